@@ -110,6 +110,8 @@ static void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
         add(MGetString(text_id::TXUN, {std::to_string(cards.known)}));
     if (cards.changed_here > 0)
         add(MGetString(text_id::TXCH, {std::to_string(cards.changed_here)}));
+    if (cards.deleted_here > 0)
+        add(MGetString(text_id::TXDH, {std::to_string(cards.deleted_here)}));
     if (cards.made_by_others > 0)
         add(MGetString(text_id::TXMB, {std::to_string(cards.made_by_others)}));
     if (ending.only_checked)

@@ -345,6 +345,62 @@ TEST_F(CorrectedByHand, discounts_given_here_stay_beside_those_of_the_sheet)
     EXPECT_EQ(text_of(DBCS::code, number, DBRL::RLsc, 2), "25");
 }
 
+// Copied lines with the same customer, and prices that were typed as at the desk.
+TEST_F(CorrectedByHand, a_partner_has_one_class_and_a_new_price_its_quantity)
+{
+    WholeCard<DBCS::Stored, DBRL::Stored> discounts;
+    discounts.head.set(DBCS::CScf, bar).set(DBCS::kind, DBCS::of_partner);
+    discounts.rows.emplace_back().set(DBRL::RLar, "TAZ").set(DBRL::RLsc, "10");
+    ASSERT_GE(add_card(discounts), 0);
+    take_out(DBCS::code);
+    edit([](std::string& text) {
+        std::string copy = text.substr(text.find("\r1\t") + 1);
+        replace_all(copy, "^1\t1\t", "1\t\t");
+        text += copy;
+    });
+    expect_taken(DBCS::code, "importate: 0, Errori: 1");
+    EXPECT_NE(contents_of(error_log()).find("Ha già una classe di sconto"), std::string::npos);
+
+    WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
+    agreement.head.set(DBAC::ACCD, "BAR");
+    agreement.rows.emplace_back().set(DBRQ::article, "TAZ").set(DBRQ::sale_price, euro(20));
+    ASSERT_GE(add_card(agreement), 0);
+    take_out(DBAC::code);
+    edit([](std::string& text) {
+        text += typed_line(text, 2, {{"RQCA", "MAC"}, {"Prezzo di vendita", "95"}});
+    });
+    expect_taken(DBAC::code, "importate: 1, Errori: 0");
+    ASSERT_GE(read_card(find_record(DBAC::by_code("BAR")).id, agreement), 0);
+    EXPECT_EQ(agreement.rows.back()[DBRQ::quantity], 1);
+}
+
+TEST_F(CorrectedByHand, a_card_that_was_typed_into_a_sheet_is_made_once)
+{
+    saved(draft("FT", 10, bar, {{"TAZ", 10}}));
+    take_out(DBDF::code);
+    const std::string sheet = contents_of(file);
+    const auto type_invoice = [&](const char* day, const char* quantity) {
+        edit([&](std::string& text) {
+            text = sheet + typed_line(sheet, 1, {{"DFTX", "FT"}, {"DFDT", day}, {"DFCC", "C00002"}})
+                + typed_line(sheet, 2, {{"RICA", "ZUC"}, {"RIQT", quantity}});
+        });
+    };
+    type_invoice("300326", "4");
+    expect_taken(DBDF::code, "importate: 1, Errori: 0");
+    type_invoice("300326", "5");
+    expect_taken(DBDF::code, "importate: 0, Errori: 1");
+    EXPECT_NE(contents_of(error_log()).find("// Scheda: "), std::string::npos) << contents_of(error_log());
+    EXPECT_EQ(documents_here(), 2);
+
+    EXPECT_GE(ZRTDeleteArc(DBDF::code, last_of(DBDF::code)), 0);
+    type_invoice("300326", "4");
+    expect_taken(DBDF::code, "importate: 0, Errori: 0");
+    EXPECT_EQ(documents_here(), 1);
+    type_invoice("310326", "4");  // another one
+    expect_taken(DBDF::code, "importate: 1, Errori: 0");
+    EXPECT_EQ(documents_here(), 2);
+}
+
 TEST_F(CorrectedByHand, a_log_is_corrected_also_where_its_sheet_had_come_before)
 {
     const Document invoice = saved(draft("FT", 10, bar, {{"TAZ", 10}}));

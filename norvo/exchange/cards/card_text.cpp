@@ -170,6 +170,7 @@ public:
             cards.warnings, own_cards.made_by_others};
         outcome.marked = cards.marked;
         outcome.changed_here = own_cards.changed_here;
+        outcome.deleted_here = own_cards.deleted_here;
         if (reader.next_line < 0 && reader.file.is_cut())
             outcome.damaged_line = reader.line_in_file(reader.file.number()) + 1;
         if (has_new_cards)  // the next one has begun
@@ -221,6 +222,7 @@ private:
             forget_strange_fees(came.card);
         if (!wish.from_exchange && !came.refused && !removes) {
             look_for_columns(came);
+            keep_rules_of_prices(came);
             give_back_zeros_of_party(
                 archive.code, came.card.bytes(), came.own ? came.own->bytes() : ConstBytes());
             if (const Result taken = take_lots(came); !taken.ok())

@@ -55,6 +55,7 @@ public:
         int marked = 0;        // of the imported ones: deleted, but others still need them
         int damaged_line = 0;  // from which on nothing was read
         int changed_here = 0;  // since their lines were written, and not in these: they stay
+        int deleted_here = 0;  // since they were made of their lines: they stay so
         int last_line = 0;     // up to which cards would come a second time; 0: they are known
     };
     virtual Outcome outcome() const = 0;

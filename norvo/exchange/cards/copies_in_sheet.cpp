@@ -14,6 +14,8 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <fstream>
+#include <iterator>
 #include <limits>
 
 namespace norvo {
@@ -105,6 +107,24 @@ Result CopiesInSheet::original_in_file(ReadCard& came)
             number = head.number;
         }
     return card.empty() ? Result(number) : card_with_mark(archive.code, card);
+}
+
+bool CopiesInSheet::has_all(const std::vector<LineCells>& wanted)
+{
+    if (!lines) {
+        lines.emplace();
+        std::ifstream file(wish.file, std::ios::binary);
+        const std::string text {std::istreambuf_iterator(file), {}};
+        is_log = text.find("// Archivio: ") != text.npos;
+        RecordText all;
+        const Result open = all.open(wish.file);
+        all.is_whole = reader.file.is_whole;
+        for (const IEMType& own = reader.types.own(); open.ok() && IEMGetVariant(own, all) >= 0; all.finish())
+            for (LineCells& line : cells_of_lines(all.whole_record()))
+                lines->insert(std::move(line));
+    }
+    return is_log
+        || std::ranges::all_of(wanted, [&](const LineCells& line) { return lines->contains(line); });
 }
 
 void CopiesInSheet::count_heads()
@@ -267,7 +287,7 @@ const std::string& CopiesInSheet::mark_of_typed(ReadCard& came)
 static MarkSum sum_of_cells(ReadCard& came, int times)
 {
     MarkSum sum;
-    for (const LineCells& line : cells_of_lines(came.text))
+    for (const LineCells& line : came.as_typed)
         for (const std::string& cell : line)
             sum.add(std::as_bytes(std::span(cell)));
     const TradeFields* const fields = trade_fields_of(came.archive.code);
@@ -287,6 +307,7 @@ std::string CopiesInSheet::new_mark_of_typed(ReadCard& came)
     sum.add(std::as_bytes(std::span(came.text)));
     const int times = ++texts[hash_of(came)];
     sum.add(static_cast<std::uint64_t>(times));
+    came.as_typed = cells_of_lines(came.text);
     came.of_cells = sum_of_cells(came, times);
     return mark_of_sum(sum, Kept::where_made);
 }

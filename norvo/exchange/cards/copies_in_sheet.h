@@ -9,6 +9,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -31,6 +32,8 @@ public:
     // New lines in a person's file have none, or that of the card which they were copied from. They are known
     // by what they say, when the file comes again; the same lines twice are two cards.
     const std::string& mark_of_typed(ReadCard& came);
+    // Still, or again. A log has only what was refused, and there nobody can tell.
+    bool has_all(const std::vector<LineCells>& lines);
     bool has_lines_of(const std::string& mark) const { return heads && heads->contains(mark); }
 
 private:
@@ -66,7 +69,9 @@ private:
     };
     std::optional<std::vector<KnownHead>> known_heads;
     std::map<std::string, std::vector<ReadCard>> held;  // until the last line of their card
-    std::map<std::size_t, int> texts;                   // how often each has come
+    std::optional<std::set<LineCells>> lines;
+    bool is_log = false;
+    std::map<std::size_t, int> texts;  // how often each has come
 };
 
 }

@@ -1,6 +1,7 @@
 #include "norvo/exchange/cards/own_cards.h"
 
 #include "common/arrivals.h"
+#include "common/quotes.h"
 #include "common/spreadsheets.h"
 #include "common/transfers.h"
 #include "database/archive.h"
@@ -26,11 +27,18 @@
 #include "norvo/exchange/cards/typing.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/unattended.h"
+#include "records/DBAC.h"
+#include "records/DBCS.h"
+#include "records/DBMV.h"
 #include "records/DBOF.h"
+#include "records/DBPN.h"
+#include "records/DBRQ.h"
 #include "records/DBSN.h"
 
 #include <algorithm>
 #include <cstdlib>
+#include <iterator>
+#include <set>
 
 namespace norvo {
 
@@ -56,6 +64,36 @@ void look_for_columns(ReadCard& came)
         look(came.archive.code, 1, came.left_out.of_head);
     for (const auto& without : came.left_out.of_rows)
         look(came.archive.definition->rows, 2, without);
+}
+
+static std::string card_in_words(const archinfo& archive, std::int32_t number)
+{
+    const Unattended nobody;
+    OpenCard card(archive);
+    if (!card.show(number).ok())
+        return {};
+    const Heading heading = card.logic->heading();
+    return heading.name + (heading.line.empty() ? "" : ", " + heading.line);
+}
+
+void keep_rules_of_prices(ReadCard& came)
+{
+    const ConstBytes head = came.card.bytes();
+    if (came.archive.code == DBCS::code) {
+        const RecordView<DBCS::Stored> card(head);
+        const auto refuse_second = [&](const auto& field, const auto& known) {
+            if (!card.blank(field) && known && known.id != (came.own ? came.own->number() : 0))
+                came.refuse(refusal::has_discount_class, field.id,
+                    "Scheda: " + card_in_words(came.archive, known.id));
+        };
+        refuse_second(DBCS::CScf, find_record(DBCS::by_partner(card[DBCS::CScf])));
+        refuse_second(DBCS::CSgr, find_record(DBCS::by_group(card[DBCS::CSgr])));
+    }
+    if (came.archive.code == DBAC::code)
+        for (int number = 1; number <= came.card.rows(); ++number)
+            if (RecordRef<DBRQ::Stored> row(came.card.row(number));
+                place_of(row.bytes()) == 0 && row.blank(DBRQ::quantity))
+                row.set(DBRQ::quantity, 1);
 }
 
 OwnCards::OwnCards(
@@ -84,8 +122,11 @@ SheetChanges OwnCards::changes_of(ReadCard& came, Card& own) const
 
 Result OwnCards::note_sheet(ReadCard& came)
 {
-    if (!came.typed_mark.empty())
-        return remember(archive.code, came.of_cells, std::to_string(came.card.number()));
+    if (!came.typed_mark.empty()) {
+        const Result noted = remember(archive.code, came.of_cells, std::to_string(came.card.number()));
+        return noted.ok() ? memory.note_typed({came.card.number(), came.as_typed}, reader.mark_of_file())
+                          : noted;
+    }
     const bool is_known = came.own || is_numbered(key_field(archive));
     if (!is_known || !can_be_compared(came))
         return 0;
@@ -118,22 +159,56 @@ Result OwnCards::note_sheet(ReadCard& came)
     return noted.ok() ? memory.note(number, came.sum_of_lines, changes.lines()) : noted;
 }
 
-static std::string card_in_words(const archinfo& archive, std::int32_t number)
+static bool is_of_another_day(const ReadCard& came, Card& there)
 {
-    const Unattended nobody;
-    OpenCard card(archive);
-    if (!card.show(number).ok())
-        return {};
-    const Heading heading = card.logic->heading();
-    return heading.name + (heading.line.empty() ? "" : ", " + heading.line);
+    const Code archive = came.archive.code;
+    if (!trade_fields_of(archive) && archive != DBPN::code && archive != DBMV::code)
+        return false;
+    Card card = came.card;
+    const Field day = day_of_card(archive);
+    return !stored::is_blank(day, card.bytes()) && !day.is_same(card.bytes(), there.bytes());
+}
+
+static bool is_nearly(const std::vector<LineCells>& one, const std::vector<LineCells>& other)
+{
+    const auto cells_in = [](const std::vector<LineCells>& lines) {
+        std::multiset<std::string> cells;
+        for (const LineCells& line : lines)
+            for (std::size_t column = 1; column < line.size(); ++column)
+                if (!line[column].empty())
+                    cells.insert(line[0] + ' ' + std::to_string(column) + ' ' + line[column]);
+        return cells;
+    };
+    const std::multiset<std::string> cells = cells_in(one), others = cells_in(other);
+    std::vector<std::string> same;
+    std::ranges::set_intersection(cells, others, std::back_inserter(same));
+    return 2 * same.size() >= std::max(cells.size(), others.size());
+}
+
+// Whoever sees his mistake after the import puts it right where he has typed the card. With another day its
+// lines are those of another one.
+std::int32_t OwnCards::card_before_correction(const ReadCard& came)
+{
+    if (!typed_before)
+        typed_before = memory.typed_in(reader.mark_of_file());
+    for (const SheetMemory::Typed& typed : *typed_before) {
+        Card there(archive);
+        if (!seen.contains(typed.card) && is_nearly(typed.lines, came.as_typed)
+            && !copies.has_all(typed.lines) && DBXReadFiles(there, typed.card).ok()
+            && !is_of_another_day(came, there))
+            return typed.card;
+    }
+    return 0;
 }
 
 // A colleague may have got the same sheet, or somebody has saved it under another name. Where the card stands
 // in the file its lines were copied once more.
-void OwnCards::refuse_if_taken(ReadCard& came) const
+void OwnCards::refuse_if_taken(ReadCard& came)
 {
     if (came.refused || came.typed_mark.empty())
         return;
+    if (const std::int32_t corrected = card_before_correction(came))
+        return came.refuse(refusal::corrected_in_sheet, 0, "Scheda: " + card_in_words(archive, corrected));
     const std::int32_t number = std::atoi(remembered(archive.code, came.of_cells).c_str());
     std::string mark;
     Card there(archive);
@@ -272,6 +347,11 @@ Result OwnCards::find(ReadCard& came, bool removes)
     if (marked > 0 && !removes && DBXReadFiles(own, marked).ok()) {  // it has its own life by now
         seen[marked] = hash_of(came);
         ++known;
+        return 0;
+    }
+    if (marked > 0 && !removes) {
+        seen[marked] = hash_of(came);
+        ++deleted_here;
         return 0;
     }
     if (marked > 0) {

@@ -8,8 +8,10 @@
 #include "records/DBSN.h"
 
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
+#include <vector>
 
 namespace norvo {
 
@@ -27,12 +29,14 @@ public:
 
     int known = 0;
     int changed_here = 0;  // and not in the sheet
+    int deleted_here = 0;  // which the sheet had made
     int made_by_others = 0;
 
 private:
     Result take_as_new(ReadCard& came);
     Result follow_original_of(ReadCard& came, std::int32_t copy);
-    void refuse_if_taken(ReadCard& came) const;
+    void refuse_if_taken(ReadCard& came);
+    std::int32_t card_before_correction(const ReadCard& came);
     bool can_be_compared(const ReadCard& came) const;
     SheetChanges changes_of(ReadCard& came, Card& own) const;
     bool changes_something(ReadCard& came, Card& own);
@@ -44,11 +48,14 @@ private:
     Integrations& integrations;
     IEMType exported;  // the columns that a person gets
     SheetMemory memory;
-    std::map<std::int32_t, std::size_t> seen;  // the cards taken, and their texts
-    std::set<std::string> checked;             // receipts that a check hasn't stored, and so doesn't find
+    std::optional<std::vector<SheetMemory::Typed>> typed_before;  // in this file
+    std::map<std::int32_t, std::size_t> seen;                     // the cards taken, and their texts
+    std::set<std::string> checked;  // receipts that a check hasn't stored, and so doesn't find
 };
 
 // A new card wants the columns that nobody types; a stored one has what the file leaves out of its head.
 void look_for_columns(ReadCard& came);
+// As the cards of discounts and agreements do: a partner has one class, a new row a quantity.
+void keep_rules_of_prices(ReadCard& came);
 
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "norvo/accounting/journal_entry.h"
+#include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/delivered_orders.h"
 #include "norvo/exchange/cards/left_out.h"
@@ -43,6 +44,7 @@ struct ReadCard : TypedText {
     std::size_t end_of_head = 0;         // and where that ends in the text
     std::optional<std::string> by_text;  // a mark of what it says, for lines of a person
     MarkSum of_cells;                    // the same, in whatever file
+    std::vector<LineCells> as_typed;     // and what these lines were
     std::optional<Card> as_read;         // before its changes were typed
     std::string typed_mark;              // of a new card that a person has typed, or copied from another one
     bool is_copy = false;                // never the card that its mark and number tell

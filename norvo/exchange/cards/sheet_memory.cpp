@@ -188,6 +188,30 @@ void SheetMemory::unpack(Part& part) const
     }
 }
 
+static constexpr std::string_view of_typed = "typed";  // in place of their sum
+
+std::vector<SheetMemory::Typed> SheetMemory::typed_in(const std::string& file)
+{
+    if (!is_read)
+        read_parts();
+    std::vector<Typed> typed;
+    for (const auto& part : parts) {
+        if (part->has_left())
+            continue;
+        if (!part->packed.empty())
+            unpack(*part);
+        for (const auto& [card, lines] : part->cards)
+            if (card.second == of_typed && lines.file == file)
+                typed.push_back({card.first, cells_of_lines(lines.sheet)});
+    }
+    return typed;
+}
+
+Result SheetMemory::note_typed(const Typed& typed, const std::string& file) const
+{
+    return keep(typed.card, typed.card, std::string(of_typed), {typed.lines, {}, file});
+}
+
 std::vector<KnownLines> SheetMemory::of(std::int32_t card, const std::string& sum)
 {
     if (!is_read)
@@ -202,7 +226,7 @@ std::vector<KnownLines> SheetMemory::of(std::int32_t card, const std::string& su
             unpack(*part);
         const auto found = part->cards.lower_bound(std::pair(card, std::string_view(sum)));
         if (found == part->cards.end() || found->first.first != card
-            || (!sum.empty() && found->first.second != sum))
+            || (sum.empty() ? found->first.second == of_typed : found->first.second != sum))
             continue;
         const auto& [sheet, here, file] = found->second;
         known.push_back({cells_of_lines(sheet), cells_of_lines(here.empty() ? sheet : here),

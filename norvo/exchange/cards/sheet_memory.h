@@ -62,6 +62,14 @@ public:
     // In place of what left, where nothing is known of that.
     Result note_first(std::int32_t card, const std::string& sum, const KnownLines& lines) const;
 
+    // New cards that were typed or copied there.
+    struct Typed {
+        std::int32_t card = 0;
+        std::vector<LineCells> lines;
+    };
+    std::vector<Typed> typed_in(const std::string& file);  // the latest first
+    Result note_typed(const Typed& typed, const std::string& file) const;
+
 private:
     struct Part {
         std::int32_t card = 0;  // see keep_sheet()

@@ -70,7 +70,7 @@ static void type_into_movement(SheetMovement as, Card& former, ReadCard& came)
         tell_of_kept_cells(came, former, read);
 }
 
-static Field day_of_card(Code archive)
+Field day_of_card(Code archive)
 {
     return archive == DBPN::code ? DBPN::date
         : archive == DBMV::code  ? DBMV::date

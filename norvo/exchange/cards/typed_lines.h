@@ -7,6 +7,8 @@
 
 namespace norvo {
 
+Field day_of_card(Code archive);  // of a document, an order, a movement or an entry
+
 // A code that is missing is named when the card is written.
 void type_lines(SheetCard as, Card& former, ReadCard& came);
 // The lines were copied from those of this card.
