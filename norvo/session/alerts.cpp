@@ -49,6 +49,7 @@ constexpr ButtonSet button_sets[] = {
     {id("pnce"), {2, 3, 1}, 1},
     {id("pncv"), {3, 2, 1}, 1},
     {id("pnp2"), {2, 3, 1}, 1},
+    {id("pnpr"), {2, 3, 1}, 1},
     {id("pnpe"), {2, 1}, 1},
     {id("cont"), {0, 1}, 0},
     {id("ERRW"), {0, 1}, 0},

@@ -497,7 +497,8 @@ TEST_F(Fees, an_invoice_that_falls_below_what_its_payee_has_got_is_asked_about)
         = with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")})).number();
     written(transfer("PAG", lawyer, bank, "2612", "918"));
     Sheet journal {archive(DBPN::code)};
-    for (const auto& [taxable, asked] : {std::pair("900", 0), {"899", warning::invoice_below_paid}}) {
+    for (const auto& [taxable, asked] :
+        {std::pair("900", 0), {"899", warning::payee_has_more}, {"752", warning::invoice_below_paid}}) {
         ASSERT_TRUE(journal.card.show(number).ok() && journal.card.edit().ok());
         Row& row = journal.fields().rows()[1];
         row.set(DBRN::taxable, euro(taxable));

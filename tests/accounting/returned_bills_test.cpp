@@ -859,13 +859,18 @@ TEST_F(ReturnedBills, are_asked_about_when_the_item_would_owe_more_than_its_invo
     }
 }
 
-// Its other documents were in the same bill.
 TEST_F(ReturnedBills, are_asked_about_when_one_invoice_is_charged_with_those_of_others)
 {
     draw_bills(std::array {"1220"});
+    ASSERT_TRUE((change_card<DBEF::Stored>(bills[0], [](auto& bill) {
+        using namespace DBEF::Document;
+        bill[DBEF::document[1]].set(reference, "88").set(date, march(15));
+        bill[DBEF::document[1]].set(instalment, rules::in_both(euro("400")));
+        return bill.set(DBEF::amount, rules::in_both(euro("1620"))), 0;
+    })).ok());
     carry("1220");
-    for (const auto& [amount, expected] :
-        {std::pair("1228", 0), std::pair("1620", int(warning::returned_beyond_item))})
+    for (const auto& [amount, expected] : {std::pair("1228", 0), {"1620", warning::bill_of_several_documents},
+             {"1628", warning::bill_of_several_documents}, {"2440", warning::returned_beyond_item}})
         EXPECT_EQ(asked_about_return(amount), expected) << amount;
 }
 

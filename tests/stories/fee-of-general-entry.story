@@ -10,7 +10,7 @@ fill-cell 1 Conto avere: F00010
 fill-cell 1 Dare: 500
 keys Ctrl+S
 picture fee-general-question
-press Registra un compenso
+keys Return
 see Lavoro autonomo abituale
 field del: 10/04/2026
 field Anno di rif.: 2026

@@ -71,6 +71,9 @@ picture fee-contributions
 keys Ctrl+N Ctrl+2
 field Mese dei compensi: Aprile
 fill Versato il: 16/05/2026
+press Stampa e conferma…
+see Il versamento non ha ancora ritenute
+keys Return
 press Proponi
 cell 1 Nome: Bianchi Laura
 field Da versare: 200,00

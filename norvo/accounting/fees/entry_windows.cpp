@@ -3,9 +3,11 @@
 #include "common/errors-accounting.h"
 #include "common/errors.h"
 #include "common/fees.h"
+#include "common/ledger.h"
 #include "database/entry_facts.h"
 #include "database/records.h"
 #include "database/transaction.h"
+#include "norvo/accounting/accounts.h"
 #include "norvo/accounting/entry_marks.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/cards/rows_dialog.h"
@@ -232,6 +234,13 @@ static bool register_fee(const JournalEntry& entry)
     return true;
 }
 
+// A receipt without VAT, by which he has earned something.
+static bool is_cost_owed_to_payee(const JournalEntry& entry)
+{
+    return entry.rows.size() == 1 && forn_is_perc(entry.rows[0].credit_account)
+        && gettipoconto(entry.rows[0].debit_account) == lskt::costs;
+}
+
 void manage_pn2percipienti(const JournalEntry& saved)
 {
     constexpr int register_button = 2;
@@ -239,8 +248,8 @@ void manage_pn2percipienti(const JournalEntry& saved)
     if (!names_payee(saved.head) || saved.head[DBPN::is_takings])
         return;
     const bool is_general = saved.head[DBPN::type] == DBPN::general;
-    const std::int32_t answer
-        = GenericAlert(MGetString(text_id::PNPE), 1, is_general ? id("pnp2") : id("pnpe"));
+    const Code buttons = !is_general ? id("pnpe") : is_cost_owed_to_payee(saved) ? id("pnpr") : id("pnp2");
+    const std::int32_t answer = GenericAlert(MGetString(text_id::PNPE), 1, buttons);
     const bool registers = answer == register_button;
     const bool pays = answer == pay_button;
     if (registers && is_general && saved.rows.size() != 1)

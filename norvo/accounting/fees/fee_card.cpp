@@ -352,6 +352,8 @@ void FeeCard::stampa_conferma_vers()
 {
     if (!permitted_on_member(archive->definition->card_member, right::modify))
         return;
+    if (stated_rows().empty())
+        return say_outcome(MGetString(text_id::VEvu));
     if ((card->is_new() && !holder->arch_modified()) || !holder->save_and_stay())
         return;
     Remittance remittance;

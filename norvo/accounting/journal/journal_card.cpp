@@ -706,7 +706,7 @@ std::int32_t JournalCard::checked()
     for (const Row& row : rows())
         if (!row.blank(DBRN::taxable) || !row.blank(DBRN::vat))
             return 0;
-    if (falls_below_payments())  // that was asked about
+    if (payments_exceed_invoice() != 0)  // that was asked about
         return 0;
     return refuse_at(DBRN::taxable, ask_before_save(warning::entry_without_amounts), 1);
 }

@@ -92,8 +92,8 @@ private:
     std::int32_t ask_before_save(std::int32_t warning);
     bool leaves_collected_bills_short() const;
     bool leaves_document_behind() const;
-    bool falls_below_payments() const;
-    void pnalignmodd();  // the document is never later than its entry
+    std::int32_t payments_exceed_invoice() const;  // 0, or the question about it
+    void pnalignmodd();                            // the document is never later than its entry
     std::int32_t date_changed();
     std::int32_t accept_reason();
     void reason_changed();

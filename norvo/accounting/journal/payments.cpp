@@ -120,6 +120,20 @@ static bool returns_beyond_total(const PaidItem& item)
             || bills_of(item.before).smallest().compare(beyond) <= 0);
 }
 
+// With the bank's costs, maybe.
+static bool has_other_documents_of_bill(const Dec& charged, RecordView<DBPA::Stored> item)
+{
+    for (const auto& bill : scan(DBEF::by_party(item[DBPA::party]))) {
+        const Dec own = in_account_currency(database::instalment_in_bill(bill, item));
+        const Dec whole = in_account_currency(bill[DBEF::amount]);
+        const Dec costs = charged - whole;
+        if (own.sign() > 0 && own.compare(whole) < 0 && costs.sign() >= 0
+            && costs.compare(charged.over(10, 2)) <= 0)
+            return true;
+    }
+    return false;
+}
+
 // What a payee's item is left with isn't all his: the withholding goes to the tax office.
 static Dec left_to_payee(const Dec& left, const std::string& party, const Row& row, std::int32_t entry)
 {
@@ -169,7 +183,9 @@ std::vector<JournalCard::ItemPayment> JournalCard::item_payments() const
             && takes_beyond_zero(rest, left_to_payee(before, party, row, stored_number()), item.total))
             payment.warning = warning::item_overpaid;
         if (rest.sign() > 0 && returns_bills && item.left != item.agreed && returns_beyond_total(item))
-            payment.warning = warning::returned_beyond_item;
+            payment.warning = has_other_documents_of_bill(raised, item.before.head)
+                ? warning::bill_of_several_documents
+                : warning::returned_beyond_item;
         if (payment.warning != 0 || !payment.bills.empty())
             payments.push_back(payment);
     };

@@ -284,20 +284,23 @@ static rules::Dec withheld_then(
 }
 
 // What was paid at once follows the invoice.
-bool JournalCard::falls_below_payments() const
+std::int32_t JournalCard::payments_exceed_invoice() const
 {
     const auto item = find_record(database::item_key(text(MOCF), own_reference()));
     database::StoredEntry before;
     database::StoredEntry now;
     if (!item || !blank(MOAP) || !blank(DBPN::collection_reason) || as_read.head[DBPN::collection] != 0
         || text(MOCF) != as_read.party || !to_stored(as_read, before).ok() || !to_stored(entry(), now).ok())
-        return false;
+        return 0;
     const rules::Dec owed = database::owed_by(before);  // now it may be nothing
     const rules::Dec paid = owed - in_account_currency(item[DBPA::balance]);
     const rules::Dec less = owed - database::owed_by(now);
-    const rules::Dec left = owed - paid - less - withheld_then(item, owed, owed - less);
-    return paid.sign() != 0 && paid.sign() == owed.sign() && less.sign() == owed.sign()
-        && left.sign() == -owed.sign();
+    const rules::Dec left = owed - paid - less;
+    if (paid.sign() == 0 || paid.sign() != owed.sign() || less.sign() != owed.sign())
+        return 0;
+    if ((left - withheld_then(item, owed, owed - less)).sign() != -owed.sign())
+        return 0;
+    return left.sign() == -owed.sign() ? warning::invoice_below_paid : warning::payee_has_more;
 }
 
 std::int32_t JournalCard::check_invoice()
@@ -328,8 +331,8 @@ std::int32_t JournalCard::ask_about_money_of_invoice()
     if (leaves_document_behind())
         if (const std::int32_t answer = ask_before_save(warning::document_stays))
             return refuse_at(DBRN::taxable, answer, 1);
-    if (falls_below_payments())
-        if (const std::int32_t answer = ask_before_save(warning::invoice_below_paid))
+    if (const std::int32_t question = payments_exceed_invoice())
+        if (const std::int32_t answer = ask_before_save(question))
             return refuse_at(DBRN::taxable, answer, 1);
     const bool begins_to_wait = database::defers_vat(reason()[TBCC::vat_handling])
         && !database::defers_vat(as_read.head[DBPN::vat_handling]) && !is_purchase(reason());
