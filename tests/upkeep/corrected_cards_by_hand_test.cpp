@@ -345,6 +345,20 @@ TEST_F(CorrectedByHand, discounts_given_here_stay_beside_those_of_the_sheet)
     EXPECT_EQ(text_of(DBCS::code, number, DBRL::RLsc, 2), "25");
 }
 
+TEST_F(CorrectedByHand, a_day_that_a_spreadsheet_shows_otherwise_is_no_change)
+{
+    const Document invoice = saved(draft("FT", 10, bar, {{"TAZ", 10}}));
+    take_out(DBDF::code);
+    correct(DBDF::code, invoice.number(), value_of(DBDF::date, march(12)));
+    edit([](std::string& text) {
+        replace_all(text, "\t100326\t", "\t10/03/2026\t");
+        put_quantity(text, "TAZ", "20");
+    });
+    expect_taken(DBDF::code, "importate: 1, Errori: 0");
+    EXPECT_EQ(quantity_of(invoice.number(), 1), 20);
+    EXPECT_EQ(find_record(DBDF::by_internal_number(invoice.number()))[DBDF::date], march(12));
+}
+
 // Copied lines with the same customer, and prices that were typed as at the desk.
 TEST_F(CorrectedByHand, a_partner_has_one_class_and_a_new_price_its_quantity)
 {

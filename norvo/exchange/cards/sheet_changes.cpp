@@ -2,6 +2,8 @@
 
 #include "database/archive.h"
 #include "database/card_header.h"
+#include "kt4/base/check.h"
+#include "kt4/base/date.h"
 #include "kt4/base/text.h"
 #include "norvo/exchange/cards/local_fields.h"
 #include "norvo/exchange/cards/typing.h"
@@ -98,6 +100,23 @@ static LineCells in_order(
     return ordered;
 }
 
+// A spreadsheet may show the same days in another form.
+static void spell_days(LineCells& line, const IEMType& all, std::span<const Field> fields)
+{
+    const std::vector<IEMColumn>& columns = *columns_of(all, line);
+    for (std::size_t column = 1; column < line.size() && column <= columns.size(); ++column) {
+        std::string& cell = line[column];
+        if (cell.find_first_of("/.-") == cell.npos || columns[column - 1].path.empty())
+            continue;
+        const auto field
+            = std::ranges::find(fields, static_cast<Code>(columns[column - 1].path.back()), &Field::id);
+        DayNumber day {};
+        if (field != fields.end() && field->type == item_type::date
+            && Kt2StringToDate(plain_date(cell), ShortYears::around_now, &day).ok())
+            cell = date_text(day, 0);
+    }
+}
+
 // By what a row is known when others have come or gone.
 static bool names_row(const archinfo& archive, ConstBytes head, const Field& field)
 {
@@ -117,8 +136,10 @@ static bool names_row(const archinfo& archive, ConstBytes head, const Field& fie
 void SheetChanges::find_columns(const IEMType& columns_of_sheet)
 {
     for (LineCells& row : sheet.rows)
-        row = in_order(row, all, columns_of_sheet, of_rows);
+        spell_days(row = in_order(row, all, columns_of_sheet, of_rows), all,
+            database::find_archive(archive.definition->rows)->fields);
     sheet.head = in_order(sheet.head, all, columns_of_sheet, of_head);
+    spell_days(sheet.head, all, database::find_archive(archive.code)->fields);
     const std::vector<LineCells>& rows = sheet.rows.empty() ? here.rows : sheet.rows;
     const std::vector<IEMColumn>* const columns = rows.empty() ? nullptr : columns_of(all, rows.front());
     of_rows.resize(columns ? columns->size() + 1 : 0);
