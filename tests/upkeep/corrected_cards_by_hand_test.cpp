@@ -405,6 +405,8 @@ TEST_F(CorrectedByHand, a_card_that_was_typed_into_a_sheet_is_made_once)
     expect_taken(DBDF::code, "importate: 0, Errori: 1");
     EXPECT_NE(contents_of(error_log()).find("// Scheda: "), std::string::npos) << contents_of(error_log());
     EXPECT_EQ(documents_here(), 2);
+    expect_taken(DBDF::code, "importate: 1, Errori: 0", error_log());  // it is another one
+    EXPECT_GE(ZRTDeleteArc(DBDF::code, last_of(DBDF::code)), 0);
 
     EXPECT_GE(ZRTDeleteArc(DBDF::code, last_of(DBDF::code)), 0);
     type_invoice("300326", "4");
