@@ -253,8 +253,11 @@ void ItemBills::tell_place(std::int32_t bill, Row& mark) const
             credits.push_back({row, -raised_by_row(*row)});
         mark.set(DBRP::lay, DBRP::in_portfolio).set(DBRP::closed_by, entry_that_has(*part, credits, carried));
     } else if ((paid.at(part) + part->told_less_note).compare(part->amount) >= 0) {
+        Shares by_money = paid;
+        for (const auto& [other, amount] : renewed(nullptr))
+            by_money[other] = by_money[other] - amount;
         mark.set(DBRP::lay, DBRP::in_money)
-            .set(DBRP::closed_by, entry_that_has(*part, money_left_by_bank(), paid));
+            .set(DBRP::closed_by, entry_that_has(*part, money_left_by_bank(), by_money));
     }
 }
 
@@ -262,7 +265,9 @@ std::set<std::int32_t> ItemBills::returned_with(const Dec& charged, std::int32_t
 {
     enum { returns, returned, never_marked };
     const auto rank = [&](const Part* part) {
-        return part->bill == returning ? returns : part->mark ? returned : never_marked;
+        return part->bill == returning                           ? returns
+            : part->mark && !was_renewed_before_bank(part->bill) ? returned
+                                                                 : never_marked;
     };
     const auto amount_of = [](const Part& part) { return part.is_told() ? Dec() : part.amount; };
     std::set<std::int32_t> bills;
@@ -424,19 +429,39 @@ std::vector<ItemBills::Money> ItemBills::money_in_order(std::span<const Part* co
     return in_order;
 }
 
-// The bills that came back and were written anew: with the new ones, all come to more than the item. Which of
-// them lie with the bank again, only what has been carried there tells.
-ItemBills::Shares ItemBills::renewed(const Dec& carried_again) const
+Dec ItemBills::carried_again() const
+{
+    return not_negative(taken_by(transfers) - in_account_currency(item.head[DBPA::total]));
+}
+
+// The bills that came back and were written anew: with the new ones, all come to more than the item. One that
+// is marked as paid, or the `last` one, is so only where more was carried than the item.
+ItemBills::Shares ItemBills::renewed(const Part* last) const
 {
     Dec beyond = -in_account_currency(item.head[DBPA::total]);
     for (const Part& part : parts)
         beyond = beyond + part.amount;
-    enum { back, paid, never_back };
-    const auto rank = [](const Part* part) {
-        return part->closing ? paid : part->is_back() ? back : never_back;
-    };
-    return shares(lesser(not_negative(beyond), carried_again), rank, never_back,
-        [](const Part& part) { return part.is_back() ? part.amount : Dec(); });
+    Shares renewed;
+    Dec sum;
+    for (const bool is_sure : {true, false}) {
+        const auto amount_of = [&](const Part& part) {
+            return part.is_back() && (!part.closing && &part != last) == is_sure ? part.amount : Dec();
+        };
+        const Dec left = not_negative((is_sure ? beyond : lesser(beyond, carried_again())) - sum);
+        for (const auto& [part, amount] : shares(
+                 left, [](const Part*) { return 0; }, 1, amount_of)) {
+            renewed[part] = renewed[part] + amount;
+            sum = sum + amount;
+        }
+    }
+    return renewed;
+}
+
+bool ItemBills::was_renewed_before_bank(std::int32_t bill) const
+{
+    const Part* const part = find(bill);
+    return part && part->mark && part->carried.sign() == 0 && lay_of(*part->mark) == DBRP::still_open
+        && renewed(nullptr)[part].sign() > 0;
 }
 
 // What is left of it, or lacks because more has gone back, goes on to the next. A second transfer of bills is
@@ -454,11 +479,11 @@ ItemBills::Shares ItemBills::money_with(const Part* last) const
             : part == last     ? comes_last
                                : static_cast<int>(std::ranges::find(marked, part) - marked.begin());
     };
-    const Dec carried_again = not_negative(taken_by(transfers) - in_account_currency(item.head[DBPA::total]));
-    Dec left = carried_again - taken_back();
-    Shares paid = renewed(carried_again);
+    Shares paid = renewed(last);
+    Dec in_place_of_others;
     for (const auto& [part, amount] : paid)
-        left = left - amount;
+        in_place_of_others = in_place_of_others + amount;
+    Dec left = not_negative(carried_again() - in_place_of_others) - taken_back();
     for (const Money& come : money_in_order(marked)) {
         const auto owed = [&](const Part& part) {
             const bool was_closed = part.closing && rank(&part) < static_cast<int>(come.marks);
@@ -650,9 +675,11 @@ std::optional<std::size_t> entered_return(const ItemBills::OpenItem& item, std::
     }
     if (exact.empty() && larger.empty())
         return {};
+    const ItemBills all = bills();
+    if (all.was_renewed_before_bank(bill))
+        return {};
     if (exact.size() == 1)
         return exact.front();
-    const ItemBills all = bills();
     if (!exact.empty())
         return all.own_return(bill, instalment, exact, came_on);
     std::erase_if(

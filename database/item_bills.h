@@ -53,6 +53,8 @@ public:
     // The bill that a credit note was set off in, where the bank has charged what the note had left of it in
     // one row for this item, maybe with its costs. 0: none.
     std::int32_t returned_less_note(const rules::Dec& charged) const;
+    // Whether another one was written in its place that the bank may have had, as it never had this one.
+    bool was_renewed_before_bank(std::int32_t bill) const;
     // Which of the entries that may have told of the bill's return has done so, by the places of their rows.
     std::size_t own_return(std::int32_t bill, const rules::Dec& instalment, std::span<const std::size_t> told,
         const std::function<DayNumber(const Row&)>& came_on) const;
@@ -117,7 +119,8 @@ private:
     std::size_t marks_before(const Row& row, std::span<const Part* const> closed) const;
     rules::Dec taken_back() const;
     std::vector<Money> money_in_order(std::span<const Part* const> marked) const;
-    Shares renewed(const rules::Dec& carried_again) const;
+    rules::Dec carried_again() const;
+    Shares renewed(const Part* last) const;
     Shares money_with(const Part* last) const;
     template <class Rank, class Amount>
     Shares shares(const rules::Dec& sum, const Rank& rank, int unlikely, const Amount& amount_of,

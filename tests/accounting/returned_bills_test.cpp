@@ -1075,12 +1075,13 @@ struct TrueBill {
     bool is_marked_paid = false;
     bool was_credited = false;  // before it came back: the bank took that money away again
     bool is_told = false;       // by the bank's entry
+    bool is_renewed = false;    // by another one, which is owed in its place
     rules::Dec costs;           // in it
     std::optional<JournalEntry> credit;
     std::optional<JournalEntry> money;
 
     bool is_paid() const { return is_marked_paid || money || (credit && !is_back); }
-    bool is_owed() const { return !is_paid() && (transfer == 0 || is_back); }
+    bool is_owed() const { return !is_paid() && !is_renewed && (transfer == 0 || is_back); }
 };
 
 }
@@ -1090,18 +1091,23 @@ struct TrueBill {
 // the bank has taken back, only the day tells it from what has come since.
 TEST_F(ReturnedBills, owe_what_is_unpaid_after_any_order_of_marks_transfers_and_money)
 {
+    constexpr int steps = 12;
     constexpr int orders = 100;
     constexpr int with_bills_a_cent_apart = 50;  // two of which come back together, with costs of their own
+    constexpr int with_renewed_bills = 100;
     std::mt19937 dice;
     const auto any = [&](std::size_t count) { return dice() % count; };
-    for (int order = 0; order < orders + with_bills_a_cent_apart && !HasFailure(); ++order) {
+    constexpr int first_renewed = orders + with_bills_a_cent_apart;
+    for (int order = 0; order < first_renewed + with_renewed_bills && !HasFailure(); ++order) {
         dice.seed(static_cast<unsigned>(order));
-        const bool are_a_cent_apart = order >= orders;
-        const bool are_equal = are_a_cent_apart || order % 2 == 0;
+        const bool are_renewed = order >= first_renewed;
+        const bool are_a_cent_apart = order >= orders && !are_renewed;
+        const bool are_equal = are_a_cent_apart || (order % 2 == 0 && !are_renewed);
         draw_bills(are_a_cent_apart ? std::array {"305.01", "305.01", "305.01", "304.97"}
                 : are_equal         ? equal_parts
                                     : std::array {"197", "268", "334", "421"});
         std::vector<TrueBill> truth;
+        truth.reserve(steps + amounts.size());
         for (const char* amount : amounts)
             truth.push_back({.amount = euro(amount)});
         std::map<int, JournalEntry> transfers;
@@ -1113,7 +1119,7 @@ TEST_F(ReturnedBills, owe_what_is_unpaid_after_any_order_of_marks_transfers_and_
                 bill.transfer = 1;
             transfers[1] = carry("1220");
         }
-        for (int step = 0; step < 12 && !HasFailure(); ++step) {
+        for (int step = 0; step < steps && !HasFailure(); ++step) {
             const std::size_t place = any(truth.size());
             TrueBill& chosen = truth[place];
             const std::string number = std::to_string(place + 1);
@@ -1124,7 +1130,16 @@ TEST_F(ReturnedBills, owe_what_is_unpaid_after_any_order_of_marks_transfers_and_
             const auto is_told = [](const TrueBill& bill) { return bill.is_told; };
             const auto is_untold = [](const TrueBill& bill) { return bill.is_back && !bill.is_told; };
             const auto has_credit = [](const TrueBill& bill) { return bill.credit.has_value(); };
-            switch (any(are_a_cent_apart ? 12 : 10)) {
+            if (chosen.is_renewed)
+                continue;
+            const bool is_to_be_renewed = are_renewed && chosen.is_back && chosen.is_owed() && any(2) == 0;
+            switch (is_to_be_renewed ? 12 : any(are_a_cent_apart ? 12 : 10)) {
+            case 12:
+                tell(number + " renewed as " + std::to_string(truth.size() + 1));
+                renew(place);
+                chosen.is_renewed = true;
+                truth.push_back({.amount = chosen.amount});
+                break;
             case 0: {
                 if (are_equal && !transfers.empty())
                     continue;
