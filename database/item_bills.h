@@ -7,6 +7,9 @@
 // Neither a transfer of bills nor money says whose it is; their amounts do. Where those leave it open, a bill
 // that comes back had been carried over, and money is for one that is marked as paid, then for others that
 // came back, for their costs, and for the rest of the item: who may still owe is asked for it.
+//
+// A bill that came back may be written anew, to be carried once more. Nothing links the two, but with the new
+// one all bills come to more than the item: the first one is owed no longer.
 #pragma once
 
 #include "database/filed.h"
