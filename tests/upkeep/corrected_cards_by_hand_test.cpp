@@ -347,11 +347,11 @@ TEST_F(CorrectedByHand, discounts_given_here_stay_beside_those_of_the_sheet)
 
 TEST_F(CorrectedByHand, a_day_that_a_spreadsheet_shows_otherwise_is_no_change)
 {
-    const Document invoice = saved(draft("FT", 10, bar, {{"TAZ", 10}}));
+    const Document invoice = saved(draft("FT", 9, bar, {{"TAZ", 10}}));
     take_out(DBDF::code);
     correct(DBDF::code, invoice.number(), value_of(DBDF::date, march(12)));
     edit([](std::string& text) {
-        replace_all(text, "\t100326\t", "\t10/03/2026\t");
+        replace_all(text, "\t090326\t", "\t09/03/2026\t");
         put_quantity(text, "TAZ", "20");
     });
     expect_taken(DBDF::code, "importate: 1, Errori: 0");
@@ -415,6 +415,14 @@ TEST_F(CorrectedByHand, a_card_that_was_typed_into_a_sheet_is_made_once)
     type_invoice("310326", "4");  // another one
     expect_taken(DBDF::code, "importate: 1, Errori: 0");
     EXPECT_EQ(documents_here(), 2);
+
+    take_out(DBDF::code);  // over the same file, where it stands from now on
+    edit([&](std::string& text) {
+        text += typed_line(text, 1, {{"DFTX", "FT"}, {"DFDT", "310326"}, {"DFCC", "C00002"}})
+            + typed_line(text, 2, {{"RICA", "ZUC"}, {"RIQT", "5"}});
+    });
+    expect_taken(DBDF::code, "importate: 1, Errori: 0");
+    EXPECT_EQ(documents_here(), 3);
 }
 
 TEST_F(CorrectedByHand, a_log_is_corrected_also_where_its_sheet_had_come_before)

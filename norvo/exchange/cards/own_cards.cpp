@@ -193,9 +193,11 @@ std::int32_t OwnCards::card_before_correction(const ReadCard& came)
         typed_before = memory.typed_in(reader.mark_of_file());
     for (const SheetMemory::Typed& typed : *typed_before) {
         Card there(archive);
+        std::string mark;
         if (!seen.contains(typed.card) && is_nearly(typed.lines, came.as_typed)
             && !copies.has_all(typed.lines) && DBXReadFiles(there, typed.card).ok()
-            && !is_of_another_day(came, there))
+            && !is_of_another_day(came, there) && mark_of(archive.code, typed.card, mark).ok()
+            && !copies.has_lines_of(mark))
             return typed.card;
     }
     return 0;
@@ -344,14 +346,14 @@ Result OwnCards::find(ReadCard& came, bool removes)
     Result marked = typed_mark.empty() || !is_copy ? Result(0) : card_with_mark(archive.code, typed_mark);
     const bool is_new_copy = came.is_copy && marked == 0;
     Card own(archive);
-    if (marked > 0 && !removes && DBXReadFiles(own, marked).ok()) {  // it has its own life by now
+    if (marked > 0 && !removes) {  // it has its own life by now
+        const Result there = DBXReadFiles(own, marked);
+        if (!there.ok() && there != database::code::key_not_found) {
+            came.refused = there;
+            return 1;
+        }
         seen[marked] = hash_of(came);
-        ++known;
-        return 0;
-    }
-    if (marked > 0 && !removes) {
-        seen[marked] = hash_of(came);
-        ++deleted_here;
+        ++(there.ok() ? known : deleted_here);
         return 0;
     }
     if (marked > 0) {

@@ -112,8 +112,10 @@ static void spell_days(LineCells& line, const IEMType& all, std::span<const Fiel
             = std::ranges::find(fields, static_cast<Code>(columns[column - 1].path.back()), &Field::id);
         DayNumber day {};
         if (field != fields.end() && field->type == item_type::date
-            && Kt2StringToDate(plain_date(cell), ShortYears::around_now, &day).ok())
+            && Kt2StringToDate(plain_date(cell), ShortYears::around_now, &day).ok()) {
             cell = date_text(day, 0);
+            cell.erase(0, cell.find_first_not_of('0'));  // as cells_of_lines() has all others
+        }
     }
 }
 
