@@ -21,11 +21,6 @@ Dec AwaitedVat::counted() const
     return no_more_than(amount, received);
 }
 
-bool AwaitedVat::is_paid() const
-{
-    return amount.sign() != 0 && counted() == amount;
-}
-
 void AwaitedVat::receive(const Dec& paid, const Dec& its_vat)
 {
     received = received + paid;

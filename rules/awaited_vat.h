@@ -18,7 +18,6 @@ struct AwaitedVat {
     Dec received {};  // the money that has come, less what went back, and the VAT that it has freed
     Dec freed {};
 
-    bool is_paid() const;
     // The VAT that a payment frees: its share, and with the last one all that is left. Money that goes back
     // takes its share along, and both are awaited again; what had come beyond the amount goes back first, and
     // takes none.

@@ -213,7 +213,8 @@ private:
     void begin_with_untold();
     std::optional<Dec> deferred_by_invoice() const;
     void name_in_head(RecordRef<DBPN::Stored> head, const Dec& vat) const;
-    std::optional<Record<DBRD::Stored>> free_with_invoice();
+    bool is_closed(DayNumber date) const;
+    std::optional<Record<DBRD::Stored>> free_with(const StoredEntry& invoice, const Freed& freed);
     void store(std::vector<Record<DBRD::Stored>> rows);
     std::vector<std::tuple<std::int32_t, DayNumber, Dec>> settled_rows() const;
 
@@ -234,6 +235,7 @@ private:
     Freed freed_by_untold;
     Dec untold_so_far;                       // of that VAT
     bool has_deductible_part_alone = false;  // the document, since its invoice went with its year
+    bool carries_closed = false;             // the invoice, what payments of closed periods free by now
 };
 
 }
@@ -463,7 +465,7 @@ bool DueVat::is_fixed(const Payer& payer) const
 {
     const DayNumber date = payer.entry.head[DBPN::date];
     if (!payer.in_hand)
-        return date <= std::max(status[SYST::settled_to], status[SYST::journal_printed_to]);
+        return is_closed(date);
     return date <= status[SYST::settled_to] && before && before->head[DBPN::date] == date
         && documents_paid_by(books, before) == documents_paid_by(books, after)
         && bills_paid_by(books, before) == bills_paid_by(books, after);
@@ -507,7 +509,7 @@ Freed DueVat::free_by(const Payer& payer)
                           item[DBFD::year] + item[DBFD::document], paid, fixed)
                                  : Dec();
     const Dec money = without_bill_costs(paid - bills, payer.bill_costs) + payer.of_bills;
-    const bool stays = is_fixed(payer);
+    const bool stays = is_fixed(payer) && !carries_closed;
     if (is_general)
         return free([&] { stays ? awaited.receive(money, stored) : static_cast<void>(awaited.pay(money)); });
     // Its money never comes, and never goes back.
@@ -629,33 +631,28 @@ void DueVat::name_in_head(RecordRef<DBPN::Stored> head, const Dec& vat) const
         head.set(DBPN::deferred_document, 0);
 }
 
-// Money of a closed period can't free any VAT now. Where it has paid the invoice, nothing else would: then
-// the rest falls due with the invoice itself.
-std::optional<Record<DBRD::Stored>> DueVat::free_with_invoice()
+bool DueVat::is_closed(DayNumber date) const
 {
-    const std::int32_t number = document.head[DBFD::entry];
-    const Dec stored = stored_vat(number);
-    const Dec rest = awaited.is_paid() ? awaited.vat : Dec();
-    const auto invoice
-        = rest.sign() != 0 || stored.sign() != 0 ? entry_with(books, number, after) : std::nullopt;
-    if (!invoice || invoice->head[DBPN::deferred_vat_unlinked])
-        return {};
-    const bool stays
-        = invoice->head[DBPN::date] <= std::max(status[SYST::settled_to], status[SYST::journal_printed_to]);
-    const auto [vat, moved] = free([&] { awaited.free(stays ? stored : rest); });
-    const bool is_in_hand = after && after->number() == number;
-    if ((!is_in_hand || invoice_in_hand) && moved != moved_by(*invoice, document.number(), fixed)) {
-        const auto before = books.read_card<StoredEntry>(number);
-        StoredEntry changed = *invoice;
-        move_due_vat(books, before ? &*before : nullptr, changed, document.head, moved, fixed, after);
+    return date <= std::max(status[SYST::settled_to], status[SYST::journal_printed_to]);
+}
+
+// The VAT that payments of closed periods should have freed falls due with the invoice itself.
+std::optional<Record<DBRD::Stored>> DueVat::free_with(const StoredEntry& invoice, const Freed& freed)
+{
+    const bool is_in_hand = after && after->number() == invoice.number();
+    if ((!is_in_hand || invoice_in_hand) && freed.moved != moved_by(invoice, document.number(), fixed)) {
+        const auto before = books.read_card<StoredEntry>(invoice.number());
+        StoredEntry changed = invoice;
+        move_due_vat(
+            books, before ? &*before : nullptr, changed, document.head, freed.moved, fixed, after);
         complete_rows(changed);
-        post_balances(books, &*invoice, &changed);
+        post_balances(books, &invoice, &changed);
         if (is_in_hand)
             *invoice_in_hand = changed;
         else
             books.store_card(changed);
     }
-    return vat.sign() != 0 ? std::optional(row_of(*invoice, vat)) : std::nullopt;
+    return freed.vat.sign() != 0 ? std::optional(row_of(invoice, freed.vat)) : std::nullopt;
 }
 
 Freed DueVat::follow()
@@ -676,31 +673,42 @@ Freed DueVat::follow()
             rows.push_back(row);
             free_untold(in_account_currency(row[DBRD::vat]));
         }
+    const std::int32_t number = document.head[DBFD::entry];
+    const bool may_carry = stored_vat(number).sign() != 0
+        || std::ranges::any_of(payers, [this](const Payer& payer) { return is_fixed(payer); });
+    auto invoice = may_carry ? entry_with(books, number, after) : std::nullopt;
+    if (invoice && invoice->head[DBPN::deferred_vat_unlinked])
+        invoice.reset();
+    carries_closed = invoice && !is_closed(invoice->head[DBPN::date]);
+    Freed with_invoice;
+    if (invoice && !carries_closed) {
+        with_invoice = {stored_vat(number), moved_by(*invoice, document.number(), fixed)};
+        awaited.receive({}, with_invoice.vat);
+        deductible.receive({}, with_invoice.moved);
+    }
     Freed in_hand;
-    // The invoice follows the closed periods at once: a later credit note would take what they have left.
-    const auto last_fixed = std::find_if(
-        payers.rbegin(), payers.rend(), [this](const Payer& payer) { return is_fixed(payer); });
-    const Payer* const first_open = payers.data() + (payers.rend() - last_fixed);
-    std::optional<Record<DBRD::Stored>> with_invoice;
     for (const Payer& payer : payers) {
-        if (&payer == first_open)
-            with_invoice = free_with_invoice();
         auto [vat, part] = free_by(payer);
         const StoredEntry& stored = payer.in_hand && before ? *before : payer.entry;
+        const Dec vat_so_far = stored_vat(payer.entry.number());
         const Dec moved_so_far = moved_by(stored, document.number(), fixed);
         if (is_fixed(payer)) {
-            deductible.receive({}, moved_so_far - part);
+            if (carries_closed)
+                with_invoice = {with_invoice.vat + vat - vat_so_far, with_invoice.moved + part - moved_so_far};
+            else
+                deductible.receive({}, moved_so_far - part);
+            vat = vat_so_far;
             part = moved_so_far;
         }
         if (vat.sign() != 0)
             rows.push_back(row_of(payer.entry, vat));
         if (payer.in_hand) {
             in_hand = {vat, part};
-        } else if (part != moved_so_far || vat != stored_vat(payer.entry.number())) {
+        } else if (part != moved_so_far || vat != vat_so_far) {
             StoredEntry changed = payer.entry;
             move_due_vat(books, &payer.entry, changed, document.head, part, fixed, after);
             if (changed.head[DBPN::type] == DBPN::general) {
-                changed.head.add(DBPN::vat, vat - stored_vat(payer.entry.number()));
+                changed.head.add(DBPN::vat, vat - vat_so_far);
                 if (payer.paid)
                     name_in_head(changed.head, vat);
             }
@@ -709,10 +717,9 @@ Freed DueVat::follow()
             books.store_card(changed);
         }
     }
-    if (first_open == payers.data() + payers.size())
-        with_invoice = free_with_invoice();
-    if (with_invoice)
-        rows.push_back(*with_invoice);
+    if (invoice)
+        if (const auto row = free_with(*invoice, with_invoice))
+            rows.push_back(*row);
     store(std::move(rows));
     return in_hand;
 }

@@ -653,6 +653,42 @@ TEST_F(DueVat, falls_due_with_an_invoice_whose_money_came_in_a_settled_period)
     }
 }
 
+TEST_F(DueVat, falls_due_with_its_invoice_for_as_much_as_had_come_in_a_settled_period)
+{
+    const auto settle_to = [](DayNumber day) {
+        company_status().set(SYST::settled_to, day);
+        ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
+    };
+    const auto due_in = [](int month) {
+        Settlement settlement;
+        const DayNumber next = Kt2ToDate(2026, month + 1, 1);
+        EXPECT_TRUE(sum_period({Kt2ToDate(2026, month, 1), static_cast<DayNumber>(next - 1)}, {}, settlement,
+            Waits::to_the_end)
+                        .ok());
+        return shown(settlement.figures[TBLQ::owed] - settlement.figures[TBLQ::deducted]);
+    };
+    const Period to_june {march(1), Kt2ToDate(2026, 6, 30)};
+    JournalEntry sale = written(dated(invoice("FV", customer, "1", {line(sales, "1000", "22")}), 10, 4));
+    written(transfer("INC", bank, customer, "261", "610"));
+    settle_to(march(31));
+    sale = written(on_cash_basis(sale));
+    EXPECT_EQ(due_in(4) + ' ' + waiting(1), "110.00 110.00");
+    written(dated(transfer("INCC", bank, customer, "261", "610"), 15, 5));
+    EXPECT_EQ(due_in(4) + ' ' + due_in(5), "110.00 110.00");
+    sale.vat_rows = {line(sales, "1200", "22")};
+    sale = written(sale);
+    EXPECT_EQ(due_in(4) + ' ' + due_in(5) + ' ' + waiting(1), "110.00 110.00 44.00");
+
+    settle_to(Kt2ToDate(2026, 5, 31));
+    const std::int32_t refund
+        = written(dated(transfer("INC", customer, bank, "261", "1220"), 10, 6)).number();
+    EXPECT_EQ(due_in(6) + ' ' + owed_for(to_june) + ' ' + waiting(1), "-220.00 0.00 264.00");
+    written(dated(transfer("INCC", bank, customer, "261", "1464"), 20, 6));
+    EXPECT_EQ(due_in(6) + ' ' + owed_for(to_june) + ' ' + waiting(1), "44.00 264.00 0.00");
+    ASSERT_EQ(ZRTDeleteArc(DBPN::code, refund), 0);
+    EXPECT_EQ(due_in(4) + ' ' + due_in(5) + ' ' + due_in(6), "110.00 110.00 44.00");
+}
+
 // The way back couldn't find it again.
 TEST_F(DueVat, that_a_person_has_made_due_by_hand_keeps_the_reason_of_the_invoice)
 {

@@ -463,8 +463,13 @@ protected:
         for (const char* account : {"24.01.003", "24.01.004", "24.01.001", "12.01.001", "14.02.001", "CINV",
                  "CAUTO", "CUE", vehicles, bank})
             add(account, balance(account));
-        for (int month = 3; month <= 6; ++month)
-            add("due in " + std::to_string(month), shown(due_in(month)));
+        Dec due;
+        for (int month = 3; month <= 6; ++month) {
+            due = due + due_in(month);
+            if (!has_settled)
+                add("due in " + std::to_string(month), shown(due_in(month)));
+        }
+        add("due", shown(due));
         std::string all;
         for (const std::string& line : lines)
             all += line;
@@ -518,6 +523,15 @@ protected:
         }
     }
 
+    // What a settled month should have had falls due later than when all is typed afresh.
+    void settle_to(DayNumber day)
+    {
+        company_status().set(SYST::settled_to, day);
+        ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
+        has_settled = has_settled || day != 0;
+    }
+
+    bool has_settled = false;
     std::mt19937 dice {3};
     int documents = 0;
 };
@@ -529,7 +543,10 @@ TEST_F(EntriesFollow, corrected_is_as_good_as_typed_afresh)
         change(TBQC::by_code("PROF"), [&](auto& kind) {
             kind.set(TBQC::QCGI, round % 2 == 1).set(TBQC::QCii, 80).set(TBQC::QCPI, 24).set(TBQC::QCPP, 25);
         });
+        has_settled = false;
         for (int step = 0; step < 12; ++step) {
+            if (round % 4 == 3 && step % 4 == 3)
+                settle_to(day(3 + step / 4, 28));
             if (entries().size() < 3 || below(3) == 0)
                 type(below(5) ? any_invoice() : any_note());
             else if (below(2))
@@ -545,6 +562,7 @@ TEST_F(EntriesFollow, corrected_is_as_good_as_typed_afresh)
         }
         correct_words_under_other_tables();
         const std::string corrected = books();
+        settle_to(0);
         type_afresh();
         EXPECT_EQ(corrected, books());
         delete_all();
