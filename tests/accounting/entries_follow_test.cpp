@@ -42,6 +42,10 @@ protected:
         return Kt2ToDate(2026, static_cast<int>(month), static_cast<int>(day));
     }
     DayNumber any_day() { return day(3 + below(4), 1 + below(28)); }
+    static bool is_settled(const JournalEntry& entry)
+    {
+        return entry.head[DBPN::date] <= company_status()[SYST::settled_to];
+    }
 
     // ---- As a person does it: the save, and then what its questions propose
 
@@ -73,6 +77,8 @@ protected:
     // Answers its number, or why it is refused.
     static std::int32_t type(JournalEntry entry)
     {
+        if (is_settled(entry))
+            return 0;
         entry.head.set(DBPN::payee_in_credit, is_of_payee(entry));
         const Result written = write_entry(entry);
         if (written.ok()) {
@@ -85,7 +91,7 @@ protected:
     {
         JournalEntry before;
         ASSERT_TRUE(read_entry(entry.number(), before).ok());
-        if (write_entry(entry).ok()) {
+        if (!is_settled(before) && !is_settled(entry) && write_entry(entry).ok()) {
             EXPECT_TRUE(update_mirror(before, entry).ok());
         }
     }
@@ -93,7 +99,7 @@ protected:
     {
         JournalEntry before;
         ASSERT_TRUE(read_entry(number, before).ok());
-        if (ZRTDeleteArc(DBPN::code, number).ok()) {
+        if (!is_settled(before) && ZRTDeleteArc(DBPN::code, number).ok()) {
             EXPECT_TRUE(update_mirror(before, {}).ok());
         }
     }
@@ -545,7 +551,7 @@ TEST_F(EntriesFollow, corrected_is_as_good_as_typed_afresh)
         });
         has_settled = false;
         for (int step = 0; step < 12; ++step) {
-            if (round % 4 == 3 && step % 4 == 3)
+            if (round % 4 > 1 && step % 4 == 3)
                 settle_to(day(3 + step / 4, 28));
             if (entries().size() < 3 || below(3) == 0)
                 type(below(5) ? any_invoice() : any_note());
