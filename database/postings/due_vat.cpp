@@ -214,6 +214,8 @@ private:
     std::optional<Dec> deferred_by_invoice() const;
     void name_in_head(RecordRef<DBPN::Stored> head, const Dec& vat) const;
     bool is_closed(DayNumber date) const;
+    std::optional<StoredEntry> invoice_of_closed() const;
+    Freed begin_with_closed(const StoredEntry& invoice);
     std::optional<Record<DBRD::Stored>> free_with(const StoredEntry& invoice, const Freed& freed);
     void store(std::vector<Record<DBRD::Stored>> rows);
     std::vector<std::tuple<std::int32_t, DayNumber, Dec>> settled_rows() const;
@@ -637,14 +639,33 @@ bool DueVat::is_closed(DayNumber date) const
 }
 
 // The VAT that payments of closed periods should have freed falls due with the invoice itself.
+std::optional<StoredEntry> DueVat::invoice_of_closed() const
+{
+    const std::int32_t number = document.head[DBFD::entry];
+    const bool may_carry = stored_vat(number).sign() != 0
+        || std::ranges::any_of(payers, [this](const Payer& payer) { return is_fixed(payer); });
+    auto invoice = may_carry ? entry_with(books, number, after) : std::nullopt;
+    if (invoice && invoice->head[DBPN::deferred_vat_unlinked])
+        invoice.reset();
+    return invoice;
+}
+
+// What fell due with it stays once its own period is closed, too.
+Freed DueVat::begin_with_closed(const StoredEntry& invoice)
+{
+    const Freed freed {stored_vat(invoice.number()), moved_by(invoice, document.number(), fixed)};
+    awaited.receive({}, freed.vat);
+    deductible.receive({}, freed.moved);
+    return freed;
+}
+
 std::optional<Record<DBRD::Stored>> DueVat::free_with(const StoredEntry& invoice, const Freed& freed)
 {
     const bool is_in_hand = after && after->number() == invoice.number();
     if ((!is_in_hand || invoice_in_hand) && freed.moved != moved_by(invoice, document.number(), fixed)) {
         const auto before = books.read_card<StoredEntry>(invoice.number());
         StoredEntry changed = invoice;
-        move_due_vat(
-            books, before ? &*before : nullptr, changed, document.head, freed.moved, fixed, after);
+        move_due_vat(books, before ? &*before : nullptr, changed, document.head, freed.moved, fixed, after);
         complete_rows(changed);
         post_balances(books, &invoice, &changed);
         if (is_in_hand)
@@ -673,19 +694,11 @@ Freed DueVat::follow()
             rows.push_back(row);
             free_untold(in_account_currency(row[DBRD::vat]));
         }
-    const std::int32_t number = document.head[DBFD::entry];
-    const bool may_carry = stored_vat(number).sign() != 0
-        || std::ranges::any_of(payers, [this](const Payer& payer) { return is_fixed(payer); });
-    auto invoice = may_carry ? entry_with(books, number, after) : std::nullopt;
-    if (invoice && invoice->head[DBPN::deferred_vat_unlinked])
-        invoice.reset();
+    const auto invoice = invoice_of_closed();
     carries_closed = invoice && !is_closed(invoice->head[DBPN::date]);
     Freed with_invoice;
-    if (invoice && !carries_closed) {
-        with_invoice = {stored_vat(number), moved_by(*invoice, document.number(), fixed)};
-        awaited.receive({}, with_invoice.vat);
-        deductible.receive({}, with_invoice.moved);
-    }
+    if (invoice && !carries_closed)
+        with_invoice = begin_with_closed(*invoice);
     Freed in_hand;
     for (const Payer& payer : payers) {
         auto [vat, part] = free_by(payer);
@@ -694,7 +707,8 @@ Freed DueVat::follow()
         const Dec moved_so_far = moved_by(stored, document.number(), fixed);
         if (is_fixed(payer)) {
             if (carries_closed)
-                with_invoice = {with_invoice.vat + vat - vat_so_far, with_invoice.moved + part - moved_so_far};
+                with_invoice
+                    = {with_invoice.vat + vat - vat_so_far, with_invoice.moved + part - moved_so_far};
             else
                 deductible.receive({}, moved_so_far - part);
             vat = vat_so_far;

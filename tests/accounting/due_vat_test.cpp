@@ -662,8 +662,8 @@ TEST_F(DueVat, falls_due_with_its_invoice_for_as_much_as_had_come_in_a_settled_p
     const auto due_in = [](int month) {
         Settlement settlement;
         const DayNumber next = Kt2ToDate(2026, month + 1, 1);
-        EXPECT_TRUE(sum_period({Kt2ToDate(2026, month, 1), static_cast<DayNumber>(next - 1)}, {}, settlement,
-            Waits::to_the_end)
+        EXPECT_TRUE(sum_period(
+            {Kt2ToDate(2026, month, 1), static_cast<DayNumber>(next - 1)}, {}, settlement, Waits::to_the_end)
                         .ok());
         return shown(settlement.figures[TBLQ::owed] - settlement.figures[TBLQ::deducted]);
     };
@@ -676,7 +676,7 @@ TEST_F(DueVat, falls_due_with_its_invoice_for_as_much_as_had_come_in_a_settled_p
     written(dated(transfer("INCC", bank, customer, "261", "610"), 15, 5));
     EXPECT_EQ(due_in(4) + ' ' + due_in(5), "110.00 110.00");
     sale.vat_rows = {line(sales, "1200", "22")};
-    sale = written(sale);
+    written(sale);
     EXPECT_EQ(due_in(4) + ' ' + due_in(5) + ' ' + waiting(1), "110.00 110.00 44.00");
 
     settle_to(Kt2ToDate(2026, 5, 31));
