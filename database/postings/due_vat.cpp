@@ -706,12 +706,15 @@ Freed DueVat::follow()
         const Dec vat_so_far = stored_vat(payer.entry.number());
         const Dec moved_so_far = moved_by(stored, document.number(), fixed);
         if (is_fixed(payer)) {
-            if (carries_closed)
+            // What a person types there is refused when the rows are stored.
+            const bool is_typed = payer.in_hand && !payer.paid && payer.of_bills.sign() == 0;
+            if (carries_closed && !is_typed)
                 with_invoice
                     = {with_invoice.vat + vat - vat_so_far, with_invoice.moved + part - moved_so_far};
             else
                 deductible.receive({}, moved_so_far - part);
-            vat = vat_so_far;
+            if (!is_typed)
+                vat = vat_so_far;
             part = moved_so_far;
         }
         if (vat.sign() != 0)

@@ -689,6 +689,18 @@ TEST_F(DueVat, falls_due_with_its_invoice_for_as_much_as_had_come_in_a_settled_p
     EXPECT_EQ(due_in(4) + ' ' + due_in(5) + ' ' + due_in(6), "110.00 110.00 44.00");
 }
 
+TEST_F(DueVat, that_a_person_types_for_a_settled_period_is_refused)
+{
+    written(dated(on_cash_basis(invoice("FV", customer, "1", {line(sales, "1000", "22")})), 10, 4));
+    JournalEntry by_hand = written(collection("INCC", 50));
+    EXPECT_EQ(waiting(1), "170.00");
+    company_status().set(SYST::settled_to, march(31));
+    ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
+    by_hand.head.set(DBPN::vat, 70);
+    EXPECT_EQ(write_entry(by_hand), refusal::vat_settled);
+    EXPECT_EQ(waiting(1), "170.00");
+}
+
 // The way back couldn't find it again.
 TEST_F(DueVat, that_a_person_has_made_due_by_hand_keeps_the_reason_of_the_invoice)
 {
