@@ -349,8 +349,13 @@ private:
         }
         if (checked_parties.contains(text))
             return pass_over(text);
-        // Elsewhere nobody has said that it is to be empty.
-        cards.take(line.record, given, text, list.is_exported ? std::span<const Field>() : line.empty);
+        // Elsewhere nobody has said that it is to be empty. A line that was exported has all its figures, and
+        // one that was typed below hasn't.
+        const bool was_exported
+            = list.is_exported && std::ranges::none_of(line.empty, [](const Field& field) {
+                  return field.type == item_type::integer || field.type == item_type::fixed;
+              });
+        cards.take(line.record, given, text, was_exported ? std::span<const Field>() : line.empty);
         if (wish.pass == Writing::check && cards.reason == 0 && wish.archive->code == DBCF::code)
             checked_parties.insert(text);
     }

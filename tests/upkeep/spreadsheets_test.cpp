@@ -958,6 +958,20 @@ TEST_F(Spreadsheets, that_come_again_change_no_article)
     EXPECT_EQ(take(DBMG::code, titles + "B3;Vite;10;0\n"), "0/0/0") << logs;
 }
 
+TEST_F(Spreadsheets, have_what_a_card_proposes_in_lines_typed_below_an_exported_list)
+{
+    const archinfo& articles = *getnamedarchinfo(DBMG::code);
+    const TextFields fields = all_text_fields(articles);
+    std::string line;
+    for (const IndexColumn& field : fields)
+        line += (field.item.id == DBMG::MGCD.id                 ? "B2"
+                        : field.item.id == DBMG::description.id ? "Bicchieri"
+                                                                : "")
+            + std::string(";");
+    EXPECT_EQ(take(DBMG::code, names_line(articles, fields, ';') + '\n' + line + '\n'), "1/0/0") << logs;
+    EXPECT_EQ(find_record(DBMG::by_code("B2"))[DBMG::vat_code], "22");
+}
+
 // The others' telephones show that no spreadsheet has shortened the column: a person hears that the zero
 // stays.
 TEST_F(Spreadsheets, say_that_a_zero_stays_which_somebody_has_taken_away)
