@@ -107,7 +107,8 @@ static Result mark_one(
     const Bit<DBEF::Stored>& bit = mark == BillMark::in_list ? DBEF::in_list
         : mark == BillMark::paid                             ? DBEF::paid
                                                              : DBEF::definitive;
-    const std::string collecting = sent_to.empty() ? printed[DBEF::bank] : bank_of(printed);
+    const std::string collecting
+        = sent_to.empty() || !printed.blank(DBEF::bank) ? std::string() : bank_of(printed);
     const auto set_mark = [&](auto& bill) {
         if (bill.blank(DBEF::bank))
             bill.set(DBEF::bank, collecting);

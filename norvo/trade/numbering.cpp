@@ -207,7 +207,7 @@ static bool gives_way(std::uint32_t asked)
 
 Result ask_to_confirm(std::string_view question, std::string_view verb)
 {
-    const PrintPatience patience(gives_way);  // also for a file that he wants first
+    PrintPatience patience(gives_way);  // also for a file that he wants first
     const auto is_over = PrintPatience::from_now();
     const auto answer = ask_under_print(question, verb, is_over);
     const bool agreed = answer ? *answer : confirmed(question, verb, is_over);
@@ -216,14 +216,14 @@ Result ask_to_confirm(std::string_view question, std::string_view verb)
 
 Result print_numbered(const std::function<Result()>& print)
 {
-    const PrintPatience patience(gives_way);
+    PrintPatience patience(gives_way);
     const Result printed = print();
     return patience.has_ended() ? Result(refusal::others_waited) : printed;
 }
 
 Result tell_before_print(std::string_view text)
 {
-    const PrintPatience patience(gives_way);
+    PrintPatience patience(gives_way);
     tell_until(text, PrintPatience::from_now());
     return patience.has_ended() ? refusal::others_waited : 0;
 }

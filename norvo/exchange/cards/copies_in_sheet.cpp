@@ -109,6 +109,14 @@ Result CopiesInSheet::original_in_file(ReadCard& came)
     return card.empty() ? Result(number) : card_with_mark(archive.code, card);
 }
 
+// Spreadsheets fill short lines up, and what is remembered has lost an empty cell.
+static LineCells without_empty_end(LineCells line)
+{
+    while (!line.empty() && line.back().empty())
+        line.pop_back();
+    return line;
+}
+
 bool CopiesInSheet::has_all(const std::vector<LineCells>& wanted)
 {
     if (!lines) {
@@ -121,10 +129,11 @@ bool CopiesInSheet::has_all(const std::vector<LineCells>& wanted)
         all.is_whole = reader.file.is_whole;
         for (const IEMType& own = reader.types.own(); open.ok() && IEMGetVariant(own, all) >= 0; all.finish())
             for (LineCells& line : cells_of_lines(all.whole_record()))
-                lines->insert(std::move(line));
+                lines->insert(without_empty_end(std::move(line)));
     }
-    return is_log
-        || std::ranges::all_of(wanted, [&](const LineCells& line) { return lines->contains(line); });
+    return is_log || std::ranges::all_of(wanted, [&](const LineCells& line) {
+        return lines->contains(without_empty_end(line));
+    });
 }
 
 void CopiesInSheet::count_heads()

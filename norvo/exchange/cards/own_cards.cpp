@@ -194,8 +194,8 @@ std::int32_t OwnCards::card_before_correction(const ReadCard& came)
     for (const SheetMemory::Typed& typed : *typed_before) {
         Card there(archive);
         std::string mark;
-        if (!seen.contains(typed.card) && is_nearly(typed.lines, came.as_typed)
-            && !copies.has_all(typed.lines) && DBXReadFiles(there, typed.card).ok()
+        if (!seen.contains(typed.card) && !copies.has_all(typed.lines)
+            && is_nearly(typed.lines, came.as_typed) && DBXReadFiles(there, typed.card).ok()
             && !is_of_another_day(came, there) && mark_of(archive.code, typed.card, mark).ok()
             && !copies.has_lines_of(mark))
             return typed.card;
