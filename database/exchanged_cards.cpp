@@ -16,15 +16,19 @@ std::int32_t let_leave(Call& call)
     return 0;
 }
 
+static std::int32_t answer(Call& call, const std::optional<LeavingCard>& found)
+{
+    if (!found)
+        return code::nothing_found;
+    call.answer.value = found->place;
+    call.answer.number = found->card;
+    call.append(found->text);
+    return 0;
+}
+
 std::int32_t next_leaving(Call& call)
 {
-    const auto waiting = call.file.next_leaving(call.owned, call.ask.value);
-    if (!waiting)
-        return code::nothing_found;
-    call.answer.value = waiting->place;
-    call.answer.number = waiting->card;
-    call.append(waiting->text);
-    return 0;
+    return answer(call, call.file.next_leaving(call.owned, call.ask.value));
 }
 
 std::int32_t forget_leaving(Call& call)
@@ -58,13 +62,7 @@ std::int32_t keep_sheet(Call& call)
 
 std::int32_t kept_sheet(Call& call)
 {
-    const auto sheet = call.file.sheet_before(call.owned, call.ask.value);
-    if (!sheet)
-        return code::nothing_found;
-    call.answer.value = sheet->place;
-    call.answer.number = sheet->card;
-    call.append(sheet->text);
-    return 0;
+    return answer(call, call.file.sheet_before(call.owned, call.ask.value));
 }
 
 }

@@ -227,8 +227,9 @@ void OpenItemCard::propose_instalments()
             item[DBPA::document_date], item[DBPA::taxable], item[DBPA::vat], payment_terms(terms.bytes()));
     else if (is_preset())
         return follow_total();
-    for (std::size_t i = 0; i < proposed.size() && proposed.size() == agreed.size(); ++i)
-        proposed[i].due = agreed[i].due;
+    if (proposed.size() == agreed.size())
+        for (std::size_t i = 0; i < agreed.size(); ++i)
+            proposed[i].due = agreed[i].due;
     instalments().clear();
     for (const auto& instalment : proposed)
         show_instalment(instalment);

@@ -131,8 +131,8 @@ void DocumentCard::to_form(bool copy)
     TradeCard::to_form(copy);
     if (copy && kind_of(stored.head) == DocumentKind::pro_forma)
         take_orders_of_pro_forma();
-    for (Row& row : rows())
-        if (copy)
+    if (copy)
+        for (Row& row : rows())
             row.set(DBRI::typed_terms, row[DBRI::typed_terms] & ~turns_along);
     advances.begin(copy ? std::move(stored) : Document());
     forget_former_card();
@@ -653,10 +653,12 @@ void DocumentCard::turn_returns(bool copies_invoice)
 
 bool DocumentCard::has_goods_to_leave() const
 {
-    bool has_some = false;
+    if (!takes_back())
+        return false;
     for (const Row& row : rows())
-        has_some |= takes_back() && ordered_sign(row.record<DBRI::Stored>()) > 0;
-    return has_some;
+        if (ordered_sign(row.record<DBRI::Stored>()) > 0)
+            return true;
+    return false;
 }
 
 // Until their rows have gone, or the document is no credit note any more.

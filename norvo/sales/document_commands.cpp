@@ -636,9 +636,10 @@ bool DocumentCard::leaves_some_of(OrderHead order) const
 {
     return std::ranges::any_of(unsaved_of_orders(), [&](const auto& part) {
         const auto& [place, pieces] = part;
+        if (place.first != order[DBOR::internal_number])
+            return false;
         const auto ordered = find_record(DBRO::by_head(place.first, place.second));
-        return place.first == order[DBOR::internal_number]
-            && pieces.sign() * ordered[DBRO::quantity].sign() < 0;
+        return pieces.sign() * ordered[DBRO::quantity].sign() < 0;
     });
 }
 

@@ -436,6 +436,7 @@ private:
 };
 
 }
+
 // Several lines a card, or changes of any archive that another installation has sent.
 static Result import_cards(
     const TextImport& wish, const FileSpec& path, bool is_from_exchange, const FileSpec& known_as = {})

@@ -148,8 +148,9 @@ static std::string known_elsewhere(Code archive, const std::string& name)
         {DBRM::code, "Ultimo costo", DBRM::unit_value.id}, {DBRM::code, "Unità di misura", DBRM::unit.id},
         {DBRM::code, "Deposito", DBMV::to_deposit.id}, {DBRM::code, "Lotto", DBLO::lot.id},
         {DBRM::code, "Matricola", DBLO::lot.id}, {DBRM::code, "Data di scadenza", DBLO::expires.id}};
+    const std::string title = plain_title(name);
     for (const auto& other : others)
-        if (other.archive == archive && plain_title(name) == folded(from_utf8(other.name)))
+        if (other.archive == archive && title == folded(from_utf8(other.name)))
             return code_text(other.field);
     return name;
 }

@@ -286,9 +286,8 @@ TEST_F(Fees, a_payee_who_gets_more_than_is_hers_is_asked_about_once)
     constexpr const char* tax_office = "24.02.001";
     using Rows = std::vector<GeneralRow>;
     const auto row = [](const char* debited, const char* credited, int amount) {
-        const bool is_split = *debited == '#' || *credited == '#';
-        return GeneralRow {debited, credited, *debited == '#' ? "" : "2612",
-            is_split && *debited == '#' ? 0 : amount, is_split && *credited == '#' ? 0 : amount};
+        return GeneralRow {debited, credited, *debited == '#' ? "" : "2612", *debited == '#' ? 0 : amount,
+            *credited == '#' ? 0 : amount};
     };
     const struct {
         Rows rows;

@@ -437,8 +437,6 @@ private:
             },
             2, desk, spreadsheet);
         const bool is_made = said[0].find("Errori: 0") != std::string::npos;
-        if (!is_made)
-            std::cout << "XXX " << told.back() << refusals_beside(scratch / "foglio.txt") << "\n";
         EXPECT_NE(
             said[1].find(is_made ? "importate: 0, Errori: 0" : "importate: 0, Errori: 1"), std::string::npos)
             << "the same sheet again: " << told.back() << said[0] << said[1]

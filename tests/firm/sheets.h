@@ -15,6 +15,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <fstream>
 #include <map>
 #include <random>
@@ -183,8 +184,10 @@ private:
 inline std::string refusals_beside(const FileSpec& file)
 {
     for (const auto& other : std::filesystem::directory_iterator(std::filesystem::path(file).parent_path()))
-        if (const std::string log = contents_of(other.path().string()); other.path().extension() == ".err")
-            return log.substr(log.find("//"));
+        if (other.path().extension() == ".err") {
+            const std::string log = contents_of(other.path().string());
+            return log.substr(std::min(log.find("//"), log.size()));
+        }
     return {};
 }
 

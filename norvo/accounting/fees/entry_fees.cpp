@@ -223,12 +223,9 @@ static database::FeeBooks fee_books()
         [](const std::string& code) -> Record<DBSK::Stored> { return find_record(DBSK::by_code(code)); },
         [](const std::string& group) {
             std::set<std::string> lines;
-            for (const auto& account : scan_from(DBSK::by_code(group + '.'))) {
-                if (!std::string(account[DBSK::code_of_account]).starts_with(group + '.'))
-                    break;
+            for (const auto& account : scan_between(DBSK::by_code(group + '.'), DBSK::by_code(group + '/')))
                 if (!account.blank(DBSK::layout_line))
                     lines.insert(account[DBSK::layout_line]);
-            }
             return lines;
         },
         [](const std::string& account) {

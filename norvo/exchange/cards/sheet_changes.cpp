@@ -378,12 +378,14 @@ bool SheetChanges::has_new_row_twice() const
     return false;
 }
 
+static const LineCells* row_at(const SortedLines& card, int place)
+{
+    return place < 0 ? nullptr : &card.rows[static_cast<std::size_t>(place)];
+}
+
 // What the sheet changes, and what was changed here meanwhile.
 bool SheetChanges::is_joined_with(const Places& in_was)
 {
-    const auto row_at = [](const SortedLines& card, int place) {
-        return place < 0 ? nullptr : &card.rows[static_cast<std::size_t>(place)];
-    };
     const std::vector<SheetColumn> columns = all_told(of_rows);
     const auto place_here = [&](int place) { return place < 0 ? -1 : now[static_cast<std::size_t>(place)]; };
     bool is_joined = finds_touched(-1, begun.head, &was.head, &here.head);
@@ -493,9 +495,6 @@ SheetChanges::Candidates SheetChanges::find_begun(const std::vector<KnownLines>&
 bool SheetChanges::changes_the_same_in(const SortedLines& other)
 {
     const Places in_other = rows_in(other);
-    const auto row_at = [](const SortedLines& card, int place) {
-        return place < 0 ? nullptr : &card.rows[static_cast<std::size_t>(place)];
-    };
     for (const Touched& cell : touched) {
         const bool is_of_row = cell.row >= 0;
         const auto row = static_cast<std::size_t>(std::max(cell.row, 0));
