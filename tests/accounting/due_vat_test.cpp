@@ -1075,7 +1075,7 @@ TEST_F(DueVat, is_asked_about_when_a_payment_names_no_invoice)
     sold("1", "850");
     sold("2", "300");
     for (const auto& [reason, answer] :
-        {std::pair("INCC", warning::payment_of_no_invoice), std::pair("INC", 0)}) {
+        {std::pair("INCC", warning::payment_of_no_invoice), std::pair("INC", warning::payment_on_account)}) {
         begin(DBPN::general, reason);
         Row& row = card().rows()[1];
         EXPECT_EQ(type(row, DBRN::debit_account, bank), 0);

@@ -727,6 +727,88 @@ TEST_F(JournalCards, a_second_row_is_proposed_what_the_first_leaves_of_their_ite
     EXPECT_EQ(pay(card().rows().add(), "36.01.003"), "261 610.00") << "also of a stored entry";
 }
 
+TEST_F(JournalCards, one_sum_pays_several_invoices_with_a_row_each)
+{
+    const struct {
+        const char* invoices;
+        const char* reason;
+        std::string party;
+        std::string account;
+        TypedField<DBRN::Stored, std::string> side;
+        TypedField<DBRN::Stored, rules::Dec> money;
+        TypedField<DBRN::Stored, rules::Dec> paid;
+    } cases[] = {{"FV", "INC", customer, sales, DBRN::credit_account, DBRN::debit, DBRN::credit},
+        {"FA", "PAG", supplier, purchases, DBRN::debit_account, DBRN::credit, DBRN::debit}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.reason);
+        for (const auto& [document, taxable] : {std::pair("1", "1000"), std::pair("2", "500")})
+            written(invoice(c.invoices, c.party, document, {line(c.account, taxable, "22")}));
+        begin(DBPN::general, c.reason);
+        type(card().rows()[1], c.money, euro("1825"));
+        const auto pay = [&](Row& row) {
+            EXPECT_EQ(type(row, c.side, c.party), 0);
+            EXPECT_TRUE(row.blank(c.money));
+            return row[DBRN::open_item] + ' ' + shown(row[c.paid]);
+        };
+        Row& first = card().rows().add();
+        EXPECT_EQ(pay(first), " 1825.00") << "he has two: it may be on account";
+        EXPECT_EQ(type(first, DBRN::open_item, "261"), 0);
+        EXPECT_EQ(shown(first[c.paid]), "1220.00");
+        EXPECT_EQ(pay(card().rows().add()), "262 610.00") << "the other one";
+        Row& rounding = card().rows().add();
+        const bool is_purchase = c.party == supplier;
+        EXPECT_EQ(type(rounding, is_purchase ? DBRN::credit_account : DBRN::debit_account, "36.01.003"), 0);
+        EXPECT_EQ(shown(rounding[c.money]), "5.00") << "the rest";
+        EXPECT_EQ(type(DBPN::reason, is_purchase ? "ABBA" : "ABBP"), 0);
+        EXPECT_EQ(shown(rounding[c.money]), "5.00");
+        EXPECT_EQ(shown(card()[SBIL]), "0.00");
+        ASSERT_GT(save(), 0);
+        EXPECT_EQ(item_balance(c.party, "261") + ' ' + item_balance(c.party, "262"), "0.00 0.00");
+    }
+}
+
+TEST_F(JournalCards, money_that_could_settle_an_item_and_names_none_is_asked_about)
+{
+    for (const char* document : {"1", "2"})
+        written(invoice("FV", customer, document, {line(sales, "100", "22")}));
+    written(invoice("NCV", "C00001", "3", {line(sales, "100", "22")}));
+    const struct {
+        const char* reason;
+        std::string debited;
+        std::string credited;
+        std::int32_t answer;
+    } cases[] = {{"INC", bank, customer, warning::payment_on_account}, {"GIRO", bank, customer, 0},
+        {"RIMC", customer, bank, 0}, {"INC", bank, "C00001", 0},
+        {"RIMC", "C00001", bank, warning::payment_on_account}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.reason + (' ' + c.credited));
+        begin(DBPN::general, c.reason);
+        Row& row = card().rows()[1];
+        type(row, DBRN::debit_account, c.debited);
+        type(row, DBRN::credit_account, c.credited);
+        type(row, DBRN::open_item, "");
+        type(row, DBRN::debit, euro("50"));
+        EXPECT_EQ(sheet.card.check(), c.answer);
+    }
+    begin(DBPN::general, "INC");
+    Row& paid = card().rows()[1];
+    type(paid, DBRN::credit_account, customer);
+    type(paid, DBRN::open_item, "261");
+    const auto on_account = [&] {
+        Row& row = card().rows().add();
+        type(row, DBRN::debit_account, bank);
+        type(row, DBRN::credit_account, customer);
+        type(row, DBRN::open_item, "");
+        type(row, DBRN::debit, euro("50"));
+        return sheet.card.check();
+    };
+    EXPECT_EQ(on_account(), warning::payment_on_account);
+    const std::int32_t stored = sheet.card.save().code;
+    ASSERT_TRUE(sheet.card.show(stored).ok() && sheet.card.edit().ok());
+    type(card().rows()[2], DBRN::debit, euro("60"));
+    EXPECT_EQ(sheet.card.check(), 0) << "that was agreed to";
+}
+
 TEST_F(JournalCards, what_an_item_has_proposed_goes_with_it)
 {
     written(invoice("FV", customer, "1", {line(sales, "500", "22")}));

@@ -94,8 +94,9 @@ keys Ctrl+S
 see Nessuna riga ha un importo
 keys Escape
 fill-cell 1 Conto dare: 31.03.004
+fill-cell 1 Conto avere: 14.01.001
 fill-cell 1 Dare: 5
-fill-cell 1 Avere: 5
+fill-cell 1 Conto avere:
 keys Ctrl+S
 see Indica il conto di questo importo
 caret 1 Conto avere
@@ -105,8 +106,8 @@ to-cell 2 Conto avere
 type 14
 keys F4
 see Scegli da Piano dei conti
-keys Return
-fill-cell 2 Avere: 5
+keys Return Return
+cell 2 Avere: 5,00
 keys Ctrl+S
 see Salvato: Registrazione 3
 close

@@ -26,7 +26,7 @@ struct DebitBefore {
     rules::Dec amount;
 };
 
-// What an item of this party has proposed for a row without amounts.
+// What an item of this party has proposed for a row without amounts; without a party, what the entry lacked.
 struct ProposedAmounts {
     std::string party;
     rules::Dec debit;
@@ -46,8 +46,26 @@ static bool is_of_other_rows(const Row& row, const TypedField<DBRN::Stored, std:
     return rules::account_kind(row[account]) == rules::AccountKind::special;
 }
 
+// Only this side has an account, and so an amount.
+static bool stands_alone(const Row& row, const TypedField<DBRN::Stored, std::string>& account,
+    const TypedField<DBRN::Stored, std::string>& other)
+{
+    return !row.blank(account) && !is_of_other_rows(row, account)
+        && (row.blank(other) || is_of_other_rows(row, other));
+}
+
 void JournalCard::general_rules(RowRules& r)
 {
+    r.editable({debit}, [](const Row& row) {
+        return !row.blank(debit) || !stands_alone(row, credit_account, debit_account);
+    });
+    r.editable({credit}, [](const Row& row) {
+        return !row.blank(credit) || !stands_alone(row, debit_account, credit_account);
+    });
+    r.editable({open_item}, [this](const Row& row) {
+        return !row.blank(open_item) || !party_of(row).empty()
+            || collects_bills(row[debit_account], row[credit_account]);
+    });
     r.shown([](Row& row) {
         row.extra<DebitBefore>().amount = row[debit];
         row.extra<ProposedAmounts>() = {};
@@ -86,8 +104,10 @@ void JournalCard::general_rules(RowRules& r)
         const ItemPayment* const payment = payment_by(row);
         if (payment)  // about a withholding the whole entry asks
             return payment->warning == warning::withholding_paid_out ? 0 : payment->warning;
-        const std::int32_t about_bills = question_about_bills(row);
-        return about_bills ? about_bills : question_about_payment(row);
+        for (const std::int32_t question : {question_about_bills(row), question_about_payment(row)})
+            if (question)
+                return question;
+        return leaves_items_open(row) ? warning::payment_on_account : 0;
     });
     r.total(TODA, debit).total(TOAV, credit);
     r.after_change([this] {
@@ -239,11 +259,34 @@ std::int32_t JournalCard::question_about_payment(const Row& row) const
         : 0;
 }
 
+// Its money, or the money that goes back to him, could settle one. A stored entry was asked about.
+bool JournalCard::leaves_items_open(const Row& row) const
+{
+    const std::string party = party_of(row);
+    if (party.empty() || !row.blank(open_item) || !moves_open_items(reason()) || names_own_document())
+        return false;
+    const auto direction = [&](const GeneralRow& stated) {
+        return database::raised_by(party, stated.debit_account == party ? stated.debit : rules::Dec(),
+            stated.credit_account == party ? stated.credit : rules::Dec())
+            .sign();
+    };
+    const int sign = direction(general_row_of(row));
+    const bool was_asked = text(DBPN::reason) == as_read.head[DBPN::reason]
+        && std::ranges::any_of(as_read.rows,
+            [&](const GeneralRow& read) { return read.open_item.empty() && direction(read) == sign; });
+    if (sign == 0 || was_asked)
+        return false;
+    for (const auto& item : scan(DBPA::by_document(party)))
+        if (left_of_item(row, item).sign() == -sign)
+            return true;
+    return false;
+}
+
 // Unless a person has typed another one: then both stay.
 void JournalCard::withdraw_proposed_amounts(Row& row)
 {
     const auto proposed = std::exchange(row.extra<ProposedAmounts>(), {});
-    if (proposed.party.empty() || row[debit] != proposed.debit || row[credit] != proposed.credit)
+    if (row[debit] != proposed.debit || row[credit] != proposed.credit)
         return;
     row.clear(debit);
     row.clear(credit);
@@ -281,12 +324,18 @@ void JournalCard::account_changed(Row& row, const Account& side)
     const auto has_item
         = [&](const Account& column) { return has_record(database::item_key(row[column], row[open_item])); };
     const auto& proposed = row.extra<ProposedAmounts>();
-    if (party_of(row) != proposed.party || (proposed.is_no_money && is_money(row[credit_account]))
+    const bool lost_its_side = row.blank(debit) != row.blank(credit)
+        && !stands_alone(row, debit_account, credit_account)
+        && !stands_alone(row, credit_account, debit_account);
+    if (party_of(row) != proposed.party || lost_its_side
+        || (proposed.is_no_money && is_money(row[credit_account]))
         || (database::is_party(row[debit_account])
             && is_tax_offices_own(row[credit_account]) != proposed.is_withheld))
         withdraw_proposed_amounts(row);
     if (side.id == credit_account.id && !row.blank(debit))
         propose_credit(row);
+    if (side.id == debit_account.id && !row.blank(credit))
+        propose_debit(row);
     if (row.blank(open_item) || !(has_item(debit_account) || has_item(credit_account))) {
         row.set(open_item, proposed_item(row, account));
         if (!row.blank(open_item) && database::is_party(account))
@@ -295,6 +344,8 @@ void JournalCard::account_changed(Row& row, const Account& side)
         const Account& party = has_item(debit_account) ? debit_account : credit_account;
         fill_daav_from_pap(row, party, find_record(database::item_key(row[party], row[open_item])));
     }
+    if (row.blank(open_item))
+        propose_rest(row);
 }
 
 std::int32_t JournalCard::reference_changed(Row& row)
@@ -342,15 +393,15 @@ Record<DBPA::Stored> JournalCard::without_entry(RecordView<DBPA::Stored> item, s
     return Record<DBPA::Stored>(item).set(DBPA::balance, rules::in_both(balance));
 }
 
-// What the stored entry had settled may be open by the rows as they are now.
-bool JournalCard::is_open_again(const Row& row, RecordView<DBPA::Stored> item) const
+// By the entry's other rows as they are now.
+rules::Dec JournalCard::left_of_item(const Row& row, RecordView<DBPA::Stored> item) const
 {
     const std::string reference = item[DBPA::year] + item[DBPA::document];
-    if (std::ranges::find(as_read.rows, reference, &GeneralRow::open_item) == as_read.rows.end())
-        return false;
-    const auto open = without_entry(item, stored_number());
-    const rules::Dec moved = moved_by_other_rows(row, item[DBPA::party], item);
-    return (in_account_currency(open[DBPA::balance]) + moved).sign() != 0;
+    const bool was_moved
+        = std::ranges::find(as_read.rows, reference, &GeneralRow::open_item) != as_read.rows.end();
+    const auto balance
+        = was_moved ? without_entry(item, stored_number())[DBPA::balance] : item[DBPA::balance];
+    return in_account_currency(balance) + moved_by_other_rows(row, item[DBPA::party], item);
 }
 
 // What a credit note left is proposed as a positive amount on the side that refunds it. Money isn't proposed
@@ -397,12 +448,19 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
     row.set(in_debit ? debit : credit, proposed);
     const auto& [other, amount]
         = in_debit ? std::pair(credit_account, credit) : std::pair(debit_account, debit);
-    const bool needs_other = !row.blank(other) || imbalance_of(entry()).sign() != 0;
-    if (row.blank(amount) && needs_other && !is_of_other_rows(row, other))
+    if (row.blank(amount) && !row.blank(other) && !is_of_other_rows(row, other))
         row.set(amount, proposed);
     row.extra<DebitBefore>().amount = row[debit];
-    row.extra<ProposedAmounts>()
-        = {has_amount ? std::string() : row[side], row[debit], row[credit], is_withheld, is_no_money};
+    row.extra<ProposedAmounts>() = has_amount
+        ? ProposedAmounts()
+        : ProposedAmounts {row[side], row[debit], row[credit], is_withheld, is_no_money};
+}
+
+// Beside an amount goes what the entry lacks. Where that would be below zero other rows lack it, and this one
+// balances itself.
+static rules::Dec offered_beside(const rules::Dec& amount, const rules::Dec& lacking)
+{
+    return lacking.sign() == -amount.sign() ? amount : lacking;
 }
 
 // The second side follows the first as long as both are equal. An amount that reaches no account would make
@@ -415,7 +473,28 @@ void JournalCard::propose_credit(Row& row)
     if (!row.blank(credit) && row[credit] == before)
         row.set(credit, row[debit]);
     if (row.blank(credit) && !row.blank(credit_account))
-        row.set(credit, imbalance_of(entry()));
+        row.set(credit, offered_beside(row[debit], imbalance_of(entry())));
+}
+
+void JournalCard::propose_debit(Row& row)
+{
+    if (row.blank(debit) && !row.blank(debit_account) && !is_of_other_rows(row, debit_account))
+        row.set(debit, offered_beside(row[credit], -imbalance_of(entry())));
+    row.extra<DebitBefore>().amount = row[debit];
+}
+
+// A row with one account is there for what the others lack.
+void JournalCard::propose_rest(Row& row)
+{
+    const rules::Dec lacking = imbalance_of(entry());
+    if (!row.blank(debit) || !row.blank(credit))
+        return;
+    if (lacking.sign() < 0 && stands_alone(row, debit_account, credit_account))
+        row.set(debit, -lacking);
+    if (lacking.sign() > 0 && stands_alone(row, credit_account, debit_account))
+        row.set(credit, lacking);
+    row.extra<DebitBefore>().amount = row[debit];
+    row.extra<ProposedAmounts>() = {{}, row[debit], row[credit]};
 }
 
 }

@@ -174,7 +174,7 @@ std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* 
     std::vector<Filed<DBPA::Stored>> settled;
     for (const auto& item : scan(DBPA::by_document(party))) {
         all.push_back(reference_of(item));
-        if (is_open(item) || (row && is_open_again(*row, item)))
+        if (row ? left_of_item(*row, item).sign() != 0 : is_open(item))
             open.push_back(all.back());
         else if (is_general())
             settled.push_back(item);

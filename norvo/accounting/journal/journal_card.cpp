@@ -258,7 +258,8 @@ void JournalCard::withdraw_proposals_of(std::string_view code)
         return;
     if (is_general())
         for (Row& row : rows())
-            withdraw_proposed_amounts(row);
+            if (!row.blank(DBRN::open_item))
+                withdraw_proposed_amounts(row);
     const auto withdraw = [this](Row& row, const Account& column, const std::string& account) {
         if (account.empty() || row[column] != account || !row.blank(DBRN::debit) || !row.blank(DBRN::credit)
             || !row.blank(DBRN::taxable))
@@ -473,6 +474,12 @@ void JournalCard::to_form(bool copy)
     load_allocations(read);
 }
 
+GeneralRow JournalCard::general_row_of(const Row& row) const
+{
+    return {row[DBRN::debit_account], row[DBRN::credit_account], names_item(row) ? row[DBRN::open_item] : "",
+        row[DBRN::debit], row[DBRN::credit], row[DBRN::description], row.extra<MoneyOfBill>().bill};
+}
+
 VatRow JournalCard::line_of(const Row& row)
 {
     return {row[line_account], row[DBRN::taxable], row[DBRN::vat_code], row[DBRN::vat],
@@ -501,13 +508,10 @@ JournalEntry JournalCard::entry() const
         return stated;
     }
     for (const Row& row : rows()) {
-        if (is_general()) {
-            stated.rows.push_back({row[DBRN::debit_account], row[DBRN::credit_account],
-                names_item(row) ? row[DBRN::open_item] : "", row[DBRN::debit], row[DBRN::credit],
-                row[DBRN::description], row.extra<MoneyOfBill>().bill});
-        } else {
+        if (is_general())
+            stated.rows.push_back(general_row_of(row));
+        else
             stated.vat_rows.push_back(line_of(row));
-        }
     }
     if (is_invoice()) {
         stated.party = text(MOCF);

@@ -84,6 +84,7 @@ private:
     RecordView<DBPN::Stored> stored_head() const;
     Record<DBPN::Stored> head() const;  // these two: as they stand in the forms
     JournalEntry entry() const;
+    GeneralRow general_row_of(const Row& row) const;
     static VatRow line_of(const Row& row);
     static std::optional<VatTerms>& posted_with(const Row& row);  // none once it is typed again
     void show_rows_of(const JournalEntry& read);
@@ -146,11 +147,14 @@ private:
     bool names_item(const Row& row) const;
     std::int32_t question_about_bills(const Row& row) const;
     std::int32_t question_about_payment(const Row& row) const;
+    bool leaves_items_open(const Row& row) const;
     static Record<DBPA::Stored> without_entry(RecordView<DBPA::Stored> item, std::int32_t entry);
-    bool is_open_again(const Row& row, RecordView<DBPA::Stored> item) const;
+    rules::Dec left_of_item(const Row& row, RecordView<DBPA::Stored> item) const;
     // The amount that the item still waits for.
     void fill_daav_from_pap(Row& row, const Account& side, RecordView<DBPA::Stored> item);
     void propose_credit(Row& row);
+    void propose_debit(Row& row);
+    void propose_rest(Row& row);
 
     // ---- vat_lines.cpp
 
