@@ -546,7 +546,9 @@ TakenOrders::Parts DocumentCard::unsaved_of_orders() const
         if (!has_ordered_goods(row))
             return;
         rules::Dec& part = parts[{row[DBRI::order], row[DBRI::order_row]}];
-        part = (sign > 0) != takes_back ? part + rules::pieces_of(row) : part - rules::pieces_of(row);
+        const rules::Dec pieces = TakenOrders::part_at(
+            row[DBRI::order_row], takes_back ? -rules::pieces_of(row) : rules::pieces_of(row));
+        part = sign > 0 ? part + pieces : part - pieces;
     };
     for (const Row& row : rows())
         count(head, row.record<DBRI::Stored>(), 1);

@@ -74,7 +74,10 @@ std::map<TakenOrders::Place, std::int32_t> TakenOrders::find_moved_rows()
     std::map<Place, Open> followed;
     for (auto& [place, known] : open) {
         const auto now = moved.find(place);
-        followed[{place.first, now == moved.end() ? place.second : now->second}] = std::move(known);
+        const Place at {place.first, now == moved.end() ? place.second : now->second};
+        Open& here = followed[at];
+        known.when_taken = here.when_taken + part_at(at.second, known.when_taken);
+        here = std::move(known);
     }
     open = std::move(followed);
     return moved;

@@ -16,6 +16,13 @@ public:
     using Place = std::pair<std::int32_t, std::int32_t>;
     using Parts = std::map<Place, rules::Dec>;
 
+    // What a card's row counts among them. Rows that others have removed from an order share one place, and
+    // none of them makes up for another.
+    static rules::Dec part_at(std::int32_t order_row, const rules::Dec& pieces)
+    {
+        return order_row == 0 ? pieces.absolute() : pieces;
+    }
+
     void start() { *this = {}; }      // another card is shown
     void follow(const Parts& taken);  // from now on, but for those that it follows already
 

@@ -514,8 +514,9 @@ Dec MovementRows::unsaved_of_order(std::int32_t reference, int number) const
     const auto pieces_of = [&](RecordView<DBRM::Stored> row) {
         if (row[order] != reference || row[order_row] != number)
             return Dec();
-        return is_purchase ? pieces_taken<PurchaseOrders>(from, number, row, card.type())
-                           : pieces_taken<CustomerOrders>(from, number, row, card.type());
+        return TakenOrders::part_at(number,
+            is_purchase ? pieces_taken<PurchaseOrders>(from, number, row, card.type())
+                        : pieces_taken<CustomerOrders>(from, number, row, card.type()));
     };
     Dec sum;
     for (const Row& row : rows)

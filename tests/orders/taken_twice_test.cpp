@@ -300,6 +300,23 @@ TEST_F(TakenTwice, what_a_colleague_takes_out_of_the_order_is_no_longer_given_ba
     EXPECT_EQ(verifica_ordini({}), 0);
 }
 
+TEST_F(TakenTwice, what_a_colleague_takes_out_of_the_order_is_asked_about_also_beside_a_return)
+{
+    const auto order = confirmed_order<Selling>(hotel, {{"MAC", -3}, {"TAZ", 3}, {"ZUC", 1}});
+    Note note(order.head[DBOR::number], {}, hotel);
+    OrderOf<Selling> changed;
+    ASSERT_GE(read_card(order.number(), changed), 0);
+    changed.rows.erase(changed.rows.begin(), changed.rows.begin() + 2);
+    ASSERT_GT(put_card(changed), 0);
+    EXPECT_EQ(note.card.check(), warning::order_taken_meanwhile);
+    Rows& rows = note.fields().rows();
+    rows.remove(rows[1]);
+    EXPECT_EQ(note.card.check(), warning::order_taken_meanwhile);
+    rows.remove(rows[1]);
+    ASSERT_EQ(note.card.check(), 0);
+    ASSERT_GT(note.card.save(), 0);
+}
+
 TEST_F(TakenTwice, a_suppliers_order_is_loaded_once)
 {
     const auto order = confirmed_order<Buying>(wholesaler, {{"TAZ", 20}});
