@@ -123,6 +123,7 @@ void DocumentCard::forget_former_card()
     has_corrected_orders = has_ordered_dates = tells_goods_to_leave = false;
     ordered_payments.reset();
     borne_payments.reset();
+    left_expenses.reset();
     orders_here.clear();
 }
 
@@ -671,18 +672,33 @@ void DocumentCard::tell_goods_to_leave()
         tell("");
 }
 
-// Those that were typed over the order's stay. A card has those of its first order, a batch adds up all.
-void DocumentCard::follow_expenses_of_order(stored::ConstPlace before)
+// A card has those of its first order, a batch adds up all. What was typed over them stays.
+void DocumentCard::leave_expenses_of_orders(DocumentHead before)
+{
+    left_expenses.reset();
+    const auto orders = delivered_orders();
+    if (orders.empty())
+        return;
+    left_expenses = LeftExpenses {{}, exchange_of(trade.head).rates};
+    std::map<Code, LireEuro> ordered;
+    for (const auto& order : orders)
+        for (const auto& [expense, amount] : ordered_expenses(order, before)) {
+            const LireEuro so_far = ordered[expense.id] = sum(ordered[expense.id], amount);
+            if (head[expense] != so_far)
+                continue;
+            left_expenses->of_orders.push_back({expense, so_far});
+            head.set(expense, {});
+        }
+}
+
+void DocumentCard::take_expenses_of_orders()
 {
     const auto orders = delivered_orders();
     if (orders.empty())
         return;
-    std::map<Code, LireEuro> ordered;
-    for (const auto& order : orders)
-        for (const auto& [expense, amount] : ordered_expenses(order, DocumentHead(before)))
-            if (head[expense] == (ordered[expense.id] = sum(ordered[expense.id], amount)))
-                head.set(expense, {});
-    for (const auto& [expense, amount] : ordered_expenses(orders.front(), head))
+    const bool are_known = left_expenses && left_expenses->rates == exchange_of(trade.head).rates;
+    for (const auto& [expense, amount] :
+        are_known ? left_expenses->of_orders : ordered_expenses(orders.front(), head))
         if (head.blank(expense))
             head.set(expense, amount);
 }
@@ -713,7 +729,7 @@ std::int32_t DocumentCard::dftx_has_changed()
             name_item_to_lower();
         }
         if (!head[DBDF::takes_back])
-            follow_expenses_of_order(as_before);
+            takes_back() ? leave_expenses_of_orders(DocumentHead(as_before)) : take_expenses_of_orders();
         if (has_usual_charge && !head[DBDF::takes_back] && (takes_back() || head.blank(DBDF::collection)))
             df_updincasso(trade.head);
         if (is_copy)
@@ -1145,6 +1161,7 @@ void DocumentCard::row_rules(RowRules& table)
     table.changed(DBRI::quantity, [this](Row& row) {
         if (stands_on_other_side(row, kind_of(head)))
             row.set(DBRI::quantity, -row[DBRI::quantity]);
+        row.set(DBRI::typed_terms, row[DBRI::typed_terms] & ~turns_along);
         return 0;
     });
     TradeCard::row_rules(table);

@@ -143,7 +143,8 @@ private:
     void turn_returns(bool copies_invoice);
     bool has_goods_to_leave() const;  // that a credit note has taken from an order
     void tell_goods_to_leave();
-    void follow_expenses_of_order(stored::ConstPlace before);
+    void leave_expenses_of_orders(DocumentHead before);  // a credit note has none of them
+    void take_expenses_of_orders();
     bool leaves_some_of(OrderHead order) const;
     bool orders_are_short();
     bool payments_have_changed() const;
@@ -184,6 +185,11 @@ private:
     bool tells_goods_to_leave = false;
     std::optional<Payments> ordered_payments;  // none: they were typed
     std::optional<Payments> borne_payments;
+    struct LeftExpenses {
+        std::vector<OrderedExpense> of_orders;
+        rules::LireEuro rates;  // of the currency that they are in
+    };
+    std::optional<LeftExpenses> left_expenses;                  // since this card became a credit note
     std::vector<std::int32_t> orders_here;                      // whose goods the last totals had
     std::map<std::int32_t, AdvanceInvoice> advances_elsewhere;  // without this document, when it was checked
     rules::VatSummary confirmed_summary;

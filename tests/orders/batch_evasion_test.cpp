@@ -128,6 +128,26 @@ TEST_F(BatchEvasion, orders_that_leave_together_pay_one_collection)
     EXPECT_EQ(document(1).head[DBDF::collection].euro, 8);
 }
 
+TEST_F(BatchEvasion, a_draft_of_several_orders_has_their_expenses_again_after_a_slip_of_its_type)
+{
+    fixed_codes().set(TBXF::bank_receipt_charge, euro(4));
+    change(DBCF::by_code(hotel),
+        [](auto& customer) { customer.set(DBCF::CFsp, true).set(DBCF::CFpg, "RB3060"); });
+    for (const int transport : {10, 20})
+        confirmed_order<Selling>(hotel, {{"TAZ", 1}}, [&](auto& made) {
+            made.head.set(DBOR::evasion_type, "FT").set(DBOR::transport, euro(transport));
+        });
+    evade();
+    Sheet sheet(archive(DBDF::code));
+    ASSERT_GE(sheet.card.show(1), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    for (const auto& [type, transport, collection] : {std::tuple("NC", 0, 0), {"FT", 30, 8}}) {
+        ASSERT_EQ(sheet.type(DBDF::type, type), 0);
+        EXPECT_EQ(sheet.fields()[DBDF::transport].euro, transport) << type;
+        EXPECT_EQ(sheet.fields()[DBDF::collection].euro, collection) << type;
+    }
+}
+
 TEST_F(BatchEvasion, nothing_is_written_after_a_stop_and_the_next_run_delivers_the_rest)
 {
     for (const char* discount : {"1", "2", "3"})

@@ -224,7 +224,7 @@ TEST_F(OrderRows, what_comes_back_has_the_sign_of_its_document_whichever_way_tha
     struct Way {
         const char* told;
         std::vector<Sold> ordered;
-        std::vector<const char*> typed;  // a type, or a quantity of TAZ without an order
+        std::vector<const char*> typed;  // a type, a quantity of TAZ without an order, or "=": of its row
         std::vector<int> quantities;
     };
     const Way ways[] = {
@@ -235,6 +235,8 @@ TEST_F(OrderRows, what_comes_back_has_the_sign_of_its_document_whichever_way_tha
         {"and back once it is saved", {{"MAC", -2}}, {"FT", "-1", "NC", "save", "FT"}, {-2, -1}},
         {"a sale in a credit note", {{"MAC", -2}}, {"NC", "-1", "FT"}, {-2, 1}},
         {"the same after a slip", {{"MAC", -2}}, {"NC", "-1", "FT", "save", "NC"}, {2, -1}},
+        {"a sale that was typed anew", {{"MAC", -2}}, {"NC", "-1", "FT", "=5", "NC"}, {2, 5}},
+        {"a return that was typed anew", {{"MAC", -2}}, {"-1", "NC", "=5", "FT", "NC", "FT"}, {-2, 5}},
         {"beside goods that wait", {{"TAZ", 5}, {"MAC", -2}}, {"NC"}, {2}},
         {"from the start", {{"TAZ", 5}, {"MAC", -2}}, {}, {2}},
     };
@@ -252,6 +254,10 @@ TEST_F(OrderRows, what_comes_back_has_the_sign_of_its_document_whichever_way_tha
                 sheet.edit(sheet.save());
             } else if (std::isalpha(text[0])) {
                 ASSERT_EQ(sheet.type(DBDF::type, text), 0);
+            } else if (text[0] == '=') {
+                ASSERT_EQ(RowSheet::enter(sheet.fields().rows()[2], DBRI::quantity,
+                              rules::RowQuantity(std::stoi(text.substr(1)))),
+                    0);
             } else {
                 ASSERT_EQ(RowSheet::enter(sheet.add(DBRI::article, "TAZ"), DBRI::quantity,
                               rules::RowQuantity(std::stoi(text))),
