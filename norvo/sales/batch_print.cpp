@@ -51,6 +51,8 @@ protected:
     Result select(const KeyValue<DBDF::Stored>& first, const IsWanted& is_wanted)
     {
         const Result read = collect(first, is_wanted);
+        if (selected.empty())
+            numbers.release();
         if (left_out.empty())
             return read;
         const Result heard = tell_before_print(MGetString(text_id::SDbu, {first_lines(left_out)}));
@@ -454,6 +456,8 @@ private:
             selected.push_back(std::move(stored));
             numbered.push_back(std::move(draft));
         }
+        if (numbered.empty())
+            numbers.release();
         const std::string waiting = about_waiting();
         return waiting.empty() ? Result() : tell_before_print(waiting);
     }

@@ -5,6 +5,7 @@
 #include "database/transaction.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/prints/print_window.h"
+#include "norvo/sales/batch_print.h"
 #include "norvo/session/unattended.h"
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBDR.h"
@@ -511,4 +512,30 @@ TEST_F(Asked, what_is_left_alone_gives_the_numbers_to_who_waits)
             ask_for_them, [] { pass(5); }, nothing, nothing, reads("no window")});
         EXPECT_EQ(answer, refusal::others_waited) << shows;
     }
+}
+
+TEST_F(Asked, a_batch_that_leaves_all_drafts_out_has_no_numbers_while_it_says_why)
+{
+    auto type = find_record(TBTD::by_code("02"));
+    type.set(TBTD::TDd1, march(20));
+    ASSERT_GE(store_record(type), 0);
+    Document late = new_document("FT", march(12));
+    late.head.set(DBDF::party, hotel);
+    ASSERT_GT(add_card(late), 0);
+    BatchPrintPanel panel;
+    panel.prepare();
+    panel.options.work = STDF::Work::printing;
+    panel.options.type = "FT";
+    const auto colleague_takes_them = [type = type.id] {
+        std::async(std::launch::async, [type] {
+            EXPECT_GT(ZRTInternalLogin(0), 0);
+            EXPECT_GE(ZRTClientSetCurrentAzienda(1), 0);
+            EXPECT_EQ(ZRTLock(TBTD::code, type), 0);
+        }).get();
+    };
+    const auto nothing = [] {};
+    Result answer = database::code::cancelled;
+    play({[&] { when_idle([&] { answer = panel.run(panel.options); }); }, nothing, nothing,
+        reads("12/03/2026"), colleague_takes_them, key(platform::Key::enter)});
+    EXPECT_EQ(answer, 0);
 }
