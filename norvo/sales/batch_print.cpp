@@ -15,6 +15,7 @@
 #include "norvo/sales/document_print.h"
 #include "norvo/sales/held_document.h"
 #include "norvo/sales/prepayments.h"
+#include "norvo/sales/taken_numbers.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/first_lines.h"
@@ -106,6 +107,13 @@ protected:
         return answer;
     }
 
+    // Numbers that are on paper already
+    Result ask_about_numbers(DocumentHead first, std::size_t count) const
+    {
+        const std::string question = question_of_numbers(first, count);
+        return question.empty() ? Result() : ask(question, "&Numera lo stesso");
+    }
+
     // The invoices have their open items now.
     static std::string about_deposits(const auto& documents)
     {
@@ -189,10 +197,11 @@ public:
             numbers.release();
             return say_outcome(MGetString(text_id::FDnu) + about_left_out()), 0;
         }
-        if (!result.ok())
-            return result;
+        if (result.ok())
+            result = ask_about_numbers(invoices.front().invoice.head, invoices.size());
         const auto made = invoices | std::views::transform(&DeferredInvoice::invoice);
-        result = print(made, invoices.size());
+        if (result.ok())
+            result = print(made, invoices.size());
         if (result.ok())
             result = ask_to_write();
         return result.ok() ? write() : result;
@@ -394,7 +403,9 @@ public:
         result = number_drafts();
         if (!result.ok() || numbered.empty())
             return result;
-        result = print(numbered, numbered.size());
+        result = ask_about_numbers(numbered.front().head, numbered.size());
+        if (result.ok())
+            result = print(numbered, numbered.size());
         if (result.ok())
             result = ask_to_write();
         return result.ok() ? write() : result;

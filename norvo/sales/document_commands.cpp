@@ -26,6 +26,7 @@
 #include "norvo/sales/ordered_due_dates.h"
 #include "norvo/sales/parcel_labels.h"
 #include "norvo/sales/prepayments.h"
+#include "norvo/sales/taken_numbers.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
 #include "norvo/trade/advances.h"
@@ -165,6 +166,14 @@ void DocumentCard::ve_open_loma()
 
 // ---- Confirmation
 
+bool DocumentCard::agrees_with_number() const
+{
+    Document numbered = typed_document();
+    number_draft(numbered, last_issued(head[DBDF::type]).number + 1);
+    const std::string question = question_of_numbers(numbered.head);
+    return question.empty() || agreed(question, "&Numera lo stesso");
+}
+
 void DocumentCard::print_docfi_from_form()
 {
     if (platform::held_modifiers() & platform::modifier::command && leaves_as_file(DBDF::code, head.bytes()))
@@ -182,6 +191,8 @@ void DocumentCard::print_docfi_from_form()
         && formalert(warning::vat_still_waits) > 0)
         return;
     if (!is_final() && may_confirm(head) && owes_customer(head) && formalert(warning::invoice_below_zero) > 0)
+        return;
+    if (!is_final() && may_confirm(head) && !agrees_with_number())
         return;
     Result answer = database::code::cancelled;
     const NewViewers viewers;

@@ -7,7 +7,9 @@
 #include "norvo/trade/lots.h"
 #include "records/DBEF.h"
 #include "records/DBMV.h"
+#include "records/DBPA.h"
 #include "records/DBPN.h"
+#include "records/DBRP.h"
 #include "records/DBSK.h"
 #include "records/TBAI.h"
 #include "records/TBVA.h"
@@ -416,6 +418,43 @@ TEST_F(Batches, numbers_follow_the_dates_and_a_late_draft_waits)
     EXPECT_EQ(totals(), (std::vector {"109,80"_d, "231,80"_d, "57,20"_d}));
     EXPECT_NE(printed.desk.said.front().find("24/03/2026, Comune di Valfonda"), std::string::npos)
         << printed.desk.said.front();
+}
+
+TEST_F(Batches, numbers_that_are_on_paper_already_are_asked_about_once)
+{
+    WholeCard<DBPA::Stored, DBRP::Stored> from_elsewhere;
+    from_elsewhere.head.set(DBPA::party, hotel).set(DBPA::year, "26").set(DBPA::document, "40");
+    from_elsewhere.head.set(DBPA::document_date, march(2)).set(DBPA::taxable, euro(100));
+    ASSERT_GT(add_card(from_elsewhere), 0);
+    wanted.work = STDF::Work::printing;
+    wanted.type = "FT";
+    std::vector<std::string> questions;
+    meanwhile = [&] { questions.push_back(asked); };
+    const auto set_last_number
+        = [](int number) { change(TBTD::by_code("02"), [=](auto& type) { type.set(TBTD::TDu1, number); }); };
+
+    saved(draft("FT", 12, bar, {{"TAZ", 1}}));
+    says_yes = false;
+    EXPECT_LT(run(), 0);
+    ASSERT_EQ(questions.size(), 1);
+    EXPECT_NE(questions[0].find("c'è già il 40, di Hotel Gabbiano"), std::string::npos) << questions[0];
+    says_yes = true;
+    EXPECT_EQ(run(), 0);
+    saved(draft("FT", 12, bar, {{"TAZ", 1}}));
+    EXPECT_EQ(run(), 0);
+    EXPECT_EQ(questions.size(), 4) << "the second draft is only confirmed";
+
+    set_last_number(0);
+    saved(draft("FT", 12, town, {{"TAZ", 1}}));
+    saved(draft("FT", 12, hotel, {{"TAZ", 1}}));
+    EXPECT_EQ(run(), 0);
+    ASSERT_EQ(questions.size(), 6);
+    EXPECT_NE(questions[4].find("c'è già il 1, di Bar Aurora"), std::string::npos) << questions[4];
+
+    set_last_number(40);
+    saved(draft("FT", 12, hotel, {{"TAZ", 1}}));
+    EXPECT_EQ(run(), 0);
+    EXPECT_EQ(questions.size(), 7);
 }
 
 TEST_F(Batches, an_invoice_below_zero_waits_for_its_card_and_is_named_even_if_another_fails)

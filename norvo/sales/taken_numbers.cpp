@@ -1,0 +1,126 @@
+#include "norvo/sales/taken_numbers.h"
+
+#include "common/lists.h"
+#include "database/records.h"
+#include "norvo/accounting/reasons.h"
+#include "norvo/trade/numbering.h"
+#include "records/DBPA.h"
+
+#include <charconv>
+
+namespace norvo {
+
+namespace {
+
+struct NumberHolder {
+    std::int32_t number = 0;
+    std::string name;  // of the customer
+};
+
+// The documents that are counted with this one.
+class Series {
+public:
+    explicit Series(DocumentHead head)
+        : head(head)
+        , counter(counter_of(head[DBDF::type], head[DBDF::previous_year]).id)
+        , year(calendar_date(head[DBDF::date]).year)
+        , is_invoiced(is_posted_to_the_ledger(kind_of(head)))
+    {
+    }
+
+    std::vector<NumberHolder> issued(std::int32_t number) const
+    {
+        std::vector<NumberHolder> found;
+        for (const auto& other : scan(DBDF::by_number(number)))
+            if (is_counted_along(other))
+                found.push_back({number, other[DBDF::name]});
+        return found;
+    }
+
+    // The last of the invoices that were brought along while they were open.
+    NumberHolder last_from_elsewhere() const
+    {
+        NumberHolder last;
+        if (!is_invoiced)
+            return last;
+        for (const auto& item : scan(DBPA::by_number())) {
+            const std::int32_t number = number_of(item);
+            if (number > last.number && !is_of_document(item, number))
+                last = {number, find_record(DBCF::by_code(item[DBPA::party]))[DBCF::CFDE]};
+        }
+        return last;
+    }
+
+private:
+    bool is_counted_along(DocumentHead other) const
+    {
+        return other[DBDF::confirmed] && other[DBDF::suffix] == head[DBDF::suffix]
+            && calendar_date(other[DBDF::date]).year == year
+            && (is_invoiced || other[DBDF::previous_year] == head[DBDF::previous_year])
+            && counter_of(other[DBDF::type], other[DBDF::previous_year]).id == counter;
+    }
+
+    // 0 where it isn't of this series. Others write "40/2026" for "40".
+    std::int32_t number_of(RecordView<DBPA::Stored> item) const
+    {
+        const int kind = ReadCausCont(item[DBPA::reason]);
+        const bool is_credit = kind_of(head) == rules::DocumentKind::credit_note;
+        if (calendar_date(item[DBPA::document_date]).year != year || !item[DBPA::party].starts_with('C')
+            || (kind == lcat::sales_credit_note) != is_credit)
+            return 0;
+        const std::string reference = item[DBPA::document];
+        std::int32_t number = 0;
+        const char* const end = reference.data() + reference.size();
+        const std::string_view rest(std::from_chars(reference.data(), end, number).ptr, end);
+        const std::string suffix = head[DBDF::suffix];
+        const bool has_suffix
+            = suffix.empty() ? rest.empty() || rest == "/" + std::to_string(year) : rest == "/" + suffix;
+        return has_suffix ? number : 0;
+    }
+
+    bool is_of_document(RecordView<DBPA::Stored> item, std::int32_t number) const
+    {
+        for (const auto& other : scan(DBDF::by_number(number)))
+            if (other[DBDF::confirmed] && other[DBDF::party] == item[DBPA::party]
+                && calendar_date(other[DBDF::date]).year == year)
+                return true;
+        return false;
+    }
+
+    const DocumentHead head;
+    const std::int32_t counter;
+    const int year;
+    const bool is_invoiced;
+};
+
+}
+
+static NumberHolder find_taken(DocumentHead first, std::int32_t count)
+{
+    const Series series(first);
+    const std::int32_t from = first[DBDF::number];
+    const std::size_t before = series.issued(from - 1).size();
+    if (before > 1)
+        return {};
+    for (std::int32_t number = from; number < from + count; ++number)
+        if (const auto issued = series.issued(number); !issued.empty())
+            return issued.front();
+    const NumberHolder last = before == 0 ? series.last_from_elsewhere() : NumberHolder();
+    return last.number >= from ? last : NumberHolder();
+}
+
+std::string question_of_numbers(DocumentHead first, std::size_t count)
+{
+    const NumberHolder taken = find_taken(first, static_cast<std::int32_t>(count));
+    if (taken.number == 0)
+        return {};
+    const std::string next = std::to_string(first[DBDF::number]);
+    return "Il prossimo numero è " + next + ", ma quest'anno c'è già il " + std::to_string(taken.number)
+        + ", di " + taken.name
+        + ". Se viene da un altro programma, scrivi l'ultimo numero usato lì in Vendite > Tabelle > Tipi di "
+          "documento, tipo "
+        + counter_of(first[DBDF::type], first[DBDF::previous_year])[TBTD::TDCD]
+        + ", Ultimo numero. Vuoi numerare lo stesso da " + next + "?";
+}
+
+}
