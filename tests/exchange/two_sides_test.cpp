@@ -2,6 +2,7 @@
 
 #include "database/exchanged_cards.h"
 #include "kt4/base/date.h"
+#include "norvo/cards/deletion.h"
 #include "norvo/cards/shown_currency.h"
 #include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/cards/card_lines.h"
@@ -460,6 +461,24 @@ TEST_F(BothSides, say_whom_both_have_typed_under_two_codes)
             const std::string own = find_record(DBCF::by_name(name))[DBCF::CFCD];
             EXPECT_NE(told.find("(forse è lo stesso di " + own + ")"), told.npos) << told;
         }
+    });
+}
+
+TEST_F(BothSides, name_nobody_who_is_marked_as_deleted)
+{
+    at("sede1", [] { new_customer("Bar Est"), new_customer("Bar Nord"); });
+    at("sede2", [] {
+        const std::string code = (new_customer("Bar Nord"), new_customer("Bar Est"));
+        saved(draft("DT", 11, code, {{"ZUC", 1}}));
+        ASSERT_TRUE(
+            dbx_do_deletefiles(*getnamedarchinfo(DBCF::code), find_record(DBCF::by_code(code)).id).ok());
+        ASSERT_TRUE(find_record(DBCF::by_code(code))[any_card::deleted]);
+    });
+    send(0);
+    at("sede2", [&] {
+        const std::string told = told_at_desk();
+        EXPECT_NE(told.find("(forse è lo stesso di "), told.npos) << told;
+        EXPECT_EQ(told.find("(forse è lo stesso di "), told.rfind("(forse è lo stesso di ")) << told;
     });
 }
 

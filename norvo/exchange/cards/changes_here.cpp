@@ -255,14 +255,17 @@ Result ChangesHere::add_beside(CameChange& came, ConstBytes own, const std::stri
     return tell_code(cards.taken, code_there, came.record);
 }
 
-// Both sides may have typed the same customer: a person sees which of the two is to stay.
+// Both sides may have typed the same customer: a person sees which of the two is to stay. One that is marked
+// as deleted isn't to.
 std::string ChangesHere::who_is_here_already(ConstBytes record) const
 {
     if (archive != DBCF::code)
         return {};
     const KnownCard known
         = find_same_party(RecordView<DBCF::Stored>(record), std::numeric_limits<std::int32_t>::max());
-    return known.code.empty() ? std::string() : ' ' + MGetString(text_id::XQCS, {known.code});
+    if (known.code.empty() || find_record(DBCF::by_code(known.code))[any_card::deleted])
+        return {};
+    return ' ' + MGetString(text_id::XQCS, {known.code});
 }
 
 // Of a card that has `code_there` on the other side, which may have changed its name meanwhile.
