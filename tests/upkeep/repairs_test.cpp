@@ -20,6 +20,7 @@
 #include "records/TBCP.h"
 #include "rules/deposits.h"
 #include "tests/database/failing_write.h"
+#include "tests/database/served.h"
 #include "tests/norvo/card_fixture.h"
 
 namespace norvo {
@@ -200,6 +201,23 @@ TEST_F(Repairs, the_previous_year_is_marked_and_nothing_else)
     EXPECT_TRUE(record_by_id<SYST::Stored>(1)[SYST::previous_year_open]);
     force_esercizio(false);
     EXPECT_FALSE(record_by_id<SYST::Stored>(1)[SYST::previous_year_open]);
+}
+
+TEST_F(Repairs, nobody_goes_on_in_a_year_that_is_marked_as_closed)
+{
+    const auto works = [] { return ZRTLock(DBCF::code, 1); };
+    force_esercizio(true);
+    const Served served;
+    Colleague came_meanwhile(served.server);
+    ASSERT_GE(came_meanwhile.does([] { return ZRTClientSetCurrentAzienda(1); }), 0);
+    ASSERT_GE(came_meanwhile.does(works), 0);
+    force_esercizio(false);
+    Result now;
+    EXPECT_TRUE(comes_true([&] {
+        now = came_meanwhile.does(works);
+        return now != database::code::connection_lost;
+    }));
+    EXPECT_EQ(now, database::code::session_ended);
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include "common/errors.h"
 #include "common/repairs.h"
+#include "database/network/service.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/base/format.h"
@@ -254,9 +255,16 @@ static Result note_previous_year(bool is_open)
     return ZRTWrite_Systatus(zrt_udp.status);
 }
 
+// Who came in the middle would go on in that year.
+static Result close_previous_year()
+{
+    const database::ClosedDoor meanwhile;
+    return note_previous_year(false);
+}
+
 void force_esercizio(bool previous_year_is_open)
 {
-    const Result noted = note_previous_year(previous_year_is_open);
+    const Result noted = previous_year_is_open ? note_previous_year(true) : close_previous_year();
     ignore(tell_failure(noted, MGetString(text_id::RPFA)), "it is told");
     if (!noted.ok())
         ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "it is read again before it is written");
