@@ -203,6 +203,7 @@ private:
     void add_payer(std::int32_t number, std::optional<Dec> paid);
     bool names_item_alone(RecordView<DBRN::Stored> row) const;
     bool is_fixed(const Payer& payer) const;
+    void check_settled_money() const;
     bool follows_entry(const Record<DBRD::Stored>& row) const;
     Dec stored_vat(std::int32_t entry) const;
     Dec vat_of(const StoredEntry& entry) const;
@@ -462,6 +463,32 @@ Dec DueVat::stored_vat(std::int32_t entry) const
     return vat;
 }
 
+// Money that is typed into a settled period, or taken from there, may change what other money should have
+// freed by then, or what fell due with the invoice.
+void DueVat::check_settled_money() const
+{
+    const auto money_of = [this](const StoredEntry* entry) {
+        const bool counts = entry && entry->head[DBPN::date] <= status[SYST::settled_to];
+        return counts ? documents_paid_by(books, entry)[document.number()]
+                + bills_paid_by(books, entry)[document.number()]
+                      : Dec();
+    };
+    if (money_of(before) == money_of(after))
+        return;
+    DueVat typed_now = *this;
+    typed_now.carries_closed = true;
+    Dec change;
+    for (const Payer& payer : payers)
+        if (const Dec vat = typed_now.free_by(payer).vat;
+            payer.entry.head[DBPN::date] <= status[SYST::settled_to])
+            change = change + vat;
+    for (const auto& row : document.rows)
+        if (row[DBRD::date] <= status[SYST::settled_to] && follows_entry(row))
+            change = change - in_account_currency(row[DBRD::vat]);
+    if (change.sign() != 0)
+        books.refuse(refusal::vat_settled);
+}
+
 // An entry of a settled period can still get another bank account or description.
 bool DueVat::is_fixed(const Payer& payer) const
 {
@@ -642,8 +669,9 @@ bool DueVat::is_closed(DayNumber date) const
 std::optional<StoredEntry> DueVat::invoice_of_closed() const
 {
     const std::int32_t number = document.head[DBFD::entry];
-    const bool may_carry = stored_vat(number).sign() != 0
-        || std::ranges::any_of(payers, [this](const Payer& payer) { return is_fixed(payer); });
+    const bool may_carry = std::ranges::any_of(document.rows, [&](const auto& row) {
+        return number != 0 && row[DBRD::entry] == number;
+    }) || std::ranges::any_of(payers, [this](const Payer& payer) { return is_fixed(payer); });
     auto invoice = may_carry ? entry_with(books, number, after) : std::nullopt;
     if (invoice && invoice->head[DBPN::deferred_vat_unlinked])
         invoice.reset();
@@ -673,7 +701,8 @@ std::optional<Record<DBRD::Stored>> DueVat::free_with(const StoredEntry& invoice
         else
             books.store_card(changed);
     }
-    return freed.vat.sign() != 0 ? std::optional(row_of(invoice, freed.vat)) : std::nullopt;
+    const bool frees = freed.vat.sign() != 0 || freed.moved.sign() != 0;  // or a settlement would miss it
+    return frees ? std::optional(row_of(invoice, freed.vat)) : std::nullopt;
 }
 
 Freed DueVat::follow()
@@ -696,6 +725,8 @@ Freed DueVat::follow()
         }
     const auto invoice = invoice_of_closed();
     carries_closed = invoice && !is_closed(invoice->head[DBPN::date]);
+    if (!carries_closed)
+        check_settled_money();
     Freed with_invoice;
     if (invoice && !carries_closed)
         with_invoice = begin_with_closed(*invoice);

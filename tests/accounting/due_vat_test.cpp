@@ -70,6 +70,11 @@ protected:
         type(row, DBRN::credit, euro("610"));
         return row;
     }
+    static void settle_to(DayNumber day)
+    {
+        company_status().set(SYST::settled_to, day);
+        ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
+    }
     using Dec = rules::Dec;
 };
 
@@ -594,11 +599,6 @@ TEST_F(DueVat, falls_due_with_an_invoice_whose_money_came_in_a_settled_period)
         {"FA", "FAC", "1000", "0.00", "-220.00"},
         {"FAC", "FAC", "900", "-198.00", "-220.00"},
     };
-    const auto settle_to = [](DayNumber day) {
-        auto status = record_by_id<SYST::Stored>(1);
-        status.set(SYST::settled_to, day);
-        ASSERT_TRUE(store_record(status).ok());
-    };
     const auto due_in = [](const Period& period) {
         Settlement settlement;
         EXPECT_TRUE(sum_period(period, {}, settlement, Waits::to_the_end).ok());
@@ -655,10 +655,6 @@ TEST_F(DueVat, falls_due_with_an_invoice_whose_money_came_in_a_settled_period)
 
 TEST_F(DueVat, falls_due_with_its_invoice_for_as_much_as_had_come_in_a_settled_period)
 {
-    const auto settle_to = [](DayNumber day) {
-        company_status().set(SYST::settled_to, day);
-        ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
-    };
     const auto due_in = [](int month) {
         Settlement settlement;
         const DayNumber next = Kt2ToDate(2026, month + 1, 1);
@@ -694,11 +690,48 @@ TEST_F(DueVat, that_a_person_types_for_a_settled_period_is_refused)
     written(dated(on_cash_basis(invoice("FV", customer, "1", {line(sales, "1000", "22")})), 10, 4));
     JournalEntry by_hand = written(collection("INCC", 50));
     EXPECT_EQ(waiting(1), "170.00");
-    company_status().set(SYST::settled_to, march(31));
-    ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
+    settle_to(march(31));
     by_hand.head.set(DBPN::vat, 70);
     EXPECT_EQ(write_entry(by_hand), refusal::vat_settled);
     EXPECT_EQ(waiting(1), "170.00");
+}
+
+TEST_F(DueVat, keeps_the_money_that_has_come_in_a_settled_period)
+{
+    const DayNumber end_of_april = Kt2ToDate(2026, 4, 30);
+    const JournalEntry sale
+        = written(dated(invoice("FV", customer, "1", {line(sales, "1000", "22")}), 10, 4));
+    JournalEntry money = written(transfer("INC", bank, customer, "261", "610"));
+    settle_to(march(31));
+    written(on_cash_basis(sale));
+    settle_to(end_of_april);
+    const auto expect_unchanged = [&](const char* what) {
+        EXPECT_EQ(owed_for({march(1), end_of_april}) + ' ' + waiting(1), "110.00 110.00") << what;
+    };
+    EXPECT_EQ(ZRTDeleteArc(DBPN::code, money.number()), refusal::vat_settled);
+    expect_unchanged("deleted");
+    JournalEntry later = dated(money, 10, 5);
+    EXPECT_EQ(write_entry(later), refusal::vat_settled);
+    expect_unchanged("of another month");
+    JournalEntry refund = transfer("RIMC", customer, bank, "261", "610");
+    EXPECT_EQ(write_entry(refund), refusal::vat_settled);
+    expect_unchanged("it had gone back");
+    money.rows[0].description = "Corretto";
+    written(money);
+    expect_unchanged("another word");
+    written(dated(refund, 10, 5));
+    EXPECT_EQ(owed_for({march(1), Kt2ToDate(2026, 5, 31)}) + ' ' + waiting(1), "0.00 220.00");
+}
+
+TEST_F(DueVat, of_a_purchase_whose_rates_change_is_deducted_as_the_ledger_has_it)
+{
+    JournalEntry purchase
+        = written(dated(invoice("FAC", supplier, "1", {line(purchases, "1000", "22D4")}), 10, 4));
+    written(transfer("PAGC", supplier, bank, "261", "1220"));
+    settle_to(march(31));
+    purchase.vat_rows.push_back(line(purchases, "1000", "22"));
+    written(purchase);
+    EXPECT_EQ(owed_for({march(1), Kt2ToDate(2026, 4, 30)}) + ' ' + waiting(1), "-154.00 220.00");
 }
 
 // The way back couldn't find it again.

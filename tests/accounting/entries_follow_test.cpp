@@ -42,10 +42,6 @@ protected:
         return Kt2ToDate(2026, static_cast<int>(month), static_cast<int>(day));
     }
     DayNumber any_day() { return day(3 + below(4), 1 + below(28)); }
-    static bool is_settled(const JournalEntry& entry)
-    {
-        return entry.head[DBPN::date] <= company_status()[SYST::settled_to];
-    }
 
     // ---- As a person does it: the save, and then what its questions propose
 
@@ -77,8 +73,6 @@ protected:
     // Answers its number, or why it is refused.
     static std::int32_t type(JournalEntry entry)
     {
-        if (is_settled(entry))
-            return 0;
         entry.head.set(DBPN::payee_in_credit, is_of_payee(entry));
         const Result written = write_entry(entry);
         if (written.ok()) {
@@ -91,7 +85,7 @@ protected:
     {
         JournalEntry before;
         ASSERT_TRUE(read_entry(entry.number(), before).ok());
-        if (!is_settled(before) && !is_settled(entry) && write_entry(entry).ok()) {
+        if (write_entry(entry).ok()) {
             EXPECT_TRUE(update_mirror(before, entry).ok());
         }
     }
@@ -99,7 +93,7 @@ protected:
     {
         JournalEntry before;
         ASSERT_TRUE(read_entry(number, before).ok());
-        if (!is_settled(before) && ZRTDeleteArc(DBPN::code, number).ok()) {
+        if (ZRTDeleteArc(DBPN::code, number).ok()) {
             EXPECT_TRUE(update_mirror(before, {}).ok());
         }
     }
