@@ -31,8 +31,7 @@ std::vector<Fee> fees_of_instalments(const Fee& whole, const std::vector<LireEur
     const Dec all = in_account_currency(whole[gross]);
     for (std::size_t i = 0; i < amounts.size(); ++i)
         fees[i].set(gross, amounts[i]).set(instalment, i + 1).set(instalments, fees.size());
-    for (const auto& field : {taxable, not_taxable, withholding, expenses, enasarco, inps_taxable,
-             inps_of_payee, inps_of_firm, inail_taxable, inail_of_payee, inail_of_firm}) {
+    for (const auto& field : shared_figures) {
         LireEuro left = whole[field];
         for (Fee& fee : fees) {
             const Dec part = share(in_account_currency(whole[field]), in_account_currency(fee[gross]), all);

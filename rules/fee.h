@@ -49,6 +49,11 @@ struct Contribution {
 };
 Contribution contribution_on(const LireEuro& base, const Dec& rate, const Dec& share);
 
+// All that the instalments of a fee share, but for its gross.
+inline constexpr auto shared_figures = {DBPM::taxable, DBPM::not_taxable, DBPM::withholding, DBPM::expenses,
+    DBPM::enasarco, DBPM::inps_taxable, DBPM::inps_of_payee, DBPM::inps_of_firm, DBPM::inail_taxable,
+    DBPM::inail_of_payee, DBPM::inail_of_firm};
+
 // Works out what a payment has to cover, and what is left to pay after all that is withheld.
 void settle_fee(RecordRef<DBPM::Stored> fee);
 // One for each gross amount, with its part of all that goes with the whole fee. The last takes the remainder.

@@ -23,6 +23,7 @@ namespace database {
 using rules::Dec;
 using rules::in_account_currency;
 using rules::LireEuro;
+using rules::shared_figures;
 
 namespace {
 
@@ -313,11 +314,6 @@ static void keep_typed_parts(const FeeHead& card, FeeHead& was, FeeHead& is)
     work_out_taxes(was);
     work_out_taxes(is);
 }
-
-// All that the instalments of a fee share, but for its gross.
-static constexpr auto shared_figures = {DBPM::taxable, DBPM::not_taxable, DBPM::withholding, DBPM::expenses,
-    DBPM::enasarco, DBPM::inps_taxable, DBPM::inps_of_payee, DBPM::inps_of_firm, DBPM::inail_taxable,
-    DBPM::inail_of_payee, DBPM::inail_of_firm};
 
 // Another number of instalments has together what was typed on those before.
 static void keep_typed_figures(const FeeHead& cards, const FeeHead& was, FeeHead& is)
