@@ -85,6 +85,12 @@ bool is_tax_offices_own(const std::string& account, const FeeBooks& books)
     return place_of(account, books) == Place::tax_office;
 }
 
+bool carries_withholding(RecordView<DBRN::Stored> row, const FeeBooks& books)
+{
+    const std::string party = row[DBRN::debit_account];
+    return is_party(party) && books.is_payee(party) && is_tax_offices_own(row[DBRN::credit_account], books);
+}
+
 Withheld Withheld::operator+(const Withheld& other) const
 {
     return {by_invoice + other.by_invoice, left + other.left, contributions + other.contributions};

@@ -71,6 +71,10 @@ bool is_withheld(
 // Whether the balance sheet has the account beside that of the VAT, so that it can be no other debt.
 bool is_tax_offices_own(const std::string& account, const FeeBooks& books);
 
+// Whether a row of a general entry takes what is withheld from a payee there. That leaves the item which the
+// row names, also under a reason that moves none.
+bool carries_withholding(RecordView<DBRN::Stored> row, const FeeBooks& books);
+
 struct PayeesMoney {
     std::vector<rules::PaymentMade> payments;    // what the payee has got, or a credit note has taken off
     std::map<std::int32_t, rules::Dec> carried;  // to the tax office, by entries: never more than is withheld

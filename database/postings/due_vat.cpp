@@ -42,8 +42,12 @@ bool moves_open_items(Books& books, const StoredEntry* entry)
     if (!is_after_take_over(books, entry))
         return false;
     const auto reason = books.find(TBCC::by_code(entry->head[DBPN::reason]));
-    return reason
-        && ((*reason)[TBCC::open_items] == lcap::raises || (*reason)[TBCC::open_items] == lcap::lowers);
+    const int handling = reason ? (*reason)[TBCC::open_items] : lcap::none;
+    if (handling != lcap::none)
+        return handling != lcap::opens;
+    return std::ranges::any_of(entry->rows, [&](const auto& row) {
+        return !row.blank(DBRN::open_item) && carries_withholding(row, fee_books(books, nullptr));
+    });
 }
 
 // ---- The rows of an entry that move VAT which falls due
@@ -276,7 +280,7 @@ static std::map<std::int32_t, Dec> money_of_bills(Books& books, const StoredEntr
         const Dec amount = row[row[DBRN::credit].sign() != 0 ? DBRN::credit : DBRN::debit];
         if (document != 0 || (row.blank(DBRN::open_item) && collects_bills(row, fixed)))
             paid[document]
-                = paid[document] + ((*reason)[TBCC::open_items] == lcap::lowers ? amount : -amount);
+                = paid[document] + ((*reason)[TBCC::open_items] == lcap::raises ? -amount : amount);
     }
     return paid;
 }
@@ -933,7 +937,7 @@ void take_back_due_vat(Books& books, const DeferredVat& document)
 {
     const auto status = books.status();
     const DayNumber closed = std::max(status[SYST::settled_to], status[SYST::journal_printed_to]);
-    std::map<std::int32_t, StoredEntry> payers;
+    std::set<std::int32_t> payers;
     for (const auto& row : document.rows) {
         if (row[DBRD::entry] == document.head[DBFD::entry] && row[DBRD::entry] != 0)
             continue;
@@ -941,10 +945,11 @@ void take_back_due_vat(Books& books, const DeferredVat& document)
         if (!entry || entry->head[DBPN::deferred_vat_unlinked] || entry->head[DBPN::date] <= closed
             || is_named_by_hand(books, *entry, document.number()))
             books.refuse(refusal::already_paid);
-        payers.emplace(entry->number(), *entry);
+        payers.insert(entry->number());
     }
     books.delete_card(document);
-    for (const auto& [number, payer] : payers) {
+    for (const std::int32_t number : payers) {
+        const StoredEntry payer = *books.read_card<StoredEntry>(number);
         StoredEntry changed = payer;
         for (auto& row : changed.rows)
             if (row[DBRN::deferred_document] == document.number() && !row[DBRN::no_vat_line])

@@ -482,7 +482,7 @@ void post_items_of_entry(Books& books, const StoredEntry* before, const StoredEn
     }
     open_items(
         books, entry.head, handling == lcap::opens ? debts_of(books, entry) : std::vector<Debt>(), opened);
-    if (handling == lcap::raises || handling == lcap::lowers)
+    if (moves_open_items(books, after))
         for (const Debt& debt : debts_of(books, entry))
             if (!debt.reference.empty())  // else it is on account
                 add_row(books, entry.head, debt, moved);

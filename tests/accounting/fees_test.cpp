@@ -258,6 +258,49 @@ TEST_F(Fees, a_payee_who_has_had_hers_isnt_offered_the_withholding)
     EXPECT_EQ(shown(row[DBRN::debit]) + ' ' + shown(row[DBRN::credit]), "200.00 200.00");
 }
 
+TEST_F(Fees, withholding_leaves_the_item_under_any_reason_and_hinders_no_next_payment)
+{
+    constexpr const char* tax_office = "24.02.001";
+    Sheet journal {archive(DBPN::code)};
+    const auto type = [&](std::string_view reason, const char* credited) {
+        journal.card.start_new(DBPN::general);
+        journal.fields().set(DBPN::date, march(20));
+        EXPECT_EQ(journal.type(DBPN::reason, reason), 0);
+        Row& row = journal.fields().rows()[1];
+        for (const auto& [side, account] :
+            {std::pair(DBRN::debit_account, lawyer), std::pair(DBRN::credit_account, credited)}) {
+            row.set(side, account);
+            EXPECT_EQ(row.typed(side), 0);
+        }
+        return row[DBRN::open_item] + ' ' + shown(row[DBRN::debit]) + ' ' + shown(row[DBRN::credit]);
+    };
+    const auto save = [&] {
+        EXPECT_EQ(journal.card.check(), 0);
+        return journal.card.save().code;
+    };
+    for (const char* document : {"12", "13", "14"})
+        with_fee(invoice("FA", lawyer, document, {line(purchases, "1000", "22")}));
+    EXPECT_EQ(type("PAG", bank), " 0.00 0.00") << "three are open";
+    written(transfer("PAG", lawyer, bank, "2612", "1020"));
+    written(transfer("PAG", lawyer, bank, "2613", "1020"));
+    EXPECT_EQ(type("PAG", bank), "2614 1020.00 1020.00");
+    EXPECT_EQ(type("GIRO", tax_office), "2612 200.00 200.00");
+    const std::int32_t carried = save();
+    ASSERT_GT(carried, 0);
+    EXPECT_EQ(item_balance(lawyer, "2612"), "0.00");
+    EXPECT_EQ(type("PAG", tax_office), "2613 200.00 200.00");
+    ASSERT_GT(save(), 0);
+    EXPECT_EQ(type("GIRO", bank), " 0.00 0.00") << "only what is withheld leaves it under this reason";
+    EXPECT_EQ(type("PAG", bank), "2614 1020.00 1020.00");
+
+    ASSERT_TRUE(journal.card.show(carried).ok() && journal.card.edit().ok());
+    Row& row = journal.fields().rows()[1];
+    row.set(DBRN::credit_account, purchases);
+    EXPECT_EQ(row.typed(DBRN::credit_account), 0);
+    ASSERT_GT(save(), 0);
+    EXPECT_EQ(item_balance(lawyer, "2612"), "200.00") << "it was carried elsewhere";
+}
+
 TEST_F(Fees, a_payment_isnt_proposed_the_withholding_whichever_account_is_typed_first)
 {
     with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));

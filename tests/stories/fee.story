@@ -46,7 +46,7 @@ picture fees-paid
 keys Ctrl+S
 see Salvato: Registrazione 2
 
-# The withholding leaves her account too, and pays no fee: there is none left.
+# The withholding leaves her account too, and pays no fee: there is nothing to ask.
 type 10/04/2026
 keys Return
 type PAG
@@ -54,9 +54,7 @@ keys Return
 type F00010
 keys Return
 type 24.02.001
-keys Return Ctrl+S Return
-see non hanno compensi da pagare
-keys Return
+keys Return Ctrl+S
 see Salvato: Registrazione 3
 close
 close

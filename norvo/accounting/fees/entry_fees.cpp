@@ -296,6 +296,11 @@ bool is_tax_offices_own(const std::string& account)
     return database::is_tax_offices_own(account, fee_books());
 }
 
+bool carries_withholding(RecordView<DBRN::Stored> row)
+{
+    return database::carries_withholding(row, fee_books());
+}
+
 Withheld withheld_from_item(RecordView<DBPA::Stored> item)
 {
     const std::string party = item[DBPA::party];

@@ -241,11 +241,19 @@ static bool is_cost_owed_to_payee(const JournalEntry& entry)
         && gettipoconto(entry.rows[0].debit_account) == lskt::costs;
 }
 
+// That pays no fee.
+static bool carries_withholding_alone(const JournalEntry& entry)
+{
+    return !entry.rows.empty() && std::ranges::all_of(entry.rows, [](const GeneralRow& row) {
+        return is_tax_offices_own(row.credit_account);
+    });
+}
+
 void manage_pn2percipienti(const JournalEntry& saved)
 {
     constexpr int register_button = 2;
     constexpr int pay_button = 3;
-    if (!names_payee(saved.head) || saved.head[DBPN::is_takings])
+    if (!names_payee(saved.head) || saved.head[DBPN::is_takings] || carries_withholding_alone(saved))
         return;
     const bool is_general = saved.head[DBPN::type] == DBPN::general;
     const Code buttons = !is_general ? id("pnpe") : is_cost_owed_to_payee(saved) ? id("pnpr") : id("pnp2");

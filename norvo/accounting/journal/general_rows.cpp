@@ -136,6 +136,8 @@ static bool awaits_other_money(const std::string& account, const std::string& re
 // Of a customer or supplier, or of the invoice whose bills the row collects, unless the head names one.
 std::string JournalCard::proposed_item(const Row& row, const std::string& account) const
 {
+    if (database::is_party(account) && carries_withholding(row.record<DBRN::Stored>()))
+        return item_with_withholding(row);
     if (!moves_open_items(reason()))
         return {};
     if (!collects_bills(row[debit_account], row[credit_account]))
@@ -159,10 +161,10 @@ void JournalCard::propose_items()
         }
 }
 
-// Under a reason that moves none, what is still written there isn't stored.
+// Under a reason that moves none, what is still written there isn't stored, unless it is a withholding's.
 bool JournalCard::names_item(const Row& row) const
 {
-    return allowed(open_item) && !row.blank(open_item);
+    return !row.blank(open_item) && (allowed(open_item) || carries_withholding(row.record<DBRN::Stored>()));
 }
 
 static Filed<DBFD::Stored> document_in_head(const JournalEntry& entry)
@@ -277,7 +279,7 @@ bool JournalCard::leaves_items_open(const Row& row) const
     if (sign == 0 || was_asked)
         return false;
     for (const auto& item : scan(DBPA::by_document(party)))
-        if (left_of_item(row, item).sign() == -sign)
+        if (left_of_item(row, item).sign() == -sign && !owes_withholding_alone(row, item))
             return true;
     return false;
 }
@@ -296,10 +298,10 @@ void JournalCard::withdraw_proposed_amounts(Row& row)
 
 void JournalCard::propose_amounts()
 {
-    if (!moves_open_items(reason()))
-        return;
+    const bool moves_items = moves_open_items(reason());
     for (Row& row : rows()) {
-        if (row.blank(open_item) || !row.blank(debit) || !row.blank(credit) || has_two_parties(row))
+        if (row.blank(open_item) || !row.blank(debit) || !row.blank(credit) || has_two_parties(row)
+            || !(moves_items || carries_withholding(row.record<DBRN::Stored>())))
             continue;
         const std::string party = party_of(row);
         if (const auto item = find_record(database::item_key(party, row[open_item])))
@@ -312,7 +314,8 @@ static bool is_money(const std::string& account)
     return !account.empty() && !database::is_party(account) && gettipoconto(account) == lskt::assets;
 }
 
-// A reference stays as long as one of the row's accounts has that item.
+// A reference stays as long as one of the row's accounts has that item. One that was proposed for a payee's
+// money isn't meant for her withholding.
 void JournalCard::account_changed(Row& row, const Account& side)
 {
     const std::string account = row[side];
@@ -324,6 +327,8 @@ void JournalCard::account_changed(Row& row, const Account& side)
     const auto has_item
         = [&](const Account& column) { return has_record(database::item_key(row[column], row[open_item])); };
     const auto& proposed = row.extra<ProposedAmounts>();
+    const bool is_other_money = !row.was_typed(open_item.id)
+        && carries_withholding(row.record<DBRN::Stored>()) != proposed.is_withheld;
     const bool lost_its_side = row.blank(debit) != row.blank(credit)
         && !stands_alone(row, debit_account, credit_account)
         && !stands_alone(row, credit_account, debit_account);
@@ -336,10 +341,12 @@ void JournalCard::account_changed(Row& row, const Account& side)
         propose_credit(row);
     if (side.id == debit_account.id && !row.blank(credit))
         propose_debit(row);
-    if (row.blank(open_item) || !(has_item(debit_account) || has_item(credit_account))) {
-        row.set(open_item, proposed_item(row, account));
-        if (!row.blank(open_item) && database::is_party(account))
-            fill_daav_from_pap(row, side, find_record(database::item_key(account, row[open_item])));
+    if (is_other_money || row.blank(open_item) || !(has_item(debit_account) || has_item(credit_account))) {
+        const std::string party = is_other_money ? row[debit_account] : account;
+        row.set(open_item, proposed_item(row, party));
+        if (!row.blank(open_item) && database::is_party(party))
+            fill_daav_from_pap(row, is_other_money ? debit_account : side,
+                find_record(database::item_key(party, row[open_item])));
     } else if (row.blank(debit) && row.blank(credit)) {  // the other account may tell what to propose
         const Account& party = has_item(debit_account) ? debit_account : credit_account;
         fill_daav_from_pap(row, party, find_record(database::item_key(row[party], row[open_item])));
@@ -404,6 +411,56 @@ rules::Dec JournalCard::left_of_item(const Row& row, RecordView<DBPA::Stored> it
     return in_account_currency(balance) + moved_by_other_rows(row, item[DBPA::party], item);
 }
 
+// What an item leaves to a row, and how much of that is for the tax office.
+struct JournalCard::PayeesPart {
+    Withheld withheld;
+    rules::Dec balance;  // without the entry
+    rules::Dec moved;    // by the other rows
+    rules::Dec waits;    // of what is withheld, for the tax office: without the entry
+    rules::Dec carried;  // to where it waits, by the other rows
+
+    rules::Dec left() const { return balance + moved; }
+    rules::Dec to_carry() const
+    {
+        return withheld.left.sign() > 0 && left().sign() > 0 ? waits - carried : rules::Dec();
+    }
+    bool is_for_tax_office() const { return to_carry().sign() > 0 && left() == to_carry(); }
+};
+
+JournalCard::PayeesPart JournalCard::payees_part(const Row& row, RecordView<DBPA::Stored> item) const
+{
+    const std::string party = item[DBPA::party];
+    const std::string reference = item[DBPA::year] + item[DBPA::document];
+    const std::int32_t stored = stored_number();
+    const auto open = without_entry(item, stored);
+    PayeesPart left {.withheld = withheld_from_item(item),
+        .balance = in_account_currency(open[DBPA::balance]),
+        .moved = moved_by_other_rows(row, party, item)};
+    left.waits = still_withheld(open, left.withheld, stored);
+    for (const Row& other : rows())
+        if (other.number() != row.number() && other[debit_account] == party && other[open_item] == reference
+            && is_withheld(other[credit_account], other[credit], left.withheld))
+            left.carried = left.carried + other[credit];
+    return left;
+}
+
+bool JournalCard::owes_withholding_alone(const Row& row, RecordView<DBPA::Stored> item) const
+{
+    return withheld_from_item(item).left.sign() > 0 && payees_part(row, item).is_for_tax_office();
+}
+
+// The one that withholds as much as is typed; else the oldest, first of those whose payee has had hers.
+std::string JournalCard::item_with_withholding(const Row& row) const
+{
+    std::map<std::tuple<bool, bool, DayNumber>, std::string> items;
+    for (const auto& item : scan(DBPA::by_document(row[debit_account])))
+        if (const PayeesPart left = payees_part(row, item); left.to_carry().sign() > 0)
+            items.try_emplace(
+                {left.to_carry() != row[debit], !left.is_for_tax_office(), item[DBPA::document_date]},
+                item[DBPA::year] + item[DBPA::document]);
+    return items.empty() ? "" : items.begin()->second;
+}
+
 // What a credit note left is proposed as a positive amount on the side that refunds it. Money isn't proposed
 // to a payee who has had hers: the rest is for the tax office.
 void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<DBPA::Stored> item)
@@ -415,34 +472,22 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
     const bool raises = in_debit == (rules::account_kind(row[side]) == rules::AccountKind::customer);
     const rules::Dec marked = marked_by_bills(item, raises);
     const bool carries_bills = !raises && database::is_transfer_of_bills(text(DBPN::reason), fixed_codes());
-    const Withheld withheld = withheld_from_item(item);
-    rules::Dec carried;  // to where the withholding waits for the tax office
-    for (const Row& other : rows())
-        if (other.number() != row.number() && other[debit_account] == row[side]
-            && other[open_item] == row[open_item]
-            && is_withheld(other[credit_account], other[credit], withheld))
-            carried = carried + other[credit];
-    const std::int32_t stored = stored_number();
-    const auto open = without_entry(item, stored);
-    const rules::Dec balance = in_account_currency(open[DBPA::balance]);
+    const PayeesPart left = payees_part(row, item);
+    const auto& [withheld, balance, moved, waits, carried] = left;
     const std::string other_account = row[in_debit ? credit_account : debit_account];
-    const rules::Dec moved = moved_by_other_rows(row, row[side], item);
-    const rules::Dec left = balance + moved;
-    const rules::Dec waits = still_withheld(open, withheld, stored);
-    rules::Dec to_carry;
-    if (!raises && withheld.left.sign() > 0 && left.sign() > 0)
-        to_carry = waits - carried;
-    const bool is_no_money = to_carry.sign() > 0 && left == to_carry;
+    const bool is_no_money = !raises && left.is_for_tax_office();
     if (is_no_money && is_money(other_account))
         return;
-    rules::Dec offered = carries_bills ? still_to_carry(open, stored) : payable_to_payee(balance, waits);
+    rules::Dec to_carry = raises ? rules::Dec() : left.to_carry();
+    rules::Dec offered = carries_bills ? still_to_carry(without_entry(item, stored_number()), stored_number())
+                                       : payable_to_payee(balance, waits);
     if (!raises && withheld.left.sign() != 0)
         offered = paid_to(other_account, balance, offered);
     const bool is_withheld = to_carry.sign() > 0 && is_tax_offices_own(other_account);
     if (is_withheld && withheld.contributions.compare(withheld.left) < 0)  // these go elsewhere
         to_carry = rules::no_more_than(withheld.left - withheld.contributions, to_carry);
     const rules::Dec residual = marked.sign() != 0 && !carries_bills ? marked.absolute()
-        : is_withheld ? (moved.sign() != 0 ? rules::no_more_than(left, to_carry) : to_carry)
+        : is_withheld ? (moved.sign() != 0 ? rules::no_more_than(left.left(), to_carry) : to_carry)
                       : left_to_propose(offered, balance, moved, carried);
     const rules::Dec proposed = raises ? residual.absolute() : residual;
     row.set(in_debit ? debit : credit, proposed);

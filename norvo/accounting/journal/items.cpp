@@ -162,7 +162,7 @@ rules::Dec JournalCard::marked_by_bills(RecordView<DBPA::Stored> item, bool rais
 }
 
 // A settled item is proposed only to a reason that opens it again, as an unpaid bill does, or for the money
-// of a bill that has settled it.
+// of a bill that has settled it. One that owes nothing but a withholding waits for no payment of his.
 std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* row) const
 {
     const Reason chosen = reason();
@@ -174,6 +174,8 @@ std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* 
     std::vector<Filed<DBPA::Stored>> settled;
     for (const auto& item : scan(DBPA::by_document(party))) {
         all.push_back(reference_of(item));
+        if (row && !raises && owes_withholding_alone(*row, item))
+            continue;
         if (row ? left_of_item(*row, item).sign() != 0 : is_open(item))
             open.push_back(all.back());
         else if (is_general())
@@ -516,7 +518,7 @@ void JournalCard::apri_pa_from_pnt() const
 
 void JournalCard::apri_pa_from_pnr() const
 {
-    if (!moves_open_items(reason()) || !(is_general() || is_invoice()))
+    if (is_general() ? !names_item(rows().current()) : !is_invoice() || !moves_open_items(reason()))
         return platform::beep();
     open_item_card(current_party(), is_invoice() ? text(MOAP) : rows().current()[DBRN::open_item]);
 }

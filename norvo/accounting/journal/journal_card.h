@@ -141,6 +141,7 @@ private:
     void account_changed(Row& row, const Account& side);
     std::int32_t reference_changed(Row& row);
     std::string proposed_item(const Row& row, const std::string& account) const;
+    std::string item_with_withholding(const Row& row) const;
     void propose_items();    // for rows that were typed while the reason moved none
     void propose_amounts();  // of the items that rows without amounts name
     static void withdraw_proposed_amounts(Row& row);
@@ -150,6 +151,9 @@ private:
     bool leaves_items_open(const Row& row) const;
     static Record<DBPA::Stored> without_entry(RecordView<DBPA::Stored> item, std::int32_t entry);
     rules::Dec left_of_item(const Row& row, RecordView<DBPA::Stored> item) const;
+    struct PayeesPart;
+    PayeesPart payees_part(const Row& row, RecordView<DBPA::Stored> item) const;
+    bool owes_withholding_alone(const Row& row, RecordView<DBPA::Stored> item) const;
     // The amount that the item still waits for.
     void fill_daav_from_pap(Row& row, const Account& side, RecordView<DBPA::Stored> item);
     void propose_credit(Row& row);

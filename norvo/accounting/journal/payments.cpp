@@ -147,15 +147,17 @@ static Dec left_to_payee(const Dec& left, const std::string& party, const Row& r
 // The rows that take their item beyond zero, and those that are the money of bills.
 std::vector<JournalCard::ItemPayment> JournalCard::item_payments() const
 {
-    if (!is_general() || !moves_open_items(reason()))
+    if (!is_general())
         return {};
+    const bool moves_items = moves_open_items(reason());
     const bool carries_bills = database::is_transfer_of_bills(text(DBPN::reason), fixed_codes());
     const bool returns_bills = text(DBPN::reason) == std::string(fixed_codes()[TBXF::SECC]);
     std::map<std::pair<std::string, std::string>, PaidItem> items;
     std::vector<ItemPayment> payments;
     const auto add = [&](const Row& row, const std::string& party, const Dec& raised) {
         const std::string reference = row[DBRN::open_item];
-        if (!database::is_party(party) || reference.empty() || raised.sign() == 0)
+        if (!database::is_party(party) || reference.empty() || raised.sign() == 0
+            || !(moves_items || carries_withholding(row.record<DBRN::Stored>())))
             return;
         const auto [place, is_new] = items.try_emplace({party, reference});
         PaidItem& item = place->second;
