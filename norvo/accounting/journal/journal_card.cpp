@@ -14,6 +14,7 @@
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/journal/mirrors.h"
+#include "norvo/accounting/money_on_account.h"
 #include "norvo/accounting/prints/journal_listing.h"
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/opening.h"
@@ -757,6 +758,8 @@ void JournalCard::after_save(bool was_new)
     defdate = (*this)[DBPN::date];
     if (window)
         carry_into_assets_and_fees(was_new);
+    if (window && is_invoice() && (was_new || text(MOCF) != as_read.party))
+        ask_about_money_on_account(card->number());
     if (!was_new && window)
         tell_if_mirror_stays(mirror_updated);
     if (!was_new || is_general())

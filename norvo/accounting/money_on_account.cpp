@@ -1,0 +1,99 @@
+#include "norvo/accounting/money_on_account.h"
+
+#include "common/journal.h"
+#include "database/item_rows.h"
+#include "database/records.h"
+#include "kt4/base/format.h"
+#include "norvo/accounting/account_rows.h"
+#include "norvo/accounting/reasons.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
+#include "records/DBPM.h"
+#include "rules/bounds.h"
+
+#include <map>
+
+namespace norvo {
+
+using rules::Dec;
+
+static bool may_name_item(database::EntryHead entry)
+{
+    const auto status = company_status();
+    return entry[DBPN::type] == DBPN::general && !entry[DBPN::automatic] && !entry[DBPN::items_unlinked]
+        && entry[DBPN::date] > std::max(status[SYST::DUPA], status[SYST::journal_printed_to])
+        && moves_open_items(find_record(TBCC::by_code(entry[DBPN::reason])))
+        && !has_record(DBPM::by_paying_entry(entry[DBPN::number]));
+}
+
+std::vector<MoneyOnAccount> money_on_account(const std::string& party)
+{
+    std::map<std::int32_t, Dec> amounts;
+    each_row_of_account(party, [&](const auto& row) {
+        if (row.blank(DBRN::open_item))
+            amounts[row[DBRN::entry]] = amounts[row[DBRN::entry]]
+                - database::raised_by(party, row[DBRN::debit_account] == party ? row[DBRN::debit] : Dec(),
+                    row[DBRN::credit_account] == party ? row[DBRN::credit] : Dec());
+        return true;
+    });
+    std::vector<MoneyOnAccount> money;
+    for (const auto& [number, amount] : amounts)
+        if (const auto entry = find_record(DBPN::by_number(number));
+            amount.sign() > 0 && may_name_item(entry))
+            money.push_back({number, entry[DBPN::date], amount});
+    std::ranges::stable_sort(money, {}, &MoneyOnAccount::date);
+    return money;
+}
+
+Result enter_for_item(std::int32_t entry, const std::string& party, const std::string& reference)
+{
+    const bool is_customer = rules::account_kind(party) == rules::AccountKind::customer;
+    const auto& account = is_customer ? &GeneralRow::credit_account : &GeneralRow::debit_account;
+    const auto& amount = is_customer ? &GeneralRow::credit : &GeneralRow::debit;
+    const auto& other_amount = is_customer ? &GeneralRow::debit : &GeneralRow::credit;
+    return change_entry(entry, [&](JournalEntry& payment) {
+        Dec owed = in_account_currency(find_record(database::item_key(party, reference))[DBPA::balance]);
+        std::vector<GeneralRow> rest;
+        for (GeneralRow& row : payment.rows) {
+            if (row.*account != party || !row.open_item.empty() || (row.*amount).sign() <= 0
+                || owed.sign() <= 0)
+                continue;
+            const GeneralRow whole = row;
+            row.open_item = reference;
+            row.*amount = lesser(owed, whole.*amount);
+            owed = owed - row.*amount;
+            if (row.*amount == whole.*amount)
+                continue;
+            row.*other_amount = lesser(row.*amount, whole.*other_amount);
+            GeneralRow& left = rest.emplace_back(whole);
+            left.*amount = whole.*amount - row.*amount;
+            left.*other_amount = whole.*other_amount - row.*other_amount;
+        }
+        payment.rows.insert(payment.rows.end(), rest.begin(), rest.end());
+    });
+}
+
+void ask_about_money_on_account(std::int32_t invoice)
+{
+    const auto opened = find_record(DBPA::by_entry(invoice));
+    const auto is_open = [&] {
+        return opened
+            && in_account_currency(find_record(DBPA::by_number(opened[DBPA::number]))[DBPA::balance]).sign()
+            > 0;
+    };
+    if (!is_open())
+        return;
+    const std::string party = opened[DBPA::party];
+    for (const MoneyOnAccount& money : money_on_account(party)) {
+        const std::string question = MGetString(text_id::PNOA,
+            {grouped(money.amount.at(2).text()), std::to_string(money.entry),
+                date_text(money.date, date_form::separators | date_form::full_year)});
+        if (!is_open() || agreed(question, "È per &altro", "È per &questa fattura"))
+            return;
+        ignore(tell_failure(enter_for_item(money.entry, party, opened[DBPA::year] + opened[DBPA::document]),
+                   MGetString(text_id::PNON)),
+            "it is told");
+    }
+}
+
+}

@@ -1,0 +1,65 @@
+#include "norvo/accounting/money_on_account.h"
+#include "tests/accounting/answered_questions.h"
+#include "tests/accounting/journal_fixture.h"
+
+#include <gtest/gtest.h>
+
+using namespace norvo;
+
+namespace {
+
+class OnAccount : public JournalCards {
+protected:
+    static constexpr const char* lawyer = "F00010";
+
+    OnAccount()
+        : JournalCards("professionals")
+    {
+    }
+
+    // As a person does who says that all of it is for the item.
+    static void give_to_item(const std::string& party, const std::string& reference)
+    {
+        for (const MoneyOnAccount& money : money_on_account(party))
+            EXPECT_GT(enter_for_item(money.entry, party, reference), 0);
+    }
+    std::string proposed(std::string_view reason, const std::string& party)
+    {
+        const bool is_customer = party == customer;
+        begin(DBPN::general, reason);
+        Row& row = card().rows()[1];
+        EXPECT_EQ(type(row, is_customer ? DBRN::credit_account : DBRN::debit_account, party), 0);
+        return row[DBRN::open_item] + ' ' + shown(row[DBRN::debit]);
+    }
+};
+
+}
+
+TEST_F(OnAccount, comes_off_what_is_left_to_pay)
+{
+    const struct {
+        const char* before;
+        const char* proposed;
+        const char* left_on_account;
+    } cases[] = {
+        {"300", "2612 920.00", ""},
+        {"1220", " 0.00", ""},
+        {"1500", " 0.00", "280.00"},
+    };
+    for (const std::string party : {supplier, customer})
+        for (const auto& c : cases) {
+            const bool is_customer = party == customer;
+            const JournalEntry paid = written(is_customer ? transfer("INC", bank, customer, "", c.before)
+                                                          : transfer("PAG", supplier, bank, "", c.before));
+            const JournalEntry bill = written(invoice(is_customer ? "FV" : "FA", party, "12",
+                {line(is_customer ? sales : purchases, "1000", "22")}));
+            const std::string before = balance(party);
+            give_to_item(party, "2612");
+            EXPECT_EQ(proposed(is_customer ? "INC" : "PAG", party), c.proposed) << party << ' ' << c.before;
+            EXPECT_EQ(balance(party), before);
+            const auto rest = money_on_account(party);
+            EXPECT_EQ(rest.empty() ? "" : shown(rest[0].amount), c.left_on_account);
+            ASSERT_EQ(ZRTDeleteArc(DBPN::code, paid.number()), 0);
+            ASSERT_EQ(ZRTDeleteArc(DBPN::code, bill.number()), 0);
+        }
+}

@@ -1,0 +1,94 @@
+# A lawyer with two invoices: the bank pays each, and an ordinary transfer carries what is withheld.
+today 16/05/2026
+begin in professionals
+choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+2
+fill Data: 10/03/2026
+fill Causale: FA
+fill Cliente/fornitore: F00010
+fill Documento n.: 12
+fill-cell 1 Conto: 31.03.001
+fill-cell 1 Imponibile: 1000
+fill-cell 1 Aliquota: 22
+keys Ctrl+S Return
+keys Ctrl+S
+keys Ctrl+1
+fill Data: 10/04/2026
+fill Causale: PAG
+fill-cell 1 Conto dare: F00010
+cell 1 Dare: 1.020,00
+keys Ctrl+S Return Ctrl+S
+see Salvato: Registrazione 2
+
+keys Ctrl+2
+fill Data: 20/04/2026
+fill Causale: FA
+fill Cliente/fornitore: F00010
+fill Documento n.: 15
+fill-cell 1 Conto: 31.03.001
+fill-cell 1 Imponibile: 500
+fill-cell 1 Aliquota: 22
+keys Ctrl+S Return
+keys Ctrl+S
+see Salvato: Registrazione 3
+
+# Only the withholding of the first is open: the next payment is for the second.
+keys Ctrl+1
+fill Data: 30/04/2026
+fill Causale: PAG
+fill-cell 1 Conto dare: F00010
+cell 1 Partita: 2615
+cell 1 Dare: 510,00
+keys Ctrl+S Return Ctrl+S
+see Salvato: Registrazione 4
+
+fill Causale: GIRO
+fill-cell 1 Conto dare: F00010
+fill-cell 1 Conto avere: 24.02.001
+cell 1 Partita: 2612
+cell 1 Dare: 200,00
+picture withholding-by-transfer
+keys Ctrl+S
+see Salvato: Registrazione 5
+fill Causale: GIRO
+fill-cell 1 Conto dare: F00010
+fill-cell 1 Conto avere: 24.02.001
+cell 1 Partita: 2615
+cell 1 Dare: 100,00
+keys Ctrl+S
+see Salvato: Registrazione 6
+close
+close
+choose Contabilità > Partite
+row 1: F00010 12 1.220,00
+open 12
+field Saldo:
+choose Archivi > Chiudi tutte le finestre
+
+# A supplier had money before his invoice, and gets the rest.
+choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+1
+fill Data: 02/05/2026
+fill Causale: PAG
+fill-cell 1 Conto dare: F00004
+fill-cell 1 Dare: 300
+keys Ctrl+S
+see Salvato: Registrazione 7
+keys Ctrl+2
+fill Data: 05/05/2026
+fill Causale: FA
+fill Cliente/fornitore: F00004
+fill Documento n.: 88
+fill-cell 1 Conto: 30.01.001
+fill-cell 1 Imponibile: 1000
+fill-cell 1 Aliquota: 22
+keys Ctrl+S
+see C'è già un acconto di 300,00, con la registrazione 7 del 02/05/2026
+picture money-on-account
+keys Return
+see Salvato: Registrazione 8
+keys Ctrl+1
+fill Causale: PAG
+fill-cell 1 Conto dare: F00004
+cell 1 Partita: 2688
+cell 1 Dare: 920,00
