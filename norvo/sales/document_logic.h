@@ -1,5 +1,6 @@
-// The document card from within: document_card.cpp has its fields, document_commands.cpp its buttons and
-// keys.
+// The document card from within. document_card.cpp shows, saves and deletes it; what is typed or pressed has
+// a file each: document_head.cpp, document_type.cpp, document_rows.cpp, document_orders.cpp and
+// document_commands.cpp.
 #pragma once
 
 #include "norvo/sales/advance_invoices.h"
@@ -12,7 +13,8 @@
 
 namespace norvo {
 
-bool is_sales_reason(int kind);  // of the list 'lcat'
+bool is_sales_reason(int kind);       // of the list 'lcat'
+int direction_of(DocumentHead head);  // 0 where the document moves no goods
 
 class DocumentCard final : public TradeCard {
 public:
@@ -59,6 +61,8 @@ private:
     bool takes_back() const override;
     std::int32_t may_take_goods() const override;
     void forget_former_card();
+    void take_copied_rows();
+    void take_copied_document();
     void take_money_of_copy();
     void take_orders_of_pro_forma();
     void take_payments_of_pro_forma();
@@ -139,6 +143,7 @@ private:
     TakenOrders::Parts unsaved_of_orders() const;
     void order_taken(int first);  // the first row that it has brought
     void follow_orders();
+    void put_on_its_side(Row& row);  // whose quantity was typed
     void turn(Row& row);
     void turn_returns(bool copies_invoice);
     bool has_goods_to_leave() const;  // that a credit note has taken from an order

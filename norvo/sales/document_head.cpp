@@ -1,0 +1,256 @@
+// What is typed into the head of a document.
+#include "norvo/sales/document_logic.h"
+
+#include "common/errors-accounting.h"
+#include "common/errors-sales.h"
+#include "common/errors.h"
+#include "common/journal.h"
+#include "common/lists.h"
+#include "database/entry_facts.h"
+#include "database/records.h"
+#include "norvo/accounting/reasons.h"
+#include "norvo/cards/first_question.h"
+#include "norvo/trade/numbering.h"
+#include "norvo/trade/suited_reason.h"
+#include "norvo/trade/trade_head.h"
+
+namespace norvo {
+
+using rules::DocumentKind;
+
+static constexpr std::string_view asks_for_foreign_descriptions = "HWTRQ";  // typed as the weight
+
+void DocumentCard::rules(Rules& table)
+{
+    using namespace DBDF::COST;
+    table.changed(DBDF::date, [this](CardLogic&) { return date_changed(); });
+    table.changed(DBDF::party, [this](CardLogic&) {
+        former_party = head[DBDF::party];
+        return ask_first(*this, check_customer());
+    });
+    for (const FieldId field : {FieldId(DBDF::payment), FieldId(DBDF::causal), FieldId(DBDF::reason)})
+        table.changed(field, [this](CardLogic&) { return head.set(DBDF::keeps_terms, false), 0; });
+    table.on({}, [this](CardLogic&) { follow_type(); });
+    TradeCard::rules(table);
+    table.on({}, [this](CardLogic&) { shown(); });
+    on_change(
+        table, {DBDF::type}, [this] { return dftx_has_changed(); }, DueDates::afresh);
+    on_change(table, {DBDF::causal}, [this] { return dfca_has_changed(); });
+    on_change(
+        table, {DBDF::reason}, [this] { return enable_dfad(); }, DueDates::afresh);
+    table.saving([this](CardLogic&) { return check_advances(); });
+    on_change(
+        table, {DBDF::open_item}, [this] { return item_named(); }, DueDates::afresh);
+    on_change(table, {DBDF::weight},
+        [this] { trade.foreign_descriptions = head[DBDF::weight] == asks_for_foreign_descriptions; });
+    on_change(table, {DBDF::from_warehouse, DBDF::from_deposit, DBDF::to_warehouse},
+        [this] { show_stock(rows().current()); });
+    on_change(
+        table, {DBDF::number, DBDF::suffix, DBDF::credit_state, DBDF::to_invoice, DBDF::extras_at_due_dates});
+    on_change(
+        table, {DBDF::down_payment, DBDF::cash_on_delivery}, [this] { keep_typed(by_orders::payments); },
+        DueDates::afresh);
+    for (const FieldId field : {FieldId(DFN1), FieldId(DFM1), FieldId(first_code), FieldId(DFX1),
+             FieldId(DFN2), FieldId(DFM2), FieldId(second_code), FieldId(DFX2)})
+        table.changed(field, [this](CardLogic&) { return keep_typed(by_orders::advances), 0; });
+    table.changed(DBDF::FM01::BOND, [this](CardLogic&) { return ord_2_df(); });
+    advance_rules(table, {DFN1, first_number, first_date, DFM1, first_code, DFX1}, DBDF::advance[0]);
+    advance_rules(table, {DFN2, second_number, second_date, DFM2, second_code, DFX2}, DBDF::advance[1]);
+    open_item_rules(table);
+    table.on({DBDF::party, DBDF::date, DBDF::causal}, [this](CardLogic&) { show_kind(); });
+}
+
+std::int32_t DocumentCard::date_changed()
+{
+    take_from_forms();
+    for (const Result in_order : {check_year(head[DBDF::date]), df_chk_lastdate(trade.head)})
+        if (!in_order.ok())
+            return in_order;
+    std::vector<std::byte> before = followed_head();
+    if (card->is_new()
+        && proposed_departure == std::pair(head[DBDF::departure_date], head[DBDF::departure_time])) {
+        propose_departure();
+        show_head();
+    } else if (!card->is_new() && !is_final()
+        && head[DBDF::departure_date] == DocumentHead(before)[DBDF::date]) {
+        head.set(DBDF::departure_date, head[DBDF::date]);
+        show_head();
+    }
+    return 0;
+}
+
+// Goods that another one has ordered may go to him, but not by a slip of the hand.
+std::int32_t DocumentCard::check_customer() const
+{
+    const std::string party = (*this)[DBDF::party];
+    if (party.empty())
+        return 0;
+    if (!party.starts_with('C'))
+        return refusal::customer_needed;
+    std::int32_t order = 0;
+    for (const Row& row : rows()) {
+        if (row[DBRI::order] == 0 || row[DBRI::order] == std::exchange(order, row[DBRI::order]))
+            continue;
+        const auto taken = find_record(DBOR::by_internal_number(order));
+        if (taken && taken[DBOR::party] != party)  // a name is read before anything is asked
+            return has_record(DBCF::by_code(party)) ? warning::order_of_another : refusal::not_in_archive;
+    }
+    return 0;
+}
+
+// What a document comes from says who pays the VAT, and when: the one that it copies, or the orders of its
+// goods. Empty where those have their types' reasons.
+std::string DocumentCard::reason_of_origin(DocumentHead document) const
+{
+    if (is_copy_for(document[DBDF::party])) {
+        const bool takes_back = kind_of(document) == DocumentKind::credit_note
+            && kind_of(copied_head) != DocumentKind::credit_note;
+        Record<DBDF::Stored> copied(copied_head.bytes());
+        const std::string reason = copied[DBDF::reason];
+        if (takes_back || reason != TradeCard::proposed_reason({document_fields.head, copied.bytes()}))
+            return reason;
+    }
+    for (const auto& order : delivered_orders())
+        if (const std::string typed = typed_reason(order);
+            !typed.empty() && order[DBOR::party] == document[DBDF::party])
+            return typed;
+    return {};
+}
+
+std::string DocumentCard::proposed_reason(TradeHead of) const
+{
+    const DocumentHead document(of.bytes);
+    return suited_reason(kind_of(document), TradeCard::proposed_reason(of), reason_of_origin(document),
+        !item_to_lower(document).empty());
+}
+
+std::int32_t DocumentCard::check_causal(std::string_view code) const
+{
+    const auto causal = find_record(TBCM::by_code(code));
+    return causal ? ckcaus(kind_of(head), causal).code : 0;
+}
+
+std::int32_t DocumentCard::dfca_has_changed()
+{
+    // Without one the goods that have left would be back in stock.
+    if (is_final() && head.blank(DBDF::causal) && !stored.head.blank(DBDF::causal))
+        return refusal::value_needed;
+    const std::int32_t refusal = check_causal(head[DBDF::causal]);
+    if (refusal == 0)
+        take_causal(trade.head);
+    return refusal;
+}
+
+bool is_sales_reason(int kind)
+{
+    return kind == lcat::sales_invoice || kind == lcat::sales_credit_note;
+}
+
+std::int32_t DocumentCard::enable_dfad()
+{
+    const int kind = ReadCausCont(head[DBDF::reason]);
+    if (kind != 0 && !is_sales_reason(kind))
+        return refusal::not_a_sales_reason;
+    keep_typed(by_orders::reason);
+    name_only_item();
+    show_kind();
+    return 0;
+}
+
+// ---- Open items that are collected with the document
+
+// Of the customer, while the reason lowers one and none is named.
+std::vector<std::string> DocumentCard::items_to_choose_from() const
+{
+    const auto reason = find_record(TBCC::by_code(head[DBDF::reason]));
+    std::vector<std::string> open;
+    if (is_final() || head.blank(DBDF::party) || !head.blank(DBDF::open_item)
+        || reason[TBCC::open_items] != lcap::lowers)
+        return open;
+    for (const auto& item : scan(DBPA::by_document(head[DBDF::party])))
+        if (in_account_currency(item[DBPA::balance]).sign() > 0)
+            open.push_back(item[DBPA::year] + item[DBPA::document]);
+    return open;
+}
+
+void DocumentCard::name_only_item()
+{
+    if (const auto open = items_to_choose_from(); open.size() == 1)
+        head.set(DBDF::open_item, open.front());
+}
+
+std::int32_t DocumentCard::check_lowered_item() const
+{
+    const bool is_as_stored = head[DBDF::party] == stored.head[DBDF::party]
+        && head[DBDF::reason] == stored.head[DBDF::reason]
+        && head[DBDF::open_item] == stored.head[DBDF::open_item];
+    return is_as_stored || items_to_choose_from().empty() ? 0 : warning::no_item_lowered;
+}
+
+DocumentCard::Item DocumentCard::find_item(const std::string& reference) const
+{
+    if (reference.empty())
+        return {};
+    const auto item = find_record(database::item_key(head[DBDF::party], reference));
+    return {item ? 0 : refusal::no_such_open_item, item[DBPA::balance]};
+}
+
+// Of an invoice under split payment a credit note gives back no VAT either.
+std::int32_t DocumentCard::item_named()
+{
+    const std::string item = head[DBDF::open_item];
+    const std::string invoiced = find_record(database::item_key(head[DBDF::party], item))[DBPA::reason];
+    const std::string suited = suited_reason(kind_of(head), head[DBDF::reason], invoiced);
+    if (!takes_back() || !splits_payment(invoiced) || suited == head[DBDF::reason])
+        return find_item(item).result;
+    head.set(DBDF::reason, suited);
+    if (!moves_open_items(find_record(TBCC::by_code(suited))))
+        head.set(DBDF::open_item, "");
+    show_kind();
+    tell("La partita " + item + " è senza IVA: la causale contabile è " + suited + ".");
+    return 0;
+}
+
+// Those of the customer before stay his.
+void DocumentCard::drop_items_of_others()
+{
+    if (find_item(head[DBDF::open_item]).result != 0)
+        head.set(DBDF::open_item, "");
+    for (const auto& extra : DBDF::extra)
+        if (find_item(head[extra][DBDF::Extra::open_item]).result != 0)
+            head[extra].assign(Record<DBDF::Extra::Stored>());
+}
+
+void DocumentCard::open_item_rules(Rules& table)
+{
+    using namespace DBDF::MORE;
+    on_change(
+        table, {DBDF::party},
+        [this] {
+            drop_items_of_others();
+            if (head[DBDF::party] == former_party)
+                return;
+            follow_prepayments();
+            if (arch_scheda_is_new() == 2) {
+                name_copied_invoice(head[DBDF::takes_back]);
+                name_item_to_lower();
+            }
+            name_only_item();
+        },
+        DueDates::afresh);
+    const struct {
+        Field item, amount;
+    } shown[] = {{AD03, first_extra}, {AD04, second_extra}};
+    for (std::size_t i = 0; i < std::size(shown); ++i) {
+        stands_for(shown[i].item, DBDF::extra[i], DBDF::Extra::open_item);
+        stands_for(shown[i].amount, DBDF::extra[i], DBDF::Extra::amount);
+        on_change(table, {shown[i].amount});
+        on_change(table, {shown[i].item}, [=, this] {
+            const Item item = find_item(head[DBDF::extra[i]][DBDF::Extra::open_item]);
+            head[DBDF::extra[i]].set(DBDF::Extra::amount, in_currency(item.balance, {}, trade.head));
+            return item.result;
+        });
+    }
+}
+
+}

@@ -1,0 +1,464 @@
+// Goods that a document delivers of orders, and what was paid for those.
+#include "norvo/sales/document_logic.h"
+
+#include "common/documents.h"
+#include "common/errors-sales.h"
+#include "database/records.h"
+#include "kt4/base/format.h"
+#include "norvo/cards/card_window.h"
+#include "norvo/prints/selection.h"
+#include "norvo/sales/open_orders.h"
+#include "norvo/sales/ordered_due_dates.h"
+#include "norvo/sales/prepayments.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/columns.h"
+#include "norvo/trade/advances.h"
+#include "norvo/trade/trade_head.h"
+#include "rules/evasion.h"
+
+namespace norvo {
+
+static std::string in_words(const Differences& differences, const archinfo& archive)
+{
+    std::string names;
+    for (const IndexColumn& column : fill_desclist_from_card(archive)) {
+        if (std::ranges::count(differences.fields, column.item.id, &Field::id) > 0)
+            names += (names.empty() ? "" : ", ") + column.title;
+    }
+    return (names.empty() ? "" : MGetString(text_id::ORDF, {names}) + " ")
+        + (differences.stands_alone ? MGetString(text_id::ORGO) + " " : "") + MGetString(text_id::ODF2);
+}
+
+// A head without customer becomes the order's.
+bool DocumentCard::agrees_with(OrderHead order)
+{
+    if (head.blank(DBDF::party)) {
+        dbor2fmdf(order, head);
+        show_kind();
+        party_taken();
+        const Result warning = check_tax_numbers(trade);
+        return warning.ok() || formalert(warning) != 1;
+    }
+    if (head[DBDF::party] != order[DBOR::party])
+        return formalert(warning::order_of_another) != 1;
+    Differences differences = check_congruenza(order, head);
+    differences.stands_alone &= !rows().empty();
+    return (differences.fields.empty() && !differences.stands_alone)
+        || GenericAlert(in_words(differences, *archive), 1, id("fmwa")) == 0;
+}
+
+// ---- What was paid for them
+
+// Once the order's rows are there; `before` is the document without them.
+void DocumentCard::take_payments_of(OrderHead order, Document before)
+{
+    if (ordered_payments && borne_payments == payments_of(before.head))  // more goods may bear all of them
+        before.head.set(DBDF::down_payment, ordered_payments->down_payment)
+            .set(DBDF::cash_on_delivery, ordered_payments->cash_on_delivery);
+    const auto is_text = [](const auto& row) { return rules::is_description(row[DBRI::article]); };
+    if (order[DBOR::party] == head[DBDF::party] && std::ranges::all_of(before.rows, is_text))
+        drop_prepayments(before, order);
+    if (!take_prepayments(before, order))
+        GenericAlert(MGetString(text_id::ORAC, {std::to_string(order[DBOR::number])}), 1, id("cont"));
+    take_head_of(before);
+    // A head that began with its customer has the charges of his card.
+    if (before.rows.empty())
+        for (const auto& [expense, amount] : ordered_expenses(order, head))
+            head.set(expense, amount);
+    limit_payments();
+}
+
+// But for the number that a new one only proposes.
+void DocumentCard::take_head_of(const Document& document)
+{
+    const std::int32_t proposed = head[DBDF::internal_number];
+    head.assign(document.head);
+    head.set(DBDF::internal_number, proposed);
+}
+
+std::vector<std::int32_t> DocumentCard::orders_of_goods() const
+{
+    std::vector<std::int32_t> numbers;
+    for (const Row& row : rows())
+        if (has_ordered_goods(row) && std::ranges::count(numbers, row[DBRI::order]) == 0)
+            numbers.push_back(row[DBRI::order]);
+    return numbers;
+}
+
+std::vector<Record<DBOR::Stored>> DocumentCard::delivered_orders() const
+{
+    std::vector<Record<DBOR::Stored>> orders;
+    for (const std::int32_t number : orders_of_goods())
+        if (const auto order = find_record(DBOR::by_internal_number(number)))
+            orders.emplace_back(order.bytes());
+    return orders;
+}
+
+DocumentCard::Payments DocumentCard::payments_of(DocumentHead head)
+{
+    return {head[DBDF::down_payment], head[DBDF::cash_on_delivery]};
+}
+
+void DocumentCard::limit_payments()
+{
+    ordered_payments = payments_of(head);
+    Document limited = typed_document();
+    if (!limit_prepayments(limited).ok())
+        return;
+    take_head_of(limited);
+    borne_payments = payments_of(head);
+}
+
+DocumentCard::Payments DocumentCard::payments_for(std::span<const Record<DBOR::Stored>> orders) const
+{
+    Document document = typed_document();
+    document.rows.clear();
+    document.head.set(DBDF::down_payment, {}).set(DBDF::cash_on_delivery, {});
+    for (const auto& order : orders)
+        ignore(take_prepayments(document, order), "its advances are followed by themselves");
+    if (is_final())  // the carrier has collected that
+        document.head.set(DBDF::cash_on_delivery, head[DBDF::cash_on_delivery]);
+    return payments_of(document.head);
+}
+
+void DocumentCard::pay(const Payments& payments)
+{
+    head.set(DBDF::down_payment, payments.down_payment)
+        .set(DBDF::cash_on_delivery, payments.cash_on_delivery);
+}
+
+// Those of a draft that is opened again, or that has another currency, are the orders' if its goods bear so
+// much of what the orders have left.
+void DocumentCard::find_ordered_payments()
+{
+    const Record<DBDF::Stored> as_typed(head.bytes());
+    const Payments typed = payments_of(head);
+    ordered_payments.reset();
+    if (const Payments ordered = payments_for(delivered_orders()); ordered != Payments()) {
+        pay(ordered);
+        limit_payments();
+        if (borne_payments != typed)
+            ordered_payments.reset();
+    }
+    head.assign(as_typed);
+    if (ordered_payments)
+        head.set(DBDF::typed_terms, head[DBDF::typed_terms] | by_orders::payments);
+    borne_payments = typed;
+}
+
+// What was paid for an order comes with its goods, and goes with the last of them: the order has it for its
+// next document. What was typed stays.
+void DocumentCard::leave_payments_to_orders()
+{
+    const auto before = std::exchange(orders_here, orders_of_goods());
+    if (kind_of(head) == rules::DocumentKind::credit_note)
+        return;
+    for (const std::int32_t number : before)
+        if (std::ranges::count(orders_here, number) == 0)
+            if (const auto order = find_record(DBOR::by_internal_number(number)))
+                leave_payments_to(order);
+}
+
+void DocumentCard::leave_payments_to(OrderHead order)
+{
+    const Record<DBOR::Stored> alone(order.bytes());
+    Payments paid = ordered_payments ? payments_for({&alone, 1}) : Payments();
+    if (is_final())
+        paid.cash_on_delivery = {};  // its carrier has collected that
+    bool had_any = advances.leave_to(order[DBOR::internal_number], typed_document());
+    if (ordered_payments && paid != Payments()) {
+        ordered_payments = Payments {rest_of(ordered_payments->down_payment, paid.down_payment),
+            rest_of(ordered_payments->cash_on_delivery, paid.cash_on_delivery)};
+        had_any = true;
+    }
+    if (had_any)
+        tell("L'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
+            + " non ha più merce qui: quanto era già pagato resta all'ordine.");
+}
+
+// Before anything follows from what the card had when it was saved.
+std::optional<Document> DocumentCard::take_corrected_orders()
+{
+    if (card->is_new() || std::exchange(has_corrected_orders, true))
+        return {};
+    const Document as_saved = typed_document();
+    Document document = as_saved;
+    if (!follow_corrected_orders(document))
+        return {};
+    take_head_of(document);
+    return as_saved;
+}
+
+// The person is told where they don't suit the document, or no longer do.
+void DocumentCard::take_dates_of_order(const Document* as_saved)
+{
+    const bool had_some = std::exchange(has_ordered_dates, false);
+    OrderedDates dates = OrderedDates::none;
+    if (allows_typed_due_dates(trade.head)) {
+        Document document = typed_document();
+        dates = take_ordered_dates(document, as_saved);
+        if (dates == OrderedDates::taken) {
+            has_ordered_dates = true;
+            totals.due = due_dates_of({document_fields.head, document.head.bytes()});
+            return write_due_dates(trade.head, totals.due);
+        }
+    }
+    may_have_typed_due_dates |= had_some || dates == OrderedDates::differ;
+}
+
+// Other goods than when the order was taken bear another part of what was paid for it. True when the head has
+// to be totalled again.
+bool DocumentCard::follow_payments()
+{
+    const Payments before = payments_of(head);
+    if (kind_of(head) == rules::DocumentKind::credit_note)
+        return false;
+    if (borne_payments != before) {
+        find_ordered_payments();
+        return false;  // what it has found is what stands there
+    }
+    if (!ordered_payments || (ordered_payments == Payments() && before == Payments()))
+        return false;
+    const Record<DBDF::Stored> as_typed(head.bytes());  // with its due dates
+    pay(*ordered_payments);
+    limit_payments();
+    head.assign(as_typed);
+    pay(*borne_payments);
+    return borne_payments != before;
+}
+
+// What was paid for an order is its customer's: another one's document doesn't deduct it.
+void DocumentCard::follow_prepayments()
+{
+    const auto orders = delivered_orders();
+    if (orders.empty())
+        return;
+    Document document = typed_document();
+    document.rows.clear();
+    for (const auto& order : orders)
+        drop_prepayments(document, order);
+    for (const auto& order : orders)
+        ignore(take_prepayments(document, order), "it was told when the order was taken");
+    take_head_of(document);
+    limit_payments();
+}
+
+// A pro forma has only announced what was paid for its orders: they may have less of it by now.
+void DocumentCard::take_payments_afresh()
+{
+    const auto numbers = orders_of_goods();
+    if (numbers.empty() || takes_back())
+        return;
+    pay({});
+    for (const auto& slot : DBDF::advance)
+        if (std::ranges::any_of(numbers, [&](auto order) { return names_advance(order, head[slot]); }))
+            head[slot].clear();
+    follow_prepayments();
+}
+
+// What the orders have proposed goes when the document becomes a credit note, and comes when it no longer is.
+void DocumentCard::take_payments_of_kind()
+{
+    Document document = typed_document();
+    if (follow_ordered_payments(document))
+        take_head_of(document);
+    ordered_payments.reset();  // they are found again with the totals
+    borne_payments.reset();
+}
+
+void DocumentCard::tell_item_of_deposit() const
+{
+    if (const std::string item = window ? item_of_deposit(head) : ""; !item.empty())
+        tell("Nell'incasso della caparra scrivi la partita " + item + ".");
+}
+
+// The customer has paid more than he had ordered: no further document of the order takes it off.
+void DocumentCard::tell_deposits_left() const
+{
+    if (!window || takes_back() || kind_of(head) == rules::DocumentKind::pro_forma)
+        return;
+    for (const auto& order : delivered_orders()) {
+        if (order.blank(DBOR::down_payment) || !order[DBOR::fully_evaded])
+            continue;
+        const rules::LireEuro left = prepayments_left(order[DBOR::internal_number], 0).front();
+        if (left != rules::LireEuro())
+            tell("L'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
+                + " è tutto consegnato: della sua caparra restano "
+                + grouped(in_account_currency(left).at(2).text()) + ".");
+    }
+}
+
+// ---- What colleagues take meanwhile
+
+TakenOrders::Parts DocumentCard::unsaved_of_orders() const
+{
+    TakenOrders::Parts parts;
+    const rules::DocumentKind kind = kind_of(head);
+    if (kind == rules::DocumentKind::pro_forma || head[DBDF::moved_elsewhere])
+        return parts;
+    const auto count = [&](DocumentHead of, RecordView<DBRI::Stored> row, int sign) {
+        const bool takes_back = kind_of(of) == rules::DocumentKind::credit_note;
+        if (!has_ordered_goods(row))
+            return;
+        rules::Dec& part = parts[{row[DBRI::order], row[DBRI::order_row]}];
+        const rules::Dec pieces = TakenOrders::part_at(
+            row[DBRI::order_row], takes_back ? -rules::pieces_of(row) : rules::pieces_of(row));
+        part = sign > 0 ? part + pieces : part - pieces;
+    };
+    for (const Row& row : rows())
+        count(head, row.record<DBRI::Stored>(), 1);
+    for (const auto& row : stored.rows)
+        count(stored.head, row, -1);
+    return parts;
+}
+
+void DocumentCard::follow_orders()
+{
+    const TakenOrders::Parts parts = unsaved_of_orders();
+    taken_orders.follow(parts);
+    for (const auto& [place, quantity] : parts)
+        if (!prepayments.contains(place.first))
+            prepayments[place.first] = prepayments_left(place.first, stored.number());
+}
+
+bool DocumentCard::orders_are_short()
+{
+    taken_orders.follow_moved_rows(rows(), DBRI::order, DBRI::order_row);
+    const auto is_of_order = [](const auto& row) { return row[DBRI::order] != 0; };
+    if (Document now; std::ranges::any_of(stored.rows, is_of_order) && read_card(card->id(), now).ok())
+        TakenOrders::follow_stored_rows(
+            rows(), stored.rows, std::move(now.rows), DBRI::order, DBRI::order_row);
+    return taken_orders.are_short(unsaved_of_orders());
+}
+
+// Of what was paid for its orders before: another document has taken some, or an order was corrected.
+bool DocumentCard::payments_have_changed() const
+{
+    const bool takes_payments = !head.blank(DBDF::down_payment) || !head.blank(DBDF::cash_on_delivery)
+        || !head[DBDF::advance[0]].blank(DBDF::Advance::taxable);
+    return takes_payments && std::ranges::any_of(prepayments, [this](const auto& order) {
+        return prepayments_left(order.first, stored.number()) != order.second;
+    });
+}
+
+// ---- An order comes in
+
+std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> wanted)
+{
+    if (const std::int32_t refusal = may_take_orders())
+        return refusal;
+    if (is_final() && window
+        && !agreed(MGetString(text_id::DFAG, {reference_of(head)}), "&Aggiungi", "Annu&lla"))
+        return database::code::cancelled;
+    take_from_forms();
+    const Record<DBDF::Stored> before(head.bytes());
+    const int first = static_cast<int>(end_of_rows(trade)) + 1;
+    Result taken = database::code::cancelled;
+    const bool has_proposed_reason
+        = !is_final() && !head.blank(DBDF::party) && head[DBDF::reason] == proposed_reason(trade.head);
+    if (agrees_with(order)) {
+        // What is added by hand has the order's agreement too, as in a head that the order has filled.
+        const std::string agreement = order[DBOR::agreement];
+        if (rows().empty() && head.blank(DBDF::agreement) && head[DBDF::party] == order[DBOR::party]
+            && check_agreement(trade, agreement).ok())
+            head.set(DBDF::agreement, agreement);
+        const Document without_rows = typed_document();
+        taken = dbro2fmdf(trade, order, stored.rows, wanted);
+        if (taken.ok())
+            take_payments_of(order, without_rows);
+        if (taken.ok() && has_proposed_reason)
+            head.set(DBDF::reason, proposed_reason(trade.head))
+                .set(DBDF::typed_terms, head[DBDF::typed_terms] | by_orders::reason);
+    }
+    if (!taken.ok()) {
+        head.assign(before);
+        show_kind();
+        party_taken();
+        return taken;
+    }
+    order_taken(first);
+    note_stock(first);
+    return 0;
+}
+
+void DocumentCard::order_taken(int first)
+{
+    write_due_dates(trade.head, {});  // the order may have others
+    show_head();
+    change_head({}, DueDates::afresh);
+    rows_added(first);
+    follow_orders();
+}
+
+// Fewer goods were typed than the archive has of this document: the rest is its order's again.
+bool DocumentCard::leaves_some_of(OrderHead order) const
+{
+    return std::ranges::any_of(unsaved_of_orders(), [&](const auto& part) {
+        const auto& [place, pieces] = part;
+        if (place.first != order[DBOR::internal_number])
+            return false;
+        const auto ordered = find_record(DBRO::by_head(place.first, place.second));
+        return pieces.sign() * ordered[DBRO::quantity].sign() < 0;
+    });
+}
+
+std::int32_t DocumentCard::ord_2_df()
+{
+    const std::int32_t number = (*this)[DBDF::FM01::BOND];
+    if (number == 0)
+        return 0;
+    Record<DBOR::Stored> order;
+    const Result found = find_open_order(number, text(DBDF::party), order);
+    if (!found.ok() && !(found == refusal::order_delivered && leaves_some_of(order)))
+        return found;
+    const std::int32_t taken = take_order(order);
+    // Numbers begin anew each year: last year's order may be open beside this one's.
+    if (taken == 0)
+        tell("Dall'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix]) + " del "
+            + day_in_words(order[DBOR::date]));
+    return taken == database::code::cancelled ? 0 : taken;
+}
+
+rules::Dec DocumentCard::still_open(RecordView<DBRO::Stored> row)
+{
+    return open_beside(trade, stored.rows, row);
+}
+
+Result DocumentCard::take_shipment(OrderHead order, std::span<ShippedRow> shipped)
+{
+    if (const std::int32_t refusal = may_take_orders())
+        return refusal;
+    take_from_forms();
+    const int first = static_cast<int>(end_of_rows(trade)) + 1;
+    const Record<DBDF::Stored> before(head.bytes());
+    if (first == 1) {
+        dbor2fmdf(order, head);
+        show_kind();
+        party_taken();
+    }
+    const Document without_rows = typed_document();
+    const Result taken = add_one_dbro2df(trade, order, stored.rows, shipped);
+    if (!taken.ok()) {
+        head.assign(before);
+        show_kind();
+        party_taken();
+        return taken;
+    }
+    take_payments_of(order, without_rows);
+    order_taken(first);
+    for (const ShippedRow& row : shipped)
+        if (row.taken.sign() > 0)
+            lots->give(rows()[static_cast<int>(row.place) + 1], row.serials);
+    return 0;
+}
+
+void DocumentCard::choose_order()
+{
+    if (const std::int32_t refusal = lock_reason ? lock_reason : may_take_orders())
+        return static_cast<void>(formalert(refusal));
+    const auto order = choose_open_order((*this)[DBDF::party]);
+    if (order && holder->edit())
+        ignore(tell_failure(take_order(*order), MGetString(text_id::DFNE)), "it has been told");
+}
+
+}

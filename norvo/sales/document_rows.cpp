@@ -1,0 +1,300 @@
+// The rows of a document, what their goods do to stock and lots, and the totals under them.
+#include "norvo/sales/document_logic.h"
+
+#include "common/documents.h"
+#include "common/errors-sales.h"
+#include "common/letters.h"
+#include "common/meanwhile.h"
+#include "common/orders.h"
+#include "database/records.h"
+#include "database/transaction.h"
+#include "kt4/forms/form_notes.h"
+#include "norvo/sales/paid_at_once.h"
+#include "norvo/session/company_records.h"
+#include "norvo/session/program_options.h"
+#include "norvo/trade/article_units.h"
+#include "norvo/trade/stock_tables.h"
+#include "records/DBMV.h"
+
+namespace norvo {
+
+using rules::DocumentKind;
+using rules::LireEuro;
+
+void DocumentCard::row_rules(RowRules& table)
+{
+    table.changed(DBRI::quantity, [this](Row& row) { return put_on_its_side(row), 0; });
+    TradeCard::row_rules(table);
+    lots.emplace(
+        rows(), RowLots::Columns {DBRI::article, DBRI::description, DBRI::fiscal_quantity, DBDF::FM02::RISL});
+    table.has_more([this](const Row& row) { return has_stock(row); });
+    table.saving(DBRI::article, [this](Row& row) {
+        const bool waits = takes_back() && !is_final() && ordered_sign(row.record<DBRI::Stored>()) > 0;
+        return waits ? refusal::goods_still_to_leave : 0;
+    });
+    table.saving(DBRI::quantity, [this](Row& row) { return lots->check(row); });
+    table.links({DBRI::order, DBRI::order_row, DBRI::order_number});
+    table.saving(DBRI::price, [this](Row& row) {
+        const bool lacks_price
+            = is_article(trade_row(row)) && in_account_currency(row[DBRI::price]).sign() == 0;
+        return lacks_price && kind_of(head) != DocumentKind::delivery_note ? warning::row_without_price : 0;
+    });
+}
+
+// ---- Lots
+
+// Those of a deferred invoice belong to its delivery notes.
+void DocumentCard::ve_switch_colonna_SL()
+{
+    lots->use_for(lot_use_of(direction_of(head)), head[DBDF::date]);
+    hide({DBDF::FM02::RISL}, !lots->in_use());
+}
+
+void DocumentCard::article_taken(Row& row)
+{
+    const Article* const article = trade.article_of(trade_row(row));
+    lots->start(row, article && (*article)[DBMG::has_lots]);
+}
+
+void DocumentCard::show_row(Row& row)
+{
+    TradeCard::show_row(row);
+    lots->mark(row);
+    lock_goods(row);
+}
+
+// What the books and the customer have of a document is put right by another one.
+void DocumentCard::lock_amounts(Row& row)
+{
+    const bool is_locked = is_settled() && !is_on(program_option::evaded_rows_stay_editable);
+    row.lock({DBRI::price, DBRI::discount, DBRI::vat_code}, is_locked ? refusal::amounts_confirmed : 0);
+    if (is_locked)
+        row.lock({DBRI::article, DBRI::quantity, DBRI::unit}, refusal::amounts_confirmed);
+}
+
+void DocumentCard::locked()
+{
+    if (is_settled())
+        tell(refusal_in_words(refusal::amounts_confirmed));
+    else if (is_final() && kind_of(head) == DocumentKind::delivery_note)
+        change_head({});  // its orders get back what was paid for goods that go first
+}
+
+void DocumentCard::lock_goods(Row& row)
+{
+    row.lock({DBRI::article, DBRI::quantity, DBRI::unit}, is_article(trade_row(row)) ? may_take_goods() : 0);
+    lock_amounts(row);
+}
+
+Result DocumentCard::manage_df2lotti()
+{
+    if (head[DBDF::moved_elsewhere] || !lots->has_something_to_write())
+        return 0;
+    const auto movement = find_record(DBMV::by_document(card->number()));
+    return movement ? lots->write(movement) : movement.missing() ? Result() : movement.result;
+}
+
+// ---- Stock
+
+int direction_of(DocumentHead head)
+{
+    return head[DBDF::moved_elsewhere] ? 0 : tipo_mov_mag(MVReadCau(head[DBDF::causal]));
+}
+
+namespace {
+
+// What a document does to the stock of one article.
+struct Effect {
+    Effect(DocumentHead head, std::string_view article)
+        : article(article)
+        , direction(direction_of(head))
+    {
+    }
+    void count(RecordView<DBRI::Stored> row)
+    {
+        if (direction == 0 || row.characters(DBRI::article) != article)
+            return;
+        leaving = direction == DBMV::load ? leaving - row[DBRI::fiscal_quantity]
+                                          : leaving + row[DBRI::fiscal_quantity];
+        if (row[DBRI::order] != 0 && direction != DBMV::load
+            && (row[DBRI::quantity].sign() > 0 || ordered_sign(row) > 0))
+            delivered = delivered + row[DBRI::fiscal_quantity];
+    }
+
+    const std::string_view article;
+    const int direction;
+    rules::Dec leaving;
+    rules::Dec delivered;  // of what is committed to orders
+};
+
+}
+
+// The article's figures hold the document as it is stored.
+void DocumentCard::show_stock(Row& row)
+{
+    using namespace DBDF::FM02;
+    TradeCard::show_stock(row);
+    if (!trade.article_of(trade_row(row)))
+        return;
+    const auto enters = get_magaref_from_code(head[DBDF::to_warehouse]);
+    if (direction_of(head) == DBMV::load && enters != get_magaref_from_code(head[DBDF::from_warehouse]))
+        row.set(on_hand, stock_in(find_record(DBMG::by_code(row[DBRI::article]), enters), {}));
+    const std::string_view article = row.record<DBRI::Stored>().characters(DBRI::article);
+    Effect now(head, article);
+    Effect before(stored.head, article);
+    for (const Row& other : rows())
+        now.count(other.record<DBRI::Stored>());
+    for (const auto& other : stored.rows)
+        before.count(other);
+    row.set(DFD8, row[on_hand] + before.leaving - now.leaving);
+    row.set(DFD0, row[DFD0] + before.delivered - now.delivered);
+    row.set(DFD9, row[DFD8] - row[DFD0]);
+    row.set(DFX2, row[DFD9] + row[on_order]);
+}
+
+void DocumentCard::note_stock(int first)
+{
+    if (!company_status()[SYST::delivers_within_stock])
+        return;
+    for (int number = first; number <= rows().count(); ++number) {
+        const Row& row = rows()[number];
+        const Article* const article = trade.article_of(trade_row(row));
+        if (const std::string deposit = head[DBDF::from_deposit];
+            article && (*article)[DBMG::kept_in_stock] && row[DBRI::order] != 0)
+            stock_when_taken.try_emplace(
+                row[DBRI::article], StockInDeposit {deposit, stock_in(*article, deposit)});
+    }
+}
+
+// Since an order gave goods others have moved some, or they are to leave from a deposit that has fewer.
+std::int32_t DocumentCard::check_stock()
+{
+    if (stock_when_taken.empty() || direction_of(head) != DBMV::unload)
+        return 0;
+    const Transaction exact;  // no copy from before the others' save
+    const std::string deposit = head[DBDF::from_deposit];
+    for (const auto& [code, before] : stock_when_taken) {
+        const Article* const article = trade.article_afresh(code);
+        const rules::Dec left = article ? stock_in(*article, deposit) : rules::Dec();
+        Effect effect(head, code);
+        for (const Row& row : rows())
+            effect.count(row.record<DBRI::Stored>());
+        Effect known(stored.head, code);
+        for (const auto& row : stored.rows)
+            known.count(row);
+        if (left.compare(before.pieces) < 0 && (effect.leaving - known.leaving).compare(left) > 0)
+            return before.deposit == deposit ? refuse_at(DBDF::FM01::BOND, warning::order_taken_meanwhile)
+                                             : refuse_at(DBDF::from_deposit, warning::deposit_lacks_goods);
+    }
+    return 0;
+}
+
+// ---- Totals
+
+Result DocumentCard::add_up(DueDates due)
+{
+    if (tells_goods_to_leave)
+        tell_goods_to_leave();
+    const bool may_follow = !is_final() || (kind_of(head) == DocumentKind::delivery_note && !is_settled());
+    const auto due_before = due_dates_of(trade.head);
+    const auto as_saved = may_follow ? take_corrected_orders() : std::nullopt;
+    if (as_saved)
+        due = DueDates::afresh;
+    if (may_follow)
+        leave_payments_to_orders();
+    Result added = total_document(trade, totals, due);
+    if (added.ok() && may_follow
+        && advances.follow(head, totals.summary, [this] { return typed_document(); }))
+        added = total_document(trade, totals, due);
+    if (added.ok() && may_follow && follow_payments())
+        added = total_document(trade, totals, DueDates::afresh);
+    if (added.ok() && may_follow && !same_due_dates(trade.head, due_before))
+        take_dates_of_order(as_saved ? &*as_saved : nullptr);
+    update_dfsf(head, stored.head);
+    return added;
+}
+
+// Of another invoice, an advance may have been deducted in part before.
+std::int32_t DocumentCard::advance_proposed(RecordRef<DBDF::Advance::Stored> advance)
+{
+    const bool is_first = head[DBDF::advance[0]].bytes().data() == advance.bytes().data();
+    return takes_back() ? 0 : take_rest(deducting(), head[DBDF::advance[is_first ? 1 : 0]], advance);
+}
+
+void DocumentCard::advance_code_typed(RecordRef<DBDF::Advance::Stored> advance)
+{
+    if (!takes_back())
+        follow_code(deducting(), advance);
+}
+
+Deducting DocumentCard::deducting() const
+{
+    return {head[DBDF::party], money_of(head), totals.summary, stored.number()};
+}
+
+void DocumentCard::df_upd_totacconti()
+{
+    const auto with_vat = [this](std::size_t i) {
+        const auto advance = head[DBDF::advance[i]];
+        return sum(advance[DBDF::Advance::taxable], advance[DBDF::Advance::vat]);
+    };
+    set(DBDF::COST::DFT1, with_vat(0));
+    set(DBDF::COST::DFT2, with_vat(1));
+}
+
+// The line that leads from what the rows are worth to the totals.
+void DocumentCard::show_advances_in_summary()
+{
+    using namespace DBDF::FM03;
+    LireEuro taxable = totals.taxable;
+    LireEuro vat = totals.vat;
+    for (const rules::VatLine& line : totals.summary.lines) {
+        taxable = sum(taxable, -line.taxable);
+        vat = sum(vat, -line.vat);
+    }
+    if (taxable == LireEuro() && vat == LireEuro())
+        return;
+    Row& row = rows_of(RIAI).add();
+    row.set(RIAI, "Acc.");
+    row.set(RINI, taxable);
+    row.set(RIIV, vat);
+}
+
+void DocumentCard::show_other_items()
+{
+    const FormHandle payment = record ? object_form(record, id("BANK")) : nullptr;
+    if (!payment)
+        return;
+    Record<DBDF::Stored> owed(head.bytes());
+    const LireEuro others = items_at_due_dates(owed.set(DBDF::total, totals.owed));
+    const Field& whole = DBDF::BANK::RIIS;
+    std::vector<std::byte> amount(whole.length);
+    stored::As<LireEuro>::write(amount, others);
+    FMSetNote(*payment, whole.id,
+        others == LireEuro() ? "" : MGetString(text_id::LTdi) + ' ' + FMTextOf(*payment, whole.id, amount));
+}
+
+void DocumentCard::show_totals()
+{
+    TradeCard::show_totals();
+    if (begins_with_paid_at_once(head, totals.owed))
+        rows_of(DBDF::DUES::due_date)[1].set(DBDF::DUES::due_kind,
+            MGetString(head.blank(DBDF::down_payment)    ? text_id::DFCA
+                    : head.blank(DBDF::cash_on_delivery) ? text_id::DFCP
+                                                         : text_id::DFCC));
+    show_advances_in_summary();
+    df_upd_totacconti();
+    set(DBDF::COST::DFTS, expenses_of(trade.head).total());
+    Record<DBDF::Stored> owed(head.bytes());  // the customer pays no VAT that he splits
+    const rules::Collection collection = collection_of(owed.set(DBDF::total, totals.owed));
+    set(DBDF::BANK::RIIS, collection.at_due_dates);
+    set(DBDF::BANK::RIDP, collection.at_once);
+    show_other_items();
+    std::string categories;
+    for (const auto& [category, quantity] : quantities_by_category(trade))
+        categories += (categories.empty() ? "" : " · ") + category + " " + quantity.text();
+    set(DBDF::SHIP::categories, categories);
+    hide({DBDF::SHIP::categories}, categories.empty());
+}
+
+}

@@ -1,0 +1,309 @@
+// What a document becomes: it is of another type, or begins as the copy of another one. What a credit note
+// takes back, and what it leaves.
+#include "norvo/sales/document_logic.h"
+
+#include "common/documents.h"
+#include "common/errors.h"
+#include "database/entry_facts.h"
+#include "database/records.h"
+#include "norvo/accounting/reasons.h"
+#include "norvo/sales/deferred_invoicing.h"
+#include "norvo/sales/document_print.h"
+#include "norvo/sales/from_receipt.h"
+#include "norvo/sales/prepayments.h"
+#include "norvo/trade/advances.h"
+#include "norvo/trade/kept_terms.h"
+#include "norvo/trade/suited_reason.h"
+#include "norvo/trade/trade_head.h"
+#include "rules/returned_goods.h"
+
+namespace norvo {
+
+using rules::DocumentKind;
+using rules::LireEuro;
+
+// Of a typed row's `typed_terms`: it has changed its side of zero with the kind of the document, and does so
+// again.
+static constexpr std::uint32_t turns_along = 0x2000;
+
+// ---- Copies
+
+void DocumentCard::take_copied_rows()
+{
+    if (kind_of(stored.head) == DocumentKind::pro_forma)
+        take_orders_of_pro_forma();
+    for (Row& row : rows())
+        row.set(DBRI::typed_terms, row[DBRI::typed_terms] & ~turns_along);
+}
+
+static void drop_lines_about_notes(Rows& rows)
+{
+    for (int number = rows.count(); number > 0; --number)
+        if (const auto row = rows[number].record<DBRI::Stored>(); is_about_notes(row) || names_receipt(row))
+            rows.remove(rows[number]);
+}
+
+static bool is_still_ordered(RecordView<DBRI::Stored> row)
+{
+    if (row[DBRI::order] == 0)
+        return false;
+    auto ordered = find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]));
+    return ordered && ordered[DBRO::article] == row[DBRI::article]
+        && (rules::is_description(ordered[DBRO::article])
+            || rules::open_pieces<rules::CustomerOrders>(ordered).sign() != 0);
+}
+
+// It has delivered nothing: the invoice that is made of it does, as far as that is still to do.
+void DocumentCard::take_orders_of_pro_forma()
+{
+    for (Row& row : rows()) {
+        const auto place = static_cast<std::size_t>(row.number()) - 1;
+        if (place < stored.rows.size() && is_still_ordered(stored.rows[place]))
+            for (const auto& link : {DBRI::order, DBRI::order_row, DBRI::order_number})
+                row.set(link, stored.rows[place][link]);
+    }
+}
+
+void DocumentCard::take_copied_document()
+{
+    copied_head.assign(RecordView<DBDF::Stored>(card->bytes()));
+    copied_rates.clear();
+    for (const Row& row : rows())
+        copied_rates.emplace(row[DBRI::vat_code], row[DBRI::vat_rate]);
+    if (copied_head[DBDF::moved_elsewhere])
+        drop_lines_about_notes(rows());
+    take_money_of_copy();
+    write_due_dates(trade.head, {});
+    head.set(DBDF::date, proposed_date()).set(DBDF::credit_state, DBDF::within_credit);
+    head.set(DBDF::number, new_document(head[DBDF::type], proposed_date()).head[DBDF::number]);
+}
+
+// The customer reads on a credit note which invoice of his it takes back. What a copied note took back is no
+// matter of this document.
+void DocumentCard::name_copied_invoice(bool takes_back)
+{
+    const bool copies_note = kind_of(copied_head) == DocumentKind::credit_note;
+    const std::string invoice = invoice_in_words(reference_of(copied_head), copied_head[DBDF::date]);
+    for (const auto& reference : {DBDF::contact, DBDF::more_reference})
+        if (head[reference] == invoice
+            || (copies_note && head[reference] == copied_head[reference] && names_invoice(head[reference])))
+            head.set(reference, "");
+    const auto& free = head.blank(DBDF::contact) ? DBDF::contact : DBDF::more_reference;
+    if (takes_back && head[DBDF::party] == copied_head[DBDF::party] && head.blank(free))
+        head.set(free, invoice);
+}
+
+// A credit note takes back at the VAT that was invoiced.
+void DocumentCard::take_vat_of_copy()
+{
+    const DocumentKind copied = kind_of(copied_head);
+    const bool takes_back = kind_of(head) == DocumentKind::credit_note && copied != DocumentKind::credit_note
+        && copied_head[DBDF::confirmed] && is_posted_to_the_ledger(copied);
+    head.set(DBDF::takes_back, false);
+    name_copied_invoice(takes_back);
+    trade.keeps_rates = takes_back;
+    if (!takes_back)
+        return;
+    take_back(trade.head, {document_fields.head, copied_head.bytes()});
+    for (Row& row : rows())
+        if (const auto rate = copied_rates.find(row[DBRI::vat_code]); rate != copied_rates.end())
+            row.set(DBRI::vat_rate, rate->second);
+}
+
+// What was paid beforehand is deducted once. A credit note takes back what was invoiced: with its advances,
+// and at its rate.
+void DocumentCard::take_money_of_copy()
+{
+    keep_typed(by_orders::payments | by_orders::advances);
+    head.set(DBDF::down_payment, {}).set(DBDF::cash_on_delivery, {});
+    for (const auto& extra : DBDF::extra)
+        head[extra].assign(Record<DBDF::Extra::Stored>());
+    for (const auto& advance : DBDF::advance) {
+        std::ranges::fill(head[advance].bytes(), std::byte {});
+        if (takes_back() && kind_of(copied_head) != DocumentKind::credit_note)
+            head[advance].assign(copied_head[advance]);
+    }
+    take_vat_of_copy();
+    take_rate_of_day(trade.head);
+    if (takes_back() && copied_head[DBDF::currency] == head[DBDF::currency])
+        head.set(DBDF::lire_rate, copied_head[DBDF::lire_rate])
+            .set(DBDF::exchange_rate, copied_head[DBDF::exchange_rate]);
+    if (!takes_back() && kind_of(copied_head) == DocumentKind::pro_forma)
+        take_payments_of_pro_forma();
+}
+
+// It has announced them and used none: what the customer has agreed to holds as far as they are still free.
+void DocumentCard::take_payments_of_pro_forma()
+{
+    using namespace DBDF::Advance;
+    head.set(DBDF::down_payment, copied_head[DBDF::down_payment]);
+    for (const auto& slot : DBDF::advance) {
+        const Record<Stored> announced(copied_head[slot].bytes());
+        AdvanceInvoice invoice(announced[document], head[DBDF::party], 0);
+        if (const auto free = invoice.rest_for(money_of(head), announced))
+            head[slot].assign(exceeds((*free)[taxable], announced[taxable]) ? announced : *free);
+    }
+    take_payments_afresh();
+}
+
+bool DocumentCard::is_copy_for(std::string_view party) const
+{
+    return arch_scheda_is_new() == 2 && copied_head[DBDF::party] == party;
+}
+
+// A credit note for an invoice whose VAT waits for its payment lowers that invoice's item, and what waits
+// with it. By itself it would give back VAT that was never due.
+std::string DocumentCard::item_to_lower(DocumentHead note) const
+{
+    const auto copied = find_record(TBCC::by_code(copied_head[DBDF::reason]));
+    if (!is_copy_for(note[DBDF::party]) || kind_of(note) != DocumentKind::credit_note
+        || !database::defers_vat(copied[TBCC::vat_handling]))
+        return {};
+    const std::string item = database::item_reference(copied_head[DBDF::date], reference_of(copied_head));
+    return has_record(database::item_key(note[DBDF::party], item)) ? item : std::string();
+}
+
+void DocumentCard::name_item_to_lower()
+{
+    const std::string item = item_to_lower(head);
+    if (!item.empty() || !moves_open_items(find_record(TBCC::by_code(head[DBDF::reason]))))
+        head.set(DBDF::open_item, item);
+}
+
+// ---- Another type
+
+// Whatever a person types: what comes back on an order has the sign that this kind of document gives it.
+static bool stands_on_other_side(const Row& row, DocumentKind kind)
+{
+    const int ordered = ordered_sign(row.record<DBRI::Stored>());
+    return ordered < 0 && row[DBRI::quantity].sign() == -rules::in_document(ordered, ordered, kind);
+}
+
+void DocumentCard::put_on_its_side(Row& row)
+{
+    if (stands_on_other_side(row, kind_of(head)))
+        row.set(DBRI::quantity, -row[DBRI::quantity]);
+    row.set(DBRI::typed_terms, row[DBRI::typed_terms] & ~turns_along);
+}
+
+void DocumentCard::turn(Row& row)
+{
+    row.set(DBRI::quantity, -row[DBRI::quantity]);
+    row.set(DBRI::fiscal_quantity, -row[DBRI::fiscal_quantity]);
+    lots->turn(row);
+    show_row(row);
+}
+
+// A typed row stays as it is, unless nothing that was typed is above zero. What has turned once always does:
+// a type that goes to and fro leaves the rows as they were.
+void DocumentCard::turn_returns(bool copies_invoice)
+{
+    const auto is_typed
+        = [this](const Row& row) { return is_article(trade_row(row)) && row[DBRI::order] == 0; };
+    const auto has_turned = [](const Row& row) { return (row[DBRI::typed_terms] & turns_along) != 0; };
+    bool all_turn = !copies_invoice;
+    for (const Row& row : rows())
+        all_turn &= !is_typed(row) || has_turned(row) || row[DBRI::quantity].sign() <= 0;
+    for (Row& row : rows()) {
+        if (all_turn && is_typed(row) && row[DBRI::quantity].sign() < 0)
+            row.set(DBRI::typed_terms, row[DBRI::typed_terms] | turns_along);
+        if (is_typed(row) ? has_turned(row) : stands_on_other_side(row, kind_of(head)))
+            turn(row);
+    }
+}
+
+bool DocumentCard::has_goods_to_leave() const
+{
+    if (!takes_back())
+        return false;
+    for (const Row& row : rows())
+        if (ordered_sign(row.record<DBRI::Stored>()) > 0)
+            return true;
+    return false;
+}
+
+// Until their rows have gone, or the document is no credit note any more.
+void DocumentCard::tell_goods_to_leave()
+{
+    const bool was_told = std::exchange(tells_goods_to_leave, has_goods_to_leave());
+    if (tells_goods_to_leave && !was_told)
+        tell("La merce che l'ordine deve ancora consegnare non va nella nota di credito: togli la sua riga.");
+    else if (was_told && !tells_goods_to_leave)
+        tell("");
+}
+
+// A card has those of its first order, a batch adds up all. What was typed over them stays.
+void DocumentCard::leave_expenses_of_orders(DocumentHead before)
+{
+    left_expenses.reset();
+    const auto orders = delivered_orders();
+    if (orders.empty())
+        return;
+    left_expenses = LeftExpenses {{}, exchange_of(trade.head).rates};
+    std::map<Code, LireEuro> ordered;
+    for (const auto& order : orders)
+        for (const auto& [expense, amount] : ordered_expenses(order, before)) {
+            const LireEuro so_far = ordered[expense.id] = sum(ordered[expense.id], amount);
+            if (head[expense] != so_far)
+                continue;
+            left_expenses->of_orders.push_back({expense, so_far});
+            head.set(expense, {});
+        }
+}
+
+void DocumentCard::take_expenses_of_orders()
+{
+    const auto orders = delivered_orders();
+    if (orders.empty())
+        return;
+    const bool are_known = left_expenses && left_expenses->rates == exchange_of(trade.head).rates;
+    for (const auto& [expense, amount] :
+        are_known ? left_expenses->of_orders : ordered_expenses(orders.front(), head))
+        if (head.blank(expense))
+            head.set(expense, amount);
+}
+
+std::int32_t DocumentCard::dftx_has_changed()
+{
+    const auto type = find_record(TBTD::by_code(head[DBDF::type]));
+    if (!type || kind_of(type) == DocumentKind::none || kind_of(type) >= DocumentKind::quote)
+        return type || head.blank(DBDF::type) ? refusal::not_a_document_type : refusal::not_in_table;
+    if (head[DBDF::from_receipt] && !makes_bills(kind_of(type)))
+        return refusal::goods_moved_before;
+    const DocumentKind before = kind_of(head);
+    std::vector<std::byte> as_before = followed_head();
+    const bool has_usual_charge
+        = head[DBDF::collection] == collection_charge({document_fields.head, as_before});
+    const std::string reason = head[DBDF::reason];
+    const bool has_typed_reason = reason != TradeCard::proposed_reason({document_fields.head, as_before});
+    take_document_type(head);
+    head.set(DBDF::reason, proposed_reason(trade.head));
+    if (has_typed_reason && splits_payment(reason) && !head.blank(DBDF::office_code))
+        head.set(DBDF::reason, suited_reason(kind_of(head), head[DBDF::reason], reason));
+    else
+        head.set(DBDF::typed_terms, head[DBDF::typed_terms] | by_orders::reason);
+    if ((before == DocumentKind::credit_note) != (kind_of(head) == DocumentKind::credit_note)) {
+        const bool is_copy = arch_scheda_is_new() == 2;
+        if (is_copy) {
+            take_money_of_copy();
+            name_item_to_lower();
+        }
+        if (!head[DBDF::takes_back])
+            takes_back() ? leave_expenses_of_orders(DocumentHead(as_before)) : take_expenses_of_orders();
+        if (has_usual_charge && !head[DBDF::takes_back] && (takes_back() || head.blank(DBDF::collection)))
+            df_updincasso(trade.head);
+        if (is_copy)
+            take_head_as_it_is();
+        turn_returns(head[DBDF::takes_back] || DocumentHead(as_before)[DBDF::takes_back]);
+        tell_goods_to_leave();
+        take_payments_of_kind();
+    }
+    if (before == DocumentKind::pro_forma && kind_of(head) != before)
+        take_payments_afresh();
+    follow_orders();  // it may deliver them now
+    show_kind();
+    show_stock(rows().current());  // its goods may come back now
+    return 0;
+}
+
+}
