@@ -23,6 +23,7 @@
 #include "norvo/upkeep/given_fields.h"
 #include "norvo/upkeep/list_file.h"
 #include "norvo/upkeep/list_line.h"
+#include "norvo/upkeep/listed_archive.h"
 #include "norvo/upkeep/open_item_text.h"
 #include "norvo/upkeep/opening_stock_text.h"
 #include "norvo/upkeep/price_text.h"
@@ -570,6 +571,12 @@ Result do_import(const TextImport& wish, const FileSpec& file)
     const FirstLine first = first_line_of(file);
     if (first.is_of_changes)
         return import_changes(wish, file, first);
+    if (const archinfo* const listed
+        = wish.by == ImportedBy::person ? listed_archive(*wish.archive, first.text) : nullptr) {
+        const std::string name(listed->definition->name);
+        say_outcome(MGetString(text_id::TXAL, {name, wish.archive->definition->name, name}));
+        return database::code::cancelled;
+    }
     return has_lines_of_rows(*wish.archive) ? import_with_rows(wish, file, first) : Import(wish, file).run();
 }
 

@@ -261,6 +261,18 @@ TEST_F(Bills, one_that_is_gone_keeps_no_other_from_its_mark)
     EXPECT_TRUE(find_record(DBEF::by_number(2))[DBEF::definitive]);
 }
 
+TEST_F(Bills, whose_bank_a_colleague_has_emptied_stay_as_he_left_them)
+{
+    add(10);
+    const PrintedBills sent = run();
+    change(DBEF::by_number(1), [](auto& bill) { bill.set(DBEF::bank, ""); });
+    printed.desk.decides = [](std::string_view) { return true; };
+    offer_to_mark(sent, BillMark::definitive, "?", "BANCA");
+    const auto bill = find_record(DBEF::by_number(1));
+    EXPECT_TRUE(bill.blank(DBEF::bank));
+    EXPECT_FALSE(bill[DBEF::definitive]);
+}
+
 TEST_F(Bills, are_assigned_up_to_a_ceiling_unless_another_was_quicker)
 {
     add(600, [](auto& bill) { bill.set(DBEF::our_bank, "").set(DBEF::kind, DBEF::draft); });

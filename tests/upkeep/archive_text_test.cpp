@@ -9,18 +9,22 @@
 #include "kt4/files/replace.h"
 #include "norvo/cards/card_import.h"
 #include "norvo/cards/named_codes.h"
+#include "norvo/exchange/cards/card_lines.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/unattended.h"
 #include "norvo/upkeep/price_text.h"
 #include "records/DBCE.h"
 #include "records/DBCF.h"
+#include "records/DBDF.h"
 #include "records/DBFD.h"
 #include "records/DBLO.h"
 #include "records/DBLP.h"
 #include "records/DBMC.h"
 #include "records/DBMG.h"
 #include "records/DBML.h"
+#include "records/DBMV.h"
 #include "records/DBOF.h"
+#include "records/DBOR.h"
 #include "records/DBPA.h"
 #include "records/DBPM.h"
 #include "records/DBRB.h"
@@ -375,6 +379,46 @@ TEST(ArchivesAsText, that_are_damaged_are_refused_line_by_line)
     }
     for (const char* refused : {"C00050", "C00051", "C00052", "C00054", "C00056"})
         EXPECT_FALSE(has_record(DBCF::by_code(refused))) << refused;
+}
+
+// He reads which one to choose instead, and nothing of it comes in.
+TEST(ArchivesAsText, into_another_archive_than_they_list_are_told_by_its_name)
+{
+    const Scratch folder;
+    const Firm firm("counter");
+    const FileSpec file = folder / "schede.txt";
+    const auto exported = [&](Code archive) {
+        const Unattended desk;
+        const archinfo* const cards = archive_to_exchange(archive);
+        EXPECT_GE(do_export({.archive = cards, .fields = all_text_fields(*cards), .names = true}, file), 0);
+        return text_of(file);
+    };
+    const struct {
+        Code chosen;
+        std::string text;
+        const char* listed;  // empty: that one
+    } cases[] = {
+        {DBCF::code, exported(DBMG::code), "Articoli"},
+        {DBCF::code, "Codice;Descrizione;U.M.;Prezzo di vendita\rX1;Vite;PZ;2\r", "Articoli"},
+        {DBCF::code, exported(DBMV::code), "Movimenti di magazzino"},
+        {DBMG::code, exported(DBCF::code), "Clienti e fornitori"},
+        {DBDF::code, exported(DBCF::code), "Clienti e fornitori"},
+        {DBDF::code, exported(DBOR::code), "Ordini clienti"},
+        {DBCF::code, "Codice;Ragione sociale;Categoria;Zona;Rating\rC00090;Alfa;;;\r", ""},
+        {DBMV::code, "Articolo;Quantità;Valore unitario\rTAZ;1;2\r", ""},
+    };
+    for (const auto& c : cases) {
+        ASSERT_GE(replace_file(file, std::as_bytes(std::span(c.text))), 0);
+        Unattended asked;
+        asked.decides = [](std::string_view) { return true; };
+        const archinfo* const chosen = archive_to_exchange(c.chosen);
+        const Result done = do_import({chosen, all_text_fields(*chosen), TextImport::Does::store}, file);
+        ASSERT_FALSE(asked.said.empty());
+        const std::string listed = "elenca «" + std::string(c.listed) + "»";
+        EXPECT_EQ(asked.said.back().find(listed) != std::string::npos, *c.listed != 0)
+            << c.listed << ": " << asked.said.back();
+        EXPECT_EQ(done == database::code::cancelled, *c.listed != 0) << done;
+    }
 }
 
 // Cut to its length such a code would be that of another card.

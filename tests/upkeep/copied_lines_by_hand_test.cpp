@@ -438,6 +438,29 @@ TEST_F(ByHand, copies_of_what_was_issued_are_drafts_though_nothing_tells_their_o
     EXPECT_EQ(documents_here(), 2);
 }
 
+// Whoever empties both numbers wants a new one: there is nothing to tell him.
+TEST_F(ByHand, copies_without_their_number_come_without_a_warning)
+{
+    saved(draft("FT", 10, bar, {{"ZUC", 2}}));
+    confirmed(draft("FT", 10, hotel, {{"ZUC", 2}}));
+    for (std::size_t documents = 3; const char* original : {"C00001", "C00002"})
+        for (const bool has_mark : {true, false}) {
+            take_out(DBDF::code);
+            edit([&](std::string& text) {
+                const std::size_t first = text.rfind("\r1\t", text.find(original)) + 1;
+                std::string copy = text.substr(first, text.find("\r1\t", first) - first + 1);
+                replace_all(copy, "^1\t\\d+\tFT\t(\\d*)\t\\d+\t", "1\t\tFT\t$1\t\t");
+                replace_all(copy, original, "C00003");
+                text += has_mark ? copy : without_marks(copy);
+            });
+            const std::string said = take_in(DBDF::code);
+            EXPECT_NE(said.find("importate: 1, Errori: 0, Warning: 0"), said.npos)
+                << original << has_mark << said << contents_of(log_here(".msg")) << contents_of(error_log());
+            EXPECT_EQ(documents_here(), documents++);
+            EXPECT_FALSE(all(DBDF::by_internal_number()).back()[DBDF::confirmed]);
+        }
+}
+
 TEST_F(ByHand, copies_of_drafts_are_their_own_customers_though_nothing_tells_their_original)
 {
     saved(draft("FT", 10, bar, {{"ZUC", 2}, {"TAZ", 1}}));

@@ -7,12 +7,14 @@
 #include "records/DBAQ.h"
 #include "records/DBCS.h"
 #include "records/DBMV.h"
+#include "records/DBPA.h"
 #include "records/DBPN.h"
 #include "records/DBRA.h"
 #include "records/DBRL.h"
 #include "records/DBRM.h"
 #include "records/DBRN.h"
 #include "records/DBRO.h"
+#include "records/DBRP.h"
 #include "records/DBRQ.h"
 
 namespace norvo {
@@ -425,6 +427,23 @@ TEST_F(CorrectedByHand, a_card_that_was_typed_into_a_sheet_is_made_once)
     EXPECT_EQ(documents_here(), 3);
 }
 
+// Its own lines come later in the file.
+TEST_F(CorrectedByHand, a_card_that_was_typed_above_a_similar_one_is_no_correction_of_it)
+{
+    saved(draft("FT", 10, bar, {{"TAZ", 10}}));
+    take_out(DBDF::code);
+    std::string sheet = contents_of(file);
+    const std::size_t below_others = sheet.size();
+    for (const char* quantity : {"4", "5"}) {
+        sheet.insert(below_others,
+            typed_line(sheet, 1, {{"DFTX", "FT"}, {"DFDT", "300326"}, {"DFCC", "C00002"}})
+                + typed_line(sheet, 2, {{"RICA", "ZUC"}, {"RIQT", quantity}}));
+        edit([&](std::string& text) { text = sheet; });
+        expect_taken(DBDF::code, "importate: 1, Errori: 0");
+    }
+    EXPECT_EQ(documents_here(), 3);
+}
+
 TEST_F(CorrectedByHand, a_log_is_corrected_also_where_its_sheet_had_come_before)
 {
     const Document invoice = saved(draft("FT", 10, bar, {{"TAZ", 10}}));
@@ -469,6 +488,32 @@ TEST_F(CorrectedByHand, sheets_with_few_columns_change_cards_that_were_changed_h
         expect_taken(DBDF::code, "importate: 1, Errori: 0");
         EXPECT_EQ(text_of(DBDF::code, invoice.number(), DBDF::their_reference), has_mark ? "PO 1" : "PO 2");
     }
+}
+
+// An entry has written the first one. The sheet has all of them, and no longer says which place each had.
+TEST_F(CorrectedByHand, rows_beside_those_of_others_are_changed_in_a_sheet_without_their_places)
+{
+    WholeCard<DBPA::Stored, DBRP::Stored> item;
+    item.head.set(DBPA::party, bar).set(DBPA::year, "26").set(DBPA::document, "88");
+    item.head.set(DBPA::document_date, march(1)).set(DBPA::taxable, euro(100));
+    for (const int entry : {7, 0, 0})
+        item.rows.emplace_back()
+            .set(DBRP::date, march(5))
+            .set(DBRP::entry, entry)
+            .set(DBRP::amount, euro(10));
+    ASSERT_GT(add_card(item), 0);
+    take_out(DBPA::code);
+    correct(DBPA::code, item.number(), value_of(DBPA::traceability, "Z1"));
+    edit([](std::string& text) {
+        replace_all(text, "\tRiga\t", "\tNota\t");
+        text.replace(text.rfind("\t050326\t") + 1, 6, "060326");
+    });
+    expect_taken(DBPA::code, "importate: 1, Errori: 0");
+    ASSERT_GE(read_card(item.number(), item), 0);
+    ASSERT_EQ(item.rows.size(), 3u);
+    EXPECT_EQ(item.rows[1][DBRP::date], march(5));
+    EXPECT_EQ(item.rows[2][DBRP::date], march(6));
+    EXPECT_EQ(item.head[DBPA::traceability], "Z1");
 }
 
 // Of the other card nobody knows any more how it left.

@@ -581,6 +581,36 @@ TEST_F(ByHand, documents_that_were_typed_into_a_sheet_are_as_good_as_at_the_desk
     EXPECT_EQ(verifica_giacenze({}), 0);
 }
 
+// He has left in the sheet only the columns that he fills.
+TEST_F(ByHand, documents_that_were_typed_under_few_titles_have_what_their_card_proposes)
+{
+    const std::int32_t first = saved(draft("FT", 10, bar, {{"ZUC", 2}})).number();
+    const std::set<std::string> filled {"DFTX", "DFDT", "DFCC", "RICA", "RIQT"};
+    std::set<std::string> named = filled;
+    named.insert({"DFDY", "DFNR"});
+    for (const auto& columns : {filled, named}) {
+        take_out(DBDF::code);
+        edit([&](std::string& text) {
+            text = only_columns(text, columns);
+            text.erase(text.find("\r1\t") + 1);
+            text += typed_line(text, 1, {{"DFTX", "FT"}, {"DFDT", "120326"}, {"DFCC", "C00003"}})
+                + typed_line(text, 2, {{"RICA", "TAZ"}, {"RIQT", "4"}});
+            if (columns.contains("DFDY"))
+                put_cell(text, 1, "DFDY \\ Ragione sociale", "Terza Ditta");
+        });
+        const std::string said = take_in(DBDF::code);
+        EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos)
+            << said << contents_of(log_here(".msg")) << contents_of(error_log());
+        Document typed;
+        ASSERT_GE(read_card(all(DBDF::by_internal_number()).back()[DBDF::internal_number], typed), 0);
+        ASSERT_NE(typed.number(), first);
+        EXPECT_EQ(typed.head[DBDF::payment], find_record(DBCF::by_code("C00003"))[DBCF::CFpg]);
+        EXPECT_EQ(kind_of(DocumentHead(typed.head)), rules::DocumentKind::invoice);
+        ASSERT_EQ(confirm(typed), newly_confirmed);
+        ASSERT_GE(ZRTDeleteArc(DBDF::code, typed.number()), 0);
+    }
+}
+
 // Beside another one of the same customer, from which they weren't copied.
 TEST_F(ByHand, orders_and_quotes_that_were_typed_into_a_sheet_have_what_their_card_proposes)
 {

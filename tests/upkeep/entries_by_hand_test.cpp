@@ -351,6 +351,7 @@ TEST_F(ByHand, open_items_come_without_rows_and_only_once)
     const auto item = find_record(DBPA::by_document("C00001", "25", "88"));
     EXPECT_EQ(item[DBPA::balance].euro, 122);
     EXPECT_EQ(item[DBPA::instalments[0]][DBPA::Instalment::amount].euro, 122);
+    edit([](std::string& text) { text = "Giorno;Merce;Pezzi\n15/11/2025;TAZ;2\n"; });
     EXPECT_EQ(do_import({.archive = &archive(DBMV::code)}, file), refusal::movement_rows_needed);
 }
 

@@ -218,9 +218,13 @@ TEST_F(ByHand, new_cards_want_the_columns_that_nobody_types)
     const Document note = confirmed(draft("DT", 10, bar, {{"MAC", 1}}));
     take_out(DBDF::code);
     ASSERT_GE(ZRTDeleteArc(DBDF::code, note.number()), 0);
-    edit([](std::string& text) { replace_all(text, "\tYmCD\t", "\tNota\t"); });
+    edit([](std::string& text) {
+        replace_all(text, "\tDocumento\t", "\tNota\t");
+        replace_all(text, "\tYmCD [^\t]*\t", "\tAltra nota\t");
+    });
     EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 1"), std::string::npos);
-    EXPECT_NE(contents_of(error_log()).find("// Manca la colonna: YmCD\r"), std::string::npos)
+    EXPECT_NE(contents_of(error_log()).find("// Mancano le colonne: Documento, YmCD \\ Dato interno\r"),
+        std::string::npos)
         << contents_of(error_log());
 }
 

@@ -4,8 +4,10 @@
 #include "norvo/accounting/journal_entry.h"
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBMV.h"
+#include "records/DBOF.h"
 #include "records/DBPA.h"
 #include "records/DBPN.h"
+#include "records/DBRY.h"
 #include "tests/upkeep/by_hand.h"
 
 namespace norvo {
@@ -253,6 +255,51 @@ TEST_F(NewLines, of_a_movement_are_as_good_as_typed_at_the_desk)
     ASSERT_EQ(came.rows.size(), 2u);
     EXPECT_EQ(came.rows[0][DBRM::unit_value].euro.text(), "3,50");
     EXPECT_EQ(verifica_giacenze({}), 0);
+}
+
+// He has left in the sheet only the columns that he fills.
+TEST_F(NewLines, under_few_titles_have_what_their_card_proposes)
+{
+    JournalEntry entry = new_entry(DBPN::general, "GIRO", march(15));
+    entry.rows = {{"31.02.005", "14.01.001", {}, 70, 70, {}}};
+    ASSERT_GT(write_entry(entry), 0);
+    confirmed_order<Buying>("F00004", {{"TAZ", 3}});
+    WholeCard<DBOF::Stored, DBRY::Stored> quote;
+    quote.head.set(DBOF::type, "OC").set(DBOF::number, 1).set(DBOF::date, march(10)).set(DBOF::party, bar);
+    quote.rows.emplace_back().set(DBRY::article, "ZUC");
+    ASSERT_GT(add_card(quote), 0);
+    const struct {
+        Code archive;
+        Cells head;
+        Cells row;
+    } cases[] = {
+        {DBPN::code, {{"MODT", "160326"}, {"MOCA", "GIRO"}},
+            {{"RNDA", "31.02.005"}, {"RNAV", "14.01.001"}, {"RNID", "80"}}},
+        {DBMV::code, {{"MVDT", "160326"}, {"MVCS", "ACQ"}, {"MVCF", "F00004"}},
+            {{"RMCA", "TAZ"}, {"RMQT", "5"}}},
+        {DBOR::code, {{"ORTX", "OC"}, {"ORDT", "120326"}, {"ORCF", "C00003"}},
+            {{"ROCA", "TAZ"}, {"ROQT", "4"}}},
+        {DBAQ::code, {{"AQDT", "120326"}, {"AQCF", "F00004"}}, {{"RACA", "TAZ"}, {"RAQT", "4"}}},
+        {DBOF::code, {{"OFDT", "120326"}, {"OFCF", "C00003"}}, {{"RYCA", "TAZ"}, {"RYQT", "4"}}},
+        {DBOF::code, {{"OFNP", "7"}, {"OFDT", "120326"}, {"OFCF", "C00003"}},
+            {{"RYCA", "TAZ"}, {"RYQT", "4"}}},
+    };
+    for (const auto& c : cases) {
+        take_out(c.archive);
+        edit([&](std::string& text) {
+            std::set<std::string> columns;
+            for (const Cells* const cells : {&c.head, &c.row})
+                for (const auto& [column, value] : *cells)
+                    columns.insert(column);
+            text = only_columns(text, columns);
+            text.erase(text.find("\r1\t") + 1);
+        });
+        type_below(1, c.head, {c.row});
+        SCOPED_TRACE(code_text(c.archive));
+        expect_taken(c.archive, "importate: 1, Errori: 0, Warning: 0");
+        expect_taken(c.archive, "importate: 0, Errori: 0, Warning: 0");
+    }
+    EXPECT_EQ(all(DBOF::by_internal_number()).back()[DBOF::number], 7);
 }
 
 // The seed's order has little more than they say, and they are no copy of it.

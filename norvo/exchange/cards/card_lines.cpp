@@ -516,10 +516,12 @@ static std::vector<std::string> names_of_fields(const IEMType& type, int variant
         std::string title = from_utf8(field.title);
         const bool has_code = std::ranges::all_of(column.path,
             [&](std::int32_t step) { return step < first_code || is_readable(static_cast<Code>(step)); });
-        if (has_code && !title.empty())
+        if (title.empty())
+            title = "Dato interno";
+        if (has_code) {
             *name += std::string(before_title) + title;
-        if (!has_code) {
-            *name = title.empty() ? "Dato interno" : title;
+        } else {
+            *name = title;
             if (const int times = ++without_code[*name]; times > 1)
                 *name += ' ' + std::to_string(times);
         }

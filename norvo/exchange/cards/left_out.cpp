@@ -46,12 +46,13 @@ static constexpr struct {
     // Who has made a row: that comes with him
     {DBRP::code, DBRP::entry}, {DBRD::code, DBRD::entry}, {DBRT::code, DBRT::movement}};
 
-Code missing_column(Code archive, std::span<const Field> left_out)
+std::vector<Code> missing_columns(Code archive, std::span<const Field> left_out)
 {
+    std::vector<Code> missing;
     for (const auto& one : needed)
         if (one.archive == archive && std::ranges::count(left_out, one.field.id, &Field::id) > 0)
-            return one.field.id;
-    return 0;
+            missing.push_back(one.field.id);
+    return missing;
 }
 
 bool has_column(std::size_t offset, std::span<const Field> left_out)
@@ -179,11 +180,14 @@ bool drop_rows_of_others(const archinfo& archive, Card& card, LeftOut& left_out)
 {
     std::vector<std::vector<std::byte>> rows;
     std::vector<std::vector<Field>> without;
-    for (std::size_t i = 0; i < card.all_rows().size(); ++i)
-        if (!is_made_by_another(archive.definition->rows, card.all_rows()[i])) {
+    for (std::size_t i = 0; i < card.all_rows().size(); ++i) {
+        const bool is_of_others = is_made_by_another(archive.definition->rows, card.all_rows()[i]);
+        left_out.rows_of_others.push_back(is_of_others);
+        if (!is_of_others) {
             rows.push_back(card.all_rows()[i]);
             without.push_back(std::move(left_out.of_rows[i]));
         }
+    }
     left_out.of_rows = std::move(without);
     const bool has_dropped = std::ssize(rows) < card.rows();
     if (has_dropped)

@@ -11,12 +11,13 @@ namespace norvo {
 struct LeftOut {
     std::vector<Field> of_head;
     std::vector<std::vector<Field>> of_rows;
+    std::vector<bool> rows_of_others = {};  // for each that was read: drop_rows_of_others() has dropped it
 };
 
 std::vector<Field> fields_without(Code archive, const std::vector<Code>& told);
 bool has_column(std::size_t offset, std::span<const Field> left_out);
-// Nobody can type it, and a new card would be one of another kind without it. 0: it has them all.
-Code missing_column(Code archive, std::span<const Field> left_out);
+// Nobody can type them, and a card that comes as it is in the file would be one of another kind without them.
+std::vector<Code> missing_columns(Code archive, std::span<const Field> left_out);
 // Nothing tells which of the rows here the file has, when it has neither all of them nor their places, nor
 // what stands in them. The field for which it lacks a column then, or 0.
 Code column_of_places(const archinfo& archive, Card& own, Card& came, const LeftOut& left_out);

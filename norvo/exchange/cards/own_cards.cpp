@@ -49,21 +49,28 @@ static std::string name_of(Code archive, const Field& field)
     return name_of_column(archive, is_of_row ? 2 : 1, field.id);
 }
 
-static void refuse_without(ReadCard& came, const std::string& column)
+static void refuse_without(ReadCard& came, const std::set<std::string>& columns)
 {
-    came.refuse(refusal::column_missing, 0, "Manca la colonna: " + column);
+    std::string names;
+    for (const std::string& column : columns)
+        names += (names.empty() ? "" : ", ") + column;
+    if (!columns.empty())
+        came.refuse(refusal::column_missing, 0,
+            (columns.size() == 1 ? "Manca la colonna: " : "Mancano le colonne: ") + names);
 }
 
 void look_for_columns(ReadCard& came)
 {
+    std::set<std::string> missing;
     const auto look = [&](Code of, int variant, std::span<const Field> left_out) {
-        if (const Code column = missing_column(of, left_out))
-            refuse_without(came, name_of_column(came.archive.code, variant, column));
+        for (const Code column : missing_columns(of, left_out))
+            missing.insert(name_of_column(came.archive.code, variant, column));
     };
-    if (!came.own)
+    if (!came.own && !came.is_typed)
         look(came.archive.code, 1, came.left_out.of_head);
     for (const auto& without : came.left_out.of_rows)
         look(came.archive.definition->rows, 2, without);
+    refuse_without(came, missing);
 }
 
 static std::string card_in_words(const archinfo& archive, std::int32_t number)
@@ -96,6 +103,14 @@ void keep_rules_of_prices(ReadCard& came)
                 row.set(DBRQ::quantity, 1);
 }
 
+static void make_draft_of_issued(ReadCard& came)
+{
+    const Code archive = came.archive.code;
+    const bool has_its_number = !lacks_its_number(archive, came.card.bytes());
+    make_draft(archive, came.card);
+    came.is_draft_of_issued = has_its_number && !is_final(archive, came.card.bytes());
+}
+
 OwnCards::OwnCards(
     const archinfo& archive, CardReader& reader, CopiesInSheet& copies, Integrations& integrations)
     : archive(archive)
@@ -117,7 +132,9 @@ bool OwnCards::can_be_compared(const ReadCard& came) const
 SheetChanges OwnCards::changes_of(ReadCard& came, Card& own) const
 {
     return {archive, exported,
-        {came.card, came.text, *reader.types.with(came.sum), came.sum_of_lines, reader.mark_of_file()}, own};
+        {came.text, came.left_out.rows_of_others, *reader.types.with(came.sum), came.sum_of_lines,
+            reader.mark_of_file()},
+        own};
 }
 
 Result OwnCards::note_sheet(ReadCard& came)
@@ -391,10 +408,8 @@ Result OwnCards::find(ReadCard& came, bool removes)
             came.refuse(refusal::code_stands_twice, key.id);
         if (read.ok() && !came.refused)
             follow_original(came, own);
-        else if (!came.refused && is_final(archive.code, came.card.bytes())) {
-            make_draft(archive.code, came.card);
-            came.is_draft_of_issued = !is_final(archive.code, came.card.bytes());
-        }
+        else if (!came.refused && is_final(archive.code, came.card.bytes()))
+            make_draft_of_issued(came);
         if (!typed_mark.empty() && has_column(key_field(archive).offset, came.left_out.of_head))
             put_cell(came, key_field(archive).id, {});  // its log still tells what it was copied from
         else if (!typed_mark.empty())
@@ -421,13 +436,13 @@ Result OwnCards::find(ReadCard& came, bool removes)
             return followed;
         if (!came.refused && !removes && was_typed(came)) {
             Card blank_card(archive);
-            came.takes_quote_number = archive.code == DBOF::code;
+            came.is_typed = true;
+            came.takes_quote_number
+                = archive.code == DBOF::code && stored::is_blank(DBOF::number, came.card.bytes());
             type_lines(SheetCard::typed, blank_card, came);
         }
-        if (archive.code != DBOF::code && lacks_its_number(archive.code, came.card.bytes())) {
-            make_draft(archive.code, came.card);
-            came.is_draft_of_issued = !is_final(archive.code, came.card.bytes());
-        }
+        if (archive.code != DBOF::code && lacks_its_number(archive.code, came.card.bytes()))
+            make_draft_of_issued(came);
         return take_as_new(came);
     }
     const bool is_another
@@ -436,15 +451,17 @@ Result OwnCards::find(ReadCard& came, bool removes)
         ++made_by_others;
         return 0;
     }
-    if (is_another && !came.refused) {
-        if (told_keys(*database::find_archive(archive.code), came.left_out).empty())
-            refuse_without(came, MGetString(text_id::XQMK));
-        else
+    if (!came.refused) {
+        std::set<std::string> missing;
+        if (is_another && told_keys(*database::find_archive(archive.code), came.left_out).empty())
+            missing.insert(MGetString(text_id::XQMK));
+        else if (is_another)
             came.refuse(refusal::another_card_has_number);
+        if (const Code places = column_of_places(archive, own, came.card, came.left_out);
+            places != 0 && !removes && !came.refused)
+            missing.insert(name_of_column(archive.code, 2, places));
+        refuse_without(came, missing);
     }
-    if (const Code places = column_of_places(archive, own, came.card, came.left_out);
-        places != 0 && !removes && !came.refused)
-        refuse_without(came, name_of_column(archive.code, 2, places));
     came.mark.clear();  // it has its own
     database::set_card_number(came.card.bytes(), number);
     if (!removes && !came.refused && !changes_something(came, own))

@@ -48,6 +48,7 @@ struct ReadCard : TypedText {
     std::optional<Card> as_read;         // before its changes were typed
     std::string typed_mark;              // of a new card that a person has typed, or copied from another one
     bool is_copy = false;                // never the card that its mark and number tell
+    bool is_typed = false;               // into its card, which fills what the sheet has no columns for
     std::string mark;                    // to be noted
     bool has_new_mark = false;           // its text had none
     bool is_made_here = false;           // and leaves for the other installation
@@ -56,7 +57,7 @@ struct ReadCard : TypedText {
     std::set<std::int32_t> rows_left_with;  // the cards that its rows had there
     int line = 0;                           // of its head
     std::int32_t was_deleted = 0;           // here, under this number
-    bool is_draft_of_issued = false;        // whose lines were copied
+    bool is_draft_of_issued = false;        // whose lines were copied with its number
     bool takes_quote_number = false;        // the next of its type
     std::optional<Card> own;                // the one that has its number here, which it replaces
     std::vector<Code> told;  // by the line that was read last: the fields for which it has cells

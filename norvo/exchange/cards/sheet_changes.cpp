@@ -256,17 +256,11 @@ SheetChanges::Places SheetChanges::rows_in(const SortedLines& known) const
     return places;
 }
 
-// What others have made was left out when the card was read.
-void SheetChanges::find_read_rows(Card& read)
+void SheetChanges::find_read_rows(const std::vector<bool>& rows_of_others)
 {
     int next = 1;
-    const bool are_all_there = std::ssize(sheet.rows) == read.rows();
-    for (const LineCells& row : sheet.rows) {
-        const bool is_next = next <= read.rows()
-            && (are_all_there
-                || std::atoi(cell_of(row, column_of_places).c_str()) == place_of(read.row(next)));
-        read_rows.push_back(is_next ? next++ : 0);
-    }
+    for (const bool is_of_others : rows_of_others)
+        read_rows.push_back(is_of_others ? 0 : next++);
 }
 
 // ----
@@ -284,7 +278,7 @@ SheetChanges::SheetChanges(
         return std::ranges::any_of(sheet.beside,
             [&](const LineCells& line) { return kind_of(line) == static_cast<std::size_t>(kind); });
     };
-    CardLines with {.all_rows = std::ssize(sheet.rows) > in_sheet.card.rows(),
+    CardLines with {.all_rows = std::ranges::count(in_sheet.rows_of_others, true) > 0,
         .lots = has(lot_line),
         .shares = has(share_line)};
     std::vector<LineCells> lines = lines_of(archive, all, own, with);
@@ -295,7 +289,7 @@ SheetChanges::SheetChanges(
     }
     here = sorted(all, lines);
     find_columns(in_sheet.columns);
-    find_read_rows(in_sheet.card);
+    find_read_rows(in_sheet.rows_of_others);
 }
 
 std::size_t SheetChanges::differences(const SortedLines& known, const Places& rows) const

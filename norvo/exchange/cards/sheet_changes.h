@@ -12,11 +12,11 @@
 namespace norvo {
 
 struct CardInSheet {
-    Card& card;                         // as it reads
-    std::string_view text;              // its lines,
-    const IEMType& columns;             // what these have,
-    const std::string& sum_as_written;  // and the sum that they had when they left
-    std::string file;                   // which may come again: see CardReader::mark_of_file
+    std::string_view text;                    // its lines,
+    const std::vector<bool>& rows_of_others;  // which of its rows were dropped when it was read,
+    const IEMType& columns;                   // what these have,
+    const std::string& sum_as_written;        // and the sum that they had when they left
+    std::string file;                         // which may come again: see CardReader::mark_of_file
 };
 
 // The lines of a card by their kinds.
@@ -74,7 +74,7 @@ private:
     };
 
     void find_columns(const IEMType& columns_of_sheet);
-    void find_read_rows(Card& read);
+    void find_read_rows(const std::vector<bool>& rows_of_others);
     Places rows_in(const SortedLines& known) const;
     std::size_t differences(const SortedLines& known, const Places& rows) const;
     SortedLines filled() const;

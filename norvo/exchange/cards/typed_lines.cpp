@@ -98,6 +98,9 @@ void type_lines(SheetCard as, Card& former, ReadCard& came)
                 : as == SheetCard::copied                ? SheetMovement::copied
                                                          : SheetMovement::changed,
             former, came);
+    const Field& number = trade_fields_of(came.archive.code)->head.number;
+    if (as == SheetCard::copied && stored::is_blank(number, came.card.bytes()))  // it gets its own
+        number.copy(former.bytes(), came.card.bytes());
     Card read = came.card;
     const TypedCard typed = type_card(as, came.archive, former, came.card);
     if (typed.refused != 0 && !names_missing_code(came.archive, came.card))
@@ -114,6 +117,7 @@ void follow_original(ReadCard& came, Card& original)
 {
     keep_zeros(database::find_archive(came.archive.code)->fields, original.bytes(), came.card.bytes());
     came.copied_from = original.number();
+    came.is_typed = can_be_typed(came.archive.code) || came.archive.code == DBPN::code;
     if (came.archive.code == DBPN::code) {
         came.before = entry_in(original);
         find_lines(original, came.card);
@@ -121,11 +125,12 @@ void follow_original(ReadCard& came, Card& original)
             came.take_typed(type_copied_entry(original, came.card));
         return;
     }
+    const bool has_its_number = !lacks_its_number(came.archive.code, came.card.bytes());
     const bool was_issued = is_final(came.archive.code, came.card.bytes());
     came.takes_quote_number
         = came.archive.code == DBOF::code && !has_number_of_its_own(original.bytes(), came.card.bytes());
     type_lines(SheetCard::copied, original, came);
-    came.is_draft_of_issued = was_issued && !is_final(came.archive.code, came.card.bytes());
+    came.is_draft_of_issued = was_issued && has_its_number && !is_final(came.archive.code, came.card.bytes());
 }
 
 // What integrates a purchase, until somebody changes it by hand.
@@ -182,11 +187,13 @@ bool was_typed(ReadCard& came)
     const TradeFields* const fields = trade_fields_of(came.archive.code);
     if (!fields)
         return lacks_what_cards_fill(came);
+    const bool has_few_columns = !missing_columns(came.archive.code, came.left_out.of_head).empty();
     const bool was_issued = came.archive.code == DBOF::code  // it has its number from the start
-        ? !stored::is_blank(DBOF::number, came.card.bytes())
+        ? !has_few_columns && !stored::is_blank(DBOF::number, came.card.bytes())
         : is_final(came.archive.code, came.card.bytes());
     return !was_issued
-        && (has_emptied_number(came) || stored::is_blank(fields->head.address.name, came.card.bytes()));
+        && (has_few_columns || has_emptied_number(came)
+            || stored::is_blank(fields->head.address.name, came.card.bytes()));
 }
 
 bool is_as_stored(const ReadCard& came, Card& own)

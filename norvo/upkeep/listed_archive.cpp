@@ -1,0 +1,54 @@
+#include "norvo/upkeep/listed_archive.h"
+
+#include "kt4/base/text.h"
+#include "norvo/exchange/cards/card_lines.h"
+#include "norvo/session/columns.h"
+#include "norvo/upkeep/opening_stock_text.h"
+#include "norvo/upkeep/text_fields.h"
+#include "records/DBMV.h"
+#include "records/DBPA.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace norvo {
+
+// How many of them are fields of its cards, with their rows or a line each.
+static std::ptrdiff_t known_titles(const archinfo& archive, std::string_view titles)
+{
+    if (titles.starts_with("TYPE\t")) {
+        TypesInFile cards(archive.code, {}, Columns::all);
+        return has_lines_of_rows(archive) && cards.take_names(from_utf8(titles), {})
+            ? std::ranges::count(titles, '\t') - std::ssize(cards.strangers())
+            : 0;
+    }
+    if (has_lines_of_rows(archive) && archive.code != DBMV::code && archive.code != DBPA::code)
+        return 0;
+    const auto fields = named_fields(archive.code == DBMV::code ? opening_stock() : archive, titles);
+    return fields
+        ? std::ranges::count_if(*fields, [](const IndexColumn& field) { return !steps_of(field).empty(); })
+        : 0;
+}
+
+const archinfo* listed_archive(const archinfo& chosen, std::string_view titles)
+{
+    std::string line(titles);
+    if (line.find('\t') == line.npos)
+        std::ranges::replace(line, line.find(';') == line.npos ? ',' : ';', '\t');
+    const std::ptrdiff_t half = (std::ranges::count(line, '\t') + 1) / 2;
+    const std::ptrdiff_t known = known_titles(chosen, line);
+    if (known > half)
+        return nullptr;
+    const archinfo* listed = nullptr;
+    std::ptrdiff_t most = std::max(half, 2 * known);
+    std::vector<const archinfo*> archives = archives_as_text(TextWay::in);
+    std::ranges::copy(archives_with_rows(TextWay::in), std::back_inserter(archives));
+    for (const archinfo* const archive : archives)
+        if (const std::ptrdiff_t fit = known_titles(*archive, line); fit >= most) {
+            listed = fit > most ? archive : nullptr;  // of two that fit alike nobody can tell
+            most = fit;
+        }
+    return listed;
+}
+
+}
