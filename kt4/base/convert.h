@@ -45,6 +45,13 @@ constexpr int Kt2DisplayItemExtra(Kt2DisplayItem shown)
     return static_cast<std::int32_t>(shown) >> 16;
 }
 
+// Shows an amount or a quantity whole, where the place itself marks what it lacks room for.
+constexpr Kt2DisplayItem shown_whole(std::uint16_t type, Kt2DisplayItem shown)
+{
+    return type != item_type::integer && shown & display::alignment_mask ? shown | display::width_mask
+                                                                         : shown;
+}
+
 // Of a conversion's code: the value is for a file, not for the person at the desk. The program's entries
 // begin at even places.
 inline constexpr int value_in_file = 1;

@@ -3,6 +3,7 @@
 #include "kt4/forms/form.h"
 
 #include "kt4/base/check.h"
+#include "kt4/base/convert.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "kt4/forms/form_meaning.h"
@@ -205,8 +206,9 @@ std::string forms::text_of(FMDesc& form, int item, std::span<const std::byte> va
     const FormField* field = field_at(form, item);
     if (field && (field->flags & field_flag::combo || field->list))
         return choice_text(*field, read_choice(value));
-    const std::string text = to_display(value, form.items[static_cast<std::size_t>(item)].type,
-        form.definition.display[static_cast<std::size_t>(item % fields_of_row(form))]);
+    const std::uint16_t type = form.items[static_cast<std::size_t>(item)].type;
+    const std::string text = to_display(value, type,
+        shown_whole(type, form.definition.display[static_cast<std::size_t>(item % fields_of_row(form))]));
     if (field && field->flags & field_flag::masked)
         return masked(trim(text).size());
     return to_utf8(trim(text));

@@ -2,6 +2,7 @@
 // and the typed text in its field.
 
 #include "kt4/base/check.h"
+#include "kt4/base/convert.h"
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "kt4/base/typed_amount.h"
@@ -152,7 +153,7 @@ static void read_editor_with(FMDesc& form, EDFField::Caret caret)
     const std::uint16_t type = form.items[item].type;
     const bool is_as_shown = type == item_type::date || form.lock;  // with its separators
     const std::string text = !typed ? ""
-        : is_as_shown               ? std::string(trim(to_display(value, type, shown)))
+        : is_as_shown               ? std::string(trim(to_display(value, type, shown_whole(type, shown))))
                                     : to_edit(value, type, shown);
     form.editor = EDFField(rules_of(form, form.active), text, caret);
     form.text_scrolled = 0;

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <ranges>
 
 using namespace forms;
 using platform::Painter;
@@ -77,6 +78,51 @@ static void share_out(FMDesc& form, std::vector<int>& widths, int spare)
     form.cell_margin -= (taken * air + most - 1) / most;
 }
 
+// Read figures have nothing between them: a long one takes the air before it.
+static int air_before(const FMDesc& form, std::size_t column)
+{
+    const bool is_figure = (form.definition.display[column] & display::alignment_mask) == display::right
+        && form.definition.fields[column].flags & field_flag::not_editable;
+    const bool is_first = std::ranges::all_of(form.definition.fields | std::views::take(column),
+        [](const FormField& field) { return field.flags & field_flag::hidden; });
+    return is_figure && !is_first ? 2 * measure::cell_margin - measure::least_cell_margin : 0;
+}
+
+static int needed_width(FMDesc& form, std::size_t column)
+{
+    const Kt2DataItem& item = form.items[column];
+    const int title = text_width(form.definition.fields[column].label, TextRole::label);
+    int figure = 0;
+    for (int row = form.scroll.first() + 1; is_row_seen(form, row) && row <= form.source->count(); ++row) {
+        const auto value = form.source->record(row).subspan(item.offset, item.length);
+        figure
+            = std::max(figure, text_width(text_of(form, static_cast<int>(column), value), TextRole::value));
+    }
+    return std::max(title, figure - air_before(form, column)) + 2 * measure::cell_margin;
+}
+
+// What a column lacks for its figures, those with room to spare give.
+static void lend_room(FMDesc& form, std::vector<int>& widths)
+{
+    std::vector<int> spare;
+    int missing = 0;
+    int free = 0;
+    for (std::size_t i = 0; i < widths.size(); ++i) {
+        spare.push_back(widths[i] ? widths[i] - needed_width(form, i) : 0);
+        (spare[i] < 0 ? missing : free) += std::abs(spare[i]);
+    }
+    const int lent = std::min(missing, free);
+    int taken = 0;
+    int given = 0;
+    for (std::size_t i = 0; i < widths.size() && lent; ++i) {
+        int& met = spare[i] < 0 ? taken : given;
+        const int all = spare[i] < 0 ? missing : free;
+        const int before = lent * met / all;
+        met += std::abs(spare[i]);
+        widths[i] += (lent * met / all - before) * (spare[i] < 0 ? 1 : -1);
+    }
+}
+
 void forms::fit_table(FMDesc& form)
 {
     const Rect area = rows_area(form);
@@ -92,6 +138,8 @@ void forms::fit_table(FMDesc& form)
     const int right = area.width() - (form.scroll.needed() ? measure::scroll_bar : 0);
     if (!widths.empty())
         share_out(form, widths, right - std::accumulate(widths.begin(), widths.end(), left));
+    if (!is_ruled(form) && form.source)
+        lend_room(form, widths);
     form.edges = {left};
     for (const int width : widths)
         form.edges.push_back(form.edges.back() + width);
@@ -196,8 +244,8 @@ static void paint_values(FMDesc& form, Painter& painter, int row)
         look.row = row;
         look.locked = form.lock || field.flags & field_flag::not_editable
             || !form.source->takes_caret(row, column.id) || form.source->lock_of(row, column.id);
-        if (!is_ruled(form) && look.locked && look.align == platform::Align::right)
-            look.place.left -= 2 * form.cell_margin - measure::least_cell_margin;  // a long one takes the air
+        if (!is_ruled(form))
+            look.place.left -= air_before(form, static_cast<std::size_t>(item));
         look.frame = !is_ruled(form) && !look.locked ? FieldFrame::box
             : form.source->counts(row)               ? FieldFrame::none
                                                      : FieldFrame::faint;

@@ -353,7 +353,9 @@ void paint_field(Painter& painter, const FieldLook& field)
         paint_field_box(painter, field);
     if (field.frame == FieldFrame::total) {
         painter.line({box.left, box.top - 1}, {box.right, box.top - 1}, colours.border);
-        painter.text(field.place.moved(0, 2), field.text, heading_font, colours.text, field.align);
+        const bool fits = TextMetrics::width(field.text, heading_font) <= field.place.width();
+        painter.text(field.place.moved(0, 2), field.text, fits ? heading_font : strong_font, colours.text,
+            field.align);
     } else {
         paint_field_text(painter, field);
     }

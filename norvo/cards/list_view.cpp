@@ -5,6 +5,7 @@
 #include "database/card_header.h"
 #include "database/marks.h"
 #include "database/network/traffic.h"
+#include "kt4/base/convert.h"
 #include "kt4/base/fixed.h"
 #include "kt4/base/integer.h"
 #include "kt4/base/memory.h"
@@ -395,7 +396,8 @@ std::string column_text(ConstBytes record, const IndexColumn& column)
     const Kt2DataItem& item = column.item;
     if (static_cast<std::size_t>(item.offset) + item.length > record.size())
         return {};
-    const std::string text = to_display(record.subspan(item.offset, item.length), item.type, column.shown);
+    const std::string text = to_display(
+        record.subspan(item.offset, item.length), item.type, shown_whole(item.type, column.shown));
     return to_utf8(trim(text));
 }
 

@@ -1,6 +1,8 @@
 #include "kt4/forms/form_fit.h"
 
+#include "kt4/base/fixed.h"
 #include "kt4/forms/form.h"
+#include "kt4/forms/form_rows.h"
 #include "kt4/forms/form_state.h"
 #include "kt4/forms/look.h"
 #include "tests/platform/desk_fixture.h"
@@ -176,5 +178,69 @@ TEST_F(FormFitTest, a_narrow_table_keeps_its_figures_whole_and_in_sight)
             const int room = opened->edges[i + 1] - opened->edges[i] - 2 * opened->cell_margin;
             EXPECT_GE(room, columns[i].width - 2 * measure::cell_margin) << columns[i].title << ' ' << width;
         }
+    }
+}
+
+namespace {
+
+// One row that is only looked at
+class Figures : public RowSource {
+public:
+    explicit Figures(std::span<std::byte> row)
+        : row(row)
+    {
+    }
+    int count() const override { return 1; }
+    bool can_grow() const override { return false; }
+    std::span<std::byte> record(int) override { return row; }
+    bool counts(int) const override { return true; }
+    int current_number() const override { return 1; }
+    void enter(int) override { }
+    bool takes_caret(int, Code) const override { return false; }
+    std::int32_t lock_of(int, Code) const override { return 0; }
+    std::int32_t insert_before(int) override { return 0; }
+    std::int32_t take_out(int) override { return 0; }
+
+private:
+    std::span<std::byte> row;
+};
+
+}
+
+TEST_F(FormFitTest, long_figures_take_the_room_of_short_ones)
+{
+    constexpr int figures = 4;
+    constexpr int length = 8;
+    Form table;
+    table.flags = form_flag::table | form_flag::figures;
+    for (std::uint16_t i = 0; i < figures; ++i) {
+        FormField made = field("Evaso", 0, 72, 0, 12);
+        made.flags = field_flag::not_editable;
+        table.fields.push_back(made);
+        table.items.push_back(
+            {.type = item_type::fixed, .length = length, .offset = static_cast<std::uint16_t>(i * length)});
+        table.display.push_back(12 | display::right | display::separators | 2u << display::decimals_shift);
+    }
+    table.record_length = figures * length;
+    const Rect place {0, 20, 100, 20 + figures * 72};
+    const auto window = open({0, 0, 100, 400});
+    for (std::size_t long_one = 0; long_one < figures; ++long_one) {
+        std::array<std::byte, figures * length> row {};
+        for (std::size_t i = 0; i < figures; ++i)
+            BufToFixed(length, 2, Rounding::cut, i == long_one ? "12345678901,25" : "2,5", &row[i * length]);
+        Figures source(row);
+        const FormHandle opened = FMOpen(*window, table, place, {});
+        FMUseRows(*opened, &source);
+        window->draw({0, 0, 100, 400}, [&](platform::Painter& painter) { FMPaint(*opened, painter); });
+        int end = place.left - measure::ring;
+        for (const platform::Shown& thing : window->shown()) {
+            if (thing.kind != platform::Shown::Kind::field)
+                continue;
+            const Rect text = thing.place.inset(measure::field_margin, 0);
+            EXPECT_GE(text.left, end) << thing.value;
+            EXPECT_LE(text_width(thing.value, TextRole::value), text.width()) << thing.value;
+            end = text.right;
+        }
+        FMUseRows(*opened, nullptr);
     }
 }
