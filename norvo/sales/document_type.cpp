@@ -256,11 +256,12 @@ void DocumentCard::take_expenses_of_orders()
     const auto orders = delivered_orders();
     if (orders.empty())
         return;
-    const bool are_known = left_expenses && left_expenses->rates == exchange_of(trade.head).rates;
-    for (const auto& [expense, amount] :
-        are_known ? left_expenses->of_orders : ordered_expenses(orders.front(), head))
+    const LireEuro rates = exchange_of(trade.head).rates;
+    const LeftExpenses expenses
+        = left_expenses.value_or(LeftExpenses {ordered_expenses(orders.front(), head), rates});
+    for (const auto& [expense, amount] : expenses.of_orders)
         if (head.blank(expense))
-            head.set(expense, amount);
+            head.set(expense, exchanged(amount, expenses.rates, rates));
 }
 
 std::int32_t DocumentCard::dftx_has_changed()

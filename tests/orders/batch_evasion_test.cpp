@@ -141,11 +141,17 @@ TEST_F(BatchEvasion, a_draft_of_several_orders_has_their_expenses_again_after_a_
     Sheet sheet(archive(DBDF::code));
     ASSERT_GE(sheet.card.show(1), 0);
     ASSERT_GE(sheet.card.edit(), 0);
-    for (const auto& [type, transport, collection] : {std::tuple("NC", 0, 0), {"FT", 30, 8}}) {
+    const auto expect_expenses = [&](std::string_view type, const Dec& transport, const Dec& collection) {
         ASSERT_EQ(sheet.type(DBDF::type, type), 0);
         EXPECT_EQ(sheet.fields()[DBDF::transport].euro, transport) << type;
         EXPECT_EQ(sheet.fields()[DBDF::collection].euro, collection) << type;
-    }
+    };
+    expect_expenses("NC", 0, 0);
+    expect_expenses("FT", 30, 8);
+    expect_expenses("NC", 0, 0);
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
+    ASSERT_EQ(sheet.type(DBDF::currency, "US"), 0);
+    expect_expenses("FT", "37,5"_d, 10);
 }
 
 TEST_F(BatchEvasion, nothing_is_written_after_a_stop_and_the_next_run_delivers_the_rest)
