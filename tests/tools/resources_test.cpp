@@ -80,6 +80,30 @@ TEST(Compiler, gives_each_line_of_a_menu_its_letter)
     forms::install_resources(nullptr);
 }
 
+TEST(Compiler, the_foot_of_all_cards_answers_the_same_keys)
+{
+    ScratchSources sources;
+    const std::filesystem::path shared = sources.shared();
+    ASSERT_EQ(compiler::build({DATA_FOLDER, shared, shared / "generated"}), std::vector<std::string>());
+    SRResFile resources;
+    ASSERT_GE(SROpenResFile(resources, shared / "norvo.res", store_flag::read), 0);
+    forms::install_resources(&resources);
+    std::map<std::string, char32_t> keys;
+    for (const int card : {12500, 12520, 14500, 14520, 14560, 15550, 15560, 15595}) {
+        forms::WindowDescriptor window;
+        ASSERT_GE(forms::load(id("WMDE"), card, forms::read_descriptor, window), 0) << card;
+        const auto foot = std::ranges::find(window.objects, id("buts"), &forms::WindowObject::id);
+        ASSERT_NE(foot, window.objects.end()) << card;
+        for (const forms::Button& button : std::get<forms::ButtonsData>(foot->data).buttons) {
+            const forms::Caption title = forms::caption(button.title);
+            EXPECT_EQ(keys.emplace(title.text, title.access).first->second, title.access)
+                << title.text << ' ' << card;
+        }
+    }
+    EXPECT_EQ(keys["Precedente"], U'P');
+    forms::install_resources(nullptr);
+}
+
 TEST(Compiler, a_panel_has_a_word_for_each_control)
 {
     ScratchSources sources;

@@ -1,5 +1,6 @@
 #include "tools/compiler/letters.h"
 
+#include "kt4/base/text.h"
 #include "kt4/forms/look.h"
 
 #include <algorithm>
@@ -31,8 +32,11 @@ static void give_digit(std::string& title, std::set<char>& taken)
 
 AccessLetters::AccessLetters(const Node& words, const std::vector<forms::StoredMenu::Item>& menus)
 {
-    for (const Node& word : words.list())
-        marked_words.emplace(forms::caption(word.text()).text, word.text());
+    for (const Node& word : words.list()) {
+        const std::string& title = word.text();
+        (is_digit(letter_of(title)) ? numbered_words : marked_words)
+            .emplace(forms::caption(title).text, title);
+    }
     for (const auto& menu : menus)
         reserved.insert(letter_of(menu.title));
     reserved.insert(letter_of(marked_words.at("Chiudi")));  // it takes the place of Annulla
@@ -75,17 +79,23 @@ void AccessLetters::give(BuiltWindow& window) const
         return std::ranges::count(buttons_of(*group), forms::ButtonLook::primary, &forms::Button::look) > 0;
     });
     std::set<char> taken = reserved;
-    in_turns(groups, taken, [&](std::string& title, std::set<char>& own) {
-        if (const auto word = marked_words.find(title); word != marked_words.end())
-            title = word->second;
-        own.insert(letter_of(title));
-    });
+    const auto given_by = [this](const std::map<std::string, std::string>& words) {
+        return [this, &words](std::string& title, std::set<char>& own) {
+            if (const auto word = words.find(title); word != words.end())
+                if (const char letter = letter_of(word->second);
+                    reserved.contains(letter) || !own.contains(letter))
+                    title = word->second;
+            own.insert(letter_of(title));
+        };
+    };
+    in_turns(groups, taken, given_by(marked_words));
     in_turns(groups, taken, give_access_letter);
     in_turns(pages, taken, give_digit);
     for (auto& [number, form] : window.forms)
         for (forms::FormGroup& group : form.groups)
             if (group.tab)
                 give_digit(group.title, taken);
+    in_turns(groups, taken, given_by(numbered_words));
     in_turns(groups, taken, give_digit);
 }
 

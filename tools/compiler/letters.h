@@ -17,12 +17,13 @@ public:
     // 'letters:' of windows.yaml, and the menus of the bar.
     AccessLetters(const Node& words, const std::vector<forms::StoredMenu::Item>& menus);
 
-    // None twice in a window, none that opens a menu, and for one word the same everywhere. Letters are
-    // scarce: pages get digits, and so do the buttons whose letters are all taken.
+    // None twice in a window, none that opens a menu, and for one word the same everywhere: what a window
+    // ends with chooses first. Letters are scarce: pages get digits, and so do the buttons whose letters are
+    // all taken.
     void give(BuiltWindow& window) const;
 
 private:
-    std::map<std::string, std::string> marked_words;
+    std::map<std::string, std::string> marked_words, numbered_words;
     std::set<char> reserved;
 };
 
