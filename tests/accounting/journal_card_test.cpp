@@ -448,6 +448,48 @@ TEST_F(JournalCards, both_sides_of_a_proposed_payment_become_a_part_of_it)
     EXPECT_EQ(shown(row[DBRN::credit]), "610.00");
 }
 
+TEST_F(JournalCards, a_copied_payment_names_the_invoice_that_is_open_now)
+{
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    const std::int32_t paid = written(transfer("INC", bank, customer, "261", "1220")).number();
+    const auto copied = [&] {
+        EXPECT_TRUE(sheet.card.show(paid).ok());
+        sheet.card.start_copy();
+        return card().rows()[1][DBRN::open_item];
+    };
+    EXPECT_EQ(copied(), "261");
+    EXPECT_EQ(sheet.card.check(), warning::item_overpaid);
+    written(invoice("FV", customer, "2", {line(sales, "1000", "22")}));
+    EXPECT_EQ(copied(), "262");
+    EXPECT_EQ(sheet.card.check(), 0);
+}
+
+TEST_F(JournalCards, money_beyond_its_item_is_left_for_other_rows)
+{
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    written(invoice("FV", "C00001", "2", {line(sales, "500", "22")}));
+    written(invoice("FV", "C00001", "3", {line(sales, "200", "22")}));
+    begin(DBPN::general, "INC");
+    const auto stands
+        = [](const Row& row) { return shown(row[DBRN::debit]) + ' ' + shown(row[DBRN::credit]); };
+    Row& row = card().rows()[1];
+    type(row, DBRN::credit_account, customer);
+    for (const auto& [typed, proposed] : {std::pair("1830", "1830.00 1220.00"),
+             std::pair("500", "500.00 500.00"), std::pair("1830", "1830.00 1220.00")}) {
+        type(row, DBRN::debit, euro(typed));
+        EXPECT_EQ(stands(row), proposed);
+    }
+    type(row, DBRN::credit_account, "C00001");
+    EXPECT_EQ(stands(row), "1830.00 1830.00") << "he has two";
+    type(row, DBRN::open_item, "262");
+    EXPECT_EQ(stands(row), "1830.00 610.00");
+    type(DBPN::reason, "INCC");
+    EXPECT_EQ(stands(row), "1830.00 610.00");
+    type(card().rows().add(), DBRN::credit_account, customer);
+    EXPECT_EQ(card().rows()[2][DBRN::open_item] + ' ' + stands(card().rows()[2]), "261 0.00 1220.00");
+    EXPECT_EQ(shown(card()[SBIL]), "0.00");
+}
+
 TEST_F(JournalCards, an_item_that_a_colleague_has_closed_is_asked_about)
 {
     written(invoice("FV", customer, "1", {line(sales, "100", "22")}));

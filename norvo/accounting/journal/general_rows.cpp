@@ -14,6 +14,7 @@
 #include "norvo/session/company_records.h"
 #include "rules/account_code.h"
 #include "rules/awaited_vat.h"
+#include "rules/bounds.h"
 #include "rules/money.h"
 
 namespace norvo {
@@ -26,11 +27,13 @@ struct DebitBefore {
     rules::Dec amount;
 };
 
-// What an item of this party has proposed for a row without amounts; without a party, what the entry lacked.
+// What was proposed for a row: by an item of this party; without a party, what the entry lacked.
 struct ProposedAmounts {
     std::string party;
-    rules::Dec debit;
-    rules::Dec credit;
+    bool in_debit = false;
+    rules::Dec own;            // on that side
+    rules::Dec other;          // that came with it; 0: it was typed, or has no account
+    rules::Dec most;           // that the item takes
     bool is_withheld = false;  // for the tax office: it gets another amount than the payee
     bool is_no_money = false;  // the payee has had hers: no bank pays what is left
 };
@@ -161,6 +164,19 @@ void JournalCard::propose_items()
         }
 }
 
+// Without another one the settled item stays, and is asked about: the money may have been entered twice.
+void JournalCard::name_open_items()
+{
+    for (Row& row : rows()) {
+        const std::string party = party_of(row);
+        const auto item = find_record(database::item_key(party, row[open_item]));
+        if (!item || has_two_parties(row) || left_of_item(row, item).sign() != 0)
+            continue;
+        if (const std::string open = proposed_item(row, party); !open.empty())
+            row.set(open_item, open);
+    }
+}
+
 // Under a reason that moves none, what is still written there isn't stored, unless it is a withholding's.
 bool JournalCard::names_item(const Row& row) const
 {
@@ -288,11 +304,13 @@ bool JournalCard::leaves_items_open(const Row& row) const
 void JournalCard::withdraw_proposed_amounts(Row& row)
 {
     const auto proposed = std::exchange(row.extra<ProposedAmounts>(), {});
-    if (row[debit] != proposed.debit || row[credit] != proposed.credit)
+    const auto& [own, other] = proposed.in_debit ? std::pair(debit, credit) : std::pair(credit, debit);
+    if (proposed.own.sign() == 0 || row[own] != proposed.own)
         return;
-    row.clear(debit);
-    row.clear(credit);
-    row.extra<DebitBefore>() = {};
+    row.clear(own);
+    if (row[other] == proposed.other)
+        row.clear(other);
+    row.extra<DebitBefore>().amount = row[debit];
     row.extra<MoneyOfBill>() = {};
 }
 
@@ -300,7 +318,7 @@ void JournalCard::propose_amounts()
 {
     const bool moves_items = moves_open_items(reason());
     for (Row& row : rows()) {
-        if (row.blank(open_item) || !row.blank(debit) || !row.blank(credit) || has_two_parties(row)
+        if (row.blank(open_item) || has_two_parties(row)
             || !(moves_items || carries_withholding(row.record<DBRN::Stored>())))
             continue;
         const std::string party = party_of(row);
@@ -337,10 +355,6 @@ void JournalCard::account_changed(Row& row, const Account& side)
         || (database::is_party(row[debit_account])
             && is_tax_offices_own(row[credit_account]) != proposed.is_withheld))
         withdraw_proposed_amounts(row);
-    if (side.id == credit_account.id && !row.blank(debit))
-        propose_credit(row);
-    if (side.id == debit_account.id && !row.blank(credit))
-        propose_debit(row);
     if (is_other_money || row.blank(open_item) || !(has_item(debit_account) || has_item(credit_account))) {
         const std::string party = is_other_money ? row[debit_account] : account;
         row.set(open_item, proposed_item(row, party));
@@ -351,7 +365,11 @@ void JournalCard::account_changed(Row& row, const Account& side)
         const Account& party = has_item(debit_account) ? debit_account : credit_account;
         fill_daav_from_pap(row, party, find_record(database::item_key(row[party], row[open_item])));
     }
-    if (row.blank(open_item))
+    if (side.id == credit_account.id && !row.blank(debit))
+        propose_credit(row);
+    else if (side.id == debit_account.id && !row.blank(credit))
+        propose_debit(row);
+    else if (row.blank(open_item))
         propose_rest(row);
 }
 
@@ -461,6 +479,13 @@ std::string JournalCard::item_with_withholding(const Row& row) const
     return items.empty() ? "" : items.begin()->second;
 }
 
+// Beside an amount goes what the entry lacks. Where that would be below zero other rows lack it, and this one
+// balances itself.
+static rules::Dec offered_beside(const rules::Dec& amount, const rules::Dec& lacking)
+{
+    return lacking.sign() == -amount.sign() ? amount : lacking;
+}
+
 // What a credit note left is proposed as a positive amount on the side that refunds it. Money isn't proposed
 // to a payee who has had hers: the rest is for the tax office.
 void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<DBPA::Stored> item)
@@ -489,36 +514,37 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
     const rules::Dec residual = marked.sign() != 0 && !carries_bills ? marked.absolute()
         : is_withheld ? (moved.sign() != 0 ? rules::no_more_than(left.left(), to_carry) : to_carry)
                       : left_to_propose(offered, balance, moved, carried);
-    const rules::Dec proposed = raises ? residual.absolute() : residual;
-    row.set(in_debit ? debit : credit, proposed);
-    const auto& [other, amount]
-        = in_debit ? std::pair(credit_account, credit) : std::pair(debit_account, debit);
-    if (row.blank(amount) && !row.blank(other) && !is_of_other_rows(row, other))
-        row.set(amount, proposed);
+    const rules::Dec most = raises ? residual.absolute() : residual;
+    const auto& [own, other, amount]
+        = in_debit ? std::tuple(debit, credit_account, credit) : std::tuple(credit, debit_account, debit);
+    const rules::Dec lacking = in_debit ? -imbalance_of(entry()) : imbalance_of(entry());
+    row.set(own, has_amount ? rules::lesser(most, offered_beside(row[amount], lacking)) : most);
+    if (!has_amount && !row.blank(other) && !is_of_other_rows(row, other))
+        row.set(amount, most);
     row.extra<DebitBefore>().amount = row[debit];
-    row.extra<ProposedAmounts>() = has_amount
-        ? ProposedAmounts()
-        : ProposedAmounts {row[side], row[debit], row[credit], is_withheld, is_no_money};
+    row.extra<ProposedAmounts>() = {row[side], in_debit, row[own], has_amount ? rules::Dec() : row[amount],
+        most, is_withheld, is_no_money};
 }
 
-// Beside an amount goes what the entry lacks. Where that would be below zero other rows lack it, and this one
-// balances itself.
-static rules::Dec offered_beside(const rules::Dec& amount, const rules::Dec& lacking)
-{
-    return lacking.sign() == -amount.sign() ? amount : lacking;
-}
-
-// The second side follows the first as long as both are equal. An amount that reaches no account would make
-// the entry seem balanced.
+// The second side follows the first as long as both are equal, but for what its item doesn't take: that is
+// for other rows. An amount that reaches no account would make the entry seem balanced.
 void JournalCard::propose_credit(Row& row)
 {
     const rules::Dec before = std::exchange(row.extra<DebitBefore>().amount, row[debit]);
     if (is_of_other_rows(row, credit_account))
         return row.clear(credit);
-    if (!row.blank(credit) && row[credit] == before)
-        row.set(credit, row[debit]);
+    auto& proposed = row.extra<ProposedAmounts>();
+    const bool is_limited = !row.blank(open_item) && !proposed.in_debit && proposed.most.sign() > 0;
+    const auto taken_of = [&](const rules::Dec& amount) {
+        return is_limited ? rules::lesser(amount, proposed.most) : amount;
+    };
+    const bool is_typed = !row.blank(credit) && row[credit] != taken_of(before);
+    if (!row.blank(credit) && !is_typed)
+        row.set(credit, taken_of(row[debit]));
     if (row.blank(credit) && !row.blank(credit_account))
         row.set(credit, offered_beside(row[debit], imbalance_of(entry())));
+    if (!is_typed && !proposed.in_debit)
+        proposed.own = row[credit];
 }
 
 void JournalCard::propose_debit(Row& row)
@@ -532,14 +558,14 @@ void JournalCard::propose_debit(Row& row)
 void JournalCard::propose_rest(Row& row)
 {
     const rules::Dec lacking = imbalance_of(entry());
-    if (!row.blank(debit) || !row.blank(credit))
+    const bool in_debit = lacking.sign() < 0;
+    if (!row.blank(debit) || !row.blank(credit)
+        || !(in_debit ? stands_alone(row, debit_account, credit_account)
+                      : stands_alone(row, credit_account, debit_account)))
         return;
-    if (lacking.sign() < 0 && stands_alone(row, debit_account, credit_account))
-        row.set(debit, -lacking);
-    if (lacking.sign() > 0 && stands_alone(row, credit_account, debit_account))
-        row.set(credit, lacking);
+    row.set(in_debit ? debit : credit, lacking.absolute());
     row.extra<DebitBefore>().amount = row[debit];
-    row.extra<ProposedAmounts>() = {{}, row[debit], row[credit]};
+    row.extra<ProposedAmounts>() = {.in_debit = in_debit, .own = lacking.absolute()};
 }
 
 }

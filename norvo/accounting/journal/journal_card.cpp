@@ -356,6 +356,8 @@ void JournalCard::new_card(bool copy)
         propose_protocol();
     if (!copy)
         return;
+    if (is_general())
+        name_open_items();
     fill_mogistuff();
     if (is_general() && names_own_document())  // of which less may be left by now
         propose_vat_of_bills();

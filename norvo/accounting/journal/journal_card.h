@@ -143,6 +143,7 @@ private:
     std::string proposed_item(const Row& row, const std::string& account) const;
     std::string item_with_withholding(const Row& row) const;
     void propose_items();    // for rows that were typed while the reason moved none
+    void name_open_items();  // in a copy, whose own ones are settled
     void propose_amounts();  // of the items that rows without amounts name
     static void withdraw_proposed_amounts(Row& row);
     bool names_item(const Row& row) const;
