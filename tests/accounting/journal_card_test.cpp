@@ -464,6 +464,37 @@ TEST_F(JournalCards, a_copied_payment_names_the_invoice_that_is_open_now)
     EXPECT_EQ(sheet.card.check(), 0);
 }
 
+TEST_F(JournalCards, an_amount_stays_when_the_other_account_is_corrected)
+{
+    for (const char* document : {"1", "2"}) {
+        written(invoice("FV", customer, document, {line(sales, "1000", "22")}));
+        written(invoice("FA", supplier, document, {line(purchases, "1000", "22")}));
+    }
+    written(invoice("FA", "F00005", "3", {line(purchases, "1000", "22")}));
+    const struct {
+        const char* reason;
+        std::string debited;
+        std::string credited;
+        TypedField<DBRN::Stored, std::string> side;
+        std::string corrected;
+    } cases[] = {{"INC", bank, customer, DBRN::debit_account, "14.02.001"},
+        {"INC", bank, customer, DBRN::credit_account, "C00001"},
+        {"PAG", supplier, bank, DBRN::debit_account, "F00005"},
+        {"PAG", supplier, bank, DBRN::credit_account, "14.02.001"},
+        {"GIRO", bank, sales, DBRN::debit_account, "14.02.001"},
+        {"GIRO", bank, sales, DBRN::credit_account, customer}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.reason + (' ' + c.corrected));
+        begin(DBPN::general, c.reason);
+        Row& row = card().rows()[1];
+        type(row, DBRN::debit_account, c.debited);
+        type(row, DBRN::credit_account, c.credited);
+        type(row, DBRN::debit, euro("500"));
+        type(row, c.side, c.corrected);
+        EXPECT_EQ(shown(row[DBRN::debit]) + ' ' + shown(row[DBRN::credit]), "500.00 500.00");
+    }
+}
+
 TEST_F(JournalCards, money_beyond_its_item_is_left_for_other_rows)
 {
     written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));

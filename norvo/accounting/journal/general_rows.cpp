@@ -365,9 +365,9 @@ void JournalCard::account_changed(Row& row, const Account& side)
         const Account& party = has_item(debit_account) ? debit_account : credit_account;
         fill_daav_from_pap(row, party, find_record(database::item_key(row[party], row[open_item])));
     }
-    if (side.id == credit_account.id && !row.blank(debit))
+    if (!row.blank(debit))
         propose_credit(row);
-    else if (side.id == debit_account.id && !row.blank(credit))
+    else if (!row.blank(credit))
         propose_debit(row);
     else if (row.blank(open_item))
         propose_rest(row);
@@ -543,8 +543,10 @@ void JournalCard::propose_credit(Row& row)
         row.set(credit, taken_of(row[debit]));
     if (row.blank(credit) && !row.blank(credit_account))
         row.set(credit, offered_beside(row[debit], imbalance_of(entry())));
-    if (!is_typed && !proposed.in_debit)
+    if (!is_typed && !proposed.in_debit) {
+        proposed.party = party_of(row);
         proposed.own = row[credit];
+    }
 }
 
 void JournalCard::propose_debit(Row& row)
