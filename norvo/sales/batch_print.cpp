@@ -107,13 +107,6 @@ protected:
         return answer;
     }
 
-    // Numbers that are on paper already
-    Result ask_about_numbers(DocumentHead first, std::size_t count) const
-    {
-        const std::string question = question_of_numbers(first, count);
-        return question.empty() ? Result() : ask(question, "&Numera lo stesso");
-    }
-
     // The invoices have their open items now.
     static std::string about_deposits(const auto& documents)
     {
@@ -197,11 +190,10 @@ public:
             numbers.release();
             return say_outcome(MGetString(text_id::FDnu) + about_left_out()), 0;
         }
-        if (result.ok())
-            result = ask_about_numbers(invoices.front().invoice.head, invoices.size());
+        if (!result.ok())
+            return result;
         const auto made = invoices | std::views::transform(&DeferredInvoice::invoice);
-        if (result.ok())
-            result = print(made, invoices.size());
+        result = print(made, invoices.size());
         if (result.ok())
             result = ask_to_write();
         return result.ok() ? write() : result;
@@ -403,9 +395,7 @@ public:
         result = number_drafts();
         if (!result.ok() || numbered.empty())
             return result;
-        result = ask_about_numbers(numbered.front().head, numbered.size());
-        if (result.ok())
-            result = print(numbered, numbered.size());
+        result = print(numbered, numbered.size());
         if (result.ok())
             result = ask_to_write();
         return result.ok() ? write() : result;
@@ -555,8 +545,12 @@ Refusal BatchPrintPanel::check()
 
 Result BatchPrintPanel::run(const Options& wanted)
 {
-    const Result result
-        = wanted.work == STDF::Work::invoicing ? Invoicing(wanted).run() : Printing(wanted).run();
+    const bool invoices = wanted.work == STDF::Work::invoicing;
+    const std::string& type = invoices ? wanted.invoice_type : wanted.type;
+    const bool gives_numbers = invoices || !wanted.reprint;
+    if (gives_numbers && !agrees_with_number(new_document(type, wanted.date).head))
+        return told;
+    const Result result = invoices ? Invoicing(wanted).run() : Printing(wanted).run();
     if (last_issued(options.invoice_type).number != options.last_number)
         upd_stdf_fields();
     return result;

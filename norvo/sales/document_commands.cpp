@@ -153,14 +153,6 @@ void DocumentCard::ve_open_loma()
 
 // ---- Confirmation
 
-bool DocumentCard::agrees_with_number() const
-{
-    Document numbered = typed_document();
-    number_draft(numbered, last_issued(head[DBDF::type]).number + 1);
-    const std::string question = question_of_numbers(numbered.head);
-    return question.empty() || agreed(question, "&Numera lo stesso");
-}
-
 void DocumentCard::print_docfi_from_form()
 {
     if (platform::held_modifiers() & platform::modifier::command && leaves_as_file(DBDF::code, head.bytes()))
@@ -179,7 +171,9 @@ void DocumentCard::print_docfi_from_form()
         return;
     if (!is_final() && may_confirm(head) && owes_customer(head) && formalert(warning::invoice_below_zero) > 0)
         return;
-    if (!is_final() && may_confirm(head) && !agrees_with_number())
+    Document next = typed_document();
+    number_draft(next, last_issued(head[DBDF::type]).number + 1);
+    if (!is_final() && may_confirm(head) && !agrees_with_number(next.head))
         return;
     Result answer = database::code::cancelled;
     const NewViewers viewers;

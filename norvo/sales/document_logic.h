@@ -157,7 +157,6 @@ private:
     std::int32_t check_stock();
     Document typed_document() const;
     void print_docfi_from_form();  // F9
-    bool agrees_with_number() const;
     void print_parcel_labels();
     void tell_refusal(Result refusal);
     void send_electronically();

@@ -3,6 +3,7 @@
 #include "common/lists.h"
 #include "database/records.h"
 #include "norvo/accounting/reasons.h"
+#include "norvo/session/alerts.h"
 #include "norvo/trade/numbering.h"
 #include "records/DBPA.h"
 
@@ -95,32 +96,31 @@ private:
 
 }
 
-static NumberHolder find_taken(DocumentHead first, std::int32_t count)
+static NumberHolder find_holder(DocumentHead next)
 {
-    const Series series(first);
-    const std::int32_t from = first[DBDF::number];
-    const std::size_t before = series.issued(from - 1).size();
-    if (before > 1)
-        return {};
-    for (std::int32_t number = from; number < from + count; ++number)
-        if (const auto issued = series.issued(number); !issued.empty())
-            return issued.front();
+    const Series series(next);
+    const std::int32_t number = next[DBDF::number];
+    const std::size_t before = series.issued(number - 1).size();
+    if (const auto issued = series.issued(number); !issued.empty() && before < 2)
+        return issued.front();
     const NumberHolder last = before == 0 ? series.last_from_elsewhere() : NumberHolder();
-    return last.number >= from ? last : NumberHolder();
+    return last.number >= number ? last : NumberHolder();
 }
 
-std::string question_of_numbers(DocumentHead first, std::size_t count)
+bool agrees_with_number(DocumentHead next)
 {
-    const NumberHolder taken = find_taken(first, static_cast<std::int32_t>(count));
-    if (taken.number == 0)
-        return {};
-    const std::string next = std::to_string(first[DBDF::number]);
-    return "Il prossimo numero è " + next + ", ma quest'anno c'è già il " + std::to_string(taken.number)
-        + ", di " + taken.name
-        + ". Se viene da un altro programma, scrivi l'ultimo numero usato lì in Vendite > Tabelle > Tipi di "
-          "documento, tipo "
-        + counter_of(first[DBDF::type], first[DBDF::previous_year])[TBTD::TDCD]
-        + ", Ultimo numero. Vuoi numerare lo stesso da " + next + "?";
+    const NumberHolder holder = find_holder(next);
+    if (holder.number == 0)
+        return true;
+    const std::string number = std::to_string(next[DBDF::number]);
+    return agreed("Il prossimo numero è " + number + ", ma quest'anno c'è già il "
+            + std::to_string(holder.number) + ", di " + holder.name
+            + ". Se viene da un altro programma, scrivi l'ultimo numero usato lì in Vendite > Tabelle > Tipi "
+              "di "
+              "documento, tipo "
+            + counter_of(next[DBDF::type], next[DBDF::previous_year])[TBTD::TDCD]
+            + ", Ultimo numero. Vuoi numerare lo stesso da " + number + "?",
+        "&Numera lo stesso");
 }
 
 }

@@ -6,9 +6,9 @@
 
 namespace norvo {
 
-// What to ask before so many documents are numbered from this one on: others of its type have such numbers,
-// whoever their customers are, or open items that came from elsewhere go beyond them. Empty when there is
-// nothing to ask; also for whoever has agreed to it with the number before.
-std::string question_of_numbers(DocumentHead first, std::size_t count = 1);
+// Asks before a document is numbered as this head is: another one of its type has the number, whoever its
+// customer is, or open items that came from elsewhere go beyond it. Who has agreed to it with the number
+// before isn't asked again.
+bool agrees_with_number(DocumentHead next);
 
 }

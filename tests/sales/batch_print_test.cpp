@@ -428,33 +428,35 @@ TEST_F(Batches, numbers_that_are_on_paper_already_are_asked_about_once)
     ASSERT_GT(add_card(from_elsewhere), 0);
     wanted.work = STDF::Work::printing;
     wanted.type = "FT";
-    std::vector<std::string> questions;
-    meanwhile = [&] { questions.push_back(asked); };
+    std::string question;
+    printed.desk.decides = [&](std::string_view words) { return question = words, says_yes; };
+    const auto issue_another = [&](std::string_view customer) {
+        saved(draft("FT", 12, customer, {{"TAZ", 1}}));
+        question.clear();
+        return run();
+    };
     const auto set_last_number
         = [](int number) { change(TBTD::by_code("02"), [=](auto& type) { type.set(TBTD::TDu1, number); }); };
 
-    saved(draft("FT", 12, bar, {{"TAZ", 1}}));
     says_yes = false;
-    EXPECT_LT(run(), 0);
-    ASSERT_EQ(questions.size(), 1);
-    EXPECT_NE(questions[0].find("c'è già il 40, di Hotel Gabbiano"), std::string::npos) << questions[0];
+    EXPECT_LT(issue_another(bar), 0);
+    EXPECT_NE(question.find("c'è già il 40, di Hotel Gabbiano"), std::string::npos) << question;
+    EXPECT_TRUE(invoices().empty());
     says_yes = true;
     EXPECT_EQ(run(), 0);
-    saved(draft("FT", 12, bar, {{"TAZ", 1}}));
-    EXPECT_EQ(run(), 0);
-    EXPECT_EQ(questions.size(), 4) << "the second draft is only confirmed";
+    EXPECT_EQ(issue_another(bar), 0);
+    EXPECT_EQ(question, "");
 
     set_last_number(0);
-    saved(draft("FT", 12, town, {{"TAZ", 1}}));
-    saved(draft("FT", 12, hotel, {{"TAZ", 1}}));
-    EXPECT_EQ(run(), 0);
-    ASSERT_EQ(questions.size(), 6);
-    EXPECT_NE(questions[4].find("c'è già il 1, di Bar Aurora"), std::string::npos) << questions[4];
+    EXPECT_EQ(issue_another(town), 0);
+    EXPECT_NE(question.find("c'è già il 1, di Bar Aurora"), std::string::npos) << question;
+    EXPECT_EQ(issue_another(hotel), 0);
+    EXPECT_EQ(question, "");
 
     set_last_number(40);
-    saved(draft("FT", 12, hotel, {{"TAZ", 1}}));
-    EXPECT_EQ(run(), 0);
-    EXPECT_EQ(questions.size(), 7);
+    EXPECT_EQ(issue_another(hotel), 0);
+    EXPECT_EQ(question, "");
+    EXPECT_EQ(invoices().size(), 5);
 }
 
 TEST_F(Batches, an_invoice_below_zero_waits_for_its_card_and_is_named_even_if_another_fails)
