@@ -548,7 +548,7 @@ Result BatchPrintPanel::run(const Options& wanted)
     const bool invoices = wanted.work == STDF::Work::invoicing;
     const std::string& type = invoices ? wanted.invoice_type : wanted.type;
     const bool gives_numbers = invoices || !wanted.reprint;
-    if (gives_numbers && !agrees_with_number(new_document(type, wanted.date).head))
+    if (gives_numbers && !agrees_with_number(new_document(type, proposed_date()).head))
         return told;
     const Result result = invoices ? Invoicing(wanted).run() : Printing(wanted).run();
     if (last_issued(options.invoice_type).number != options.last_number)
