@@ -75,7 +75,10 @@ CardImport::CardImport(const archinfo& archive, FileSpec from, Writing pass)
     , pass(pass)
     , error_file {{}, log_beside(from, ".err")}
     , message_file {{}, log_beside(from, ".msg")}
+    , local(database::find_archive(archive.code)->length)
 {
+    for (const Field& field : database::find_archive(archive.code)->local)
+        local[field.offset] = true;
     if (!archive.definition->types.empty()) {
         card.emplace(archive);
         wanted.emplace(archive);
@@ -97,7 +100,7 @@ void CardImport::begin_batch()
     batch_began = std::chrono::steady_clock::now();
 }
 
-void CardImport::store_batch()
+void CardImport::store()
 {
     if (!batch)
         return;
@@ -120,13 +123,13 @@ bool CardImport::go_on(const std::function<bool()>& serve)
     if (batch && failure.ok() && in_batch.size() < most_cards
         && std::chrono::steady_clock::now() - batch_began < longest)
         return true;
-    store_batch();
+    store();
     return failure.ok() && (!serve || serve());
 }
 
 Result CardImport::end()
 {
-    store_batch();
+    store();
     if (imported > 0)
         table_changed(archive.code);
     close_log(error_file);
@@ -264,6 +267,8 @@ static bool holds_nothing(const Field& field, ConstBytes value)
 
 bool holds_the_same(const Field& field, ConstBytes one, ConstBytes other)
 {
+    if (std::ranges::equal(one, other))
+        return true;
     if (field.type == item_type::fixed)
         return Dec(one).compare(Dec(other)) == 0;
     if (is_pair(field))
@@ -271,7 +276,7 @@ bool holds_the_same(const Field& field, ConstBytes one, ConstBytes other)
     if (field.type == item_type::text || field.type == item_type::characters)
         return stored_text(one) == stored_text(other)
             || (stored::is_blank(one, field.type) && stored::is_blank(other, field.type));
-    return std::ranges::equal(one, other);
+    return false;
 }
 
 // What a form knows of one of its fields.
@@ -657,6 +662,12 @@ ImportOutcome CardImport::take(
                 warn(warning::zeros_stay, kept.id);
     if (is_of_another(stored.id, record))
         return refuse(refusal::code_given_meanwhile, text, key.id);
+    Code at = 0;
+    const Result joined = join ? join(record, given, is_new ? ConstBytes() : stored.record, at) : Result(0);
+    if (!joined.ok())
+        return refuse(joined, text, at);
+    if (joined > 0)
+        return settle(ImportOutcome::unchanged, 0, text);
     if ((rights & (is_new ? right::create : right::modify)) == 0 || (is_new && archive.has_fixed_cards()))
         return refuse(refusal::not_permitted, text);
     const database::Archive& known = *database::find_archive(archive.code);
@@ -664,12 +675,11 @@ ImportOutcome CardImport::take(
         && is_marked(stored.record, database::Mark::greyed);
     if (comes_back && (rights & right::remove) == 0)
         return refuse(refusal::not_permitted, text);
-    const auto local = known.local;
     std::vector<Field> wanted_fields;
     std::vector<Field> differing;
     bool lacks_figures = false;
     for (const Field& field : given) {
-        const bool is_local = std::ranges::count(local, field.id, &Field::id) > 0;
+        const bool is_local = local[field.offset];
         if (is_new ? field.offset == 0 || (is_local && !takes_figures()) : is_local) {
             if (is_new && is_local && !holds_nothing(field, field.in(ConstBytes(record)))
                 && !std::exchange(lacks_figures, true))

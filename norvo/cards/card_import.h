@@ -121,6 +121,12 @@ public:
     std::function<bool(const Field& column)> took_zeros = [](const Field&) { return false; };
     // Whoever lists a card again wants it: its mark as deleted goes.
     bool restores_cards = false;
+    // A sheet that had left from here says more than its line does, which may become what is to be taken over
+    // the card; that is empty where there is none. Above 0: the line is passed over. Below: why it is
+    // refused, `at` this field.
+    using Join = std::function<Result(
+        std::span<std::byte> line, std::span<const Field> given, std::span<const std::byte> card, Code& at)>;
+    Join join;
     // Where the next card stands in its file. One whose code an earlier line has had, and that says something
     // else, is refused: it would write over that card.
     int line = 0;
@@ -133,6 +139,8 @@ public:
     // Now and then it stores what was taken, lets others write, and calls `serve`, which may stop the import.
     // False when it is to end, also after a failure that concerns all cards.
     bool go_on(const std::function<bool()>& serve = {});
+    // Before a person is asked: nobody can write while he thinks.
+    void store();
     // Stores the last ones and closes the logs. Answers what ended the import early: the disk, the
     // connection. Cards that were lost with it count as errors.
     Result end();
@@ -160,7 +168,6 @@ private:
     };
 
     void begin_batch();
-    void store_batch();
     ImportOutcome settle(ImportOutcome done, Result result, std::string_view text);
     Result save(std::int32_t record, const Fill& fill);
     Result restore(std::int32_t record);
@@ -199,6 +206,7 @@ private:
     Result failure;
     ErrorFile error_file;
     ErrorFile message_file;
+    std::vector<bool> local;  // fields that mean nothing in another archive, by their places
 };
 
 // Ticks too. Other fields with a list hold the code of its entry.

@@ -23,6 +23,7 @@
 #include "norvo/upkeep/given_fields.h"
 #include "norvo/upkeep/list_file.h"
 #include "norvo/upkeep/list_line.h"
+#include "norvo/upkeep/list_memory.h"
 #include "norvo/upkeep/listed_archive.h"
 #include "norvo/upkeep/open_item_text.h"
 #include "norvo/upkeep/opening_stock_text.h"
@@ -59,6 +60,7 @@ struct Ending {
     ImportedBy by = ImportedBy::person;
     int opened_articles = 0;  // that have their first stock now
     int restored = 0;         // that were marked as deleted
+    int deleted_here = 0;     // since the list has left
 };
 
 }
@@ -113,6 +115,8 @@ static void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
         add(MGetString(text_id::TXCH, {std::to_string(cards.changed_here)}));
     if (cards.deleted_here > 0)
         add(MGetString(text_id::TXDH, {std::to_string(cards.deleted_here)}));
+    if (ending.deleted_here > 0)
+        add(MGetString(text_id::TXLD, {std::to_string(ending.deleted_here)}));
     if (cards.made_by_others > 0)
         add(MGetString(text_id::TXMB, {std::to_string(cards.made_by_others)}));
     if (ending.only_checked)
@@ -188,6 +192,7 @@ public:
             return database::code::cancelled;
         if (!list.learn())
             return database::code::cancelled;
+        remember_list();
         cards.heading = list.heading;
         cards.has_all_figures = list.has_all_figures;
         std::optional<Job> job(
@@ -200,10 +205,22 @@ public:
         if (!goes_on_without_values())
             return database::code::cancelled;
         stock.store(cards, wish.pass);
+        ask_about_deleted();
         const Result ended = cards.end();
+        if (memory && ended.ok() && wish.pass == Writing::commit)
+            ignore(memory->keep_taken(), "what has come then counts as changed there, too");
         job.reset();
-        tell_outcome({cards.imported, cards.unchanged - stock_lines, cards.errors, cards.warnings, 0,
-                         {cards.error_log()}, {cards.warning_log()}, cards.marked},
+        const int changed_here = memory ? memory->changed_here : 0;
+        const int deleted_here = memory ? memory->deleted_here : 0;
+        const int known = cards.unchanged - stock_lines - changed_here - deleted_here;
+        tell_outcome({.imported = cards.imported,
+                         .known = known,
+                         .errors = cards.errors,
+                         .warnings = cards.warnings,
+                         .error_logs = {cards.error_log()},
+                         .warning_logs = {cards.warning_log()},
+                         .marked = cards.marked,
+                         .changed_here = changed_here},
             {.archive = wish.archive->code,
                 .does = wish.does,
                 .only_checked = wish.pass == Writing::check,
@@ -213,7 +230,8 @@ public:
                 .file = path,
                 .by = wish.by,
                 .opened_articles = stock.articles(),
-                .restored = cards.restored});
+                .restored = cards.restored,
+                .deleted_here = deleted_here});
         return !ended.ok() || read == file_error::end_of_file ? ended : Result(std::min(read.code, 0));
     }
 
@@ -223,6 +241,84 @@ private:
         SetElabCode(formatted("OK/ERR: %d/%d", cards.imported, cards.errors));
         AdjustElabWindow(static_cast<std::int32_t>(file.position()));
         return !job.stopped();
+    }
+
+    // A list that has left from here may come back by this person.
+    void remember_list()
+    {
+        const bool is_of_others = list.has_titles && !list.has_ids && list.has_cards();
+        if (is_of_others || wish.by != ImportedBy::person || wish.does != TextImport::Does::store
+            || list.has_stock() || has_lines_of_rows(*wish.archive))
+            return;
+        memory.emplace(*wish.archive, path);
+        if (!memory->finds(list))
+            return memory.reset();
+        cards.join = [this](std::span<std::byte> of, std::span<const Field> given, ConstBytes card,
+                         Code& at) { return memory->join(of, given, card, at); };
+        line.as_it_left = [this](ConstBytes of) { return memory->as_it_left(of); };
+    }
+
+    // Else the price without it would be worked out anew.
+    void leave_price_with_vat()
+    {
+        constexpr Field price = DBMG::price_with_vat;
+        const std::vector<std::byte> left = line.as_it_left(line.record);
+        if (!left.empty()
+            && holds_the_same(price, price.in(ConstBytes(line.record)), price.in(ConstBytes(left))))
+            std::erase_if(line.given, [](const Field& field) { return field.id == price.id; });
+    }
+
+    struct ListedCard {
+        std::vector<std::byte> record;
+        std::vector<Field> given;
+        std::vector<Field> empty;  // of them
+        std::string text;
+        int line = 0;
+    };
+
+    void take_over(ListedCard card)
+    {
+        const int warnings = cards.warnings;
+        cards.line = card.line;
+        const ImportOutcome done = list.has_cards()
+            ? cards.take(card.record, card.given, card.text, card.empty)
+            : cards.take(card.text, [&](ImportOutcome& written) { return write_price(card, written); });
+        if (!memory || cards.reason != 0)
+            return;
+        if (memory->is_deleted())
+            deleted.push_back(std::move(card));
+        else
+            memory->note_taken(done == ImportOutcome::imported ? cards.taken : 0, cards.warnings > warnings);
+    }
+
+    // Whoever has changed others there doesn't want them back; whoever has deleted them by mistake does.
+    void ask_about_deleted()
+    {
+        if (deleted.empty() || wish.pass == Writing::check)
+            return;
+        constexpr std::size_t told = 5;
+        std::string codes;
+        for (const ListedCard& card : deleted | std::views::take(told))
+            codes += (codes.empty() ? "" : ", ") + name_of(card);
+        if (deleted.size() > told)
+            codes += "…";
+        cards.store();
+        memory->brings_back = agreed(MGetString(text_id::TXLB, {codes}), "&Rimettile in archivio");
+        if (!memory->brings_back)
+            return;
+        memory->deleted_here -= static_cast<int>(deleted.size());
+        for (ListedCard& card : std::exchange(deleted, {}))
+            if (cards.go_on())
+                take_over(std::move(card));
+    }
+
+    std::string name_of(const ListedCard& card) const
+    {
+        if (!list.has_cards())
+            return code_of_price(card.record);
+        const Field key = key_field(*wish.archive);
+        return key.type == item_type::text ? stored::text(key.in(ConstBytes(card.record)))
+                                           : std::to_string(stored::number(key.in(ConstBytes(card.record))));
     }
 
     // Once it is stored the list with its costs is refused, and each would have to be typed.
@@ -327,8 +423,10 @@ private:
         if (const std::string group = missing_group(wish.archive->code, line.record); !group.empty())
             return void(cards.refuse(refusal::no_such_group, text, key_field(*wish.archive).id,
                 "Manca: " + group + ", che sono le prime due lettere del codice"));
-        if (wish.archive->code == DBMG::code)
+        if (wish.archive->code == DBMG::code) {
+            leave_price_with_vat();
             line.complete_article();
+        }
         if (wish.archive->code == DBCF::code) {
             line.complete_nation();
             line.complete_account();
@@ -356,7 +454,8 @@ private:
             = list.is_exported && std::ranges::none_of(line.empty, [](const Field& field) {
                   return field.type == item_type::integer || field.type == item_type::fixed;
               });
-        cards.take(line.record, given, text, was_exported ? std::span<const Field>() : line.empty);
+        take_over(
+            {line.record, given, was_exported ? std::vector<Field>() : line.empty, text, file.number()});
         if (wish.pass == Writing::check && cards.reason == 0 && wish.archive->code == DBCF::code)
             checked_parties.insert(text);
     }
@@ -410,18 +509,22 @@ private:
         const std::string code = code_of_price(line.record);
         if (cards.stood_before(code, text))
             return;
-        cards.take(text, [this](ImportOutcome& done) { return write_price(done); });
+        take_over({line.record, line.given, {}, text, file.number()});
         if (cards.reason == 0)
             cards.note_line(code, text);
     }
 
-    Result write_price(ImportOutcome& done) const
+    Result write_price(const ListedCard& card, ImportOutcome& done) const
     {
         if (wish.does == TextImport::Does::remove) {
             done = ImportOutcome::deleted;
-            return remove_price(line.record);
+            return remove_price(card.record);
         }
-        return store_price(line.record, done);
+        const auto join = [&](std::span<std::byte> text, ConstBytes price) {
+            Code at = 0;
+            return cards.join ? cards.join(text, card.given, price, at) : Result(0);
+        };
+        return store_price(card.record, join, done);
     }
 
     const TextImport& wish;
@@ -431,6 +534,8 @@ private:
     const TextFields& fields = list.fields;
     RecordText& file = list.file;
     ListLine line;
+    std::optional<ListMemory> memory;       // of a list that had left from here
+    std::vector<ListedCard> deleted;        // here, since then
     std::set<std::string> checked_parties;  // that a check hasn't stored, and so doesn't find
     OpeningStock stock;
     int stock_lines = 0;  // that went into it, or have none

@@ -32,6 +32,7 @@ bool ListFile::learn()
     file.is_whole = [this](std::string_view line) {
         return std::ranges::count(line, type.separator) + 1 >= std::ssize(fields);
     };
+    find_fields();
     if (has_cards())
         learn_columns();
     learn_numbers();
@@ -166,6 +167,18 @@ void ListFile::each_cell(bool (*concerns)(const IndexColumn&), const Visit& visi
         }
 }
 
+void ListFile::each_record(const std::function<void(std::span<const std::byte>)>& visit) const
+{
+    RecordText all;
+    if (!all.open(path).ok())
+        return;
+    all.is_whole = file.is_whole;
+    std::vector<std::byte> record(static_cast<std::size_t>(wish.archive->record_length));
+    const Kt2Image image {wish.archive->layout, record};
+    for (ZeroKt2Image(image); IEMCopyType(type, all, image) >= 0; ZeroKt2Image(image))
+        visit(record);
+}
+
 template <class Visit> void ListFile::each_number(const Visit& visit) const
 {
     each_cell(
@@ -247,11 +260,20 @@ bool ListFile::goes_on_rounding()
         || agreed(MGetString(text_id::TXDC, {columns, example, rounded}), "&Importa arrotondando");
 }
 
-const Field* ListFile::field_of(const IEMColumn& column) const
+void ListFile::find_fields()
 {
-    const auto stored = wish.archive->definition->fields;
-    const auto field = std::ranges::find(stored, static_cast<Code>(column.path.back()), &Field::id);
-    return field == stored.end() ? nullptr : &*field;
+    const auto known = wish.archive->definition->fields;
+    for (const IEMColumn& column : type.columns) {
+        const auto field = column.path.empty()
+            ? known.end()
+            : std::ranges::find(known, static_cast<Code>(column.path.back()), &Field::id);
+        stored.push_back(field == known.end() ? nullptr : &*field);
+    }
+}
+
+const Field* ListFile::field_of(int column) const
+{
+    return stored[static_cast<std::size_t>(column) - 1];
 }
 
 const Field* ListFile::field_at(std::size_t offset) const

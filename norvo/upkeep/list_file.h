@@ -5,6 +5,7 @@
 #include "norvo/cards/lost_digits.h"
 #include "norvo/upkeep/archive_import.h"
 
+#include <functional>
 #include <optional>
 #include <set>
 #include <string>
@@ -35,10 +36,13 @@ public:
     bool is_exported = false;  // by this program, with nearly all that a card has
     bool has_all_figures = true;
 
+    // All lines as they read, before anything is taken.
+    void each_record(const std::function<void(std::span<const std::byte>)>& visit) const;
+
     // Prices of lists are none, nor is what lies on the shelves.
     bool has_cards() const;
     bool has_stock() const;
-    const Field* field_of(const IEMColumn& column) const;
+    const Field* field_of(int column) const;  // from 1; null: its title is no field's
     const Field* field_at(std::size_t offset) const;
     bool took_zeros(const Field& column);  // a person has, off the line at hand; see ZerosInFile
     bool has_part_of_document() const { return lines_of_parts.contains(file.number()); }  // that line
@@ -47,6 +51,7 @@ private:
     bool agrees_without_names(const std::string& line) const;
     void leave_own_number();
     bool has_column(Code id) const;
+    void find_fields();
     void learn_columns();
     template <class Visit> void each_cell(bool (*concerns)(const IndexColumn&), const Visit& visit) const;
     template <class Visit> void each_number(const Visit& visit) const;
@@ -57,7 +62,8 @@ private:
     const TextImport& wish;
     const FileSpec& path;
     std::optional<ZerosInFile> zeros;
-    std::set<int> lines_of_parts;  // of a document that has several
+    std::vector<const Field*> stored;  // by the columns
+    std::set<int> lines_of_parts;      // of a document that has several
 };
 
 }

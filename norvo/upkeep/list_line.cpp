@@ -96,7 +96,7 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
                 [](const IndexColumn& field) { return steps_of(field).empty() && field.title.empty(); });
         return 1;
     }
-    const Field* const known = list.field_of(column);
+    const Field* const known = list.field_of(number);
     if (!known)
         return 0;
     if (wish.does == TextImport::Does::remove && !is_in_key(*known)) {
@@ -326,11 +326,14 @@ void ListLine::find_named_cards()
 // A barcode that its card has whole can't have been changed there.
 void ListLine::find_shortened_numbers()
 {
+    const std::vector<std::byte> left = shortened.empty() ? std::vector<std::byte>() : as_it_left(record);
     for (const auto& [field, text] : shortened)
-        if (const std::string whole = list.has_cards()
-                ? number_behind(*wish.archive, record, field, text, cards.last_known_card())
-                : std::string();
-            !whole.empty())
+        if (!left.empty() && is_short_for(text, stored::text(field.in(ConstBytes(left)))))
+            field.copy(left, record);
+        else if (const std::string whole = list.has_cards()
+                     ? number_behind(*wish.archive, record, field, text, cards.last_known_card())
+                     : std::string();
+                 !whole.empty())
             stored::put_text(field.in(std::span(record)), whole);
         else
             wrong = {refusal::number_shortened, field.id};

@@ -40,6 +40,9 @@ public:
     // The next one of the list. Above 0: the column whose value can't be read.
     Result read();
     std::vector<std::byte> record;
+    // What such a line was in a list that had left from here; empty: nobody knows.
+    std::function<std::vector<std::byte>(std::span<const std::byte> line)> as_it_left
+        = [](std::span<const std::byte>) { return std::vector<std::byte>(); };
 
     void take_countries_off();
     void forget_as_empty(const std::vector<Field>& found);

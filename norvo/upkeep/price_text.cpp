@@ -7,6 +7,8 @@
 #include "records/DBLI.h"
 #include "records/DBMG.h"
 
+#include <algorithm>
+
 namespace norvo {
 
 static constexpr TypedField<DBLP::Stored, std::string> article_code {
@@ -52,7 +54,7 @@ static Result find_price(ConstBytes text, Found<DBLP::Stored>& price, std::int32
     return price.failed() ? price.result : Result(0);
 }
 
-Result store_price(ConstBytes text, ImportOutcome& done)
+Result store_price(std::vector<std::byte> text, const JoinPrice& join, ImportOutcome& done)
 {
     const RecordView<DBLP::Stored> given(text);
     const auto list = find_record(DBLI::by_number(given[DBLP::price_list]));
@@ -63,6 +65,15 @@ Result store_price(ConstBytes text, ImportOutcome& done)
     if (const Result found = find_price(text, price, article); !found.ok())
         return found;
     const bool is_new = !price;
+    std::vector<std::byte> here;
+    if (!is_new) {
+        here = text;
+        std::ranges::copy(price.bytes(), here.begin());
+    }
+    if (const Result joined = join(text, here); joined != 0) {
+        done = ImportOutcome::unchanged;
+        return std::min(joined.code, 0);
+    }
     const bool is_same = !is_new && price[DBLP::price].euro.compare(given[DBLP::price].euro) == 0;
     done = is_new ? ImportOutcome::imported : is_same ? ImportOutcome::unchanged : ImportOutcome::changed;
     if (is_same)

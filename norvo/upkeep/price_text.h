@@ -11,7 +11,9 @@ const archinfo& list_prices();
 // The record that the text shows.
 std::vector<std::byte> price_as_text(RecordView<DBLP::Stored> price);
 // And back: over the price that this article has in this list, or as a new one.
-Result store_price(ConstBytes text, ImportOutcome& done);
+// `join` is told the price that stands there, as text has it; none: there is none. See CardImport::join.
+using JoinPrice = std::function<Result(std::span<std::byte> text, ConstBytes price)>;
+Result store_price(std::vector<std::byte> text, const JoinPrice& join, ImportOutcome& done);
 Result remove_price(ConstBytes text);
 std::string code_of_price(ConstBytes text);  // its list and its article
 

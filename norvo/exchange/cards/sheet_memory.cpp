@@ -1,6 +1,7 @@
 #include "norvo/exchange/cards/sheet_memory.h"
 
 #include "database/exchanged_cards.h"
+#include "database/transaction.h"
 #include "kt4/base/format.h"
 #include "kt4/files/delimited.h"
 #include "norvo/session/company_records.h"
@@ -98,6 +99,32 @@ template <class Number> static Number next_number(std::string_view& line)
     return number;
 }
 
+// None where another version of the program has written other columns.
+template <class Visit>
+static void each_card(std::string_view text, const std::string& columns, const Visit& visit)
+{
+    const auto take = [&](std::size_t length) {
+        const std::string_view taken = text.substr(0, length);
+        text.remove_prefix(taken.size());
+        return taken;
+    };
+    const auto next_line = [&] {
+        const std::string_view line = take(text.find('\n'));
+        take(1);
+        return line;
+    };
+    if (next_line() != columns)
+        return;
+    while (!text.empty()) {
+        std::string_view heading = next_line();
+        const auto card = next_number<std::int32_t>(heading);
+        const std::string_view sum = next_word(heading);
+        const std::string_view sheet = take(next_number<std::size_t>(heading));
+        const std::string_view here = take(next_number<std::size_t>(heading));
+        visit(card, sum, sheet, here, next_word(heading));
+    }
+}
+
 // ---- What leaves
 
 std::string mark_of_sheet(const FileSpec& file)
@@ -134,13 +161,39 @@ void LeavingSheet::pack()
 Result LeavingSheet::keep()
 {
     pack();
+    Transaction whole;
     Result kept;
     for (std::size_t part = 0; part < packed.size() && kept.ok(); ++part)
         kept = keep_sheet(archive, part == 0 ? sheet_begins : sheet_goes_on, packed[part]);
-    return kept;
+    return kept.ok() ? whole.commit() : kept;
 }
 
 // ---- What is known
+
+KnownLists::KnownLists(Code archive, std::string columns)
+    : archive(archive)
+    , columns(std::move(columns))
+    , part {.place = std::numeric_limits<std::int32_t>::max()}
+{
+}
+
+bool KnownLists::next(KnownList& list)
+{
+    list = {};
+    do {
+        if (!kept_sheet(archive, part).ok())
+            return false;
+        list.texts.push_back(unpacked_text(part.text));
+    } while (part.card != sheet_begins);
+    for (const std::string& text : list.texts)
+        each_card(text, columns,
+            [&](std::int32_t card, std::string_view sum, std::string_view line, std::string_view,
+                std::string_view file) {
+                list.file = file;
+                list.lines.emplace(sum, KnownList::Line {card, line});
+            });
+    return true;
+}
 
 SheetMemory::SheetMemory(Code archive, std::string columns)
     : archive(archive)
@@ -161,31 +214,14 @@ void SheetMemory::read_parts()
         parts.push_back(std::make_unique<Part>(Part {sheet.card, std::exchange(sheet.text, {})}));
 }
 
-// Another version of the program has written other columns.
 void SheetMemory::unpack(Part& part) const
 {
     part.text = unpacked_text(std::exchange(part.packed, {}));
-    std::string_view rest = part.text;
-    const auto next_line = [&] {
-        const std::string_view line = rest.substr(0, rest.find('\n'));
-        rest.remove_prefix(std::min(line.size() + 1, rest.size()));
-        return line;
-    };
-    if (next_line() != columns)
-        return;
-    while (!rest.empty()) {
-        std::string_view heading = next_line();
-        const auto card = next_number<std::int32_t>(heading);
-        const std::string_view sum = next_word(heading);
-        const auto take = [&](std::size_t length) {
-            const std::string_view lines = rest.substr(0, length);
-            rest.remove_prefix(lines.size());
-            return lines;
-        };
-        const std::string_view lines = take(next_number<std::size_t>(heading));
-        const std::string_view here = take(next_number<std::size_t>(heading));
-        part.cards.emplace(std::pair(card, sum), Part::Lines {lines, here, next_word(heading)});
-    }
+    each_card(part.text, columns,
+        [&](std::int32_t card, std::string_view sum, std::string_view sheet, std::string_view here,
+            std::string_view file) {
+            part.cards.emplace(std::pair(card, sum), Part::Lines {sheet, here, file});
+        });
 }
 
 static constexpr std::string_view of_typed = "typed";  // in place of their sum

@@ -10,6 +10,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -35,6 +36,35 @@ private:
     const std::string columns, file;
     std::string text;
     std::vector<std::string> packed;
+};
+
+// A list with a line a card, as somebody had it there last. What tells its cards apart stands in place of the
+// lines' sums.
+struct KnownList {
+    struct Line {
+        std::int32_t card = 0;
+        std::string_view text;
+    };
+    std::string file;
+    std::unordered_map<std::string_view, Line> lines;
+    std::vector<std::string> texts;  // in which they stand
+
+    KnownList() = default;
+    KnownList(KnownList&&) = default;
+    KnownList& operator=(KnownList&&) = default;
+};
+
+class KnownLists {
+public:
+    KnownLists(Code archive, std::string columns);
+
+    // The latest one, then those before it. False behind the first.
+    bool next(KnownList& list);
+
+private:
+    const Code archive;
+    const std::string columns;
+    WaitingCard part;
 };
 
 struct KnownLines {
