@@ -302,19 +302,29 @@ TEST_F(TakenTwice, what_a_colleague_takes_out_of_the_order_is_no_longer_given_ba
 
 TEST_F(TakenTwice, what_a_colleague_takes_out_of_the_order_is_asked_about_also_beside_a_return)
 {
-    const auto order = confirmed_order<Selling>(hotel, {{"MAC", -3}, {"TAZ", 3}, {"ZUC", 1}});
+    const std::vector<Sold> goods {{"MAC", -3}, {"TAZ", 3}, {"ZUC", 1}};
+    const auto asks_about_two_rows = [](Sheet& sheet, auto order) {
+        order.rows.erase(order.rows.begin(), order.rows.begin() + 2);
+        ASSERT_GT(put_card(order), 0);
+        Rows& rows = sheet.fields().rows();
+        for (int left = 0; left < 2; ++left) {
+            EXPECT_EQ(sheet.card.check(), warning::order_taken_meanwhile);
+            rows.remove(rows[1]);
+        }
+        ASSERT_EQ(sheet.card.check(), 0);
+        ASSERT_GT(sheet.card.save(), 0);
+    };
+    const auto order = confirmed_order<Selling>(hotel, goods);
     Note note(order.head[DBOR::number], {}, hotel);
-    OrderOf<Selling> changed;
-    ASSERT_GE(read_card(order.number(), changed), 0);
-    changed.rows.erase(changed.rows.begin(), changed.rows.begin() + 2);
-    ASSERT_GT(put_card(changed), 0);
-    EXPECT_EQ(note.card.check(), warning::order_taken_meanwhile);
-    Rows& rows = note.fields().rows();
-    rows.remove(rows[1]);
-    EXPECT_EQ(note.card.check(), warning::order_taken_meanwhile);
-    rows.remove(rows[1]);
-    ASSERT_EQ(note.card.check(), 0);
-    ASSERT_GT(note.card.save(), 0);
+    asks_about_two_rows(note, order);
+
+    const auto purchase = confirmed_order<Buying>(wholesaler, goods);
+    Sheet load(archive(DBMV::code));
+    load.card.start_new(DBMV::load);
+    EXPECT_EQ(load.choose(DBMV::date, march(12)), 0);
+    EXPECT_EQ(load.type(DBMV::causal, "ACQ"), 0);
+    EXPECT_EQ(load.choose(DBMV::LOAD::MVNO, purchase.head[DBAQ::number]), 0);
+    asks_about_two_rows(load, purchase);
 }
 
 TEST_F(TakenTwice, a_suppliers_order_is_loaded_once)
