@@ -121,7 +121,9 @@ static void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
         add(MGetString(text_id::TXMB, {std::to_string(cards.made_by_others)}));
     if (ending.only_checked)
         add(MGetString(text_id::TXCK));
-    if (ending.was_stopped)
+    if (ending.was_stopped && ending.archive == opening_stock().code && !ending.only_checked)
+        add(MGetString(text_id::TXSO));
+    else if (ending.was_stopped)
         add(ending.last_line > 0 && !ending.only_checked
                 ? MGetString(text_id::TXSL, {std::to_string(ending.last_line)})
                 : MGetString(text_id::TXST));
@@ -195,16 +197,20 @@ public:
         remember_list();
         cards.heading = list.heading;
         cards.has_all_figures = list.has_all_figures;
-        std::optional<Job> job(
-            std::in_place, id("IMPO"), work_in_words(wish), static_cast<std::int32_t>(file.length()));
+        const std::int64_t to_store = list.has_stock() ? file.length() * 2 / 3 : 0;  // which takes its time
+        std::optional<Job> job(std::in_place, id("IMPO"), work_in_words(wish),
+            static_cast<std::int32_t>(file.length() + to_store));
         if (!*job)
             return database::code::cancelled;
-        while (read.ok() && cards.go_on([&] { return shows_progress(*job); }))
+        while (read.ok() && cards.go_on([&] { return shows_progress(*job, file.position()); }))
             read = take_next();
-        const bool was_stopped = job->stopped();
-        if (!goes_on_without_values())
+        if (!job->stopped() && !goes_on_without_values())
             return database::code::cancelled;
-        stock.store(cards, wish.pass);
+        stock.store(cards, wish.pass, [&](std::size_t done, std::size_t all) {
+            return shows_progress(*job,
+                file.length() + to_store * static_cast<std::int64_t>(done) / static_cast<std::int64_t>(all));
+        });
+        const bool was_stopped = job->stopped();
         ask_about_deleted();
         const Result ended = cards.end();
         if (memory && ended.ok() && wish.pass == Writing::commit)
@@ -236,10 +242,10 @@ public:
     }
 
 private:
-    bool shows_progress(const Job& job) const
+    bool shows_progress(const Job& job, std::int64_t position) const
     {
         SetElabCode(formatted("OK/ERR: %d/%d", cards.imported, cards.errors));
-        AdjustElabWindow(static_cast<std::int32_t>(file.position()));
+        AdjustElabWindow(static_cast<std::int32_t>(position));
         return !job.stopped();
     }
 
@@ -556,12 +562,12 @@ static Result import_cards(
         = wish.does == TextImport::Does::remove ? CardTextWish::Does::remove : CardTextWish::Does::store,
         .pass = wish.pass,
         .rights = get_permission(wish.archive->code, right::any)};
-    const std::unique_ptr<CardText> text
-        = is_from_exchange ? import_automatico(cards) : import_from_file(*wish.archive, cards);
-    std::optional<Job> job(
-        std::in_place, id("IMPO"), work_in_words(wish), static_cast<std::int32_t>(text->length()));
+    std::optional<Job> job(std::in_place, id("IMPO"), work_in_words(wish), 0);
     if (!*job)
         return database::code::cancelled;
+    const std::unique_ptr<CardText> text
+        = is_from_exchange ? import_automatico(cards) : import_from_file(*wish.archive, cards);
+    ResetElabWindow(static_cast<std::int32_t>(text->length()));
     const auto shows_progress = [&] {
         const CardText::Outcome now = text->outcome();
         SetElabCode(formatted("OK/ERR: %d/%d", now.imported, now.errors));

@@ -169,9 +169,12 @@ Result OpeningStock::save(Movement& movement, const OpenCard::Passes& passes)
     return given.ok() ? transaction.commit() : given;
 }
 
-void OpeningStock::store(CardImport& cards, Writing pass)
+void OpeningStock::store(CardImport& cards, Writing pass, const GoesOn& goes_on)
 {
-    for (Movement& movement : movements) {
+    for (std::size_t done = 0; Movement& movement : movements) {
+        if (!cards.go_on([&] { return goes_on(done, movements.size()); }))
+            return;
+        ++done;
         if (movement.articles == 0)
             continue;
         cards.take(movement.text, [&](ImportOutcome&) {

@@ -6,6 +6,7 @@
 #include "norvo/cards/card_import.h"
 #include "norvo/trade/lots.h"
 
+#include <functional>
 #include <list>
 #include <map>
 #include <set>
@@ -21,8 +22,10 @@ public:
     // What is `given` but blank is proposed by the card.
     std::int32_t add(CardImport& cards, ConstBytes line, std::span<const Field> given, std::string_view text);
     bool is_worth_nothing() const { return !taken.empty() && without_value == taken.size(); }  // all of it
-    // A movement is stored whole or not at all, and counts as one card.
-    void store(CardImport& cards, Writing pass);
+    // A movement is stored whole or not at all, and counts as one card. Between two of them somebody may stop
+    // it: `goes_on` hears how many are stored, out of how many.
+    using GoesOn = std::function<bool(std::size_t done, std::size_t all)>;
+    void store(CardImport& cards, Writing pass, const GoesOn& goes_on);
     int articles() const { return stored; }  // in all that was stored
 
 private:

@@ -4,6 +4,7 @@
 
 #include "common/spreadsheets.h"
 #include "common/transfers.h"
+#include "norvo/exchange/cards/card_text.h"
 #include "norvo/exchange/cards/codes_there.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/session/registry.h"
@@ -211,6 +212,30 @@ TEST_F(ByHand, cards_whose_columns_tell_too_little_say_which_is_missing)
         take_out(DBDF::code);
         EXPECT_EQ(contents_of(file), exported);
     }
+}
+
+// Their lines are short, and what they say takes long.
+TEST_F(ByHand, cards_that_were_typed_are_most_of_the_work)
+{
+    constexpr int cards = 5;
+    for (int card = 0; card < cards; ++card)
+        saved(draft("FT", 10, bar, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) {
+        const std::string names = text;
+        for (int card = 1; card <= cards; ++card)
+            text += typed_line(names, 1, {{"DFTX", "FT"}, {"DFDT", "120326"}, {"DFCC", "C00003"}})
+                + typed_line(names, 2, {{"RICA", "TAZ"}, {"RIQT", std::to_string(card)}});
+    });
+    const auto text = import_from_file(archive(DBDF::code), {.file = file, .pass = Writing::check});
+    std::int64_t before_typed = 0;
+    while (text->take_next().ok())
+        if (text->outcome().imported == 0)
+            before_typed = text->position();
+    EXPECT_EQ(text->outcome().imported, cards);
+    EXPECT_GT(before_typed, 0);
+    EXPECT_LT(before_typed, text->length() / 3);
+    EXPECT_EQ(text->position(), text->length());
 }
 
 TEST_F(ByHand, new_cards_want_the_columns_that_nobody_types)

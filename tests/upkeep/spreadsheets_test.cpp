@@ -402,6 +402,30 @@ TEST_F(Spreadsheets, have_the_stock_that_a_firm_begins_with)
         << logs;
 }
 
+TEST_F(Spreadsheets, bring_the_rest_of_the_first_stock_when_somebody_has_stopped_it)
+{
+    const archinfo* const movements = getnamedarchinfo(DBMV::code);
+    const FileSpec file = folder / "giacenze.csv";
+    for (const int steps : {0, 1, 2}) {
+        const std::string one = "S1" + std::to_string(steps), other = "S2" + std::to_string(steps);
+        ASSERT_EQ(take(DBMG::code, "Codice;Descrizione\n" + one + ";Vite\n" + other + ";Dado\n"), "2/0/0");
+        const std::string list
+            = "Articolo;Quantità;Valore unitario;Deposito\n" + one + ";3;1;01\n" + other + ";3;1;02\n";
+        ASSERT_GE(replace_file(file, std::as_bytes(std::span(list))), 0);
+        Unattended desk;
+        desk.stop_after = steps;
+        EXPECT_GE(do_import({.archive = movements}, file), 0);
+        EXPECT_TRUE(steps > 0 || desk.said.back().find("importa di nuovo lo stesso file") != std::string::npos)
+            << desk.said.back();
+        take(DBMV::code, list);
+        for (const std::string& article : {one, other}) {
+            const auto stored = find_record(DBMG::by_code(article), get_magaref_from_code("01"));
+            const auto now = stored[rules::live_stock(rules::StockYear::current)];
+            EXPECT_EQ(now[DBMG::Stock::in_deposit[article == other]], 3) << article;
+        }
+    }
+}
+
 TEST_F(Spreadsheets, have_a_line_for_each_lot_of_the_first_stock)
 {
     ASSERT_GE(ZRTWrite_Systatus(company_status().set(SYST::uses_barcodes)), 0);  // no line is a reading

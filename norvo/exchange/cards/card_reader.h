@@ -38,6 +38,7 @@ public:
     std::string name() const;                           // of the file, by which it is known
     std::string mark_of_file() const;                   // of its place, and who brings it
     int line_in_file(int number) const;                 // where a person finds it
+    int work() const { return sheet.work; }             // 0: nobody has counted it
     bool has_all_columns(std::string_view line) const;  // though it has no end
     bool took_zeros(const Field& column, int line);     // a person has, see ZerosInFile
 

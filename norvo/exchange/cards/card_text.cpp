@@ -161,8 +161,11 @@ public:
 
     bool go_on(const std::function<bool()>& serve) override { return cards.go_on(serve); }
     Result end() override { return cards.end(); }
-    std::int64_t position() const override { return reader.file.position(); }
-    std::int64_t length() const override { return reader.file.length(); }
+    std::int64_t position() const override { return reader.work() > 0 ? done : reader.file.position(); }
+    std::int64_t length() const override
+    {
+        return reader.work() > 0 ? reader.work() : reader.file.length();
+    }
     Outcome outcome() const override
     {
         const int known_before = known + copies.known + own_cards.known;
@@ -208,6 +211,8 @@ private:
 
     Result take(ReadCard& came)
     {
+        if (reader.work() > 0)
+            done += work_of_card(came.text, came.sum_of_lines);
         const bool removes = wish.does == CardTextWish::Does::remove;
         std::string which;
         const Result found = wish.from_exchange ? find_arrived(came, removes) : own_cards.find(came, removes);
@@ -481,6 +486,7 @@ private:
     Integrations integrations;
     CopiesInSheet copies;
     OwnCards own_cards;
+    int done = 0;  // of the reader's work
     int known = 0;
     int locked = 0;              // as they are, though the file has them otherwise
     bool has_new_cards = false;  // that nothing tells when they come again

@@ -41,6 +41,7 @@ public:
     virtual bool go_on(const std::function<bool()>& serve) = 0;
     virtual Result end() = 0;
 
+    // How far it has come, out of how much: bytes, or what takes as long.
     virtual std::int64_t position() const = 0;
     virtual std::int64_t length() const = 0;
 

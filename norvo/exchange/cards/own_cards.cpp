@@ -186,18 +186,21 @@ static bool is_of_another_day(const ReadCard& came, Card& there)
     return !stored::is_blank(day, card.bytes()) && !day.is_same(card.bytes(), there.bytes());
 }
 
-static bool is_nearly(const std::vector<LineCells>& one, const std::vector<LineCells>& other)
+// Each with its place, in order.
+static std::vector<std::string> cells_in(const std::vector<LineCells>& lines)
 {
-    const auto cells_in = [](const std::vector<LineCells>& lines) {
-        std::multiset<std::string> cells;
-        for (const LineCells& line : lines)
-            for (std::size_t column = 1; column < line.size(); ++column)
-                if (!line[column].empty())
-                    cells.insert(line[0] + ' ' + std::to_string(column) + ' ' + line[column]);
-        return cells;
-    };
-    const std::multiset<std::string> cells = cells_in(one), others = cells_in(other);
-    std::vector<std::string> same;
+    std::vector<std::string> cells;
+    for (const LineCells& line : lines)
+        for (std::size_t column = 1; column < line.size(); ++column)
+            if (!line[column].empty())
+                cells.push_back(line[0] + ' ' + std::to_string(column) + ' ' + line[column]);
+    std::ranges::sort(cells);
+    return cells;
+}
+
+static bool is_nearly(const std::vector<std::string>& cells, const std::vector<std::string>& others)
+{
+    std::vector<std::string_view> same;
     std::ranges::set_intersection(cells, others, std::back_inserter(same));
     return 2 * same.size() >= std::max(cells.size(), others.size());
 }
@@ -206,13 +209,18 @@ static bool is_nearly(const std::vector<LineCells>& one, const std::vector<LineC
 // lines are those of another one.
 std::int32_t OwnCards::card_before_correction(const ReadCard& came)
 {
-    if (!typed_before)
-        typed_before = memory.typed_in(reader.mark_of_file());
-    for (const SheetMemory::Typed& typed : *typed_before) {
+    if (!typed_before) {
+        typed_before.emplace();
+        for (const SheetMemory::Typed& typed : memory.typed_in(reader.mark_of_file()))
+            if (!copies.has_all(typed.lines))
+                typed_before->push_back({typed.card, cells_in(typed.lines)});
+    }
+    const std::vector<std::string> cells = cells_in(came.as_typed);
+    for (const TypedBefore& typed : *typed_before) {
         Card there(archive);
         std::string mark;
-        if (!seen.contains(typed.card) && !copies.has_all(typed.lines)
-            && is_nearly(typed.lines, came.as_typed) && DBXReadFiles(there, typed.card).ok()
+        if (!seen.contains(typed.card) && is_nearly(typed.cells, cells)
+            && DBXReadFiles(there, typed.card).ok()
             && !is_of_another_day(came, there) && mark_of(archive.code, typed.card, mark).ok()
             && !copies.has_lines_of(mark))
             return typed.card;

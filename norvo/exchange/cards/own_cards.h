@@ -48,8 +48,12 @@ private:
     Integrations& integrations;
     IEMType exported;  // the columns that a person gets
     SheetMemory memory;
-    std::optional<std::vector<SheetMemory::Typed>> typed_before;  // in this file
-    std::map<std::int32_t, std::size_t> seen;                     // the cards taken, and their texts
+    struct TypedBefore {
+        std::int32_t card;
+        std::vector<std::string> cells;
+    };
+    std::optional<std::vector<TypedBefore>> typed_before;  // into this file, which hasn't their lines any more
+    std::map<std::int32_t, std::size_t> seen;              // the cards taken, and their texts
     std::set<std::string> checked;  // receipts that a check hasn't stored, and so doesn't find
 };
 

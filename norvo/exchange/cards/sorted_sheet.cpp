@@ -86,6 +86,8 @@ public:
         send_home_from_above();
         for (SheetCard& card : cards)
             send_home(card, sheet);
+        for (const SheetCard& card : cards)
+            sheet.work += work_of(card);
         if (!is_sorted)
             return;
         refuse_unclear(sheet);
@@ -175,6 +177,15 @@ private:
         return first != at_home.end() && first->first == card;
     }
 
+    static int work_of(const SheetCard& card)
+    {
+        std::string text = card.head.text;
+        for (const std::vector<Line>* const lines : {&card.from_elsewhere, &card.below})
+            for (const Line& line : *lines)
+                text += '\r' + line.text;
+        return work_of_card(text, HeadMark::in(card.head.text).lines);
+    }
+
     // Above the first head stands no card that somebody could have moved them to.
     void send_home_from_above()
     {
@@ -260,6 +271,13 @@ private:
     bool is_sorted = false;
 };
 
+}
+
+int work_of_card(std::string_view lines, const std::string& sum_as_written)
+{
+    constexpr int to_type = 4;  // what takes one to read
+    const bool is_untouched = !sum_as_written.empty() && sum_as_written == sum_of_lines(lines);
+    return static_cast<int>(std::ranges::count(lines, '\r') + 1) * (is_untouched ? 1 : to_type);
 }
 
 Result put_in_order(const archinfo& archive, TypesInFile names, const FileSpec& file,

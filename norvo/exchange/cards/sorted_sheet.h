@@ -23,7 +23,12 @@ struct SheetInOrder {
         bool refuses = false;
     };
     std::map<int, std::vector<Said>> said;
+    int work = 0;  // of all its cards
 };
+
+// How much there is to do for a card, next to others: most for one that was typed there, or changed since its
+// lines had this sum.
+int work_of_card(std::string_view lines, const std::string& sum_as_written);
 
 // `names` are those of the file. A row that was copied from another card stays where it is.
 using IsWholeLine = std::function<bool(std::string_view line)>;  // though it has no end; see RecordText
