@@ -152,7 +152,7 @@ static void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
 // What somebody has typed under a name that he has spelt otherwise would stay out without a word.
 static bool goes_on_without(std::vector<std::string> columns)
 {
-    constexpr std::size_t told = 12;
+    constexpr std::size_t told = 8;
     std::ranges::sort(columns);
     columns.erase(std::ranges::unique(columns).begin(), columns.end());
     std::string names;

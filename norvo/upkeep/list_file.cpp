@@ -53,21 +53,25 @@ bool ListFile::has_stock() const
 
 // Titles that nobody knows would become a card, and all columns go by the archive's own order. Who has
 // chosen that order knows it.
-bool ListFile::agrees_without_names(const std::string& line) const
+bool ListFile::agrees_without_names(std::string_view line) const
 {
     const auto same
         = [](const IndexColumn& one, const IndexColumn& other) { return one.item.id == other.item.id; };
     if (fields.size() < 2 || !std::ranges::equal(fields, all_text_fields(*wish.archive), same))
         return true;
-    constexpr std::size_t told = 5;
+    constexpr std::size_t told = 3;
     std::string columns;
     for (const IndexColumn& field : fields | std::views::take(told))
-        columns += field.title + ", ";
+        columns += (columns.empty() ? "" : ", ") + field.title;
+    std::string cells;
+    while (!line.empty())
+        if (const std::string cell = next_field(line, type.separator); !trim(cell).empty())
+            cells += (cells.empty() ? "" : ", ") + std::string(trim(cell));
     constexpr std::size_t longest = 100;
-    const bool is_long = line.size() > longest;
-    return agreed(MGetString(text_id::XQNT,
-                      {to_utf8(from_utf8(line).substr(0, longest)) + (is_long ? "…" : ""), columns + "…"}),
-        "&Importa così");
+    const std::string letters = from_utf8(cells);
+    if (letters.size() > longest)
+        cells = to_utf8(letters.substr(0, longest)) + "…";
+    return agreed(MGetString(text_id::XQNT, {cells, columns + "…"}), "&Importa così");
 }
 
 Result ListFile::read_names()

@@ -48,7 +48,7 @@ public:
     bool has_part_of_document() const { return lines_of_parts.contains(file.number()); }  // that line
 
 private:
-    bool agrees_without_names(const std::string& line) const;
+    bool agrees_without_names(std::string_view line) const;
     void leave_own_number();
     bool has_column(Code id) const;
     void find_fields();

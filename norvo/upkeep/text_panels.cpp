@@ -4,9 +4,11 @@
 #include "kt4/platform/desktop.h"
 #include "norvo/exchange/out_file.h"
 #include "norvo/partners/area.h"
+#include "norvo/partners/reports/retail_chain.h"
 #include "norvo/prints/job.h"
 #include "norvo/upkeep/archive_export.h"
 #include "norvo/upkeep/archive_import.h"
+#include "records/DBMG.h"
 
 namespace norvo {
 
@@ -14,6 +16,12 @@ static const platform::FileFilter text_files {"File di testo", {".txt"}};
 
 Result ExportPanel::run(const Options& wanted)
 {
+    if (has_retail_chain()) {  // such a firm writes nothing but the chain's own file
+        export_to_partners(archive->code);
+        if (archive->code != DBMG::code)
+            say_outcome(formatted(MGetString(text_id::TXEN), 0) + "\n\n" + MGetString(text_id::TXRC));
+        return 0;
+    }
     const auto path = platform::ask_save_file(
         "Nomina il file di export", text_files, safe_file_name(archive->definition->name) + ".txt");
     if (!path)

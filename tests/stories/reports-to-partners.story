@@ -69,4 +69,16 @@ written VPX*.TXT: MAC.
 choose Magazzino > Elaborazioni > Articoli per la catena
 see Generato il file Articoli0000001.txt (articoli: 0).
 keys Return
+
+# No other text leaves such a firm
+choose Manutenzione > Esporta…
+pick Archivio: Articoli
+press Esporta
+see Generato il file Articoli0000002.txt (articoli: 0).
+keys Return
+pick Archivio: Clienti e fornitori
+press Esporta
+see Schede esportate: 0
+keys Return
+close
 quit

@@ -41,6 +41,16 @@ file ~/manca.txt
 press Importa
 see Importa: l'operazione non è stata completata.
 keys Return
+make file articoli.txt: Codice|Descrizione|U.M.;X1|Vite|PZ
+file ~/articoli.txt
+press Importa
+see Questo file elenca «Articoli», non «Clienti e fornitori».
+keys Return
+make file senza.txt: C00901|Ferramenta Bianchi e figli||||||||||||||||||||||||||||||||||||||||||||||||Note
+file ~/senza.txt
+press Importa
+see C00901, Ferramenta Bianchi e figli, Note
+keys Escape
 file ~/clienti.txt
 press Importa
 press Avvia

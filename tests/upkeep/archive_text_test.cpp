@@ -554,7 +554,7 @@ TEST(ArchivesAsText, without_names_ask_first)
     ASSERT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
     Unattended asked;
     asked.decides = [](std::string_view question) {
-        EXPECT_NE(question.find("Sigla;Ragione sociale"), question.npos) << question;
+        EXPECT_NE(question.find("Sigla, Ragione sociale"), question.npos) << question;
         return false;
     };
     EXPECT_FALSE(do_import({customers, all_text_fields(*customers)}, file).ok());
