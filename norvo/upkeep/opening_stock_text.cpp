@@ -171,7 +171,7 @@ Result OpeningStock::save(Movement& movement, const OpenCard::Passes& passes)
 
 void OpeningStock::store(CardImport& cards, Writing pass, const GoesOn& goes_on)
 {
-    for (std::size_t done = 0; Movement& movement : movements) {
+    for (std::size_t done = 0; Movement & movement : movements) {
         if (!cards.go_on([&] { return goes_on(done, movements.size()); }))
             return;
         ++done;

@@ -415,7 +415,8 @@ TEST_F(Spreadsheets, bring_the_rest_of_the_first_stock_when_somebody_has_stopped
         Unattended desk;
         desk.stop_after = steps;
         EXPECT_GE(do_import({.archive = movements}, file), 0);
-        EXPECT_TRUE(steps > 0 || desk.said.back().find("importa di nuovo lo stesso file") != std::string::npos)
+        EXPECT_TRUE(
+            steps > 0 || desk.said.back().find("importa di nuovo lo stesso file") != std::string::npos)
             << desk.said.back();
         take(DBMV::code, list);
         for (const std::string& article : {one, other}) {

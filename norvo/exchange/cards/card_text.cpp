@@ -162,10 +162,7 @@ public:
     bool go_on(const std::function<bool()>& serve) override { return cards.go_on(serve); }
     Result end() override { return cards.end(); }
     std::int64_t position() const override { return reader.work() > 0 ? done : reader.file.position(); }
-    std::int64_t length() const override
-    {
-        return reader.work() > 0 ? reader.work() : reader.file.length();
-    }
+    std::int64_t length() const override { return reader.work() > 0 ? reader.work() : reader.file.length(); }
     Outcome outcome() const override
     {
         const int known_before = known + copies.known + own_cards.known;

@@ -220,9 +220,8 @@ std::int32_t OwnCards::card_before_correction(const ReadCard& came)
         Card there(archive);
         std::string mark;
         if (!seen.contains(typed.card) && is_nearly(typed.cells, cells)
-            && DBXReadFiles(there, typed.card).ok()
-            && !is_of_another_day(came, there) && mark_of(archive.code, typed.card, mark).ok()
-            && !copies.has_lines_of(mark))
+            && DBXReadFiles(there, typed.card).ok() && !is_of_another_day(came, there)
+            && mark_of(archive.code, typed.card, mark).ok() && !copies.has_lines_of(mark))
             return typed.card;
     }
     return 0;

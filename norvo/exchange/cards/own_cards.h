@@ -52,9 +52,10 @@ private:
         std::int32_t card;
         std::vector<std::string> cells;
     };
-    std::optional<std::vector<TypedBefore>> typed_before;  // into this file, which hasn't their lines any more
-    std::map<std::int32_t, std::size_t> seen;              // the cards taken, and their texts
-    std::set<std::string> checked;  // receipts that a check hasn't stored, and so doesn't find
+    std::optional<std::vector<TypedBefore>>
+        typed_before;                          // into this file, which hasn't their lines any more
+    std::map<std::int32_t, std::size_t> seen;  // the cards taken, and their texts
+    std::set<std::string> checked;             // receipts that a check hasn't stored, and so doesn't find
 };
 
 // A new card wants the columns that nobody types; a stored one has what the file leaves out of its head.
