@@ -293,6 +293,15 @@ TEST_F(Fees, withholding_leaves_the_item_under_any_reason_and_hinders_no_next_pa
     EXPECT_EQ(type("GIRO", bank), " 0.00 0.00") << "only what is withheld leaves it under this reason";
     EXPECT_EQ(type("PAG", bank), "2614 1020.00 1020.00");
 
+    written(transfer("PAG", lawyer, bank, "2614", "1020"));
+    with_fee(invoice("FA", lawyer, "15", {line(purchases, "500", "22")}));
+    type("GIRO", tax_office);
+    for (const auto& side : {DBRN::debit, DBRN::credit})
+        journal.fields().rows()[1].set(side, 300);
+    ASSERT_GT(save(), 0);
+    EXPECT_EQ(item_balance(lawyer, "2614") + ' ' + item_balance(lawyer, "2615"), "0.00 510.00")
+        << "one amount for both";
+
     ASSERT_TRUE(journal.card.show(carried).ok() && journal.card.edit().ok());
     Row& row = journal.fields().rows()[1];
     row.set(DBRN::credit_account, purchases);

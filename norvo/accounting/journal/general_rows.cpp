@@ -92,6 +92,7 @@ void JournalCard::general_rules(RowRules& r)
         r.changed(side, [this, side](Row& row) { return account_changed(row, side), 0; });
     r.changed(open_item, [this](Row& row) { return reference_changed(row); });
     r.changed(debit, [this](Row& row) {
+        follow_withholding(row);
         propose_credit(row);
         return 0;
     });
@@ -357,6 +358,8 @@ void JournalCard::account_changed(Row& row, const Account& side)
         withdraw_proposed_amounts(row);
     if (is_other_money || row.blank(open_item) || !(has_item(debit_account) || has_item(credit_account))) {
         const std::string party = is_other_money ? row[debit_account] : account;
+        if (is_other_money)
+            row.clear(open_item);
         row.set(open_item, proposed_item(row, party));
         if (!row.blank(open_item) && database::is_party(party))
             fill_daav_from_pap(row, is_other_money ? debit_account : side,
@@ -467,15 +470,18 @@ bool JournalCard::owes_withholding_alone(const Row& row, RecordView<DBPA::Stored
     return withheld_from_item(item).left.sign() > 0 && payees_part(row, item).is_for_tax_office();
 }
 
-// The one that withholds as much as is typed; else the oldest, first of those whose payee has had hers.
+// The one that withholds as much as is typed, or else that the row names; or the oldest, first of those whose
+// payee has had hers.
 std::string JournalCard::item_with_withholding(const Row& row) const
 {
-    std::map<std::tuple<bool, bool, DayNumber>, std::string> items;
-    for (const auto& item : scan(DBPA::by_document(row[debit_account])))
+    std::map<std::tuple<bool, bool, bool, DayNumber>, std::string> items;
+    for (const auto& item : scan(DBPA::by_document(row[debit_account]))) {
+        const std::string reference = item[DBPA::year] + item[DBPA::document];
         if (const PayeesPart left = payees_part(row, item); left.to_carry().sign() > 0)
-            items.try_emplace(
-                {left.to_carry() != row[debit], !left.is_for_tax_office(), item[DBPA::document_date]},
-                item[DBPA::year] + item[DBPA::document]);
+            items.try_emplace({left.to_carry() != row[debit], reference != row[open_item],
+                                  !left.is_for_tax_office(), item[DBPA::document_date]},
+                reference);
+    }
     return items.empty() ? "" : items.begin()->second;
 }
 
@@ -484,6 +490,40 @@ std::string JournalCard::item_with_withholding(const Row& row) const
 static rules::Dec offered_beside(const rules::Dec& amount, const rules::Dec& lacking)
 {
     return lacking.sign() == -amount.sign() ? amount : lacking;
+}
+
+// Where nobody can type the item, the amount tells it.
+void JournalCard::follow_withholding(Row& row)
+{
+    if (!allowed(open_item) && carries_withholding(row.record<DBRN::Stored>()))
+        row.set(open_item, item_with_withholding(row));
+}
+
+// A row may carry what was withheld from several invoices: each of them gets a row.
+void JournalCard::share_withholdings()
+{
+    for (Row& row : rows()) {
+        const auto item = find_record(database::item_key(row[debit_account], row[open_item]));
+        if (!item || row[debit] != row[credit] || !carries_withholding(row.record<DBRN::Stored>()))
+            continue;
+        const rules::Dec whole = row[debit];
+        const rules::Dec own = payees_part(row, item).to_carry();
+        if (own.sign() <= 0 || whole.compare(own) <= 0)
+            continue;
+        Row& next = rows().insert(row.number() + 1);
+        next.assign(row.record<DBRN::Stored>().bytes());
+        for (const auto& side : {debit, credit}) {
+            row.set(side, own);
+            next.set(side, whole - own);
+        }
+        next.set(open_item, item_with_withholding(next));
+        update_desc_saldo_pn(next);
+        if (!next.blank(open_item))
+            continue;
+        rows().remove(next);
+        row.set(debit, whole);
+        row.set(credit, whole);
+    }
 }
 
 // What a credit note left is proposed as a positive amount on the side that refunds it. Money isn't proposed

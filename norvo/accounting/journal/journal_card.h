@@ -142,6 +142,8 @@ private:
     std::int32_t reference_changed(Row& row);
     std::string proposed_item(const Row& row, const std::string& account) const;
     std::string item_with_withholding(const Row& row) const;
+    void follow_withholding(Row& row);
+    void share_withholdings();
     void propose_items();    // for rows that were typed while the reason moved none
     void name_open_items();  // in a copy, whose own ones are settled
     void propose_amounts();  // of the items that rows without amounts name
