@@ -85,10 +85,22 @@ bool is_tax_offices_own(const std::string& account, const FeeBooks& books)
     return place_of(account, books) == Place::tax_office;
 }
 
-bool carries_withholding(RecordView<DBRN::Stored> row, const FeeBooks& books)
+Dec withheld_for(const std::string& account, const Withheld& withheld, const FeeBooks& books)
 {
-    const std::string party = row[DBRN::debit_account];
-    return is_party(party) && books.is_payee(party) && is_tax_offices_own(row[DBRN::credit_account], books);
+    const Place place = place_of(account, books);
+    const Dec taxes = withheld.left - withheld.contributions;
+    return place == Place::institutes ? withheld.contributions
+        : place != Place::tax_office  ? Dec()
+        : taxes.sign() > 0            ? taxes
+                                      : withheld.left;
+}
+
+bool carries_withholding(const std::string& debited, const std::string& credited, const FeeBooks& books)
+{
+    if (!is_party(debited) || !books.is_payee(debited))
+        return false;
+    const Place place = place_of(credited, books);
+    return place == Place::tax_office || place == Place::institutes;
 }
 
 Withheld Withheld::operator+(const Withheld& other) const

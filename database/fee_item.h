@@ -71,9 +71,13 @@ bool is_withheld(
 // Whether the balance sheet has the account beside that of the VAT, so that it can be no other debt.
 bool is_tax_offices_own(const std::string& account, const FeeBooks& books);
 
-// Whether a row of a general entry takes what is withheld from a payee there. That leaves the item which the
-// row names, also under a reason that moves none.
-bool carries_withholding(RecordView<DBRN::Stored> row, const FeeBooks& books);
+// What is withheld for an account: contributions where the debts to their institutes are, taxes beside the
+// VAT.
+rules::Dec withheld_for(const std::string& account, const Withheld& withheld, const FeeBooks& books);
+
+// Whether a row of a general entry takes a payee's money to one of them. What is withheld leaves the item
+// that the row names, also under a reason that moves none.
+bool carries_withholding(const std::string& debited, const std::string& credited, const FeeBooks& books);
 
 struct PayeesMoney {
     std::vector<rules::PaymentMade> payments;    // what the payee has got, or a credit note has taken off

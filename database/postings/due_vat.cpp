@@ -46,7 +46,9 @@ bool moves_open_items(Books& books, const StoredEntry* entry)
     if (handling != lcap::none)
         return handling != lcap::opens;
     return std::ranges::any_of(entry->rows, [&](const auto& row) {
-        return !row.blank(DBRN::open_item) && carries_withholding(row, fee_books(books, nullptr));
+        return !row.blank(DBRN::open_item)
+            && carries_withholding(
+                row[DBRN::debit_account], row[DBRN::credit_account], fee_books(books, nullptr));
     });
 }
 

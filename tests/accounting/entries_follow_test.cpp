@@ -250,7 +250,7 @@ protected:
         if (const Withheld withheld = withheld_from_item(item); withheld.left.sign() > 0 && below(3) == 0) {
             const bool is_for_institute = withheld.contributions.sign() > 0 && below(2);
             const Dec amount = is_for_institute ? withheld.contributions : withheld.left;
-            JournalEntry carried = transfer("PAG", item[DBPA::party],
+            JournalEntry carried = transfer(one_of({"PAG", "GIRO"}), item[DBPA::party],
                 below(4) == 0          ? credit_card
                     : is_for_institute ? "25.01.001"
                                        : "24.02.001",

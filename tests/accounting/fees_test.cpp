@@ -310,6 +310,38 @@ TEST_F(Fees, withholding_leaves_the_item_under_any_reason_and_hinders_no_next_pa
     EXPECT_EQ(item_balance(lawyer, "2612"), "200.00") << "it was carried elsewhere";
 }
 
+TEST_F(Fees, contributions_that_are_withheld_go_to_their_institute)
+{
+    for (const char* document : {"12", "13"}) {
+        FeeProposal proposal
+            = move_data_in_genpe(written(invoice("FA", lawyer, document, {line(purchases, "1000", "22")})));
+        proposal.fee.set(DBPM::enasarco, rules::in_both(80));
+        ASSERT_GE(pn2pe_write(fees_by_instalment(proposal.fee, proposal.terms)), 0);
+    }
+    written(transfer("PAG", lawyer, bank, "2612", "940"));
+    Sheet journal {archive(DBPN::code)};
+    const std::pair<const char*, const char*> steps[] = {{"25.01.001", "2612 80.00"},
+        {"24.02.001", "2612 200.00"}, {"24.02.001", "2613 200.00"}, {"25.01.001", "2613 80.00"},
+        {"25.01.001", " 0.00"}};
+    for (const auto& [account, proposed] : steps) {
+        journal.card.start_new(DBPN::general);
+        journal.fields().set(DBPN::date, march(20));
+        EXPECT_EQ(journal.type(DBPN::reason, "GIRO"), 0);
+        Row& row = journal.fields().rows()[1];
+        for (const auto& [side, code] :
+            {std::pair(DBRN::debit_account, lawyer), std::pair(DBRN::credit_account, account)}) {
+            row.set(side, code);
+            EXPECT_EQ(row.typed(side), 0);
+        }
+        EXPECT_EQ(row[DBRN::open_item] + ' ' + shown(row[DBRN::debit]), proposed) << account;
+        if (!row.blank(DBRN::open_item)) {
+            EXPECT_EQ(journal.card.check(), 0);
+            EXPECT_GT(journal.card.save().code, 0);
+        }
+    }
+    EXPECT_EQ(item_balance(lawyer, "2612") + ' ' + item_balance(lawyer, "2613"), "0.00 940.00");
+}
+
 TEST_F(Fees, a_payment_isnt_proposed_the_withholding_whichever_account_is_typed_first)
 {
     with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));

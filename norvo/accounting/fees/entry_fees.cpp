@@ -296,9 +296,14 @@ bool is_tax_offices_own(const std::string& account)
     return database::is_tax_offices_own(account, fee_books());
 }
 
-bool carries_withholding(RecordView<DBRN::Stored> row)
+Dec withheld_for(const std::string& account, const Withheld& withheld)
 {
-    return database::carries_withholding(row, fee_books());
+    return database::withheld_for(account, withheld, fee_books());
+}
+
+bool carries_withholding(const std::string& debited, const std::string& credited)
+{
+    return database::carries_withholding(debited, credited, fee_books());
 }
 
 Withheld withheld_from_item(RecordView<DBPA::Stored> item)

@@ -73,8 +73,9 @@ Withheld withheld_from_item(RecordView<DBPA::Stored> item);  // by all fees of i
 // Whether an amount that a payee's rows take to an account is withheld from her, and not her money.
 bool is_withheld(const std::string& account, const rules::Dec& amount, const Withheld& withheld);
 bool is_tax_offices_own(const std::string& account);  // where the taxes withheld wait
-// Whether a row takes them there from a payee: that leaves her item under any reason.
-bool carries_withholding(RecordView<DBRN::Stored> row);
+rules::Dec withheld_for(const std::string& account, const Withheld& withheld);  // taxes, or contributions
+// Whether a row takes either there from a payee: that leaves her item under any reason.
+bool carries_withholding(const std::string& debited, const std::string& credited);
 // How much of what was paid on their items payees have got, once `entry` is stored as it is being typed.
 database::MoneyOfPayees money_of_payees(const database::StoredEntry& entry);
 // What of an item's balance has yet to be carried there. Less than nothing where the tax office got more than

@@ -245,7 +245,9 @@ static bool is_cost_owed_to_payee(const JournalEntry& entry)
 static bool carries_withholding_alone(const JournalEntry& entry)
 {
     return !entry.rows.empty() && std::ranges::all_of(entry.rows, [](const GeneralRow& row) {
-        return is_tax_offices_own(row.credit_account);
+        const auto item = find_record(database::item_key(row.debit_account, row.open_item));
+        return carries_withholding(row.debit_account, row.credit_account)
+            && is_withheld(row.credit_account, row.credit, withheld_from_item(item));
     });
 }
 

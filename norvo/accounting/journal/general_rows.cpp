@@ -140,8 +140,9 @@ static bool awaits_other_money(const std::string& account, const std::string& re
 // Of a customer or supplier, or of the invoice whose bills the row collects, unless the head names one.
 std::string JournalCard::proposed_item(const Row& row, const std::string& account) const
 {
-    if (database::is_party(account) && carries_withholding(row.record<DBRN::Stored>()))
-        return item_with_withholding(row);
+    if (database::is_party(account) && carries_withholding(row[debit_account], row[credit_account]))
+        if (const std::string item = item_with_withholding(row); !item.empty())
+            return item;
     if (!moves_open_items(reason()))
         return {};
     if (!collects_bills(row[debit_account], row[credit_account]))
@@ -181,7 +182,8 @@ void JournalCard::name_open_items()
 // Under a reason that moves none, what is still written there isn't stored, unless it is a withholding's.
 bool JournalCard::names_item(const Row& row) const
 {
-    return !row.blank(open_item) && (allowed(open_item) || carries_withholding(row.record<DBRN::Stored>()));
+    return !row.blank(open_item)
+        && (allowed(open_item) || carries_withholding(row[debit_account], row[credit_account]));
 }
 
 static Filed<DBFD::Stored> document_in_head(const JournalEntry& entry)
@@ -320,7 +322,7 @@ void JournalCard::propose_amounts()
     const bool moves_items = moves_open_items(reason());
     for (Row& row : rows()) {
         if (row.blank(open_item) || has_two_parties(row)
-            || !(moves_items || carries_withholding(row.record<DBRN::Stored>())))
+            || !(moves_items || carries_withholding(row[debit_account], row[credit_account])))
             continue;
         const std::string party = party_of(row);
         if (const auto item = find_record(database::item_key(party, row[open_item])))
@@ -347,14 +349,14 @@ void JournalCard::account_changed(Row& row, const Account& side)
         = [&](const Account& column) { return has_record(database::item_key(row[column], row[open_item])); };
     const auto& proposed = row.extra<ProposedAmounts>();
     const bool is_other_money = !row.was_typed(open_item.id)
-        && carries_withholding(row.record<DBRN::Stored>()) != proposed.is_withheld;
+        && carries_withholding(row[debit_account], row[credit_account]) != proposed.is_withheld;
     const bool lost_its_side = row.blank(debit) != row.blank(credit)
         && !stands_alone(row, debit_account, credit_account)
         && !stands_alone(row, credit_account, debit_account);
     if (party_of(row) != proposed.party || lost_its_side
         || (proposed.is_no_money && is_money(row[credit_account]))
         || (database::is_party(row[debit_account])
-            && is_tax_offices_own(row[credit_account]) != proposed.is_withheld))
+            && carries_withholding(row[debit_account], row[credit_account]) != proposed.is_withheld))
         withdraw_proposed_amounts(row);
     if (is_other_money || row.blank(open_item) || !(has_item(debit_account) || has_item(credit_account))) {
         const std::string party = is_other_money ? row[debit_account] : account;
@@ -439,6 +441,7 @@ struct JournalCard::PayeesPart {
     rules::Dec moved;    // by the other rows
     rules::Dec waits;    // of what is withheld, for the tax office: without the entry
     rules::Dec carried;  // to where it waits, by the other rows
+    rules::Dec for_row;  // of what is withheld, by its account
 
     rules::Dec left() const { return balance + moved; }
     rules::Dec to_carry() const
@@ -446,6 +449,12 @@ struct JournalCard::PayeesPart {
         return withheld.left.sign() > 0 && left().sign() > 0 ? waits - carried : rules::Dec();
     }
     bool is_for_tax_office() const { return to_carry().sign() > 0 && left() == to_carry(); }
+    // Nothing where only what goes to another account still waits.
+    rules::Dec to_carry_by_row() const
+    {
+        return to_carry() == withheld.left - for_row ? rules::Dec()
+                                                     : rules::no_more_than(for_row, to_carry());
+    }
 };
 
 JournalCard::PayeesPart JournalCard::payees_part(const Row& row, RecordView<DBPA::Stored> item) const
@@ -458,6 +467,7 @@ JournalCard::PayeesPart JournalCard::payees_part(const Row& row, RecordView<DBPA
         .balance = in_account_currency(open[DBPA::balance]),
         .moved = moved_by_other_rows(row, party, item)};
     left.waits = still_withheld(open, left.withheld, stored);
+    left.for_row = withheld_for(row[credit_account], left.withheld);
     for (const Row& other : rows())
         if (other.number() != row.number() && other[debit_account] == party && other[open_item] == reference
             && is_withheld(other[credit_account], other[credit], left.withheld))
@@ -477,9 +487,10 @@ std::string JournalCard::item_with_withholding(const Row& row) const
     std::map<std::tuple<bool, bool, bool, DayNumber>, std::string> items;
     for (const auto& item : scan(DBPA::by_document(row[debit_account]))) {
         const std::string reference = item[DBPA::year] + item[DBPA::document];
-        if (const PayeesPart left = payees_part(row, item); left.to_carry().sign() > 0)
-            items.try_emplace({left.to_carry() != row[debit], reference != row[open_item],
-                                  !left.is_for_tax_office(), item[DBPA::document_date]},
+        const PayeesPart left = payees_part(row, item);
+        if (const rules::Dec own = left.to_carry_by_row(); own.sign() > 0)
+            items.try_emplace({own != row[debit], reference != row[open_item], !left.is_for_tax_office(),
+                                  item[DBPA::document_date]},
                 reference);
     }
     return items.empty() ? "" : items.begin()->second;
@@ -495,7 +506,7 @@ static rules::Dec offered_beside(const rules::Dec& amount, const rules::Dec& lac
 // Where nobody can type the item, the amount tells it.
 void JournalCard::follow_withholding(Row& row)
 {
-    if (!allowed(open_item) && carries_withholding(row.record<DBRN::Stored>()))
+    if (!allowed(open_item) && carries_withholding(row[debit_account], row[credit_account]))
         row.set(open_item, item_with_withholding(row));
 }
 
@@ -504,10 +515,11 @@ void JournalCard::share_withholdings()
 {
     for (Row& row : rows()) {
         const auto item = find_record(database::item_key(row[debit_account], row[open_item]));
-        if (!item || row[debit] != row[credit] || !carries_withholding(row.record<DBRN::Stored>()))
+        if (!item || row[debit] != row[credit]
+            || !carries_withholding(row[debit_account], row[credit_account]))
             continue;
         const rules::Dec whole = row[debit];
-        const rules::Dec own = payees_part(row, item).to_carry();
+        const rules::Dec own = payees_part(row, item).to_carry_by_row();
         if (own.sign() <= 0 || whole.compare(own) <= 0)
             continue;
         Row& next = rows().insert(row.number() + 1);
@@ -538,19 +550,17 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
     const rules::Dec marked = marked_by_bills(item, raises);
     const bool carries_bills = !raises && database::is_transfer_of_bills(text(DBPN::reason), fixed_codes());
     const PayeesPart left = payees_part(row, item);
-    const auto& [withheld, balance, moved, waits, carried] = left;
+    const auto& [withheld, balance, moved, waits, carried, for_row] = left;
     const std::string other_account = row[in_debit ? credit_account : debit_account];
     const bool is_no_money = !raises && left.is_for_tax_office();
     if (is_no_money && is_money(other_account))
         return;
-    rules::Dec to_carry = raises ? rules::Dec() : left.to_carry();
     rules::Dec offered = carries_bills ? still_to_carry(without_entry(item, stored_number()), stored_number())
                                        : payable_to_payee(balance, waits);
     if (!raises && withheld.left.sign() != 0)
         offered = paid_to(other_account, balance, offered);
-    const bool is_withheld = to_carry.sign() > 0 && is_tax_offices_own(other_account);
-    if (is_withheld && withheld.contributions.compare(withheld.left) < 0)  // these go elsewhere
-        to_carry = rules::no_more_than(withheld.left - withheld.contributions, to_carry);
+    const bool is_withheld = !raises && for_row.sign() > 0 && left.to_carry().sign() > 0;
+    const rules::Dec to_carry = left.to_carry_by_row();
     const rules::Dec residual = marked.sign() != 0 && !carries_bills ? marked.absolute()
         : is_withheld ? (moved.sign() != 0 ? rules::no_more_than(left.left(), to_carry) : to_carry)
                       : left_to_propose(offered, balance, moved, carried);
