@@ -320,9 +320,9 @@ TEST_F(Fees, contributions_that_are_withheld_go_to_their_institute)
     }
     written(transfer("PAG", lawyer, bank, "2612", "940"));
     Sheet journal {archive(DBPN::code)};
-    const std::pair<const char*, const char*> steps[] = {{"25.01.001", "2612 80.00"},
-        {"24.02.001", "2612 200.00"}, {"24.02.001", "2613 200.00"}, {"25.01.001", "2613 80.00"},
-        {"25.01.001", " 0.00"}};
+    const std::pair<const char*, const char*> steps[]
+        = {{"25.01.001", "2612 80.00"}, {"24.02.001", "2612 200.00"}, {"24.02.001", "2613 200.00"},
+            {"25.01.001", "2613 80.00"}, {"25.01.001", " 0.00"}};
     for (const auto& [account, proposed] : steps) {
         journal.card.start_new(DBPN::general);
         journal.fields().set(DBPN::date, march(20));

@@ -348,24 +348,23 @@ void JournalCard::account_changed(Row& row, const Account& side)
     const auto has_item
         = [&](const Account& column) { return has_record(database::item_key(row[column], row[open_item])); };
     const auto& proposed = row.extra<ProposedAmounts>();
-    const bool is_other_money = !row.was_typed(open_item.id)
-        && carries_withholding(row[debit_account], row[credit_account]) != proposed.is_withheld;
+    const bool is_other_money
+        = carries_withholding(row[debit_account], row[credit_account]) != proposed.is_withheld;
     const bool lost_its_side = row.blank(debit) != row.blank(credit)
         && !stands_alone(row, debit_account, credit_account)
         && !stands_alone(row, credit_account, debit_account);
     if (party_of(row) != proposed.party || lost_its_side
-        || (proposed.is_no_money && is_money(row[credit_account]))
-        || (database::is_party(row[debit_account])
-            && carries_withholding(row[debit_account], row[credit_account]) != proposed.is_withheld))
+        || (proposed.is_no_money && is_money(row[credit_account])) || is_other_money)
         withdraw_proposed_amounts(row);
-    if (is_other_money || row.blank(open_item) || !(has_item(debit_account) || has_item(credit_account))) {
-        const std::string party = is_other_money ? row[debit_account] : account;
-        if (is_other_money)
-            row.clear(open_item);
+    const bool is_other_item = is_other_money && !row.was_typed(open_item.id);
+    if (is_other_item)
+        row.clear(open_item);
+    if (row.blank(open_item) || !(has_item(debit_account) || has_item(credit_account))) {
+        const Account& column = is_other_item ? debit_account : side;
+        const std::string party = row[column];
         row.set(open_item, proposed_item(row, party));
         if (!row.blank(open_item) && database::is_party(party))
-            fill_daav_from_pap(row, is_other_money ? debit_account : side,
-                find_record(database::item_key(party, row[open_item])));
+            fill_daav_from_pap(row, column, find_record(database::item_key(party, row[open_item])));
     } else if (row.blank(debit) && row.blank(credit)) {  // the other account may tell what to propose
         const Account& party = has_item(debit_account) ? debit_account : credit_account;
         fill_daav_from_pap(row, party, find_record(database::item_key(row[party], row[open_item])));
