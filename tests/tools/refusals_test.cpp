@@ -34,7 +34,7 @@ TEST(Compiler, refuses_a_wrong_source_with_file_line_and_advice)
         {"ZZdt: [68, date", "ZZdt: [68, list lzzz", ":10: there is no list lzzz"},
         {"text 40, Descrizione", "code 40 TBXX, Descrizione", ":9: there is no archive TBXX"},
         {"text 2, Codice", "code 2 DBAG, Codice", ":8: the codes of DBAG have 4 characters"},
-        {"number: 900", "number: 22", "belongs to"},
+        {"number: 900", "number: 22", "in the newer of the two write"},
         {"in: Magazzino", "in: Cantina", ":5: there is no menu 'Cantina'"},
         {"keys: [ZZCD, ZZDE fold]", "keys: [ZZDE fold, ZZCD]", ":8: ZZCD is marked {key: yes}"},
         {"keys: [ZZCD", "keys: [ZZXX", ":11: the key names 'ZZXX'"},
@@ -64,6 +64,23 @@ TEST(Compiler, refuses_an_archive_that_would_take_anothers_keys)
     const auto refusals = sources.build();
     ASSERT_FALSE(refusals.empty());
     EXPECT_NE(refusals[0].find("DBCF has CF too"), std::string::npos) << refusals[0];
+}
+
+// Whoever copies a source hears at once which numbers to write.
+TEST(Compiler, names_a_free_number_for_each_that_is_taken)
+{
+    ScratchSources sources;
+    std::string text = colours();
+    const std::string own = "{list: 900, card: 901}";
+    text.replace(text.find(own), own.size(), "{list: 1, card: 2}");
+    sources.write("archives/TBZZ.yaml", text);
+    const auto refusals = sources.build();
+    ASSERT_EQ(refusals.size(), 2);
+    EXPECT_NE(
+        refusals[0].find("TBZZ.yaml:1: the member 1 stands at data/common/windows.yaml"), std::string::npos)
+        << refusals[0];
+    const auto proposed = [](const std::string& refusal) { return refusal.substr(refusal.rfind("; ")); };
+    EXPECT_NE(proposed(refusals[0]), proposed(refusals[1]));
 }
 
 TEST(Compiler, lets_a_panel_say_what_its_work_stores)

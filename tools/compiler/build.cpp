@@ -38,6 +38,7 @@ public:
         read_common();
         read_archives();
         read_panels();
+        check_numbers();
         attempt([&] { check_archives(); });
         if (refusals.empty())
             build_windows();
@@ -92,6 +93,7 @@ private:
 
     void read_members(const Node& section)
     {
+        members_at = section;
         for (const Node& line : section.list()) {
             line.allow({"number", "father", "id", "procedure"});
             members.push_back({line["number"].number(), line["father"].number(), line["id"].code(),
@@ -164,16 +166,29 @@ private:
         panels.push_back(std::move(panel));
     }
 
+    // Of two that have one number, only a person knows which was there before; that one must keep it.
+    void refuse_number(const Node& at, const std::string& what, int number, const Node& other, int free)
+    {
+        attempt([&] {
+            at.refuse("the " + what + " " + std::to_string(number) + " stands at " + other.place()
+                + " too; in the newer of the two write " + std::to_string(free) + ", which is free");
+        });
+    }
+
+    void check_numbers()
+    {
+        std::map<int, Node> taken;
+        int last = archives.empty() ? 0 : archives.back().number;
+        for (const Archive& archive : archives)
+            if (const auto [other, fresh] = taken.emplace(archive.number, archive.at); !fresh)
+                refuse_number(archive.at, "record's number", archive.number, other->second, ++last);
+    }
+
     void check_archives() const
     {
-        std::map<int, const Archive*> numbers;
         std::map<Code, const Archive*> codes;
         std::map<std::string, const Archive*> last_letters;
         for (const Archive& archive : archives) {
-            if (const auto [other, fresh] = numbers.emplace(archive.number, &archive); !fresh)
-                archive.at.refuse("the number " + std::to_string(archive.number) + " belongs to "
-                    + code_text(other->second->code) + "; " + std::to_string(archives.back().number + 1)
-                    + " is free");
             if (const auto [other, fresh] = codes.emplace(archive.code, &archive); !fresh)
                 archive.at.refuse(code_text(archive.code) + " is described at " + other->second->at.place()
                     + " too; remove one");
@@ -274,30 +289,31 @@ private:
     // Numbers are given once, and what a form names exists.
     void check_windows()
     {
-        std::map<std::pair<Code, int>, Node> taken;
-        std::vector<std::tuple<Code, int, Node, Node>> twice;
-        const auto take = [&](Code type, int number, const Node& at) {
-            if (const auto [other, fresh] = taken.emplace(std::pair(type, number), at); !fresh)
-                twice.emplace_back(type, number, at, other->second);
+        std::map<std::pair<std::string, int>, Node> taken;
+        std::vector<std::tuple<std::string, int, Node, Node>> twice;
+        const auto take = [&](const std::string& what, int number, const Node& at) {
+            if (const auto [other, fresh] = taken.emplace(std::pair(what, number), at); !fresh)
+                twice.emplace_back(what, number, at, other->second);
         };
+        for (const forms::Member& member : members)
+            take("member", member.number, members_at);
         for (const BuiltWindow& window : windows) {
-            take(id("WCDA"), window.number, window.at);
+            take("window", window.number, window.at);
             for (const auto& [number, form] : window.forms) {
-                take(id("FORM"), number, window.at);
+                take("form", number, window.at);
                 for (const forms::FormField& field : form.fields)
                     if (field.list && !dictionary.has_list(field.list))
                         window.at.refuse("'" + field.label + "' offers the list " + code_text(field.list)
                             + ", which isn't there; add it to data/common/lists.yaml");
             }
             for (const forms::Member& member : window.members)
-                take(id("MEMB"), member.number, window.at);
+                take("member", member.number, window.at);
         }
-        for (const auto& [type, number, at, other] : twice) {
+        for (const auto& [what, number, at, other] : twice) {
             int free = number + 1;
-            while (taken.contains({type, free}))
+            while (!taken.emplace(std::pair(what, free), at).second)
                 ++free;
-            at.refuse(code_text(type) + " " + std::to_string(number) + " belongs to " + other.place()
-                + " too; " + std::to_string(free) + " is free");
+            refuse_number(at, what, number, other, free);
         }
     }
 
@@ -401,7 +417,8 @@ private:
     Node letters;
     std::vector<MenuLine> menu_lines;
     std::vector<BuiltMenu> built_menus;
-    std::vector<forms::Member> members;
+    std::vector<forms::Member> members;  // that no window brings along
+    Node members_at;
     Procedures procedures;
     Dictionary dictionary;
     Layouts page_layouts;

@@ -218,7 +218,8 @@ private:
             at.refuse("'" + title + "' has more than 24 lines; move some into a submenu");
         for (const Item& item : items)
             if (item.code && !item.submenu && !commands.insert(item.code).second)
-                at.refuse("the command " + code_text(item.code) + " stands in the menus twice; remove one");
+                at.refuse("the command " + code_text(item.code)
+                    + " stands in the menus twice; give the newer line another code");
         give_letters(items);
         const bool has_letter = title.find('&') != std::string::npos;
         menus.push_back({number, {code, has_letter ? title : '&' + title, std::move(items)}});  // for the bar
