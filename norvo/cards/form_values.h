@@ -4,6 +4,7 @@
 #include "kt4/windows/window.h"
 #include "rules/record.h"
 
+#include <concepts>
 #include <cstdint>
 #include <span>
 #include <string>
@@ -62,6 +63,13 @@ public:
     // For code that serves fields of any type.
     std::string text(FieldId field) const;  // UTF-8, without the blanks around it
     void set_text(FieldId field, std::string_view text);
+    // The bytes of a figure or a date are no text: take its value, card[FIELD].
+    template <class Of, class Value>
+    requires(!std::same_as<Value, std::string>) std::string text(const TypedField<Of, Value>&)
+    const = delete;
+    template <class Of, class Value>
+    requires(!std::same_as<Value, std::string>) void set_text(const TypedField<Of, Value>&, std::string_view)
+        = delete;
     std::int64_t number(FieldId field) const;  // integers, lists, yes and no, dates
     void set_number(FieldId field, std::int64_t number);
     std::span<std::byte> value(
