@@ -115,9 +115,8 @@ bool agrees_with_number(DocumentHead next)
     const std::string number = std::to_string(next[DBDF::number]);
     return agreed("Il prossimo numero è " + number + ", ma quest'anno c'è già il "
             + std::to_string(holder.number) + ", di " + holder.name
-            + ". Se viene da un altro programma, scrivi l'ultimo numero usato lì in Vendite > Tabelle > Tipi "
-              "di "
-              "documento, tipo "
+            + ". Se viene da un altro programma, scrivi l'ultimo numero usato lì in "
+              "Vendite > Tabelle > Tipi di documento, tipo "
             + counter_of(next[DBDF::type], next[DBDF::previous_year])[TBTD::TDCD]
             + ", Ultimo numero. Vuoi numerare lo stesso da " + number + "?",
         "&Numera lo stesso");
