@@ -41,6 +41,8 @@ ItemBills::ItemBills(const OpenItem& item, std::span<const Filed<DBEF::Stored>> 
             parts.push_back({.bill = bill[DBEF::number],
                 .due = bill[DBEF::due],
                 .amount = amount,
+                .copy_of = bill[DBEF::copy_of],
+                .last_entry = bill[DBEF::last_entry],
                 .less_note = left_by_note(bill, amount)});
         else if (amount.sign() < 0 && in_account_currency(item.head[DBPA::total]).sign() < 0)
             set_off[bill[DBEF::number]] = amount;
@@ -61,6 +63,8 @@ ItemBills::ItemBills(const OpenItem& item, std::span<const Filed<DBEF::Stored>> 
     }
     add_instalments_without_bill(item.head);
     std::ranges::sort(parts, {}, [](const Part& part) { return std::tuple(part.due, part.bill); });
+    for (Part& part : parts)
+        part.is_still_here = has_stayed_here(part);
     set_returns_apart(fixed);
     const Shares paid = money_with(nullptr);
     const bool are_all_carried
@@ -117,7 +121,8 @@ void ItemBills::add_instalments_without_bill(RecordView<DBPA::Stored> head)
 // entry has beyond bills are costs.
 void ItemBills::set_returns_apart(RecordView<TBXF::Stored> fixed)
 {
-    const auto amount_of = [](const Part& part) { return part.is_back() ? Dec() : part.amount; };
+    const auto amount_of
+        = [](const Part& part) { return part.is_back() || part.is_still_here ? Dec() : part.amount; };
     std::erase_if(money, [&](const Row* row) {
         Dec left = raised_by_row(*row);
         if (left.sign() == 0 || row->blank(DBRP::reason) || (*row)[DBRP::reason] != fixed[TBXF::SECC])
@@ -198,15 +203,47 @@ bool ItemBills::is_of_money(const Part& marked) const
     return (lay == DBRP::in_money || lay == 0) && marked.carried.sign() == 0;
 }
 
+Dec ItemBills::beyond_item() const
+{
+    Dec beyond = -in_account_currency(item.head[DBPA::total]);
+    for (const Part& part : parts)
+        beyond = beyond + part.amount;
+    return beyond;
+}
+
+bool ItemBills::has_copy(const Part& part) const
+{
+    return part.bill != 0 && std::ranges::find(parts, part.bill, &Part::copy_of) != parts.end();
+}
+
+// Whether it was written in place of one that came back, and the transfers since are for others.
+bool ItemBills::has_stayed_here(const Part& copy) const
+{
+    const Part* const renewed = find(copy.copy_of);
+    if (!renewed || !renewed->mark || beyond_item().sign() <= 0)
+        return false;
+    const Row& mark = *renewed->mark;
+    const DayNumber returned_on = mark[mark.blank(DBRP::marked_on) ? DBRP::date : DBRP::marked_on];
+    Rows since;
+    std::ranges::copy_if(transfers, std::back_inserter(since), [&](const Row* row) {
+        return (*row)[DBRP::date] >= returned_on && (*row)[DBRP::entry] > copy.last_entry;
+    });
+    const auto rank = [&](const Part* part) { return part->mark && part != &copy ? 1 : 0; };
+    const auto amount_of = [](const Part& part) { return part.amount; };
+    return shares(taken_by(since), rank, 1, amount_of).at(&copy).sign() == 0;
+}
+
 // Those that came back from the portfolio were among the bills that were carried there; those that came back
 // before are so only where the others don't account for all.
 ItemBills::Shares ItemBills::carried_with(std::int32_t returning) const
 {
-    enum { returned, returns, never_marked, returned_before, closed_by_money };
+    enum { returned, returns, never_marked, returned_before, never_carried, closed_by_money };
     const auto rank = [&](const Part* part) {
         const int lay = part->mark ? lay_of(*part->mark) : 0;
         if (part->is_settled || lay == DBRP::in_money)
             return closed_by_money;
+        if (part->is_still_here)
+            return never_carried;
         if (!part->mark)
             return returning != 0 && part->bill == returning ? returns : part->told ? returned : never_marked;
         return lay == DBRP::still_open ? returned_before : returned;
@@ -264,12 +301,16 @@ void ItemBills::tell_place(std::int32_t bill, Row& mark) const
 std::set<std::int32_t> ItemBills::returned_with(const Dec& charged, std::int32_t returning) const
 {
     enum { returns, returned, never_marked };
-    const auto rank = [&](const Part* part) {
-        return part->bill == returning                           ? returns
-            : part->mark && !was_renewed_before_bank(part->bill) ? returned
-                                                                 : never_marked;
+    std::map<const Part*, int> ranks;
+    for (const Part& part : parts)
+        ranks[&part] = part.bill == returning                  ? returns
+            : part.mark && !was_renewed_before_bank(part.bill) ? returned
+                                                               : never_marked;
+    const auto rank = [&](const Part* part) { return ranks.at(part); };
+    const auto amount_of = [&](const Part& part) {
+        const bool stays = part.is_still_here && part.bill != returning;
+        return part.is_told() || stays ? Dec() : part.amount;
     };
-    const auto amount_of = [](const Part& part) { return part.is_told() ? Dec() : part.amount; };
     std::set<std::int32_t> bills;
     for (const auto& [part, amount] :
         shares(charged, rank, never_marked, amount_of, rules::made_up_with_costs))
@@ -403,6 +444,8 @@ std::size_t ItemBills::marks_before(const Row& row, std::span<const Part* const>
 // Money is for what was owed by then, and for what came back later only where it is too much.
 template <class Part> static bool was_owed(const Part& part, const ItemBills::Row& money)
 {
+    if (money[DBRP::entry] != 0 && money[DBRP::entry] <= part.last_entry)
+        return false;  // it was written anew after it
     return (!part.mark && !part.told) || (part.mark && has_come_since(money, *part.mark))
         || (part.told && has_come_since(money, *part.told));
 }
@@ -438,9 +481,8 @@ Dec ItemBills::carried_again() const
 // is marked as paid, or the `last` one, is so only where more was carried than the item.
 ItemBills::Shares ItemBills::renewed(const Part* last) const
 {
-    Dec beyond = -in_account_currency(item.head[DBPA::total]);
-    for (const Part& part : parts)
-        beyond = beyond + part.amount;
+    const Dec beyond = beyond_item();
+    const auto rank = [this](const Part* part) { return has_copy(*part) ? 0 : 1; };
     Shares renewed;
     Dec sum;
     for (const bool is_sure : {true, false}) {
@@ -448,8 +490,7 @@ ItemBills::Shares ItemBills::renewed(const Part* last) const
             return part.is_back() && (!part.closing && &part != last) == is_sure ? part.amount : Dec();
         };
         const Dec left = not_negative((is_sure ? beyond : lesser(beyond, carried_again())) - sum);
-        for (const auto& [part, amount] : shares(
-                 left, [](const Part*) { return 0; }, 1, amount_of)) {
+        for (const auto& [part, amount] : shares(left, rank, 1, amount_of)) {
             renewed[part] = renewed[part] + amount;
             sum = sum + amount;
         }

@@ -8,8 +8,8 @@
 // that comes back had been carried over, and money is for one that is marked as paid, then for others that
 // came back, for their costs, and for the rest of the item: who may still owe is asked for it.
 //
-// A bill that came back may be written anew, to be carried once more. Nothing links the two, but with the new
-// one all bills come to more than the item: the first one is owed no longer.
+// A bill that came back may be written anew, to be carried once more. With the new one all bills come to more
+// than the item: the first one is owed no longer. Which one that is, a copy says.
 #pragma once
 
 #include "database/filed.h"
@@ -77,6 +77,9 @@ private:
         std::int32_t bill = 0;
         DayNumber due = 0;
         rules::Dec amount;
+        std::int32_t copy_of = 0;
+        std::int32_t last_entry = 0;   // when it was copied
+        bool is_still_here = false;    // a copy that has taken another's place
         const Row* mark = nullptr;     // as unpaid
         const Row* told = nullptr;     // by the bank's entry alone, to have come back
         const Row* closing = nullptr;  // the mark as paid of one that came back
@@ -114,6 +117,9 @@ private:
     void set_returns_apart(RecordView<TBXF::Stored> fixed);
     rules::Dec closed_before(const Part& part, const std::function<DayNumber(const Row&)>& came_on) const;
     int lay_of(const Row& mark) const;
+    rules::Dec beyond_item() const;
+    bool has_copy(const Part& part) const;
+    bool has_stayed_here(const Part& copy) const;
     bool comes_back_last(const Part& own) const;
     bool is_of_money(const Part& marked) const;
     std::vector<Credit> money_left_by_bank() const;

@@ -313,12 +313,15 @@ class BillCard final : public CardLogic {
         set(DBEF::number, NextNumEff());
         state = {};
         is_unpaid_after_all = false;
-        if (!copy)
-            rows_of(EFIX).clear();
+        if (copy)
+            return;
+        copy_of = 0;
+        rows_of(EFIX).clear();
     }
 
     void to_form(bool copy) override
     {
+        copy_of = copy ? state[DBEF::number] : 0;
         state = copy ? Record<DBEF::Stored>() : Record<DBEF::Stored>(card->bytes());
         is_unpaid_after_all = came_back_after_payment(state);
         show_documents();
@@ -329,6 +332,8 @@ class BillCard final : public CardLogic {
         using namespace DBEF::Document;
         RecordRef<DBEF::Stored> bill(card->bytes());
         bill.set(DBEF::state, state[DBEF::state]);
+        if (card->is_new() && copy_of != 0)
+            bill.set(DBEF::copy_of, copy_of).set(DBEF::last_entry, next_card_number(SYST::last_entry) - 1);
         for (const auto& place : DBEF::document)
             bill[place].clear();
         for (std::size_t place = 0; const Row& row : rows_of(EFIX)) {
@@ -530,6 +535,7 @@ class BillCard final : public CardLogic {
     }
 
     Record<DBEF::Stored> state;                    // for its marks
+    std::int32_t copy_of = 0;                      // of a new one
     std::string proposed_by;                       // the customer whose banks it has taken
     bool is_unpaid_after_all = false;              // it came back after it was marked as paid
     std::function<Result(BillRecord)> pending;     // what the save does to the open items

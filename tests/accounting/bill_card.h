@@ -1,6 +1,7 @@
 // A bill's card without its window, and its buttons.
 #pragma once
 
+#include "kt4/base/date.h"
 #include "norvo/cards/open_card.h"
 #include "norvo/session/unattended.h"
 #include "records/DBEF.h"
@@ -29,6 +30,15 @@ public:
         }
         card.logic->command(id("xbut"), button);
         card.leave();
+    }
+    // A copy that falls due later. Answers its number.
+    std::int32_t renew(std::int32_t bill)
+    {
+        EXPECT_TRUE(card.show(bill).ok());
+        card.start_copy();
+        card.logic->set(DBEF::due, static_cast<DayNumber>((*card.logic)[DBEF::due] + 90));
+        EXPECT_EQ(card.check([](std::int32_t) { return true; }), 0);
+        return card.save().code;
     }
 
     bool arch_modified() const override { return false; }

@@ -82,11 +82,7 @@ protected:
     // Another one for the same, which falls due later.
     void renew(std::size_t place)
     {
-        Record<DBEF::Stored> bill = find_record(DBEF::by_number(bills[place]));
-        bill.set(DBEF::unpaid, false)
-            .set(DBEF::paid, false)
-            .set(DBEF::due, static_cast<DayNumber>(bill[DBEF::due] + 90));
-        bills.push_back(add_card(bill.set(DBEF::number, 0)).code);
+        bills.push_back(bill.renew(bills[place]));
         ASSERT_GT(bills.back(), bills[place]);
     }
     // Both are at the bank.
@@ -739,7 +735,7 @@ TEST_F(ReturnedBills, open_a_credit_note_once_when_the_bank_tells_of_it_too)
 
 TEST_F(ReturnedBills, are_owed_once_with_those_that_have_taken_their_place)
 {
-    enum What { carried, back, renewed, marked_paid, mark_gone, told, money };
+    enum What { carried, carried_before, back, renewed, marked_paid, mark_gone, told, money };
     struct Step {
         What what;
         const char* which;  // bill or amount
@@ -774,6 +770,25 @@ TEST_F(ReturnedBills, are_owed_once_with_those_that_have_taken_their_place)
             {{carried, "1220", "0.00"}, {back, "1", "1220.00"}, {renewed, "1", "1220.00"},
                 {carried, "1220", "0.00"}, {back, "2", "1220.00"}, {renewed, "2", "1220.00"},
                 {carried, "1220", "0.00"}, {back, "3", "1220.00"}, {marked_paid, "3", "0.00"}}},
+        {{"1220"},
+            {{back, "1", "1220.00"}, {renewed, "1", "1220.00"}, {carried_before, "1220", "1220.00"},
+                {carried, "1220", "0.00"}, {back, "2", "1220.00"}, {marked_paid, "2", "0.00"}}},
+        {{"1220"},
+            {{back, "1", "1220.00"}, {renewed, "1", "1220.00"}, {carried, "1220", "0.00"},
+                {back, "2", "1220.00"}, {marked_paid, "2", "0.00"}}},
+        {{"610", "610"},
+            {{back, "1", "1220.00"}, {renewed, "1", "1220.00"}, {carried_before, "1220", "610.00"},
+                {back, "2", "1220.00"}, {marked_paid, "2", "610.00"}, {carried, "610", "0.00"}}},
+        {{"420", "800"},
+            {{back, "1", "1220.00"}, {renewed, "1", "1220.00"}, {carried_before, "1220", "420.00"},
+                {money, "420", "0.00"}}},
+        {{"197", "268", "334", "421"},
+            {{back, "4", "1220.00"}, {carried, "1220", "421.00"}, {renewed, "4", "421.00"},
+                {back, "3", "755.00"}}},
+        {{"197", "268", "334", "421"},
+            {{back, "2", "1220.00"}, {carried_before, "755", "465.00"}, {told, "429.5", "894.50"},
+                {back, "4", "894.50"}, {carried_before, "465", "697.50"}, {renewed, "4", "697.50"},
+                {carried, "421", "276.50"}, {told, "429.5", "706.00"}, {back, "5", "706.00"}}},
     };
     for (const auto& [parts, steps] : cases) {
         draw_bills(parts);
@@ -783,6 +798,9 @@ TEST_F(ReturnedBills, are_owed_once_with_those_that_have_taken_their_place)
             switch (what) {
             case carried:
                 carry(which);
+                break;
+            case carried_before:
+                written(dated(transfer("GIRE", "11.02.001", customer, item, which), 10));
                 break;
             case renewed:
                 renew(place);
@@ -1144,18 +1162,24 @@ TEST_F(ReturnedBills, owe_what_is_unpaid_after_any_order_of_marks_transfers_and_
                 if (are_equal && !transfers.empty())
                     continue;
                 const bool takes_all = any(2) == 0;
+                const bool is_late = are_renewed && any(2) == 0;  // of a day before any was written anew
                 rules::Dec sum;
                 const int transfer = step + 1;
-                for (TrueBill& bill : truth)
-                    if (bill.is_owed() && bill.transfer == 0 && !bill.credit
+                for (TrueBill& bill : truth) {
+                    const bool was_there = &bill - truth.data() < std::ssize(amounts);
+                    const bool may_go
+                        = is_late ? was_there && (bill.is_owed() || bill.is_renewed) : bill.is_owed();
+                    if (may_go && bill.transfer == 0 && !bill.credit
                         && (takes_all || (!bill.is_back && (are_equal || any(2) == 0)))) {
                         bill.transfer = transfer;
                         sum = sum + bill.amount;
                     }
+                }
                 if (sum.sign() == 0)
                     continue;
-                tell((takes_all ? "all carried " : "carried ") + shown(sum));
-                transfers[transfer] = carry(sum.text());
+                tell((takes_all ? "all carried " : "carried ") + shown(sum) + (is_late ? " before" : ""));
+                transfers[transfer] = written(dated(
+                    this->transfer("GIRE", "11.02.001", customer, item, sum.text()), is_late ? 10 : 20));
                 break;
             }
             case 1:
