@@ -7,6 +7,7 @@
 #include "records/DBMV.h"
 #include "records/DBRQ.h"
 #include "records/TBVA.h"
+#include "rules/due_dates.h"
 
 namespace norvo {
 
@@ -438,7 +439,8 @@ TEST_F(ByHand, copies_of_what_was_issued_are_drafts_though_nothing_tells_their_o
     EXPECT_EQ(documents_here(), 2);
 }
 
-// Whoever empties both numbers wants a new one: there is nothing to tell him.
+// Whoever empties both numbers wants a new one, and without its day one of today: there is nothing to tell
+// him.
 TEST_F(ByHand, copies_without_their_number_come_without_a_warning)
 {
     saved(draft("FT", 10, bar, {{"ZUC", 2}}));
@@ -451,13 +453,17 @@ TEST_F(ByHand, copies_without_their_number_come_without_a_warning)
                 std::string copy = text.substr(first, text.find("\r1\t", first) - first + 1);
                 replace_all(copy, "^1\t\\d+\tFT\t(\\d*)\t\\d+\t", "1\t\tFT\t$1\t\t");
                 replace_all(copy, original, "C00003");
+                if (has_mark)
+                    replace_all(copy, "\t100326\tC00003", "\t\tC00003");
                 text += has_mark ? copy : without_marks(copy);
             });
             const std::string said = take_in(DBDF::code);
             EXPECT_NE(said.find("importate: 1, Errori: 0, Warning: 0"), said.npos)
                 << original << has_mark << said << contents_of(log_here(".msg")) << contents_of(error_log());
             EXPECT_EQ(documents_here(), documents++);
-            EXPECT_FALSE(all(DBDF::by_internal_number()).back()[DBDF::confirmed]);
+            const auto copy = all(DBDF::by_internal_number()).back();
+            EXPECT_FALSE(copy[DBDF::confirmed]);
+            EXPECT_EQ(copy[DBDF::date], has_mark ? rules::proposed_day() : march(10));
         }
 }
 

@@ -330,6 +330,8 @@ static TypedCard type_trade(SheetCard as, OpenCard& open, Card& former, Card& ca
     TradeTyping trade(open, former, came);
     if (as == SheetCard::copied) {
         open.start_copy();
+        if (stored::is_blank(fields.head.number, came.bytes()))  // it gets its own
+            fields.head.number.copy(former.bytes(), came.bytes());
         trade.type_day_of_copy();
         if (open.archive.code == DBOF::code && !is_same(DBOF::revision, former.bytes(), came.bytes()))
             trade.type(DBOF::number);  // it revises the one that its customer has

@@ -23,6 +23,7 @@
 #include "records/DBMV.h"
 #include "records/DBOF.h"
 #include "records/DBOR.h"
+#include "rules/due_dates.h"
 
 #include <algorithm>
 #include <optional>
@@ -46,6 +47,10 @@ static bool names_missing_code(const archinfo& archive, Card& card)
 
 static void tell_of_kept_cells(ReadCard& came, Card& former, Card& read)
 {
+    if (came.copied_from != 0)  // whoever empties its number or its totals leaves them to the card
+        for (const Field& field : database::find_archive(came.archive.code)->fields)
+            if (stored::is_blank(field, read.bytes()))
+                field.copy(came.card.bytes(), read.bytes());
     std::string cells;
     const auto kept = drop_cells_not_taken(came.archive, former, read, came.card);
     for (const KeptCell& cell : kept) {
@@ -98,9 +103,6 @@ void type_lines(SheetCard as, Card& former, ReadCard& came)
                 : as == SheetCard::copied                ? SheetMovement::copied
                                                          : SheetMovement::changed,
             former, came);
-    const Field& number = trade_fields_of(came.archive.code)->head.number;
-    if (as == SheetCard::copied && stored::is_blank(number, came.card.bytes()))  // it gets its own
-        number.copy(former.bytes(), came.card.bytes());
     Card read = came.card;
     const TypedCard typed = type_card(as, came.archive, former, came.card);
     if (typed.refused != 0 && !names_missing_code(came.archive, came.card))
@@ -118,6 +120,9 @@ void follow_original(ReadCard& came, Card& original)
     keep_zeros(database::find_archive(came.archive.code)->fields, original.bytes(), came.card.bytes());
     came.copied_from = original.number();
     came.is_typed = can_be_typed(came.archive.code) || came.archive.code == DBPN::code;
+    if (came.is_typed)
+        if (const Field day = day_of_card(came.archive.code); stored::is_blank(day, came.card.bytes()))
+            stored::put_word(day.in(came.card.bytes()), rules::proposed_day());
     if (came.archive.code == DBPN::code) {
         came.before = entry_in(original);
         find_lines(original, came.card);
