@@ -36,11 +36,21 @@ std::vector<MoneyOnAccount> money_on_account(const std::string& party)
                     row[DBRN::credit_account] == party ? row[DBRN::credit] : Dec());
         return true;
     });
+    // By a refund, or a receipt that came without an invoice.
+    const auto is_used_up = [&](const Dec& amount) {
+        const auto other = std::ranges::find_if(amounts, [&](const auto& entry) {
+            return entry.second == -amount
+                && find_record(DBPN::by_number(entry.first))[DBPN::type] == DBPN::general;
+        });
+        return other != amounts.end() && (other->second = {}, true);
+    };
     std::vector<MoneyOnAccount> money;
-    for (const auto& [number, amount] : amounts)
-        if (const auto entry = find_record(DBPN::by_number(number));
-            amount.sign() > 0 && may_name_item(entry))
+    for (const auto& [number, amount] : amounts) {
+        if (amount.sign() <= 0 || is_used_up(amount))
+            continue;
+        if (const auto entry = find_record(DBPN::by_number(number)); may_name_item(entry))
             money.push_back({number, entry[DBPN::date], amount});
+    }
     std::ranges::stable_sort(money, {}, &MoneyOnAccount::date);
     return money;
 }

@@ -35,6 +35,18 @@ protected:
 
 }
 
+TEST_F(OnAccount, is_none_once_it_went_back_or_paid_a_receipt)
+{
+    for (const char* amount : {"300", "50", "300"})
+        written(transfer("PAG", supplier, bank, "", amount));
+    written(transfer("RIMF", bank, supplier, "", "300"));
+    written(transfer("GIRO", purchases, supplier, "", "50"));
+    written(invoice("FA", supplier, "12", {line(purchases, "300", "N1")}));
+    const auto left = money_on_account(supplier);
+    ASSERT_EQ(left.size(), 1);
+    EXPECT_EQ(shown(left[0].amount), "300.00");
+}
+
 TEST_F(OnAccount, comes_off_what_is_left_to_pay)
 {
     const struct {

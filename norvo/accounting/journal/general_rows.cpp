@@ -485,6 +485,8 @@ std::string JournalCard::item_with_withholding(const Row& row) const
 {
     std::map<std::tuple<bool, bool, bool, DayNumber>, std::string> items;
     for (const auto& item : scan(DBPA::by_document(row[debit_account]))) {
+        if (left_of_item(row, item).sign() <= 0)
+            continue;
         const std::string reference = item[DBPA::year] + item[DBPA::document];
         const PayeesPart left = payees_part(row, item);
         if (const rules::Dec own = left.to_carry_by_row(); own.sign() > 0)

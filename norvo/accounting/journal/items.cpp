@@ -174,11 +174,10 @@ std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* 
     std::vector<Filed<DBPA::Stored>> settled;
     for (const auto& item : scan(DBPA::by_document(party))) {
         all.push_back(reference_of(item));
-        if (row && !raises && owes_withholding_alone(*row, item))
-            continue;
-        if (row ? left_of_item(*row, item).sign() != 0 : is_open(item))
+        const bool is_left = row ? left_of_item(*row, item).sign() != 0 : is_open(item);
+        if (is_left && !(row && !raises && owes_withholding_alone(*row, item)))
             open.push_back(all.back());
-        else if (is_general())
+        else if (!is_left && is_general())
             settled.push_back(item);
     }
     for (const auto& item : settled)
