@@ -1,4 +1,6 @@
 #include "norvo/accounting/money_on_account.h"
+
+#include "records/DBFD.h"
 #include "tests/accounting/answered_questions.h"
 #include "tests/accounting/journal_fixture.h"
 
@@ -72,6 +74,30 @@ TEST_F(OnAccount, comes_off_what_is_left_to_pay)
             const auto rest = money_on_account(party);
             EXPECT_EQ(rest.empty() ? "" : shown(rest[0].amount), c.left_on_account);
             ASSERT_EQ(ZRTDeleteArc(DBPN::code, paid.number()), 0);
+            ASSERT_EQ(ZRTDeleteArc(DBPN::code, bill.number()), 0);
+        }
+}
+
+TEST_F(OnAccount, pays_as_if_it_had_named_the_item)
+{
+    for (const std::string party : {supplier, lawyer})
+        for (const char* amount : {"610", "1020"}) {
+            const JournalEntry before = written(transfer("PAGC", party, bank, "", amount));
+            JournalEntry bill = invoice("FAC", party, "12", {line(purchases, "1000", "22")});
+            bill = party == lawyer ? with_fee(bill) : written(bill);
+            const auto books = [&] {
+                const auto fee = find_record(DBPM::by_entry(bill.number()));
+                return item_balance(party, "2612") + ' ' + balance(party) + ' '
+                    + shown(find_record(DBFD::by_entry(bill.number()))[DBFD::outstanding].euro) + ' '
+                    + std::to_string(fee[DBPM::paid_on]);
+            };
+            give_to_item(party, "2612");
+            const std::string given = books();
+            ASSERT_EQ(ZRTDeleteArc(DBPN::code, before.number()), 0);
+            JournalEntry afresh = written(transfer("PAGC", party, bank, "2612", amount));
+            make_or_pay_fees(afresh);
+            EXPECT_EQ(given, books()) << party << ' ' << amount;
+            ASSERT_EQ(ZRTDeleteArc(DBPN::code, afresh.number()), 0);
             ASSERT_EQ(ZRTDeleteArc(DBPN::code, bill.number()), 0);
         }
 }
