@@ -64,6 +64,33 @@ TEST_F(ByHand, instalments_of_another_amount_or_day_come_with_a_warning)
     EXPECT_EQ(schedule_of(stored)[0].amount.euro, 1000);
 }
 
+TEST_F(ByHand, a_row_copied_for_another_article_has_its_description_also_beside_a_correction_made_here)
+{
+    const Document invoice = saved(draft("FT", 10, bar, {{"MAC", 1}, {"TAZ", 2}}));
+    take_out(DBDF::code);
+    const auto sells_more = [](Document& corrected) {
+        corrected.rows[0].set(DBRI::price, euro(150)).set(DBRI::discount, "2");
+        DocumentTrade trade(corrected);
+        scrivo_rigastato(trade, trade.row(0));
+        return total_document(corrected);
+    };
+    ASSERT_GT((change_card<DBDF::Stored, DBRI::Stored>(invoice.number(), sells_more)), 0);
+    edit([](std::string& text) {
+        const std::size_t row = text.find("\r2\t");
+        const std::string before = text.substr(row, text.find('\r', row + 1) - row);
+        for (const auto& [column, value] : {std::pair("RICA \\ Articolo", "ZUC"), {"RIQT \\ Quantità", "7"},
+                 {"RIPU \\ Prezzo", "31,5"}, {"RISC \\ Sconto", "5"}, {"RICI \\ IVA", "10"}})
+            put_cell(text, 2, column, value);
+        text.insert(row, before);
+    });
+    const std::string said = take_in(DBDF::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << contents_of(log_here(".msg"));
+    const auto rows = all(DBRI::by_head(invoice.number()));
+    ASSERT_EQ(rows.size(), 3u);
+    EXPECT_EQ(rows[1][DBRI::description], "Zucchero");
+    EXPECT_EQ(rows[0][DBRI::price].euro, 150);
+}
+
 // A box holds twelve pieces when the row is written, and ten by now.
 TEST_F(ByHand, boxes_that_were_changed_take_their_pieces_with_them)
 {
@@ -627,7 +654,7 @@ TEST_F(ByHand, orders_and_quotes_that_were_typed_into_a_sheet_have_what_their_ca
                 + typed_line(text, 2, {{row + "CA", "TAZ"}, {row + "QT", "4"}});
         });
         const std::string said = take_in(cards);
-        EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(log_here(".err"));
+        EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << contents_of(log_here(".msg"));
     };
     type_one(DBOR::code, "OR", "RO");
     const auto order = all(DBOR::by_internal_number()).back();

@@ -558,6 +558,16 @@ void SheetChanges::hide_corrections(KnownLines& written) const
     written.here = card.all();
 }
 
+// The row here that a new one was copied from in the sheet, from 1: 0 none.
+int SheetChanges::copied_from(std::size_t copy) const
+{
+    const std::string& place = cell_of(sheet.rows[copy], column_of_places);
+    for (std::size_t row = 0; column_of_places != 0 && row < sheet.rows.size(); ++row)
+        if (in_here[row] >= 0 && cell_of(sheet.rows[row], column_of_places) == place)
+            return in_here[row] + 1;
+    return 0;
+}
+
 void SheetChanges::take(Card& into) const
 {
     Card read = into;
@@ -577,11 +587,11 @@ void SheetChanges::take(Card& into) const
             find_article(archive.code, to.data);
     }
     // New rows stand below the same one as in the sheet.
-    std::map<int, std::vector<int>> below;
+    std::map<int, std::vector<std::size_t>> below;
     int above = 0;
     for (std::size_t row = 0; row < read_rows.size(); ++row)
         if (in_begun[row] < 0 && read_rows[row] > 0)
-            below[above].push_back(read_rows[row]);
+            below[above].push_back(row);
         else if (in_here[row] >= 0)
             above = in_here[row] + 1;
     if (below.empty() && removed.empty())
@@ -591,10 +601,10 @@ void SheetChanges::take(Card& into) const
     for (int place = 0; place <= std::ssize(rows); ++place) {
         if (place > 0 && std::ranges::count(removed, place) == 0)
             std::ranges::copy(rows[static_cast<std::size_t>(place) - 1], into.add_row().begin());
-        for (const int row : below[place]) {
+        for (const std::size_t row : below[place]) {
             const auto added = into.add_row();
-            std::ranges::copy(read.row(row), added.begin());
-            RecordRef<database::RowHeader>(added).set(database::row_header::place, 0);
+            std::ranges::copy(read.row(read_rows[row]), added.begin());
+            RecordRef<database::RowHeader>(added).set(database::row_header::place, copied_from(row));
         }
     }
 }

@@ -83,6 +83,7 @@ private:
     Candidates find_begun(const std::vector<KnownLines>& known);
     bool changes_the_same_in(const SortedLines& other);
     bool has_new_row_twice() const;
+    int copied_from(std::size_t copy) const;
     bool is_joined_with(const Places& in_was);
     void find_refused(const SortedLines& left, const Places& in_was);
     bool finds_touched(int row, const LineCells& from, const LineCells* was, const LineCells* is);
