@@ -492,6 +492,14 @@ TEST_F(JournalCards, an_amount_stays_when_the_other_account_is_corrected)
         type(row, DBRN::debit, euro("500"));
         type(row, c.side, c.corrected);
         EXPECT_EQ(shown(row[DBRN::debit]) + ' ' + shown(row[DBRN::credit]), "500.00 500.00");
+        if (c.side.id == DBRN::credit_account.id) {
+            type(row, DBRN::open_item, "262");
+            EXPECT_EQ(shown(row[DBRN::debit]) + ' ' + shown(row[DBRN::credit]), "500.00 500.00");
+        }
+        for (const char* reason : {"INC", "GIRO"}) {
+            type(DBPN::reason, reason);
+            EXPECT_EQ(shown(row[DBRN::debit]) + ' ' + shown(row[DBRN::credit]), "500.00 500.00") << reason;
+        }
     }
 }
 

@@ -594,8 +594,9 @@ void JournalCard::propose_credit(Row& row)
         row.set(credit, taken_of(row[debit]));
     if (row.blank(credit) && !row.blank(credit_account))
         row.set(credit, offered_beside(row[debit], imbalance_of(entry())));
-    if (!is_typed && !proposed.in_debit) {
-        proposed.party = party_of(row);
+    const std::string party = row[credit_account];
+    if (!is_typed && !proposed.in_debit && database::is_party(party)) {  // her item may take less
+        proposed.party = party;
         proposed.own = row[credit];
     }
 }

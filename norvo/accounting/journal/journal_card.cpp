@@ -259,7 +259,7 @@ void JournalCard::withdraw_proposals_of(std::string_view code)
     const Reason before = find_record(TBCC::by_code(code));
     if (code.empty() || code == text(DBPN::reason))
         return;
-    if (is_general())
+    if (is_general() && moves_open_items(reason()))
         for (Row& row : rows())
             if (!row.blank(DBRN::open_item))
                 withdraw_proposed_amounts(row);
