@@ -48,13 +48,17 @@ static bool stops_at(FMDesc& form, Cell cell, Stops stops)
                 || form.source->lacks(cell.row, id)));
 }
 
-// The nearest at the right, else at the left; -1 in a row that takes no caret.
+// The nearest at the right, else at the left, where Return would stop, if there is any; -1 in a row that
+// takes no caret.
 static int stop_near(FMDesc& form, Cell cell)
 {
-    for (const int step : {1, -1})
-        for (int item = cell.item; item >= 0 && item < columns(form); item += step)
-            if (stops_at(form, {cell.row, item}, Stops::all))
-                return item;
+    if (stops_at(form, cell, Stops::all))
+        return cell.item;
+    for (const Stops stops : {Stops::usual, Stops::all})
+        for (const int step : {1, -1})
+            for (int item = cell.item; item >= 0 && item < columns(form); item += step)
+                if (stops_at(form, {cell.row, item}, stops))
+                    return item;
     return -1;
 }
 

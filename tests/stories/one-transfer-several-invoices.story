@@ -66,3 +66,13 @@ picture one-transfer
 keys Return
 keys Return Return Return
 see Salvato: Registrazione 4
+
+# The arrows stay with the amounts, whichever side they are on
+keys Escape
+open INC
+press Modifica
+to-cell 4 Avere
+keys Up Up Up
+caret 1 Dare
+keys Down
+caret 2 Avere
