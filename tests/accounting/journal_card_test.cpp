@@ -464,6 +464,27 @@ TEST_F(JournalCards, a_copied_payment_names_the_invoice_that_is_open_now)
     EXPECT_EQ(sheet.card.check(), 0);
 }
 
+TEST_F(JournalCards, of_several_items_the_amount_tells_which_one_is_paid)
+{
+    for (const auto& [document, taxable] :
+        {std::pair("1", "1000"), std::pair("2", "500"), std::pair("3", "200"), std::pair("4", "200")})
+        written(invoice("FV", customer, document, {line(sales, taxable, "22")}));
+    begin(DBPN::general, "INC");
+    Row& row = card().rows()[1];
+    type(row, DBRN::credit_account, customer);
+    for (const auto& [amount, reference] :
+        {std::pair("610", "262"), std::pair("500", ""), std::pair("1220", "261"), std::pair("244", "")}) {
+        type(row, DBRN::debit, euro(amount));
+        EXPECT_EQ(row[DBRN::open_item], reference) << amount;
+    }
+    type(row, DBRN::debit, euro("1218.50"));
+    type(row, DBRN::credit, euro("1220"));
+    EXPECT_EQ(row[DBRN::open_item], "261") << "less the bank's costs";
+    type(row, DBRN::open_item, "");
+    type(row, DBRN::credit, euro("610"));
+    EXPECT_EQ(row[DBRN::open_item], "") << "on account";
+}
+
 TEST_F(JournalCards, an_amount_stays_when_the_other_account_is_corrected)
 {
     for (const char* document : {"1", "2"}) {

@@ -38,6 +38,11 @@ struct ProposedAmounts {
     bool is_no_money = false;  // the payee has had hers: no bank pays what is left
 };
 
+// The item that only the amount has told.
+struct ItemOfAmount {
+    std::string reference;
+};
+
 static bool has_two_parties(const Row& row)
 {
     return database::is_party(row[debit_account]) && database::is_party(row[credit_account]);
@@ -96,6 +101,8 @@ void JournalCard::general_rules(RowRules& r)
         propose_credit(row);
         return 0;
     });
+    for (const FieldId amount : {FieldId(debit), FieldId(credit)})
+        r.changed(amount, [this](Row& row) { return name_item_of_amount(row), 0; });
     // It would count in the totals and reach no account.
     for (const auto& [account, amount] : {std::pair(debit_account, debit), std::pair(credit_account, credit)})
         r.saving(account, [account, amount](Row& row) {
@@ -280,21 +287,46 @@ std::int32_t JournalCard::question_about_payment(const Row& row) const
         : 0;
 }
 
+static rules::Dec raised_by(const GeneralRow& row, const std::string& party)
+{
+    return database::raised_by(party, row.debit_account == party ? row.debit : rules::Dec(),
+        row.credit_account == party ? row.credit : rules::Dec());
+}
+
+// Of several open items, the only one that owes as much. Who has said something about it is left alone.
+void JournalCard::name_item_of_amount(Row& row)
+{
+    const std::string party = party_of(row);
+    auto& named = row.extra<ItemOfAmount>().reference;
+    if (!row.blank(open_item) && row[open_item] != named)
+        return;
+    if (party.empty() || has_two_parties(row) || row.was_typed(open_item.id) || !moves_open_items(reason())
+        || carries_withholding(row[debit_account], row[credit_account]))
+        return;
+    row.clear(open_item);
+    named.clear();
+    const rules::Dec raised = raised_by(general_row_of(row), party);
+    if (raised.sign() == 0)
+        return;
+    std::vector<std::string> found;
+    for (const auto& item : scan(DBPA::by_document(party)))
+        if (left_of_item(row, item) == -raised)
+            found.push_back(item[DBPA::year] + item[DBPA::document]);
+    if (found.size() == 1)
+        row.set(open_item, named = found.front());
+}
+
 // Its money, or the money that goes back to him, could settle one. A stored entry was asked about.
 bool JournalCard::leaves_items_open(const Row& row) const
 {
     const std::string party = party_of(row);
     if (party.empty() || !row.blank(open_item) || !moves_open_items(reason()) || names_own_document())
         return false;
-    const auto direction = [&](const GeneralRow& stated) {
-        return database::raised_by(party, stated.debit_account == party ? stated.debit : rules::Dec(),
-            stated.credit_account == party ? stated.credit : rules::Dec())
-            .sign();
-    };
-    const int sign = direction(general_row_of(row));
+    const int sign = raised_by(general_row_of(row), party).sign();
     const bool was_asked = text(DBPN::reason) == as_read.head[DBPN::reason]
-        && std::ranges::any_of(as_read.rows,
-            [&](const GeneralRow& read) { return read.open_item.empty() && direction(read) == sign; });
+        && std::ranges::any_of(as_read.rows, [&](const GeneralRow& read) {
+               return read.open_item.empty() && raised_by(read, party).sign() == sign;
+           });
     if (sign == 0 || was_asked)
         return false;
     for (const auto& item : scan(DBPA::by_document(party)))
@@ -375,6 +407,7 @@ void JournalCard::account_changed(Row& row, const Account& side)
         propose_debit(row);
     else if (row.blank(open_item))
         propose_rest(row);
+    name_item_of_amount(row);
 }
 
 std::int32_t JournalCard::reference_changed(Row& row)

@@ -146,6 +146,7 @@ private:
     void share_withholdings();
     void propose_items();    // for rows that were typed while the reason moved none
     void name_open_items();  // in a copy, whose own ones are settled
+    void name_item_of_amount(Row& row);
     void propose_amounts();  // of the items that rows without amounts name
     static void withdraw_proposed_amounts(Row& row);
     bool names_item(const Row& row) const;
