@@ -708,8 +708,10 @@ private:
             forget_what_nobody_types(card.head);
             const std::int32_t number = Head::code == DBCE::code ? ++assets : head.id;
             add(books, {{Head::code, 0}, number}, archive(Head::code).layout, card.head.bytes());
-            for (int place = 1; const auto& row : card.rows)
+            for (int place = 1; auto& row : card.rows) {
+                forget_what_nobody_types(row);
                 add(books, {{Row::code, 0}, number, place++}, archive(Head::code).row_layout, row.bytes());
+            }
         }
     }
 
@@ -722,6 +724,12 @@ private:
         for (const auto& mark :
             {DBPN::payee_in_credit, DBPN::payee_in_debit, DBPN::names_asset, DBPN::made_assets})
             entry.set(mark, false);
+    }
+    // It has changed its side of zero with the type, and would do so again.
+    static void forget_what_nobody_types(Record<DBRI::Stored>& row)
+    {
+        constexpr std::uint32_t turns_along = 0x2000;
+        row.set(DBRI::typed_terms, row[DBRI::typed_terms] & ~turns_along);
     }
     // A credit note says that it was copied, of which invoice, and how that had the expenses. The number of a
     // draft is a proposal, of the day when its type was typed.

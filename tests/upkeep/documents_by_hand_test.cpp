@@ -68,13 +68,13 @@ TEST_F(ByHand, a_row_copied_for_another_article_has_its_description_also_beside_
 {
     const Document invoice = saved(draft("FT", 10, bar, {{"MAC", 1}, {"TAZ", 2}}));
     take_out(DBDF::code);
-    const auto sells_more = [](Document& corrected) {
+    const auto correct = [](Document& corrected) {
         corrected.rows[0].set(DBRI::price, euro(150)).set(DBRI::discount, "2");
         DocumentTrade trade(corrected);
         scrivo_rigastato(trade, trade.row(0));
         return total_document(corrected);
     };
-    ASSERT_GT((change_card<DBDF::Stored, DBRI::Stored>(invoice.number(), sells_more)), 0);
+    ASSERT_GT((change_card<DBDF::Stored, DBRI::Stored>(invoice.number(), correct)), 0);
     edit([](std::string& text) {
         const std::size_t row = text.find("\r2\t");
         const std::string before = text.substr(row, text.find('\r', row + 1) - row);
