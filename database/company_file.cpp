@@ -377,9 +377,11 @@ void CompanyFile::forget_leaving(const OwnedArchive& owned, std::int32_t place)
 // They lie beside the cards that wait to leave, as if for another key of the archive.
 static constexpr int in_sheets = 255;
 
-void CompanyFile::keep_sheet(const OwnedArchive& owned, std::int32_t card, ConstBytes text)
+void CompanyFile::keep_sheet(
+    const OwnedArchive& owned, std::int32_t card, ConstBytes text, std::int32_t instead_of)
 {
     constexpr int exports_kept = 20;
+    sql->forget_leaving(part_of(owned, in_sheets), instead_of);
     sql->let_leave(part_of(owned, in_sheets), card, text);
     if (card == 0)
         sql->forget_old_sheets(part_of(owned, in_sheets), exports_kept - 1);

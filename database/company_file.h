@@ -146,7 +146,7 @@ public:
     std::string mark_of_arrived(const OwnedArchive& owned, std::int32_t card);    // empty: it was made here
     std::int32_t arrived_card(const OwnedArchive& owned, std::string_view mark);  // 0: it hasn't come
     // See keep_sheet() in exchanged_cards.h.
-    void keep_sheet(const OwnedArchive& owned, std::int32_t card, ConstBytes text);
+    void keep_sheet(const OwnedArchive& owned, std::int32_t card, ConstBytes text, std::int32_t instead_of);
     std::optional<LeavingCard> sheet_before(const OwnedArchive& owned, std::int32_t place);  // the next older
 
     // Writes that are stored whole or not at all. They nest; the outermost is on the disk when its commit()

@@ -56,7 +56,7 @@ std::int32_t find_arrived(Call& call)
 
 std::int32_t keep_sheet(Call& call)
 {
-    call.file.keep_sheet(call.owned, call.ask.value, call.data);
+    call.file.keep_sheet(call.owned, call.ask.value, call.data, call.ask.key);
     return 0;
 }
 
@@ -185,9 +185,9 @@ Result card_of_mark(Code archive, std::string_view mark, std::int32_t& card)
     return found;
 }
 
-Result keep_sheet(Code archive, std::int32_t card, std::string_view text)
+Result keep_sheet(Code archive, std::int32_t card, std::string_view text, std::int32_t instead_of)
 {
-    return EngineCall(Ask::keep_sheet, archive).with(0, card).send(std::as_bytes(std::span(text)));
+    return EngineCall(Ask::keep_sheet, archive).with(instead_of, card).send(std::as_bytes(std::span(text)));
 }
 
 Result kept_sheet(Code archive, WaitingCard& sheet)

@@ -309,7 +309,8 @@ private:
         if (deleted.size() > told)
             codes += "…";
         cards.store();
-        memory->brings_back = agreed(MGetString(text_id::TXLB, {codes}), "&Rimettile in archivio");
+        memory->brings_back
+            = agreed(MGetString(text_id::TXLB, {codes}), "&Rimettile in archivio", "&Lasciale eliminate");
         if (!memory->brings_back)
             return;
         memory->deleted_here -= static_cast<int>(deleted.size());

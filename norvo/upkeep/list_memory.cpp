@@ -280,7 +280,9 @@ Result ListMemory::keep_taken()
             sheet.add(line.card, std::string(key), line.text);
     for (const auto& [key, line] : taken)
         sheet.add(line.card, key, line.text);
-    return sheet.keep();
+    const bool has_come_before = begun.file == file + came;
+    return sheet.keep(
+        has_come_before ? std::span<const std::int32_t>(begun.places) : std::span<const std::int32_t>());
 }
 
 }

@@ -2,6 +2,7 @@
 #include "database/archive.h"
 #include "kt4/files/delimited.h"
 #include "norvo/cards/card_import.h"
+#include "norvo/cards/lost_digits.h"
 #include "norvo/session/unattended.h"
 #include "norvo/upkeep/archive_export.h"
 #include "norvo/upkeep/archive_import.h"
@@ -158,6 +159,35 @@ TEST_F(ListsByHand, bring_only_what_somebody_has_changed_in_them)
     EXPECT_EQ(take_in(DBMG::code), "0/0") << told << log();
 }
 
+// Of each archive a name, a note or whatever text it has was corrected at the desk.
+TEST_F(ListsByHand, of_any_archive_take_back_nothing_when_nobody_has_touched_them)
+{
+    int corrected = 0;
+    for (const archinfo* const archive : archives_as_text(TextWay::in)) {
+        if (archive->code == DBLP::code)
+            continue;
+        take_out(archive->code);
+        const database::Archive& stored = *database::find_archive(archive->code);
+        std::vector<std::byte> record(stored.length), after(stored.length);
+        std::int32_t number = 0;
+        {
+            database::Walk walk(archive->code, 1);
+            number = walk.next(record);
+        }
+        const Field* const text = name_field(*archive);
+        if (number == 0 || !text)
+            continue;
+        stored::put_text(text->in(std::span(record)), "Qui");
+        ASSERT_GE(ZRTPutRecordFromRecID(archive->code, number, record), 0);
+        ASSERT_GE(ZRTGetRecordFromRecID(archive->code, number, record), 0);  // with its moment
+        EXPECT_EQ(take_in(archive->code), "0/0") << archive->definition->name << told << log();
+        ASSERT_GE(ZRTGetRecordFromRecID(archive->code, number, after), 0);
+        EXPECT_TRUE(after == record) << archive->definition->name;
+        ++corrected;
+    }
+    EXPECT_GT(corrected, 15);
+}
+
 // Of a card that was changed on both sides each keeps his cells, unless it was the same one.
 TEST_F(ListsByHand, change_cards_beside_what_was_corrected_here)
 {
@@ -259,6 +289,22 @@ TEST_F(ListsByHand, bring_nothing_back_that_a_later_one_of_their_name_had_correc
     edit(put("TAZ", "MGPR", "10"));
     EXPECT_EQ(take_in(DBMG::code), "1/0") << told << log();
     EXPECT_EQ(price_of("TAZ"), "10") << "who has seen the 11 wants it so";
+}
+
+// A colleague has the same list, and takes his time.
+TEST_F(ListsByHand, are_known_however_often_another_comes)
+{
+    price("TAZ", 10);
+    take_out(DBMG::code);
+    const FileSpec of_bruno = scratch / "Bruno.csv";
+    edit(file, of_bruno, put("TAZ", "MGDE", "Tazzine blu"));
+    price("TAZ", 11);
+    for (int euro = 100; euro < 125; ++euro) {
+        edit(put("MAC", "MGPR", std::to_string(euro)));
+        ASSERT_EQ(take_in(DBMG::code), "1/0") << told << log();
+    }
+    EXPECT_EQ(take_in(DBMG::code, of_bruno), "1/0") << told << log();
+    EXPECT_EQ(price_of("MAC") + ' ' + price_of("TAZ"), "124 11");
 }
 
 TEST_F(ListsByHand, that_others_have_made_are_read_as_they_are)

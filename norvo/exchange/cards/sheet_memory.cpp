@@ -158,13 +158,14 @@ void LeavingSheet::pack()
     text = columns + '\n';
 }
 
-Result LeavingSheet::keep()
+Result LeavingSheet::keep(std::span<const std::int32_t> instead_of)
 {
     pack();
     Transaction whole;
     Result kept;
     for (std::size_t part = 0; part < packed.size() && kept.ok(); ++part)
-        kept = keep_sheet(archive, part == 0 ? sheet_begins : sheet_goes_on, packed[part]);
+        kept = keep_sheet(archive, part == 0 ? sheet_begins : sheet_goes_on, packed[part],
+            instead_of.size() == packed.size() ? instead_of[part] : 0);
     return kept.ok() ? whole.commit() : kept;
 }
 
@@ -184,6 +185,7 @@ bool KnownLists::next(KnownList& list)
         if (!kept_sheet(archive, part).ok())
             return false;
         list.texts.push_back(unpacked_text(part.text));
+        list.places.push_back(part.place);
     } while (part.card != sheet_begins);
     for (const std::string& text : list.texts)
         each_card(text, columns,

@@ -8,6 +8,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -27,7 +28,7 @@ public:
 
     // `sum`: that of the lines, which stands in them.
     void add(std::int32_t card, const std::string& sum, std::string_view lines);
-    Result keep();
+    Result keep(std::span<const std::int32_t> instead_of = {});  // see KnownList::places
 
 private:
     void pack();
@@ -47,7 +48,8 @@ struct KnownList {
     };
     std::string file;
     std::unordered_map<std::string_view, Line> lines;
-    std::vector<std::string> texts;  // in which they stand
+    std::vector<std::string> texts;    // in which they stand
+    std::vector<std::int32_t> places;  // of these in the company's file
 
     KnownList() = default;
     KnownList(KnownList&&) = default;
