@@ -471,7 +471,8 @@ private:
     // stands already changes it.
     bool is_foreign_bill() const
     {
-        if (wish.archive->code != DBEF::code || list.is_exported)
+        const bool has_number = is_among(line.given, DBEF::number);
+        if (wish.archive->code != DBEF::code || (list.is_exported && has_number))
             return false;
         const auto differs = [this](const Field& field, ConstBytes known) {
             return is_among(line.given, field)

@@ -8,6 +8,7 @@
 #include "norvo/upkeep/archive_import.h"
 #include "norvo/upkeep/price_text.h"
 #include "records/DBCF.h"
+#include "records/DBEF.h"
 #include "records/DBLP.h"
 #include "records/DBMG.h"
 #include "tests/norvo/card_fixture.h"
@@ -20,8 +21,8 @@ namespace {
 
 class ListsByHand : public Cards {
 protected:
-    ListsByHand()
-        : Cards("stockroom")
+    explicit ListsByHand(const std::string& seed = "stockroom")
+        : Cards(seed)
     {
     }
 
@@ -137,6 +138,14 @@ protected:
     const Unattended desk;
     const FileSpec file = scratch / "articoli.txt";
     std::string told;
+};
+
+class BillsByHand : public ListsByHand {
+protected:
+    BillsByHand()
+        : ListsByHand("billed")
+    {
+    }
 };
 
 }
@@ -410,6 +419,21 @@ TEST_F(ListsByHand, with_prices_with_vat_alone_leave_those_that_nobody_has_touch
     });
     EXPECT_EQ(take_in(DBMG::code), "1/0") << told << log();
     EXPECT_EQ(price_of("MAC") + ' ' + price_of("TAZ"), "10 11");
+}
+
+// Their own are left out there: the bank would get each twice.
+TEST_F(BillsByHand, without_their_numbers_are_not_made_again)
+{
+    const auto bills = [] {
+        int count = 0;
+        for ([[maybe_unused]] const auto& bill : scan(DBEF::by_number()))
+            ++count;
+        return count;
+    };
+    const int before = bills();
+    take_out(DBEF::code);
+    EXPECT_EQ(take_in(DBEF::code), "0/" + std::to_string(before)) << told;
+    EXPECT_EQ(bills(), before);
 }
 
 }
