@@ -453,14 +453,16 @@ template <class Part> static bool was_owed(const Part& part, const ItemBills::Ro
 std::vector<ItemBills::Money> ItemBills::money_in_order(std::span<const Part* const> marked) const
 {
     std::map<std::pair<std::ptrdiff_t, std::size_t>, Money> by_turns;
-    for (const Rows* rows : {&money, &named})
-        for (const Row* row : *rows) {
-            const auto is_owed = [&](const Part& part) { return was_owed(part, *row); };
-            const auto owed = std::ranges::count_if(parts, is_owed) + std::ranges::count_if(charges, is_owed);
-            const std::size_t marks = marks_before(*row, marked);
-            Money& turn = by_turns[{owed, marks}];
-            turn = {row, marks, turn.sum - raised_by_row(*row)};
-        }
+    std::vector<Credit> credits = money_left_by_bank();
+    for (const Row* row : named)
+        credits.push_back({row, -raised_by_row(*row)});
+    for (const auto& [row, amount] : credits) {
+        const auto is_owed = [&](const Part& part) { return was_owed(part, *row); };
+        const auto owed = std::ranges::count_if(parts, is_owed) + std::ranges::count_if(charges, is_owed);
+        const std::size_t marks = marks_before(*row, marked);
+        Money& turn = by_turns[{owed, marks}];
+        turn = {row, marks, turn.sum + amount};
+    }
     std::vector<Money> in_order(1);
     const auto use_what_is_left = [&] { in_order.push_back({nullptr, in_order.back().marks, {}}); };
     for (const auto& [turn, come] : by_turns) {
@@ -491,6 +493,9 @@ ItemBills::Shares ItemBills::renewed(const Part* last) const
         };
         const Dec left = not_negative((is_sure ? beyond : lesser(beyond, carried_again())) - sum);
         for (const auto& [part, amount] : shares(left, rank, 1, amount_of)) {
+            const bool is_last_copy = part->copy_of != 0 && !has_copy(*part);
+            if (is_last_copy && amount != part->amount)
+                continue;  // it asks for more than the one that it renews
             renewed[part] = renewed[part] + amount;
             sum = sum + amount;
         }
@@ -525,6 +530,8 @@ ItemBills::Shares ItemBills::money_with(const Part* last) const
     for (const auto& [part, amount] : paid)
         in_place_of_others = in_place_of_others + amount;
     Dec left = not_negative(carried_again() - in_place_of_others) - taken_back();
+    for (const auto& [row, amount] : money_left_by_bank())
+        left = left - raised_by_row(*row) - amount;  // it lacks there already
     for (const Money& come : money_in_order(marked)) {
         const auto owed = [&](const Part& part) {
             const bool was_closed = part.closing && rank(&part) < static_cast<int>(come.marks);
