@@ -101,14 +101,14 @@ static int needed_width(FMDesc& form, std::size_t column)
     return std::max(title, figure - air_before(form, column)) + 2 * measure::cell_margin;
 }
 
-// What a column lacks for its figures, those with room to spare give.
-static void lend_room(FMDesc& form, std::vector<int>& widths)
+// What columns lack, those with room to spare give.
+static void lend_room(std::vector<int>& widths, const std::vector<int>& needed)
 {
     std::vector<int> spare;
     int missing = 0;
     int free = 0;
     for (std::size_t i = 0; i < widths.size(); ++i) {
-        spare.push_back(widths[i] ? widths[i] - needed_width(form, i) : 0);
+        spare.push_back(widths[i] ? widths[i] - needed[i] : 0);
         (spare[i] < 0 ? missing : free) += std::abs(spare[i]);
     }
     const int lent = std::min(missing, free);
@@ -121,6 +121,18 @@ static void lend_room(FMDesc& form, std::vector<int>& widths)
         met += std::abs(spare[i]);
         widths[i] += (lent * met / all - before) * (spare[i] < 0 ? 1 : -1);
     }
+}
+
+// First all figures are whole, then they stand apart.
+static void fit_figures(FMDesc& form, std::vector<int>& widths)
+{
+    std::vector<int> needed;
+    for (std::size_t i = 0; i < widths.size(); ++i)
+        needed.push_back(needed_width(form, i));
+    lend_room(widths, needed);
+    for (int& width : needed)
+        width += measure::least_cell_margin;
+    lend_room(widths, needed);
 }
 
 void forms::fit_table(FMDesc& form)
@@ -139,7 +151,7 @@ void forms::fit_table(FMDesc& form)
     if (!widths.empty())
         share_out(form, widths, right - std::accumulate(widths.begin(), widths.end(), left));
     if (!is_ruled(form) && form.source)
-        lend_room(form, widths);
+        fit_figures(form, widths);
     form.edges = {left};
     for (const int width : widths)
         form.edges.push_back(form.edges.back() + width);

@@ -401,6 +401,7 @@ FieldLook forms::look_of(FMDesc& form, int item)
     look.button = button_of(form, item);
     look.focused = item == form.active && form.in_front;
     look.locked = form.lock || field.flags & field_flag::not_editable || key_lock_of(form, item);
+    look.viewed = form.lock && !(field.flags & field_flag::not_editable);
     look.frame = frame_of(form, item);
     look.row = is_table(form) ? current_row(form) : 0;
     look.refused = item == form.refusal.item;
@@ -499,6 +500,7 @@ void forms::paint_item(FMDesc& form, Painter& painter, int item)
         tick.enabled = !(field.flags & field_flag::not_editable);
     }
     tick.locked = look.locked;
+    tick.viewed = look.viewed;
     tick.label = look.label;
     tick.section = look.section;
     paint_tick(painter, tick);

@@ -92,7 +92,7 @@ static const ListRow& row_at(ListBox& list, int row)
 }
 
 // ---- Columns: as wide as they ask, then the wide ones share what is left or missing; without wide ones, all
-// do. None gives more than half of its width: what is still missing is scrolled to.
+// do. The name gives way last. None gives more than half of its width: what is still missing is scrolled to.
 
 static constexpr int wide = 16;  // characters
 
@@ -129,44 +129,9 @@ int LBLeastWidth(const std::vector<ListColumn>& columns)
     return width;
 }
 
-void ListBox::share_widths(int room)
-{
-    const auto& columns = source.columns;
-    const auto shares = [&](const ListColumn& column) { return gives_way(column, columns); };
-    widths.clear();
-    int flexible = 0;
-    for (const ListColumn& column : columns) {
-        widths.push_back(asked_width(column));
-        flexible += shares(column) ? widths.back() : 0;
-    }
-    const int spare = std::max(room, least_width) - std::accumulate(widths.begin(), widths.end(), edge);
-    for (std::size_t i = 0; i < columns.size(); ++i) {
-        const int share = shares(columns[i]) ? (spare * widths[i] - flexible + 1) / flexible : 0;
-        widths[i] = std::max(least_of(widths[i]), widths[i] + share);
-    }
-    // What a narrow one couldn't give, the widest does.
-    const int excess = std::accumulate(widths.begin(), widths.end(), edge) - std::max(room, least_width);
-    if (const auto widest = std::ranges::max_element(widths); excess > 0 && widest != widths.end()) {
-        const ListColumn& column = columns[static_cast<std::size_t>(widest - widths.begin())];
-        *widest = std::max(least_of(asked_width(column)), *widest - excess);
-    }
-}
-
-static std::vector<Rect> column_places(const ListBox& list)
-{
-    std::vector<Rect> places;
-    int at = list.place.left + ListBox::edge - list.across.first();
-    for (const int width : list.widths) {
-        places.push_back({list.place.top, at, list.place.bottom, at + width});
-        at += width;
-    }
-    return places;
-}
-
 // The column that says what the row is.
-static std::size_t name_column(const ListBox& list)
+static std::size_t name_column(const std::vector<ListColumn>& columns)
 {
-    const auto& columns = list.source.columns;
     const auto first = std::ranges::find_if(
         columns, [](const ListColumn& column) { return !column.right && column.width >= wide; });
     if (first != columns.end())
@@ -174,6 +139,64 @@ static std::size_t name_column(const ListBox& list)
     const auto widest = std::ranges::max_element(
         columns, {}, [](const ListColumn& column) { return column.right ? 0 : column.width; });
     return static_cast<std::size_t>(widest - columns.begin());
+}
+
+void ListBox::share_widths(int room)
+{
+    const auto& columns = source.columns;
+    const auto shares = [&](std::size_t i) { return gives_way(columns[i], columns); };
+    widths.clear();
+    for (const ListColumn& column : columns)
+        widths.push_back(asked_width(column));
+    const std::vector<int> asked = widths;
+    const int spare = std::max(room, least_width) - std::accumulate(widths.begin(), widths.end(), edge);
+    // So much of it for each of them, as they have of what all of them have
+    const auto share_out = [&](int pixels, const std::vector<int>& parts) {
+        const int all = std::accumulate(parts.begin(), parts.end(), 0);
+        int met = 0;
+        for (std::size_t i = 0; i < parts.size() && all; ++i) {
+            const int before = pixels * met / all;
+            met += parts[i];
+            widths[i] += pixels * met / all - before;
+        }
+    };
+    std::vector<int> parts(columns.size());
+    if (spare >= 0) {
+        for (std::size_t i = 0; i < parts.size(); ++i)
+            parts[i] = shares(i) ? asked[i] : 0;
+        return share_out(spare, parts);
+    }
+    int missing = -spare;
+    const std::size_t name = name_column(columns);
+    for (const bool of_name : {false, true}) {
+        for (std::size_t i = 0; i < parts.size(); ++i)
+            parts[i] = shares(i) && (i == name) == of_name ? asked[i] - least_of(asked[i]) : 0;
+        const int given = std::min(missing, std::accumulate(parts.begin(), parts.end(), 0));
+        share_out(-given, parts);
+        missing -= given;
+    }
+}
+
+// From the left to the right
+static std::vector<std::size_t> columns_in_order(const ListBox& list)
+{
+    std::vector<std::size_t> order;
+    for (std::size_t i = 0; i < list.source.columns.size(); ++i) {
+        const auto before = std::ranges::find(order, static_cast<std::size_t>(list.source.columns[i].behind));
+        order.insert(before == order.end() ? before : before + 1, i);
+    }
+    return order;
+}
+
+static std::vector<Rect> column_places(const ListBox& list)
+{
+    std::vector<Rect> places(list.widths.size());
+    int at = list.place.left + ListBox::edge - list.across.first();
+    for (const std::size_t i : columns_in_order(list)) {
+        places[i] = {list.place.top, at, list.place.bottom, at + list.widths[i]};
+        at += list.widths[i];
+    }
+    return places;
 }
 
 // ---- Painting
@@ -206,16 +229,19 @@ static void paint_header(const ListBox& list, Painter& painter, const std::vecto
     }
 }
 
-// Zeros stand back, and so does the code before the name.
-static CellTone tone_of(const ListBox& list, std::size_t column, const ListRow& row, bool selected)
+// Zeros stand back, and so does what comes before the name, but for amounts.
+static CellTone tone_of(const ListBox& list, const std::vector<Rect>& columns, std::size_t column,
+    const ListRow& row, bool selected)
 {
-    const std::size_t name = name_column(list);
+    const std::size_t name = name_column(list.source.columns);
     const bool zero = list.source.columns[column].right && is_zero(row.cells[column]);
+    const bool is_amount
+        = list.source.columns[column].right && row.cells[column].find(',') != std::string::npos;
     if (row.tone == RowTone::alarming || row.tone == RowTone::good)
         return row.tone == RowTone::good ? CellTone::good : CellTone::alarming;
     if (list.source.columns[column].right && is_negative(row.cells[column]))
         return CellTone::alarming;
-    if (row.tone == RowTone::greyed || zero || column < name)
+    if (row.tone == RowTone::greyed || zero || (columns[column].left < columns[name].left && !is_amount))
         return CellTone::muted;
     return selected && column == name ? CellTone::strong : CellTone::plain;
 }
@@ -223,8 +249,9 @@ static CellTone tone_of(const ListBox& list, std::size_t column, const ListRow& 
 static std::string text_of(const ListBox& list, const ListRow& row)
 {
     std::string text;
-    for (std::size_t i = 0; i < std::min(list.source.columns.size(), row.cells.size()); ++i)
-        text += (text.empty() || row.cells[i].empty() ? "" : " ") + row.cells[i];
+    for (const std::size_t i : columns_in_order(list))
+        if (i < row.cells.size())
+            text += (text.empty() || row.cells[i].empty() ? "" : " ") + row.cells[i];
     return text;
 }
 
@@ -247,7 +274,7 @@ static void paint_row(
             paint_cell_tick(painter, cell, text == "sì");
         else
             paint_cell(painter, cell, text, column.right ? Align::right : Align::left,
-                tone_of(list, i, data, selected), state);
+                tone_of(list, columns, i, data, selected), state);
     }
     painter.tell({.kind = Shown::Kind::row,
         .value = text_of(list, data),

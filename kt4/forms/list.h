@@ -17,6 +17,7 @@ struct ListColumn {
     bool sorted = false;
     bool sortable = false;
     bool ticks = false;  // its cells say "sì", "no" or nothing, and show it as a check box
+    int behind = -1;     // the column that it stands behind; none: the one before it
 };
 
 enum class RowTone { plain, greyed, alarming, good };

@@ -334,13 +334,13 @@ void paint_field_box(Painter& painter, const FieldLook& field)
     Colour border = field.focused ? colours.accent : field.locked ? colours.locked_border : colours.border;
     if (field.refused)
         border = colours.error;
-    if (field.focused)
+    if (field.focused && !field.viewed)
         paint_ring(painter, box, field.refused ? colours.error_ring : colours.focus_ring, corner);
     painter.fill(box, border, corner);
     painter.fill(box.inset(1, 1),
-        field.refused      ? colours.error_ground
-            : field.locked ? colours.locked_ground
-                           : colours.window,
+        field.refused                       ? colours.error_ground
+            : field.locked && !field.viewed ? colours.locked_ground
+                                            : colours.window,
         corner - 1);
 }
 
@@ -487,9 +487,9 @@ void paint_tick(Painter& painter, const TickLook& tick)
     const Rect box {top, tick.place.left, top + measure::check, tick.place.left + measure::check};
     const int round = radio ? measure::check / 2 : corner;
     const bool usable = tick.enabled && !tick.locked;
-    if (tick.focused)
+    if (tick.focused && !tick.viewed)
         paint_ring(painter, box, colours.focus_ring, round);
-    const Colour ground = usable ? colours.window : colours.locked_ground;
+    const Colour ground = usable || tick.viewed ? colours.window : colours.locked_ground;
     const Colour border = usable ? colours.border : colours.locked_border;
     const Colour filled = usable ? colours.accent : colours.muted;
     painter.fill(box, tick.on ? filled : tick.focused ? colours.accent : border, round);

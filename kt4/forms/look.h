@@ -115,6 +115,7 @@ struct FieldLook {
     int row = 0;  // of a table; told, not painted
     bool focused = false;
     bool locked = false;
+    bool viewed = false;  // locked only as long as its card is
     bool refused = false;
     // While it is edited: bytes of `text`. The text has moved `scrolled` pixels to the left.
     bool edited = false;
@@ -150,6 +151,7 @@ struct TickLook {
     bool focused = false;
     bool enabled = true;
     bool locked = false;
+    bool viewed = false;
     std::string label;
     std::string section;
 };

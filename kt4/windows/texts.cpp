@@ -105,7 +105,7 @@ public:
             = {platform::Align::left, platform::Align::centre, platform::Align::right};
         if (!text.empty())
             forms::paint_text(
-                painter, place, text, data.role, alignments[std::clamp(data.justification, 0, 2)]);
+                painter, free_place(), text, data.role, alignments[std::clamp(data.justification, 0, 2)]);
     }
 
     bool fits(std::string_view line) const { return forms::text_width(line, data.role) <= place.width(); }
@@ -122,6 +122,18 @@ public:
     }
 
 private:
+    // Up to the buttons in its line, some of which are hidden at times
+    Rect free_place() const
+    {
+        constexpr int gap = 8;
+        Rect free = place;
+        for (const auto& other : record.objects)
+            if (!other->has(forms::object_flag::hidden) && other->type == forms::ObjectType::buttons
+                && other->place.left > place.left && other->place.touches(place))
+                free.right = std::min(free.right, other->place.left - gap);
+        return free;
+    }
+
     std::span<std::byte> room()
     {
         const std::span all(record.user_data);

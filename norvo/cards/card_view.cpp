@@ -233,6 +233,8 @@ void CardView::show_heading()
         heading.name = is_new ? MGetString(id("NEWS")) : archive;
     else if (heading.chip.empty() && is_new)
         heading.chip = MGetString(id("CHNW"));
+    if (heading.name.starts_with("N. "))  // a number alone doesn't say what of
+        heading.name = archive + " · " + heading.name;
     const std::string saved = saved_at ? "\t" + MGetString(id("CHSV")) : "";
     set_text(
         id("HEAD"), heading.name + (heading.chip.empty() && !saved_at ? "" : "\t" + heading.chip) + saved);

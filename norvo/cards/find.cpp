@@ -83,7 +83,7 @@ std::int32_t FindWProc(
         panel.emplace(*find_archive, list_logic(find_archive->code), window, record);
         panel->install();
         conditions = Conditions({find_archive->code});
-        window->set_title("Trova - " + std::string(find_archive->definition->name));
+        window->set_title("Trova – " + std::string(find_archive->definition->name));
         return 0;
     }
     if (!panel)

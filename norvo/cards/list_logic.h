@@ -28,6 +28,7 @@ struct ComputedColumn {
     // The records in which it shows what was typed, for names that no key of the archive leads to: see
     // norvo/cards/column_search.h. None: it isn't searched.
     std::function<std::vector<RecordSpec>(const SoughtName& name)> find = {};
+    Code names = 0;  // the field whose code it explains, and behind which it stands; 0: it is the last
 };
 
 struct ListButton {

@@ -637,8 +637,16 @@ std::vector<ListColumn> list_columns(const ListView& view)
         const int width = is_date ? std::min(column.width, capitals_of_date) : column.width;
         columns.push_back({column.title, width, is_number, sorted});
     }
-    for (const ComputedColumn& column : view.logic.columns)
-        columns.push_back({column.title, column.width, column.right, view.sorted_column() == columns.size()});
+    const auto& stored = view.archive.columns;
+    for (const ComputedColumn& column : view.logic.columns) {
+        const auto code
+            = std::ranges::find(stored, column.names, [](const auto& each) { return each.item.id; });
+        columns.push_back({.title = column.title,
+            .width = column.width,
+            .right = column.right,
+            .sorted = view.sorted_column() == columns.size(),
+            .behind = code == stored.end() ? -1 : static_cast<int>(code - stored.begin())});
+    }
     for (ListColumn& column : columns)
         column.sortable = column.sorted || view.shows_selection() || !view.logic.has_one_order;
     return columns;

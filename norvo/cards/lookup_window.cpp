@@ -199,7 +199,7 @@ void LookupWindow::set_source()
 // The list's own words stand where rows are, and there are some.
 void LookupWindow::show_title(const std::string& not_found)
 {
-    window->set_title((wanted.form ? "Scegli da " : "Trova - ") + std::string(archive.definition->name)
+    window->set_title((wanted.form ? "Scegli – " : "Trova – ") + std::string(archive.definition->name)
         + (not_found.empty() ? "" : " · nessuna voce comincia con “" + not_found + "”"));
 }
 

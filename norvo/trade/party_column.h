@@ -26,7 +26,8 @@ template <auto party> void name_party(ListLogic& list)
             [](const SoughtName& name) {
                 return records_with_codes(
                     archive_of(party), party, codes_called(*getnamedarchinfo(DBCF::code), name));
-            }}};
+            },
+        .names = party.id}};
 }
 
 }

@@ -86,6 +86,21 @@ TEST_F(ListTest, figures_below_zero_are_red_and_codes_are_not)
     EXPECT_NE(painted.inks["2,00"], red);
 }
 
+TEST_F(ListTest, a_name_stands_behind_its_code_and_before_the_amounts)
+{
+    ListSource source;
+    source.columns = {{"Cliente", 6}, {"Saldo", 10, true}, {"Nome", 30}};
+    source.columns[2].behind = 0;
+    source.row = [](int) { return ListRow {{"C00001", "12,00", "Bar Aurora"}}; };
+    LBSetDisplayProc(*list, source);
+    LBNewMax(*list, 1);
+    EXPECT_EQ(LBString(*list, 1), "C00001 Bar Aurora 12,00");
+    NotedPainter painted;
+    LBPaint(*list, painted, true);
+    EXPECT_EQ(painted.inks["12,00"], painted.inks["Bar Aurora"]);
+    EXPECT_NE(painted.inks["C00001"], painted.inks["Bar Aurora"]);
+}
+
 TEST_F(ListTest, what_is_too_wide_scrolls_sideways)
 {
     EXPECT_EQ(press(Key::right), ListAnswer::unused);

@@ -73,7 +73,7 @@ row 1: C00001 Zanetti Edilizia Parma
 
 # found without its accent, and deleted
 press Trova
-pick Chiave: Ragione sociale
+pick Cerca in: Ragione sociale
 type forli
 keys Return
 field Ragione sociale: Forlì Arredi

@@ -15,7 +15,7 @@ fill Invio: 1x:00
 see Scrivi l'ora come 14:00.
 fill Invio: 8
 field Invio: 08:00
-pick Ordini dei clienti: Sì
+pick Ordini clienti: Sì
 picture file-exchange
 press Prova…
 picture file-exchange-trial

@@ -33,7 +33,7 @@ fill Parola chiave: mela42
 press OK
 choose Archivi > Clienti e fornitori
 press Trova
-pick Chiave: Ragione sociale
+pick Cerca in: Ragione sociale
 type Ferr
 keys Return
 field Ragione sociale: Ferramenta Bianchi

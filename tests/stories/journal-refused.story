@@ -42,7 +42,7 @@ see è di un altro tipo di registrazione
 click Tipo
 click Generale
 keys Tab
-see Scegli da Causali contabili
+see Scegli – Causali contabili
 keys Escape
 keys Ctrl+2
 type FA
@@ -105,7 +105,7 @@ to-cell 2 Conto avere
 # only accounts that an entry can name are offered
 type 14
 keys F4
-see Scegli da Piano dei conti
+see Scegli – Piano dei conti
 keys Return Return
 cell 2 Avere: 5,00
 keys Ctrl+S

@@ -9,7 +9,7 @@ keys Return
 see Nessun cliente “rossi”
 type C000
 keys Return
-see Scegli da Clienti e fornitori
+see Scegli – Clienti e fornitori
 rows 3
 picture lookup
 keys Down Return
@@ -71,7 +71,7 @@ pick Ordina per: Numero interno
 field Ordina per: Numero interno
 keys Ctrl+F
 type 31/03/2026
-pick Chiave: Data
+pick Cerca in: Data
 field Testo: 31/03/2026
 keys Escape
 keys Ctrl+F

@@ -51,7 +51,7 @@ see Non sei abilitato
 press OK
 # nor by a search that finds one, or from a copy of the list
 press Trova
-pick Chiave: Ragione sociale
+pick Cerca in: Ragione sociale
 type Ferr
 keys Return
 see Non sei abilitato

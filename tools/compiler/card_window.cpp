@@ -240,10 +240,17 @@ private:
         return tools_width + least_heading_width + 2 * measure::margin <= width;
     }
 
+    // The heading has that room as long as nothing is sent.
+    int sending_width() const
+    {
+        const bool is_first = !tools.empty() && tools.front().id == sending_object;
+        return is_first ? tools.front().place.width() + measure::gap : 0;
+    }
+
     // Answers where the forms begin.
     int add_heading()
     {
-        const int right = -measure::margin - (tools_beside_heading() ? tools_width : 0);
+        const int right = -measure::margin - (tools_beside_heading() ? tools_width - sending_width() : 0);
         objects().push_back(
             make_text(id("HEAD"), {4, measure::margin, 30, right}, {}, forms::TextRole::heading));
         objects().push_back(

@@ -187,7 +187,7 @@ void read_option(const Node& name, const Node& value, Field& field)
         = {{"ro", &Field::read_only}, {"up", &Field::capitals}, {"key", &Field::key},
             {"required", &Field::required}, {"hidden", &Field::hidden}, {"keep", &Field::keep},
             {"masked", &Field::masked}, {"pass", &Field::passed}, {"always", &Field::always},
-            {"zero", &Field::shows_zero}, {"local", &Field::local}};
+            {"zero", &Field::shows_zero}, {"local", &Field::local}, {"right", &Field::right}};
     const std::string option = name.text();
     if (const auto mark = marks.find(option); mark != marks.end())
         field.*mark->second = value.yes();
@@ -210,7 +210,7 @@ void read_option(const Node& name, const Node& value, Field& field)
     else
         name.refuse("'" + option
             + "' is no option of a field; known are ro, up, key, required, hidden, keep, masked, show, "
-              "pass, always, zero, local, title, check, help, name, bits, values");
+              "pass, always, zero, local, right, title, check, help, name, bits, values");
 }
 
 void read_options(const Node& options, Field& field)
@@ -288,7 +288,8 @@ Kt2DisplayItem display_of(const Field& field)
     }
     const auto conversion = static_cast<Kt2DisplayItem>(conversion_of(field.type))
         << display::conversion_shift;
-    return width | conversion | (has_two_currencies(field.type) ? display::right | display::separators : 0);
+    return width | conversion | (has_two_currencies(field.type) ? display::right | display::separators : 0)
+        | (field.right ? display::right : 0);
 }
 
 }

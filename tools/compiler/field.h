@@ -59,6 +59,7 @@ struct Field {
     bool always = false;        // its rules run whenever it is left
     bool of_form = false;       // no record stores it
     bool shows_zero = false;    // a quantity of 0 isn't left blank
+    bool right = false;         // a text that holds a figure stands as figures do
     bool own_decimals = false;  // a print shows an amount with as many as it has: 1.234
     bool masked = false;        // typed letters don't show
     int show = 0;               // visible width in characters, where the type's own doesn't fit

@@ -137,4 +137,9 @@ void check_objects(const BuiltWindow& window)
                             "a command list speaks to " + code_text(id) + ", which the window lacks");
 }
 
+std::string window_title(const std::string& menu_line)
+{
+    return menu_line.substr(0, menu_line.find("…"));
+}
+
 }

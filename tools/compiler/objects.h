@@ -39,5 +39,6 @@ struct BuiltWindow {
 };
 
 void check_objects(const BuiltWindow& window);
+std::string window_title(const std::string& menu_line);  // without the dots, which only the menu needs
 
 }

@@ -101,7 +101,7 @@ private:
     // A free line goes before it, except under another title. A page is named by the bar alone.
     void add_title(const std::string& title, bool tab)
     {
-        line += line > 0 && (form.groups.empty() || form.groups.back().line < line - 1);
+        line += line > 0 && (form.groups.empty() || form.groups.back().line < line - !form.groups.back().tab);
         form.groups.push_back({title, 0, line, 0, tab});
         line += !tab;
     }
@@ -236,7 +236,7 @@ BuiltWindow options_window(
         .flags = 1,  // closable
         .descriptor = window.number,
         .procedure = procedure_place(procedures, "PanelWProc", panel.at),
-        .title = panel.name};
+        .title = window_title(panel.name)};
     return window;
 }
 

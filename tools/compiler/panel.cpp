@@ -382,7 +382,7 @@ public:
         const int height = bottom + read_feet();
         window.descriptor.smallest = {width, height};
         window.data.place = {0, 0, height, width};
-        window.data.title = source.find("name") ? source["name"].text() : "";
+        window.data.title = source.find("name") ? window_title(source["name"].text()) : "";
         window.data.descriptor = window.number;
         window.data.flags = source.find("closable") && !source["closable"].yes() ? 0 : 1;
         if (const Node procedure = source.find("procedure"))

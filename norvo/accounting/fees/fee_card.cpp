@@ -414,7 +414,8 @@ void fees_list(ListLogic& list)
     list.columns = {{.title = "Nome",
         .width = 18,
         .text = [](ConstBytes fee) { return payee_name(RecordView<DBPM::Stored>(fee)[DBPM::payee]); },
-        .find = fees_of}};
+        .find = fees_of,
+        .names = DBPM::payee.id}};
     list.offered = fees_on_offer;
     list.none_offered = "Nessun compenso pagato ha la ritenuta da versare";
     list.tone = [](ConstBytes bytes) {
