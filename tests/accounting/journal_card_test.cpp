@@ -457,7 +457,10 @@ TEST_F(JournalCards, a_copied_payment_names_the_invoice_that_is_open_now)
         sheet.card.start_copy();
         return card().rows()[1][DBRN::open_item];
     };
-    EXPECT_EQ(copied(), "261");
+    written(invoice("NCV", customer, "3", {line(sales, "10", "22")}));
+    EXPECT_EQ(copied(), "261") << "money settles no credit note";
+    EXPECT_EQ(sheet.card.check(), warning::item_overpaid);
+    type(card().rows()[1], DBRN::open_item, "263");
     EXPECT_EQ(sheet.card.check(), warning::item_overpaid);
     written(invoice("FV", customer, "2", {line(sales, "1000", "22")}));
     EXPECT_EQ(copied(), "262");

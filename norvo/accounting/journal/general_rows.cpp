@@ -173,19 +173,6 @@ void JournalCard::propose_items()
         }
 }
 
-// Without another one the settled item stays, and is asked about: the money may have been entered twice.
-void JournalCard::name_open_items()
-{
-    for (Row& row : rows()) {
-        const std::string party = party_of(row);
-        const auto item = find_record(database::item_key(party, row[open_item]));
-        if (!item || has_two_parties(row) || left_of_item(row, item).sign() != 0)
-            continue;
-        if (const std::string open = proposed_item(row, party); !open.empty())
-            row.set(open_item, open);
-    }
-}
-
 // Under a reason that moves none, what is still written there isn't stored, unless it is a withholding's.
 bool JournalCard::names_item(const Row& row) const
 {
@@ -314,6 +301,27 @@ void JournalCard::name_item_of_amount(Row& row)
             found.push_back(item[DBPA::year] + item[DBPA::document]);
     if (found.size() == 1)
         row.set(open_item, named = found.front());
+}
+
+// Without another one the settled item stays, and is asked about: the money may have been entered twice.
+void JournalCard::name_open_items()
+{
+    for (Row& row : rows()) {
+        const std::string party = party_of(row);
+        const auto item = find_record(database::item_key(party, row[open_item]));
+        if (!item || has_two_parties(row) || left_of_item(row, item).sign() != 0)
+            continue;
+        const std::string settled = row[open_item];
+        row.clear(open_item);
+        name_item_of_amount(row);
+        if (!row.blank(open_item))
+            continue;
+        const std::string open = proposed_item(row, party);
+        const auto other = find_record(database::item_key(party, open));
+        const bool is_meant
+            = other && left_of_item(row, other).sign() == -raised_by(general_row_of(row), party).sign();
+        row.set(open_item, is_meant ? open : settled);
+    }
 }
 
 // Its money, or the money that goes back to him, could settle one. A stored entry was asked about.

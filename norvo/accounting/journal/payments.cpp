@@ -184,6 +184,9 @@ std::vector<JournalCard::ItemPayment> JournalCard::item_payments() const
         if (rest.sign() != 0 && takes_beyond_zero(rest, before, item.total) && item.left != item.agreed
             && takes_beyond_zero(rest, left_to_payee(before, party, row, stored_number()), item.total))
             payment.warning = warning::item_overpaid;
+        const bool grows_credit_note = item.total.sign() < 0 && item.left.compare(item.total) < 0;
+        if (rest.sign() < 0 && grows_credit_note && item.left != item.agreed)
+            payment.warning = warning::item_overpaid;
         if (rest.sign() > 0 && returns_bills && item.left != item.agreed && returns_beyond_total(item))
             payment.warning = has_other_documents_of_bill(raised, item.before.head)
                 ? warning::bill_of_several_documents
