@@ -203,6 +203,13 @@ bool ListFile::took_zeros(const Field& column)
     return zeros->took_a_person(column.id, file.number());
 }
 
+bool ListFile::has_unclear_numbers() const
+{
+    bool is_unclear = false;
+    each_number([&](const IndexColumn&, std::string_view text) { is_unclear |= is_unclear_number(text); });
+    return is_unclear && !type.decimals.comma && !type.decimals.point;
+}
+
 void ListFile::learn_numbers()
 {
     each_number([this](const IndexColumn&, std::string_view text) { type.decimals.learn(text); });

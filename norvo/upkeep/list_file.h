@@ -36,6 +36,8 @@ public:
     bool is_exported = false;  // by this program, with nearly all that a card has
     bool has_all_figures = true;
 
+    // 1.600 may be more than a thousand, or little more than one, and no other number tells.
+    bool has_unclear_numbers() const;
     // All lines as they read, before anything is taken.
     void each_record(const std::function<void(std::span<const std::byte>)>& visit) const;
 

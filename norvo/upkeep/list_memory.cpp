@@ -149,14 +149,45 @@ std::size_t ListMemory::differences(
     return different;
 }
 
-bool ListMemory::finds(const ListFile& list)
+std::vector<Field> ListMemory::told_by(const ListFile& list) const
 {
-    if (archive.code != DBLP::code && database::key_of(*database::find_archive(archive.code), 1).repeats)
-        return false;
     std::vector<Field> told;
     for (int column = 1; column <= std::ssize(list.fields); ++column)
         if (const Field* const field = list.field_of(column); field && is_listed(*field))
             told.push_back(*field);
+    return told;
+}
+
+std::vector<ListMemory::Compared> ListMemory::lines_of(const ListFile& list) const
+{
+    std::vector<Compared> lines;
+    list.each_record([&](ConstBytes line) {
+        lines.push_back({key_of(line), text_of({.record = {line.begin(), line.end()}})});
+    });
+    return lines;
+}
+
+// What they were when they left tells how the sheet writes them.
+void ListMemory::learn_numbers(ListFile& list) const
+{
+    if (!list.has_unclear_numbers())
+        return;
+    const auto differences_with = [&](const DecimalSigns& signs) {
+        list.type.decimals = signs;
+        std::vector<Compared> lines = lines_of(list);
+        return differences(begun, lines, told_by(list));
+    };
+    const DecimalSigns with_comma {.comma = true}, with_point {.point = true};
+    const std::size_t comma = differences_with(with_comma);
+    const std::size_t point = differences_with(with_point);
+    list.type.decimals = comma < point ? with_comma : point < comma ? with_point : DecimalSigns();
+}
+
+bool ListMemory::finds(ListFile& list)
+{
+    if (archive.code != DBLP::code && database::key_of(*database::find_archive(archive.code), 1).repeats)
+        return false;
+    const std::vector<Field> told = told_by(list);
     const bool is_exported = list.has_ids || told.size() == fields.size();
     std::vector<Compared> lines;
     std::size_t least = 0;
@@ -168,9 +199,7 @@ bool ListMemory::finds(const ListFile& list)
         if ((!is_own && !is_exported) || (!is_same && known.file.ends_with(came)))
             continue;
         if (!begun.lines.empty() && lines.empty()) {
-            list.each_record([&](ConstBytes line) {
-                lines.push_back({key_of(line), text_of({.record = {line.begin(), line.end()}})});
-            });
+            lines = lines_of(list);
             least = differences(begun, lines, told);
         }
         const std::size_t different = lines.empty() ? 0 : differences(known, lines, told);
@@ -184,7 +213,10 @@ bool ListMemory::finds(const ListFile& list)
         if (is_same)
             break;
     }
-    return !begun.lines.empty();
+    if (begun.lines.empty())
+        return false;
+    learn_numbers(list);
+    return true;
 }
 
 std::vector<std::byte> ListMemory::as_it_left(ConstBytes line) const

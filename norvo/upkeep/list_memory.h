@@ -25,7 +25,7 @@ public:
 
     // Looks for the one that it was begun as: what the same file said last, unless another one that has left
     // is nearer. False: it has never left from here.
-    bool finds(const ListFile& list);
+    bool finds(ListFile& list);
     std::vector<std::byte> as_it_left(ConstBytes line) const;  // by its code; empty: that isn't known
 
     // See CardImport::join.
@@ -68,6 +68,9 @@ private:
     std::string text_of(const Line& line) const;
     std::vector<std::byte> record_of(std::string_view text) const;
     bool read(const KnownList& list, std::string_view key, Line& line) const;
+    std::vector<Field> told_by(const ListFile& list) const;
+    std::vector<Compared> lines_of(const ListFile& list) const;
+    void learn_numbers(ListFile& list) const;
     std::size_t differences(
         const KnownList& list, std::span<Compared> lines, std::span<const Field> told) const;
     bool is_listed(const Field& field) const { return listed[field.offset]; }

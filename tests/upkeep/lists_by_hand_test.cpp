@@ -19,6 +19,8 @@
 namespace norvo {
 namespace {
 
+using rules::Dec;
+
 class ListsByHand : public Cards {
 protected:
     explicit ListsByHand(const std::string& seed = "stockroom")
@@ -314,6 +316,24 @@ TEST_F(ListsByHand, are_known_however_often_another_comes)
     }
     EXPECT_EQ(take_in(DBMG::code, of_bruno), "1/0") << told << log();
     EXPECT_EQ(price_of("MAC") + ' ' + price_of("TAZ"), "124 11");
+}
+
+// It shows 1600 as 1.600, and no other number of the list tells that this isn't little more than one.
+TEST_F(ListsByHand, with_whole_numbers_alone_are_read_as_they_left)
+{
+    correct(DBMG::by_code("MAC"), DBMG::minimum_purchase, Dec(1600));
+    take_out(DBMG::code);
+    correct(DBMG::by_code("MAC"), DBMG::minimum_purchase, Dec(1700));
+    edit([](Lines& lines) {
+        const std::size_t code = column(lines, "MGCD"), least = column(lines, "MGMR");
+        for (auto& line : lines)
+            line = {line[code], line[least].substr(0, line[least].find(','))};
+        cell(lines, "MAC", "MGMR") = "1.600";
+        cell(lines, "TAZ", "MGMR") = "2.400";
+    });
+    EXPECT_EQ(take_in(DBMG::code), "1/0") << told << log();
+    EXPECT_EQ(find_record(DBMG::by_code("MAC"))[DBMG::minimum_purchase], Dec(1700));
+    EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::minimum_purchase], Dec(2400));
 }
 
 TEST_F(ListsByHand, that_others_have_made_are_read_as_they_are)
