@@ -91,7 +91,7 @@ void ask_about_money_on_account(std::int32_t invoice)
             && in_account_currency(find_record(DBPA::by_number(opened[DBPA::number]))[DBPA::balance]).sign()
             > 0;
     };
-    if (!is_open())
+    if (!is_open() || get_permission(DBPN::code, right::modify) == 0)
         return;
     const std::string party = opened[DBPA::party];
     for (const MoneyOnAccount& money : money_on_account(party)) {
