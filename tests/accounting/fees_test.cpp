@@ -295,6 +295,12 @@ TEST_F(Fees, withholding_leaves_the_item_under_any_reason_and_hinders_no_next_pa
 
     written(transfer("PAG", lawyer, bank, "2614", "1020"));
     with_fee(invoice("FA", lawyer, "15", {line(purchases, "500", "22")}));
+    with_fee(invoice("FA", lawyer, "16", {line(purchases, "250", "22")}));
+    EXPECT_EQ(type("PAG", bank), " 0.00 0.00");
+    Row& paid = journal.fields().rows()[1];
+    paid.set(DBRN::debit, 255);
+    EXPECT_EQ(paid.typed(DBRN::debit), 0);
+    EXPECT_EQ(paid[DBRN::open_item], "2616") << "what she gets of it";
     type("GIRO", tax_office);
     for (const auto& side : {DBRN::debit, DBRN::credit})
         journal.fields().rows()[1].set(side, 300);

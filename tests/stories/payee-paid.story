@@ -50,11 +50,13 @@ cell 1 Dare: 200,00
 picture withholding-by-transfer
 keys Ctrl+S
 see Salvato: Registrazione 5
+# Each account in a row of its own, as some prefer.
 fill Causale: GIRO
 fill-cell 1 Conto dare: F00010
-fill-cell 1 Conto avere: 24.02.001
+fill-cell 1 Dare: 100
+fill-cell 2 Conto avere: 24.02.001
 cell 1 Partita: 2615
-cell 1 Dare: 100,00
+cell 2 Avere: 100,00
 keys Ctrl+S
 see Salvato: Registrazione 6
 close

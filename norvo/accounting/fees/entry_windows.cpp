@@ -7,6 +7,7 @@
 #include "database/entry_facts.h"
 #include "database/records.h"
 #include "database/transaction.h"
+#include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/entry_marks.h"
 #include "norvo/accounting/fees/entry_fees.h"
@@ -244,10 +245,15 @@ static bool is_cost_owed_to_payee(const JournalEntry& entry)
 // That pays no fee.
 static bool carries_withholding_alone(const JournalEntry& entry)
 {
-    return !entry.rows.empty() && std::ranges::all_of(entry.rows, [](const GeneralRow& row) {
-        const auto item = find_record(database::item_key(row.debit_account, row.open_item));
-        return carries_withholding(row.debit_account, row.credit_account)
-            && is_withheld(row.credit_account, row.credit, withheld_from_item(item));
+    const auto paid = std::ranges::find_if(entry.rows, forn_is_perc, &GeneralRow::debit_account);
+    if (paid == entry.rows.end())
+        return false;
+    const Withheld withheld
+        = withheld_from_item(find_record(database::item_key(paid->debit_account, paid->open_item)));
+    return std::ranges::all_of(entry.rows, [&](const GeneralRow& row) {
+        return !is_account(row.credit_account)
+            || (carries_withholding(paid->debit_account, row.credit_account)
+                && is_withheld(row.credit_account, row.credit, withheld));
     });
 }
 

@@ -147,7 +147,7 @@ static bool awaits_other_money(const std::string& account, const std::string& re
 // Of a customer or supplier, or of the invoice whose bills the row collects, unless the head names one.
 std::string JournalCard::proposed_item(const Row& row, const std::string& account) const
 {
-    if (database::is_party(account) && carries_withholding(row[debit_account], row[credit_account]))
+    if (database::is_party(account) && !withholding_account(row).empty())
         if (const std::string item = item_with_withholding(row); !item.empty())
             return item;
     if (!moves_open_items(reason()))
@@ -163,6 +163,21 @@ std::string JournalCard::proposed_item(const Row& row, const std::string& accoun
     return names_own_document() ? "" : only_item_on(bills, stored_number());
 }
 
+// Where the row takes what is withheld from a payee; nowhere if it is her own money. Under a reason that
+// moves no items that may stand in a row of its own.
+std::string JournalCard::withholding_account(const Row& row) const
+{
+    const std::string payee = row[debit_account];
+    if (carries_withholding(payee, row[credit_account]))
+        return row[credit_account];
+    if (!allowed(open_item) && stands_alone(row, debit_account, credit_account))
+        for (const Row& other : rows())
+            if (stands_alone(other, credit_account, debit_account)
+                && carries_withholding(payee, other[credit_account]))
+                return other[credit_account];
+    return {};
+}
+
 void JournalCard::propose_items()
 {
     for (Row& row : rows())
@@ -176,8 +191,7 @@ void JournalCard::propose_items()
 // Under a reason that moves none, what is still written there isn't stored, unless it is a withholding's.
 bool JournalCard::names_item(const Row& row) const
 {
-    return !row.blank(open_item)
-        && (allowed(open_item) || carries_withholding(row[debit_account], row[credit_account]));
+    return !row.blank(open_item) && (allowed(open_item) || !withholding_account(row).empty());
 }
 
 static Filed<DBFD::Stored> document_in_head(const JournalEntry& entry)
@@ -288,7 +302,7 @@ void JournalCard::name_item_of_amount(Row& row)
     if (!row.blank(open_item) && row[open_item] != named)
         return;
     if (party.empty() || has_two_parties(row) || row.was_typed(open_item.id) || !moves_open_items(reason())
-        || carries_withholding(row[debit_account], row[credit_account]))
+        || !withholding_account(row).empty())
         return;
     row.clear(open_item);
     named.clear();
@@ -297,7 +311,7 @@ void JournalCard::name_item_of_amount(Row& row)
         return;
     std::vector<std::string> found;
     for (const auto& item : scan(DBPA::by_document(party)))
-        if (left_of_item(row, item) == -raised)
+        if (left_to_party(row, item) == -raised)
             found.push_back(item[DBPA::year] + item[DBPA::document]);
     if (found.size() == 1)
         row.set(open_item, named = found.front());
@@ -362,7 +376,7 @@ void JournalCard::propose_amounts()
     const bool moves_items = moves_open_items(reason());
     for (Row& row : rows()) {
         if (row.blank(open_item) || has_two_parties(row)
-            || !(moves_items || carries_withholding(row[debit_account], row[credit_account])))
+            || !(moves_items || !withholding_account(row).empty()))
             continue;
         const std::string party = party_of(row);
         if (const auto item = find_record(database::item_key(party, row[open_item])))
@@ -388,8 +402,7 @@ void JournalCard::account_changed(Row& row, const Account& side)
     const auto has_item
         = [&](const Account& column) { return has_record(database::item_key(row[column], row[open_item])); };
     const auto& proposed = row.extra<ProposedAmounts>();
-    const bool is_other_money
-        = carries_withholding(row[debit_account], row[credit_account]) != proposed.is_withheld;
+    const bool is_other_money = withholding_account(row).empty() == proposed.is_withheld;
     const bool lost_its_side = row.blank(debit) != row.blank(credit)
         && !stands_alone(row, debit_account, credit_account)
         && !stands_alone(row, credit_account, debit_account);
@@ -416,6 +429,9 @@ void JournalCard::account_changed(Row& row, const Account& side)
     else if (row.blank(open_item))
         propose_rest(row);
     name_item_of_amount(row);
+    for (Row& other : rows())
+        if (other.number() != row.number())
+            follow_withholding(other);
 }
 
 std::int32_t JournalCard::reference_changed(Row& row)
@@ -507,7 +523,7 @@ JournalCard::PayeesPart JournalCard::payees_part(const Row& row, RecordView<DBPA
         .balance = in_account_currency(open[DBPA::balance]),
         .moved = moved_by_other_rows(row, party, item)};
     left.waits = still_withheld(open, left.withheld, stored);
-    left.for_row = withheld_for(row[credit_account], left.withheld);
+    left.for_row = withheld_for(withholding_account(row), left.withheld);
     for (const Row& other : rows())
         if (other.number() != row.number() && other[debit_account] == party && other[open_item] == reference
             && is_withheld(other[credit_account], other[credit], left.withheld))
@@ -515,9 +531,18 @@ JournalCard::PayeesPart JournalCard::payees_part(const Row& row, RecordView<DBPA
     return left;
 }
 
+// What is withheld from a payee isn't for her.
+rules::Dec JournalCard::left_to_party(const Row& row, RecordView<DBPA::Stored> item) const
+{
+    const rules::Dec left = left_of_item(row, item);
+    return left.sign() > 0 && withheld_from_item(item).left.sign() > 0
+        ? left - payees_part(row, item).to_carry()
+        : left;
+}
+
 bool JournalCard::owes_withholding_alone(const Row& row, RecordView<DBPA::Stored> item) const
 {
-    return withheld_from_item(item).left.sign() > 0 && payees_part(row, item).is_for_tax_office();
+    return left_of_item(row, item).sign() > 0 && left_to_party(row, item).sign() == 0;
 }
 
 // The one that withholds as much as is typed, or else that the row names; or the oldest, first of those whose
@@ -548,7 +573,7 @@ static rules::Dec offered_beside(const rules::Dec& amount, const rules::Dec& lac
 // Where nobody can type the item, the amount tells it.
 void JournalCard::follow_withholding(Row& row)
 {
-    if (!allowed(open_item) && carries_withholding(row[debit_account], row[credit_account]))
+    if (!allowed(open_item) && !withholding_account(row).empty())
         row.set(open_item, item_with_withholding(row));
 }
 
@@ -557,8 +582,7 @@ void JournalCard::share_withholdings()
 {
     for (Row& row : rows()) {
         const auto item = find_record(database::item_key(row[debit_account], row[open_item]));
-        if (!item || row[debit] != row[credit]
-            || !carries_withholding(row[debit_account], row[credit_account]))
+        if (!item || row[debit] != row[credit] || withholding_account(row).empty())
             continue;
         const rules::Dec whole = row[debit];
         const rules::Dec own = payees_part(row, item).to_carry_by_row();

@@ -141,6 +141,7 @@ private:
     void account_changed(Row& row, const Account& side);
     std::int32_t reference_changed(Row& row);
     std::string proposed_item(const Row& row, const std::string& account) const;
+    std::string withholding_account(const Row& row) const;
     std::string item_with_withholding(const Row& row) const;
     void follow_withholding(Row& row);
     void share_withholdings();
@@ -157,6 +158,7 @@ private:
     rules::Dec left_of_item(const Row& row, RecordView<DBPA::Stored> item) const;
     struct PayeesPart;
     PayeesPart payees_part(const Row& row, RecordView<DBPA::Stored> item) const;
+    rules::Dec left_to_party(const Row& row, RecordView<DBPA::Stored> item) const;
     bool owes_withholding_alone(const Row& row, RecordView<DBPA::Stored> item) const;
     // The amount that the item still waits for.
     void fill_daav_from_pap(Row& row, const Account& side, RecordView<DBPA::Stored> item);

@@ -157,7 +157,7 @@ std::vector<JournalCard::ItemPayment> JournalCard::item_payments() const
     const auto add = [&](const Row& row, const std::string& party, const Dec& raised) {
         const std::string reference = row[DBRN::open_item];
         if (!database::is_party(party) || reference.empty() || raised.sign() == 0
-            || !(moves_items || carries_withholding(row[DBRN::debit_account], row[DBRN::credit_account])))
+            || !(moves_items || !withholding_account(row).empty()))
             return;
         const auto [place, is_new] = items.try_emplace({party, reference});
         PaidItem& item = place->second;
