@@ -224,9 +224,13 @@ bool ItemBills::has_stayed_here(const Part& copy) const
         return false;
     const Row& mark = *renewed->mark;
     const DayNumber returned_on = mark[mark.blank(DBRP::marked_on) ? DBRP::date : DBRP::marked_on];
+    // Of a closed year's transfers only what they have done is known.
+    const bool was_carried = lay_of(mark) == DBRP::still_open ? raised_by_row(mark).sign() == 0
+                                                              : carried_again().compare(copy.amount) >= 0;
     Rows since;
     std::ranges::copy_if(transfers, std::back_inserter(since), [&](const Row* row) {
-        return (*row)[DBRP::date] >= returned_on && (*row)[DBRP::entry] > copy.last_entry;
+        const std::int32_t entry = (*row)[DBRP::entry];
+        return (*row)[DBRP::date] >= returned_on && (entry == 0 ? was_carried : entry > copy.last_entry);
     });
     const auto rank = [&](const Part* part) { return part->mark && part != &copy ? 1 : 0; };
     const auto amount_of = [](const Part& part) { return part.amount; };
@@ -237,13 +241,13 @@ bool ItemBills::has_stayed_here(const Part& copy) const
 // before are so only where the others don't account for all.
 ItemBills::Shares ItemBills::carried_with(std::int32_t returning) const
 {
-    enum { returned, returns, never_marked, returned_before, never_carried, closed_by_money };
+    enum { returned, returns, never_marked, returned_before, closed_by_money, never_carried };
     const auto rank = [&](const Part* part) {
         const int lay = part->mark ? lay_of(*part->mark) : 0;
-        if (part->is_settled || lay == DBRP::in_money)
-            return closed_by_money;
         if (part->is_still_here)
             return never_carried;
+        if (part->is_settled || lay == DBRP::in_money)
+            return closed_by_money;
         if (!part->mark)
             return returning != 0 && part->bill == returning ? returns : part->told ? returned : never_marked;
         return lay == DBRP::still_open ? returned_before : returned;

@@ -1072,6 +1072,27 @@ TEST_F(ReturnedBills, stay_owed_when_another_whose_money_has_come_is_marked_as_p
     }
 }
 
+TEST_F(ReturnedBills, that_were_renewed_stay_as_they_are_when_their_year_is_closed)
+{
+    for (const bool is_carried_first : {true, false}) {
+        SCOPED_TRACE(is_carried_first);
+        draw_bills(std::array {"1220"});
+        if (is_carried_first)
+            carry("1220");
+        bill.press(bills[0], unpaid);
+        renew(0);
+        carry("1220");
+        EXPECT_EQ(owed(), "0.00");
+        ASSERT_GT(unlink_open_items({march(1), march(31)}), 0);
+        today_in_march = 31;
+        written(dated(transfer("INSO", customer, bank, item, "1228.50"), 31));
+        EXPECT_EQ(owed(), "1228.50");
+        bill.press(bills[1], unpaid);
+        EXPECT_EQ(owed(), "1228.50");
+        today_in_march = 15;
+    }
+}
+
 TEST_F(ReturnedBills, whose_money_the_bank_has_taken_back_leave_that_of_others)
 {
     draw_bills(std::array {"197", "268", "334", "421"});
