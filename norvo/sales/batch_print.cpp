@@ -46,6 +46,28 @@ protected:
     {
     }
 
+    // Asks about the first number while nobody waits. A yes to one that is taken holds for all behind it.
+    Result take_numbers()
+    {
+        const std::string code = type[TBTD::TDCD];
+        const Document next = new_document(code, proposed_date());
+        counts_again = holder_of_number(next.head).has_value();
+        return agrees_with_number(next.head) ? getlock_td_num(code, numbers) : told;
+    }
+
+    Result check_numbers(const auto& documents)
+    {
+        if (counts_again)
+            return {};
+        for (const Document& document : documents)
+            if (const auto holder = holder_of_number(document.head))
+                return tell("C'è già il numero " + reference_of(document.head) + ", di " + *holder
+                        + ". Nulla è stato stampato. Scrivi l'ultimo numero usato in "
+                        + place_of_last_number(document.head) + ", e ripeti la stampa.",
+                    {});
+        return {};
+    }
+
     using IsWanted = std::function<bool(DocumentHead)>;
 
     // One that is in use is left out, and counted.
@@ -167,6 +189,7 @@ private:
 
     const NewViewers viewers;
     std::vector<std::string> left_out;
+    bool counts_again = false;  // over documents that are there, as agreed
 };
 
 // ---- Deferred invoicing
@@ -180,7 +203,7 @@ public:
 
     Result run()
     {
-        Result result = getlock_td_num(wanted.invoice_type, numbers);
+        Result result = take_numbers();
         for (const auto step :
             {&Invoicing::check_date, &Invoicing::select_notes, &Invoicing::make_invoices}) {
             if (result.ok())
@@ -193,7 +216,9 @@ public:
         if (!result.ok())
             return result;
         const auto made = invoices | std::views::transform(&DeferredInvoice::invoice);
-        result = print(made, invoices.size());
+        result = check_numbers(made);
+        if (result.ok())
+            result = print(made, invoices.size());
         if (result.ok())
             result = ask_to_write();
         return result.ok() ? write() : result;
@@ -382,7 +407,7 @@ public:
 
     Result run()
     {
-        Result result = wanted.reprint ? type.result : getlock_td_num(wanted.type, numbers);
+        Result result = wanted.reprint ? type.result : take_numbers();
         if (result.ok())
             result = select(DBDF::by_internal_number(wanted.internal_numbers.from),
                 [this](auto head) { return is_wanted(head); });
@@ -395,7 +420,9 @@ public:
         result = number_drafts();
         if (!result.ok() || numbered.empty())
             return result;
-        result = print(numbered, numbered.size());
+        result = check_numbers(numbered);
+        if (result.ok())
+            result = print(numbered, numbered.size());
         if (result.ok())
             result = ask_to_write();
         return result.ok() ? write() : result;
@@ -546,10 +573,6 @@ Refusal BatchPrintPanel::check()
 Result BatchPrintPanel::run(const Options& wanted)
 {
     const bool invoices = wanted.work == STDF::Work::invoicing;
-    const std::string& type = invoices ? wanted.invoice_type : wanted.type;
-    const bool gives_numbers = invoices || !wanted.reprint;
-    if (gives_numbers && !agrees_with_number(new_document(type, proposed_date()).head))
-        return told;
     const Result result = invoices ? Invoicing(wanted).run() : Printing(wanted).run();
     if (last_issued(options.invoice_type).number != options.last_number)
         upd_stdf_fields();

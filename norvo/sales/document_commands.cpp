@@ -169,12 +169,14 @@ void DocumentCard::print_docfi_from_form()
     if (!was_asked_about_vat && may_confirm(head) && gives_back_waiting_vat()
         && formalert(warning::vat_still_waits) > 0)
         return;
-    if (!is_final() && may_confirm(head) && owes_customer(head) && formalert(warning::invoice_below_zero) > 0)
-        return;
-    Document next = typed_document();
-    number_draft(next, last_issued(head[DBDF::type]).number + 1);
-    if (!is_final() && may_confirm(head) && !agrees_with_number(next.head))
-        return;
+    if (!is_final() && may_confirm(head)) {
+        if (owes_customer(head) && formalert(warning::invoice_below_zero) > 0)
+            return;
+        Document next = typed_document();
+        number_draft(next, last_issued(head[DBDF::type]).number + 1);
+        if (!agrees_with_number(next.head))
+            return;
+    }
     Result answer = database::code::cancelled;
     const NewViewers viewers;
     const auto is_agreed = [&](const Document& document) {

@@ -38,7 +38,16 @@ public:
         return found;
     }
 
-    // The last of the invoices that were brought along while they were open.
+    // With any suffix: somebody has begun to count from here.
+    bool has_counted(std::int32_t number) const
+    {
+        for (const auto& other : scan(DBDF::by_number(number)))
+            if (has_same_counter(other))
+                return true;
+        return false;
+    }
+
+    // The last of the invoices that were brought along while they were open, from this number on.
     NumberHolder last_from_elsewhere() const
     {
         NumberHolder last;
@@ -46,7 +55,7 @@ public:
             return last;
         for (const auto& item : scan(DBPA::by_number())) {
             const std::int32_t number = number_of(item);
-            if (number > last.number && !is_of_document(item, number))
+            if (number >= head[DBDF::number] && number > last.number && !is_of_document(item, number))
                 last = {number, find_record(DBCF::by_code(item[DBPA::party]))[DBCF::CFDE]};
         }
         return last;
@@ -55,8 +64,12 @@ public:
 private:
     bool is_counted_along(DocumentHead other) const
     {
-        return other[DBDF::confirmed] && other[DBDF::suffix] == head[DBDF::suffix]
-            && calendar_date(other[DBDF::date]).year == year
+        return other[DBDF::suffix] == head[DBDF::suffix] && has_same_counter(other);
+    }
+
+    bool has_same_counter(DocumentHead other) const
+    {
+        return other[DBDF::confirmed] && calendar_date(other[DBDF::date]).year == year
             && (is_invoiced || other[DBDF::previous_year] == head[DBDF::previous_year])
             && counter_of(other[DBDF::type], other[DBDF::previous_year]).id == counter;
     }
@@ -96,15 +109,26 @@ private:
 
 }
 
+// Two documents with the number before: somebody has agreed to count over those that are there.
 static NumberHolder find_holder(DocumentHead next)
 {
     const Series series(next);
     const std::int32_t number = next[DBDF::number];
-    const std::size_t before = series.issued(number - 1).size();
-    if (const auto issued = series.issued(number); !issued.empty() && before < 2)
+    if (const auto issued = series.issued(number); !issued.empty() && series.issued(number - 1).size() < 2)
         return issued.front();
-    const NumberHolder last = before == 0 ? series.last_from_elsewhere() : NumberHolder();
-    return last.number >= number ? last : NumberHolder();
+    return series.has_counted(number - 1) ? NumberHolder() : series.last_from_elsewhere();
+}
+
+std::optional<std::string> holder_of_number(DocumentHead next)
+{
+    const auto issued = Series(next).issued(next[DBDF::number]);
+    return issued.empty() ? std::nullopt : std::optional(issued.front().name);
+}
+
+std::string place_of_last_number(DocumentHead next)
+{
+    return "Vendite > Tabelle > Tipi di documento, tipo "
+        + counter_of(next[DBDF::type], next[DBDF::previous_year])[TBTD::TDCD] + ", Ultimo numero";
 }
 
 bool agrees_with_number(DocumentHead next)
@@ -113,12 +137,10 @@ bool agrees_with_number(DocumentHead next)
     if (holder.number == 0)
         return true;
     const std::string number = std::to_string(next[DBDF::number]);
-    return agreed("Il prossimo numero è " + number + ", ma quest'anno c'è già il "
+    return agreed("Il prossimo numero è " + number + ", ma quest'anno c'è già il numero "
             + std::to_string(holder.number) + ", di " + holder.name
             + ". Se viene da un altro programma, scrivi l'ultimo numero usato lì in "
-              "Vendite > Tabelle > Tipi di documento, tipo "
-            + counter_of(next[DBDF::type], next[DBDF::previous_year])[TBTD::TDCD]
-            + ", Ultimo numero. Vuoi numerare lo stesso da " + number + "?",
+            + place_of_last_number(next) + ". Vuoi numerare lo stesso da " + number + "?",
         "&Numera lo stesso");
 }
 

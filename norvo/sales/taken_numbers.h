@@ -4,7 +4,14 @@
 
 #include "norvo/sales/document.h"
 
+#include <optional>
+
 namespace norvo {
+
+// The customer of the document that has this one's number already.
+std::optional<std::string> holder_of_number(DocumentHead next);
+// Where a person says which number was the last.
+std::string place_of_last_number(DocumentHead next);
 
 // Asks before a document is numbered as this head is: another one of its type has the number, whoever its
 // customer is, or open items that came from elsewhere go beyond it. Who has agreed to it with the number

@@ -66,6 +66,10 @@ protected:
             amount = amount + bill[DBEF::amount].euro;
         return amount;
     }
+    static void set_last_number(int number)
+    {
+        change(TBTD::by_code("02"), [=](auto& type) { type.set(TBTD::TDu1, number); });
+    }
     Result run() { return panel.run(wanted); }
     bool finds_nothing() { return run() == 0 && printed.desk.said.back().starts_with("Non c'è nessun"); }
     // Of customers who pay by bills.
@@ -435,12 +439,10 @@ TEST_F(Batches, numbers_that_are_on_paper_already_are_asked_about_once)
         question.clear();
         return run();
     };
-    const auto set_last_number
-        = [](int number) { change(TBTD::by_code("02"), [=](auto& type) { type.set(TBTD::TDu1, number); }); };
 
     says_yes = false;
     EXPECT_LT(issue_another(bar), 0);
-    EXPECT_NE(question.find("c'è già il 40, di Hotel Gabbiano"), std::string::npos) << question;
+    EXPECT_NE(question.find("c'è già il numero 40, di Hotel Gabbiano"), std::string::npos) << question;
     EXPECT_TRUE(invoices().empty());
     says_yes = true;
     EXPECT_EQ(run(), 0);
@@ -449,7 +451,7 @@ TEST_F(Batches, numbers_that_are_on_paper_already_are_asked_about_once)
 
     set_last_number(0);
     EXPECT_EQ(issue_another(town), 0);
-    EXPECT_NE(question.find("c'è già il 1, di Bar Aurora"), std::string::npos) << question;
+    EXPECT_NE(question.find("c'è già il numero 1, di Bar Aurora"), std::string::npos) << question;
     EXPECT_EQ(issue_another(hotel), 0);
     EXPECT_EQ(question, "");
 
@@ -457,6 +459,33 @@ TEST_F(Batches, numbers_that_are_on_paper_already_are_asked_about_once)
     EXPECT_EQ(issue_another(hotel), 0);
     EXPECT_EQ(question, "");
     EXPECT_EQ(invoices().size(), 5);
+}
+
+TEST_F(Batches, a_later_number_that_is_taken_ends_it_before_the_print)
+{
+    set_last_number(1);
+    confirmed(draft("FT", 12, bar, {{"TAZ", 1}}));
+    for (const auto work : {STDF::Work::printing, STDF::Work::invoicing}) {
+        set_last_number(0);
+        for (const auto customer : {hotel, town}) {
+            if (work == STDF::Work::printing)
+                saved(draft("FT", 12, customer, {{"TAZ", 1}}));
+            else
+                note(12, customer, {"TAZ", 1});
+        }
+        wanted.work = work;
+        wanted.type = "FT";
+        const std::size_t pages = printed.pages.size();
+        const std::size_t before = invoices().size();
+        EXPECT_LT(run(), 0);
+        EXPECT_EQ(printed.pages.size(), pages);
+        EXPECT_EQ(invoices().size(), before);
+        EXPECT_NE(printed.desk.said.back().find("C'è già il numero 2, di Bar Aurora"), std::string::npos)
+            << printed.desk.said.back();
+        set_last_number(static_cast<int>(before) + 1);
+        EXPECT_EQ(run(), 0);
+        EXPECT_EQ(invoices().size(), before + 2);
+    }
 }
 
 TEST_F(Batches, an_invoice_below_zero_waits_for_its_card_and_is_named_even_if_another_fails)

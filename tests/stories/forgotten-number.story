@@ -17,7 +17,7 @@ fill Cliente: C00002
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
 keys F9
-see c'è già il 12
+see c'è già il numero 12
 picture forgotten-number
 keys Return
 see Da confermare
