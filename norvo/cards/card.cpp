@@ -24,16 +24,18 @@ void CardLogic::rules(Rules& table)
 
 Heading CardLogic::heading()
 {
-    const auto text_of = [this](int key) {
+    const auto text_of = [this](int key, const std::string& before_number) {
         const Field field = key_field(*archive, key);
         if (!has(field) || blank(field))
             return std::string();
         return field.type == item_type::text   ? text(field)
-            : field.type == item_type::integer ? "N. " + std::to_string(number(field))
+            : field.type == item_type::integer ? before_number + std::to_string(number(field))
                                                : "";
     };
-    const std::string name = text_of(2);
-    return name.empty() ? Heading {text_of(1)} : Heading {name, text_of(1)};
+    // A number alone doesn't say what of.
+    const std::string of_archive = std::string(archive->definition->name) + " · N. ";
+    const std::string name = text_of(2, of_archive);
+    return name.empty() ? Heading {text_of(1, of_archive)} : Heading {name, text_of(1, "N. ")};
 }
 
 // ---- Fields and rows

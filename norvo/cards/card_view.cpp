@@ -226,6 +226,7 @@ void CardView::show_heading()
     const bool is_new = card.state() == CardState::adding && !template_mode;
     const std::string title = template_mode ? heading.name
         : heading.name.empty()              ? archive
+        : heading.name.starts_with(archive) ? heading.name
                                             : archive + " – " + heading.name;
     if (std::exchange(texts[0], title) != title)
         window->set_title(title);
@@ -233,8 +234,6 @@ void CardView::show_heading()
         heading.name = is_new ? MGetString(id("NEWS")) : archive;
     else if (heading.chip.empty() && is_new)
         heading.chip = MGetString(id("CHNW"));
-    if (heading.name.starts_with("N. "))  // a number alone doesn't say what of
-        heading.name = archive + " · " + heading.name;
     const std::string saved = saved_at ? "\t" + MGetString(id("CHSV")) : "";
     set_text(
         id("HEAD"), heading.name + (heading.chip.empty() && !saved_at ? "" : "\t" + heading.chip) + saved);

@@ -19,13 +19,13 @@ press OK
 press OK
 choose Archivi > Clienti e fornitori
 press Nuovo
-fill Ragione sociale: Ferramenta Bianchi
+fill Ragione sociale: N. Bianchi e C.
 fill Partita IVA: 01462790351
 press Salva
 # the next empty card follows
 field Codice: C00002
 press Annulla
-row 1: C00001 Ferramenta Bianchi
+row 1: C00001 N. Bianchi e C.
 quit
 start again PROVA
 fill Utente: amministratore
@@ -34,6 +34,8 @@ press OK
 choose Archivi > Clienti e fornitori
 press Trova
 pick Cerca in: Ragione sociale
-type Ferr
+type N. Bi
 keys Return
-field Ragione sociale: Ferramenta Bianchi
+field Ragione sociale: N. Bianchi e C.
+# his name isn't taken for a number
+not see Clienti e fornitori · N.
