@@ -199,7 +199,8 @@ void LookupWindow::set_source()
 // The list's own words stand where rows are, and there are some.
 void LookupWindow::show_title(const std::string& not_found)
 {
-    window->set_title((wanted.form ? "Scegli – " : "Trova – ") + std::string(archive.definition->name)
+    const Code choose = archive.is_table() ? id("TITI") : id("TILI");
+    window->set_title((wanted.form ? MGetString(choose) : "Trova – ") + std::string(archive.definition->name)
         + (not_found.empty() ? "" : " · nessuna voce comincia con “" + not_found + "”"));
 }
 

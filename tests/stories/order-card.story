@@ -21,7 +21,7 @@ fill Dal deposito: 01
 press Righe
 field Giacenza: 6
 to-cell 1 Articolo
-keys F8
+keys Alt+8
 picture order-details
 keys Escape
 to-cell 2 Articolo
