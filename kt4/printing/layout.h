@@ -81,7 +81,8 @@ namespace module_flag {
 inline constexpr std::uint32_t bold = 0x04;
 inline constexpr std::uint32_t exported = 0x08;
 inline constexpr std::uint32_t has_stream = 0x20;
-inline constexpr std::uint32_t floats = 0x80;  // it follows the band before it
+inline constexpr std::uint32_t floats = 0x80;   // it follows the band before it
+inline constexpr std::uint32_t closes = 0x100;  // a total: what stands above it leaves it room on the page
 }
 
 struct Module {

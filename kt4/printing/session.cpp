@@ -80,6 +80,25 @@ static Rect placed(const PrintSession& session, const Module& module, int option
     return place_at(session, module, page, position_of(session), option);
 }
 
+// So no total opens a page; often a group's and that of all follow each other.
+static int room_for_totals(const PrintSession& session)
+{
+    int tallest = 0;
+    int next = 0;
+    for (const Module& band : session.layout->modules)
+        if (band.flags & module_flag::closes) {
+            const int height = placed(session, band).height();
+            next = std::max(next, std::min(tallest, height));
+            tallest = std::max(tallest, height);
+        }
+    return tallest + next;
+}
+
+static int lowest_for(const PrintSession& session, const Module& band)
+{
+    return body_area(session).bottom - (band.flags & module_flag::closes ? 0 : room_for_totals(session));
+}
+
 static bool is_skipped(const PrintSession& session)
 {
     if (session.page_begun)
@@ -297,7 +316,7 @@ Result PMKmPrint(PrintSession& session, Code module, int options)
         if (done = print_header(session); !done.ok())
             return done;
     }
-    const bool fits = placed(session, *band).bottom <= body_area(session).bottom;
+    const bool fits = placed(session, *band).bottom <= lowest_for(session, *band);
     if (!fits && session.column < session.columns) {
         ++session.column;
         session.position.reset();
@@ -347,6 +366,7 @@ Result PMCompute(PrintSession& session, Code module)
 Result PMTestVertSpace(PrintSession& session, std::span<const Code> modules)
 {
     std::optional<int> top;
+    int lowest = 0;
     int height = 0;
     for (const Code module : modules) {
         const Module* band = preferred(session, module);
@@ -354,9 +374,10 @@ Result PMTestVertSpace(PrintSession& session, std::span<const Code> modules)
             return not_found;
         const Rect place = placed(session, *band);
         top = top.value_or(place.top);
+        lowest = lowest_for(session, *band);
         height += place.height();
     }
-    return height <= 0 ? not_open : std::max(0, body_area(session).bottom - *top) / height;
+    return height <= 0 ? not_open : std::max(0, lowest - *top) / height;
 }
 
 Result PMTestPosition(PrintSession& session, Code module)

@@ -330,15 +330,36 @@ void BasicReport::print_stacked(const BandStack& stack, std::size_t index)
     print_band(stack.ids[index]);
 }
 
+int BasicReport::tallest_of(std::span<const BandStack> columns)
+{
+    int tallest = 0;
+    for (const BandStack& column : columns)
+        tallest = std::max(tallest, height_of(column.ids));
+    return tallest;
+}
+
+void BasicReport::keep_with_bottom(
+    std::span<const Code> rows, const BandStack& across, std::span<const BandStack> columns)
+{
+    PrintSession& session = state->session;
+    if (stopped() || session.in_characters)
+        return;
+    const int height = height_of(rows) + height_of(across.ids) + tallest_of(columns);
+    const int left = PMProvvDrelLeftRoom(session).height();
+    const auto position = std::exchange(session.position, std::nullopt);
+    const int whole_page = PMProvvDrelLeftRoom(session).height();
+    session.position = position;
+    if (left < height && height <= whole_page)
+        new_page();
+}
+
 // Character printers can't go back: there the columns follow each other.
 void BasicReport::print_at_bottom(const BandStack& across, std::span<const BandStack> columns, PageEnd end)
 {
     if (stopped() || across.ids.empty())
         return;
     PrintSession& session = state->session;
-    int tallest = 0;
-    for (const BandStack& column : columns)
-        tallest = std::max(tallest, height_of(column.ids));
+    const int tallest = tallest_of(columns);
     if (!session.in_characters && PMProvvDrelLeftRoom(session).height() < height_of(across.ids) + tallest)
         new_page();
     print_stacked(across, 0);

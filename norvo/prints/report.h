@@ -113,6 +113,10 @@ public:
     // over them, on a new page unless all fits. The first band of `across` stays up, under the last row.
     void print_at_bottom(
         const BandStack& across, std::span<const BandStack> columns, PageEnd end = PageEnd::footer_in_place);
+    // Called before the document's last rows: they begin a new page unless that fits under them here. So it
+    // never stands on a page without rows.
+    void keep_with_bottom(
+        std::span<const Code> rows, const BandStack& across, std::span<const BandStack> columns);
 
     // ---- The end
 
@@ -177,6 +181,7 @@ private:
     void begin_layout();
     void close();
     int height_of(std::span<const Code> bands);
+    int tallest_of(std::span<const BandStack> columns);
     void print_stacked(const BandStack& stack, std::size_t index);
 
     struct State;

@@ -23,6 +23,8 @@
 #include "records/TBVA.h"
 #include "records/TBVE.h"
 
+#include <functional>
+
 namespace norvo {
 
 namespace {
@@ -199,14 +201,22 @@ public:
     void print()
     {
         begin(letter.heading, letter.shows_prices);
-        print_rows();
-        print_closing();
+        const Closing closing {facts_and_notes(), {vat_and_due_dates(), sums()}};
+        const std::span columns = std::span(closing.columns).first(prices ? closing.columns.size() : 0);
+        print_rows(
+            [&](std::span<const Code> last) { pages.keep_with_bottom(last, closing.across, columns); });
+        pages.print_at_bottom(closing.across, columns, last_page_end());
         end();
         if (letter.attaches_lots && !letter.lots.empty())
             print_lotti_allegatoDF();
     }
 
 private:
+    struct Closing {
+        BandStack across;
+        std::array<BandStack, 2> columns;
+    };
+
     void begin(const std::string& heading, bool with_prices, Code layout = 0)
     {
         pages.new_page(last_page_end());
@@ -312,13 +322,39 @@ private:
         }
     }
 
-    // Lots come after the descriptions that follow their row.
-    void print_rows()
+    std::vector<std::size_t> printed_rows() const
     {
+        std::vector<std::size_t> rows;
+        for (std::size_t i = 0; i < trade.row_count(); ++i)
+            if (!is_blank(trade.row(i)) && (!letter.prints_row || letter.prints_row(i)))
+                rows.push_back(i);
+        return rows;
+    }
+
+    // With their surcharges and lots, and those still to come of the rows before them.
+    std::vector<Code> bands_of(std::span<const std::size_t> rows, const Lots& pending) const
+    {
+        std::vector<Code> bands;
+        std::size_t small_ones = pending.size();
+        for (const std::size_t i : rows) {
+            bands.push_back(band_for(trade.row(i)).id);
+            small_ones += prices && !surcharge_in_words(trade.row(i)).empty();
+            small_ones += !letter.attaches_lots && letter.lots.contains(i) ? letter.lots.at(i).size() : 0;
+        }
+        bands.insert(bands.end(), small_ones, (prices ? page::RLOT : page::RLDT).id);
+        return bands;
+    }
+
+    // Lots come after the descriptions that follow their row.
+    void print_rows(const std::function<void(std::span<const Code>)>& before_last)
+    {
+        constexpr std::size_t last_ones = 2;
+        const std::vector<std::size_t> rows = printed_rows();
         Lots pending;
-        for (std::size_t i = 0; i < trade.row_count() && !pages.stopped(); ++i) {
-            if (is_blank(trade.row(i)) || (letter.prints_row && !letter.prints_row(i)))
-                continue;
+        for (std::size_t at = 0; at < rows.size() && !pages.stopped(); ++at) {
+            const std::size_t i = rows[at];
+            if (at + last_ones == rows.size())
+                before_last(bands_of(std::span(rows).last(last_ones), pending));
             if (is_article(trade.row(i)))
                 print_lotti_rows(std::exchange(pending, {}));
             print_row(i);
@@ -336,13 +372,6 @@ private:
             print_lotti_rows(lots);
         }
         end();
-    }
-
-    void print_closing()
-    {
-        const std::array columns {vat_and_due_dates(), sums()};
-        pages.print_at_bottom(
-            facts_and_notes(), std::span(columns).first(prices ? columns.size() : 0), last_page_end());
     }
 
     BandStack facts_and_notes()

@@ -266,11 +266,18 @@ void list_part_cr(const PACR::Options& wanted)
     auto line = report.band(ROPC);
     auto total = report.band(TOPC);
     for (const auto& [centre, rows] : report.walk(rows_of)) {
-        wanted.own_pages ? report.new_page() : report.keep_together(RSPC, ROPC);
-        report.print(report.band(RSPC).set(RBCR, centre).set(name, name_of({centre, 100})));
+        const auto print_heading = [&](const std::string& words) {
+            report.keep_together(RSPC, ROPC);
+            report.print(report.band(RSPC).set(RBCR, centre).set(name, words));
+        };
+        if (wanted.own_pages)
+            report.new_page();
+        print_heading(name_of({centre, 100}));
         total.clear();
         for (const auto& [movement, row] : rows) {
             const Outcome outcome = Outcome::of(row[DBRB::account], row[DBRB::amount]);
+            if (!report.fits(ROPC))
+                print_heading(name_of({centre, 100}) + " (segue)");
             line.fill(movement).fill(row).set(name, account_state(row[DBRB::account]).name);
             line.set(costs, outcome.costs).set(revenues, outcome.revenues);
             total.add_up(line, costs, revenues).add(running, outcome.result());

@@ -128,10 +128,15 @@ void DetailedSchedule::print_sum(Name band, std::string_view of, const Owed& owe
 void DetailedSchedule::print_group(const Group& group, Dues dues, Name heading, Name row_band)
 {
     using namespace layouts::PASC;
-    report.keep_together(heading, row_band);
-    report.print(report.band(heading).set(group_code, group.code).set(name, group.name));
+    const auto print_heading = [&](const std::string& words) {
+        report.keep_together(heading, row_band);
+        report.print(report.band(heading).set(group_code, group.code).set(name, words));
+    };
+    print_heading(group.name);
     auto row = report.band(row_band);
     for (const scadpa& entry : report.walk(dues)) {
+        if (!report.fits(row_band))
+            print_heading(group.name + " (segue)");
         const Owed owed = owed_in({&entry, 1});
         row.fill(entry.item).set(due, entry.due()).set(instalment, entry.number);
         row.set(amount, entry.scheduled.amount).set(still_due, entry.still_due);

@@ -10,6 +10,8 @@
 #include "records/TBAI.h"
 #include "rules/money.h"
 
+#include <numeric>
+
 namespace norvo {
 
 using namespace layouts::SRGV;
@@ -144,9 +146,12 @@ Dec RegisterPrint::print_invoice(const StoredEntry& entry)
         && std::ranges::any_of(
             groups, [](const EntryRow& group) { return !group.blank(DBRN::taxable_in_currency); });
     const auto first = first_line(RIG1, entry);
-    Dec whole;
+    const Dec whole = std::accumulate(groups.begin(), groups.end(), Dec(),
+        [](const Dec& sum, const EntryRow& group) { return sum + group[DBRN::taxable] + group[DBRN::vat]; });
+    const bool has_own_line = in_foreign_currency || whole.sign() == 0;
     Dec foreign;
-    report.keep_together(RIG1, RIG2, RIGT);
+    if (groups.size() > 1 || has_own_line)
+        report.keep_together(RIG1, RIG2, RIGT);
     if (groups.empty())
         report.print(first);  // its protocol mustn't be missing from the register
     for (const EntryRow& group : groups) {
@@ -155,7 +160,8 @@ Dec RegisterPrint::print_invoice(const StoredEntry& entry)
             .set(vat_code, group[DBRN::vat_code])
             .set(rate, vat_terms(group).rate)
             .set(taxable, group[DBRN::taxable])
-            .set(vat, group[DBRN::vat]);
+            .set(vat, group[DBRN::vat])
+            .set(total, has_own_line || &group != &groups.back() ? Dec() : whole);
         report.print(line);
         report.band(RIXT).add_up(line, taxable, vat);
         if (is(lrvt::takings) && !group.blank(DBRN::description))
@@ -163,11 +169,11 @@ Dec RegisterPrint::print_invoice(const StoredEntry& entry)
         if (in_foreign_currency)
             stampa_riga_cee(entry, text_id::IMPV, group[DBRN::taxable_in_currency], {});
         foreign = foreign + group[DBRN::taxable_in_currency];
-        whole = whole + group[DBRN::taxable] + group[DBRN::vat];
     }
     if (in_foreign_currency)
         stampa_riga_cee(entry, text_id::TOTV, foreign, whole);
-    report.print(report.band(RIGT).set(handling, first[handling]).set(total, whole));
+    if (has_own_line)
+        report.print(report.band(RIGT).set(handling, first[handling]).set(total, whole));
     return whole;
 }
 

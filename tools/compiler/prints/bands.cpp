@@ -347,8 +347,9 @@ static std::string rule_of(const Node& source, bool is_band)
                 return word;
         rule.refuse("rule is none, thin, above, below, both or frame");
     }
-    if (source.find("style") && source["style"].text() == "total")
-        return "above";
+    const std::string style = source.find("style") ? source["style"].text() : "";
+    if (style == "total" || style == "subtotal")
+        return style == "total" ? "above" : "thin";
     return is_band && source.find("columns") && !source.find("labels") ? "thin" : "none";
 }
 

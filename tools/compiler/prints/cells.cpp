@@ -93,6 +93,7 @@ Style style_named(std::string_view name, double base, const Node& at)
         {"plain", {base}},
         {"strong", {base, true}},
         {"total", {base, true, 0, true}},
+        {"subtotal", {base, true}},
         {"group", {base, true}},
         {"muted", {base, false, grey}},
         {"small", {base - 1}},
