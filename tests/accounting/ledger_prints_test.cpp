@@ -20,6 +20,27 @@ TEST_F(LedgerPrints, a_card_runs_to_the_balance_of_its_account)
     expect_lines(partitari_from_form, "11.01.001", {{"C00001 Bar Aurora"}, {"Totale 11.01.001", "2.341,54"}});
 }
 
+TEST_F(LedgerPrints, a_card_that_goes_on_says_whose_it_is_and_no_page_has_its_total_alone)
+{
+    std::size_t pages = 0;
+    for (int document = 10; document < 60; ++document) {
+        invoice(31, "FV", "C00003", std::to_string(document), "BB", {line(sales, "100", "22", "22")});
+        Printed printed;
+        partitari_from_form("C00003");
+        pages = printed.pages.size();
+        for (std::size_t page = 1; page <= pages; ++page) {
+            const std::vector<std::string> lines = printed.lines(page);
+            const auto has = [&](std::string_view words) {
+                return std::ranges::any_of(
+                    lines, [&](const std::string& line) { return line.find(words) != line.npos; });
+            };
+            EXPECT_TRUE(has("FV")) << document << ", page " << page;
+            EXPECT_EQ(has("(segue)") && has("Saldo precedente"), page > 1);
+        }
+    }
+    EXPECT_GT(pages, 2u);
+}
+
 TEST_F(LedgerPrints, earlier_rows_make_the_balance_before)
 {
     PART::Options wanted;

@@ -184,13 +184,23 @@ protected:
                 written(collection(reason, part, document[DBFD::number]));
         }
     }
-    // Of the lines that hold one figure alone: the entries' totals.
+    // Under the heading of the documents' totals, but for what sums them up.
     Dec printed_totals() const
     {
         Dec sum;
-        for (std::string text : printed.lines())
-            if (std::erase(text, '.'); text.find_first_not_of("-0123456789,") == text.npos)
-                sum = sum + euro(text);
+        for (const platform::Page& page : printed.pages) {
+            const auto says_total
+                = [](const platform::PageText& text) { return text.text.starts_with("Total"); };
+            const auto heading = std::ranges::find_if(
+                page.texts, [](const auto& text) { return text.text.starts_with("Totale "); });
+            for (const platform::PageText& text : page.texts) {
+                const bool is_sum = std::ranges::any_of(page.texts, [&](const platform::PageText& other) {
+                    return other.box.top == text.box.top && says_total(other);
+                });
+                if (heading != page.texts.end() && text.box.right == heading->box.right && !is_sum)
+                    sum = sum + euro(text.text);
+            }
+        }
         return sum;
     }
     // The first figures of the summary's last line.

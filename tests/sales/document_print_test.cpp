@@ -57,6 +57,7 @@ TEST_F(DocumentPrint, however_many_rows_the_totals_close_the_last_page_of_every_
         for (std::size_t page = 1; page <= 2 * last; ++page) {
             EXPECT_EQ(on_page(page, {"Totale"}), page % last == 0) << rows << " rows, page " << page;
             EXPECT_EQ(on_page(page, {"COLLI"}), page % last == 0);
+            EXPECT_TRUE(on_page(page, {"ZUC", "26,00", "26,00"})) << rows << " rows, page " << page;
             EXPECT_NE(on_page(page, {"segue"}), page % last == 0);
         }
     }

@@ -3,6 +3,7 @@
 #include "common/lists.h"
 #include "layouts/ECCF.h"
 #include "layouts/PAAR.h"
+#include "norvo/accounting/prints/party_address.h"
 #include "records/DBCF.h"
 #include "records/DBRP.h"
 #include "records/TBPG.h"
@@ -107,6 +108,16 @@ static void print_party(StatementReport& report, std::string_view code)
     report.print(report.band(RCEC).fill(find_record(DBCF::by_code(code))).set(CFCD, code));
 }
 
+// Each on pages of his own.
+static void begin_letter(StatementReport& report, std::string_view code)
+{
+    const auto party = find_record(DBCF::by_code(code));
+    report.new_page();
+    report.set_page_number(1);
+    report.use_header(HDLE);
+    fill_lines(report.band(HDLE).fill(party).set(CFCD, code), addressee, address_of(party));
+}
+
 static auto line_of(StatementReport& report, const Movement& movement)
 {
     auto line = report.band(RPEC);
@@ -159,11 +170,9 @@ void Statement::prsaldo(
 void Statement::open_party(std::string code)
 {
     close_party();
-    if (wanted.own_pages)
-        report.new_page();
     party = {.code = std::move(code)};
     ++parties;
-    print_party(report, party.code);
+    wanted.own_pages ? begin_letter(report, party.code) : print_party(report, party.code);
     report.band(ECES).clear();
     report.band(ECES).set(credit_left, find_record(DBCF::by_code(party.code))[DBCF::CFFI]);
 }
