@@ -373,7 +373,7 @@ private:
     // False: a person has to say whether that one is meant.
     bool takes_code_of(const KnownCard& known, std::int32_t doubt)
     {
-        const Field key = key_field(*wish.archive);
+        const Field key = field_of_code(*wish.archive);
         if (!known.code.empty() && !known.is_sure) {
             line.wrong = {doubt, key.id, "Scheda: " + known.code + ' ' + known.name};
             return false;
@@ -381,6 +381,12 @@ private:
         if (!known.code.empty())
             stored::put_text(key.in(std::span(line.record)), known.code);
         return true;
+    }
+
+    bool finds_code_that_left()
+    {
+        return !memory
+            || takes_code_of(memory->find_rewritten(line.record, line.given), refusal::code_rewritten);
     }
 
     void remove_card(const std::string& text)
@@ -425,7 +431,7 @@ private:
         std::vector<Field>& given = line.given;
         if (wish.archive->code == DBCF::code)
             line.complete_name();
-        if (!finds_own_card())
+        if (!finds_code_that_left() || !finds_own_card())
             return void(cards.refuse(line.wrong.reason, text, line.wrong.field, line.wrong.about));
         if (const std::string group = missing_group(wish.archive->code, line.record); !group.empty())
             return void(cards.refuse(refusal::no_such_group, text, key_field(*wish.archive).id,
@@ -514,6 +520,8 @@ private:
 
     void take_price(const std::string& text)
     {
+        if (!finds_code_that_left())
+            return void(cards.refuse(line.wrong.reason, text, line.wrong.field, line.wrong.about));
         const std::string code = code_of_price(line.record);
         if (cards.stood_before(code, text))
             return;

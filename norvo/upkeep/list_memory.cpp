@@ -50,6 +50,13 @@ static FileSpec without_ending(const FileSpec& file)
     return point == file.npos || file.find('/', point) != file.npos ? file : file.substr(0, point);
 }
 
+Field field_of_code(const archinfo& archive)
+{
+    return archive.code == DBLP::code
+        ? *std::ranges::find(archive.definition->fields, DBLP::article.id, &Field::id)
+        : key_field(archive);
+}
+
 ListMemory::ListMemory(const archinfo& archive, const FileSpec& file)
     : archive(archive)
     , file(mark_of_sheet(without_ending(file)) + mark_of_sheet(file))
@@ -57,6 +64,7 @@ ListMemory::ListMemory(const archinfo& archive, const FileSpec& file)
     , listed(static_cast<std::size_t>(archive.record_length))
     , blank(listed.size())
     , leaving(archive.code, sum_of_fields(fields), this->file)
+    , code(field_of_code(archive))
 {
     for (const Field& field : fields)
         listed[field.offset] = true;
@@ -216,7 +224,77 @@ bool ListMemory::finds(ListFile& list)
     if (begun.lines.empty())
         return false;
     learn_numbers(list);
+    learn_codes(list);
     return true;
+}
+
+// ---- Codes that a spreadsheet has taken for numbers or days
+
+bool ListMemory::is_as_it_left(ConstBytes line, std::span<const Field> given, ConstBytes left) const
+{
+    std::vector<std::byte> says(line.begin(), line.end());
+    keep_rewritten(given, left, says);
+    return std::ranges::all_of(given, [&](const Field& field) {
+        return !is_listed(field) || holds_the_same(field, field.in(ConstBytes(says)), field.in(left));
+    });
+}
+
+void ListMemory::learn_codes(const ListFile& list)
+{
+    if (code.type != item_type::text)
+        return;
+    for (const auto& [key, line] : begun.lines) {
+        std::vector<std::byte> left = record_of(line.text);
+        const std::string text = stored::text(code.in(ConstBytes(left)));
+        if (const std::string alike = as_rewritten(text); !alike.empty())
+            written_alike[alike].push_back({text, std::move(left)});
+    }
+    std::erase_if(written_alike, [](const auto& one) {
+        return std::ranges::all_of(one.second, [&](const Coded& coded) { return coded.code == one.first; });
+    });
+    if (written_alike.empty())
+        return;
+    const std::vector<Field> told = told_by(list);
+    list.each_record([&](ConstBytes line) {
+        const std::string text = to_capitals(stored::text(code.in(line)));
+        const auto alike = written_alike.find(as_rewritten(text));
+        if (alike == written_alike.end())
+            return;
+        for (Coded& one : alike->second)
+            one.is_taken |= (one.code == text && text != alike->first) || is_as_it_left(line, told, one.left);
+    });
+}
+
+// The card that left with the same cells. Where somebody has changed one, that with the same name which no
+// other line means.
+KnownCard ListMemory::find_rewritten(ConstBytes line, std::span<const Field> given) const
+{
+    const std::string text = to_capitals(stored::text(code.in(line)));
+    const auto alike = written_alike.find(as_rewritten(text));
+    if (alike == written_alike.end())
+        return {};
+    const bool has_prices = archive.code == DBLP::code;
+    const auto has_its = [&](const Field& field, const Coded& one) {
+        return holds_the_same(field, field.in(line), field.in(ConstBytes(one.left)));
+    };
+    std::vector<const Coded*> may_be;
+    for (const Coded& one : alike->second) {
+        if ((one.code != text && !is_rewritten(text, one.code))
+            || (has_prices && !has_its(DBLP::price_list, one)))
+            continue;
+        if (is_as_it_left(line, given, one.left))
+            return {one.code, "", true};
+        if (!one.is_taken)
+            may_be.push_back(&one);
+    }
+    if (may_be.empty() || (may_be.size() == 1 && may_be.front()->code == text))
+        return {};
+    const Field* const name = has_prices ? nullptr : name_field(archive);
+    const auto called_so
+        = std::ranges::partition(may_be, [&](const Coded* one) { return !name || has_its(*name, *one); });
+    const Coded& first = *may_be.front();
+    return {first.code, name ? stored::text(name->in(ConstBytes(first.left))) : "",
+        called_so.begin() - may_be.begin() == 1};
 }
 
 std::vector<std::byte> ListMemory::as_it_left(ConstBytes line) const
@@ -241,7 +319,7 @@ Result ListMemory::join(std::span<std::byte> line, std::span<const Field> given,
     at_hand = {.key = key_of(line)};
     Line& left = at_hand.left;
     const bool has_left = read(begun, at_hand.key, left);
-    keep_zeros(given, left.record, line);
+    keep_rewritten(given, left.record, line);
     at_hand.says = left;
     std::vector<Field> touched;
     for (const Field& field : given)

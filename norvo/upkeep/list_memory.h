@@ -12,6 +12,8 @@
 
 namespace norvo {
 
+Field field_of_code(const archinfo& archive);  // that of the article, where the list has prices
+
 class ListMemory {
 public:
     ListMemory(const archinfo& archive, const FileSpec& file);
@@ -27,6 +29,8 @@ public:
     // is nearer. False: it has never left from here.
     bool finds(ListFile& list);
     std::vector<std::byte> as_it_left(ConstBytes line) const;  // by its code; empty: that isn't known
+    // Whose code a spreadsheet has made of the line's: see is_rewritten. None: the line's is its own.
+    KnownCard find_rewritten(ConstBytes line, std::span<const Field> given) const;
 
     // See CardImport::join.
     Result join(std::span<std::byte> line, std::span<const Field> given, ConstBytes card, Code& at);
@@ -64,6 +68,12 @@ private:
         std::size_t different = 0;
     };
 
+    struct Coded {
+        std::string code;
+        std::vector<std::byte> left;
+        bool is_taken = false;  // by a line that says the same
+    };
+
     std::string key_of(ConstBytes record) const;
     std::string text_of(const Line& line) const;
     std::vector<std::byte> record_of(std::string_view text) const;
@@ -71,6 +81,8 @@ private:
     std::vector<Field> told_by(const ListFile& list) const;
     std::vector<Compared> lines_of(const ListFile& list) const;
     void learn_numbers(ListFile& list) const;
+    void learn_codes(const ListFile& list);
+    bool is_as_it_left(ConstBytes line, std::span<const Field> given, ConstBytes left) const;
     std::size_t differences(
         const KnownList& list, std::span<Compared> lines, std::span<const Field> told) const;
     bool is_listed(const Field& field) const { return listed[field.offset]; }
@@ -82,6 +94,8 @@ private:
     std::vector<std::byte> blank;
     LeavingSheet leaving;
     KnownList begun;
+    const Field code;
+    std::map<std::string, std::vector<Coded>> written_alike;  // of which a spreadsheet has changed some
     AtHand at_hand;
     std::map<std::string, Kept> taken;  // by their keys
 };

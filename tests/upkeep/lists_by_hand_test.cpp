@@ -284,6 +284,73 @@ TEST_F(ListsByHand, are_known_whatever_a_spreadsheet_has_made_of_them)
     }
 }
 
+// What it takes for a number or a day: nobody has changed these cards.
+TEST_F(ListsByHand, are_as_they_left_where_a_spreadsheet_has_only_rewritten_them)
+{
+    const struct {
+        const char *left, *shown;
+    } cases[] = {{"=5", "5"}, {"+390522123", "390522123"}, {"1.500", "1500"}, {"3,50", "3,5"},
+        {"10-12", "10-dic"}, {"3-4", "03/04/2026"}};
+    for (const auto& c : cases) {
+        correct(DBMG::by_code("TAZ"), DBMG::barcode, c.left);
+        take_out(DBMG::code);
+        edit([&](Lines& lines) {
+            cell(lines, "TAZ", "MGBC") = c.shown;
+            cell(lines, "TAZ", "MGDE") += '.';
+        });
+        EXPECT_EQ(take_in(DBMG::code), "1/0") << c.left << told << log();
+        EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::barcode], c.left);
+        edit(put("TAZ", "MGBC", "7"));
+        EXPECT_EQ(take_in(DBMG::code), "1/0") << c.left << told << log();
+        EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::barcode], "7");
+    }
+}
+
+TEST_F(ListsByHand, never_write_a_card_over_another_whose_code_a_spreadsheet_shows_alike)
+{
+    const struct {
+        const char *code, *name, *shown;
+    } articles[] = {{"0123", "Cucchiai", "123"}, {"123", "Forchette", "123"}, {"1.000", "Piatti", "1000"},
+        {"10-12", "Chiavi", "10-dic"}};
+    for (const auto& one : articles) {
+        Record<DBMG::Stored> article;
+        article.set(DBMG::MGCD, one.code).set(DBMG::description, one.name).set(DBMG::kind, DBMG::normal);
+        ASSERT_GT(add_card(article.set(DBMG::vat_code, "22")), 0);
+        price(one.code, 5);
+    }
+    const auto as_shown = [&](Lines& lines) {
+        for (auto& line : lines)
+            for (const auto& one : articles)
+                if (std::string& code = line[column(lines, "MGCD")]; code == one.code) {
+                    code = one.shown;
+                    break;
+                }
+    };
+    const auto prices = [&] {
+        std::string all;
+        for (const auto& one : articles)
+            all += find_record(DBMG::by_code(one.code))[DBMG::description] + ' ' + price_of(one.code) + ' ';
+        return all;
+    };
+    take_out(DBMG::code);
+    edit(as_shown);
+    EXPECT_EQ(take_in(DBMG::code), "0/0") << told << log();
+    EXPECT_EQ(prices(), "Cucchiai 5 Forchette 5 Piatti 5 Chiavi 5 ");
+    EXPECT_FALSE(has_record(DBMG::by_code("1000")) || has_record(DBMG::by_code("10-DIC")));
+
+    for (const auto& one : articles)
+        edit(put(one.name, "MGPR", "6"));
+    EXPECT_EQ(take_in(DBMG::code), "4/0") << told << log();
+    EXPECT_EQ(prices(), "Cucchiai 6 Forchette 6 Piatti 6 Chiavi 6 ");
+
+    edit([](Lines& lines) {
+        cell(lines, "Cucchiai", "MGDE") = "Mestoli";
+        cell(lines, "Forchette", "MGDE") = "Coltelli";
+    });
+    EXPECT_EQ(take_in(DBMG::code), "0/2") << told << log();
+    EXPECT_EQ(prices(), "Cucchiai 6 Forchette 6 Piatti 6 Chiavi 6 ");
+}
+
 TEST_F(ListsByHand, bring_nothing_back_that_a_later_one_of_their_name_had_corrected)
 {
     price("MAC", 100);
