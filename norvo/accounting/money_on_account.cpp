@@ -6,6 +6,7 @@
 #include "kt4/base/format.h"
 #include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/reasons.h"
+#include "norvo/cards/held_card.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "records/DBPM.h"
@@ -26,27 +27,33 @@ static bool may_name_item(database::EntryHead entry)
         && !has_record(DBPM::by_paying_entry(entry[DBPN::number]));
 }
 
+// What a refund has used up, or a receipt that came without an invoice: each takes one payment.
+static bool take_opposite(std::map<std::int32_t, Dec>& amounts, const Dec& amount)
+{
+    const auto other = std::ranges::find_if(amounts, [&](const auto& entry) {
+        return entry.second == -amount
+            && find_record(DBPN::by_number(entry.first))[DBPN::type] == DBPN::general;
+    });
+    if (other == amounts.end())
+        return false;
+    other->second = {};
+    return true;
+}
+
 std::vector<MoneyOnAccount> money_on_account(const std::string& party)
 {
     std::map<std::int32_t, Dec> amounts;
     each_row_of_account(party, [&](const auto& row) {
-        if (row.blank(DBRN::open_item))
+        const bool is_of_invoice = !row.blank(DBRN::taxable);
+        if (row.blank(DBRN::open_item) && !is_of_invoice)
             amounts[row[DBRN::entry]] = amounts[row[DBRN::entry]]
                 - database::raised_by(party, row[DBRN::debit_account] == party ? row[DBRN::debit] : Dec(),
                     row[DBRN::credit_account] == party ? row[DBRN::credit] : Dec());
         return true;
     });
-    // By a refund, or a receipt that came without an invoice.
-    const auto is_used_up = [&](const Dec& amount) {
-        const auto other = std::ranges::find_if(amounts, [&](const auto& entry) {
-            return entry.second == -amount
-                && find_record(DBPN::by_number(entry.first))[DBPN::type] == DBPN::general;
-        });
-        return other != amounts.end() && (other->second = {}, true);
-    };
     std::vector<MoneyOnAccount> money;
     for (const auto& [number, amount] : amounts) {
-        if (amount.sign() <= 0 || is_used_up(amount))
+        if (amount.sign() <= 0 || take_opposite(amounts, amount))
             continue;
         if (const auto entry = find_record(DBPN::by_number(number)); may_name_item(entry))
             money.push_back({number, entry[DBPN::date], amount});
@@ -61,6 +68,9 @@ Result enter_for_item(std::int32_t entry, const std::string& party, const std::s
     const auto& account = is_customer ? &GeneralRow::credit_account : &GeneralRow::debit_account;
     const auto& amount = is_customer ? &GeneralRow::credit : &GeneralRow::debit;
     const auto& other_amount = is_customer ? &GeneralRow::debit : &GeneralRow::credit;
+    RecordLock lock;
+    if (const Result held = hold_card(DBPN::code, entry, lock); !held.ok())
+        return held;
     return change_entry(entry, [&](JournalEntry& payment) {
         Dec owed = in_account_currency(find_record(database::item_key(party, reference))[DBPA::balance]);
         std::vector<GeneralRow> rest;
@@ -86,23 +96,29 @@ Result enter_for_item(std::int32_t entry, const std::string& party, const std::s
 void ask_about_money_on_account(std::int32_t invoice)
 {
     const auto opened = find_record(DBPA::by_entry(invoice));
-    const auto is_open = [&] {
-        return opened
-            && in_account_currency(find_record(DBPA::by_number(opened[DBPA::number]))[DBPA::balance]).sign()
-            > 0;
+    const auto owed = [&] {
+        return in_account_currency(find_record(DBPA::by_number(opened[DBPA::number]))[DBPA::balance]);
     };
-    if (!is_open() || get_permission(DBPN::code, right::modify) == 0)
+    if (!opened || owed().sign() <= 0 || get_permission(DBPN::code, right::modify) == 0)
         return;
     const std::string party = opened[DBPA::party];
-    for (const MoneyOnAccount& money : money_on_account(party)) {
+    auto waiting = money_on_account(party);
+    std::ranges::stable_partition(
+        waiting, [whole = owed()](const Dec& amount) { return amount == whole; }, &MoneyOnAccount::amount);
+    constexpr std::size_t few = 3;  // who leaves all payments on account is asked once
+    for (const MoneyOnAccount& money : waiting) {
+        if (owed().sign() <= 0)
+            return;
         const std::string question = MGetString(text_id::PNOA,
             {grouped(money.amount.at(2).text()), std::to_string(money.entry),
                 date_text(money.date, date_form::separators | date_form::full_year)});
-        if (!is_open() || agreed(question, "È per &altro", "È per &questa fattura"))
+        if (agreed(question, "È per &questa fattura", "È per &altro"))
+            ignore(
+                tell_failure(enter_for_item(money.entry, party, opened[DBPA::year] + opened[DBPA::document]),
+                    MGetString(text_id::PNON)),
+                "it is told");
+        else if (waiting.size() > few)
             return;
-        ignore(tell_failure(enter_for_item(money.entry, party, opened[DBPA::year] + opened[DBPA::document]),
-                   MGetString(text_id::PNON)),
-            "it is told");
     }
 }
 

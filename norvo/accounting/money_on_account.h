@@ -19,7 +19,8 @@ struct MoneyOnAccount {
 // paid fees without an invoice, or stands in a printed journal.
 std::vector<MoneyOnAccount> money_on_account(const std::string& party);
 
-// The entry then pays this item, as far as that is open; the rest stays on account.
+// The entry then pays this item, as far as that is open; the rest stays on account. Refused while anybody
+// changes the entry.
 Result enter_for_item(std::int32_t entry, const std::string& party, const std::string& reference);
 
 // After an invoice is saved, asks whose money it is.

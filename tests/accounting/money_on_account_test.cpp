@@ -1,5 +1,7 @@
 #include "norvo/accounting/money_on_account.h"
 
+#include "database/protocol.h"
+#include "norvo/cards/held_card.h"
 #include "records/DBFD.h"
 #include "tests/accounting/answered_questions.h"
 #include "tests/accounting/journal_fixture.h"
@@ -47,6 +49,25 @@ TEST_F(OnAccount, is_none_once_it_went_back_or_paid_a_receipt)
     const auto left = money_on_account(supplier);
     ASSERT_EQ(left.size(), 1);
     EXPECT_EQ(shown(left[0].amount), "300.00");
+}
+
+TEST_F(OnAccount, stays_while_a_colleague_changes_its_entry)
+{
+    const JournalEntry paid = written(transfer("INC", bank, customer, "", "300"));
+    written(invoice("FV", customer, "12", {line(sales, "1000", "22")}));
+    const std::int32_t mine = database::client_session();
+    const std::int32_t hers = ZRTInternalLogin(0);
+    ASSERT_GT(hers, 0);
+    open_company();
+    RecordLock lock;
+    ASSERT_EQ(hold_card(DBPN::code, paid.number(), lock), 0);
+    database::use_client_session(mine);
+    EXPECT_EQ(enter_for_item(paid.number(), customer, "2612"), refusal::card_in_use);
+    database::use_client_session(hers);
+    lock.release();
+    EXPECT_TRUE(ZRTLogout().ok());
+    database::use_client_session(mine);
+    EXPECT_GT(enter_for_item(paid.number(), customer, "2612"), 0);
 }
 
 TEST_F(OnAccount, comes_off_what_is_left_to_pay)

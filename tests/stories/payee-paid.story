@@ -87,10 +87,42 @@ fill-cell 1 Aliquota: 22
 keys Ctrl+S
 see C'è già un acconto di 300,00, con la registrazione 7 del 02/05/2026
 picture money-on-account
-keys Return
+press È per questa fattura
 see Salvato: Registrazione 8
 keys Ctrl+1
 fill Causale: PAG
 fill-cell 1 Conto dare: F00004
 cell 1 Partita: 2688
 cell 1 Dare: 920,00
+keys Ctrl+S
+see Salvato: Registrazione 9
+
+# Haste gives nothing away, and the money that the invoice owes is asked about first.
+fill Causale: PAG
+fill-cell 1 Conto dare: F00005
+fill-cell 1 Dare: 100
+keys Ctrl+S
+see Salvato: Registrazione 10
+fill Causale: PAG
+fill-cell 1 Conto dare: F00005
+fill-cell 1 Dare: 610
+keys Ctrl+S
+see Salvato: Registrazione 11
+keys Ctrl+2
+fill Causale: FA
+fill Cliente/fornitore: F00005
+fill Documento n.: 89
+fill-cell 1 Conto: 30.01.001
+fill-cell 1 Imponibile: 500
+fill-cell 1 Aliquota: 22
+keys Ctrl+S
+see C'è già un acconto di 610,00
+keys Escape
+see C'è già un acconto di 100,00
+keys Return
+see Salvato: Registrazione 12
+close
+close
+choose Contabilità > Partite
+open 89
+field Saldo: 610,00
