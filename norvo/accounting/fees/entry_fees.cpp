@@ -306,18 +306,29 @@ bool carries_withholding(const std::string& debited, const std::string& credited
     return database::carries_withholding(debited, credited, fee_books());
 }
 
-Withheld withheld_from_item(RecordView<DBPA::Stored> item)
+FeesOfParty::FeesOfParty(const std::string& party)
 {
-    const std::string party = item[DBPA::party];
-    const std::string reference = item[DBPA::year] + item[DBPA::document];
     const std::string payee = payee_of(party);
     if (payee.empty())
-        return {};
-    Withheld withheld;
+        return;
     for (const auto& fee : scan(DBPM::by_payee(payee)))
-        if (!is_remittance(fee) && (item_of_fee(fee) == reference || lowers_item(fee, item)))
+        if (!is_remittance(fee))
+            fees.emplace_back(item_of_fee(fee), fee);
+}
+
+Withheld FeesOfParty::withheld_from(RecordView<DBPA::Stored> item) const
+{
+    const std::string reference = item[DBPA::year] + item[DBPA::document];
+    Withheld withheld;
+    for (const auto& [of_item, fee] : fees)
+        if (of_item == reference || lowers_item(fee, item))
             withheld = withheld + database::withheld_by(fee);
     return withheld;
+}
+
+Withheld withheld_from_item(RecordView<DBPA::Stored> item)
+{
+    return FeesOfParty(item[DBPA::party]).withheld_from(item);
 }
 
 static database::PayeesItem key_of(RecordView<DBPA::Stored> item)

@@ -70,6 +70,15 @@ Result follow_entry(FeePayment& payment);
 std::string item_of_fee(RecordView<DBPM::Stored> fee);
 using database::Withheld;
 Withheld withheld_from_item(RecordView<DBPA::Stored> item);  // by all fees of its invoice
+// The same for many items of a party, whose fees are read once.
+class FeesOfParty {
+public:
+    explicit FeesOfParty(const std::string& party);
+    Withheld withheld_from(RecordView<DBPA::Stored> item) const;
+
+private:
+    std::vector<std::pair<std::string, Record<DBPM::Stored>>> fees;  // by the items of their invoices
+};
 // Whether an amount that a payee's rows take to an account is withheld from her, and not her money.
 bool is_withheld(const std::string& account, const rules::Dec& amount, const Withheld& withheld);
 bool is_tax_offices_own(const std::string& account);  // where the taxes withheld wait

@@ -310,8 +310,9 @@ void JournalCard::name_item_of_amount(Row& row)
     if (raised.sign() == 0)
         return;
     std::vector<std::string> found;
+    const FeesOfParty fees(party);
     for (const auto& item : scan(DBPA::by_document(party)))
-        if (left_to_party(row, item) == -raised)
+        if (leaves_to_party(row, item, -raised, fees))
             found.push_back(item[DBPA::year] + item[DBPA::document]);
     if (found.size() == 1)
         row.set(open_item, named = found.front());
@@ -351,8 +352,9 @@ bool JournalCard::leaves_items_open(const Row& row) const
            });
     if (sign == 0 || was_asked)
         return false;
+    const FeesOfParty fees(party);
     for (const auto& item : scan(DBPA::by_document(party)))
-        if (left_of_item(row, item).sign() == -sign && !owes_withholding_alone(row, item))
+        if (left_of_item(row, item).sign() == -sign && !owes_withholding_alone(row, item, fees))
             return true;
     return false;
 }
@@ -513,13 +515,14 @@ struct JournalCard::PayeesPart {
     }
 };
 
-JournalCard::PayeesPart JournalCard::payees_part(const Row& row, RecordView<DBPA::Stored> item) const
+JournalCard::PayeesPart JournalCard::payees_part(
+    const Row& row, RecordView<DBPA::Stored> item, const FeesOfParty& fees) const
 {
     const std::string party = item[DBPA::party];
     const std::string reference = item[DBPA::year] + item[DBPA::document];
     const std::int32_t stored = stored_number();
     const auto open = without_entry(item, stored);
-    PayeesPart left {.withheld = withheld_from_item(item),
+    PayeesPart left {.withheld = fees.withheld_from(item),
         .balance = in_account_currency(open[DBPA::balance]),
         .moved = moved_by_other_rows(row, party, item)};
     left.waits = still_withheld(open, left.withheld, stored);
@@ -531,18 +534,23 @@ JournalCard::PayeesPart JournalCard::payees_part(const Row& row, RecordView<DBPA
     return left;
 }
 
-// What is withheld from a payee isn't for her.
-rules::Dec JournalCard::left_to_party(const Row& row, RecordView<DBPA::Stored> item) const
+// What is withheld from a payee isn't for her. How much of it still waits is only asked where that decides.
+bool JournalCard::leaves_to_party(
+    const Row& row, RecordView<DBPA::Stored> item, const rules::Dec& amount, const FeesOfParty& fees) const
 {
     const rules::Dec left = left_of_item(row, item);
-    return left.sign() > 0 && withheld_from_item(item).left.sign() > 0
-        ? left - payees_part(row, item).to_carry()
-        : left;
+    if (left.sign() <= 0 || amount.compare(left) > 0)
+        return left == amount;
+    const rules::Dec withheld = fees.withheld_from(item).left;
+    if (withheld.sign() <= 0 || amount.compare(left - withheld) < 0)
+        return left == amount;
+    return left - payees_part(row, item, fees).to_carry() == amount;
 }
 
-bool JournalCard::owes_withholding_alone(const Row& row, RecordView<DBPA::Stored> item) const
+bool JournalCard::owes_withholding_alone(
+    const Row& row, RecordView<DBPA::Stored> item, const FeesOfParty& fees) const
 {
-    return left_of_item(row, item).sign() > 0 && left_to_party(row, item).sign() == 0;
+    return left_of_item(row, item).sign() > 0 && leaves_to_party(row, item, {}, fees);
 }
 
 // The one that withholds as much as is typed, or else that the row names; or the oldest, first of those whose
@@ -550,11 +558,12 @@ bool JournalCard::owes_withholding_alone(const Row& row, RecordView<DBPA::Stored
 std::string JournalCard::item_with_withholding(const Row& row) const
 {
     std::map<std::tuple<bool, bool, bool, DayNumber>, std::string> items;
+    const FeesOfParty fees(row[debit_account]);
     for (const auto& item : scan(DBPA::by_document(row[debit_account]))) {
         if (left_of_item(row, item).sign() <= 0)
             continue;
         const std::string reference = item[DBPA::year] + item[DBPA::document];
-        const PayeesPart left = payees_part(row, item);
+        const PayeesPart left = payees_part(row, item, fees);
         if (const rules::Dec own = left.to_carry_by_row(); own.sign() > 0)
             items.try_emplace({own != row[debit], reference != row[open_item], !left.is_for_tax_office(),
                                   item[DBPA::document_date]},
@@ -585,7 +594,7 @@ void JournalCard::share_withholdings()
         if (!item || row[debit] != row[credit] || withholding_account(row).empty())
             continue;
         const rules::Dec whole = row[debit];
-        const rules::Dec own = payees_part(row, item).to_carry_by_row();
+        const rules::Dec own = payees_part(row, item, FeesOfParty(row[debit_account])).to_carry_by_row();
         if (own.sign() <= 0 || whole.compare(own) <= 0)
             continue;
         Row& next = rows().insert(row.number() + 1);
@@ -615,7 +624,7 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
     const bool raises = in_debit == (rules::account_kind(row[side]) == rules::AccountKind::customer);
     const rules::Dec marked = marked_by_bills(item, raises);
     const bool carries_bills = !raises && database::is_transfer_of_bills(text(DBPN::reason), fixed_codes());
-    const PayeesPart left = payees_part(row, item);
+    const PayeesPart left = payees_part(row, item, FeesOfParty(row[side]));
     const auto& [withheld, balance, moved, waits, carried, for_row] = left;
     const std::string other_account = row[in_debit ? credit_account : debit_account];
     const bool is_no_money = !raises && left.is_for_tax_office();

@@ -172,10 +172,11 @@ std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* 
     std::vector<std::string> all;
     std::vector<std::string> open;
     std::vector<Filed<DBPA::Stored>> settled;
+    const FeesOfParty fees(party);
     for (const auto& item : scan(DBPA::by_document(party))) {
         all.push_back(reference_of(item));
         const bool is_left = row ? left_of_item(*row, item).sign() != 0 : is_open(item);
-        if (is_left && !(row && !raises && owes_withholding_alone(*row, item)))
+        if (is_left && !(row && !raises && owes_withholding_alone(*row, item, fees)))
             open.push_back(all.back());
         else if (!is_left && is_general())
             settled.push_back(item);

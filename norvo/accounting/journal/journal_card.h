@@ -16,6 +16,8 @@
 
 namespace norvo {
 
+class FeesOfParty;
+
 namespace journal {
 using DBPN::CEET::TOXM, DBPN::CEET::TOXT;
 using DBPN::CORT::TOCO;
@@ -157,9 +159,10 @@ private:
     static Record<DBPA::Stored> without_entry(RecordView<DBPA::Stored> item, std::int32_t entry);
     rules::Dec left_of_item(const Row& row, RecordView<DBPA::Stored> item) const;
     struct PayeesPart;
-    PayeesPart payees_part(const Row& row, RecordView<DBPA::Stored> item) const;
-    rules::Dec left_to_party(const Row& row, RecordView<DBPA::Stored> item) const;
-    bool owes_withholding_alone(const Row& row, RecordView<DBPA::Stored> item) const;
+    PayeesPart payees_part(const Row& row, RecordView<DBPA::Stored> item, const FeesOfParty& fees) const;
+    bool leaves_to_party(const Row& row, RecordView<DBPA::Stored> item, const rules::Dec& amount,
+        const FeesOfParty& fees) const;
+    bool owes_withholding_alone(const Row& row, RecordView<DBPA::Stored> item, const FeesOfParty& fees) const;
     // The amount that the item still waits for.
     void fill_daav_from_pap(Row& row, const Account& side, RecordView<DBPA::Stored> item);
     void propose_credit(Row& row);
