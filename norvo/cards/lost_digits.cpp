@@ -61,9 +61,11 @@ std::vector<Field> keep_zeros(std::span<const Field> fields, ConstBytes stored, 
     return keep_texts(fields, stored, record, is_but_for_zeros);
 }
 
-void keep_rewritten(std::span<const Field> fields, ConstBytes left, std::span<std::byte> record)
+std::vector<Field> keep_rewritten(std::span<const Field> fields, ConstBytes left, std::span<std::byte> record)
 {
-    keep_texts(fields, left, record, is_rewritten);
+    return keep_texts(fields, left, record, [](std::string_view came, std::string_view known) {
+        return is_rewritten(came, known) && !is_but_for_zeros(came, known);
+    });
 }
 
 // ---- What a spreadsheet takes for a number or a day

@@ -233,6 +233,7 @@ bool ListMemory::finds(ListFile& list)
 bool ListMemory::is_as_it_left(ConstBytes line, std::span<const Field> given, ConstBytes left) const
 {
     std::vector<std::byte> says(line.begin(), line.end());
+    keep_zeros(given, left, says);
     keep_rewritten(given, left, says);
     return std::ranges::all_of(given, [&](const Field& field) {
         return !is_listed(field) || holds_the_same(field, field.in(ConstBytes(says)), field.in(left));
@@ -319,6 +320,7 @@ Result ListMemory::join(std::span<std::byte> line, std::span<const Field> given,
     at_hand = {.key = key_of(line)};
     Line& left = at_hand.left;
     const bool has_left = read(begun, at_hand.key, left);
+    keep_zeros(given, left.record, line);
     keep_rewritten(given, left.record, line);
     at_hand.says = left;
     std::vector<Field> touched;

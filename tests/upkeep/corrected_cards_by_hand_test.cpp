@@ -347,6 +347,37 @@ TEST_F(CorrectedByHand, discounts_given_here_stay_beside_those_of_the_sheet)
     EXPECT_EQ(text_of(DBCS::code, number, DBRL::RLsc, 2), "25");
 }
 
+// 0123 as 123, which is another article, and an amount as a percentage.
+TEST_F(CorrectedByHand, rows_that_a_spreadsheet_has_only_rewritten_are_as_they_left)
+{
+    for (const auto& [code, name] : {std::pair("0123", "Cucchiai"), std::pair("123", "Forchette")}) {
+        Record<DBMG::Stored> article;
+        article.set(DBMG::MGCD, code).set(DBMG::description, name).set(DBMG::kind, DBMG::normal);
+        ASSERT_GT(add_card(article.set(DBMG::vat_code, "22")), 0);
+    }
+    const Document invoice = saved(draft("FT", 9, bar, {{"0123", 10}, {"TAZ", 5}}));
+    Document stored;
+    ASSERT_GE(read_card(invoice.number(), stored), 0);
+    correct(DBDF::code, invoice.number(), value_of(DBRI::discount, "=2"), 2);
+    take_out(DBDF::code);
+    const std::string exported = contents_of(file);
+    for (const bool is_corrected_here : {false, true}) {
+        if (is_corrected_here)
+            correct(DBDF::code, invoice.number(), value_of(DBDF::date, march(12)));
+        edit([&](std::string& text) {
+            text = exported;
+            replace_all(text, "\t0123\t", "\t123\t");
+            replace_all(text, "\t=2\t", "\t2\t");
+            put_quantity(text, "TAZ", is_corrected_here ? "7" : "6");
+        });
+        expect_taken(DBDF::code, "importate: 1, Errori: 0");
+        EXPECT_EQ(rows_of(invoice.number()), is_corrected_here ? "0123 10 TAZ 7 " : "0123 10 TAZ 6 ");
+        EXPECT_EQ(text_of(DBDF::code, invoice.number(), DBRI::discount, 2), "=2");
+        ASSERT_GE(read_card(invoice.number(), stored), 0);
+        EXPECT_EQ(stored.rows[0][DBRI::article_id], find_record(DBMG::by_code("0123")).id);
+    }
+}
+
 TEST_F(CorrectedByHand, a_day_that_a_spreadsheet_shows_otherwise_is_no_change)
 {
     const Document invoice = saved(draft("FT", 9, bar, {{"TAZ", 10}}));

@@ -128,6 +128,36 @@ static void find_places_again(Code of_rows, Card& own, Card& came, const LeftOut
         RecordRef<database::RowHeader>(came.row(row)).set(database::row_header::place, row);
 }
 
+// Who has typed another article there has its description, too.
+static bool is_called_the_same(Code head, ConstBytes own, ConstBytes came)
+{
+    const TradeFields* const fields = trade_fields_of(head);
+    return !fields
+        || holds_the_same(
+            fields->row.description, fields->row.description.in(own), fields->row.description.in(came));
+}
+
+void keep_rewritten(const archinfo& archive, Card& own, Card& came, const LeftOut& left_out)
+{
+    keep_rewritten(database::find_archive(archive.code)->fields, own.bytes(), came.bytes());
+    const Code rows_of = archive.definition->rows;
+    std::set<int> kept;
+    for (int row = 1; row <= came.rows(); ++row) {
+        const int place = place_of(came.row(row));
+        if (place < 1 || place > own.rows() || !kept.insert(place).second)
+            continue;
+        const auto& without = left_out.of_rows[static_cast<std::size_t>(row) - 1];
+        const std::vector<Field> codes = told_codes(rows_of, without);
+        if (is_called_the_same(archive.code, own.row(place), came.row(row))
+            && keep_zeros(codes, own.row(place), came.row(row)).size()
+                    + keep_rewritten(codes, own.row(place), came.row(row)).size()
+                > 0)
+            find_article(archive.code, came.row(row));
+        if (is_same_row(rows_of, own.row(place), came.row(row), without))
+            keep_rewritten(database::find_archive(rows_of)->fields, own.row(place), came.row(row));
+    }
+}
+
 std::vector<Field> keep_what_is_here(const archinfo& archive, Card& own, Card& came, const LeftOut& left_out)
 {
     const auto keep = [](const std::vector<Field>& fields, ConstBytes from, std::span<std::byte> to) {

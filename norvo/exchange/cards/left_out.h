@@ -25,6 +25,8 @@ Code column_of_places(const archinfo& archive, Card& own, Card& came, const Left
 // Rows are known by the places that they had when they left. What others have written stays between them.
 // Answers whose zeros have stayed.
 std::vector<Field> keep_what_is_here(const archinfo& archive, Card& own, Card& came, const LeftOut& left_out);
+// Of a card that is as it had left: what a spreadsheet has only rewritten is, too. See is_rewritten.
+void keep_rewritten(const archinfo& archive, Card& own, Card& came, const LeftOut& left_out);
 // True when the whole card was made by others: heads of movements of lots don't tell.
 bool drop_rows_of_others(const archinfo& archive, Card& card, LeftOut& left_out);
 

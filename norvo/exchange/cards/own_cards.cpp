@@ -473,6 +473,8 @@ Result OwnCards::find(ReadCard& came, bool removes)
     database::set_card_number(came.card.bytes(), number);
     if (!removes && !came.refused && !changes_something(came, own))
         return 0;
+    if (!came.refused && !came.sum_of_lines.empty())
+        keep_rewritten(archive, own, came.card, came.left_out);
     if (!removes && !came.refused) {
         keep_issue(archive.code, own, came.card.bytes());
         for (const Field& kept : keep_what_is_here(archive, own, came.card, came.left_out))

@@ -5,6 +5,7 @@
 #include "kt4/base/check.h"
 #include "kt4/base/date.h"
 #include "kt4/base/text.h"
+#include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/cards/local_fields.h"
 #include "norvo/exchange/cards/typing.h"
 #include "records/DBMV.h"
@@ -205,13 +206,18 @@ static std::vector<SheetColumn> all_told(std::vector<SheetColumn> columns)
     return columns;
 }
 
+static bool is_same_cell(const std::string& cell, const std::string& left)
+{
+    return cell == left || is_rewritten(cell, left);
+}
+
 static std::size_t count_differences(
     const LineCells& one, const LineCells& other, const std::vector<SheetColumn>& columns)
 {
     std::size_t different = 0;
     for (std::size_t column = 1; column < columns.size(); ++column)
         different += columns[column].is_told && !columns[column].is_place
-            && cell_of(one, column) != cell_of(other, column);
+            && !is_same_cell(cell_of(one, column), cell_of(other, column));
     return different;
 }
 
@@ -344,7 +350,7 @@ bool SheetChanges::finds_touched(int row, const LineCells& from, const LineCells
     const std::vector<SheetColumn>& columns = row < 0 ? of_head : of_rows;
     for (std::size_t column = 1; column < columns.size(); ++column) {
         const std::string& cell = cell_of(line, column);
-        if (!columns[column].is_told || columns[column].is_place || cell == cell_of(from, column)
+        if (!columns[column].is_told || columns[column].is_place || is_same_cell(cell, cell_of(from, column))
             || (is && cell == cell_of(*is, column)))
             continue;
         if (!was || !is || cell_of(*was, column) != cell_of(*is, column)) {
