@@ -85,6 +85,51 @@ protected:
         bills.push_back(bill.renew(bills[place]));
         ASSERT_GT(bills.back(), bills[place]);
     }
+    struct Step {
+        enum What { carried, carried_before, back, renewed, marked_paid, mark_gone, told, money };
+        What what;
+        const char* which;  // bill or amount
+        const char* owed;
+        const char* worth = nullptr;  // of the new bill, where it isn't for the same
+    };
+    void play(const std::vector<const char*>& parts, const std::vector<Step>& steps)
+    {
+        draw_bills(parts);
+        for (const Step& step : steps) {
+            const auto& [what, which, left, worth] = step;
+            const auto place = static_cast<std::size_t>(std::atoi(which)) - 1;
+            switch (what) {
+            case Step::carried:
+                carry(which);
+                break;
+            case Step::carried_before:
+                written(dated(transfer("GIRE", "11.02.001", customer, item, which), 10));
+                break;
+            case Step::renewed:
+                renew(place);
+                if (worth) {
+                    ASSERT_TRUE((change_card<DBEF::Stored>(bills.back(), [&](auto& bill) {
+                        using namespace DBEF::Document;
+                        return bill[DBEF::document[0]].set(instalment, rules::in_both(euro(worth))), 0;
+                    })).ok());
+                }
+                break;
+            case Step::told:
+                enter_return(which);
+                break;
+            case Step::money:
+                enter_money(which);
+                break;
+            default:
+                bill.press(bills[place],
+                    what == Step::back              ? unpaid
+                        : what == Step::marked_paid ? paid
+                                                    : neither);
+            }
+            EXPECT_EQ(owed(), left) << "bills of " << testing::PrintToString(parts) << ", step "
+                                    << &step - steps.data() + 1;
+        }
+    }
     // Both are at the bank.
     void start(const std::array<const char*, 2>& parts)
     {
@@ -735,12 +780,7 @@ TEST_F(ReturnedBills, open_a_credit_note_once_when_the_bank_tells_of_it_too)
 
 TEST_F(ReturnedBills, are_owed_once_with_those_that_have_taken_their_place)
 {
-    enum What { carried, carried_before, back, renewed, marked_paid, mark_gone, told, money };
-    struct Step {
-        What what;
-        const char* which;  // bill or amount
-        const char* owed;
-    };
+    using enum Step::What;
     const struct {
         std::vector<const char*> parts;
         std::vector<Step> steps;
@@ -790,112 +830,49 @@ TEST_F(ReturnedBills, are_owed_once_with_those_that_have_taken_their_place)
                 {back, "4", "894.50"}, {carried_before, "465", "697.50"}, {renewed, "4", "697.50"},
                 {carried, "421", "276.50"}, {told, "429.5", "706.00"}, {back, "5", "706.00"}}},
     };
-    for (const auto& [parts, steps] : cases) {
-        draw_bills(parts);
-        for (const Step& step : steps) {
-            const auto& [what, which, left] = step;
-            const auto place = static_cast<std::size_t>(std::atoi(which)) - 1;
-            switch (what) {
-            case carried:
-                carry(which);
-                break;
-            case carried_before:
-                written(dated(transfer("GIRE", "11.02.001", customer, item, which), 10));
-                break;
-            case renewed:
-                renew(place);
-                break;
-            case told:
-                enter_return(which);
-                break;
-            case money:
-                enter_money(which);
-                break;
-            default:
-                bill.press(bills[place], what == back ? unpaid : what == marked_paid ? paid : neither);
-            }
-            EXPECT_EQ(owed(), left) << "bills of " << testing::PrintToString(parts) << ", step "
-                                    << &step - steps.data() + 1;
-        }
-    }
+    for (const auto& [parts, steps] : cases)
+        play(parts, steps);
 }
 
 TEST_F(ReturnedBills, are_owed_once_when_they_are_joined_or_split)
 {
-    enum What { carried, carried_before, back, written_anew, marked_paid, told, money };
-    struct Step {
-        What what;
-        const char* which;  // bill or amount
-        const char* owed;
-        const char* worth = "";
-    };
+    using enum Step::What;
     const struct {
         std::vector<const char*> parts;
         std::vector<Step> steps;
     } cases[] = {
         {{"610", "610"},
             {{carried, "1220", "0.00"}, {back, "1", "610.00"}, {back, "2", "1220.00"},
-                {written_anew, "1", "1220.00", "1220"}, {carried, "1220", "0.00"}, {back, "3", "1220.00"},
+                {renewed, "1", "1220.00", "1220"}, {carried, "1220", "0.00"}, {back, "3", "1220.00"},
                 {marked_paid, "3", "0.00"}}},
         {{"610", "610"},
-            {{back, "1", "1220.00"}, {back, "2", "1220.00"}, {written_anew, "1", "1220.00", "1220"},
+            {{back, "1", "1220.00"}, {back, "2", "1220.00"}, {renewed, "1", "1220.00", "1220"},
                 {carried_before, "1220", "1220.00"}, {carried, "1220", "0.00"}, {back, "3", "1220.00"},
                 {money, "1220", "0.00"}}},
         {{"1220"},
-            {{carried, "1220", "0.00"}, {back, "1", "1220.00"}, {written_anew, "1", "1220.00", "610"},
-                {written_anew, "1", "1220.00", "610"}, {carried, "610", "610.00"}, {carried, "610", "0.00"},
+            {{carried, "1220", "0.00"}, {back, "1", "1220.00"}, {renewed, "1", "1220.00", "610"},
+                {renewed, "1", "1220.00", "610"}, {carried, "610", "610.00"}, {carried, "610", "0.00"},
                 {back, "2", "610.00"}, {marked_paid, "2", "0.00"}, {back, "3", "610.00"},
                 {marked_paid, "3", "0.00"}, {money, "1220", "0.00"}}},
         {{"1220"},
-            {{back, "1", "1220.00"}, {written_anew, "1", "1220.00", "420"},
-                {written_anew, "1", "1220.00", "800"}, {carried_before, "1220", "1220.00"},
-                {carried, "800", "420.00"}, {back, "3", "1220.00"}, {marked_paid, "3", "420.00"},
-                {money, "420", "0.00"}}},
+            {{back, "1", "1220.00"}, {renewed, "1", "1220.00", "420"}, {renewed, "1", "1220.00", "800"},
+                {carried_before, "1220", "1220.00"}, {carried, "800", "420.00"}, {back, "3", "1220.00"},
+                {marked_paid, "3", "420.00"}, {money, "420", "0.00"}}},
         {{"1220"},
             {{carried, "1220", "0.00"}, {told, "1228.50", "1228.50"}, {back, "1", "1228.50"},
-                {written_anew, "1", "1228.50", "1228.50"}, {carried, "1228.50", "0.00"},
-                {back, "2", "1228.50"}, {marked_paid, "2", "0.00"}}},
+                {renewed, "1", "1228.50", "1228.50"}, {carried, "1228.50", "0.00"}, {back, "2", "1228.50"},
+                {marked_paid, "2", "0.00"}}},
         {{"1220"},
             {{carried, "1220", "0.00"}, {told, "1228.50", "1228.50"}, {back, "1", "1228.50"},
-                {written_anew, "1", "1228.50", "1228.50"}, {carried, "1228.50", "0.00"},
-                {told, "1237", "1237.00"}, {back, "2", "1237.00"}, {money, "1237", "0.00"}}},
+                {renewed, "1", "1228.50", "1228.50"}, {carried, "1228.50", "0.00"}, {told, "1237", "1237.00"},
+                {back, "2", "1237.00"}, {money, "1237", "0.00"}}},
         {{"420", "800"},
             {{carried, "1220", "0.00"}, {back, "1", "420.00"}, {money, "20", "400.00"},
-                {written_anew, "1", "400.00", "400"}, {carried, "400", "0.00"}, {back, "3", "400.00"},
+                {renewed, "1", "400.00", "400"}, {carried, "400", "0.00"}, {back, "3", "400.00"},
                 {back, "2", "1200.00"}, {marked_paid, "3", "800.00"}, {money, "800", "0.00"}}},
     };
-    for (const auto& [parts, steps] : cases) {
-        draw_bills(parts);
-        for (const Step& step : steps) {
-            const auto& [what, which, left, worth] = step;
-            const auto place = static_cast<std::size_t>(std::atoi(which)) - 1;
-            switch (what) {
-            case carried:
-                carry(which);
-                break;
-            case carried_before:
-                written(dated(transfer("GIRE", "11.02.001", customer, item, which), 10));
-                break;
-            case written_anew:
-                renew(place);
-                ASSERT_TRUE((change_card<DBEF::Stored>(bills.back(), [&](auto& bill) {
-                    using namespace DBEF::Document;
-                    return bill[DBEF::document[0]].set(instalment, rules::in_both(euro(worth))), 0;
-                })).ok());
-                break;
-            case told:
-                enter_return(which);
-                break;
-            case money:
-                enter_money(which);
-                break;
-            default:
-                bill.press(bills[place], what == back ? unpaid : paid);
-            }
-            EXPECT_EQ(owed(), left) << "bills of " << testing::PrintToString(parts) << ", step "
-                                    << &step - steps.data() + 1;
-        }
-    }
+    for (const auto& [parts, steps] : cases)
+        play(parts, steps);
 }
 
 TEST_F(ReturnedBills, set_a_credit_note_off_again_in_those_that_have_taken_their_place)
