@@ -557,19 +557,31 @@ bool JournalCard::owes_withholding_alone(
 // payee has had hers.
 std::string JournalCard::item_with_withholding(const Row& row) const
 {
-    std::map<std::tuple<bool, bool, bool, DayNumber>, std::string> items;
+    using Place = std::tuple<bool, bool, bool, DayNumber, std::string>;
     const FeesOfParty fees(row[debit_account]);
-    for (const auto& item : scan(DBPA::by_document(row[debit_account]))) {
-        if (left_of_item(row, item).sign() <= 0)
-            continue;
+    const auto place_of = [&](const auto& item, bool has_amount, bool is_for_tax_office) {
         const std::string reference = item[DBPA::year] + item[DBPA::document];
+        return Place(!has_amount, reference != row[open_item], !is_for_tax_office, item[DBPA::document_date],
+            reference);
+    };
+    std::map<Place, Record<DBPA::Stored>> items;  // where each stands if all that it withholds still waits
+    for (const auto& item : scan(DBPA::by_document(row[debit_account]))) {
+        const rules::Dec left = left_of_item(row, item);
+        const rules::Dec withheld = fees.withheld_from(item).left;
+        if (left.sign() > 0 && withheld.sign() > 0)
+            items.emplace(place_of(item, !row.blank(debit) && row[debit].compare(withheld) <= 0,
+                              left.compare(withheld) <= 0),
+                item);
+    }
+    std::set<Place> found;
+    for (const auto& [best, item] : items) {
+        if (!found.empty() && *found.begin() < best)
+            break;
         const PayeesPart left = payees_part(row, item, fees);
         if (const rules::Dec own = left.to_carry_by_row(); own.sign() > 0)
-            items.try_emplace({own != row[debit], reference != row[open_item], !left.is_for_tax_office(),
-                                  item[DBPA::document_date]},
-                reference);
+            found.insert(place_of(item, own == row[debit], left.is_for_tax_office()));
     }
-    return items.empty() ? "" : items.begin()->second;
+    return found.empty() ? "" : std::get<std::string>(*found.begin());
 }
 
 // Beside an amount goes what the entry lacks. Where that would be below zero other rows lack it, and this one
