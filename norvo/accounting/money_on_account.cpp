@@ -93,33 +93,35 @@ Result enter_for_item(std::int32_t entry, const std::string& party, const std::s
     });
 }
 
-void ask_about_money_on_account(std::int32_t invoice)
+bool ask_about_money_on_account(std::int32_t invoice)
 {
     const auto opened = find_record(DBPA::by_entry(invoice));
     const auto owed = [&] {
         return in_account_currency(find_record(DBPA::by_number(opened[DBPA::number]))[DBPA::balance]);
     };
     if (!opened || owed().sign() <= 0 || get_permission(DBPN::code, right::modify) == 0)
-        return;
+        return false;
     const std::string party = opened[DBPA::party];
     auto waiting = money_on_account(party);
     std::ranges::stable_partition(
         waiting, [whole = owed()](const Dec& amount) { return amount == whole; }, &MoneyOnAccount::amount);
     constexpr std::size_t few = 3;  // who leaves all payments on account is asked once
+    bool was_given = false;
     for (const MoneyOnAccount& money : waiting) {
         if (owed().sign() <= 0)
-            return;
+            break;
         const std::string question = MGetString(text_id::PNOA,
             {grouped(money.amount.at(2).text()), std::to_string(money.entry),
                 date_text(money.date, date_form::separators | date_form::full_year)});
         if (agreed(question, "È per &questa fattura", "È per &altro"))
-            ignore(
-                tell_failure(enter_for_item(money.entry, party, opened[DBPA::year] + opened[DBPA::document]),
-                    MGetString(text_id::PNON)),
-                "it is told");
+            was_given |= tell_failure(
+                enter_for_item(money.entry, party, opened[DBPA::year] + opened[DBPA::document]),
+                MGetString(text_id::PNON))
+                             .ok();
         else if (waiting.size() > few)
-            return;
+            break;
     }
+    return was_given;
 }
 
 }

@@ -23,7 +23,7 @@ std::vector<MoneyOnAccount> money_on_account(const std::string& party);
 // changes the entry.
 Result enter_for_item(std::int32_t entry, const std::string& party, const std::string& reference);
 
-// After an invoice is saved, asks whose money it is.
-void ask_about_money_on_account(std::int32_t invoice);
+// After an invoice is saved, asks whose money it is. Answers whether the invoice was given any.
+bool ask_about_money_on_account(std::int32_t invoice);
 
 }

@@ -5,6 +5,7 @@
 #include "common/errors-sales.h"
 #include "database/records.h"
 #include "kt4/base/format.h"
+#include "norvo/accounting/money_on_account.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/open_orders.h"
@@ -13,6 +14,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
 #include "norvo/trade/advances.h"
+#include "norvo/trade/kept_terms.h"
 #include "norvo/trade/trade_head.h"
 #include "rules/evasion.h"
 
@@ -266,9 +268,19 @@ void DocumentCard::take_payments_of_kind()
     borne_payments.reset();
 }
 
-void DocumentCard::tell_item_of_deposit() const
+// The money may have come already. Bills collect all that the invoice doesn't take off itself.
+void DocumentCard::settle_deposit() const
 {
-    if (const std::string item = window ? item_of_deposit(head) : ""; !item.empty())
+    if (!window || takes_back() || !is_posted_to_the_ledger(kind_of(head)))
+        return;
+    const auto payment = payment_of(head);
+    const bool is_collected
+        = head.blank(DBDF::down_payment) && payment && rules::is_paid_by_bills(payment->kind);
+    const std::string reference = database::item_reference(head[DBDF::date], reference_of(head));
+    const std::int32_t entry = find_record(database::item_key(head[DBDF::party], reference))[DBPA::entry];
+    if (!is_collected && entry != 0 && ask_about_money_on_account(entry))
+        return;
+    if (const std::string item = item_of_deposit(head); !item.empty())
         tell("Nell'incasso della caparra scrivi la partita " + item + ".");
 }
 
