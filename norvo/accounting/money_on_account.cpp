@@ -1,5 +1,6 @@
 #include "norvo/accounting/money_on_account.h"
 
+#include "common/errors.h"
 #include "common/journal.h"
 #include "database/item_rows.h"
 #include "database/records.h"
@@ -113,13 +114,18 @@ bool ask_about_money_on_account(std::int32_t invoice)
         const std::string question = MGetString(text_id::PNOA,
             {grouped(money.amount.at(2).text()), std::to_string(money.entry),
                 date_text(money.date, date_form::separators | date_form::full_year)});
-        if (agreed(question, "È per &questa fattura", "È per &altro"))
-            was_given |= tell_failure(
-                enter_for_item(money.entry, party, opened[DBPA::year] + opened[DBPA::document]),
-                MGetString(text_id::PNON))
-                             .ok();
-        else if (waiting.size() > few)
-            break;
+        if (!agreed(question, "È per &questa fattura", "È per &altro")) {
+            if (waiting.size() > few)
+                break;
+            continue;
+        }
+        const std::string reference = opened[DBPA::year] + opened[DBPA::document];
+        const Result given = enter_for_item(money.entry, party, reference);
+        std::string what = MGetString(text_id::PNON);
+        if (given == refusal::card_in_use)  // nobody asks again
+            what += " Scrivi poi la partita " + reference + " nella registrazione "
+                + std::to_string(money.entry) + ".";
+        was_given |= tell_failure(given, what).ok();
     }
     return was_given;
 }
