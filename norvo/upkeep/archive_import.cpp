@@ -124,9 +124,9 @@ static void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
     if (ending.was_stopped && ending.archive == opening_stock().code && !ending.only_checked)
         add(MGetString(text_id::TXSO));
     else if (ending.was_stopped)
-        add(ending.last_line > 0 && !ending.only_checked
-                ? MGetString(text_id::TXSL, {std::to_string(ending.last_line)})
-                : MGetString(text_id::TXST));
+        add(ending.only_checked || ending.does == TextImport::Does::remove ? MGetString(text_id::TXST)
+                : ending.last_line > 0 ? MGetString(text_id::TXSL, {std::to_string(ending.last_line)})
+                                       : MGetString(text_id::TXSA));
     if (ending.is_cut)
         add(MGetString(text_id::TXCU));
     if (cards.damaged_line > 0)
@@ -231,7 +231,7 @@ public:
                 .does = wish.does,
                 .only_checked = wish.pass == Writing::check,
                 .was_stopped = was_stopped,
-                .last_line = file.number(),
+                .last_line = list.is_known_again() ? 0 : file.number(),
                 .is_cut = file.is_cut(),
                 .file = path,
                 .by = wish.by,
@@ -252,9 +252,8 @@ private:
     // A list that has left from here may come back by this person.
     void remember_list()
     {
-        const bool is_of_others = list.has_titles && !list.has_ids && list.has_cards();
-        if (is_of_others || wish.by != ImportedBy::person || wish.does != TextImport::Does::store
-            || list.has_stock() || has_lines_of_rows(*wish.archive))
+        if (wish.by != ImportedBy::person || wish.does != TextImport::Does::store || list.has_stock()
+            || has_lines_of_rows(*wish.archive))
             return;
         memory.emplace(*wish.archive, path);
         if (!memory->finds(list))

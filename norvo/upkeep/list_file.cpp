@@ -11,6 +11,7 @@
 #include "norvo/session/columns.h"
 #include "norvo/upkeep/opening_stock_text.h"
 #include "records/DBCF.h"
+#include "records/DBEF.h"
 #include "records/DBLP.h"
 #include "records/DBPA.h"
 
@@ -51,6 +52,14 @@ bool ListFile::has_stock() const
     return wish.archive->code == opening_stock().code;
 }
 
+bool ListFile::is_known_again() const
+{
+    const Code archive = wish.archive->code;
+    return archive == DBLP::code
+        || (has_column(key_field(*wish.archive).id) && (archive != DBEF::code || is_exported)
+            && !database::key_of(*database::find_archive(archive), 1).repeats);
+}
+
 // Titles that nobody knows would become a card, and all columns go by the archive's own order. Who has
 // chosen that order knows it.
 bool ListFile::agrees_without_names(std::string_view line) const
@@ -87,12 +96,13 @@ Result ListFile::read_names()
     const auto has = [&](char separator) { return line.find(separator) != line.npos; };
     char separator = !has('\t') && has(';') ? ';' : '\t';
     auto named = named_fields(*wish.archive, line, separator);
-    if (!named && has(',')) {
-        named = named_fields(*wish.archive, line, ',');
-        if (named)
+    if ((!named || !has(separator)) && has(',')) {  // the id of the first title names them all
+        if (auto with_commas = named_fields(*wish.archive, line, ',')) {
+            named = std::move(with_commas);
             separator = ',';
-        else if (!has(separator) && fields.size() > 1)
+        } else if (!named && !has(separator) && fields.size() > 1) {
             return refusal::separator_unknown;
+        }
     }
     type = create_iemspec(fields, separator);
     has_titles = named.has_value();

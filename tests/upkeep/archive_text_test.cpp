@@ -310,8 +310,7 @@ TEST(ArchivesAsText, that_entries_have_made_or_changed_come_back_in_another_comp
     EXPECT_EQ(std::pair(share[DBRB::centre], share[DBRB::entry]), std::pair(std::string("BAR"), 0));
 }
 
-// Who goes on behind it has each customer once.
-TEST(ArchivesAsText, say_after_which_line_their_import_was_stopped)
+TEST(ArchivesAsText, go_on_with_the_same_file_once_they_were_stopped)
 {
     const Scratch folder;
     const Firm firm("emilia");
@@ -329,7 +328,11 @@ TEST(ArchivesAsText, say_after_which_line_their_import_was_stopped)
     const int taken = std::atoi(told.c_str() + told.find(':') + 1);
     EXPECT_GT(taken, 0);
     EXPECT_LT(taken, lines);
-    EXPECT_NE(told.find("dopo la riga " + std::to_string(taken + 1) + ' '), told.npos) << told;
+    EXPECT_NE(told.find("importa di nuovo lo stesso file"), told.npos) << told;
+    const Unattended again;
+    EXPECT_GE(do_import({customers, all_text_fields(*customers)}, file), 0);
+    const std::string rest = "importate: " + std::to_string(lines - taken) + ", Errori: 0";
+    EXPECT_NE(again.said.back().find(rest), told.npos) << again.said.back();
 }
 
 TEST(ArchivesAsText, that_are_damaged_are_refused_line_by_line)

@@ -403,16 +403,44 @@ TEST_F(ListsByHand, with_whole_numbers_alone_are_read_as_they_left)
     EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::minimum_purchase], Dec(2400));
 }
 
+TEST_F(ListsByHand, are_known_without_the_ids_in_their_titles_and_with_commas)
+{
+    for (const bool has_commas : {false, true}) {
+        price("MAC", 100);
+        price("TAZ", 10);
+        take_out(DBMG::code);
+        price("TAZ", 11);
+        const std::string machine = has_commas ? "130" : "120";
+        const FileSpec saved = scratch / "articoli.csv";
+        edit(file, saved, [&](Lines& lines) {
+            const std::size_t code = column(lines, "MGCD"), euro = column(lines, "MGPR");
+            cell(lines, "MAC", "MGPR") = machine;
+            for (auto& line : lines)
+                line = {line[code], line[euro]};
+            if (!has_commas)
+                lines[0] = {"Codice", "Prezzo"};
+        });
+        if (has_commas) {
+            const std::string text = std::regex_replace(contents_of(saved), std::regex(","), ".");
+            std::ofstream(saved, std::ios::binary) << std::regex_replace(text, std::regex(";"), ",");
+        }
+        EXPECT_EQ(take_in(DBMG::code, saved), "1/0") << told << log();
+        EXPECT_NE(told.find("Cambiate qui dopo l'esportazione, e non nel file: 1."), told.npos) << told;
+        EXPECT_EQ(price_of("MAC") + ' ' + price_of("TAZ"), machine + " 11");
+    }
+}
+
 TEST_F(ListsByHand, that_others_have_made_are_read_as_they_are)
 {
     price("TAZ", 10);
     take_out(DBMG::code);
     price("TAZ", 11);
-    std::ofstream(file) << "Codice;Prezzo\nTAZ;10\n";
+    const FileSpec of_others = scratch / "fornitore.csv";
+    std::ofstream(of_others) << "Codice;Prezzo\nTAZ;10\n";
     for (const char* outcome : {"1/0", "0/0"})
-        EXPECT_EQ(take_in(DBMG::code), outcome) << told << log();
+        EXPECT_EQ(take_in(DBMG::code, of_others), outcome) << told << log();
     price("TAZ", 11);
-    EXPECT_EQ(take_in(DBMG::code), "1/0") << told << log();
+    EXPECT_EQ(take_in(DBMG::code, of_others), "1/0") << told << log();
     EXPECT_EQ(price_of("TAZ"), "10");
 }
 
