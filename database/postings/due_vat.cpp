@@ -224,7 +224,8 @@ private:
     std::optional<Dec> deferred_by_invoice() const;
     void name_in_head(RecordRef<DBPN::Stored> head, const Dec& vat) const;
     bool is_closed(DayNumber date) const;
-    std::optional<StoredEntry> invoice_of_closed() const;
+    bool came_before_invoice(const Payer& payer) const;
+    std::optional<StoredEntry> invoice_that_frees() const;
     Freed begin_with_closed(const StoredEntry& invoice);
     std::optional<Record<DBRD::Stored>> free_with(const StoredEntry& invoice, const Freed& freed);
     void store(std::vector<Record<DBRD::Stored>> rows);
@@ -247,7 +248,7 @@ private:
     Freed freed_by_untold;
     Dec untold_so_far;                       // of that VAT
     bool has_deductible_part_alone = false;  // the document, since its invoice went with its year
-    bool carries_closed = false;             // the invoice, what payments of closed periods free by now
+    bool carries_earlier = false;            // the invoice, what money before it or of closed periods frees
 };
 
 }
@@ -361,7 +362,8 @@ bool DueVat::may_have_idle_payers(const std::map<std::int32_t, Dec>& paid) const
         || went_back(documents_paid_by(books, before)[number])
         || went_back(bills_paid_by(books, before)[number])
         || std::ranges::any_of(document.rows, [&](const auto& row) {
-               return in_account_currency(row[DBRD::vat]).sign() == -awaited.vat.sign();
+               return row[DBRD::entry] == document.head[DBFD::entry]  // it may bear their VAT
+                   || in_account_currency(row[DBRD::vat]).sign() == -awaited.vat.sign();
            });
 }
 
@@ -485,7 +487,7 @@ void DueVat::check_settled_money() const
     if (money_of(before) == money_of(after))
         return;
     DueVat typed_now = *this;
-    typed_now.carries_closed = true;
+    typed_now.carries_earlier = true;
     Dec change;
     for (const Payer& payer : payers)
         if (const Dec vat = typed_now.free_by(payer).vat;
@@ -547,7 +549,7 @@ Freed DueVat::free_by(const Payer& payer)
                           item[DBFD::year] + item[DBFD::document], paid, fixed)
                                  : Dec();
     const Dec money = without_bill_costs(paid - bills, payer.bill_costs) + payer.of_bills;
-    const bool stays = is_fixed(payer) && !carries_closed;
+    const bool stays = is_fixed(payer) && !carries_earlier;
     if (is_general)
         return free([&] { stays ? awaited.receive(money, stored) : static_cast<void>(awaited.pay(money)); });
     // Its money never comes, and never goes back.
@@ -674,13 +676,23 @@ bool DueVat::is_closed(DayNumber date) const
     return date <= std::max(status[SYST::settled_to], status[SYST::journal_printed_to]);
 }
 
-// The VAT that payments of closed periods should have freed falls due with the invoice itself.
-std::optional<StoredEntry> DueVat::invoice_of_closed() const
+// What a person has typed beside a document stays on its day.
+bool DueVat::came_before_invoice(const Payer& payer) const
+{
+    return payer.entry.head[DBPN::type] == DBPN::general
+        && payer.entry.head[DBPN::date] < document.head[DBFD::date]
+        && (payer.paid || payer.of_bills.sign() != 0);
+}
+
+// The VAT of money that came before the invoice falls due with it, and so does what payments of closed
+// periods should have freed.
+std::optional<StoredEntry> DueVat::invoice_that_frees() const
 {
     const std::int32_t number = document.head[DBFD::entry];
-    const bool may_carry = std::ranges::any_of(document.rows, [&](const auto& row) {
-        return number != 0 && row[DBRD::entry] == number;
-    }) || std::ranges::any_of(payers, [this](const Payer& payer) { return is_fixed(payer); });
+    const bool may_carry = std::ranges::any_of(document.rows,
+                               [&](const auto& row) { return number != 0 && row[DBRD::entry] == number; })
+        || std::ranges::any_of(
+            payers, [this](const Payer& payer) { return is_fixed(payer) || came_before_invoice(payer); });
     auto invoice = may_carry ? entry_with(books, number, after) : std::nullopt;
     if (invoice && invoice->head[DBPN::deferred_vat_unlinked])
         invoice.reset();
@@ -732,12 +744,12 @@ Freed DueVat::follow()
             rows.push_back(row);
             free_untold(in_account_currency(row[DBRD::vat]));
         }
-    const auto invoice = invoice_of_closed();
-    carries_closed = invoice && !is_closed(invoice->head[DBPN::date]);
-    if (!carries_closed)
+    const auto invoice = invoice_that_frees();
+    carries_earlier = invoice && !is_closed(invoice->head[DBPN::date]);
+    if (!carries_earlier)
         check_settled_money();
     Freed with_invoice;
-    if (invoice && !carries_closed)
+    if (invoice && !carries_earlier)
         with_invoice = begin_with_closed(*invoice);
     Freed in_hand;
     for (const Payer& payer : payers) {
@@ -748,7 +760,7 @@ Freed DueVat::follow()
         if (is_fixed(payer)) {
             // What a person types there is refused when the rows are stored.
             const bool is_typed = payer.in_hand && !payer.paid && payer.of_bills.sign() == 0;
-            if (carries_closed && !is_typed)
+            if (carries_earlier && !is_typed)
                 with_invoice
                     = {with_invoice.vat + vat - vat_so_far, with_invoice.moved + part - moved_so_far};
             else
@@ -756,6 +768,9 @@ Freed DueVat::follow()
             if (!is_typed)
                 vat = vat_so_far;
             part = moved_so_far;
+        } else if (carries_earlier && came_before_invoice(payer)) {
+            with_invoice = {with_invoice.vat + vat, with_invoice.moved + part};
+            vat = part = {};
         }
         if (vat.sign() != 0)
             rows.push_back(row_of(payer.entry, vat));

@@ -6,6 +6,7 @@
 #include "common/errors.h"
 #include "common/journal.h"
 #include "common/vat-cards.h"
+#include "norvo/accounting/money_on_account.h"
 #include "norvo/accounting/unlinking.h"
 #include "records/DBEF.h"
 
@@ -32,6 +33,12 @@ protected:
     static JournalEntry bought(const char* document, const char* taxable, const char* code = "22")
     {
         return written(invoice("FAC", supplier, document, {line(purchases, taxable, code)}));
+    }
+    static std::string due_in_march()
+    {
+        Settlement settlement;
+        EXPECT_TRUE(sum_period({march(1), march(31)}, {}, settlement, Waits::to_the_end).ok());
+        return shown(settlement.figures[TBLQ::owed] - settlement.figures[TBLQ::deducted]);
     }
     // What its card does to the first invoice's item when a bill is marked as paid or unpaid. Earlier
     // versions have noted its number as the document alone.
@@ -574,7 +581,8 @@ TEST_F(DueVat, of_an_invoice_that_owes_it_at_once_after_all_has_been_freed_by_no
     correct_reason("FVC");
     EXPECT_EQ(owed_for_march() + ' ' + vat_of_payment() + ' ' + waiting(2), "165.00 165.00 55.00");
 
-    written(dated(transfer("INCC", bank, customer, "261", "61"), 10, 3));
+    const std::int32_t document = find_record(DBFD::by_entry(sale))[DBFD::number];
+    written(dated(collection("INCC", 11, document), 10, 3));
     auto status = record_by_id<SYST::Stored>(1);
     status.set(SYST::settled_to, march(12));
     ASSERT_TRUE(store_record(status).ok());
@@ -597,7 +605,7 @@ TEST_F(DueVat, falls_due_with_an_invoice_whose_money_came_in_a_settled_period)
     } cases[] = {
         {"FV", "FVC", "1000", "0.00", "220.00"},
         {"FA", "FAC", "1000", "0.00", "-220.00"},
-        {"FAC", "FAC", "900", "-198.00", "-220.00"},
+        {"FAC", "FAC", "900", "0.00", "-220.00"},
     };
     const auto due_in = [](const Period& period) {
         Settlement settlement;
@@ -683,6 +691,42 @@ TEST_F(DueVat, falls_due_with_its_invoice_for_as_much_as_had_come_in_a_settled_p
     EXPECT_EQ(due_in(6) + ' ' + owed_for(to_june) + ' ' + waiting(1), "44.00 264.00 0.00");
     ASSERT_EQ(ZRTDeleteArc(DBPN::code, refund), 0);
     EXPECT_EQ(due_in(4) + ' ' + due_in(5) + ' ' + due_in(6), "110.00 110.00 44.00");
+}
+
+TEST_F(DueVat, of_a_deposit_falls_due_when_its_invoice_is_registered)
+{
+    const Period to_april {march(1), Kt2ToDate(2026, 4, 30)};
+    for (const bool sells : {true, false})
+        for (const DayNumber settled : {DayNumber(), march(31)}) {
+            SCOPED_TRACE(std::string(sells ? "sale" : "purchase") + (settled ? ", settled" : ""));
+            const std::string party = sells ? customer : supplier;
+            const std::string half = sells ? "110.00" : "-110.00";
+            const std::string whole = sells ? "220.00" : "-220.00";
+            const std::int32_t deposit = written(
+                sells ? transfer("INC", bank, party, "", "610") : transfer("PAG", party, bank, "", "610"))
+                                             .number();
+            settle_to(settled);
+            const JournalEntry bill = written(dated(
+                invoice(sells ? "FVC" : "FAC", party, "1", {line(sells ? sales : purchases, "1000", "22")}),
+                10, 4));
+            ASSERT_EQ(enter_for_item(deposit, party, "261").code, deposit);
+            const std::int32_t document = find_record(DBFD::by_entry(bill.number()))[DBFD::number];
+            EXPECT_EQ(due_in_march() + ' ' + owed_for(to_april) + ' ' + waiting(document),
+                "0.00 " + half + " 110.00");
+            const std::int32_t rest = written(dated(sells ? transfer("INCC", bank, party, "261", "610")
+                                                          : transfer("PAGC", party, bank, "261", "610"),
+                                                  20, 4))
+                                          .number();
+            EXPECT_EQ(owed_for(to_april), whole);
+            ASSERT_TRUE(sheet.card.show(rest).ok() && sheet.card.edit().ok());
+            EXPECT_EQ(type(card().rows()[1], DBRN::description, "Saldo"), 0);
+            EXPECT_EQ(shown(card()[DBPN::vat]), "110.00");
+            settle_to(0);
+            for (const std::int32_t money : {rest, deposit})
+                ASSERT_EQ(ZRTDeleteArc(DBPN::code, money), 0);
+            EXPECT_EQ(owed_for(to_april), "0.00");
+            ASSERT_EQ(ZRTDeleteArc(DBPN::code, bill.number()), 0);
+        }
 }
 
 TEST_F(DueVat, that_a_person_types_for_a_settled_period_is_refused)

@@ -301,6 +301,8 @@ static rules::Dec vat_freed(const database::StoredEntry& typed, const PaidInvoic
         return payer != 0 && database::place_of_payer(find_record(DBPN::by_number(payer))) > place;
     };
     const auto& document = invoice.document;
+    if (document[DBFD::entry] != 0 && typed.head[DBPN::date] < document[DBFD::date])
+        return {};  // falls due with the invoice
     const rules::Dec whole_vat = in_account_currency(document[DBFD::vat]);
     rules::AwaitedVat awaited {
         in_account_currency(document[DBFD::taxable]) + whole_vat - of_payee.withheld.by_invoice, whole_vat};
@@ -308,6 +310,11 @@ static rules::Dec vat_freed(const database::StoredEntry& typed, const PaidInvoic
     for (const auto& row : scan(DBRD::by_document(document[DBFD::number])))
         if (row[DBRD::entry] != entry && !comes_later(row[DBRD::entry]))
             freed[row[DBRD::entry]] = freed[row[DBRD::entry]] + in_account_currency(row[DBRD::vat]);
+    const auto status = company_status();
+    const DayNumber fixed_to = std::max(status[SYST::settled_to], status[SYST::journal_printed_to]);
+    // Worked out again from the money before it, as long as its period is open.
+    const bool carries_earlier
+        = document[DBFD::date] > fixed_to && freed.erase(document[DBFD::entry]) != 0;
     std::vector<Record<DBRP::Stored>> others;
     for (const auto& row : scan(DBRP::by_item(invoice.item[DBPA::number])))
         if (row[DBRP::entry] != 0
@@ -354,11 +361,9 @@ static rules::Dec vat_freed(const database::StoredEntry& typed, const PaidInvoic
         return row[DBRP::entry] != entry && comes_later(row[DBRP::entry]);
     });
     auto costs = bill_costs_by_entries(item, in_order);
-    const auto status = company_status();
-    const DayNumber fixed_to = std::max(status[SYST::settled_to], status[SYST::journal_printed_to]);
     rules::Dec to_give_back = of_payee.withheld.by_invoice;
     for (const auto& [its_place, other] : payers) {  // the one in hand may have stood before them
-        const bool stays = other.head[DBPN::date] <= fixed_to;
+        const bool stays = other.head[DBPN::date] <= fixed_to && !carries_earlier;
         const std::int32_t payer = other.number();
         const rules::Dec money = received[payer] - carried_by(payer);
         if (other.head[DBPN::type] == DBPN::general) {
