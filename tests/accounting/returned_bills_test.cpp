@@ -1049,6 +1049,21 @@ TEST_F(ReturnedBills, stay_owed_when_another_whose_money_has_come_is_marked_as_p
     }
 }
 
+TEST_F(ReturnedBills, that_are_renewed_with_the_banks_costs_are_carried_for_what_the_item_owes)
+{
+    draw_bills(std::array {"1220"});
+    carry("1220");
+    bill.press(bills[0], unpaid);
+    renew(0);
+    ASSERT_TRUE((change_card<DBEF::Stored>(bills[1], [](auto& renewed) {
+        return renewed[DBEF::document[0]].set(DBEF::Document::instalment, rules::in_both(1240)), 0;
+    })).ok());
+    EXPECT_EQ(proposed_to_carry(), "1220.00");
+    EXPECT_EQ(sheet.card.check(), 0);
+    ASSERT_GT(save(), 0);
+    EXPECT_EQ(owed(), "0.00");
+}
+
 TEST_F(ReturnedBills, that_were_renewed_stay_as_they_are_when_their_year_is_closed)
 {
     for (const bool is_carried_first : {true, false}) {

@@ -5,7 +5,6 @@
 #include "database/records.h"
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/bill_money.h"
-#include "norvo/accounting/credit.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal_card.h"
@@ -642,8 +641,7 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
     const bool is_no_money = !raises && left.is_for_tax_office();
     if (is_no_money && is_money(other_account))
         return;
-    rules::Dec offered = carries_bills ? still_to_carry(without_entry(item, stored_number()), stored_number())
-                                       : payable_to_payee(balance, waits);
+    rules::Dec offered = carries_bills ? bills_to_carry(item) : payable_to_payee(balance, waits);
     if (!raises && withheld.left.sign() != 0)
         offered = paid_to(other_account, balance, offered);
     const bool is_withheld = !raises && for_row.sign() > 0 && left.to_carry().sign() > 0;

@@ -127,6 +127,7 @@ private:
         bool is_other = false;
     };
     std::vector<ItemPayment> item_payments() const;
+    rules::Dec bills_to_carry(RecordView<DBPA::Stored> item) const;
     std::vector<ItemPayment> credit_beyond_item() const;  // by a credit note
     std::vector<ItemPayment> payments_beyond_payees_part() const;
     std::vector<ItemPayment> payments_to_agree_to() const;  // also those of bills that were paid already

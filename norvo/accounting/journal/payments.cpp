@@ -5,6 +5,7 @@
 #include "database/item_rows.h"
 #include "database/records.h"
 #include "norvo/accounting/bill_money.h"
+#include "norvo/accounting/credit.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/journal/journal_card.h"
@@ -201,6 +202,14 @@ std::vector<JournalCard::ItemPayment> JournalCard::item_payments() const
             database::raised_by(row[DBRN::credit_account], {}, row[DBRN::credit]));
     }
     return payments;
+}
+
+// A renewed bill may have the bank's costs in it, which the item doesn't owe.
+Dec JournalCard::bills_to_carry(RecordView<DBPA::Stored> item) const
+{
+    const Dec bills = still_to_carry(without_entry(item, stored_number()), stored_number());
+    const Dec left = paid_item(item, stored_number(), true).left;
+    return left.sign() > 0 ? lesser(bills, left) : bills;
 }
 
 // Of the item that its head names.
