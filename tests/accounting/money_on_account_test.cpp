@@ -70,6 +70,40 @@ TEST_F(OnAccount, stays_while_a_colleague_changes_its_entry)
     EXPECT_GT(enter_for_item(paid.number(), customer, "2612"), 0);
 }
 
+TEST_F(OnAccount, that_goes_back_opens_no_settled_invoice)
+{
+    for (const std::string party : {customer, supplier}) {
+        const bool sells = party == customer;
+        const auto pay = [&](const char* item) {
+            written(sells ? transfer("INC", bank, party, item, "1220")
+                          : transfer("PAG", party, bank, item, "1220"));
+        };
+        const auto pay_back = [&](const char* reason) -> Row& {
+            begin(DBPN::general, reason);
+            Row& row = card().rows()[1];
+            EXPECT_EQ(type(row, sells ? DBRN::debit_account : DBRN::credit_account, party), 0);
+            EXPECT_EQ(type(row, sells ? DBRN::credit_account : DBRN::debit_account, bank), 0);
+            return row;
+        };
+        const char* const refund = sells ? "RIMC" : "RIMF";
+        written(invoice(sells ? "FV" : "FA", party, "12", {line(sells ? sales : purchases, "1000", "22")}));
+        pay("2612");
+        EXPECT_EQ(pay_back(refund)[DBRN::open_item], "2612");
+        pay("");
+        if (sells) {
+            EXPECT_EQ(pay_back("INSO")[DBRN::open_item], "2612");
+        }
+        Row& row = pay_back(refund);
+        EXPECT_EQ(row[DBRN::open_item], "");
+        for (const auto& amount : {DBRN::debit, DBRN::credit})
+            EXPECT_EQ(type(row, amount, euro("1220")), 0);
+        EXPECT_EQ(sheet.card.check(), 0);
+        ASSERT_GT(save(), 0);
+        EXPECT_EQ(item_balance(party, "2612"), "0.00");
+        EXPECT_TRUE(money_on_account(party).empty());
+    }
+}
+
 TEST_F(OnAccount, comes_off_what_is_left_to_pay)
 {
     const struct {

@@ -8,6 +8,7 @@
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/journal/journal_card.h"
+#include "norvo/accounting/money_on_account.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/list_logic.h"
 #include "norvo/cards/opening.h"
@@ -162,7 +163,8 @@ rules::Dec JournalCard::marked_by_bills(RecordView<DBPA::Stored> item, bool rais
 }
 
 // A settled item is proposed only to a reason that opens it again, as an unpaid bill does, or for the money
-// of a bill that has settled it. One that owes nothing but a withholding waits for no payment of his.
+// of a bill that has settled it. Whoever has money on account gets that back. One that owes nothing but a
+// withholding waits for no payment of his.
 std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* row) const
 {
     const Reason chosen = reason();
@@ -186,7 +188,9 @@ std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* 
             open.push_back(reference_of(item));
     if (open.size() == 1)
         return open.front();
-    return all.size() == 1 && raises ? all.front() : "";
+    const bool returns_bills = text(DBPN::reason) == std::string(fixed_codes()[TBXF::SECC]);
+    const auto may_be_on_account = [&] { return row && !returns_bills && !money_on_account(party).empty(); };
+    return all.size() == 1 && raises && !may_be_on_account() ? all.front() : "";
 }
 
 namespace {
@@ -313,8 +317,7 @@ static rules::Dec vat_freed(const database::StoredEntry& typed, const PaidInvoic
     const auto status = company_status();
     const DayNumber fixed_to = std::max(status[SYST::settled_to], status[SYST::journal_printed_to]);
     // Worked out again from the money before it, as long as its period is open.
-    const bool carries_earlier
-        = document[DBFD::date] > fixed_to && freed.erase(document[DBFD::entry]) != 0;
+    const bool carries_earlier = document[DBFD::date] > fixed_to && freed.erase(document[DBFD::entry]) != 0;
     std::vector<Record<DBRP::Stored>> others;
     for (const auto& row : scan(DBRP::by_item(invoice.item[DBPA::number])))
         if (row[DBRP::entry] != 0
