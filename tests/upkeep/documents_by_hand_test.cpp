@@ -258,6 +258,44 @@ TEST_F(ByHand, orders_keep_the_rows_that_were_delivered)
     EXPECT_EQ(all(DBRO::by_head(order)).size(), 2);
 }
 
+// It is copied for another article; a spreadsheet inserts the copy above.
+TEST_F(ByHand, orders_keep_a_delivered_row_beside_its_copy)
+{
+    for (const bool is_corrected : {false, true})
+        for (const bool is_above : {true, false}) {
+            const std::int32_t order = confirmed_order<Selling>(bar, {{"TAZ", 5}, {"ZUC", 3}}).number();
+            Document draft_note = draft("DT", 11, bar, {{"TAZ", 2}});
+            draft_note.rows[0].set(DBRI::order, order).set(DBRI::order_row, 1);
+            const std::int32_t note = confirmed(std::move(draft_note)).number();
+            take_out(DBOR::code);
+            const auto correct = [](auto& card) {
+                card.rows[1].set(DBRO::description, "Zucchero di canna");
+                return 0;
+            };
+            if (is_corrected) {
+                ASSERT_GT((change_card<DBOR::Stored, DBRO::Stored>(order, correct)), 0);
+            }
+            edit([&](std::string& text) {
+                const std::size_t row = text.find("\r2\t", text.rfind("\r1\t"));
+                const std::string delivered = text.substr(row, text.find('\r', row + 1) - row);
+                std::string copy = delivered;
+                replace_all(copy, "\tTAZ\t", "\tMAC\t");
+                text.insert(is_above ? row : row + delivered.size(), copy);
+            });
+            const std::string said = take_in(DBOR::code);
+            EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+            std::string rows;
+            for (const auto& row : all(DBRO::by_head(order)))
+                rows += std::string(row[DBRO::article]) + ' ' + std::string(row[DBRO::description]) + ' '
+                    + row[Selling::ordered].typed().text() + ' ' + row[DBRO::evaded].typed().text() + '\n';
+            const std::string delivered = "TAZ Tazzine 5 2\n", copy = "MAC Macinacaffè 5 0\n";
+            EXPECT_EQ(rows,
+                (is_above ? copy + delivered : delivered + copy)
+                    + (is_corrected ? "ZUC Zucchero di canna 3 0\n" : "ZUC Zucchero 3 0\n"));
+            EXPECT_EQ(all(DBRI::by_head(note)).at(0)[DBRI::order_row], is_above ? 2 : 1);
+        }
+}
+
 TEST_F(ByHand, rows_of_one_article_stay_apart_where_each_reading_counts_a_piece)
 {
     change_settings([](auto status) { status.set(SYST::uses_barcodes); });

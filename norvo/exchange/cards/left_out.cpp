@@ -116,6 +116,23 @@ Code column_of_places(const archinfo& archive, Card& own, Card& came, const Left
     return place == without.end() || !told_codes(of_rows, without).empty() ? 0 : place->id;
 }
 
+// A spreadsheet inserts copied rows above those that they come from, with their places. One with another
+// article is a new row.
+static void leave_places_to_originals(Code of_rows, Card& own, Card& came, const LeftOut& left_out)
+{
+    std::set<int> originals;
+    for (int row = came.rows(); row >= 1; --row) {
+        const int place = place_of(came.row(row));
+        if (place < 1 || place > own.rows())
+            continue;
+        if (is_same_row(
+                of_rows, own.row(place), came.row(row), left_out.of_rows[static_cast<std::size_t>(row) - 1]))
+            originals.insert(place);
+        else if (originals.contains(place))
+            RecordRef<database::RowHeader>(came.row(row)).set(database::row_header::place, 0);
+    }
+}
+
 // A file from which somebody has taken rows, or into which he has copied some, may come a second time. By
 // then each has the place here that it has there.
 static void find_places_again(Code of_rows, Card& own, Card& came, const LeftOut& left_out)
@@ -175,6 +192,7 @@ std::vector<Field> keep_what_is_here(const archinfo& archive, Card& own, Card& c
         find_places(rows_of, own, came, left_out);
     else
         find_places_again(rows_of, own, came, left_out);
+    leave_places_to_originals(rows_of, own, came, left_out);
     std::set<int> kept;
     for (int row = 1; row <= came.rows(); ++row) {
         const int place = place_of(came.row(row));
