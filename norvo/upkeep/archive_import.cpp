@@ -313,6 +313,7 @@ private:
         if (!memory->brings_back)
             return;
         memory->deleted_here -= static_cast<int>(deleted.size());
+        cards.unchanged -= static_cast<int>(deleted.size());
         for (ListedCard& card : std::exchange(deleted, {}))
             if (cards.go_on())
                 take_over(std::move(card));

@@ -476,8 +476,13 @@ TEST_F(ListsByHand, leave_cards_deleted_unless_somebody_wants_them_back)
         EXPECT_NE(told.find("Eliminate qui dopo l'esportazione: 1."), told.npos) << told;
         EXPECT_FALSE(has_record(DBMG::by_code("B1")));
     }
-    edit(put("B1", "MGDE", "Bicchieri blu"));
+    std::size_t others = 0;
+    edit([&](Lines& lines) {
+        cell(lines, "B1", "MGDE") = "Bicchieri blu";
+        others = lines.size() - 2;
+    });
     EXPECT_EQ(take_in(DBMG::code, {}, true), "1/0") << told << log();
+    EXPECT_NE(told.find("Già uguali al file: " + std::to_string(others)), told.npos) << told;
     EXPECT_EQ(find_record(DBMG::by_code("B1"))[DBMG::description], "Bicchieri blu");
 }
 
