@@ -196,7 +196,9 @@ bool ListMemory::finds(ListFile& list)
     if (archive.code != DBLP::code && database::key_of(*database::find_archive(archive.code), 1).repeats)
         return false;
     const std::vector<Field> told = told_by(list);
-    const bool is_exported = list.has_ids || told.size() == fields.size();
+    // Prices have so few columns that whoever types some gives them all.
+    const bool is_typed = archive.code == DBLP::code && list.has_titles;
+    const bool is_exported = list.has_ids || (!is_typed && told.size() == fields.size());
     std::vector<Compared> lines;
     std::size_t least = 0;
     bool has_own = false;
