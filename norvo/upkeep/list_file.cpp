@@ -187,6 +187,9 @@ void ListFile::each_record(const std::function<void(std::span<const std::byte>)>
     if (!all.open(path).ok())
         return;
     all.is_whole = file.is_whole;
+    for (bool is_title = has_titles; is_title && all.next(type).ok();)
+        is_title = all.record().starts_with("sep=");
+    all.finish();
     std::vector<std::byte> record(static_cast<std::size_t>(wish.archive->record_length));
     const Kt2Image image {wish.archive->layout, record};
     for (ZeroKt2Image(image); IEMCopyType(type, all, image) >= 0; ZeroKt2Image(image))

@@ -213,8 +213,8 @@ bool ListMemory::finds(ListFile& list)
             least = differences(begun, lines, told);
         }
         const std::size_t different = lines.empty() ? 0 : differences(known, lines, told);
-        // Who has changed one cell alone there may have put it back.
-        const bool is_nearer = different < least && (different > 0 || least > 1 || !has_own);
+        // Who has changed some cells there may have put them back.
+        const bool is_nearer = different < least && (different > 0 || !has_own);
         if (begun.lines.empty() || is_nearer || (is_own && !has_own && different == least)) {
             begun = std::move(known);
             least = different;

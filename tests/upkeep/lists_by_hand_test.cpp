@@ -369,6 +369,23 @@ TEST_F(ListsByHand, bring_nothing_back_that_a_later_one_of_their_name_had_correc
     EXPECT_EQ(price_of("TAZ"), "10") << "who has seen the 11 wants it so";
 }
 
+TEST_F(ListsByHand, take_prices_back_to_what_an_earlier_one_of_their_name_said)
+{
+    price("MAC", 100);
+    price("TAZ", 10);
+    take_out(DBMG::code);
+    price("MAC", 120);
+    price("TAZ", 12);
+    take_out(DBMG::code);
+    const FileSpec saved = scratch / "articoli.csv";
+    edit(file, saved, [](Lines& lines) {
+        cell(lines, "MAC", "MGPR") = "100";
+        cell(lines, "TAZ", "MGPR") = "10";
+    });
+    EXPECT_EQ(take_in(DBMG::code, saved), "2/0") << told << log();
+    EXPECT_EQ(price_of("MAC") + ' ' + price_of("TAZ"), "100 10");
+}
+
 // A colleague has the same list, and takes his time.
 TEST_F(ListsByHand, are_known_however_often_another_comes)
 {
