@@ -28,43 +28,67 @@ static bool may_name_item(database::EntryHead entry)
         && !has_record(DBPM::by_paying_entry(entry[DBPN::number]));
 }
 
-// What a refund has used up, or a receipt that came without an invoice: each takes one payment.
-static bool take_opposite(std::map<std::int32_t, Dec>& amounts, const Dec& amount)
+// By their entries; below 0 what went back, or a receipt that came without an invoice.
+using Amounts = std::map<std::int32_t, MoneyOnAccount>;
+
+static bool is_general(std::int32_t entry)
 {
-    const auto other = std::ranges::find_if(amounts, [&](const auto& entry) {
-        return entry.second == -amount
-            && find_record(DBPN::by_number(entry.first))[DBPN::type] == DBPN::general;
-    });
+    return find_record(DBPN::by_number(entry))[DBPN::type] == DBPN::general;
+}
+
+static bool take_opposite(Amounts& amounts, const Dec& amount)
+{
+    const auto other = std::ranges::find_if(amounts,
+        [&](const auto& entry) { return entry.second.amount == -amount && is_general(entry.first); });
     if (other == amounts.end())
         return false;
-    other->second = {};
+    other->second.amount = {};
     return true;
 }
 
-std::vector<MoneyOnAccount> money_on_account(const std::string& party)
+// A refund that is none's whole amount is of the last money before it.
+static void take_refunds(const Amounts& amounts, std::vector<MoneyOnAccount>& money)
 {
-    std::map<std::int32_t, Dec> amounts;
+    for (const auto& [refund, back] : amounts) {
+        if (back.amount.sign() >= 0 || !is_general(refund))
+            continue;
+        Dec left = -back.amount;
+        for (auto earlier = money.rbegin(); earlier != money.rend() && left.sign() > 0; ++earlier)
+            if (earlier->entry < refund) {
+                const Dec taken = lesser(left, earlier->amount);
+                earlier->amount = earlier->amount - taken;
+                left = left - taken;
+            }
+    }
+    std::erase_if(money, [](const MoneyOnAccount& payment) { return payment.amount.sign() == 0; });
+}
+
+std::vector<MoneyOnAccount> money_on_account(const std::string& party, std::int32_t but_of_entry)
+{
+    Amounts amounts;
     each_row_of_account(party, [&](const auto& row) {
         const bool is_of_invoice = !row.blank(DBRN::taxable);
-        if (row.blank(DBRN::open_item) && !is_of_invoice)
-            amounts[row[DBRN::entry]] = amounts[row[DBRN::entry]]
-                - database::raised_by(party, row[DBRN::debit_account] == party ? row[DBRN::debit] : Dec(),
-                    row[DBRN::credit_account] == party ? row[DBRN::credit] : Dec());
+        if (row.blank(DBRN::open_item) && !is_of_invoice && row[DBRN::entry] != but_of_entry) {
+            MoneyOnAccount& all = amounts[row[DBRN::entry]];
+            all = {row[DBRN::entry], row[DBRN::date],
+                all.amount
+                    - database::raised_by(party, row[DBRN::debit_account] == party ? row[DBRN::debit] : Dec(),
+                        row[DBRN::credit_account] == party ? row[DBRN::credit] : Dec())};
+        }
         return true;
     });
     std::vector<MoneyOnAccount> money;
-    for (const auto& [number, amount] : amounts) {
-        if (amount.sign() <= 0 || take_opposite(amounts, amount))
-            continue;
-        if (const auto entry = find_record(DBPN::by_number(number)); may_name_item(entry))
-            money.push_back({number, entry[DBPN::date], amount});
-    }
+    for (const auto& [entry, payment] : amounts)
+        if (payment.amount.sign() > 0 && !take_opposite(amounts, payment.amount))
+            money.push_back(payment);
+    take_refunds(amounts, money);
     std::ranges::stable_sort(money, {}, &MoneyOnAccount::date);
     return money;
 }
 
-Result enter_for_item(std::int32_t entry, const std::string& party, const std::string& reference)
+Result enter_for_item(const MoneyOnAccount& money, const std::string& party, const std::string& reference)
 {
+    const std::int32_t entry = money.entry;
     const bool is_customer = rules::account_kind(party) == rules::AccountKind::customer;
     const auto& account = is_customer ? &GeneralRow::credit_account : &GeneralRow::debit_account;
     const auto& amount = is_customer ? &GeneralRow::credit : &GeneralRow::debit;
@@ -73,7 +97,8 @@ Result enter_for_item(std::int32_t entry, const std::string& party, const std::s
     if (const Result held = hold_card(DBPN::code, entry, lock); !held.ok())
         return held;
     return change_entry(entry, [&](JournalEntry& payment) {
-        Dec owed = in_account_currency(find_record(database::item_key(party, reference))[DBPA::balance]);
+        Dec owed = lesser(money.amount,
+            in_account_currency(find_record(database::item_key(party, reference))[DBPA::balance]));
         std::vector<GeneralRow> rest;
         for (GeneralRow& row : payment.rows) {
             if (row.*account != party || !row.open_item.empty() || (row.*amount).sign() <= 0
@@ -111,6 +136,8 @@ bool ask_about_money_on_account(std::int32_t invoice)
     for (const MoneyOnAccount& money : waiting) {
         if (owed().sign() <= 0)
             break;
+        if (!may_name_item(find_record(DBPN::by_number(money.entry))))
+            continue;
         const std::string question = MGetString(text_id::PNOA,
             {grouped(money.amount.at(2).text()), std::to_string(money.entry),
                 date_text(money.date, date_form::separators | date_form::full_year)});
@@ -120,7 +147,7 @@ bool ask_about_money_on_account(std::int32_t invoice)
             continue;
         }
         const std::string reference = opened[DBPA::year] + opened[DBPA::document];
-        const Result given = enter_for_item(money.entry, party, reference);
+        const Result given = enter_for_item(money, party, reference);
         std::string what = MGetString(text_id::PNON);
         if (given == refusal::card_in_use)  // nobody asks again
             what += " Scrivi poi la partita " + reference + " nella registrazione "

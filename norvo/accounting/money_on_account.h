@@ -15,15 +15,15 @@ struct MoneyOnAccount {
     DayNumber date = 0;
     rules::Dec amount;
 };
-// What may still be given to an open item of this customer or supplier, the oldest first. It isn't what has
-// paid fees without an invoice, or stands in a printed journal.
-std::vector<MoneyOnAccount> money_on_account(const std::string& party);
+// What this customer or supplier still has there, the oldest first.
+std::vector<MoneyOnAccount> money_on_account(const std::string& party, std::int32_t but_of_entry = 0);
 
-// The entry then pays this item, as far as that is open; the rest stays on account. Refused while anybody
+// Its entry then pays this item, as far as that is open; the rest stays on account. Refused while anybody
 // changes the entry.
-Result enter_for_item(std::int32_t entry, const std::string& party, const std::string& reference);
+Result enter_for_item(const MoneyOnAccount& money, const std::string& party, const std::string& reference);
 
-// After an invoice is saved, asks whose money it is. Answers whether the invoice was given any.
+// After an invoice is saved, asks whose money it is, but for what has paid fees without an invoice or stands
+// in a printed journal. Answers whether the invoice was given any.
 bool ask_about_money_on_account(std::int32_t invoice);
 
 }

@@ -25,7 +25,7 @@ protected:
     static void give_to_item(const std::string& party, const std::string& reference)
     {
         for (const MoneyOnAccount& money : money_on_account(party))
-            EXPECT_GT(enter_for_item(money.entry, party, reference), 0);
+            EXPECT_GT(enter_for_item(money, party, reference), 0);
     }
     std::string proposed(std::string_view reason, const std::string& party)
     {
@@ -51,6 +51,15 @@ TEST_F(OnAccount, is_none_once_it_went_back_or_paid_a_receipt)
     EXPECT_EQ(shown(left[0].amount), "300.00");
 }
 
+TEST_F(OnAccount, that_went_back_in_part_is_given_for_the_rest_alone)
+{
+    written(transfer("INC", bank, customer, "", "1000"));
+    written(transfer("RIMC", customer, bank, "", "900"));
+    const std::int32_t bill = written(invoice("FV", customer, "12", {line(sales, "1000", "22")})).number();
+    give_to_item(customer, "2612");
+    EXPECT_EQ(shown(find_record(DBPA::by_entry(bill))[DBPA::balance].euro), "1120.00");
+}
+
 TEST_F(OnAccount, stays_while_a_colleague_changes_its_entry)
 {
     const JournalEntry paid = written(transfer("INC", bank, customer, "", "300"));
@@ -62,12 +71,12 @@ TEST_F(OnAccount, stays_while_a_colleague_changes_its_entry)
     RecordLock lock;
     ASSERT_EQ(hold_card(DBPN::code, paid.number(), lock), 0);
     database::use_client_session(mine);
-    EXPECT_EQ(enter_for_item(paid.number(), customer, "2612"), refusal::card_in_use);
+    EXPECT_EQ(enter_for_item(money_on_account(customer)[0], customer, "2612"), refusal::card_in_use);
     database::use_client_session(hers);
     lock.release();
     EXPECT_TRUE(ZRTLogout().ok());
     database::use_client_session(mine);
-    EXPECT_GT(enter_for_item(paid.number(), customer, "2612"), 0);
+    EXPECT_GT(enter_for_item(money_on_account(customer)[0], customer, "2612"), 0);
 }
 
 TEST_F(OnAccount, that_goes_back_opens_no_settled_invoice)

@@ -125,5 +125,6 @@ fill Tipo: FT
 keys F9 Return Return
 see C'è già un acconto di 100,00
 press È per questa fattura
+keys Escape
 not see Nell'incasso
 kill

@@ -189,7 +189,8 @@ std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* 
     if (open.size() == 1)
         return open.front();
     const bool returns_bills = text(DBPN::reason) == std::string(fixed_codes()[TBXF::SECC]);
-    const auto may_be_on_account = [&] { return row && !returns_bills && !money_on_account(party).empty(); };
+    const auto may_be_on_account
+        = [&] { return row && !returns_bills && !money_on_account(party, stored_number()).empty(); };
     return all.size() == 1 && raises && !may_be_on_account() ? all.front() : "";
 }
 
