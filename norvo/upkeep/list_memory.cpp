@@ -263,8 +263,10 @@ void ListMemory::learn_codes(const ListFile& list)
         const auto alike = written_alike.find(as_rewritten(text));
         if (alike == written_alike.end())
             return;
-        for (Coded& one : alike->second)
-            one.is_taken |= (one.code == text && text != alike->first) || is_as_it_left(line, told, one.left);
+        for (Coded& one : alike->second) {
+            one.stands |= one.code == text && text != alike->first;
+            one.is_taken |= is_as_it_left(line, told, one.left);
+        }
     });
 }
 
@@ -280,9 +282,11 @@ KnownCard ListMemory::find_rewritten(ConstBytes line, std::span<const Field> giv
     const auto has_its = [&](const Field& field, const Coded& one) {
         return holds_the_same(field, field.in(line), field.in(ConstBytes(one.left)));
     };
+    if (std::ranges::any_of(alike->second, [&](const Coded& one) { return one.stands && one.code == text; }))
+        return {};
     std::vector<const Coded*> may_be;
     for (const Coded& one : alike->second) {
-        if ((one.code != text && !is_rewritten(text, one.code))
+        if (one.stands || (one.code != text && !is_rewritten(text, one.code))
             || (has_prices && !has_its(DBLP::price_list, one)))
             continue;
         if (is_as_it_left(line, given, one.left))

@@ -71,6 +71,7 @@ private:
     struct Coded {
         std::string code;
         std::vector<std::byte> left;
+        bool stands = false;    // in the list, as no spreadsheet writes it
         bool is_taken = false;  // by a line that says the same
     };
 

@@ -306,6 +306,23 @@ TEST_F(ListsByHand, are_as_they_left_where_a_spreadsheet_has_only_rewritten_them
     }
 }
 
+TEST_F(ListsByHand, bring_a_copied_line_as_a_new_card_though_its_code_looks_like_a_day)
+{
+    Record<DBMG::Stored> article;
+    article.set(DBMG::MGCD, "10-20").set(DBMG::description, "Scatola").set(DBMG::kind, DBMG::normal);
+    ASSERT_GT(add_card(article.set(DBMG::vat_code, "22")), 0);
+    take_out(DBMG::code);
+    edit([&](Lines& lines) {
+        const auto code = static_cast<std::size_t>(column(lines, "MGCD"));
+        const auto box = std::ranges::find_if(lines, [&](const auto& line) { return line[code] == "10-20"; });
+        auto copy = *box;
+        copy[code] = "10-20-30";
+        lines.push_back(copy);
+    });
+    EXPECT_EQ(take_in(DBMG::code), "1/0") << told << log();
+    EXPECT_TRUE(has_record(DBMG::by_code("10-20-30")));
+}
+
 TEST_F(ListsByHand, never_write_a_card_over_another_whose_code_a_spreadsheet_shows_alike)
 {
     const struct {
