@@ -366,18 +366,20 @@ Result PMCompute(PrintSession& session, Code module)
 Result PMTestVertSpace(PrintSession& session, std::span<const Code> modules)
 {
     std::optional<int> top;
-    int lowest = 0;
     int height = 0;
+    int totals = 0;
     for (const Code module : modules) {
         const Module* band = preferred(session, module);
         if (!band)
             return not_found;
         const Rect place = placed(session, *band);
         top = top.value_or(place.top);
-        lowest = lowest_for(session, *band);
         height += place.height();
+        totals += band->flags & module_flag::closes ? place.height() : 0;
     }
-    return height <= 0 ? not_open : std::max(0, lowest - *top) / height;
+    if (height > totals)  // a row among them leaves room for the other totals, too
+        height += std::max(0, room_for_totals(session) - totals);
+    return height <= 0 ? not_open : std::max(0, body_area(session).bottom - *top) / height;
 }
 
 Result PMTestPosition(PrintSession& session, Code module)

@@ -331,11 +331,11 @@ private:
         return rows;
     }
 
-    // With their surcharges and lots, and those still to come of the rows before them.
-    std::vector<Code> bands_of(std::span<const std::size_t> rows, const Lots& pending) const
+    // With their surcharges and lots.
+    std::vector<Code> bands_of(std::span<const std::size_t> rows) const
     {
         std::vector<Code> bands;
-        std::size_t small_ones = pending.size();
+        std::size_t small_ones = 0;
         for (const std::size_t i : rows) {
             bands.push_back(band_for(trade.row(i)).id);
             small_ones += prices && !surcharge_in_words(trade.row(i)).empty();
@@ -348,15 +348,17 @@ private:
     // Lots come after the descriptions that follow their row.
     void print_rows(const std::function<void(std::span<const Code>)>& before_last)
     {
-        constexpr std::size_t last_ones = 2;
         const std::vector<std::size_t> rows = printed_rows();
+        std::size_t last = rows.size() - std::min<std::size_t>(rows.size(), 2);
+        while (last > 0 && !is_article(trade.row(rows[last])))
+            --last;  // descriptions and lots stay with their article
         Lots pending;
         for (std::size_t at = 0; at < rows.size() && !pages.stopped(); ++at) {
             const std::size_t i = rows[at];
-            if (at + last_ones == rows.size())
-                before_last(bands_of(std::span(rows).last(last_ones), pending));
             if (is_article(trade.row(i)))
                 print_lotti_rows(std::exchange(pending, {}));
+            if (at == last)
+                before_last(bands_of(std::span(rows).subspan(last)));
             print_row(i);
             if (!letter.attaches_lots && letter.lots.contains(i))
                 pending = letter.lots.at(i);
