@@ -22,10 +22,6 @@ namespace norvo {
 using rules::DocumentKind;
 using rules::LireEuro;
 
-// Of a typed row's `typed_terms`: it has changed its side of zero with the kind of the document, and does so
-// again.
-static constexpr std::uint32_t turns_along = 0x2000;
-
 // ---- Copies
 
 void DocumentCard::take_copied_rows()
@@ -33,7 +29,7 @@ void DocumentCard::take_copied_rows()
     if (kind_of(stored.head) == DocumentKind::pro_forma)
         take_orders_of_pro_forma();
     for (Row& row : rows())
-        row.set(DBRI::typed_terms, row[DBRI::typed_terms] & ~turns_along);
+        row.set(DBRI::typed_terms, row[DBRI::typed_terms] & ~row_term::turns_along);
 }
 
 static void drop_lines_about_notes(Rows& rows)
@@ -183,7 +179,7 @@ void DocumentCard::put_on_its_side(Row& row)
 {
     if (stands_on_other_side(row, kind_of(head)))
         row.set(DBRI::quantity, -row[DBRI::quantity]);
-    row.set(DBRI::typed_terms, row[DBRI::typed_terms] & ~turns_along);
+    row.set(DBRI::typed_terms, row[DBRI::typed_terms] & ~row_term::turns_along);
 }
 
 void DocumentCard::turn(Row& row)
@@ -200,13 +196,14 @@ void DocumentCard::turn_returns(bool copies_invoice)
 {
     const auto is_typed
         = [this](const Row& row) { return is_article(trade_row(row)) && row[DBRI::order] == 0; };
-    const auto has_turned = [](const Row& row) { return (row[DBRI::typed_terms] & turns_along) != 0; };
+    const auto has_turned
+        = [](const Row& row) { return (row[DBRI::typed_terms] & row_term::turns_along) != 0; };
     bool all_turn = !copies_invoice;
     for (const Row& row : rows())
         all_turn &= !is_typed(row) || has_turned(row) || row[DBRI::quantity].sign() <= 0;
     for (Row& row : rows()) {
         if (all_turn && is_typed(row) && row[DBRI::quantity].sign() < 0)
-            row.set(DBRI::typed_terms, row[DBRI::typed_terms] | turns_along);
+            row.set(DBRI::typed_terms, row[DBRI::typed_terms] | row_term::turns_along);
         if (is_typed(row) ? has_turned(row) : stands_on_other_side(row, kind_of(head)))
             turn(row);
     }

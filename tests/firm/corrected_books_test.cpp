@@ -728,8 +728,7 @@ private:
     // It has changed its side of zero with the type, and would do so again.
     static void forget_what_nobody_types(Record<DBRI::Stored>& row)
     {
-        constexpr std::uint32_t turns_along = 0x2000;
-        row.set(DBRI::typed_terms, row[DBRI::typed_terms] & ~turns_along);
+        row.set(DBRI::typed_terms, row[DBRI::typed_terms] & ~row_term::turns_along);
     }
     // A credit note says that it was copied, of which invoice, and how that had the expenses. The number of a
     // draft is a proposal, of the day when its type was typed.
