@@ -45,13 +45,13 @@ bool moves_open_items(Books& books, const StoredEntry* entry)
     const int handling = reason ? (*reason)[TBCC::open_items] : lcap::none;
     if (handling != lcap::none)
         return handling != lcap::opens;
-    const auto carries = [&](const EntryRow& paid, const EntryRow& other) {
-        return carries_withholding(
-            paid[DBRN::debit_account], other[DBRN::credit_account], fee_books(books, nullptr));
-    };
     return std::ranges::any_of(entry->rows, [&](const EntryRow& row) {
-        return !row.blank(DBRN::open_item)
-            && std::ranges::any_of(entry->rows, [&](const EntryRow& other) { return carries(row, other); });
+        if (row.blank(DBRN::open_item))
+            return false;
+        const FeeBooks payees = fee_books(books, nullptr);
+        return std::ranges::any_of(entry->rows, [&](const EntryRow& other) {
+            return carries_withholding(row[DBRN::debit_account], other[DBRN::credit_account], payees);
+        });
     });
 }
 

@@ -125,12 +125,11 @@ private:
     // Up to the buttons in its line, some of which are hidden at times
     Rect free_place() const
     {
-        constexpr int gap = 8;
         Rect free = place;
         for (const auto& other : record.objects)
             if (!other->has(forms::object_flag::hidden) && other->type == forms::ObjectType::buttons
                 && other->place.left > place.left && other->place.touches(place))
-                free.right = std::min(free.right, other->place.left - gap);
+                free.right = std::min(free.right, other->place.left - forms::measure::gap);
         return free;
     }
 

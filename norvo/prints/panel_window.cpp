@@ -276,8 +276,7 @@ void PanelWindow::run(int verb)
     const Result result = panel.run_verb(verb);
     running = false;
     ignore(read_status(), "open lists show a moment later what it has written");
-    const std::string name = window->title();
-    ignore(tell_failure(result, MGetString(id("PNRU"), {name.substr(0, name.find("…"))})), "it is told");
+    ignore(tell_failure(result, MGetString(id("PNRU"), {window->title()})), "it is told");
     if (panel.closes || (use == Use::asks && result.ok()))
         return set_close_request(record, result.ok() ? 1 : -1);
     panel.rules();

@@ -77,10 +77,9 @@ private:
     // 0 where it isn't of this series. Others write "40/2026" for "40".
     std::int32_t number_of(RecordView<DBPA::Stored> item) const
     {
-        const int kind = ReadCausCont(item[DBPA::reason]);
         const bool is_credit = kind_of(head) == rules::DocumentKind::credit_note;
         if (calendar_date(item[DBPA::document_date]).year != year || !item[DBPA::party].starts_with('C')
-            || (kind == lcat::sales_credit_note) != is_credit)
+            || (ReadCausCont(item[DBPA::reason]) == lcat::sales_credit_note) != is_credit)
             return 0;
         const std::string reference = item[DBPA::document];
         std::int32_t number = 0;

@@ -23,8 +23,6 @@
 #include "records/TBVA.h"
 #include "records/TBVE.h"
 
-#include <functional>
-
 namespace norvo {
 
 namespace {
@@ -201,22 +199,17 @@ public:
     void print()
     {
         begin(letter.heading, letter.shows_prices);
-        const Closing closing {facts_and_notes(), {vat_and_due_dates(), sums()}};
-        const std::span columns = std::span(closing.columns).first(prices ? closing.columns.size() : 0);
-        print_rows(
-            [&](std::span<const Code> last) { pages.keep_with_bottom(last, closing.across, columns); });
-        pages.print_at_bottom(closing.across, columns, last_page_end());
+        const BandStack across = facts_and_notes();
+        const std::array both {vat_and_due_dates(), sums()};
+        const std::span columns = std::span(both).first(prices ? both.size() : 0);
+        print_rows(across, columns);
+        pages.print_at_bottom(across, columns, last_page_end());
         end();
         if (letter.attaches_lots && !letter.lots.empty())
             print_lotti_allegatoDF();
     }
 
 private:
-    struct Closing {
-        BandStack across;
-        std::array<BandStack, 2> columns;
-    };
-
     void begin(const std::string& heading, bool with_prices, Code layout = 0)
     {
         pages.new_page(last_page_end());
@@ -346,7 +339,7 @@ private:
     }
 
     // Lots come after the descriptions that follow their row.
-    void print_rows(const std::function<void(std::span<const Code>)>& before_last)
+    void print_rows(const BandStack& across, std::span<const BandStack> columns)
     {
         const std::vector<std::size_t> rows = printed_rows();
         std::size_t last = rows.size() - std::min<std::size_t>(rows.size(), 2);
@@ -358,7 +351,7 @@ private:
             if (is_article(trade.row(i)))
                 print_lotti_rows(std::exchange(pending, {}));
             if (at == last)
-                before_last(bands_of(std::span(rows).subspan(last)));
+                pages.keep_with_bottom(bands_of(std::span(rows).subspan(last)), across, columns);
             print_row(i);
             if (!letter.attaches_lots && letter.lots.contains(i))
                 pending = letter.lots.at(i);

@@ -219,8 +219,10 @@ bool ListFile::took_zeros(const Field& column)
 bool ListFile::has_unclear_numbers() const
 {
     bool is_unclear = false;
-    each_number([&](const IndexColumn&, std::string_view text) { is_unclear |= is_unclear_number(text); });
-    return is_unclear && !type.decimals.comma && !type.decimals.point;
+    if (!type.decimals.comma && !type.decimals.point)
+        each_number(
+            [&](const IndexColumn&, std::string_view text) { is_unclear |= is_unclear_number(text); });
+    return is_unclear;
 }
 
 void ListFile::learn_numbers()

@@ -13,7 +13,6 @@
 #include "records/DBLP.h"
 
 #include <algorithm>
-#include <limits>
 
 namespace norvo {
 
@@ -399,8 +398,7 @@ Result ListMemory::keep_taken()
     for (const auto& [key, line] : taken)
         sheet.add(line.card, key, line.text);
     const bool has_come_before = begun.file == file + came;
-    return sheet.keep(
-        has_come_before ? std::span<const std::int32_t>(begun.places) : std::span<const std::int32_t>());
+    return has_come_before ? sheet.keep(begun.places) : sheet.keep();
 }
 
 }

@@ -23,6 +23,8 @@
 
 #include <algorithm>
 #include <iterator>
+#include <map>
+#include <ranges>
 #include <set>
 
 namespace norvo {
@@ -154,15 +156,24 @@ static bool is_called_the_same(Code head, ConstBytes own, ConstBytes came)
             fields->row.description, fields->row.description.in(own), fields->row.description.in(came));
 }
 
+// The rows that came for stored ones, each with the place of its own. Of two that name the same the first has
+// it.
+static std::map<int, int> rows_with_places(Card& own, Card& came)
+{
+    std::map<int, int> known;
+    std::set<int> taken;
+    for (int row = 1; row <= came.rows(); ++row)
+        if (const int place = place_of(came.row(row));
+            place >= 1 && place <= own.rows() && taken.insert(place).second)
+            known.emplace(row, place);
+    return known;
+}
+
 void keep_rewritten(const archinfo& archive, Card& own, Card& came, const LeftOut& left_out)
 {
     keep_rewritten(database::find_archive(archive.code)->fields, own.bytes(), came.bytes());
     const Code rows_of = archive.definition->rows;
-    std::set<int> kept;
-    for (int row = 1; row <= came.rows(); ++row) {
-        const int place = place_of(came.row(row));
-        if (place < 1 || place > own.rows() || !kept.insert(place).second)
-            continue;
+    for (const auto& [row, place] : rows_with_places(own, came)) {
         const auto& without = left_out.of_rows[static_cast<std::size_t>(row) - 1];
         const std::vector<Field> codes = told_codes(rows_of, without);
         if (is_called_the_same(archive.code, own.row(place), came.row(row))
@@ -193,11 +204,8 @@ std::vector<Field> keep_what_is_here(const archinfo& archive, Card& own, Card& c
     else
         find_places_again(rows_of, own, came, left_out);
     leave_places_to_originals(rows_of, own, came, left_out);
-    std::set<int> kept;
-    for (int row = 1; row <= came.rows(); ++row) {
-        const int place = place_of(came.row(row));
-        if (place < 1 || place > own.rows() || !kept.insert(place).second)
-            continue;
+    const std::map<int, int> known = rows_with_places(own, came);
+    for (const auto& [row, place] : known) {
         const auto& without = left_out.of_rows[static_cast<std::size_t>(row) - 1];
         const bool is_same = is_same_row(rows_of, own.row(place), came.row(row), without);
         keep_local(rows_of, own.row(place), came.row(row));
@@ -214,7 +222,8 @@ std::vector<Field> keep_what_is_here(const archinfo& archive, Card& own, Card& c
     std::vector<std::vector<std::byte>> rows(came.all_rows().begin(), came.all_rows().end());
     for (int place = 1; place <= own.rows(); ++place)
         if (is_made_by_another(rows_of, own.row(place))
-            || (has_moved_asset(rows_of, own.row(place)) && !kept.contains(place))) {
+            || (has_moved_asset(rows_of, own.row(place))
+                && std::ranges::count(std::views::values(known), place) == 0)) {
             const auto next
                 = std::ranges::find_if(rows, [&](const auto& row) { return place_of(row) > place; });
             rows.insert(next, own.all_rows()[static_cast<std::size_t>(place) - 1]);

@@ -176,14 +176,13 @@ Result OwnCards::note_sheet(ReadCard& came)
     return noted.ok() ? memory.note(number, came.sum_of_lines, changes.lines()) : noted;
 }
 
-static bool is_of_another_day(const ReadCard& came, Card& there)
+static bool is_of_another_day(ReadCard& came, Card& there)
 {
     const Code archive = came.archive.code;
     if (!trade_fields_of(archive) && archive != DBPN::code && archive != DBMV::code)
         return false;
-    Card card = came.card;
     const Field day = day_of_card(archive);
-    return !stored::is_blank(day, card.bytes()) && !day.is_same(card.bytes(), there.bytes());
+    return !stored::is_blank(day, came.card.bytes()) && !day.is_same(came.card.bytes(), there.bytes());
 }
 
 // Each with its place, in order.
@@ -207,7 +206,7 @@ static bool is_nearly(const std::vector<std::string>& cells, const std::vector<s
 
 // Whoever sees his mistake after the import puts it right where he has typed the card. With another day its
 // lines are those of another one.
-std::int32_t OwnCards::card_before_correction(const ReadCard& came)
+std::int32_t OwnCards::card_before_correction(ReadCard& came)
 {
     if (!typed_before) {
         typed_before.emplace();
@@ -449,7 +448,7 @@ Result OwnCards::find(ReadCard& came, bool removes)
             type_lines(SheetCard::typed, blank_card, came);
         }
         if (archive.code != DBOF::code && lacks_its_number(archive.code, came.card.bytes()))
-            make_draft_of_issued(came);
+            make_draft(archive.code, came.card);
         return take_as_new(came);
     }
     const bool is_another

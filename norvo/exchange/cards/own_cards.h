@@ -36,7 +36,7 @@ private:
     Result take_as_new(ReadCard& came);
     Result follow_original_of(ReadCard& came, std::int32_t copy);
     void refuse_if_taken(ReadCard& came);
-    std::int32_t card_before_correction(const ReadCard& came);
+    std::int32_t card_before_correction(ReadCard& came);
     bool can_be_compared(const ReadCard& came) const;
     SheetChanges changes_of(ReadCard& came, Card& own) const;
     bool changes_something(ReadCard& came, Card& own);

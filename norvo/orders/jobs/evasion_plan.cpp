@@ -74,21 +74,21 @@ static Result add_open_rows(const EVAS::Options& wanted, const Record<DBOR::Stor
     auto rows = scan(DBRO::by_head(order[DBOR::internal_number]));
     for (const auto& row : rows) {
         const bool is_article = !rules::is_description(row[DBRO::article]);
+        const rules::RowQuantity quantity
+            = is_article ? rules::open_in_row<Selling>(row) : rules::RowQuantity();
         if (is_article)
             is_left = leaves_goods && row[DBRO::quantity].sign() > 0;
-        has_left |= is_left && is_article && rules::open_in_row<Selling>(row).sign() > 0;
+        has_left |= is_left && quantity.sign() > 0;
         if (is_left)
             continue;
         if (!takes_row(wanted, row)) {
-            is_awaited |= is_article && rules::open_in_row<Selling>(row).sign() > 0;
-            returns_later |= is_article && row[DBRO::counts] && !row[DBRO::fully_evaded]
-                && rules::open_in_row<Selling>(row).sign() < 0;
+            is_awaited |= quantity.sign() > 0;
+            returns_later |= row[DBRO::counts] && !row[DBRO::fully_evaded] && quantity.sign() < 0;
             continue;
         }
         if (is_article)
             location = find_record(DBMG::by_code(row[DBRO::article]))[DBMG::location];
-        open.push_back(
-            {&order, row, is_article ? rules::open_in_row<Selling>(row) : rules::RowQuantity(), location});
+        open.push_back({&order, row, quantity, location});
     }
     if (std::ranges::any_of(open, leaves) || (!is_awaited && std::ranges::any_of(open, comes_back)))
         all.insert(all.end(), open.begin(), open.end());
