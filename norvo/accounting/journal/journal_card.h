@@ -38,6 +38,8 @@ inline constexpr auto amount_taken = DBRN::debit;
 Record<DBRN::Stored> as_on_card(const GeneralRow& row);
 Record<DBRN::Stored> as_on_card(const VatRow& line);
 
+std::int32_t lock_of(database::EntryHead head);  // why a stored entry can't be changed, or 0
+
 inline constexpr Code item_rows = id("ITEM");
 inline constexpr Code allocation_button = id("xbu2");
 inline constexpr Code print_button = id("xbu3");
@@ -54,8 +56,6 @@ public:
 
 private:
     using Account = TypedField<DBRN::Stored, std::string>;
-
-    // ---- journal_card.cpp: what all types share
 
     void rules(Rules& r) override;
     void row_rules(RowRules& r) override;
@@ -79,38 +79,47 @@ private:
     void command(Code object, int button) override;
     bool key(const platform::Event& event) override;
 
+    // ---- journal_card.cpp: what all types share
+
     bool is_general() const { return type() == DBPN::general; }
     bool is_invoice() const { return type() == DBPN::invoice || type() == DBPN::intra_eu; }
     bool has_rows() const { return type() != DBPN::apportioned_takings; }
     Reason reason() const;
     RecordView<DBPN::Stored> stored_head() const;
+    void on_change(Rules& r, FieldId field, std::int32_t (JournalCard::*rule)());
+    std::int32_t check_date();
+    void pnalignmodd();  // the document is never later than its entry
+    std::int32_t date_changed();
+    std::int32_t deferred_document_changed();
+    bool names_own_document() const;        // in its head: not the one whose item a row pays
+    void enable_mofd_stuff(bool collects);  // what only a payment of waiting VAT has
+    void allow_fields();
+    void update_desc_saldo_pn(Row& row);  // its accounts' names and balances
+
+    // ---- reason.cpp
+
+    std::int32_t accept_reason();
+    void reason_changed();
+    // Where the cell is blank.
+    void prop_one_conto(const Account& column, int row, const std::string& account);
+    void withdraw_proposals_of(std::string_view code);
+    void pnprop_desc_agg(const std::string& text);  // of the first row, while it is blank
+
+    // ---- stated_entry.cpp: between the card and its forms
+
     Record<DBPN::Stored> head() const;  // these two: as they stand in the forms
     JournalEntry entry() const;
     GeneralRow general_row_of(const Row& row) const;
     static VatRow line_of(const Row& row);
     static std::optional<VatTerms>& posted_with(const Row& row);  // none once it is typed again
     void show_rows_of(const JournalEntry& read);
-    void on_change(Rules& r, FieldId field, std::int32_t (JournalCard::*rule)());
-    std::int32_t check_date();
+    void mark_assets_and_payees(JournalEntry& stated) const;
+
+    // ---- saving.cpp
+
     std::int32_t ask_before_save(std::int32_t warning);
     bool leaves_collected_bills_short() const;
     bool leaves_document_behind() const;
-    std::int32_t payments_exceed_invoice() const;  // 0, or the question about it
-    void pnalignmodd();                            // the document is never later than its entry
-    std::int32_t date_changed();
-    std::int32_t accept_reason();
-    void reason_changed();
-    std::int32_t deferred_document_changed();
-    bool names_own_document() const;        // in its head: not the one whose item a row pays
-    void enable_mofd_stuff(bool collects);  // what only a payment of waiting VAT has
-    void allow_fields();
-    // Where the cell is blank.
-    void prop_one_conto(const Account& column, int row, const std::string& account);
-    void withdraw_proposals_of(std::string_view code);
-    void withdraw_party();
-    void pnprop_desc_agg(const std::string& text);  // of the first row, while it is blank
-    void update_desc_saldo_pn(Row& row);            // its accounts' names and balances
-    void mark_assets_and_payees(JournalEntry& stated) const;
     void carry_into_assets_and_fees(bool was_new);
 
     // ---- payments.cpp
@@ -197,6 +206,7 @@ private:
     void propose_account(const std::string& account);
     std::int32_t accept_party();
     void party_changed();
+    void withdraw_party();
     std::int32_t head_reference_changed();
     void cond_pag_has_chngd();                         // the payment terms
     bool is_paid_at_once(const Reason& reason) const;  // by its terms
@@ -207,7 +217,8 @@ private:
     bool reverses_against_reason() const;
     std::int32_t check_eu_purchase() const;
     std::int32_t check_number();
-    bool lowers_no_item() const;  // though its reason lowers one, and some are open
+    bool lowers_no_item() const;                   // though its reason lowers one, and some are open
+    std::int32_t payments_exceed_invoice() const;  // 0, or the question about it
     std::int32_t check_invoice();
     std::int32_t ask_about_money_of_invoice();  // that has come before a correction
 
