@@ -1,27 +1,13 @@
-// The VAT that payments free. Each entry that pays the open item of an invoice with deferred VAT adds a row
-// to that invoice's card, and moves its part from the account of deferred VAT to the ordinary one.
-//
-// One invoice's rows are worked out together, in the order of their dates, each time that one of its payments
-// changes: so they are what the same books give when typed afresh. Only what fell due in a settled period, or
-// stands in a printed journal, stays as it is.
-#include "common/errors-accounting.h"
-#include "common/errors.h"
+#include "database/postings/due_vat.h"
+
 #include "common/journal.h"
 #include "common/ledger.h"
 #include "common/lists.h"
 #include "database/bill_costs.h"
 #include "database/item_rows.h"
-#include "database/postings/ledger.h"
-#include "records/SYST.h"
 #include "records/TBCC.h"
-#include "records/TBXF.h"
-#include "rules/awaited_vat.h"
 #include "rules/money.h"
 
-#include <functional>
-#include <map>
-#include <set>
-#include <tuple>
 #include <utility>
 
 namespace database {
@@ -29,231 +15,7 @@ namespace database {
 using rules::Dec;
 using rules::in_account_currency;
 
-using EntryRow = Record<DBRN::Stored>;
-using Fixed = RecordView<TBXF::Stored>;
-
-bool is_after_take_over(Books& books, const StoredEntry* entry)
-{
-    return entry && entry->head[DBPN::date] > books.status()[SYST::DUPA];
-}
-
-bool moves_open_items(Books& books, const StoredEntry* entry)
-{
-    if (!is_after_take_over(books, entry))
-        return false;
-    const auto reason = books.find(TBCC::by_code(entry->head[DBPN::reason]));
-    const int handling = reason ? (*reason)[TBCC::open_items] : lcap::none;
-    if (handling != lcap::none)
-        return handling != lcap::opens;
-    return std::ranges::any_of(entry->rows, [&](const EntryRow& row) {
-        if (row.blank(DBRN::open_item))
-            return false;
-        const FeeBooks payees = fee_books(books, nullptr);
-        return std::ranges::any_of(entry->rows, [&](const EntryRow& other) {
-            return carries_withholding(row[DBRN::debit_account], other[DBRN::credit_account], payees);
-        });
-    });
-}
-
-// ---- The rows of an entry that move VAT which falls due
-
-// They name the document, and bear the accounts that were fixed when they were posted; those of earlier
-// versions are known by the accounts alone.
-static bool moves_due_vat(const EntryRow& row, Fixed fixed)
-{
-    const auto goes = [&](const auto& from, const auto& to) {
-        return row[DBRN::debit_account] == fixed[from] && row[DBRN::credit_account] == fixed[to];
-    };
-    return row[DBRN::no_vat_line]
-        && (row[DBRN::deferred_document] != 0 || goes(TBXF::deferred_vat, TBXF::sales_vat)
-            || goes(TBXF::purchases_vat, TBXF::deferred_vat));
-}
-
-// Entries of earlier versions name their only document in the head.
-static bool makes_due(const EntryRow& row, EntryHead head, std::int32_t document, Fixed fixed)
-{
-    const std::int32_t named = row[DBRN::deferred_document];
-    return moves_due_vat(row, fixed) && (named != 0 ? named : head[DBPN::deferred_document]) == document;
-}
-
-static Dec moved_by(const StoredEntry& entry, std::int32_t document, Fixed fixed)
-{
-    Dec moved;
-    for (const auto& row : entry.rows)
-        if (makes_due(row, entry.head, document, fixed))
-            moved = moved + row[DBRN::debit];
-    return moved;
-}
-
-namespace {
-
-struct Accounts {
-    std::string debit;
-    std::string credit;
-};
-
-}
-
-// What has moved this document's VAT once goes on between the same accounts.
-static std::optional<Accounts> accounts_so_far(const StoredEntry* entry, std::int32_t document, Fixed fixed)
-{
-    if (entry)
-        for (const auto& row : entry->rows)
-            if (makes_due(row, entry->head, document, fixed))
-                return Accounts {row[DBRN::debit_account], row[DBRN::credit_account]};
-    return {};
-}
-
-// The one in hand isn't stored yet.
-static std::optional<StoredEntry> entry_with(Books& books, std::int32_t number, const StoredEntry* in_hand)
-{
-    if (number == 0)
-        return {};
-    return in_hand && in_hand->number() == number ? std::optional(*in_hand)
-                                                  : books.read_card<StoredEntry>(number);
-}
-
-bool carries_bills(Books& books, RecordView<DBRP::Stored> row, const StoredEntry* in_hand)
-{
-    const auto fixed = books.fixed_codes();
-    if (is_transfer_of_bills(row[DBRP::reason], fixed))
-        return true;
-    const auto entry = row[DBRP::lowers] ? entry_with(books, row[DBRP::entry], in_hand) : std::nullopt;
-    return entry && std::ranges::any_of(entry->rows, [&](const auto& posted) {
-        return is_account_of_bills(posted[DBRN::debit_account], fixed);
-    });
-}
-
-// Where an invoice has put its VAT when it was posted. The fixed codes may name another account by now.
-static std::string account_of_waiting(
-    Books& books, RecordView<DBFD::Stored> document, bool bought, Fixed fixed, const StoredEntry* in_hand)
-{
-    if (const auto invoice = entry_with(books, document[DBFD::entry], in_hand))
-        for (const auto& row : invoice->rows)
-            if (row[DBRN::no_vat_line] && row[DBRN::deferred_document] == 0
-                && row[bought ? DBRN::credit_account : DBRN::debit_account] == other_rows)
-                return row[bought ? DBRN::debit_account : DBRN::credit_account];
-    return fixed[TBXF::deferred_vat];
-}
-
-static std::optional<Accounts> accounts_of_document(
-    Books& books, RecordView<DBFD::Stored> document, Fixed fixed, const StoredEntry* in_hand)
-{
-    const bool bought = document[DBFD::register_kind] == lrvt::purchases;
-    const std::string waiting = account_of_waiting(books, document, bought, fixed, in_hand);
-    const std::string ordinary = fixed[bought ? TBXF::purchases_vat : TBXF::sales_vat];
-    if (waiting.empty() || waiting == ordinary)
-        return {};
-    if (ordinary.empty())
-        books.refuse(refusal::fixed_accounts_missing);
-    return bought ? Accounts {ordinary, waiting} : Accounts {waiting, ordinary};
-}
-
-static void move_due_vat(Books& books, const StoredEntry* before, StoredEntry& entry,
-    RecordView<DBFD::Stored> document, const Dec& moved, Fixed fixed, const StoredEntry* in_hand)
-{
-    const std::int32_t number = document[DBFD::number];
-    std::erase_if(entry.rows, [&](const auto& row) { return makes_due(row, entry.head, number, fixed); });
-    if (moved.sign() == 0)
-        return;
-    auto accounts = accounts_so_far(before, number, fixed);
-    if (!accounts)
-        accounts = accounts_of_document(books, document, fixed, in_hand);
-    if (!accounts)
-        return;
-    const auto reason = books.find(TBCC::by_code(entry.head[DBPN::reason]));
-    entry.rows.emplace_back()
-        .set(DBRN::debit_account, accounts->debit)
-        .set(DBRN::credit_account, accounts->credit)
-        .set(DBRN::debit, moved)
-        .set(DBRN::credit, moved)
-        .set(DBRN::description, reason ? (*reason)[TBCC::row_text] : "")
-        .set(DBRN::deferred_document, number)
-        .set(DBRN::no_vat_line);
-}
-
-// ---- One invoice and its payments
-
-namespace {
-
-struct Freed {
-    Dec vat;
-    Dec moved;  // of a purchase only the part that can be deducted
-};
-
-class DueVat {
-public:
-    // The entry in hand isn't stored yet: `before` is how it was, `after` how it will be.
-    DueVat(Books& books, MoneyOfPayees& payees, DeferredVat document, const StoredEntry* before,
-        const StoredEntry* after);
-
-    // Works out what each payment frees. Answers it for the entry in hand, and changes all others.
-    Freed follow();
-
-    MoreWithheld more_withheld;  // by a fee in hand
-    std::int32_t entry_of_fee = 0;
-    const OpenItem* item_in_hand = nullptr;  // not stored yet
-    StoredEntry* invoice_in_hand = nullptr;  // gets the rows of what falls due with it
-
-private:
-    struct Payer {
-        StoredEntry entry;
-        std::optional<Dec> paid;  // of the invoice's item; none when the entry only names the document
-        Dec of_bills;             // which had closed that item before
-        bool in_hand = false;
-        Dec bill_costs {};  // that it has charged, or below 0 paid
-    };
-
-    void find_payers();
-    void leave_out_withholding();
-    void tell_costs_of_bills();
-    bool may_have_idle_payers(const std::map<std::int32_t, Dec>& paid) const;
-    void add_idle_payers(std::set<std::int32_t>& naming);
-    void add_payer(std::int32_t number, std::optional<Dec> paid);
-    bool names_item_alone(RecordView<DBRN::Stored> row) const;
-    bool is_fixed(const Payer& payer) const;
-    void check_settled_money() const;
-    bool follows_entry(const Record<DBRD::Stored>& row) const;
-    Dec stored_vat(std::int32_t entry) const;
-    Dec vat_of(const StoredEntry& entry) const;
-    Dec deductible_vat_of(const StoredEntry& entry) const;
-    Freed free_by(const Payer& payer);
-    Freed free_untold(const Dec& vat);
-    Freed free(const std::function<void()>& change);
-    void begin_with_untold();
-    std::optional<Dec> deferred_by_invoice() const;
-    void name_in_head(RecordRef<DBPN::Stored> head, const Dec& vat) const;
-    bool is_closed(DayNumber date) const;
-    bool came_before_invoice(const Payer& payer) const;
-    std::optional<StoredEntry> invoice_that_frees() const;
-    Freed begin_with_closed(const StoredEntry& invoice);
-    std::optional<Record<DBRD::Stored>> free_with(const StoredEntry& invoice, const Freed& freed);
-    void store(std::vector<Record<DBRD::Stored>> rows);
-    std::vector<std::tuple<std::int32_t, DayNumber, Dec>> settled_rows() const;
-
-    Books& books;
-    MoneyOfPayees& payees;
-    DeferredVat document;
-    const StoredEntry* before;
-    const StoredEntry* after;
-    const Filed<TBXF::Stored> fixed;
-    const Filed<SYST::Stored> status;
-    const bool is_purchase;
-    rules::AwaitedVat awaited;
-    rules::AwaitedVat deductible;  // the part of it that moves in the ledger
-    std::vector<Payer> payers;
-    std::optional<OpenItem> open_item;
-    std::string item_with_bills;  // the document's, once they were carried over
-    Dec untold;  // money on the item that no entry tells: typed there, or of a printed journal
-    Freed freed_by_untold;
-    Dec untold_so_far;                       // of that VAT
-    bool has_deductible_part_alone = false;  // the document, since its invoice went with its year
-    bool carries_earlier = false;            // the invoice, what money before it or of closed periods frees
-};
-
-}
-
-static std::map<std::int32_t, Dec> documents_paid_by(Books& books, const StoredEntry* entry)
+std::map<std::int32_t, Dec> documents_paid_by(Books& books, const StoredEntry* entry)
 {
     std::map<std::int32_t, Dec> paid;
     if (!moves_open_items(books, entry))
@@ -266,15 +28,13 @@ static std::map<std::int32_t, Dec> documents_paid_by(Books& books, const StoredE
     return paid;
 }
 
-static bool collects_bills(RecordView<DBRN::Stored> row, Fixed fixed)
+bool collects_bills(RecordView<DBRN::Stored> row, RecordView<TBXF::Stored> fixed)
 {
     return !row[DBRN::no_vat_line]
         && collects_bills(row[DBRN::debit_account], row[DBRN::credit_account], fixed);
 }
 
-// The money of bills, by the deferred VAT of the invoices that its rows name; 0 is that of rows which name
-// none.
-static std::map<std::int32_t, Dec> money_of_bills(Books& books, const StoredEntry* entry)
+std::map<std::int32_t, Dec> money_of_bills(Books& books, const StoredEntry* entry)
 {
     std::map<std::int32_t, Dec> paid;
     if (!moves_open_items(books, entry))
@@ -291,7 +51,7 @@ static std::map<std::int32_t, Dec> money_of_bills(Books& books, const StoredEntr
     return paid;
 }
 
-static std::map<std::int32_t, Dec> bills_paid_by(Books& books, const StoredEntry* entry)
+std::map<std::int32_t, Dec> bills_paid_by(Books& books, const StoredEntry* entry)
 {
     auto paid = money_of_bills(books, entry);
     paid.erase(0);
@@ -794,193 +554,6 @@ Freed DueVat::follow()
             rows.push_back(*row);
     store(std::move(rows));
     return in_hand;
-}
-
-// ---- An entry that is written
-
-// Those of payees whose VAT falls due by the same withholding as that of one of these items.
-static std::set<std::int32_t> documents_sharing_with(
-    Books& books, const std::set<PayeesItem>& items, MoneyOfPayees& payees)
-{
-    std::set<std::int32_t> documents;
-    for (const auto& [party, reference] : payees.sharing_with(items))
-        if (const auto found
-            = books.find(KeyValue<DBFD::Stored> {DBFD::by_document.number, item_key(party, reference).value}))
-            documents.insert(found->id);
-    return documents;
-}
-
-void follow_payments_of(Books& books, StoredEntry& invoice)
-{
-    MoneyOfPayees payees(fee_books(books, &invoice));
-    std::set<std::int32_t> documents;
-    if (invoice.head[DBPN::type] != DBPN::general)
-        documents = documents_sharing_with(books, {{party_of(invoice), item_of(invoice)}}, payees);
-    if (const auto document = books.find(DBFD::by_entry(invoice.number())))
-        documents.insert(document->id);
-    for (const std::int32_t number : documents) {
-        DueVat due(books, payees, *books.read_card<DeferredVat>(number), &invoice, &invoice);
-        due.invoice_in_hand = &invoice;
-        due.follow();
-    }
-}
-
-void follow_payments_of(Books& books, const DeferredVat& document)
-{
-    const StoredEntry none {};
-    MoneyOfPayees payees(fee_books(books, nullptr));
-    DueVat(books, payees, document, &none, &none).follow();
-}
-
-void follow_payments_of(Books& books, const OpenItem& item)
-{
-    const auto& head = item.head;
-    const auto document
-        = books.find(DBFD::by_document(head[DBPA::party], head[DBPA::year], head[DBPA::document]));
-    if (!document)
-        return;
-    const StoredEntry none {};
-    MoneyOfPayees payees(fee_books(books, nullptr));
-    DueVat due(books, payees, *books.read_card<DeferredVat>(document->id), &none, &none);
-    due.item_in_hand = &item;
-    due.follow();
-}
-
-static FeeBooks with_more_withheld(FeeBooks books, const MoreWithheld& more)
-{
-    books.withheld = [read = books.withheld, more](const PayeesItem& item) {
-        const auto change = more.find(item);
-        return change == more.end() ? read(item) : read(item) + change->second;
-    };
-    return books;
-}
-
-void follow_payments_of(Books& books, const MoreWithheld& more, std::int32_t entry)
-{
-    const StoredEntry none {};
-    MoneyOfPayees payees(with_more_withheld(fee_books(books, nullptr), more));
-    std::set<PayeesItem> items;
-    for (const auto& [item, change] : more)
-        items.insert(item);
-    for (const std::int32_t document : documents_sharing_with(books, items, payees)) {
-        DueVat due(books, payees, *books.read_card<DeferredVat>(document), &none, &none);
-        due.more_withheld = more;
-        due.entry_of_fee = entry;
-        due.follow();
-    }
-}
-
-void name_money_of_bills(Books& books, const StoredEntry& invoice)
-{
-    const auto fixed = books.fixed_codes();
-    const std::string reference
-        = item_reference(document_date_of(invoice.head), invoice.head[DBPN::document]);
-    for (const std::string& account : accounts_of_bills(fixed)) {
-        std::vector<EntryRow> rows;
-        each_row_of_account(books, account, [&](const auto& row) { rows.emplace_back(row); });
-        const UnnamedMoney money = unnamed_money_of(party_of(invoice), reference, account, std::move(rows));
-        for (const auto& [number, own] : money.rows) {
-            StoredEntry entry = *books.read_card<StoredEntry>(number);
-            if (!moves_open_items(books, &entry) || entry.head[DBPN::deferred_document] != 0)
-                continue;
-            for (auto& row : entry.rows)
-                if (own.contains(row[DBRN::row]) && collects_bills(row, fixed))
-                    row.set(DBRN::open_item, reference);
-            books.store_card(entry);
-        }
-    }
-}
-
-// The document that an entry names counts by the VAT typed beside it, unless a row pays its item.
-void post_due_vat(Books& books, const StoredEntry* before, StoredEntry* after)
-{
-    const auto fixed = books.fixed_codes();
-    const StoredEntry given = after ? *after : StoredEntry();  // a collection at once comes with such rows
-    if (after)
-        std::erase_if(after->rows, [&](const auto& row) { return moves_due_vat(row, fixed); });
-    if (before && before->head[DBPN::deferred_vat_unlinked]) {
-        if (after)
-            std::ranges::copy_if(before->rows, std::back_inserter(after->rows),
-                [&](const auto& row) { return moves_due_vat(row, fixed); });
-        return;
-    }
-    const auto paid_before = documents_paid_by(books, before);
-    const auto paid = documents_paid_by(books, after);
-    std::set<std::int32_t> documents;
-    for (const auto& some : {paid_before, paid, bills_paid_by(books, before), bills_paid_by(books, after)})
-        for (const auto& [document, amount] : some)
-            documents.insert(document);
-    MoneyOfPayees payees(fee_books(books, after));
-    documents.merge(documents_sharing_with(books, items_moved_by(books, before, after), payees));
-    const bool is_general = after && after->head[DBPN::type] == DBPN::general;
-    std::int32_t named = after ? after->head[DBPN::deferred_document] : 0;
-    const bool was_named = before && before->head[DBPN::deferred_document] == named;
-    if (documents.contains(named) || !is_after_take_over(books, after)
-        || (was_named && named != 0 && !books.read<DBFD::Stored>(named)))  // its invoice owes it at once now
-        named = 0;
-    if (after)
-        after->head.set(DBPN::deferred_document, named);
-    for (const std::int32_t document : {named, before ? before->head[DBPN::deferred_document] : 0})
-        if (document != 0)
-            documents.insert(document);
-
-    Dec vat;
-    std::int32_t first = 0;
-    for (const std::int32_t number : documents) {
-        const auto document = books.read_card<DeferredVat>(number);
-        if (!document && number == named)
-            books.refuse(refusal::not_in_archive);
-        if (!document)
-            continue;
-        const Freed freed = DueVat(books, payees, *document, before, after).follow();
-        if (!after)
-            continue;
-        move_due_vat(books, accounts_so_far(before, number, fixed) ? before : &given, *after, document->head,
-            freed.moved, fixed, after);
-        if (number == named || named == 0)
-            vat = vat + freed.vat;
-        if (first == 0 && freed.vat.sign() != 0)
-            first = number;
-    }
-    if (is_general)
-        after->head.set(DBPN::vat, vat).set(DBPN::deferred_document, named != 0 ? named : first);
-}
-
-// A person has said so in the head. Nothing else would tell it, should the VAT wait again.
-static bool is_named_by_hand(Books& books, const StoredEntry& payer, std::int32_t document)
-{
-    return payer.head[DBPN::deferred_document] == document
-        && !documents_paid_by(books, &payer).contains(document) && money_of_bills(books, &payer).empty();
-}
-
-void take_back_due_vat(Books& books, const DeferredVat& document)
-{
-    const auto status = books.status();
-    const DayNumber closed = std::max(status[SYST::settled_to], status[SYST::journal_printed_to]);
-    std::set<std::int32_t> payers;
-    for (const auto& row : document.rows) {
-        if (row[DBRD::entry] == document.head[DBFD::entry] && row[DBRD::entry] != 0)
-            continue;
-        const auto entry = entry_with(books, row[DBRD::entry], nullptr);
-        if (!entry || entry->head[DBPN::deferred_vat_unlinked] || entry->head[DBPN::date] <= closed
-            || is_named_by_hand(books, *entry, document.number()))
-            books.refuse(refusal::already_paid);
-        payers.insert(entry->number());
-    }
-    books.delete_card(document);
-    for (const std::int32_t number : payers) {
-        const StoredEntry payer = *books.read_card<StoredEntry>(number);
-        StoredEntry changed = payer;
-        for (auto& row : changed.rows)
-            if (row[DBRN::deferred_document] == document.number() && !row[DBRN::no_vat_line])
-                row.set(DBRN::deferred_document, 0);
-        if (changed.head[DBPN::deferred_document] == document.number())
-            changed.head.set(DBPN::deferred_document, 0);
-        post_due_vat(books, &payer, &changed);
-        complete_rows(changed);
-        post_balances(books, &payer, &changed);
-        books.store_card(changed);
-    }
 }
 
 }
