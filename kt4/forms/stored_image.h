@@ -172,4 +172,24 @@ private:
     bool broken = false;
 };
 
+template <class Record>
+Result read_record(std::span<const std::byte> stored, Record& out, void (*lay_out)(Image&, Record&))
+{
+    Image image(stored);
+    Record record;
+    lay_out(image, record);
+    if (image.damaged())
+        return bad_argument;
+    out = std::move(record);
+    return 0;
+}
+
+template <class Record>
+std::vector<std::byte> write_record(Record record, std::size_t head, void (*lay_out)(Image&, Record&))
+{
+    Image image(head);
+    lay_out(image, record);
+    return image.take();
+}
+
 }
