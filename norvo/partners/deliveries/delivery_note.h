@@ -135,6 +135,9 @@ public:
 // Reads the orders as they are now, and writes nothing.
 MatchedNote match(const DeliveryNote& note, const DeliveryCustoms& customs);
 
+// Whether goods of the order have moved so.
+bool has_movement(std::int32_t order, const std::function<bool(RecordView<DBMV::Stored>)>& is_sought);
+
 struct DeliveriesTaken {
     int stored = 0;
     int known = 0;
