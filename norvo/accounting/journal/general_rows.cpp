@@ -37,9 +37,11 @@ struct ProposedAmounts {
     bool is_no_money = false;  // the payee has had hers: no bank pays what is left
 };
 
-// The item that only the amount has told.
-struct ItemOfAmount {
+// Whose item a row names, and which one the program has chosen: another one is a person's choice.
+struct ChosenItem {
+    std::string party;
     std::string reference;
+    bool is_of_head = false;  // whose document a person has named
 };
 
 static bool has_two_parties(const Row& row)
@@ -73,9 +75,10 @@ void JournalCard::general_rules(RowRules& r)
         return !row.blank(open_item) || !party_of(row).empty()
             || collects_bills(row[debit_account], row[credit_account]);
     });
-    r.shown([](Row& row) {
+    r.shown([this](Row& row) {
         row.extra<DebitBefore>().amount = row[debit];
         row.extra<ProposedAmounts>() = {};
+        row.extra<ChosenItem>() = {party_of(row), {}, false};
     });
     for (const Account& side : {debit_account, credit_account})
         r.changed(side, [this, side](Row& row) {
@@ -101,7 +104,7 @@ void JournalCard::general_rules(RowRules& r)
         return 0;
     });
     for (const FieldId amount : {FieldId(debit), FieldId(credit)})
-        r.changed(amount, [this](Row& row) { return name_item_of_amount(row), 0; });
+        r.changed(amount, [this](Row& row) { return follow_amount(row), 0; });
     // It would count in the totals and reach no account.
     for (const auto& [account, amount] : {std::pair(debit_account, debit), std::pair(credit_account, credit)})
         r.saving(account, [account, amount](Row& row) {
@@ -114,7 +117,8 @@ void JournalCard::general_rules(RowRules& r)
         const ItemPayment* const payment = payment_by(row);
         if (payment)  // about a withholding the whole entry asks
             return payment->warning == warning::withholding_paid_out ? 0 : payment->warning;
-        for (const std::int32_t question : {question_about_bills(row), question_about_payment(row)})
+        for (const std::int32_t question :
+            {question_about_head(row), question_about_bills(row), question_about_payment(row)})
             if (question)
                 return question;
         return leaves_items_open(row) ? warning::payment_on_account : 0;
@@ -183,7 +187,7 @@ void JournalCard::propose_items()
         if (row.blank(open_item) && !row.blank(debit_account) && !row.blank(credit_account)
             && !has_two_parties(row)) {
             const std::string party = party_of(row);
-            row.set(open_item, proposed_item(row, party.empty() ? row[credit_account] : party));
+            choose_item(row, party.empty() ? row[credit_account] : party);
         }
 }
 
@@ -199,6 +203,29 @@ static Filed<DBFD::Stored> document_in_head(const JournalEntry& entry)
     return number == 0 ? Filed<DBFD::Stored>() : find_record(DBFD::by_number(number));
 }
 
+// The item whose document a person has named there, if it is of this party.
+std::string JournalCard::item_of_head(const std::string& party) const
+{
+    const auto document = names_own_document()
+        ? find_record(DBFD::by_number((*this)[DBPN::deferred_document]))
+        : Filed<DBFD::Stored>();
+    const std::string reference = document[DBFD::year] + document[DBFD::document];
+    return document[DBFD::party] == party && has_record(database::item_key(party, reference)) ? reference
+                                                                                              : "";
+}
+
+// A row whose item nobody has typed pays what is typed there.
+void JournalCard::name_document_of_head()
+{
+    for (Row& row : rows()) {
+        const std::string party = party_of(row);
+        if (row.was_typed(open_item.id) || has_two_parties(row) || item_of_head(party).empty())
+            continue;
+        choose_item(row, party);
+        fill_mogistuff();
+    }
+}
+
 // Then nobody was asked whose money it was. What a row has paid stands there, too.
 static bool named_invoice_in_head(const JournalEntry& read)
 {
@@ -210,6 +237,19 @@ static bool named_invoice_in_head(const JournalEntry& read)
             && (row.debit_account == party || row.credit_account == party
                 || collects_bills(row.debit_account, row.credit_account));
     });
+}
+
+// The row pays another invoice, and both would make VAT due, unless the head's is there for the money of
+// bills. A stored entry was asked about.
+std::int32_t JournalCard::question_about_head(const Row& row) const
+{
+    const std::string named = item_of_head(party_of(row));
+    if (named.empty() || !names_item(row) || row[open_item] == named || named_invoice_in_head(as_read))
+        return 0;
+    for (const Row& other : rows())
+        if (other.blank(open_item) && collects_bills(other[debit_account], other[credit_account]))
+            return 0;
+    return warning::head_names_other_invoice;
 }
 
 // Money of bills without its invoice, while the VAT of one waits for it. A stored entry was asked about.
@@ -293,28 +333,39 @@ static rules::Dec raised_by(const GeneralRow& row, const std::string& party)
         row.credit_account == party ? row.credit : rules::Dec());
 }
 
-// Of several open items, the only one that owes as much. Who has said something about it is left alone.
-void JournalCard::name_item_of_amount(Row& row)
+// What it takes off its party's items, be it only by the amount that it will be proposed.
+rules::Dec JournalCard::taken_by(const Row& row, const std::string& party) const
+{
+    const bool in_debit = row[debit_account] == party;
+    const auto& [own, other] = in_debit ? std::pair(debit, credit) : std::pair(credit, debit);
+    const bool is_alone = in_debit ? stands_alone(row, debit_account, credit_account)
+                                   : stands_alone(row, credit_account, debit_account);
+    rules::Dec amount = !row.blank(own) ? row[own] : row[other];
+    if (amount.sign() == 0 && is_alone)
+        amount = rules::not_negative(in_debit ? -imbalance_of(entry()) : imbalance_of(entry()));
+    return -database::raised_by(party, in_debit ? amount : rules::Dec(), in_debit ? rules::Dec() : amount);
+}
+
+void JournalCard::choose_item(Row& row, const std::string& account)
+{
+    auto& chosen = row.extra<ChosenItem>();
+    chosen = {party_of(row), proposed_item(row, account), !item_of_head(account).empty()};
+    row.set(open_item, chosen.reference);
+}
+
+// Who has said something about the item is left alone, and so is what the item itself has proposed.
+void JournalCard::follow_amount(Row& row)
 {
     const std::string party = party_of(row);
-    auto& named = row.extra<ItemOfAmount>().reference;
-    if (!row.blank(open_item) && row[open_item] != named)
-        return;
+    const auto& chosen = row.extra<ChosenItem>();
+    const auto& proposed = row.extra<ProposedAmounts>();
+    const bool is_as_proposed
+        = proposed.most.sign() != 0 && row[proposed.in_debit ? debit : credit] == proposed.most;
     if (party.empty() || has_two_parties(row) || row.was_typed(open_item.id) || !moves_open_items(reason())
-        || !withholding_account(row).empty())
+        || !withholding_account(row).empty() || row[open_item] != chosen.reference || chosen.is_of_head
+        || (is_as_proposed && !row.blank(open_item)))
         return;
-    row.clear(open_item);
-    named.clear();
-    const rules::Dec raised = raised_by(general_row_of(row), party);
-    if (raised.sign() == 0)
-        return;
-    std::vector<std::string> found;
-    const FeesOfParty fees(party);
-    for (const auto& item : scan(DBPA::by_document(party)))
-        if (leaves_to_party(row, item, -raised, fees))
-            found.push_back(item[DBPA::year] + item[DBPA::document]);
-    if (found.size() == 1)
-        row.set(open_item, named = found.front());
+    choose_item(row, party);
 }
 
 // Without another one the settled item stays, and is asked about: the money may have been entered twice.
@@ -326,15 +377,9 @@ void JournalCard::name_open_items()
         if (!item || has_two_parties(row) || left_of_item(row, item).sign() != 0)
             continue;
         const std::string settled = row[open_item];
-        row.clear(open_item);
-        name_item_of_amount(row);
-        if (!row.blank(open_item))
-            continue;
-        const std::string open = proposed_item(row, party);
-        const auto other = find_record(database::item_key(party, open));
-        const bool is_meant
-            = other && left_of_item(row, other).sign() == -raised_by(general_row_of(row), party).sign();
-        row.set(open_item, is_meant ? open : settled);
+        choose_item(row, party);
+        if (row.blank(open_item))
+            row.set(open_item, settled);
     }
 }
 
@@ -410,13 +455,15 @@ void JournalCard::account_changed(Row& row, const Account& side)
     if (party_of(row) != proposed.party || lost_its_side
         || (proposed.is_no_money && is_money(row[credit_account])) || is_other_money)
         withdraw_proposed_amounts(row);
-    const bool is_other_item = is_other_money && !row.was_typed(open_item.id);
+    const std::string party_before = std::exchange(row.extra<ChosenItem>().party, party_of(row));
+    const bool is_other_item
+        = (is_other_money || party_of(row) != party_before) && !row.was_typed(open_item.id);
     if (is_other_item)
         row.clear(open_item);
     if (row.blank(open_item) || !(has_item(debit_account) || has_item(credit_account))) {
-        const Account& column = is_other_item ? debit_account : side;
+        const Account& column = is_other_money && is_other_item ? debit_account : side;
         const std::string party = row[column];
-        row.set(open_item, proposed_item(row, party));
+        choose_item(row, party);
         if (!row.blank(open_item) && database::is_party(party))
             fill_daav_from_pap(row, column, find_record(database::item_key(party, row[open_item])));
     } else if (row.blank(debit) && row.blank(credit)) {  // the other account may tell what to propose
@@ -429,7 +476,7 @@ void JournalCard::account_changed(Row& row, const Account& side)
         propose_debit(row);
     else if (row.blank(open_item))
         propose_rest(row);
-    name_item_of_amount(row);
+    follow_amount(row);
     for (Row& other : rows())
         if (other.number() != row.number())
             follow_withholding(other);
@@ -533,16 +580,17 @@ JournalCard::PayeesPart JournalCard::payees_part(
     return left;
 }
 
-// What is withheld from a payee isn't for her. How much of it still waits is only asked where that decides.
+// What is withheld from a payee isn't for her, though she may get it. How much of it still waits is only
+// asked where that decides.
 bool JournalCard::leaves_to_party(
     const Row& row, RecordView<DBPA::Stored> item, const rules::Dec& amount, const FeesOfParty& fees) const
 {
     const rules::Dec left = left_of_item(row, item);
-    if (left.sign() <= 0 || amount.compare(left) > 0)
+    if (left.sign() <= 0 || amount.compare(left) >= 0)
         return left == amount;
     const rules::Dec withheld = fees.withheld_from(item).left;
     if (withheld.sign() <= 0 || amount.compare(left - withheld) < 0)
-        return left == amount;
+        return false;
     return left - payees_part(row, item, fees).to_carry() == amount;
 }
 

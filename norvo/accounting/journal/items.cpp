@@ -162,36 +162,50 @@ rules::Dec JournalCard::marked_by_bills(RecordView<DBPA::Stored> item, bool rais
     return marked;
 }
 
-// A settled item is proposed only to a reason that opens it again, as an unpaid bill does, or for the money
-// of a bill that has settled it. Whoever has money on account gets that back. One that owes nothing but a
-// withholding waits for no payment of his.
+// Of a row, what its head says; else the only item that its amount pays whole, or the only one that it could
+// be for: money that comes in settles no credit note, and an item that owes nothing but a withholding waits
+// for none. A settled one is proposed for the money of a bill that has settled it; to a reason that opens it
+// again, as an unpaid bill does, unless he gets back what he has on account; and to a credit note.
 std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* row) const
 {
     const Reason chosen = reason();
     if (!moves_open_items(chosen) || !database::is_party(party))
         return {};
+    if (const std::string named = row ? item_of_head(party) : ""; !named.empty())
+        return named;
     const bool raises = chosen[TBCC::open_items] == lcap::raises;
-    std::vector<std::string> all;
+    const bool is_credit_note = !row && !raises;
+    const rules::Dec taken = row ? taken_by(*row, party) : rules::Dec();
+    std::vector<std::string> invoices;
+    std::vector<std::string> paid_whole;
     std::vector<std::string> open;
     std::vector<Filed<DBPA::Stored>> settled;
     const FeesOfParty fees(party);
     for (const auto& item : scan(DBPA::by_document(party))) {
-        all.push_back(reference_of(item));
-        const bool is_left = row ? left_of_item(*row, item).sign() != 0 : is_open(item);
-        if (is_left && !(row && !raises && owes_withholding_alone(*row, item, fees)))
-            open.push_back(all.back());
-        else if (!is_left && is_general())
+        const std::string reference = reference_of(item);
+        const rules::Dec left = row ? left_of_item(*row, item) : in_account_currency(item[DBPA::balance]);
+        if (!is_credit_note || in_account_currency(item[DBPA::total]).sign() > 0)
+            invoices.push_back(reference);
+        if (taken.sign() != 0 && leaves_to_party(*row, item, taken, fees))
+            paid_whole.push_back(reference);
+        const int sign = is_credit_note ? 1 : raises ? 0 : taken.sign();
+        if (left.sign() == 0)
             settled.push_back(item);
+        else if ((sign == 0 || left.sign() == sign)
+            && !(row && !raises && owes_withholding_alone(*row, item, fees)))
+            open.push_back(reference);
     }
+    if (paid_whole.size() == 1)
+        return paid_whole.front();
     for (const auto& item : settled)
-        if (open.size() < 2 && marked_by_bills(item, raises).sign() != 0)
+        if (row && open.size() < 2 && marked_by_bills(item, raises).sign() != 0)
             open.push_back(reference_of(item));
     if (open.size() == 1)
         return open.front();
     const bool returns_bills = text(DBPN::reason) == std::string(fixed_codes()[TBXF::SECC]);
     const auto may_be_on_account
         = [&] { return row && !returns_bills && !money_on_account(party, stored_number()).empty(); };
-    return all.size() == 1 && raises && !may_be_on_account() ? all.front() : "";
+    return invoices.size() == 1 && (raises || is_credit_note) && !may_be_on_account() ? invoices.front() : "";
 }
 
 namespace {

@@ -159,12 +159,17 @@ private:
     void share_withholdings();
     void propose_items();    // for rows that were typed while the reason moved none
     void name_open_items();  // in a copy, whose own ones are settled
-    void name_item_of_amount(Row& row);
+    std::string item_of_head(const std::string& party) const;
+    void name_document_of_head();
+    rules::Dec taken_by(const Row& row, const std::string& party) const;
+    void choose_item(Row& row, const std::string& account);
+    void follow_amount(Row& row);
     void propose_amounts();  // of the items that rows without amounts name
     static void withdraw_proposed_amounts(Row& row);
     bool names_item(const Row& row) const;
     std::int32_t question_about_bills(const Row& row) const;
     std::int32_t question_about_payment(const Row& row) const;
+    std::int32_t question_about_head(const Row& row) const;
     bool leaves_items_open(const Row& row) const;
     static Record<DBPA::Stored> without_entry(RecordView<DBPA::Stored> item, std::int32_t entry);
     rules::Dec left_of_item(const Row& row, RecordView<DBPA::Stored> item) const;

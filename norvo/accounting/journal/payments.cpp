@@ -212,6 +212,18 @@ Dec JournalCard::bills_to_carry(RecordView<DBPA::Stored> item) const
     return left.sign() > 0 ? lesser(bills, left) : bills;
 }
 
+// Goods may come back after they were paid for, but not more than were charged.
+static bool credits_too_much(const PaidItem& item, const Dec& raised)
+{
+    if (item.left.sign() == item.total.sign())
+        return takes_beyond_zero(raised, item.left, item.total);
+    Dec charged = item.total + raised;
+    for (const auto& row : item.before.rows)
+        if (row[DBRP::lowers] && is_credit_note(find_record(TBCC::by_code(row[DBRP::reason]))))
+            charged = charged + database::raised_by_row(row);
+    return charged.sign() == -item.total.sign();
+}
+
 // Of the item that its head names.
 std::vector<JournalCard::ItemPayment> JournalCard::credit_beyond_item() const
 {
@@ -222,7 +234,7 @@ std::vector<JournalCard::ItemPayment> JournalCard::credit_beyond_item() const
     const PaidItem item = paid_item(
         find_record(database::item_key(text(journal::MOCF), text(journal::MOAP))), stored_number(), false);
     const Dec raised = database::owed_by(note);
-    if (!takes_beyond_zero(raised, item.left, item.total) || item.left + raised == item.agreed)
+    if (!credits_too_much(item, raised) || item.left + raised == item.agreed)
         return {};
     return {{0, warning::item_overpaid, {}, false}};
 }

@@ -260,7 +260,7 @@ static bool would_be_overpaid(RecordView<DBPA::Stored> item)
     return total.sign() != 0 && left.sign() == -total.sign();
 }
 
-// What the party owes, or is owed, stays as it is. A stored entry was asked about.
+// Then none has its amount, be they open or paid. A stored entry was asked about.
 bool JournalCard::lowers_no_item() const
 {
     const bool is_as_stored = !card->is_new() && text(MOCF) == as_read.party && as_read.open_item.empty()
@@ -268,7 +268,7 @@ bool JournalCard::lowers_no_item() const
     if (is_as_stored || !blank(MOAP) || blank(MOCF) || reason()[TBCC::open_items] != lcap::lowers)
         return false;
     for (const auto& item : scan(DBPA::by_document(text(MOCF))))
-        if (in_account_currency(item[DBPA::balance]).sign() > 0)
+        if (in_account_currency(item[DBPA::total]).sign() > 0)
             return true;
     return false;
 }

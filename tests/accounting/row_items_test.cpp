@@ -1,0 +1,185 @@
+// Which open item a row of money names, by what is open, what was typed and what the head says.
+#include "common/journal.h"
+#include "common/meanwhile.h"
+#include "tests/accounting/answered_questions.h"
+#include "tests/accounting/journal_fixture.h"
+
+#include <gtest/gtest.h>
+
+#include <sstream>
+
+namespace norvo {
+namespace {
+
+class RowItems : public JournalCards {
+protected:
+    static constexpr const char* lawyer = "F00010";
+
+    RowItems()
+        : JournalCards("professionals")
+    {
+    }
+
+    static std::string party_of(std::string_view reason)
+    {
+        const bool is_sale = reason.find('V') != reason.npos || reason == "INC" || reason == "RIMC";
+        return is_sale ? customer : supplier;
+    }
+    // "FV 1 1000, INC 261 500": invoices with their number and taxable, money with its item.
+    void write(const std::string& books, const std::string& payee = {})
+    {
+        std::istringstream entries(books);
+        for (std::string entry; std::getline(entries, entry, ',');) {
+            std::istringstream words(entry);
+            std::string reason;
+            std::string reference;
+            std::string amount;
+            words >> reason >> reference >> amount;
+            const std::string party = payee.empty() ? party_of(reason) : payee;
+            const std::string account = party == customer ? sales : purchases;
+            const JournalEntry stated = reason == "INC" ? transfer(reason, bank, party, reference, amount)
+                : reason == "PAG"                       ? transfer(reason, party, bank, reference, amount)
+                                  : invoice(reason, party, reference, {line(account, amount, "22")});
+            entries_written.push_back((payee.empty() ? written : with_fee)(stated).number());
+        }
+    }
+    void take_back()
+    {
+        for (; !entries_written.empty(); entries_written.pop_back())
+            ASSERT_EQ(ZRTDeleteArc(DBPN::code, entries_written.back()), 0);
+    }
+    Row& row_for(const std::string& party, std::string_view amount)
+    {
+        const bool is_debited = party.starts_with('F') != card().text(DBPN::reason).starts_with("RIM");
+        Row& row = card().rows()[1];
+        EXPECT_EQ(type(row, is_debited ? DBRN::debit_account : DBRN::credit_account, party), 0);
+        if (!amount.empty()) {
+            type(row, DBRN::debit, euro(amount));
+            type(row, DBRN::credit, euro(amount));
+        }
+        return row;
+    }
+
+    std::vector<std::int32_t> entries_written;
+};
+
+TEST_F(RowItems, follow_from_what_is_open_and_what_was_typed)
+{
+    const struct {
+        const char* books;
+        const char* reason;
+        const char* amount;
+        const char* item;
+    } cases[] = {
+        {"FV 1 1000", "INC", "", "261"},
+        {"FV 1 1000", "INC", "500", "261"},
+        {"FV 1 1000, FV 2 500", "INC", "", ""},
+        {"FV 1 1000, FV 2 500", "INC", "610", "262"},
+        {"FV 1 1000, FV 2 500", "INC", "300", ""},
+        {"FV 1 1000, FV 2 500, INC 261 610", "INC", "610", ""},
+        {"FV 1 1000, INC 261 1220", "INC", "", ""},
+        {"FV 1 1000, INC 261 1220", "RIMC", "100", "261"},
+        {"FV 1 1000, INC 261 1220, NCV 2 100", "INC", "300", ""},
+        {"FV 1 1000, NCV 2 100", "INC", "1098", "261"},
+        {"FV 1 1000, NCV 2 100", "RIMC", "122", "262"},
+        {"FA 1 1000, NCA 2 100", "PAG", "1098", "261"},
+        {"FA 1 1000, PAG 261 1220, NCA 2 100", "PAG", "300", ""},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(std::string(c.books) + " / " + c.reason + ' ' + c.amount);
+        write(c.books);
+        begin(DBPN::general, c.reason);
+        EXPECT_EQ(row_for(party_of(c.reason), c.amount)[DBRN::open_item], c.item);
+        if (*c.amount) {
+            begin(DBPN::general, c.reason);
+            Row& row = card().rows()[1];
+            type(row, DBRN::debit, euro(c.amount));
+            EXPECT_EQ(row_for(party_of(c.reason), "")[DBRN::open_item], c.item) << "the amount first";
+        }
+        sheet.card.leave();
+        take_back();
+    }
+}
+
+TEST_F(RowItems, of_a_payee_are_told_by_what_she_gets)
+{
+    write("FA 12 1000, FA 15 500", lawyer);
+    for (const auto& [amount, item] :
+        {std::pair("510", "2615"), {"610", "2615"}, {"1020", "2612"}, {"300", ""}}) {
+        begin(DBPN::general, "PAG");
+        EXPECT_EQ(row_for(lawyer, amount)[DBRN::open_item], item) << amount;
+    }
+}
+
+TEST_F(RowItems, of_a_copied_payment_are_those_that_its_amounts_tell)
+{
+    write("FV 1 1000, INC 261 1220, FV 3 1000, FV 4 500");
+    ASSERT_TRUE(sheet.card.show(entries_written[1]).ok());
+    sheet.card.start_copy();
+    EXPECT_EQ(card().rows()[1][DBRN::open_item], "263");
+    EXPECT_EQ(sheet.card.check(), 0);
+}
+
+TEST_F(RowItems, are_those_of_the_party_that_was_meant)
+{
+    write("FA 1 1000, PAG 261 1220");
+    write("FA 1 100, FA 5 1000", "F00005");
+    ASSERT_TRUE(sheet.card.show(entries_written[1]).ok() && sheet.card.edit().ok());
+    Row& row = card().rows()[1];
+    EXPECT_EQ(type(row, DBRN::debit_account, supplier), 0);
+    EXPECT_EQ(row[DBRN::open_item], "261") << "the same one, typed again";
+    EXPECT_EQ(type(row, DBRN::debit_account, "F00005"), 0);
+    EXPECT_EQ(row[DBRN::open_item], "265") << "he has a 261, too, of another amount";
+    EXPECT_EQ(type(row, DBRN::debit_account, supplier), 0);
+    EXPECT_EQ(row[DBRN::open_item] + ' ' + shown(row[DBRN::debit]), "261 1220.00");
+    EXPECT_EQ(type(row, DBRN::open_item, "261"), 0);
+    EXPECT_EQ(type(row, DBRN::debit_account, "F00005"), 0);
+    EXPECT_EQ(row[DBRN::open_item], "261") << "as it was typed";
+}
+
+TEST_F(RowItems, are_the_paid_invoice_of_a_credit_note)
+{
+    for (const auto& [paid, note] :
+        {std::pair("FV 1 1000, INC 261 1220", "NCVF"), {"FA 1 1000, PAG 261 1220", "NCAF"}}) {
+        SCOPED_TRACE(note);
+        const std::string party = party_of(note);
+        write(paid);
+        begin(DBPN::invoice, note, party, "7");
+        EXPECT_EQ(card().text(journal::MOAP), "261");
+        add_line(party == customer ? sales : purchases, "100", "22");
+        EXPECT_EQ(sheet.card.check(), 0) << "goods come back after they were paid for";
+        ASSERT_GT(sheet.card.save().code, 0);
+        EXPECT_EQ(item_balance(party, "261"), "-122.00");
+        begin(DBPN::invoice, note, party, "8");
+        add_line(party == customer ? sales : purchases, "1000", "22");
+        EXPECT_EQ(sheet.card.check(), warning::item_overpaid) << "more than was charged";
+
+        write(party == customer ? "FV 2 1000, INC 262 1220" : "FA 2 1000, PAG 262 1220");
+        begin(DBPN::invoice, note, party, "9");
+        type(journal::MOAP, "");
+        add_line(party == customer ? sales : purchases, "100", "22");
+        EXPECT_EQ(sheet.card.check(), warning::no_item_lowered);
+    }
+}
+
+TEST_F(RowItems, follow_the_document_that_the_head_names)
+{
+    write("FVC 1 1000, FVC 2 500");
+    const auto stands = [&](const Row& row) { return row[DBRN::open_item] + ' ' + shown(card()[DBPN::vat]); };
+    begin(DBPN::general, "INCC");
+    EXPECT_EQ(type(DBPN::deferred_document, 1), 0);
+    EXPECT_EQ(stands(row_for(customer, "610")), "261 110.00");
+    ASSERT_GT(save(), 0);
+    EXPECT_EQ(item_balance(customer, "261") + ' ' + item_balance(customer, "262"), "610.00 610.00");
+
+    begin(DBPN::general, "INCC");
+    Row& row = row_for(customer, "600");
+    EXPECT_EQ(type(DBPN::deferred_document, 2), 0);
+    EXPECT_EQ(stands(row), "262 108.20") << "typed last";
+    type(row, DBRN::open_item, "261");
+    EXPECT_EQ(type(DBPN::deferred_document, 2), 0);
+    EXPECT_NE(sheet.card.check(), 0) << "one of them is wrong";
+}
+
+}
+}
