@@ -1,6 +1,7 @@
 // The word of marks in the header of every stored record.
 #pragma once
 
+#include "database/archive.h"
 #include "kt4/base/memory.h"
 
 #include <cstddef>
@@ -20,6 +21,12 @@ inline constexpr std::size_t marks_offset = 10;
 inline bool is_marked(std::span<const std::byte> record, Mark mark)
 {
     return load_little<std::uint16_t>(&record[marks_offset]) & static_cast<std::uint16_t>(mark);
+}
+
+// The card stays, marked, while others need it.
+inline bool is_deleted(const Archive& archive, std::span<const std::byte> record)
+{
+    return has_card_header(archive) && is_marked(record, Mark::greyed);
 }
 
 inline void set_mark(std::span<std::byte> record, Mark mark, bool present)

@@ -104,11 +104,6 @@ bool is_named_in(Engine& engine, const StoredCard& card, std::span<const Code> n
         [&](const Archive& archive) { return std::ranges::count(named_in, archive.code) != 0; });
 }
 
-static bool is_deleted(const Archive& archive, ConstBytes record)
-{
-    return has_card_header(archive) && is_marked(record, Mark::greyed);
-}
-
 bool is_deleted(CompanyFile& file, const StoredCard& card)
 {
     const auto record = file.record(card.owned, card.id);

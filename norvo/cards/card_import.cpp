@@ -671,8 +671,7 @@ ImportOutcome CardImport::take(
     if ((rights & (is_new ? right::create : right::modify)) == 0 || (is_new && archive.has_fixed_cards()))
         return refuse(refusal::not_permitted, text);
     const database::Archive& known = *database::find_archive(archive.code);
-    comes_back = restores_cards && !is_new && has_card_header(known)
-        && is_marked(stored.record, database::Mark::greyed);
+    comes_back = restores_cards && !is_new && is_deleted(known, stored.record);
     if (comes_back && (rights & right::remove) == 0)
         return refuse(refusal::not_permitted, text);
     std::vector<Field> wanted_fields;

@@ -68,7 +68,7 @@ NamedCodes::Fate NamedCodes::fate_of(Code archive, ConstBytes code)
     const Result read = ZRTGetRecordFromKey(archive, 1, code, card);
     if (read == database::code::key_not_found)
         place->second = Fate::gone;
-    else if (read.ok() && has_card_header(own) && is_marked(card, database::Mark::greyed))
+    else if (read.ok() && is_deleted(own, card))
         place->second = Fate::marked;
     return place->second;
 }
