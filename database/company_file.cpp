@@ -359,14 +359,18 @@ void CompanyFile::let_leave(const OwnedArchive& owned, std::int32_t card, ConstB
     sql->let_leave(part_of(owned), card, text);
 }
 
-std::optional<LeavingCard> CompanyFile::next_leaving(const OwnedArchive& owned, std::int32_t after)
+static std::optional<LeavingCard> leaving_card(Run run)
 {
-    Run run = sql->next_leaving.run(part_of(owned), after);
     if (!run.next())
         return {};
     const ConstBytes text = run.bytes(2);
     return LeavingCard {static_cast<std::int32_t>(run.number(0)), static_cast<std::int32_t>(run.number(1)),
         {text.begin(), text.end()}};
+}
+
+std::optional<LeavingCard> CompanyFile::next_leaving(const OwnedArchive& owned, std::int32_t after)
+{
+    return leaving_card(sql->next_leaving.run(part_of(owned), after));
 }
 
 void CompanyFile::forget_leaving(const OwnedArchive& owned, std::int32_t place)
@@ -389,12 +393,7 @@ void CompanyFile::keep_sheet(
 
 std::optional<LeavingCard> CompanyFile::sheet_before(const OwnedArchive& owned, std::int32_t place)
 {
-    Run run = sql->sheet_before.run(part_of(owned, in_sheets), place);
-    if (!run.next())
-        return {};
-    const ConstBytes text = run.bytes(2);
-    return LeavingCard {static_cast<std::int32_t>(run.number(0)), static_cast<std::int32_t>(run.number(1)),
-        {text.begin(), text.end()}};
+    return leaving_card(sql->sheet_before.run(part_of(owned, in_sheets), place));
 }
 
 void CompanyFile::note_arrived(const OwnedArchive& owned, std::int32_t card, std::string_view mark)
