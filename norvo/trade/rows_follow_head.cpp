@@ -100,9 +100,14 @@ std::vector<KitPart> TradeCard::kit_parts(stored::ConstPlace head) const
     return parts;
 }
 
+bool TradeCard::stays_as_confirmed(const Row& row) const
+{
+    return is_saving && is_confirmed() && row.stored_number() != 0;
+}
+
 bool TradeCard::has_firm_terms(const Row& row) const
 {
-    return keeps_terms(row) || (is_saving && is_confirmed() && row.stored_number() != 0);
+    return keeps_terms(row) || stays_as_confirmed(row);
 }
 
 // Without anybody to ask, what is there stays.
@@ -201,7 +206,7 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
         Row& row = rows()[static_cast<int>(i) + 1];
         const TradeRow typed = trade_row(row);
         const bool has_other_commissions
-            = has_other_agreement && !has_firm_terms(row) && has_usual_commissions(as_before, typed);
+            = has_other_agreement && !stays_as_confirmed(row) && has_usual_commissions(as_before, typed);
         const bool had_its_own = has_lost_agreement[i] && typed[&OfRow::agreement] != held[i]->agreement;
         const Correction corrected {
             *held[i], *now[i], has_lost_agreement[i] ? Reach::all : reach_of_terms(i)};

@@ -187,6 +187,7 @@ private:
     bool follow_currency(stored::ConstPlace before, const std::vector<KitPart>& parts);
     std::vector<bool> drop_agreements(stored::ConstPlace before);
     bool drop_ended_offers();
+    bool stays_as_confirmed(const Row& row) const;
     bool has_firm_terms(const Row& row) const;
     bool asks(std::string_view question) const;
     void say_what_came(stored::ConstPlace before);

@@ -37,6 +37,15 @@ protected:
         EXPECT_GE(read_card(number, order), 0);
         return order;
     }
+    // Into a new invoice. Answers the row of its last article.
+    static Row& invoiced(Sheet& invoice, OrderHead order)
+    {
+        invoice.card.start_new();
+        EXPECT_EQ(invoice.type(DBDF::party, order[DBOR::party]), 0);
+        EXPECT_EQ(invoice.choose(DBDF::FM01::BOND, recall_number(order)), 0);
+        Rows& rows = invoice.fields().rows();
+        return rows[rows.count()];
+    }
 
     const decltype(conf_pgm) configured_before = conf_pgm;
 };
@@ -517,12 +526,41 @@ TEST_F(OrderRows, a_commission_agreed_in_an_order_holds_for_a_part_of_it)
     const auto order = confirmed_order<Selling>(
         hotel, {{"TAZ", 10}}, [](auto& typed) { typed.rows[0].set(DBRO::fixed_commission, 8); });
     Sheet invoice(archive(DBDF::code));
-    invoice.card.start_new();
-    EXPECT_EQ(invoice.type(DBDF::party, hotel), 0);
-    EXPECT_EQ(invoice.choose(DBDF::FM01::BOND, recall_number(order.head)), 0);
-    for (Row& row : invoice.fields().rows())
-        if (row[DBRI::article] == "TAZ") {
-            EXPECT_EQ(OrderSheet<Selling>::enter(row, DBRI::quantity, rules::RowQuantity(4)), 0);
-            EXPECT_EQ(row[DBRI::fixed_commission], 8);
-        }
+    Row& row = invoiced(invoice, order.head);
+    EXPECT_EQ(OrderSheet<Selling>::enter(row, DBRI::quantity, rules::RowQuantity(4)), 0);
+    EXPECT_EQ(row[DBRI::fixed_commission], 8);
+}
+
+TEST_F(OrderRows, an_agent_typed_before_the_agreement_earns_what_one_typed_after_it_does)
+{
+    change_settings([](auto status) { status.set(SYST::commission_calculation, SYST::of_agents_category); });
+    for (const auto& [code, percentage] : {std::pair {"K5", 5}, {"K8", 8}})
+        ASSERT_GT(
+            store_record(Record<TBCP::Stored>().set(TBCP::PVCD, code).set(TBCP::PVba, percentage), 0), 0);
+    for (const std::string_view agent : {"A1", "A2"}) {
+        Record<DBAG::Stored> card;
+        ASSERT_GT(store_record(card.set(DBAG::agent, agent).set(DBAG::commission_category, "K5"), 0), 0);
+    }
+    WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
+    agreement.head.set(DBAC::ACCD, "GARA").set(DBAC::ACgr, "K8");
+    ASSERT_GT(add_card(agreement), 0);
+    const struct {
+        std::string_view ordered_by;
+        FieldId first, second;
+        Dec commission;
+    } cases[] = {
+        {"", DBDF::agent, DBDF::agreement, 8},
+        {"", DBDF::agreement, DBDF::agent, 8},
+        {"A2", DBDF::agent, DBDF::agreement, 8},
+        {"A2", DBDF::agreement, DBDF::agent, 8},
+    };
+    for (const auto& c : cases) {
+        change(DBCF::by_code(hotel), [&](auto& customer) { customer.set(DBCF::CFAG, c.ordered_by); });
+        Sheet invoice(archive(DBDF::code));
+        const Row& row = invoiced(invoice, confirmed_order<Selling>(hotel, {{"TAZ", 1}}).head);
+        for (const FieldId field : {c.first, c.second})
+            ASSERT_EQ(invoice.type(field, field == DBDF::agent.id ? "A1" : "GARA"), 0);
+        EXPECT_EQ(row[DBRI::article], "TAZ");
+        EXPECT_EQ(row[DBRI::fixed_commission], c.commission) << c.ordered_by << code_text(c.first);
+    }
 }
