@@ -6,7 +6,7 @@
 #include "kt4/base/text.h"
 #include "kt4/base/typed_amount.h"
 #include "kt4/files/delimited.h"
-#include "norvo/exchange/cards/card_lines.h"
+#include "norvo/exchange/cards/column_names.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
 #include "norvo/upkeep/opening_stock_text.h"
@@ -113,7 +113,7 @@ Result ListFile::read_names()
             leave_own_number();
         for (const IndexColumn& field : fields)
             if (steps_of(field).empty() && !field.title.empty())
-                unknown.push_back(field.title);
+                unknown.push_back(unknown_column(*wish.archive, field.title));
         type = create_iemspec(fields, separator);
         lacks_code = wish.archive->code == DBCF::code && !has_column(DBCF::CFCD.id);
         heading = lacks_code ? "Codice" + std::string(1, separator) + line : line;

@@ -7,6 +7,7 @@
 #include "kt4/files/replace.h"
 #include "norvo/cards/list_dialog.h"
 #include "norvo/exchange/cards/card_lines.h"
+#include "norvo/exchange/cards/column_names.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
@@ -24,7 +25,6 @@
 #include "records/TBPU.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <ranges>
 #include <set>
 
@@ -60,68 +60,27 @@ IEMType create_iemspec(const TextFields& fields, char separator)
     return type;
 }
 
-// Of fields with one title the second is "Deposito 2", and so on.
-static std::string name_in_file(const TextFields& all, const IndexColumn& field)
+static ColumnNames names_of(const TextFields& fields)
 {
-    const auto place
-        = std::ranges::find(all, field.item.id, [](const IndexColumn& one) { return one.item.id; });
-    const auto before
-        = std::count_if(all.begin(), place, [&](const IndexColumn& one) { return one.title == field.title; });
-    const std::string name = before == 0 ? field.title : field.title + ' ' + std::to_string(before + 1);
-    const bool is_title_of_another = before > 0 && std::ranges::count(all, name, &IndexColumn::title) > 0;
-    return is_readable(field.item.id) || is_title_of_another
-        ? code_text(field.item.id) + std::string(before_title) + field.title
-        : name;
+    std::vector<ColumnNames::Column> columns;
+    for (const IndexColumn& field : fields)
+        columns.push_back({field.item.id, field.title});
+    return ColumnNames(std::move(columns));
 }
 
 std::string names_line(const archinfo& archive, const TextFields& fields, char separator)
 {
     const TextFields all = all_text_fields(archive);
+    const ColumnNames names = names_of(all);
     std::string line;
     for (const IndexColumn& field : fields) {
+        const auto place
+            = std::ranges::find(all, field.item.id, [](const IndexColumn& one) { return one.item.id; });
         if (!line.empty())
             line += separator;
-        line += as_field(name_in_file(all, field), separator);
+        line += as_field(names.in_file(static_cast<std::size_t>(place - all.begin())), separator);
     }
     return line;
-}
-
-// Old programs write LOCALITA' for Località, and spreadsheets break a title or fill it with blanks.
-static std::string plain_title(std::string_view name)
-{
-    std::string plain;
-    for (const char letter : folded(from_utf8(trim(name)))) {
-        const bool is_blank = letter == ' ' || letter == '\n' || letter == '\r';
-        if (is_blank && plain.ends_with('\''))
-            plain.pop_back();
-        if (!is_blank)
-            plain += letter;
-        else if (!plain.ends_with(' '))
-            plain += ' ';
-    }
-    if (plain.ends_with('\''))
-        plain.pop_back();
-    return plain;
-}
-
-// By its id, or as people call it.
-static const IndexColumn* field_named(const TextFields& fields, std::string_view name)
-{
-    const std::string_view code = name.substr(0, name.find(before_title));
-    const std::string title = plain_title(name);
-    for (const IndexColumn& field : fields)
-        if (code_text(field.item.id) == code || folded(from_utf8(field.title)) == title)
-            return &field;
-    const std::size_t number = title.rfind(' ');
-    if (number == title.npos || !std::ranges::all_of(title.substr(number + 1), is_digit))
-        return nullptr;
-    int left = std::atoi(title.c_str() + number);
-    if (left < 2)  // the first one has no number; spreadsheets call a second column so
-        return nullptr;
-    for (const IndexColumn& field : fields)
-        if (folded(from_utf8(field.title)) == title.substr(0, number) && --left == 0)
-            return &field;
-    return nullptr;
 }
 
 // What other programs call otherwise.
@@ -159,22 +118,25 @@ static std::string known_elsewhere(Code archive, const std::string& name)
 std::optional<TextFields> named_fields(const archinfo& archive, std::string_view line, char separator)
 {
     const TextFields all = all_text_fields(archive);
+    const ColumnNames names = names_of(all);
     const Code key = archive.code == DBRM::code ? DBRM::article.id : key_field(archive).id;
-    std::set<const IndexColumn*> taken;  // by their own names, then by others, of which the first counts
+    std::set<std::size_t> taken;  // by their own names, then by others, of which the first counts
     for (std::string_view rest = line; !rest.empty();)
-        taken.insert(field_named(all, next_field(rest, separator)));
+        if (const auto place = names.find(next_field(rest, separator)))
+            taken.insert(*place);
     TextFields named;
     int known = 0;
     int unknown = 0;
     bool has_key = false;
     while (!line.empty()) {
         const std::string name = next_field(line, separator);
-        const IndexColumn* field = field_named(all, name);
-        if (!field) {
-            field = field_named(all, known_elsewhere(archive.code, name));
-            if (field && !taken.insert(field).second)
-                field = nullptr;
+        auto place = names.find(name);
+        if (!place) {
+            place = names.find(known_elsewhere(archive.code, name));
+            if (place && !taken.insert(*place).second)
+                place.reset();
         }
+        const IndexColumn* const field = place ? &all[*place] : nullptr;
         named.push_back(field ? *field : IndexColumn {.title = std::string(trim(name))});
         if (field)
             ++known;
@@ -186,6 +148,11 @@ std::optional<TextFields> named_fields(const archinfo& archive, std::string_view
     if (known == 0 || (may_be_texts && !has_key))
         return {};
     return named;
+}
+
+std::string unknown_column(const archinfo& archive, std::string_view name)
+{
+    return names_of(all_text_fields(archive)).unknown(name);
 }
 
 bool has_lines_of_rows(const archinfo& archive)

@@ -245,11 +245,11 @@ TEST_F(ByHand, new_cards_want_the_columns_that_nobody_types)
     ASSERT_GE(ZRTDeleteArc(DBDF::code, note.number()), 0);
     edit([](std::string& text) {
         replace_all(text, "\tDocumento\t", "\tNota\t");
-        replace_all(text, "\tYmCD [^\t]*\t", "\tAltra nota\t");
+        replace_all(text, "\tDato interno\t", "\tAltra nota\t");
     });
     EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 1"), std::string::npos);
-    EXPECT_NE(contents_of(error_log()).find("// Mancano le colonne: Documento, YmCD \\ Dato interno\r"),
-        std::string::npos)
+    EXPECT_NE(
+        contents_of(error_log()).find("// Mancano le colonne: Dato interno, Documento\r"), std::string::npos)
         << contents_of(error_log());
 }
 

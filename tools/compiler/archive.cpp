@@ -42,7 +42,8 @@ static std::string numbered(std::string text, const std::string& number)
     return text;
 }
 
-// 'which: [in corso, prec.]' says of each repetition what it is about.
+// 'which: [in corso, prec.]' says of each repetition what it is about; '' of the one that a title alone
+// means.
 static void say_which(const Node& block, int time, Field& field)
 {
     const Node which = block.find("which");
@@ -51,7 +52,8 @@ static void say_which(const Node& block, int time, Field& field)
     const auto names = which.list();
     if (std::ssize(names) != block["count"].number())
         which.refuse("write as many as 'count:' says");
-    field.which += (field.which.empty() ? "" : ", ") + names[static_cast<std::size_t>(time) - 1].text();
+    const std::string name = names[static_cast<std::size_t>(time) - 1].text();
+    field.which += (field.which.empty() || name.empty() ? "" : ", ") + name;
 }
 
 // Those that a block says of all its fields.

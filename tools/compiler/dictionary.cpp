@@ -340,8 +340,12 @@ static std::string title_in_lists(const Archive& archive, const Field& field)
     const auto first = std::ranges::find(archive.fields, field.title, &Field::title);
     const bool repeats = first->id != field.id && !field.title.empty();
     const std::string group = !field.which.empty() ? field.which : repeats ? group_of(archive, field) : "";
-    const std::string whole = field.title + " (" + group + ')';
-    return group.empty() || from_utf8(whole).size() > longest_title ? field.title : whole;
+    const auto in_group = [&](const std::string& name) { return field.title + " (" + name + ')'; };
+    const auto has_room
+        = [&](const std::string& name) { return from_utf8(in_group(name)).size() <= longest_title; };
+    const bool all_have_room = std::ranges::all_of(archive.fields,
+        [&](const Field& other) { return other.title != field.title || has_room(other.which); });
+    return group.empty() || !has_room(group) || !all_have_room ? field.title : in_group(group);
 }
 
 // Of each field: the width of its list column, how its value is shown, its title.

@@ -8,6 +8,7 @@
 #include "kt4/base/text.h"
 #include "kt4/files/delimited.h"
 #include "norvo/exchange/cards/card_marks.h"
+#include "norvo/exchange/cards/column_names.h"
 #include "norvo/session/columns.h"
 #include "norvo/session/registry.h"
 #include "records/DBDF.h"
@@ -474,61 +475,20 @@ TypesInFile::TypesInFile(Code archive, std::span<const std::string> names_in_fil
 
 // ---- Columns that a person has seen
 
-bool is_readable(Code field)
+static ColumnNames names_of(const std::vector<IEMColumn>& columns)
 {
-    const std::string text = code_text(field);
-    return std::isupper(static_cast<unsigned char>(text[0]))
-        && std::ranges::all_of(text, [](char c) { return std::isalnum(static_cast<unsigned char>(c)); });
-}
-
-static std::string_view code_in_name(std::string_view name)
-{
-    return trim(name.substr(0, name.find(before_title)));
-}
-
-// Some begin with a quote, which means nothing here.
-static std::vector<std::string> codes_of_fields(const IEMType& type, int variant)
-{
-    std::string line;
-    ignore(IEMExpFieldNamesVariant(type, variant, line), "the type has this variant");
-    std::vector<std::string> codes;
-    for (std::size_t tab = line.find('\t'); tab != line.npos;) {
-        const std::size_t end = line.find_first_of("\t\r", tab + 1);
-        codes.emplace_back(trim(std::string_view(line).substr(tab + 1, end - tab - 1)));
-        tab = end != line.npos && line[end] == '\t' ? end : line.npos;
-    }
-    return codes;
-}
-
-// In the program's characters. No two are the same.
-static std::vector<std::string> names_of_fields(const IEMType& type, int variant)
-{
-    constexpr std::int32_t first_code = 1 << 24;  // in a path, what is smaller counts repetitions
     ATTable descriptions;
     const bool has_titles = CdDescPrepare(descriptions).ok();
-    std::vector<std::string> names = codes_of_fields(type, variant);
-    std::map<std::string, int> without_code;
-    for (auto name = names.begin(); const IEMColumn& column : *columns_of(type, variant)) {
+    std::vector<ColumnNames::Column> named;
+    for (const IEMColumn& column : columns) {
+        const auto id = static_cast<Code>(column.path.back());
         IndexColumn field;
         if (has_titles)
-            ignore(CdDescSearch(descriptions, static_cast<Code>(column.path.back()), field),
-                "it has its code alone");
-        std::string title = from_utf8(field.title);
-        const bool has_code = std::ranges::all_of(column.path,
-            [&](std::int32_t step) { return step < first_code || is_readable(static_cast<Code>(step)); });
-        if (title.empty())
-            title = "Dato interno";
-        if (has_code) {
-            *name += std::string(before_title) + title;
-        } else {
-            *name = title;
-            if (const int times = ++without_code[*name]; times > 1)
-                *name += ' ' + std::to_string(times);
-        }
-        ++name;
+            ignore(CdDescSearch(descriptions, id, field), "it has its code alone");
+        named.push_back({id, field.title.empty() ? "Dato interno" : field.title});
     }
     ATUnload(descriptions);
-    return names;
+    return ColumnNames(std::move(named));
 }
 
 std::string name_of_column(Code archive, int variant, Code field)
@@ -539,14 +499,16 @@ std::string name_of_column(Code archive, int variant, Code field)
         columns, static_cast<std::int32_t>(field), [](const IEMColumn& one) { return one.path.back(); });
     return column == columns.end()
         ? std::string()
-        : to_utf8(names_of_fields(type, variant)[static_cast<std::size_t>(column - columns.begin())]);
+        : names_of(columns).in_file(static_cast<std::size_t>(column - columns.begin()));
 }
 
 std::string names_for_people(const IEMType& type, int variant, LineEnd end)
 {
+    const std::vector<IEMColumn>& columns = *columns_of(type, variant);
+    const ColumnNames names = names_of(columns);
     std::string line = "TYPE";
-    for (const std::string& name : names_of_fields(type, variant))
-        line += '\t' + name;
+    for (std::size_t place = 0; place < columns.size(); ++place)
+        line += '\t' + from_utf8(names.in_file(place));
     if (variant % 2 == 1 && end == LineEnd::cr)
         line += '\t' + from_utf8(MGetString(text_id::XQMK));
     return line + (end == LineEnd::cr ? '\r' : '\t');
@@ -561,25 +523,30 @@ bool TypesInFile::take_names(std::string_view line, const std::string& as_it_cam
     const auto* const known = columns_of(all, variant);
     if (!known)
         return true;
-    std::map<std::string, const IEMColumn*, std::less<>> by_name;
-    for (const auto& names : {names_of_fields(all, variant), codes_of_fields(all, variant)})
-        for (std::size_t i = 0; i < names.size(); ++i)
-            by_name.emplace(code_in_name(names[i]), &(*known)[i]);
-    if (!named)
-        named = read;
-    auto& columns = named->variants[static_cast<std::size_t>(variant) - 1];
-    columns.clear();
+    const ColumnNames names = names_of(*known);
+    std::set<std::size_t> taken;  // by their ids, then by titles, of which the first counts
+    for (std::string_view rest = line; !rest.empty();)
+        if (const std::string name = to_utf8(next_field(rest)); name.find(before_title) != name.npos)
+            if (const auto place = names.find(name))
+                taken.insert(*place);
+    std::vector<IEMColumn> columns;
     const auto& stays = *columns_of(read, variant);
     while (!line.empty()) {
-        const std::string name = next_field(line);
-        const auto found = by_name.find(code_in_name(name));
-        if (found == by_name.end() && !trim(name).empty() && name != from_utf8(MGetString(text_id::XQMK)))
-            unknown_names.push_back(to_utf8(name));
-        const bool is_read = found != by_name.end() && std::ranges::any_of(stays, [&](const IEMColumn& one) {
-            return one.path == found->second->path;
-        });
-        columns.push_back(is_read ? *found->second : IEMColumn());
+        const std::string name = to_utf8(next_field(line));
+        auto found = names.find(name);
+        if (found && name.find(before_title) == name.npos && !taken.insert(*found).second)
+            found.reset();
+        if (!found && !trim(name).empty() && name != MGetString(text_id::XQMK))
+            unknown_names.push_back(names.unknown(name));
+        const IEMColumn* const column = found ? &(*known)[*found] : nullptr;
+        const bool is_read = column && std::ranges::count(stays, column->path, &IEMColumn::path) > 0;
+        columns.push_back(is_read ? *column : IEMColumn());
     }
+    if (!named)
+        named = read;
+    // Who has left out the names for the other types of cards means these there, too.
+    for (auto at = static_cast<std::size_t>(variant) - 1; at < named->variants.size(); at += 2)
+        named->variants[at] = columns;
     return true;
 }
 

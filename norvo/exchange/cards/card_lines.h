@@ -72,11 +72,9 @@ std::string sum_of_columns(const IEMType& type);
 std::string names_of_columns(Code archive, const IEMType& type, int variant);
 
 // The line that names the columns for people, in the program's characters: "TYPE", then "MVDT \ Data" and so
-// on. Ids that were made of a word say nothing to anybody: there the title stands alone.
+// on, as column_names.h has them.
 std::string names_for_people(const IEMType& type, int variant, LineEnd end = LineEnd::cr);
-bool is_readable(Code field);
 std::string name_of_column(Code archive, int variant, Code field);  // as that line has it, in UTF-8
-inline constexpr std::string_view before_title = " \\ ";
 
 // The comments of a file that say what its lines have, each once.
 std::vector<std::string> names_in_file(const FileSpec& file);
@@ -95,8 +93,8 @@ public:
         Code archive, std::span<const std::string> names_in_file, Columns wanted = Columns::for_others);
 
     // A line of names for people holds from then on, whatever the sums say: columns may have been moved, or
-    // left out. The first is that of the first variant, the next that of the second. False: it is no such
-    // line. `as_it_came` is for the logs.
+    // left out. The first is that of the first variant, the next that of the second; the others go by these
+    // where they have none. False: it is no such line. `as_it_came` is for the logs.
     bool take_names(std::string_view line, const std::string& as_it_came);
     // A head with a row behind it in the same line, or their names: such files are for spreadsheets alone.
     bool has_row_beside_head(std::string_view line) const;

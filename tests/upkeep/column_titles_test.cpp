@@ -1,0 +1,125 @@
+// Sheets whose titles somebody has typed as the cards have them, without the ids that an export writes.
+#include "tests/upkeep/by_hand.h"
+
+#include "kt4/base/text.h"
+#include "norvo/accounting/journal_entry.h"
+#include "records/DBAQ.h"
+#include "records/DBMV.h"
+#include "records/DBOF.h"
+#include "records/DBPN.h"
+
+namespace norvo {
+
+namespace {
+
+class BareTitles : public ByHand {
+protected:
+    static std::string day_of(DayNumber day) { return ' ' + std::to_string(day - march(0)); }
+    std::string take(Code cards, const std::string& text)
+    {
+        std::ofstream(file, std::ios::binary) << text;
+        return take_in(cards);
+    }
+    std::string logs() const { return contents_of(error_log()) + contents_of(log_here(".msg")); }
+};
+
+}
+
+TEST_F(BareTitles, mean_the_fields_that_the_card_shows_under_them)
+{
+    const struct {
+        Code archive;
+        const char* text;
+        std::function<std::string()> look;
+        const char* expected;
+    } cases[] = {
+        {DBOR::code, "TYPE;Tipo;Data;Cliente\nTYPE;Articolo;Quantità\n1;OC;15/03/2026;C00002\n2;TAZ;12\n",
+            [] {
+                const auto order = all(DBOR::by_internal_number()).back();
+                return order[DBOR::type] + ' ' + order[DBOR::party] + day_of(order[DBOR::date]);
+            },
+            "OC C00002 15"},
+        {DBAQ::code, "TYPE,DATA,fornitore\nTYPE,Articolo,QUANTITA'\n1,15/03/2026,F00004\n2,TAZ,12\n",
+            [] {
+                const auto order = all(DBAQ::by_internal_number()).back();
+                return order[DBAQ::party] + day_of(order[DBAQ::date]);
+            },
+            "F00004 15"},
+        {DBOF::code, "TYPE;Data;Cliente\nTYPE;Articolo;Quantità\n1;15/03/2026;C00002\n2;TAZ;12\n",
+            [] {
+                const auto quote = all(DBOF::by_internal_number()).back();
+                return quote[DBOF::party] + day_of(quote[DBOF::date]);
+            },
+            "C00002 15"},
+        {DBDF::code,
+            "TYPE;Tipo;Data;Cliente;Indirizzo\nTYPE;Articolo;Quantità\n1;DT;15/03/2026;C00002;Via Po "
+            "1\n2;TAZ;1\n",
+            [] {
+                const auto note = all(DBDF::by_internal_number()).back();
+                return note[DBDF::type] + ' ' + note[DBDF::party] + ' ' + note[DBDF::address]
+                    + day_of(note[DBDF::date]);
+            },
+            "DT C00002 Via Po 1 15"},
+        {DBMV::code,
+            "TYPE;Data;Causale;Fornitore\nTYPE;Articolo;Quantità\n1;15/03/2026;ACQ;F00004\n2;TAZ;5\n",
+            [] {
+                const auto load = all(DBMV::by_number()).back();
+                return load[DBMV::causal] + ' ' + load[DBMV::party] + day_of(load[DBMV::date]);
+            },
+            "ACQ F00004 15"},
+        {DBPN::code,
+            "TYPE;Data;Causale\nTYPE;Conto dare;Conto "
+            "avere;Dare\n1;15/03/2026;GIRO\n2;31.02.005;14.01.001;80\n",
+            [] {
+                const auto entry = all(DBPN::by_number()).back();
+                return entry[DBPN::reason] + day_of(entry[DBPN::date]);
+            },
+            "GIRO 15"},
+        {DBPN::code,
+            "TYPE;Data;Causale;Documento n.\nTYPE;Conto dare;Conto avere;Imponibile;Aliquota\n"
+            "3;15/03/2026;FV;300\n4;C00002;40.01.001;200;22\n",
+            [] {
+                const auto entry = all(DBPN::by_number()).back();
+                return entry[DBPN::reason] + ' ' + entry[DBPN::document] + day_of(entry[DBPN::date]);
+            },
+            "FV 300 15"},
+    };
+    for (const auto& c : cases) {
+        const std::string said = take(c.archive, c.text);
+        EXPECT_NE(said.find("importate: 1, Errori: 0, Warning: 0"), said.npos) << c.text << said << logs();
+        EXPECT_EQ(c.look(), c.expected) << c.text;
+    }
+}
+
+// A sheet that was exported with all its columns reads the same without ids.
+TEST_F(BareTitles, of_an_exported_sheet_change_nothing)
+{
+    saved(draft("DT", 11, hotel, {{"TAZ", 1}, {"ZUC", 3}}));
+    JournalEntry entry = new_entry(DBPN::general, "GIRO", march(15));
+    entry.rows = {{"31.02.005", "14.01.001", {}, 70, 70, {}}};
+    ASSERT_GT(write_entry(entry), 0);
+    for (const Code cards : {DBDF::code, DBOR::code, DBMV::code, DBPN::code}) {
+        take_out(cards);
+        edit([](std::string& text) { replace_all(text, "[A-Z][A-Za-z0-9]{3} \\\\ ", ""); });
+        const std::string said = take_in(cards);
+        EXPECT_NE(said.find("importate: 0, Errori: 0, Warning: 0"), said.npos)
+            << code_text(cards) << said << logs();
+    }
+}
+
+TEST_F(BareTitles, that_may_mean_several_fields_are_told_with_these)
+{
+    std::ofstream(file)
+        << "TYPE;Tipo;Data;Cliente;Magazzino\nTYPE;Articolo;Quantità\n1;OC;15/3/26;C00002;01\n"
+           "2;TAZ;12\n";
+    const std::size_t before = all(DBOR::by_internal_number()).size();
+    Unattended asked;
+    asked.decides = [](std::string_view) { return false; };
+    EXPECT_EQ(do_import({.archive = archive_to_exchange(DBOR::code)}, file), database::code::cancelled);
+    ASSERT_FALSE(asked.said.empty());
+    EXPECT_NE(asked.said[0].find("\nMagazzino (forse «Dal magazzino», «Al magazzino»)\n"), std::string::npos)
+        << asked.said[0];
+    EXPECT_EQ(all(DBOR::by_internal_number()).size(), before);
+}
+
+}
