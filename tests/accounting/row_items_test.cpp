@@ -22,7 +22,7 @@ protected:
 
     static std::string party_of(std::string_view reason)
     {
-        const bool is_sale = reason.find('V') != reason.npos || reason == "INC" || reason == "RIMC";
+        const bool is_sale = reason.find('V') != reason.npos || reason.starts_with("IN") || reason == "RIMC";
         return is_sale ? customer : supplier;
     }
     // "FV 1 1000, INC 261 500": invoices with their number and taxable, money with its item.
@@ -35,12 +35,15 @@ protected:
             std::string reference;
             std::string amount;
             words >> reason >> reference >> amount;
+            if (reference == "-")
+                reference.clear();
             const std::string party = payee.empty() ? party_of(reason) : payee;
             const std::string account = party == customer ? sales : purchases;
-            const JournalEntry stated = reason == "INC" ? transfer(reason, bank, party, reference, amount)
-                : reason == "PAG"                       ? transfer(reason, party, bank, reference, amount)
+            const JournalEntry stated = reason.starts_with("INC")
+                ? transfer(reason, bank, party, reference, amount)
+                : reason == "PAG" ? transfer(reason, party, bank, reference, amount)
                                   : invoice(reason, party, reference, {line(account, amount, "22")});
-            entries_written.push_back((payee.empty() ? written : with_fee)(stated).number());
+            entries_written.push_back((forn_is_perc(stated.party) ? with_fee : written)(stated).number());
         }
     }
     void take_back()
@@ -50,7 +53,9 @@ protected:
     }
     Row& row_for(const std::string& party, std::string_view amount)
     {
-        const bool is_debited = party.starts_with('F') != card().text(DBPN::reason).starts_with("RIM");
+        const std::string reason = card().text(DBPN::reason);
+        const bool goes_back = reason == "INSO" || reason.starts_with("RIM");
+        const bool is_debited = party.starts_with('F') != goes_back;
         Row& row = card().rows()[1];
         EXPECT_EQ(type(row, is_debited ? DBRN::debit_account : DBRN::credit_account, party), 0);
         if (!amount.empty()) {
@@ -81,7 +86,12 @@ TEST_F(RowItems, follow_from_what_is_open_and_what_was_typed)
         {"FV 1 1000, INC 261 1220", "RIMC", "100", "261"},
         {"FV 1 1000, INC 261 1220, NCV 2 100", "INC", "300", ""},
         {"FV 1 1000, NCV 2 100", "INC", "1098", "261"},
+        {"FV 1 1000, NCV 2 100", "INC", "-122", "262"},
         {"FV 1 1000, NCV 2 100", "RIMC", "122", "262"},
+        {"FV 1 1000, INC 261 1220, FV 2 500", "RIMC", "100", "261"},
+        {"FV 1 1000, INC 261 1220, FV 2 500", "INSO", "500", "261"},
+        {"FV 1 1000, INC 261 1220, FV 2 500, INC 262 610, FV 3 700", "INSO", "610", "262"},
+        {"FV 1 1000, INC - 500", "RIMC", "500", ""},
         {"FA 1 1000, NCA 2 100", "PAG", "1098", "261"},
         {"FA 1 1000, PAG 261 1220, NCA 2 100", "PAG", "300", ""},
     };
@@ -113,11 +123,19 @@ TEST_F(RowItems, of_a_payee_are_told_by_what_she_gets)
 
 TEST_F(RowItems, of_a_copied_payment_are_those_that_its_amounts_tell)
 {
-    write("FV 1 1000, INC 261 1220, FV 3 1000, FV 4 500");
-    ASSERT_TRUE(sheet.card.show(entries_written[1]).ok());
-    sheet.card.start_copy();
-    EXPECT_EQ(card().rows()[1][DBRN::open_item], "263");
-    EXPECT_EQ(sheet.card.check(), 0);
+    const std::tuple<const char*, std::string, const char*> cases[]
+        = {{"FV 1 1000, INC 261 1220, FV 3 1000, FV 4 500", "", "263"},
+            {"FV 1 1000, INC 261 1000, FV 3 100, FV 4 819.67", "", "264"},
+            {"FVC 1 1000, INCC 261 1220, FVC 3 1000, FVC 4 500", "", "263"},
+            {"FA 1 1000, PAG 261 1020, FA 2 1000", lawyer, "262"}};
+    for (const auto& [books, payee, item] : cases) {
+        write(books, payee);
+        ASSERT_TRUE(sheet.card.show(entries_written[1]).ok());
+        sheet.card.start_copy();
+        EXPECT_EQ(card().rows()[1][DBRN::open_item], item) << books;
+        EXPECT_EQ(sheet.card.check(), 0);
+        take_back();
+    }
 }
 
 TEST_F(RowItems, are_those_of_the_party_that_was_meant)
@@ -178,7 +196,7 @@ TEST_F(RowItems, follow_the_document_that_the_head_names)
     EXPECT_EQ(stands(row), "262 108.20") << "typed last";
     type(row, DBRN::open_item, "261");
     EXPECT_EQ(type(DBPN::deferred_document, 2), 0);
-    EXPECT_NE(sheet.card.check(), 0) << "one of them is wrong";
+    EXPECT_EQ(sheet.card.check(), warning::head_names_other_invoice);
 }
 
 }

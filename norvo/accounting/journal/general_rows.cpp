@@ -243,8 +243,8 @@ static bool named_invoice_in_head(const JournalEntry& read)
 // bills. A stored entry was asked about.
 std::int32_t JournalCard::question_about_head(const Row& row) const
 {
-    const std::string named = item_of_head(party_of(row));
-    if (named.empty() || !names_item(row) || row[open_item] == named || named_invoice_in_head(as_read))
+    if (!names_own_document() || !names_item(row) || row.blank(open_item) || party_of(row).empty()
+        || named_invoice_in_head(as_read))
         return 0;
     for (const Row& other : rows())
         if (other.blank(open_item) && collects_bills(other[debit_account], other[credit_account]))
@@ -362,25 +362,38 @@ void JournalCard::follow_amount(Row& row)
     const bool is_as_proposed
         = proposed.most.sign() != 0 && row[proposed.in_debit ? debit : credit] == proposed.most;
     if (party.empty() || has_two_parties(row) || row.was_typed(open_item.id) || !moves_open_items(reason())
-        || !withholding_account(row).empty() || row[open_item] != chosen.reference || chosen.is_of_head
+        || !withholding_account(row).empty() || chosen.is_of_head
         || (is_as_proposed && !row.blank(open_item)))
         return;
-    choose_item(row, party);
+    row[open_item] == chosen.reference ? choose_item(row, party) : replace_item(row);
 }
 
-// Without another one the settled item stays, and is asked about: the money may have been entered twice.
+// One that was stored, or copied, gives way where the amount is more than it has left. Without another one it
+// stays, and is asked about: the money may have been entered twice.
+void JournalCard::replace_item(Row& row)
+{
+    const std::string party = party_of(row);
+    const std::string before = row[open_item];
+    const rules::Dec taken = taken_by(row, party);
+    const auto left_of = [&](const std::string& reference) {
+        const auto item = find_record(database::item_key(party, reference));
+        return item ? left_of_item(row, item) : rules::Dec();
+    };
+    const rules::Dec left = left_of(before);
+    if (left.sign() != 0 && (left.sign() != taken.sign() || taken.absolute().compare(left.absolute()) <= 0))
+        return;
+    choose_item(row, party);
+    if (left_of(row[open_item]).sign() != taken.sign())
+        row.set(open_item, before);
+}
+
 void JournalCard::name_open_items()
 {
-    for (Row& row : rows()) {
-        const std::string party = party_of(row);
-        const auto item = find_record(database::item_key(party, row[open_item]));
-        if (!item || has_two_parties(row) || left_of_item(row, item).sign() != 0)
-            continue;
-        const std::string settled = row[open_item];
-        choose_item(row, party);
-        if (row.blank(open_item))
-            row.set(open_item, settled);
-    }
+    fill_mogistuff();  // what stands in the head is what the rows had paid
+    for (Row& row : rows())
+        if (!row.blank(open_item) && !has_two_parties(row)
+            && has_record(database::item_key(party_of(row), row[open_item])))
+            replace_item(row);
 }
 
 // Its money, or the money that goes back to him, could settle one. A stored entry was asked about.

@@ -162,10 +162,32 @@ rules::Dec JournalCard::marked_by_bills(RecordView<DBPA::Stored> item, bool rais
     return marked;
 }
 
+// The only item of which so much, or more, could go back: it had come too much, or was paid, unless he gets
+// back what he has on account.
+std::string JournalCard::item_to_open_again(
+    const Row& row, const std::string& party, const rules::Dec& amount, bool is_on_account) const
+{
+    std::vector<std::string> as_much;
+    std::vector<std::string> enough;
+    for (const auto& item : scan(DBPA::by_document(party))) {
+        const rules::Dec left = left_of_item(row, item);
+        const rules::Dec marked = marked_by_bills(item, true);
+        const rules::Dec most = marked.sign() != 0 ? marked
+            : left.sign() < 0                      ? -left
+            : is_on_account                        ? rules::Dec()
+                                                   : in_account_currency(item[DBPA::total]) - left;
+        if (most == amount)
+            as_much.push_back(reference_of(item));
+        if (most.compare(amount) >= 0)
+            enough.push_back(reference_of(item));
+    }
+    return as_much.size() == 1 ? as_much.front() : enough.size() == 1 ? enough.front() : "";
+}
+
 // Of a row, what its head says; else the only item that its amount pays whole, or the only one that it could
 // be for: money that comes in settles no credit note, and an item that owes nothing but a withholding waits
-// for none. A settled one is proposed for the money of a bill that has settled it; to a reason that opens it
-// again, as an unpaid bill does, unless he gets back what he has on account; and to a credit note.
+// for none. A settled one is proposed for the money of a bill that has settled it, to a credit note, and to a
+// reason that opens it again, as an unpaid bill does.
 std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* row) const
 {
     const Reason chosen = reason();
@@ -175,8 +197,16 @@ std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* 
         return named;
     const bool raises = chosen[TBCC::open_items] == lcap::raises;
     const bool is_credit_note = !row && !raises;
+    const bool returns_bills = text(DBPN::reason) == std::string(fixed_codes()[TBXF::SECC]);
+    const bool is_on_account
+        = row && raises && !returns_bills && !money_on_account(party, stored_number()).empty();
     const rules::Dec taken = row ? taken_by(*row, party) : rules::Dec();
-    std::vector<std::string> invoices;
+    if (raises && taken.sign() < 0)
+        if (const std::string paid = item_to_open_again(*row, party, -taken, is_on_account); !paid.empty())
+            return paid;
+    if (is_on_account)
+        return {};
+    std::vector<std::string> all;
     std::vector<std::string> paid_whole;
     std::vector<std::string> open;
     std::vector<Filed<DBPA::Stored>> settled;
@@ -185,8 +215,8 @@ std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* 
         const std::string reference = reference_of(item);
         const rules::Dec left = row ? left_of_item(*row, item) : in_account_currency(item[DBPA::balance]);
         if (!is_credit_note || in_account_currency(item[DBPA::total]).sign() > 0)
-            invoices.push_back(reference);
-        if (taken.sign() != 0 && leaves_to_party(*row, item, taken, fees))
+            all.push_back(reference);
+        if (!raises && taken.sign() != 0 && leaves_to_party(*row, item, taken, fees))
             paid_whole.push_back(reference);
         const int sign = is_credit_note ? 1 : raises ? 0 : taken.sign();
         if (left.sign() == 0)
@@ -202,10 +232,7 @@ std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* 
             open.push_back(reference_of(item));
     if (open.size() == 1)
         return open.front();
-    const bool returns_bills = text(DBPN::reason) == std::string(fixed_codes()[TBXF::SECC]);
-    const auto may_be_on_account
-        = [&] { return row && !returns_bills && !money_on_account(party, stored_number()).empty(); };
-    return invoices.size() == 1 && (raises || is_credit_note) && !may_be_on_account() ? invoices.front() : "";
+    return all.size() == 1 && (raises || is_credit_note) ? all.front() : "";
 }
 
 namespace {

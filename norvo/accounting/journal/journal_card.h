@@ -164,6 +164,7 @@ private:
     rules::Dec taken_by(const Row& row, const std::string& party) const;
     void choose_item(Row& row, const std::string& account);
     void follow_amount(Row& row);
+    void replace_item(Row& row);
     void propose_amounts();  // of the items that rows without amounts name
     static void withdraw_proposed_amounts(Row& row);
     bool names_item(const Row& row) const;
@@ -247,6 +248,8 @@ private:
     void take_clicked_item();  // of that list, as F4 takes one
     // The reference of his only item, for the row unless it is for the head.
     std::string try_to_fill_andoc(const std::string& party, const Row* row = nullptr) const;
+    std::string item_to_open_again(
+        const Row& row, const std::string& party, const rules::Dec& amount, bool is_on_account) const;
     static rules::Dec marked_by_bills(RecordView<DBPA::Stored> item, bool raises);
     std::int32_t invoice_of_bills_in(const Row& row) const;
     void propose_vat_of_bills();
