@@ -13,6 +13,7 @@ bool numbers_go_on(RecordView<TBTD::Stored> type, DayNumber years_start);
 // Both years take their numbers from one series, until somebody lets this one begin anew.
 bool counts_years_together(RecordView<TBTD::Stored> type);
 
+inline constexpr std::int32_t borrows_numbers = -1;  // as its last number: it has those of another type
 std::int32_t last_number(RecordView<TBTD::Stored> type, bool of_previous_year);
 void set_last_number(Record<TBTD::Stored>& type, bool of_previous_year, std::int32_t number);
 

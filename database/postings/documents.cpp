@@ -208,9 +208,8 @@ void post_document_credit(Books& books, const SalesDocument* before, SalesDocume
 
 static std::optional<Filed<TBTD::Stored>> counter_of(Books& books, Head head, bool of_previous_year)
 {
-    constexpr std::int32_t borrows = -1;
     auto type = books.find(TBTD::by_code(head[DBDF::type]));
-    const bool has_none = type && rules::last_number(*type, of_previous_year) == borrows;
+    const bool has_none = type && rules::last_number(*type, of_previous_year) == rules::borrows_numbers;
     return has_none ? books.find(TBTD::by_code(get_indirect_tdcd(kind_of(head)))) : type;
 }
 

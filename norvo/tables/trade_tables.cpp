@@ -15,6 +15,7 @@
 #include "records/TBSC.h"
 #include "records/TBTD.h"
 #include "rules/document_kind.h"
+#include "rules/document_numbers.h"
 
 namespace norvo {
 
@@ -73,10 +74,9 @@ static std::int32_t check_sales_reason(CardLogic& card)
 // Two invoices of one year with the same number and suffix can't be told apart.
 static std::int32_t repeats_numbers(CardLogic& card)
 {
-    constexpr std::int32_t borrows = -1;
     const auto counts_invoices = [](const auto& type) {
         return is_posted_to_the_ledger(static_cast<rules::DocumentKind>(type[TBTD::TDTI]))
-            && type[TBTD::TDu1] != borrows;
+            && type[TBTD::TDu1] != rules::borrows_numbers;
     };
     if (!counts_invoices(card))
         return 0;

@@ -22,8 +22,6 @@
 
 namespace norvo {
 
-static constexpr std::int32_t borrows = -1;  // as its last number
-
 static std::int32_t last_number(DocumentType type)
 {
     return rules::last_number(type, zrt_udp.previous_year);
@@ -61,7 +59,7 @@ std::string first_type(rules::DocumentKind from, rules::DocumentKind to)
 Found<TBTD::Stored> counter_of(std::string_view code, bool of_previous_year)
 {
     const auto type = find_record(TBTD::by_code(code));
-    return rules::last_number(type, of_previous_year) == borrows
+    return rules::last_number(type, of_previous_year) == rules::borrows_numbers
         ? find_record(TBTD::by_code(get_indirect_tdcd(kind_of(type))))
         : type;
 }
@@ -173,7 +171,8 @@ Result TypeLock::take(std::string_view type)
 {
     release();
     const auto wanted = find_record(TBTD::by_code(type));
-    Result locked = lock(last_number(wanted) == borrows ? get_indirect_tdcd(kind_of(wanted)) : type);
+    Result locked
+        = lock(last_number(wanted) == rules::borrows_numbers ? get_indirect_tdcd(kind_of(wanted)) : type);
     if (locked.ok() && next_number() <= 0)
         locked = refusal::numbering_missing;
     if (!locked.ok())
