@@ -22,6 +22,10 @@ enum class AccountKind : std::int32_t {
 
 // Blanks after the code don't count.
 AccountKind account_kind(std::string_view code);
+inline bool is_sub_account(std::string_view code)
+{
+    return account_kind(code) == AccountKind::sub_account;
+}
 
 }
 
@@ -31,7 +35,7 @@ inline std::int32_t GetTipoPNCode(std::string_view code)
 }
 inline std::int32_t is_subconto(std::string_view code)  // 0, or -2183
 {
-    return rules::account_kind(code) == rules::AccountKind::sub_account ? 0 : refusal::not_a_subaccount;
+    return rules::is_sub_account(code) ? 0 : refusal::not_a_subaccount;
 }
 // The place behind the first separator and, in `second`, behind the second; 0 for none, -1 for more than two.
 int findpoint(std::string_view code, int* second);

@@ -68,7 +68,7 @@ AccountState account_state(std::string_view code)
         return {party[DBCF::CFDE],
             party[DBCF::totals[year]][balance] + carried(code, before[debit] - before[credit])};
     }
-    if (rules::account_kind(code) == rules::AccountKind::sub_account) {
+    if (rules::is_sub_account(code)) {
         using namespace DBSK::Totals;
         const auto account = find_record(DBSK::by_code(code));
         const auto before = account[DBSK::totals[database::previous_totals]];

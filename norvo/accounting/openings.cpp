@@ -23,18 +23,13 @@ static Dec previous_balance(RecordView<DBSK::Stored> account)
     return in_this_years_currency(account[DBSK::totals[database::previous_totals]][DBSK::Totals::balance]);
 }
 
-static bool is_sub_account(const std::string& code)
-{
-    return rules::account_kind(code) == rules::AccountKind::sub_account;
-}
-
 // Who closes all accounts himself has the result on the closing accounts, once on each side.
 CarriedAccounts::CarriedAccounts()
 {
     if (!adds_previous_balances())
         return;
     for (const auto& account : scan(DBSK::by_code()))
-        if (const std::string code = account[DBSK::code_of_account]; is_sub_account(code)
+        if (const std::string code = account[DBSK::code_of_account]; rules::is_sub_account(code)
             && previous_balance(account).sign() != 0 && opens_with_previous_balance(code)) {
             were_closed_by_hand = false;
             return;
@@ -60,7 +55,7 @@ Result read_openings(OpeningBalances& balances)
     auto accounts = scan(DBSK::by_code());
     for (const auto& account : accounts) {
         const std::string code = account[DBSK::code_of_account];
-        if (!is_sub_account(code))
+        if (!rules::is_sub_account(code))
             continue;
         Dec& carried = carried_accounts.holds(code) ? balances[code] : result;
         carried = carried + previous_balance(account);
@@ -122,7 +117,7 @@ static Result read_rows(
 
 static bool has_account(const std::string& code)
 {
-    return rules::account_kind(code) == rules::AccountKind::sub_account && has_record(DBSK::by_code(code));
+    return rules::is_sub_account(code) && has_record(DBSK::by_code(code));
 }
 
 Result make_opening_entries(

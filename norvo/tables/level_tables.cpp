@@ -88,7 +88,7 @@ static std::int32_t check_sales_account(CardLogic& card)
     const std::string account = card[TBCT::CTVP];
     if (account.empty())
         return 0;
-    if (rules::account_kind(account) != rules::AccountKind::sub_account)
+    if (!rules::is_sub_account(account))
         return refusal::not_a_subaccount;
     return testfixcf(account) ? refusal::reserved_fixed_account : 0;
 }

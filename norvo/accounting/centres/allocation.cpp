@@ -24,7 +24,7 @@ bool date_is_in_gest_cori(DayNumber date)
 
 CentreKind kind_by_ledger_group(std::string_view account)
 {
-    if (rules::account_kind(account) != rules::AccountKind::sub_account)
+    if (!rules::is_sub_account(account))
         return CentreKind::none;
     const int kind = gettipoconto(account);
     return kind == lskt::costs   ? CentreKind::cost

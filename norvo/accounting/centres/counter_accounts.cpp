@@ -20,21 +20,16 @@ struct Origin {
 
 }
 
-static bool is_sub_account(std::string_view code)
-{
-    return rules::account_kind(code) == rules::AccountKind::sub_account;
-}
-
 std::string account_behind(std::string_view code)
 {
     if (database::is_party(code))
         return find_record(DBCF::by_code(code))[DBCF::CFsk];
-    return is_sub_account(code) ? std::string(code) : "";
+    return rules::is_sub_account(code) ? std::string(code) : "";
 }
 
 static std::optional<Origin> origin_in_account(const std::string& account)
 {
-    if (!is_sub_account(account) || !has_record(DBSK::by_code(account)))
+    if (!rules::is_sub_account(account) || !has_record(DBSK::by_code(account)))
         return {};
     const bool is_cost = kind_by_ledger_group(account) == CentreKind::cost;
     return Origin {account, is_cost ? CentreKind::cost : CentreKind::revenue};
@@ -47,7 +42,7 @@ static std::string account_booked_by(std::int32_t entry)
     const auto second = find_record(DBRN::by_entry(entry, 2));
     for (const std::string& account :
         {first[DBRN::debit_account], first[DBRN::credit_account], second[DBRN::credit_account]})
-        if (is_sub_account(account))
+        if (rules::is_sub_account(account))
             return account;
     return second[DBRN::debit_account];
 }

@@ -40,8 +40,8 @@ std::int32_t ivacksk(std::string_view account, int side)
 
 std::int32_t check_on_file(std::string_view account)
 {
-    const bool is_there = database::is_party(account)                     ? has_record(DBCF::by_code(account))
-        : rules::account_kind(account) == rules::AccountKind::sub_account ? has_record(DBSK::by_code(account))
-                                                                          : true;
+    const bool is_there = database::is_party(account) ? has_record(DBCF::by_code(account))
+        : rules::is_sub_account(account)              ? has_record(DBSK::by_code(account))
+                                                      : true;
     return is_there ? 0 : refusal::not_in_archive;
 }

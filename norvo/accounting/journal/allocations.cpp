@@ -43,7 +43,7 @@ AllocatedSide& side_of(const Row& row, int side)
 // Its field refuses it next; the shares wait for the right one.
 bool is_mistyped(const std::string& account)
 {
-    return rules::account_kind(account) == rules::AccountKind::sub_account && TipoSchedaSK(account) == 0;
+    return rules::is_sub_account(account) && TipoSchedaSK(account) == 0;
 }
 
 bool allocates_by_account()

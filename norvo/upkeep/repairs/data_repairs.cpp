@@ -170,8 +170,7 @@ void azzera_dbmc_rbmm()
 
 static bool is_allocated(const std::string& account)
 {
-    return rules::account_kind(account) == rules::AccountKind::sub_account
-        && find_record(DBSK::by_code(account))[DBSK::is_allocated];
+    return rules::is_sub_account(account) && find_record(DBSK::by_code(account))[DBSK::is_allocated];
 }
 
 static bool has_centres(RecordView<DBRN::Stored> row, int side)
