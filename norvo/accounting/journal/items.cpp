@@ -5,10 +5,8 @@
 #include "database/records.h"
 #include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/bill_money.h"
-#include "norvo/accounting/fees/entry_fees.h"
+#include "norvo/accounting/journal/general_rows.h"
 #include "norvo/accounting/journal/journal.h"
-#include "norvo/accounting/journal/journal_card.h"
-#include "norvo/accounting/money_on_account.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/list_logic.h"
 #include "norvo/cards/opening.h"
@@ -33,11 +31,6 @@ using namespace journal;
 static bool is_open(RecordView<DBPA::Stored> item)
 {
     return in_account_currency(item[DBPA::balance]).sign() != 0;
-}
-
-static std::string reference_of(RecordView<DBPA::Stored> item)
-{
-    return item[DBPA::year] + item[DBPA::document];
 }
 
 std::string JournalCard::party_of(const Row& row) const
@@ -151,90 +144,6 @@ void JournalCard::take_clicked_item()
         holder->go_to(DBRN::debit, row.number());
 }
 
-// What bills have raised the item by, or lowered it, when they were marked, and no entry has their money.
-rules::Dec JournalCard::marked_by_bills(RecordView<DBPA::Stored> item, bool raises)
-{
-    rules::Dec marked;
-    for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
-        if (database::marked_bill(row, item, fixed_codes()) != 0 && row[DBRP::entry] == 0
-            && row[DBRP::lowers] != raises)
-            marked = marked + database::raised_by_row(row);
-    return marked;
-}
-
-// The only item of which so much, or more, could go back: it had come too much, or was paid, unless he gets
-// back what he has on account.
-std::string JournalCard::item_to_open_again(
-    const Row& row, const std::string& party, const rules::Dec& amount, bool is_on_account) const
-{
-    std::vector<std::string> as_much;
-    std::vector<std::string> enough;
-    for (const auto& item : scan(DBPA::by_document(party))) {
-        const rules::Dec left = left_of_item(row, item);
-        const rules::Dec marked = marked_by_bills(item, true);
-        const rules::Dec most = marked.sign() != 0 ? marked
-            : left.sign() < 0                      ? -left
-            : is_on_account                        ? rules::Dec()
-                                                   : in_account_currency(item[DBPA::total]) - left;
-        if (most == amount)
-            as_much.push_back(reference_of(item));
-        if (most.compare(amount) >= 0)
-            enough.push_back(reference_of(item));
-    }
-    return as_much.size() == 1 ? as_much.front() : enough.size() == 1 ? enough.front() : "";
-}
-
-// Of a row, what its head says; else the only item that its amount pays whole, or the only one that it could
-// be for: money that comes in settles no credit note, and an item that owes nothing but a withholding waits
-// for none. A settled one is proposed for the money of a bill that has settled it, to a credit note, and to a
-// reason that opens it again, as an unpaid bill does.
-std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* row) const
-{
-    const Reason chosen = reason();
-    if (!moves_open_items(chosen) || !database::is_party(party))
-        return {};
-    if (const std::string named = row ? item_of_head(party) : ""; !named.empty())
-        return named;
-    const bool raises = chosen[TBCC::open_items] == lcap::raises;
-    const bool is_credit_note = !row && !raises;
-    const bool returns_bills = text(DBPN::reason) == std::string(fixed_codes()[TBXF::SECC]);
-    const bool is_on_account
-        = row && raises && !returns_bills && !money_on_account(party, stored_number()).empty();
-    const rules::Dec taken = row ? taken_by(*row, party) : rules::Dec();
-    if (raises && taken.sign() < 0)
-        if (const std::string paid = item_to_open_again(*row, party, -taken, is_on_account); !paid.empty())
-            return paid;
-    if (is_on_account)
-        return {};
-    std::vector<std::string> all;
-    std::vector<std::string> paid_whole;
-    std::vector<std::string> open;
-    std::vector<Filed<DBPA::Stored>> settled;
-    const FeesOfParty fees(party);
-    for (const auto& item : scan(DBPA::by_document(party))) {
-        const std::string reference = reference_of(item);
-        const rules::Dec left = row ? left_of_item(*row, item) : in_account_currency(item[DBPA::balance]);
-        if (!is_credit_note || in_account_currency(item[DBPA::total]).sign() > 0)
-            all.push_back(reference);
-        if (!raises && taken.sign() != 0 && leaves_to_party(*row, item, taken, fees))
-            paid_whole.push_back(reference);
-        const int sign = is_credit_note ? 1 : raises ? 0 : taken.sign();
-        if (left.sign() == 0)
-            settled.push_back(item);
-        else if ((sign == 0 || left.sign() == sign)
-            && !(row && !raises && owes_withholding_alone(*row, item, fees)))
-            open.push_back(reference);
-    }
-    if (paid_whole.size() == 1)
-        return paid_whole.front();
-    for (const auto& item : settled)
-        if (row && open.size() < 2 && marked_by_bills(item, raises).sign() != 0)
-            open.push_back(reference_of(item));
-    if (open.size() == 1)
-        return open.front();
-    return all.size() == 1 && (raises || is_credit_note) ? all.front() : "";
-}
-
 namespace {
 
 struct PaidInvoice {
@@ -338,7 +247,7 @@ static rules::Dec vat_freed(const database::StoredEntry& typed, const PaidInvoic
     const std::int32_t entry = typed.number();
     const database::PlaceOfPayer place = database::place_of_payer(typed.head);
     const database::PayeesMoney& of_payee
-        = payees.of({invoice.item[DBPA::party], invoice.item[DBPA::year] + invoice.item[DBPA::document]});
+        = payees.of({invoice.item[DBPA::party], reference_of(invoice.item)});
     const auto carried_by = [&](std::int32_t payer) {
         const auto carried = of_payee.carried.find(payer);
         return carried == of_payee.carried.end() ? rules::Dec() : carried->second;

@@ -146,32 +146,47 @@ private:
     void ask_for_bills();
     std::vector<ItemPayment> agreed_payments;  // that the person has been asked about
 
-    // ---- general_rows.cpp
+    // ---- general_rows.cpp: accounts and amounts
 
     void general_rules(RowRules& r);
     void gen_contiprop(const Reason& chosen);  // the reason's accounts
     void account_changed(Row& row, const Account& side);
     std::int32_t reference_changed(Row& row);
-    std::string proposed_item(const Row& row, const std::string& account) const;
-    std::string withholding_account(const Row& row) const;
-    std::string item_with_withholding(const Row& row) const;
-    void follow_withholding(Row& row);
-    void share_withholdings();
-    void propose_items();    // for rows that were typed while the reason moved none
-    void name_open_items();  // in a copy, whose own ones are settled
-    std::string item_of_head(const std::string& party) const;
-    void name_document_of_head();
-    rules::Dec taken_by(const Row& row, const std::string& party) const;
-    void choose_item(Row& row, const std::string& account);
-    void follow_amount(Row& row);
-    void replace_item(Row& row);
     void propose_amounts();  // of the items that rows without amounts name
     static void withdraw_proposed_amounts(Row& row);
+    // The amount that the item still waits for.
+    void fill_daav_from_pap(Row& row, const Account& side, RecordView<DBPA::Stored> item);
+    void propose_credit(Row& row);
+    void propose_debit(Row& row);
+    void propose_rest(Row& row);
+
+    // ---- row_items.cpp: which item a row names
+
     bool names_item(const Row& row) const;
+    void choose_item(Row& row, const std::string& account);
+    void follow_amount(Row& row);  // that was typed
+    void replace_item(Row& row);   // once its amount is more than that has left
+    void propose_items();          // for rows that were typed while the reason moved none
+    void name_open_items();        // in a copy, whose own ones are settled
+    void name_document_of_head();
+    std::string proposed_item(const Row& row, const std::string& account) const;
+    // The reference of his only item, for the row unless it is for the head.
+    std::string try_to_fill_andoc(const std::string& party, const Row* row = nullptr) const;
+    std::string item_of_head(const std::string& party) const;
+    std::string item_to_open_again(
+        const Row& row, const std::string& party, const rules::Dec& amount, bool is_on_account) const;
+    static rules::Dec marked_by_bills(RecordView<DBPA::Stored> item, bool raises);
+    rules::Dec taken_by(const Row& row, const std::string& party) const;
+
+    // ---- row_questions.cpp
+
+    std::int32_t question_about_head(const Row& row) const;
     std::int32_t question_about_bills(const Row& row) const;
     std::int32_t question_about_payment(const Row& row) const;
-    std::int32_t question_about_head(const Row& row) const;
     bool leaves_items_open(const Row& row) const;
+
+    // ---- withheld_rows.cpp: what an item leaves to a row
+
     static Record<DBPA::Stored> without_entry(RecordView<DBPA::Stored> item, std::int32_t entry);
     rules::Dec left_of_item(const Row& row, RecordView<DBPA::Stored> item) const;
     struct PayeesPart;
@@ -179,11 +194,10 @@ private:
     bool leaves_to_party(const Row& row, RecordView<DBPA::Stored> item, const rules::Dec& amount,
         const FeesOfParty& fees) const;
     bool owes_withholding_alone(const Row& row, RecordView<DBPA::Stored> item, const FeesOfParty& fees) const;
-    // The amount that the item still waits for.
-    void fill_daav_from_pap(Row& row, const Account& side, RecordView<DBPA::Stored> item);
-    void propose_credit(Row& row);
-    void propose_debit(Row& row);
-    void propose_rest(Row& row);
+    std::string withholding_account(const Row& row) const;
+    std::string item_with_withholding(const Row& row) const;
+    void follow_withholding(Row& row);
+    void share_withholdings();
 
     // ---- vat_lines.cpp
 
@@ -246,11 +260,6 @@ private:
     std::string own_reference() const;  // of the item that the entry opens
     void list_open_items(const std::string& party);
     void take_clicked_item();  // of that list, as F4 takes one
-    // The reference of his only item, for the row unless it is for the head.
-    std::string try_to_fill_andoc(const std::string& party, const Row* row = nullptr) const;
-    std::string item_to_open_again(
-        const Row& row, const std::string& party, const rules::Dec& amount, bool is_on_account) const;
-    static rules::Dec marked_by_bills(RecordView<DBPA::Stored> item, bool raises);
     std::int32_t invoice_of_bills_in(const Row& row) const;
     void propose_vat_of_bills();
     void recall_vat_of_bills();

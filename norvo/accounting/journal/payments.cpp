@@ -7,8 +7,8 @@
 #include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/credit.h"
 #include "norvo/accounting/fees/entry_fees.h"
+#include "norvo/accounting/journal/general_rows.h"
 #include "norvo/accounting/journal/journal.h"
-#include "norvo/accounting/journal/journal_card.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "records/DBEF.h"
@@ -323,7 +323,7 @@ std::vector<JournalCard::ItemPayment> JournalCard::payments_to_agree_to() const
 Dec JournalCard::moved_by_other_rows(
     const Row& row, const std::string& party, RecordView<DBPA::Stored> item) const
 {
-    const std::string reference = item[DBPA::year] + item[DBPA::document];
+    const std::string reference = reference_of(item);
     std::optional<std::vector<ItemPayment>> payments;  // only where another row names the item
     const auto is_of_bills = [&](const Row& other) {
         if (!payments)

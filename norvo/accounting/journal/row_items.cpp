@@ -1,0 +1,237 @@
+// Which open item a row of money names: by what was typed, what is open and what was settled.
+#include "database/item_rows.h"
+#include "database/records.h"
+#include "norvo/accounting/bill_money.h"
+#include "norvo/accounting/journal/general_rows.h"
+#include "norvo/accounting/money_on_account.h"
+#include "norvo/session/company_records.h"
+#include "records/DBFD.h"
+#include "records/DBRP.h"
+#include "rules/bounds.h"
+#include "rules/money.h"
+
+namespace norvo {
+
+using namespace journal;
+using DBRN::credit, DBRN::credit_account, DBRN::debit, DBRN::debit_account, DBRN::open_item;
+
+std::string reference_of(RecordView<DBPA::Stored> item)
+{
+    return item[DBPA::year] + item[DBPA::document];
+}
+
+// What it takes off its party's items, be it only by the amount that it will be proposed.
+rules::Dec JournalCard::taken_by(const Row& row, const std::string& party) const
+{
+    const bool in_debit = row[debit_account] == party;
+    const auto& [own, other] = in_debit ? std::pair(debit, credit) : std::pair(credit, debit);
+    const bool is_alone = in_debit ? stands_alone(row, debit_account, credit_account)
+                                   : stands_alone(row, credit_account, debit_account);
+    rules::Dec amount = !row.blank(own) ? row[own] : row[other];
+    if (amount.sign() == 0 && is_alone)
+        amount = rules::not_negative(in_debit ? -imbalance_of(entry()) : imbalance_of(entry()));
+    return -database::raised_by(party, in_debit ? amount : rules::Dec(), in_debit ? rules::Dec() : amount);
+}
+
+// What bills have raised the item by, or lowered it, when they were marked, and no entry has their money.
+rules::Dec JournalCard::marked_by_bills(RecordView<DBPA::Stored> item, bool raises)
+{
+    rules::Dec marked;
+    for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
+        if (database::marked_bill(row, item, fixed_codes()) != 0 && row[DBRP::entry] == 0
+            && row[DBRP::lowers] != raises)
+            marked = marked + database::raised_by_row(row);
+    return marked;
+}
+
+// Whose document a person has named there, if it is this party's.
+std::string JournalCard::item_of_head(const std::string& party) const
+{
+    if (!names_own_document())
+        return {};
+    const auto document = find_record(DBFD::by_number((*this)[DBPN::deferred_document]));
+    const std::string reference = document[DBFD::year] + document[DBFD::document];
+    const bool is_his = document[DBFD::party] == party && has_record(database::item_key(party, reference));
+    return is_his ? reference : "";
+}
+
+// The only item of which so much, or more, could go back: it had come too much, or was paid, unless he gets
+// back what he has on account.
+std::string JournalCard::item_to_open_again(
+    const Row& row, const std::string& party, const rules::Dec& amount, bool is_on_account) const
+{
+    std::vector<std::string> as_much;
+    std::vector<std::string> enough;
+    for (const auto& item : scan(DBPA::by_document(party))) {
+        const rules::Dec left = left_of_item(row, item);
+        const rules::Dec marked = marked_by_bills(item, true);
+        const rules::Dec most = marked.sign() != 0 ? marked
+            : left.sign() < 0                      ? -left
+            : is_on_account                        ? rules::Dec()
+                                                   : in_account_currency(item[DBPA::total]) - left;
+        if (most == amount)
+            as_much.push_back(reference_of(item));
+        if (most.compare(amount) >= 0)
+            enough.push_back(reference_of(item));
+    }
+    return as_much.size() == 1 ? as_much.front() : enough.size() == 1 ? enough.front() : "";
+}
+
+// Of a row, what its head says; else the only item that its amount pays whole, or the only one that it could
+// be for: money that comes in settles no credit note, and an item that owes nothing but a withholding waits
+// for none. A settled one is proposed for the money of a bill that has settled it, to a credit note, and to a
+// reason that opens it again, as an unpaid bill does.
+std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* row) const
+{
+    const Reason chosen = reason();
+    if (!moves_open_items(chosen) || !database::is_party(party))
+        return {};
+    if (const std::string named = row ? item_of_head(party) : ""; !named.empty())
+        return named;
+    const bool raises = chosen[TBCC::open_items] == lcap::raises;
+    const bool is_credit_note = !row && !raises;
+    const bool returns_bills = text(DBPN::reason) == std::string(fixed_codes()[TBXF::SECC]);
+    const bool is_on_account
+        = row && raises && !returns_bills && !money_on_account(party, stored_number()).empty();
+    const rules::Dec taken = row ? taken_by(*row, party) : rules::Dec();
+    if (raises && taken.sign() < 0)
+        if (const std::string paid = item_to_open_again(*row, party, -taken, is_on_account); !paid.empty())
+            return paid;
+    if (is_on_account)
+        return {};
+    std::vector<std::string> all;
+    std::vector<std::string> paid_whole;
+    std::vector<std::string> open;
+    std::vector<Filed<DBPA::Stored>> settled;
+    const FeesOfParty fees(party);
+    for (const auto& item : scan(DBPA::by_document(party))) {
+        const std::string reference = reference_of(item);
+        const rules::Dec left = row ? left_of_item(*row, item) : in_account_currency(item[DBPA::balance]);
+        if (!is_credit_note || in_account_currency(item[DBPA::total]).sign() > 0)
+            all.push_back(reference);
+        if (!raises && taken.sign() != 0 && leaves_to_party(*row, item, taken, fees))
+            paid_whole.push_back(reference);
+        const int sign = is_credit_note ? 1 : raises ? 0 : taken.sign();
+        if (left.sign() == 0)
+            settled.push_back(item);
+        else if ((sign == 0 || left.sign() == sign)
+            && !(row && !raises && owes_withholding_alone(*row, item, fees)))
+            open.push_back(reference);
+    }
+    if (paid_whole.size() == 1)
+        return paid_whole.front();
+    for (const auto& item : settled)
+        if (row && open.size() < 2 && marked_by_bills(item, raises).sign() != 0)
+            open.push_back(reference_of(item));
+    if (open.size() == 1)
+        return open.front();
+    return all.size() == 1 && (raises || is_credit_note) ? all.front() : "";
+}
+
+// The account has bills of others whose VAT waits for their money, and none of this item.
+static bool awaits_other_money(const std::string& account, const std::string& reference, std::int32_t entry)
+{
+    const auto waiting = invoices_awaiting_money_on(account, entry);
+    return !waiting.empty() && bills_left_on(account, {reference}, entry).empty()
+        && std::ranges::none_of(waiting,
+            [&](const auto& invoice) { return invoice[DBFD::year] + invoice[DBFD::document] == reference; });
+}
+
+// Of a customer or supplier, or of the invoice whose bills the row collects, unless the head names one.
+std::string JournalCard::proposed_item(const Row& row, const std::string& account) const
+{
+    if (database::is_party(account) && !withholding_account(row).empty())
+        if (const std::string item = item_with_withholding(row); !item.empty())
+            return item;
+    if (!moves_open_items(reason()))
+        return {};
+    if (!collects_bills(row[debit_account], row[credit_account]))
+        return try_to_fill_andoc(account, &row);
+    const std::string bills = row[credit_account];
+    const auto is_of_another
+        = [&] { return account == bills && awaits_other_money(bills, row[open_item], stored_number()); };
+    if (!row.blank(open_item) && !is_of_another()
+        && invoice_of_bill(row[open_item], stored_number()).code >= 0)
+        return row[open_item];
+    return names_own_document() ? "" : only_item_on(bills, stored_number());
+}
+
+void JournalCard::choose_item(Row& row, const std::string& account)
+{
+    auto& chosen = row.extra<ChosenItem>();
+    chosen = {party_of(row), proposed_item(row, account), !item_of_head(account).empty()};
+    row.set(open_item, chosen.reference);
+}
+
+void JournalCard::propose_items()
+{
+    for (Row& row : rows())
+        if (row.blank(open_item) && !row.blank(debit_account) && !row.blank(credit_account)
+            && !has_two_parties(row)) {
+            const std::string party = party_of(row);
+            choose_item(row, party.empty() ? row[credit_account] : party);
+        }
+}
+
+// A row whose item nobody has typed pays what is typed there.
+void JournalCard::name_document_of_head()
+{
+    for (Row& row : rows()) {
+        const std::string party = party_of(row);
+        if (row.was_typed(open_item.id) || has_two_parties(row) || item_of_head(party).empty())
+            continue;
+        choose_item(row, party);
+        fill_mogistuff();
+    }
+}
+
+// Who has said something about the item is left alone, and so is what the item itself has proposed.
+void JournalCard::follow_amount(Row& row)
+{
+    const std::string party = party_of(row);
+    const auto& chosen = row.extra<ChosenItem>();
+    const auto& proposed = row.extra<ProposedAmounts>();
+    const bool is_as_proposed
+        = proposed.most.sign() != 0 && row[proposed.in_debit ? debit : credit] == proposed.most;
+    if (party.empty() || has_two_parties(row) || row.was_typed(open_item.id) || !moves_open_items(reason())
+        || !withholding_account(row).empty() || chosen.is_of_head
+        || (is_as_proposed && !row.blank(open_item)))
+        return;
+    row[open_item] == chosen.reference ? choose_item(row, party) : replace_item(row);
+}
+
+// One that was stored, or copied, gives way where the amount is more than it has left. Without another one it
+// stays, and is asked about: the money may have been entered twice.
+void JournalCard::replace_item(Row& row)
+{
+    const std::string party = party_of(row);
+    const std::string before = row[open_item];
+    const rules::Dec taken = taken_by(row, party);
+    const auto left_of = [&](const std::string& reference) {
+        const auto item = find_record(database::item_key(party, reference));
+        return item ? left_of_item(row, item) : rules::Dec();
+    };
+    const rules::Dec left = left_of(before);
+    if (left.sign() != 0 && (left.sign() != taken.sign() || taken.absolute().compare(left.absolute()) <= 0))
+        return;
+    choose_item(row, party);
+    if (left_of(row[open_item]).sign() != taken.sign())
+        row.set(open_item, before);
+}
+
+void JournalCard::name_open_items()
+{
+    fill_mogistuff();  // what stands in the head is what the rows had paid
+    for (Row& row : rows())
+        if (!row.blank(open_item) && !has_two_parties(row)
+            && has_record(database::item_key(party_of(row), row[open_item])))
+            replace_item(row);
+}
+
+// Under a reason that moves none, what is still written there isn't stored, unless it is a withholding's.
+bool JournalCard::names_item(const Row& row) const
+{
+    return !row.blank(open_item) && (allowed(open_item) || !withholding_account(row).empty());
+}
+
+}

@@ -1,0 +1,151 @@
+// What is asked before the save about money whose invoice nobody has named.
+#include "common/journal.h"
+#include "database/item_rows.h"
+#include "database/records.h"
+#include "norvo/accounting/bill_money.h"
+#include "norvo/accounting/journal/general_rows.h"
+#include "norvo/accounting/waiting_vat.h"
+#include "norvo/session/company_records.h"
+#include "records/DBFD.h"
+#include "rules/account_code.h"
+#include "rules/money.h"
+
+namespace norvo {
+
+using namespace journal;
+using DBRN::credit, DBRN::credit_account, DBRN::debit, DBRN::debit_account, DBRN::open_item;
+
+static Filed<DBFD::Stored> document_in_head(const JournalEntry& entry)
+{
+    const std::int32_t number = entry.head[DBPN::deferred_document];
+    return number == 0 ? Filed<DBFD::Stored>() : find_record(DBFD::by_number(number));
+}
+
+// Then nobody was asked whose money it was. What a row has paid stands there, too.
+static bool named_invoice_in_head(const JournalEntry& read)
+{
+    const auto document = document_in_head(read);
+    const std::string party = document[DBFD::party];
+    const std::string reference = document[DBFD::year] + document[DBFD::document];
+    return document.id != 0 && std::ranges::none_of(read.rows, [&](const GeneralRow& row) {
+        return row.open_item == reference
+            && (row.debit_account == party || row.credit_account == party
+                || collects_bills(row.debit_account, row.credit_account));
+    });
+}
+
+// The row pays another invoice, and both would make VAT due, unless the head's is there for the money of
+// bills. A stored entry was asked about.
+std::int32_t JournalCard::question_about_head(const Row& row) const
+{
+    if (!names_own_document() || !names_item(row) || row.blank(open_item) || party_of(row).empty()
+        || named_invoice_in_head(as_read))
+        return 0;
+    for (const Row& other : rows())
+        if (other.blank(open_item) && collects_bills(other[debit_account], other[credit_account]))
+            return 0;
+    return warning::head_names_other_invoice;
+}
+
+// Money of bills without its invoice, while the VAT of one waits for it. A stored entry was asked about.
+std::int32_t JournalCard::question_about_bills(const Row& row) const
+{
+    const auto is_unnamed = [](const std::string& debited, const std::string& credited, bool has_item) {
+        return !has_item && database::is_account_of_bills(credited, fixed_codes())
+            && collects_bills(debited, credited);
+    };
+    if (!is_unnamed(row[debit_account], row[credit_account], names_item(row)) || names_own_document())
+        return 0;
+    const auto was_asked = [&] {
+        return std::ranges::any_of(as_read.rows, [&](const GeneralRow& read) {
+            return is_unnamed(read.debit_account, read.credit_account, !read.open_item.empty());
+        });
+    };
+    const std::string account = row[credit_account];
+    std::map<std::string, rules::Dec> named;  // by the other rows
+    for (const Row& other : rows())
+        if (names_item(other) && other[credit_account] == account
+            && collects_bills(other[debit_account], account))
+            named[other[open_item]] = named[other[open_item]] + other[DBRN::credit];
+    const bool hides_whose = named_invoice_in_head(as_read)
+        || (!was_asked() && !invoices_awaiting_money_on(account, stored_number(), named).empty());
+    return !hides_whose              ? 0
+        : moves_open_items(reason()) ? warning::bills_of_nobody
+                                     : warning::bills_under_other_reason;
+}
+
+// It waits again once the entry no longer names the invoice.
+static bool paid_waiting_vat(const JournalEntry& read, const std::string& party)
+{
+    return document_in_head(read)[DBFD::party] == party
+        || std::ranges::any_of(read.rows, [&](const GeneralRow& row) {
+               return !row.open_item.empty() && (row.debit_account == party || row.credit_account == party)
+                   && has_record(KeyValue<DBFD::Stored> {
+                       DBFD::by_document.number, database::item_key(party, row.open_item).value});
+           });
+}
+
+// The item of an invoice from other books whose VAT nobody has told: its payment makes none due.
+static bool lacks_waiting_vat(const std::string& party, const std::string& reference)
+{
+    const auto key = database::item_key(party, reference);
+    const auto item = find_record(key);
+    const int handling = find_record(TBCC::by_code(item[DBPA::reason]))[TBCC::vat_handling];
+    return item && item[DBPA::entry] == 0 && database::defers_vat(handling)
+        && !has_record(KeyValue<DBFD::Stored> {DBFD::by_document.number, key.value});
+}
+
+// On account, under a reason that is there to make VAT due. A stored entry was asked about, unless that was
+// another party's money, or named an invoice then.
+std::int32_t JournalCard::question_about_payment(const Row& row) const
+{
+    const std::string party = party_of(row);
+    const bool is_purchase = rules::account_kind(party) == rules::AccountKind::supplier;
+    const bool pays = database::is_party(party) && party == row[is_purchase ? debit_account : credit_account];
+    if (!pays || names_own_document() || !database::collects_vat(reason()[TBCC::vat_handling]))
+        return 0;
+    if (names_item(row)) {
+        const std::string reference = row[DBRN::open_item];
+        const bool was_paid = std::ranges::any_of(as_read.rows, [&](const GeneralRow& read) {
+            return read.open_item == reference
+                && party == (is_purchase ? read.debit_account : read.credit_account);
+        });
+        return !was_paid && lacks_waiting_vat(party, reference) ? warning::paid_without_its_vat : 0;
+    }
+    const bool was_asked = database::collects_vat(as_read.head[DBPN::vat_handling])
+        && !named_invoice_in_head(as_read) && std::ranges::any_of(as_read.rows, [&](const GeneralRow& read) {
+               return read.open_item.empty()
+                   && party == (is_purchase ? read.debit_account : read.credit_account);
+           });
+    return !was_asked && (has_vat_that_waits(party) || paid_waiting_vat(as_read, party))
+        ? warning::payment_of_no_invoice
+        : 0;
+}
+
+static rules::Dec raised_by(const GeneralRow& row, const std::string& party)
+{
+    return database::raised_by(party, row.debit_account == party ? row.debit : rules::Dec(),
+        row.credit_account == party ? row.credit : rules::Dec());
+}
+
+// Its money, or the money that goes back to him, could settle one. A stored entry was asked about.
+bool JournalCard::leaves_items_open(const Row& row) const
+{
+    const std::string party = party_of(row);
+    if (party.empty() || !row.blank(open_item) || !moves_open_items(reason()) || names_own_document())
+        return false;
+    const int sign = raised_by(general_row_of(row), party).sign();
+    const bool was_asked = text(DBPN::reason) == as_read.head[DBPN::reason]
+        && std::ranges::any_of(as_read.rows, [&](const GeneralRow& read) {
+               return read.open_item.empty() && raised_by(read, party).sign() == sign;
+           });
+    if (sign == 0 || was_asked)
+        return false;
+    const FeesOfParty fees(party);
+    for (const auto& item : scan(DBPA::by_document(party)))
+        if (left_of_item(row, item).sign() == -sign && !owes_withholding_alone(row, item, fees))
+            return true;
+    return false;
+}
+
+}
