@@ -319,6 +319,15 @@ static std::int32_t refusal_of_field(const OpenCard& card, const GivenValue& giv
             shown.field->check >> 8, typed_text(shown, given.value), static_cast<int>(shown.display >> 16)));
 }
 
+// As the card shows it, for whoever has another one in his file.
+std::string CardImport::value_in_words(Code id, ConstBytes record) const
+{
+    const auto field = std::ranges::find(archive.definition->fields, id, &Field::id);
+    const Shown shown = wanted ? shown_in(wanted->forms().part_with(id), id) : Shown {};
+    const bool is_typed = shown.field && !shown.field->list && field != archive.definition->fields.end();
+    return is_typed ? "Qui c'è: " + to_utf8(typed_text(shown, field->in(record))) : "";
+}
+
 std::int32_t CardImport::named_entry(Code field, std::string_view text) const
 {
     static constexpr Code yes_or_no = id("lsno");
@@ -665,7 +674,7 @@ ImportOutcome CardImport::take(
     Code at = 0;
     const Result joined = join ? join(record, given, is_new ? ConstBytes() : stored.record, at) : Result(0);
     if (!joined.ok())
-        return refuse(joined, text, at);
+        return refuse(joined, text, at, at != 0 && !is_new ? value_in_words(at, stored.record) : "");
     if (joined > 0)
         return settle(ImportOutcome::unchanged, 0, text);
     if ((rights & (is_new ? right::create : right::modify)) == 0 || (is_new && archive.has_fixed_cards()))

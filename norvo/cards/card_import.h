@@ -178,6 +178,7 @@ private:
     std::int32_t find_codes(Code of, ConstBytes record);
     std::int32_t check_unshown(std::span<const Field> fields, ConstBytes record);
     std::int32_t type_one(OpenCard& card, const GivenValue& given);
+    std::string value_in_words(Code field, std::span<const std::byte> record) const;
     void log(ErrorFile& file, std::span<const Said> said, std::string_view text);
 
     const archinfo& archive;

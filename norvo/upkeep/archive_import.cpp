@@ -192,26 +192,27 @@ public:
         if (wish.does == TextImport::Does::store && wish.by == ImportedBy::person
             && !goes_on_without(list.unknown))
             return database::code::cancelled;
-        if (!list.learn())
+        const auto length = static_cast<std::int32_t>(file.length());
+        std::optional<Job> job(std::in_place, id("IMPO"), work_in_words(wish), length);
+        if (!*job || !learns_of_list(*job))
             return database::code::cancelled;
-        remember_list();
         cards.heading = list.heading;
         cards.has_all_figures = list.has_all_figures;
-        const std::int64_t to_store = list.has_stock() ? file.length() * 2 / 3 : 0;  // which takes its time
-        std::optional<Job> job(std::in_place, id("IMPO"), work_in_words(wish),
-            static_cast<std::int32_t>(file.length() + to_store));
-        if (!*job)
-            return database::code::cancelled;
+        const std::int32_t to_store = list.has_stock() ? length * 2 / 3 : 0;  // which takes its time
+        job->phase("", length + to_store);
         while (read.ok() && cards.go_on([&] { return shows_progress(*job, file.position()); }))
             read = take_next();
         if (!job->stopped() && !goes_on_without_values())
             return database::code::cancelled;
         stock.store(cards, wish.pass, [&](std::size_t done, std::size_t all) {
-            return shows_progress(*job,
-                file.length() + to_store * static_cast<std::int64_t>(done) / static_cast<std::int64_t>(all));
+            return shows_progress(
+                *job, length + to_store * static_cast<std::int64_t>(done) / static_cast<std::int64_t>(all));
         });
         const bool was_stopped = job->stopped();
-        ask_about_deleted();
+        if (!was_stopped)
+            ask_about_deleted();
+        else if (!deleted.empty())
+            leave_deleted_for_next_time();
         const Result ended = cards.end();
         if (memory && ended.ok() && wish.pass == Writing::commit)
             ignore(memory->keep_taken(), "what has come then counts as changed there, too");
@@ -247,6 +248,21 @@ private:
         SetElabCode(formatted("OK/ERR: %d/%d", cards.imported, cards.errors));
         AdjustElabWindow(static_cast<std::int32_t>(position));
         return !job.stopped();
+    }
+
+    // Before anything is taken. False: the person doesn't want it any more.
+    bool learns_of_list(Job& job)
+    {
+        job.phase(MGetString(text_id::TXLE), static_cast<std::int32_t>(file.length()));
+        list.goes_on = [&job](std::int64_t position) {
+            AdjustElabWindow(static_cast<std::int32_t>(position));
+            return !job.stopped();
+        };
+        const bool is_wanted = list.learn();
+        if (is_wanted && !job.stopped())
+            remember_list();
+        list.goes_on = {};
+        return is_wanted;
     }
 
     // A list that has left from here may come back by this person.
@@ -312,11 +328,22 @@ private:
             = agreed(MGetString(text_id::TXLB, {codes}), "&Rimettile in archivio", "&Lasciale eliminate");
         if (!memory->brings_back)
             return;
-        memory->deleted_here -= static_cast<int>(deleted.size());
-        cards.unchanged -= static_cast<int>(deleted.size());
+        count_without_deleted();
         for (ListedCard& card : std::exchange(deleted, {}))
             if (cards.go_on())
                 take_over(std::move(card));
+    }
+
+    void leave_deleted_for_next_time()
+    {
+        memory->leave_deleted_unasked();
+        count_without_deleted();
+    }
+
+    void count_without_deleted()
+    {
+        memory->deleted_here -= static_cast<int>(deleted.size());
+        cards.unchanged -= static_cast<int>(deleted.size());
     }
 
     std::string name_of(const ListedCard& card) const

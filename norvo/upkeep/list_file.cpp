@@ -163,6 +163,12 @@ void ListFile::learn_columns()
     is_exported = 2 * named > all;
 }
 
+bool ListFile::goes_on_from(const RecordText& all) const
+{
+    constexpr int lines_of_a_turn = 100;
+    return !goes_on || all.number() % lines_of_a_turn != 0 || goes_on(all.position());
+}
+
 // Before anything is taken: `visit` gets each cell in a column that `concerns` it.
 template <class Visit>
 void ListFile::each_cell(bool (*concerns)(const IndexColumn&), const Visit& visit) const
@@ -172,7 +178,7 @@ void ListFile::each_cell(bool (*concerns)(const IndexColumn&), const Visit& visi
         return;  // nothing to learn, or as the import will find out
     all.is_whole = file.is_whole;
     IEMField cell;
-    while (all.next(type).ok())
+    while (goes_on_from(all) && all.next(type).ok())
         for (const IndexColumn& field : fields) {
             if (!all.next_field(cell))
                 break;
@@ -192,7 +198,7 @@ void ListFile::each_record(const std::function<void(std::span<const std::byte>)>
     all.finish();
     std::vector<std::byte> record(static_cast<std::size_t>(wish.archive->record_length));
     const Kt2Image image {wish.archive->layout, record};
-    for (ZeroKt2Image(image); IEMCopyType(type, all, image) >= 0; ZeroKt2Image(image))
+    for (ZeroKt2Image(image); goes_on_from(all) && IEMCopyType(type, all, image) >= 0; ZeroKt2Image(image))
         visit(record);
 }
 

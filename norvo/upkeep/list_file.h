@@ -24,6 +24,8 @@ public:
     Result read_names();
     // Then how its numbers are written. False: he doesn't go on.
     bool learn();
+    // While all of it is read before the import: how far that is. False ends it there.
+    std::function<bool(std::int64_t position)> goes_on;
 
     RecordText file;
     IEMType type;
@@ -52,6 +54,7 @@ public:
 
 private:
     bool agrees_without_names(std::string_view line) const;
+    bool goes_on_from(const RecordText& all) const;
     void leave_own_number();
     bool has_column(Code id) const;
     void find_fields();

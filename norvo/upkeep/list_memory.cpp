@@ -202,7 +202,7 @@ bool ListMemory::finds(ListFile& list)
     std::size_t least = 0;
     bool has_own = false;
     KnownLists lists(archive.code, sum_of_fields(fields));
-    for (KnownList known; lists.next(known);) {
+    for (KnownList known; (!list.goes_on || list.goes_on(0)) && lists.next(known);) {
         const bool is_same = known.file.starts_with(file);
         const bool is_own = known.file.starts_with(file.substr(0, file.size() / 2));
         if ((!is_own && !is_exported) || (!is_same && known.file.ends_with(came)))
@@ -385,6 +385,11 @@ void ListMemory::note_taken(std::int32_t card, bool has_told)
             if (field.is_same(now, at_hand.left.record))
                 field.copy(now, says.record);
     taken.insert_or_assign(at_hand.key, Kept {says.card, text_of(says)});
+}
+
+void ListMemory::leave_deleted_unasked()
+{
+    std::erase_if(taken, [](const auto& one) { return one.second.card == stays_deleted; });
 }
 
 Result ListMemory::keep_taken()

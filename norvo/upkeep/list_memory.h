@@ -39,6 +39,7 @@ public:
     int deleted_here = 0;
     // Of the line that was joined last: somebody may want its card back.
     bool is_deleted() const { return at_hand.is_deleted; }
+    void leave_deleted_unasked();  // about them: the next import does
     // It is stored. Its card has this number; 0: the one that it had. What it has told that it didn't take it
     // tells again.
     void note_taken(std::int32_t card, bool has_told);

@@ -322,7 +322,7 @@ TEST(ArchivesAsText, go_on_with_the_same_file_once_they_were_stopped)
     const FileSpec file = folder / "clienti.txt";
     ASSERT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
     Unattended asked;
-    asked.stop_after = 1;
+    asked.stop_after = 2;  // the file is first compared with what has left
     EXPECT_GE(do_import({customers, all_text_fields(*customers)}, file), 0);
     const std::string told = asked.said.back();
     const int taken = std::atoi(told.c_str() + told.find(':') + 1);

@@ -122,4 +122,27 @@ TEST_F(BareTitles, that_may_mean_several_fields_are_told_with_these)
     EXPECT_EQ(all(DBOR::by_internal_number()).size(), before);
 }
 
+// Who adds one column after the other would import the file as often.
+TEST_F(BareTitles, of_new_cards_that_say_too_little_are_told_all_at_once)
+{
+    const struct {
+        Code archive;
+        const char* text;
+        const char* missing;
+    } cases[] = {
+        {DBDF::code, "TYPE;Data\nTYPE;Quantità\n1;15/03/2026\n2;1\n",
+            "nuova vuole: DFCC \\ Cliente, RICA \\ Articolo\r"},
+        {DBMV::code, "TYPE;Data\nTYPE;Articolo\n1;15/03/2026\n2;TAZ\n",
+            "nuova vuole: MVCS \\ Causale, RMQT \\ Quantità\r"},
+        {DBPN::code, "TYPE;Data;Causale\nTYPE;Conto dare\n3;15/03/2026;FV\n4;C00002\n",
+            "nuova vuole: MOND \\ Documento n., RNAV \\ Conto avere, RNIM \\ Imponibile, RNCI \\ Aliquota\r"},
+    };
+    for (const auto& c : cases) {
+        const std::string said = take(c.archive, c.text);
+        EXPECT_NE(said.find("importate: 0, Errori: 1"), said.npos) << c.text << said;
+        EXPECT_NE(logs().find(c.missing), std::string::npos) << c.text << logs();
+        std::filesystem::remove(std::filesystem::path(error_log()));
+    }
+}
+
 }

@@ -209,7 +209,8 @@ private:
     Result take(ReadCard& came)
     {
         if (reader.work() > 0)
-            done += work_of_card(came.text, came.sum_of_lines);
+            done
+                += work_of_card(static_cast<int>(std::ranges::count(came.text, '\r')) + 1, came.sum_of_lines);
         const bool removes = wish.does == CardTextWish::Does::remove;
         std::string which;
         const Result found = wish.from_exchange ? find_arrived(came, removes) : own_cards.find(came, removes);
@@ -231,6 +232,9 @@ private:
                 return taken;
         }
         if (came.refused) {
+            if (const std::string columns = wish.from_exchange || removes ? "" : columns_to_add(came);
+                !columns.empty())
+                came.about_refusal += (came.about_refusal.empty() ? "" : ". ") + columns;
             cards.refuse(came.refused, came.text, came.refused_field, came.about_refusal);
         } else if (removes) {
             cards.remove(came.card.bytes(), came.text);

@@ -7,7 +7,22 @@
 #include "norvo/exchange/cards/contradictions.h"
 #include "norvo/exchange/cards/issued_numbers.h"
 #include "norvo/exchange/cards/typed_entries.h"
+#include "records/DBAQ.h"
+#include "records/DBDF.h"
+#include "records/DBMV.h"
+#include "records/DBOF.h"
+#include "records/DBOR.h"
+#include "records/DBPN.h"
+#include "records/DBRA.h"
+#include "records/DBRI.h"
+#include "records/DBRM.h"
+#include "records/DBRN.h"
+#include "records/DBRO.h"
+#include "records/DBRY.h"
 #include "rules/document_numbers.h"
+
+#include <algorithm>
+#include <span>
 
 namespace norvo {
 
@@ -61,6 +76,64 @@ void warn_of(ReadCard& came, CardImport& cards)
         cards.warn(warning::copy_is_draft);
     if (leaves_gap(number_given(came.archive.code, came.card.bytes())))
         cards.warn(warning::number_leaves_gap);
+}
+
+static constexpr Field of_documents[] = {DBDF::party, DBRI::article, DBRI::quantity};
+static constexpr Field of_customer_orders[] = {DBOR::party, DBRO::article, DBRO::quantity};
+static constexpr Field of_purchase_orders[] = {DBAQ::party, DBRA::article, DBRA::quantity};
+static constexpr Field of_quotes[] = {DBOF::party, DBRY::article, DBRY::quantity};
+static constexpr Field of_movements[] = {DBMV::causal, DBRM::article, DBRM::quantity};
+static constexpr Field of_entries[] = {DBPN::reason, DBRN::debit_account, DBRN::credit_account, DBRN::debit};
+static constexpr Field of_invoices[] = {
+    DBPN::reason, DBPN::document, DBRN::debit_account, DBRN::credit_account, DBRN::taxable, DBRN::vat_code};
+static constexpr Field of_takings[] = {DBPN::reason, DBRN::credit_account, DBRN::taxable, DBRN::vat_code};
+
+static std::span<const Field> typed_into_entry(int type)
+{
+    if (type == DBPN::general)
+        return of_entries;
+    if (type == DBPN::invoice || type == DBPN::intra_eu)
+        return of_invoices;
+    return of_takings;
+}
+
+// What nothing proposes.
+static std::span<const Field> typed_into(Code archive, ConstBytes head)
+{
+    switch (archive) {
+    case DBDF::code:
+        return of_documents;
+    case DBOR::code:
+        return of_customer_orders;
+    case DBAQ::code:
+        return of_purchase_orders;
+    case DBOF::code:
+        return of_quotes;
+    case DBMV::code:
+        return of_movements;
+    case DBPN::code:
+        return typed_into_entry(RecordView<DBPN::Stored>(head)[DBPN::type]);
+    default:
+        return {};
+    }
+}
+
+std::string columns_to_add(ReadCard& came)
+{
+    if (came.own || !came.mark.empty() || came.copied_from != 0)
+        return {};
+    std::string names;
+    for (const Field& field : typed_into(came.archive.code, came.card.bytes())) {
+        const bool is_of_head = std::ranges::count(came.archive.definition->fields, field.id, &Field::id) > 0;
+        const bool is_missing = is_of_head
+            ? std::ranges::count(came.left_out.of_head, field.id, &Field::id) > 0
+            : came.left_out.of_rows.empty()
+                || std::ranges::count(came.left_out.of_rows.front(), field.id, &Field::id) > 0;
+        if (is_missing)
+            names += (names.empty() ? "" : ", ")
+                + name_of_column(came.archive.code, is_of_head ? 1 : 2, field.id);
+    }
+    return names.empty() ? "" : "Colonne che il file non ha, e che una scheda nuova vuole: " + names;
 }
 
 }

@@ -179,11 +179,8 @@ private:
 
     static int work_of(const SheetCard& card)
     {
-        std::string text = card.head.text;
-        for (const std::vector<Line>* const lines : {&card.from_elsewhere, &card.below})
-            for (const Line& line : *lines)
-                text += '\r' + line.text;
-        return work_of_card(text, HeadMark::in(card.head.text).lines);
+        return work_of_card(static_cast<int>(1 + card.from_elsewhere.size() + card.below.size()),
+            HeadMark::in(card.head.text).lines);
     }
 
     // Above the first head stands no card that somebody could have moved them to.
@@ -273,11 +270,10 @@ private:
 
 }
 
-int work_of_card(std::string_view lines, const std::string& sum_as_written)
+int work_of_card(int lines, const std::string& sum_as_written)
 {
     constexpr int to_type = 4;  // what takes one to read
-    const bool is_untouched = !sum_as_written.empty() && sum_as_written == sum_of_lines(lines);
-    return static_cast<int>(std::ranges::count(lines, '\r') + 1) * (is_untouched ? 1 : to_type);
+    return lines * (sum_as_written.empty() ? to_type : 1);
 }
 
 Result put_in_order(const archinfo& archive, TypesInFile names, const FileSpec& file,

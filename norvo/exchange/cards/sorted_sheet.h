@@ -26,9 +26,9 @@ struct SheetInOrder {
     int work = 0;  // of all its cards
 };
 
-// How much there is to do for a card, next to others: most for one that was typed there, or changed since its
-// lines had this sum.
-int work_of_card(std::string_view lines, const std::string& sum_as_written);
+// How much there is to do for a card, next to others: most for one that was typed there, whose lines have no
+// sum. Which of the others were changed is known once they are read.
+int work_of_card(int lines, const std::string& sum_as_written);
 
 // `names` are those of the file. A row that was copied from another card stays where it is.
 using IsWholeLine = std::function<bool(std::string_view line)>;  // though it has no end; see RecordText

@@ -1,0 +1,60 @@
+// Who presses Escape in a long import has done with it: what is in is told, and nothing is asked.
+#include "norvo/session/unattended.h"
+#include "norvo/upkeep/archive_export.h"
+#include "norvo/upkeep/archive_import.h"
+#include "records/DBMG.h"
+#include "tests/norvo/card_fixture.h"
+
+namespace norvo {
+
+namespace {
+
+class StoppedImports : public Cards {
+protected:
+    StoppedImports()
+        : Cards("stockroom")
+    {
+    }
+
+    std::string import(int steps)
+    {
+        Unattended person;
+        person.stop_after = steps;
+        is_asked = false;
+        person.decides = [this](std::string_view question) {
+            is_asked |= question.find("eliminate qui") != question.npos;
+            return false;
+        };
+        EXPECT_GE(do_import({&articles, all_text_fields(articles)}, file), 0);
+        return person.said.back();
+    }
+
+    const Unattended desk;
+    const archinfo& articles = *getnamedarchinfo(DBMG::code);
+    const FileSpec file = scratch / "articoli.txt";
+    bool is_asked = false;
+};
+
+}
+
+TEST_F(StoppedImports, ask_about_deleted_cards_the_next_time)
+{
+    Record<DBMG::Stored> first;
+    first.set(DBMG::MGCD, "A0").set(DBMG::description, "Bicchieri").set(DBMG::kind, DBMG::normal);
+    ASSERT_GT(add_card(first.set(DBMG::vat_code, "22")), 0);
+    ASSERT_GE(do_export({.archive = &articles, .fields = all_text_fields(articles)}, file), 0);
+    ASSERT_GE(ZRTDeleteArc(DBMG::code, find_record(DBMG::by_code("A0")).id), 0);
+    std::string told = "interrotta";
+    int steps = 0;
+    for (; told.find("interrotta") != told.npos; ++steps) {
+        ASSERT_FALSE(is_asked) << steps << told;
+        told = import(steps);
+    }
+    EXPECT_GT(steps, 3);
+    EXPECT_TRUE(is_asked) << told;
+    EXPECT_NE(told.find("Eliminate qui"), told.npos) << told;
+    import(-1);
+    EXPECT_FALSE(is_asked);
+}
+
+}
