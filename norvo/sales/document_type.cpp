@@ -250,15 +250,28 @@ void DocumentCard::leave_expenses_of_orders(DocumentHead before)
 
 void DocumentCard::take_expenses_of_orders()
 {
-    const auto orders = delivered_orders();
+    auto orders = delivered_orders();
     if (orders.empty())
         return;
-    const LireEuro rates = exchange_of(trade.head).rates;
-    const LeftExpenses expenses
-        = left_expenses.value_or(LeftExpenses {ordered_expenses(orders.front(), head), rates});
-    for (const auto& [expense, amount] : expenses.of_orders)
-        if (head.blank(expense))
-            head.set(expense, exchanged(amount, expenses.rates, rates));
+    const Record<DBDF::Stored> typed(head.bytes());
+    const auto take = [&](const auto& expense, const LireEuro& amount) {
+        if (typed.blank(expense))
+            head.add(expense, amount);
+    };
+    if (left_expenses) {
+        const LireEuro rates = exchange_of(trade.head).rates;
+        for (const auto& [expense, amount] : left_expenses->of_orders)
+            take(expense, exchanged(amount, left_expenses->rates, rates));
+        return;
+    }
+    // It was a credit note already when it was opened.
+    if (!head[DBDF::adds_up_expenses])
+        orders.resize(1);
+    for (const auto& order : orders)
+        for (const auto& [expense, amount] : ordered_expenses(order, head))
+            take(expense, amount);
+    if (orders.size() > 1 && charges_collection(trade.head))
+        df_updincasso(trade.head);  // the customer pays once
 }
 
 std::int32_t DocumentCard::dftx_has_changed()

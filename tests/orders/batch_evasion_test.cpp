@@ -154,6 +154,29 @@ TEST_F(BatchEvasion, a_draft_of_several_orders_has_their_expenses_again_after_a_
     expect_expenses("FT", "37,5"_d, 10);
 }
 
+TEST_F(BatchEvasion, a_draft_saved_as_a_credit_note_by_a_slip_has_the_expenses_of_all_its_orders_again)
+{
+    fixed_codes().set(TBXF::bank_receipt_charge, euro(4));
+    change(DBCF::by_code(hotel),
+        [](auto& customer) { customer.set(DBCF::CFsp, true).set(DBCF::CFpg, "RB3060"); });
+    for (const int transport : {20, 30})
+        confirmed_order<Selling>(hotel, {{"TAZ", -1}}, [&](auto& made) {
+            made.head.set(DBOR::evasion_type, "FT").set(DBOR::transport, euro(transport));
+        });
+    evade();
+    ASSERT_EQ(documents(), 1);
+    Sheet sheet(archive(DBDF::code));
+    for (const auto& [type, transport, collection] : {std::tuple("NC", 0, 0), {"FT", 50, 8}}) {
+        ASSERT_GE(sheet.card.show(1), 0);
+        ASSERT_GE(sheet.card.edit(), 0);
+        ASSERT_EQ(sheet.type(DBDF::type, type), 0);
+        EXPECT_EQ(sheet.fields()[DBDF::transport].euro, transport);
+        EXPECT_EQ(sheet.fields()[DBDF::collection].euro, collection);
+        ASSERT_EQ(sheet.card.check(), 0);
+        ASSERT_GE(sheet.card.save(), 0);
+    }
+}
+
 TEST_F(BatchEvasion, nothing_is_written_after_a_stop_and_the_next_run_delivers_the_rest)
 {
     for (const char* discount : {"1", "2", "3"})

@@ -76,6 +76,7 @@ static void add_expenses(Document& document, OrderHead order)
 Document document_for(std::span<const OrderHead> orders, const EvasionDates& dates)
 {
     Document document = move_dbor_to_dbdf(orders.front(), dates);
+    document.head.set(DBDF::adds_up_expenses, orders.size() > 1);
     for (const OrderHead order : orders.subspan(1))
         add_expenses(document, order);
     if (const TradeHead head = DocumentTrade(document).head; orders.size() > 1 && charges_collection(head))
