@@ -30,6 +30,20 @@ static std::ptrdiff_t known_titles(const archinfo& archive, std::string_view tit
         : 0;
 }
 
+// A plain list of its cards, which have rows: most titles are fields of these or of their heads.
+static bool lists_cards_with_rows(const archinfo& archive, const std::string& titles)
+{
+    if (!has_lines_of_rows(archive) || titles.starts_with("TYPE\t"))
+        return false;
+    const std::string line = from_utf8("TYPE\t" + titles);
+    TypesInFile cards(archive.code, {}, Columns::all);
+    cards.take_names(line, {});
+    const auto not_in_heads = std::ssize(cards.strangers());
+    cards.take_names(line, {});
+    const auto not_in_rows = std::ssize(cards.strangers()) - not_in_heads;
+    return 2 * std::min(not_in_heads, not_in_rows) < std::ranges::count(titles, '\t') + 1;
+}
+
 const archinfo* listed_archive(const archinfo& chosen, std::string_view titles)
 {
     std::string line(titles);
@@ -37,7 +51,7 @@ const archinfo* listed_archive(const archinfo& chosen, std::string_view titles)
         std::ranges::replace(line, line.find(';') == line.npos ? ',' : ';', '\t');
     const std::ptrdiff_t half = (std::ranges::count(line, '\t') + 1) / 2;
     const std::ptrdiff_t known = known_titles(chosen, line);
-    if (known > half)
+    if (known > half || lists_cards_with_rows(chosen, line))
         return nullptr;
     const archinfo* listed = nullptr;
     std::ptrdiff_t most = std::max(half, 2 * known);

@@ -26,7 +26,6 @@
 
 #include <algorithm>
 #include <ranges>
-#include <set>
 
 namespace norvo {
 
@@ -120,22 +119,20 @@ std::optional<TextFields> named_fields(const archinfo& archive, std::string_view
     const TextFields all = all_text_fields(archive);
     const ColumnNames names = names_of(all);
     const Code key = archive.code == DBRM::code ? DBRM::article.id : key_field(archive).id;
-    std::set<std::size_t> taken;  // by their own names, then by others, of which the first counts
-    for (std::string_view rest = line; !rest.empty();)
-        if (const auto place = names.find(next_field(rest, separator)))
-            taken.insert(*place);
+    std::vector<std::string> titles;
+    while (!line.empty())
+        titles.push_back(next_field(line, separator));
+    auto found = names.find_all(titles);
     TextFields named;
     int known = 0;
     int unknown = 0;
     bool has_key = false;
-    while (!line.empty()) {
-        const std::string name = next_field(line, separator);
-        auto place = names.find(name);
-        if (!place) {
-            place = names.find(known_elsewhere(archive.code, name));
-            if (place && !taken.insert(*place).second)
-                place.reset();
-        }
+    for (std::size_t i = 0; i < titles.size(); ++i) {
+        const std::string& name = titles[i];
+        if (const auto place = found[i] ? std::nullopt : names.find(known_elsewhere(archive.code, name));
+            place && std::ranges::count(found, place) == 0)
+            found[i] = place;
+        const auto place = found[i];
         const IndexColumn* const field = place ? &all[*place] : nullptr;
         named.push_back(field ? *field : IndexColumn {.title = std::string(trim(name))});
         if (field)

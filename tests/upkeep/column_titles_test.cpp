@@ -4,6 +4,8 @@
 #include "kt4/base/text.h"
 #include "norvo/accounting/journal_entry.h"
 #include "records/DBAQ.h"
+#include "records/DBCF.h"
+#include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/DBOF.h"
 #include "records/DBPN.h"
@@ -143,6 +145,36 @@ TEST_F(BareTitles, of_new_cards_that_say_too_little_are_told_all_at_once)
         EXPECT_NE(logs().find(c.missing), std::string::npos) << c.text << logs();
         std::filesystem::remove(std::filesystem::path(error_log()));
     }
+}
+
+TEST_F(BareTitles, may_be_those_of_other_programs)
+{
+    const struct {
+        Code archive;
+        const char* text;
+    } cases[] = {
+        {DBMG::code, "Codice,Articolo,Prezzo,Aliquota IVA\nX1,Vite,1,22\n"},
+        {DBMG::code, "Articolo;Descrizione;Barcode\nX2;Vite;8001234567890\n"},
+        {DBMG::code, "Cod.,Descrizione,Prezzo\nX3,Vite,1\n"},
+        {DBCF::code, "Codice cliente;Cliente;Via\nC00200;Alfa;Via Po 1\n"},
+        {DBDF::code, "TYPE;Tipo;Cliente\nTYPE;Codice;Q.tà;Prezzo unitario\n1;DT;C00002\n2;TAZ;4;20\n"},
+    };
+    for (const auto& c : cases) {
+        std::ofstream(file, std::ios::binary) << c.text;
+        const archinfo& archive = *getnamedarchinfo(c.archive);
+        const Unattended asked;
+        EXPECT_GE(do_import({&archive, all_text_fields(archive)}, file), 0) << c.text;
+        EXPECT_EQ(asked.said.size(), 1u) << c.text << asked.said[0];
+        EXPECT_NE(asked.said.back().find("importate: 1, Errori: 0, Warning: 0"), std::string::npos)
+            << c.text << asked.said.back() << logs();
+    }
+}
+
+// It is told how such a file looks, and not that it lists something else.
+TEST_F(BareTitles, of_documents_in_a_plain_list_are_not_taken_for_another_archive)
+{
+    std::ofstream(file) << "Data;Cliente;Articolo;Quantità\n15/03/2026;C00002;TAZ;4\n";
+    EXPECT_EQ(do_import({.archive = archive_to_exchange(DBOR::code)}, file), refusal::rows_needed);
 }
 
 }

@@ -523,24 +523,18 @@ bool TypesInFile::take_names(std::string_view line, const std::string& as_it_cam
     const auto* const known = columns_of(all, variant);
     if (!known)
         return true;
+    std::vector<std::string> titles;
+    while (!line.empty())
+        titles.push_back(to_utf8(next_field(line)));
     const ColumnNames names = names_of(*known);
-    std::set<std::size_t> taken;  // by their ids, then by titles, of which the first counts
-    for (std::string_view rest = line; !rest.empty();)
-        if (const std::string name = to_utf8(next_field(rest)); name.find(before_title) != name.npos)
-            if (const auto place = names.find(name))
-                taken.insert(*place);
-    std::vector<IEMColumn> columns;
-    const auto& stays = *columns_of(read, variant);
-    while (!line.empty()) {
-        const std::string name = to_utf8(next_field(line));
-        auto found = names.find(name);
-        if (found && name.find(before_title) == name.npos && !taken.insert(*found).second)
-            found.reset();
-        if (!found && !trim(name).empty() && name != MGetString(text_id::XQMK))
-            unknown_names.push_back(names.unknown(name));
-        const IEMColumn* const column = found ? &(*known)[*found] : nullptr;
-        const bool is_read = column && std::ranges::count(stays, column->path, &IEMColumn::path) > 0;
-        columns.push_back(is_read ? *column : IEMColumn());
+    const auto found = names.find_all(titles);
+    std::vector<IEMColumn> columns(titles.size());
+    for (std::size_t i = 0; i < titles.size(); ++i) {
+        const IEMColumn* const column = found[i] ? &(*known)[*found[i]] : nullptr;
+        if (column && std::ranges::count(*columns_of(read, variant), column->path, &IEMColumn::path) > 0)
+            columns[i] = *column;
+        else if (!column && !trim(titles[i]).empty() && titles[i] != MGetString(text_id::XQMK))
+            unknown_names.push_back(names.unknown(titles[i]));
     }
     if (!named)
         named = read;

@@ -6,6 +6,7 @@
 #include <cctype>
 #include <cstdlib>
 #include <ranges>
+#include <utility>
 
 namespace norvo {
 
@@ -76,6 +77,45 @@ std::optional<std::size_t> ColumnNames::find(std::string_view name) const
     return known != by_title.end() && number > 1 && number <= std::ssize(known->second)
         ? std::optional(known->second[static_cast<std::size_t>(number) - 1])
         : std::nullopt;
+}
+
+// The first title that the archive has, and that isn't in the file already.
+static constexpr std::pair<std::string_view, std::string_view> otherwise[]
+    = {{"Articolo", "Codice"}, {"Articolo", "Descrizione"}, {"Codice articolo", "Articolo"},
+        {"Codice articolo", "Codice"}, {"Cod. articolo", "Articolo"}, {"Cod. articolo", "Codice"},
+        {"Codice", "Articolo"}, {"Cod.", "Codice"}, {"Cod.", "Articolo"}, {"Q.tà", "Quantità"},
+        {"Qtà", "Quantità"}, {"Prezzo unitario", "Prezzo"}, {"Aliquota IVA", "IVA"}, {"Cod. IVA", "IVA"},
+        {"Barcode", "Codice a barre"}, {"EAN", "Codice a barre"}, {"Denominazione", "Ragione sociale"},
+        {"Cliente", "Ragione sociale"}, {"Fornitore", "Ragione sociale"}, {"Via", "Indirizzo"}};
+
+std::optional<std::size_t> ColumnNames::find_otherwise(
+    std::string_view name, const std::set<std::size_t>& taken) const
+{
+    const std::string title = plain_title(name);
+    for (const auto& [other, own] : otherwise)
+        if (title == plain_title(other))
+            if (const auto known = by_title.find(plain_title(own));
+                known != by_title.end() && !taken.contains(known->second.front()))
+                return known->second.front();
+    return {};
+}
+
+std::vector<std::optional<std::size_t>> ColumnNames::find_all(std::span<const std::string> names) const
+{
+    std::vector<std::optional<std::size_t>> found(names.size());
+    std::set<std::size_t> taken;
+    const auto look = [&](const auto& find) {
+        for (std::size_t i = 0; i < names.size(); ++i)
+            if (const auto place = found[i] ? std::nullopt : find(names[i]);
+                place && taken.insert(*place).second)
+                found[i] = place;
+    };
+    look([this](const std::string& name) {
+        return name.find(before_title) == name.npos ? std::nullopt : find(name);
+    });
+    look([this](const std::string& name) { return find(name); });
+    look([&](const std::string& name) { return find_otherwise(name, taken); });
+    return found;
 }
 
 std::string ColumnNames::unknown(std::string_view name) const

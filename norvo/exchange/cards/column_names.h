@@ -5,6 +5,8 @@
 
 #include <map>
 #include <optional>
+#include <set>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -26,10 +28,16 @@ public:
     std::string in_file(std::size_t place) const;
     // By its id, or as people call it, whatever a spreadsheet has made of that.
     std::optional<std::size_t> find(std::string_view name) const;
+    // The columns of a file. Of two names that mean the same one an id goes before a title, and that before
+    // what other programs call it so; else the first counts.
+    std::vector<std::optional<std::size_t>> find_all(std::span<const std::string> names) const;
     // A name that none has, for the person who has typed it: with those that he may mean.
     std::string unknown(std::string_view name) const;
 
 private:
+    std::optional<std::size_t> find_otherwise(
+        std::string_view name, const std::set<std::size_t>& taken) const;
+
     std::vector<Column> columns;
     std::map<std::string, std::vector<std::size_t>, std::less<>> by_title;  // as plain_title() has them
     std::map<std::string, std::size_t, std::less<>> by_id;
