@@ -311,6 +311,42 @@ TEST_F(Commissions, settled_twice_count_once_and_may_then_be_deleted)
     EXPECT_EQ(fixed_amounts(), std::vector<Dec> {13});
 }
 
+TEST_F(Commissions, go_on_after_the_settled_days_and_what_those_have_missed_is_named_until_it_is_written)
+{
+    const auto proposed = [] {
+        CommissionGenerationPanel next;
+        next.prepare();
+        return next.options;
+    };
+    const auto generated = [&] {
+        EXPECT_GE(generate(proposed()), 0);
+        return printed->desk.said.back();
+    };
+    sell_a_month();
+    generated();
+    EXPECT_EQ(proposed().period.from, 0);
+    wanted.kind = LIPR::Kind::definitive;
+    list();
+    EXPECT_EQ(proposed().period.from, march(21)) << "nobody has typed an end";
+
+    confirmed(of_agent("A1", draft("NC", 20, hotel, {{"ZUC", 5}})));
+    confirmed(of_agent("", draft("FT", 20, bar, {{"ZUC", 5}})));
+    confirmed(of_agent("A1", draft("FT", 21, bar, {{"ZUC", 10}})));
+    const std::string said = generated();
+    EXPECT_TRUE(said.starts_with("Provvigioni generate: 1.")) << said;
+    EXPECT_TRUE(said.ends_with(":\nN. 2/NC del 20/03/2026")) << said;
+
+    Record<DBPR::Stored> by_hand;
+    by_hand.set(DBPR::document, "2/NC").set(DBPR::customer, hotel).set(DBPR::date, march(31));
+    ASSERT_GT(add_card(by_hand), 0);
+    EXPECT_EQ(generated().find("2/NC"), std::string::npos);
+    for (const auto& commission : scan(DBPR::by_number()))
+        if (commission[DBPR::date] <= commissions_settled_to()) {
+            EXPECT_GE(remove_record(commission), 0);
+        }
+    EXPECT_EQ(generated().find("20/03/2026"), std::string::npos) << "nobody can tell any more";
+}
+
 TEST_F(Commissions, the_markups_of_a_credit_note_mirror_those_of_its_invoice)
 {
     change(DBMG::by_code("MAC"),

@@ -67,7 +67,10 @@ close
 close
 
 choose Vendite > Elaborazioni > Genera le provvigioni
-press Genera
+field Data dal: 13/03/2026
+see Le provvigioni sono liquidate fino al 12/03/2026.
+type 12/03/2026
+keys Return
 see Le provvigioni di questa data sono già liquidate.
 close
 

@@ -25,6 +25,7 @@
 #include "rules/row_values.h"
 
 #include <algorithm>
+#include <map>
 #include <set>
 #include <span>
 #include <tuple>
@@ -152,14 +153,15 @@ static std::vector<std::string> in_words(const std::set<SoldOn>& documents)
     return names;
 }
 
+static bool is_paid(CommissionView commission)
+{
+    return commission[DBPR::fixed_amount] != LireEuro() || commission[DBPR::variable_amount] != LireEuro();
+}
+
 // By whichever percentage the firm pays them.
 static bool earns_something(SalesHead head, Commissions& commissions)
 {
     using enum GEPR::Source;
-    const auto is_paid = [](CommissionView commission) {
-        return commission[DBPR::fixed_amount] != LireEuro()
-            || commission[DBPR::variable_amount] != LireEuro();
-    };
     for (const GEPR::Source source : {row, agent, article}) {
         ignore(add_commissions(head, source, commissions), "its deletion reads its rows, too");
         if (std::ranges::any_of(commissions, is_paid))
@@ -183,6 +185,41 @@ std::vector<std::string> documents_awaiting_commissions(std::span<const std::int
         for (const auto& commission : scan(DBPR::by_number()))
             waiting.erase(document_of(commission));
     return in_words(waiting);
+}
+
+// Documents of settled days that have none: they were confirmed after the list. One that is written by hand
+// has a later day. Before the first that is still there nobody can tell: older ones were deleted.
+static Result find_missed(GEPR::Source source, Job& job, std::set<SoldOn>& missed)
+{
+    const DayNumber settled = commissions_settled_to();
+    if (settled == 0)
+        return 0;
+    DayNumber first = day_after(settled);
+    std::map<std::pair<std::string, std::string>, DayNumber> present;
+    auto all = scan(DBPR::by_number());
+    for (const auto& commission : all) {
+        const auto [date, document, customer] = document_of(commission);
+        first = std::min(first, date);
+        DayNumber& latest = present[{document, customer}];
+        latest = std::max(latest, date);
+    }
+    if (!all.result().ok() || first > settled)
+        return all.result();
+    auto heads = scan_range(DBDF::by_date, Range<DayNumber> {first, settled});
+    for (const auto& head : heads) {
+        if (!job.step(day_in_words(head[DBDF::date])))
+            return database::code::cancelled;
+        Commissions commissions;
+        const std::pair sold {
+            fill_numdoc_from_fields(head[DBDF::number], head[DBDF::suffix]), head[DBDF::party]};
+        if (!earns_commissions(head) || present[sold] >= head[DBDF::date])
+            continue;
+        if (const Result read = add_commissions(head, source, commissions); !read.ok())
+            return read;
+        if (std::ranges::any_of(commissions, is_paid))
+            missed.insert(document_of(commissions.front()));
+    }
+    return heads.result();
 }
 
 // Names the documents that have some already, which also a person may have typed.
@@ -229,21 +266,28 @@ static Result write_commissions(
     return transaction.commit();
 }
 
+static std::string about(Code text, const std::vector<std::string>& documents)
+{
+    return documents.empty() ? ""
+                             : MGetString(text, {std::to_string(documents.size()), first_lines(documents)});
+}
+
 static Result genera_provvigioni(const GEPR::Options& wanted)
 {
     Job job(GEPR::Options::code, MGetString(id("GPav")), get_num_in_file(DBDF::code));
     if (!job)
         return database::code::cancelled;
     Commissions commissions;
-    Result result = collect_commissions(wanted, job, commissions);
+    std::set<SoldOn> missed;
     std::vector<std::string> left_out;
+    Result result = find_missed(wanted.source, job, missed);
+    if (result.ok())
+        result = collect_commissions(wanted, job, commissions);
     if (result.ok())
         result = write_commissions(commissions, wanted.period, job, left_out);
     if (result.ok())
-        job.finish(MGetString(id("GPok"), {std::to_string(commissions.size())})
-            + (left_out.empty()
-                    ? ""
-                    : MGetString(id("GPgi"), {std::to_string(left_out.size()), first_lines(left_out)})));
+        job.finish(MGetString(id("GPok"), {std::to_string(commissions.size())}) + about(id("GPgi"), left_out)
+            + about(id("GPse"), in_words(missed)));
     else if (result == database::code::cancelled)
         job.finish(MGetString(id("GPno")));
     return result;
@@ -259,7 +303,13 @@ Result CommissionGenerationPanel::run(const Options& wanted)
 
 void CommissionGenerationPanel::start()
 {
-    options.period = {.from = day_after(commissions_generated_to())};
+    options.period = {.from = day_after(std::max(commissions_generated_to(), commissions_settled_to()))};
+}
+
+void CommissionGenerationPanel::rules()
+{
+    if (const DayNumber settled = commissions_settled_to())
+        set_text(MGetString(id("LPok"), {day_in_words(settled)}));
 }
 
 Refusal CommissionGenerationPanel::check()

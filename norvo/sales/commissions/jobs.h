@@ -22,6 +22,7 @@ public:
 
 private:
     void start() override;
+    void rules() override;
     Refusal check() override;
 };
 
