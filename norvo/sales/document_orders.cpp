@@ -3,6 +3,7 @@
 
 #include "common/documents.h"
 #include "common/errors-sales.h"
+#include "database/entry_facts.h"
 #include "database/records.h"
 #include "kt4/base/format.h"
 #include "norvo/accounting/money_on_account.h"
@@ -278,7 +279,8 @@ void DocumentCard::settle_deposit() const
         = head.blank(DBDF::down_payment) && payment && rules::is_paid_by_bills(payment->kind);
     const std::string reference = database::item_reference(head[DBDF::date], reference_of(head));
     const std::int32_t entry = find_record(database::item_key(head[DBDF::party], reference))[DBPA::entry];
-    if (!is_collected && entry != 0 && ask_about_money_on_account(entry))
+    if (!is_collected && entry != 0
+        && ask_about_money_on_account(entry, in_account_currency(head[DBDF::down_payment])))
         return;
     if (const std::string item = item_of_deposit(head); !item.empty())
         tell("Nell'incasso della caparra scrivi la partita " + item + ".");

@@ -709,7 +709,8 @@ TEST_F(DueVat, of_a_deposit_falls_due_when_its_invoice_is_registered)
             const JournalEntry bill = written(dated(
                 invoice(sells ? "FVC" : "FAC", party, "1", {line(sells ? sales : purchases, "1000", "22")}),
                 10, 4));
-            ASSERT_EQ(enter_for_item(money_on_account(party).at(0), party, "261").code, deposit);
+            ASSERT_EQ(
+                set_off(money_on_account(party).at(0), find_record(DBPA::by_entry(bill.number())), 610), 0);
             const std::int32_t document = find_record(DBFD::by_entry(bill.number()))[DBFD::number];
             EXPECT_EQ(due_in_march() + ' ' + owed_for(to_april) + ' ' + waiting(document),
                 "0.00 " + half + " 110.00");

@@ -5,6 +5,8 @@
 
 #include "common/assets.h"
 #include "norvo/accounting/journal/mirrors.h"
+#include "norvo/accounting/money_on_account.h"
+#include "norvo/session/unattended.h"
 #include "records/DBPE.h"
 #include "records/TBAI.h"
 #include "records/TBQC.h"
@@ -76,10 +78,17 @@ protected:
         entry.head.set(DBPN::payee_in_credit, is_of_payee(entry));
         const Result written = write_entry(entry);
         if (written.ok()) {
-            answer_questions(entry);
+            if (!database::is_set_off(entry.head))
+                answer_questions(entry);
             EXPECT_TRUE(update_mirror({}, entry).ok());
         }
         return written.code;
+    }
+    void offer_money_on_account(std::int32_t invoice)
+    {
+        Unattended desk;
+        desk.decides = [this](std::string_view) { return below(3) != 0; };
+        ask_about_money_on_account(invoice);
     }
     static void correct(JournalEntry entry)
     {
@@ -92,7 +101,8 @@ protected:
     static void remove(std::int32_t number)
     {
         JournalEntry before;
-        ASSERT_TRUE(read_entry(number, before).ok());
+        if (!read_entry(number, before).ok())
+            return;  // a set-off has gone with its money
         if (ZRTDeleteArc(DBPN::code, number).ok()) {
             EXPECT_TRUE(update_mirror(before, {}).ok());
         }
@@ -193,6 +203,13 @@ protected:
             entry.rows[0].debit = entry.rows[0].debit + withheld;
             stand_alone(entry, withheld);
         }
+        entry.head.set(DBPN::date, any_day());
+        return entry;
+    }
+    JournalEntry any_deposit()
+    {
+        JournalEntry entry = below(2) ? transfer("INC", bank, customer, "", amount().text())
+                                      : transfer("PAG", supplier, bank, "", amount().text());
         entry.head.set(DBPN::date, any_day());
         return entry;
     }
@@ -515,11 +532,15 @@ protected:
                 lowers_an_asset(entry), entry.head[DBPN::date], entry.number());
         });
         delete_all();
+        std::map<std::int32_t, std::int32_t> numbers;
         for (JournalEntry& entry : all) {
+            const std::int32_t before = entry.number();
+            if (database::is_set_off(entry.head))
+                entry.head.set(DBPN::collection, numbers[entry.head[DBPN::collection]]);
             entry.head.set(DBPN::number, 0).set(DBPN::protocol, 0).set(DBPN::deferred_document, 0);
             for (const auto& mark : {DBPN::made_assets, DBPN::moved_assets, DBPN::names_asset})
                 entry.head.set(mark, false);
-            ASSERT_GT(type(entry), 0);
+            ASSERT_GT(numbers[before] = type(entry), 0);
         }
     }
 
@@ -548,9 +569,10 @@ TEST_F(EntriesFollow, corrected_is_as_good_as_typed_afresh)
             if (round % 4 > 1 && step % 4 == 3)
                 settle_to(day(3 + step / 4, 28));
             if (entries().size() < 3 || below(3) == 0)
-                type(below(5) ? any_invoice() : any_note());
+                offer_money_on_account(type(below(5) ? any_invoice() : any_note()));
             else if (below(2))
-                type(below(4) == 0      ? any_payment_on_account()
+                type(below(3) == 0      ? any_deposit()
+                        : below(4) == 0 ? any_payment_on_account()
                         : below(5) == 0 ? any_credit_note()
                         : below(5) == 0 ? any_return()
                         : below(5) == 0 ? any_set_off()

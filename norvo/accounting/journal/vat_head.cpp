@@ -7,6 +7,7 @@
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal_card.h"
+#include "norvo/accounting/money_on_account.h"
 #include "norvo/accounting/waiting_vat.h"
 #include "norvo/cards/first_question.h"
 #include "norvo/session/alerts.h"
@@ -283,7 +284,7 @@ static rules::Dec withheld_then(
     return still_withheld(item, withheld);
 }
 
-// What was paid at once follows the invoice.
+// What was paid at once follows the invoice, and so does what it has taken of money on account.
 std::int32_t JournalCard::payments_exceed_invoice() const
 {
     const auto item = find_record(database::item_key(text(MOCF), own_reference()));
@@ -292,11 +293,13 @@ std::int32_t JournalCard::payments_exceed_invoice() const
     if (!item || !blank(MOAP) || !blank(DBPN::collection_reason) || as_read.head[DBPN::collection] != 0
         || text(MOCF) != as_read.party || !to_stored(as_read, before).ok() || !to_stored(entry(), now).ok())
         return 0;
-    const rules::Dec owed = database::owed_by(before);  // now it may be nothing
-    const rules::Dec paid = owed - in_account_currency(item[DBPA::balance]);
-    const rules::Dec less = owed - database::owed_by(now);
+    const rules::Dec owed = database::owed_by(before);
+    const rules::Dec less = owed - database::owed_by(now);  // now it may be nothing
+    if (less.sign() == 0 || less.sign() != owed.sign())
+        return 0;
+    const rules::Dec paid = owed - in_account_currency(item[DBPA::balance]) - taken_from_account(item);
     const rules::Dec left = owed - paid - less;
-    if (paid.sign() == 0 || paid.sign() != owed.sign() || less.sign() != owed.sign())
+    if (paid.sign() != owed.sign())
         return 0;
     if ((left - withheld_then(item, owed, owed - less)).sign() != -owed.sign())
         return 0;
