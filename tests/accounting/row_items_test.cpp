@@ -91,6 +91,7 @@ TEST_F(RowItems, follow_from_what_is_open_and_what_was_typed)
         {"FV 1 1000, INC 261 1220, FV 2 500", "RIMC", "100", "261"},
         {"FV 1 1000, INC 261 1220, FV 2 500", "INSO", "500", "261"},
         {"FV 1 1000, INC 261 1220, FV 2 500, INC 262 610, FV 3 700", "INSO", "610", "262"},
+        {"FV 1 1000, INC 261 1220, FV 2 500", "INSO", "1240", "261"},
         {"FV 1 1000, INC - 500", "RIMC", "500", ""},
         {"FA 1 1000, NCA 2 100", "PAG", "1098", "261"},
         {"FA 1 1000, PAG 261 1220, NCA 2 100", "PAG", "300", ""},
@@ -135,6 +136,16 @@ TEST_F(RowItems, of_a_copied_payment_are_those_that_its_amounts_tell)
         EXPECT_EQ(card().rows()[1][DBRN::open_item], item) << books;
         EXPECT_EQ(sheet.card.check(), 0);
         take_back();
+    }
+}
+
+TEST_F(RowItems, stay_out_of_money_that_was_stored_on_account)
+{
+    write("FV 1 1000, INC - 500");
+    ASSERT_TRUE(sheet.card.show(entries_written[1]).ok() && sheet.card.edit().ok());
+    for (const auto& [amount, item] : {std::pair("600", ""), {"1220", "261"}, {"700", ""}}) {
+        EXPECT_EQ(type(card().rows()[1], DBRN::debit, euro(amount)), 0);
+        EXPECT_EQ(card().rows()[1][DBRN::open_item], item);
     }
 }
 
@@ -189,6 +200,12 @@ TEST_F(RowItems, follow_the_document_that_the_head_names)
     EXPECT_EQ(stands(row_for(customer, "610")), "261 110.00");
     ASSERT_GT(save(), 0);
     EXPECT_EQ(item_balance(customer, "261") + ' ' + item_balance(customer, "262"), "610.00 610.00");
+
+    begin(DBPN::general, "INCC");
+    type(DBPN::deferred_document, 1);
+    row_for(customer, "610");
+    EXPECT_EQ(type(DBPN::deferred_document, 0), 0);
+    EXPECT_EQ(card().rows()[1][DBRN::open_item], "") << "both have 610,00 left";
 
     begin(DBPN::general, "INCC");
     Row& row = row_for(customer, "600");

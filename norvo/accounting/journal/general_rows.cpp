@@ -51,7 +51,8 @@ void JournalCard::general_rules(RowRules& r)
     r.shown([this](Row& row) {
         row.extra<DebitBefore>().amount = row[debit];
         row.extra<ProposedAmounts>() = {};
-        row.extra<ChosenItem>() = {party_of(row), {}, false};
+        row.extra<ChosenItem>()
+            = {.party = party_of(row), .is_agreed = row.blank(open_item) && row.stored_number() != 0};
     });
     for (const Account& side : {debit_account, credit_account})
         r.changed(side, [this, side](Row& row) {

@@ -28,6 +28,7 @@ struct ChosenItem {
     std::string party;
     std::string reference;
     bool is_of_head = false;  // whose document a person has named
+    bool is_agreed = false;   // that a stored row names none
 };
 
 std::string reference_of(RecordView<DBPA::Stored> item);

@@ -56,10 +56,11 @@ std::string JournalCard::item_of_head(const std::string& party) const
 }
 
 // The only item of which so much, or more, could go back: it had come too much, or was paid, unless he gets
-// back what he has on account.
+// back what he has on account. With a bill the bank charges its costs, too: less than a tenth.
 std::string JournalCard::item_to_open_again(
     const Row& row, const std::string& party, const rules::Dec& amount, bool is_on_account) const
 {
+    const bool returns_bills = text(DBPN::reason) == std::string(fixed_codes()[TBXF::SECC]);
     std::vector<std::string> as_much;
     std::vector<std::string> enough;
     for (const auto& item : scan(DBPA::by_document(party))) {
@@ -71,7 +72,8 @@ std::string JournalCard::item_to_open_again(
                                                    : in_account_currency(item[DBPA::total]) - left;
         if (most == amount)
             as_much.push_back(reference_of(item));
-        if (most.compare(amount) >= 0)
+        const rules::Dec costs = returns_bills ? most.over(10, 2) : rules::Dec();
+        if (most.sign() > 0 && amount.compare(most + costs) <= 0)
             enough.push_back(reference_of(item));
     }
     return as_much.size() == 1 ? as_much.front() : enough.size() == 1 ? enough.front() : "";
@@ -159,7 +161,9 @@ std::string JournalCard::proposed_item(const Row& row, const std::string& accoun
 void JournalCard::choose_item(Row& row, const std::string& account)
 {
     auto& chosen = row.extra<ChosenItem>();
-    chosen = {party_of(row), proposed_item(row, account), !item_of_head(account).empty()};
+    chosen = {.party = party_of(row),
+        .reference = proposed_item(row, account),
+        .is_of_head = !item_of_head(account).empty()};
     row.set(open_item, chosen.reference);
 }
 
@@ -178,18 +182,20 @@ void JournalCard::name_document_of_head()
 {
     for (Row& row : rows()) {
         const std::string party = party_of(row);
-        if (row.was_typed(open_item.id) || has_two_parties(row) || item_of_head(party).empty())
+        const bool follows = row.extra<ChosenItem>().is_of_head || !item_of_head(party).empty();
+        if (!follows || row.was_typed(open_item.id) || has_two_parties(row))
             continue;
         choose_item(row, party);
         fill_mogistuff();
     }
 }
 
-// Who has said something about the item is left alone, and so is what the item itself has proposed.
+// Who has said something about the item is left alone, and so is what the item itself has proposed. Money
+// that was stored on account stays there, unless it pays one whole by now.
 void JournalCard::follow_amount(Row& row)
 {
     const std::string party = party_of(row);
-    const auto& chosen = row.extra<ChosenItem>();
+    auto& chosen = row.extra<ChosenItem>();
     const auto& proposed = row.extra<ProposedAmounts>();
     const bool is_as_proposed
         = proposed.most.sign() != 0 && row[proposed.in_debit ? debit : credit] == proposed.most;
@@ -197,7 +203,16 @@ void JournalCard::follow_amount(Row& row)
         || !withholding_account(row).empty() || chosen.is_of_head
         || (is_as_proposed && !row.blank(open_item)))
         return;
-    row[open_item] == chosen.reference ? choose_item(row, party) : replace_item(row);
+    if (row[open_item] != chosen.reference)
+        return replace_item(row);
+    const bool is_agreed = chosen.is_agreed;
+    choose_item(row, party);
+    chosen.is_agreed = is_agreed;
+    const auto item = find_record(database::item_key(party, row[open_item]));
+    if (item && is_agreed && !leaves_to_party(row, item, taken_by(row, party), FeesOfParty(party))) {
+        row.clear(open_item);
+        chosen.reference.clear();
+    }
 }
 
 // One that was stored, or copied, gives way where the amount is more than it has left. Without another one it
