@@ -1,5 +1,6 @@
 // Tables as they are seen. One that holds figures (form_flag::figures) has a title instead of lines, numbers
 // and grounds.
+#include "kt4/base/shares.h"
 #include "kt4/forms/form_fit.h"
 #include "kt4/forms/form_table.h"
 
@@ -59,21 +60,14 @@ static void share_out(FMDesc& form, std::vector<int>& widths, int spare)
         widths[longest] += is_ruled(form) ? spare : 0;
         return;
     }
-    const std::vector<int> full = widths;
-    const auto given
-        = [&](std::size_t i) { return full[i] ? full[i] - least_column(form.definition, i) : 0; };
-    int most = 0;
+    std::vector<int> given;
     for (std::size_t i = 0; i < widths.size(); ++i)
-        most += given(i);
+        given.push_back(widths[i] ? widths[i] - least_column(form.definition, i) : 0);
+    const int most = std::accumulate(given.begin(), given.end(), 0);
     if (most == 0)
         return;
     const int taken = std::min(-spare, most);
-    int asked = 0;
-    for (std::size_t i = 0; i < widths.size(); ++i) {
-        const int before = taken * asked / most;
-        asked += given(i);
-        widths[i] -= taken * asked / most - before;
-    }
+    add_shares(widths, given, -taken);
     constexpr int air = measure::cell_margin - measure::least_cell_margin;
     form.cell_margin -= (taken * air + most - 1) / most;
 }
@@ -104,23 +98,17 @@ static int needed_width(FMDesc& form, std::size_t column)
 // What columns lack, those with room to spare give.
 static void lend_room(std::vector<int>& widths, const std::vector<int>& needed)
 {
-    std::vector<int> spare;
-    int missing = 0;
-    int free = 0;
+    std::vector<int> missing;
+    std::vector<int> free;
     for (std::size_t i = 0; i < widths.size(); ++i) {
-        spare.push_back(widths[i] ? widths[i] - needed[i] : 0);
-        (spare[i] < 0 ? missing : free) += std::abs(spare[i]);
+        const int spare = widths[i] ? widths[i] - needed[i] : 0;
+        missing.push_back(std::max(0, -spare));
+        free.push_back(std::max(0, spare));
     }
-    const int lent = std::min(missing, free);
-    int taken = 0;
-    int given = 0;
-    for (std::size_t i = 0; i < widths.size() && lent; ++i) {
-        int& met = spare[i] < 0 ? taken : given;
-        const int all = spare[i] < 0 ? missing : free;
-        const int before = lent * met / all;
-        met += std::abs(spare[i]);
-        widths[i] += (lent * met / all - before) * (spare[i] < 0 ? 1 : -1);
-    }
+    const int lent = std::min(
+        std::accumulate(missing.begin(), missing.end(), 0), std::accumulate(free.begin(), free.end(), 0));
+    add_shares(widths, missing, lent);
+    add_shares(widths, free, -lent);
 }
 
 // First all figures are whole, then they stand apart.

@@ -1,5 +1,6 @@
 #include "kt4/forms/list.h"
 
+#include "kt4/base/shares.h"
 #include "kt4/base/text.h"
 #include "kt4/forms/letters.h"
 #include "kt4/forms/list_order.h"
@@ -121,14 +122,6 @@ static bool gives_way(const ListColumn& column, const std::vector<ListColumn>& c
     return is_wide(column) || std::ranges::none_of(columns, is_wide);
 }
 
-int LBLeastWidth(const std::vector<ListColumn>& columns)
-{
-    int width = ListBox::edge + measure::scroll_bar + sort_mark;
-    for (const ListColumn& column : columns)
-        width += gives_way(column, columns) ? least_of(asked_width(column)) : asked_width(column);
-    return width;
-}
-
 // The column that says what the row is.
 static std::size_t name_column(const std::vector<ListColumn>& columns)
 {
@@ -141,6 +134,16 @@ static std::size_t name_column(const std::vector<ListColumn>& columns)
     return static_cast<std::size_t>(widest - columns.begin());
 }
 
+int LBFairWidth(const std::vector<ListColumn>& columns)
+{
+    int width = ListBox::edge + measure::scroll_bar + sort_mark;
+    for (std::size_t i = 0; i < columns.size(); ++i) {
+        const int asked = asked_width(columns[i]);
+        width += i != name_column(columns) && gives_way(columns[i], columns) ? least_of(asked) : asked;
+    }
+    return width;
+}
+
 void ListBox::share_widths(int room)
 {
     const auto& columns = source.columns;
@@ -150,21 +153,11 @@ void ListBox::share_widths(int room)
         widths.push_back(asked_width(column));
     const std::vector<int> asked = widths;
     const int spare = std::max(room, least_width) - std::accumulate(widths.begin(), widths.end(), edge);
-    // So much of it for each of them, as they have of what all of them have
-    const auto share_out = [&](int pixels, const std::vector<int>& parts) {
-        const int all = std::accumulate(parts.begin(), parts.end(), 0);
-        int met = 0;
-        for (std::size_t i = 0; i < parts.size() && all; ++i) {
-            const int before = pixels * met / all;
-            met += parts[i];
-            widths[i] += pixels * met / all - before;
-        }
-    };
     std::vector<int> parts(columns.size());
     if (spare >= 0) {
         for (std::size_t i = 0; i < parts.size(); ++i)
             parts[i] = shares(i) ? asked[i] : 0;
-        return share_out(spare, parts);
+        return add_shares(widths, parts, spare);
     }
     int missing = -spare;
     const std::size_t name = name_column(columns);
@@ -172,7 +165,7 @@ void ListBox::share_widths(int room)
         for (std::size_t i = 0; i < parts.size(); ++i)
             parts[i] = shares(i) && (i == name) == of_name ? asked[i] - least_of(asked[i]) : 0;
         const int given = std::min(missing, std::accumulate(parts.begin(), parts.end(), 0));
-        share_out(-given, parts);
+        add_shares(widths, parts, -given);
         missing -= given;
     }
 }

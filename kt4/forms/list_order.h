@@ -4,4 +4,4 @@
 #include "kt4/forms/list.h"
 
 void LBShowDescending(ListBox& list, bool descending);
-int LBLeastWidth(const std::vector<ListColumn>& columns);  // all are seen, whichever sorts
+int LBFairWidth(const std::vector<ListColumn>& columns);  // names are whole, and all columns are seen

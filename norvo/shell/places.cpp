@@ -124,7 +124,8 @@ static void move(int member, const Rect& place)
 static std::map<int, Rect> gave_room;  // lists, as they were before a card came beside them
 
 // On a wide desk a card stands at the right, and its list keeps the rest: a click there shows another card.
-// Rows take what room there is on any desk.
+// The card gives room for whole names there, one with rows only a little. Rows take what height there is on
+// any desk.
 static Rect card_place(const archinfo& archive, Rect card)
 {
     constexpr int least_list = 600, fair_list = 740;
@@ -135,8 +136,8 @@ static Rect card_place(const archinfo& archive, Rect card)
     if (list_window && !archive.is_table() && desk.width >= least_list + card.width() + 3 * edge) {
         if (card.right != desk.width - edge) {  // else it stands there since another list was closed
             card = card.moved(desk.width - edge - card.right, list_window->content().top - card.top);
-            const int wanted = std::max(fair_list, LBLeastWidth(list_columns(shared_list(archive)->view)));
-            card.left += std::clamp(wanted + 2 * edge - card.left, 0, card.width() / 16);
+            const int wanted = std::max(fair_list, LBFairWidth(list_columns(shared_list(archive)->view)));
+            card.left += std::clamp(wanted + 2 * edge - card.left, 0, card.width() / (has_rows ? 16 : 8));
         }
         card.bottom = desk.height - edge;
         const Rect before = list_window->content();

@@ -131,7 +131,7 @@ TEST_F(ListTest, columns_give_way_to_others_but_a_wider_one_shows_more)
     EXPECT_LT(steps_sideways(5, 40), steps_sideways(5, 80));
 }
 
-TEST_F(ListTest, in_their_least_room_all_columns_are_seen_whichever_sorts)
+TEST_F(ListTest, in_their_fair_room_all_columns_are_seen_whichever_sorts)
 {
     LBNewMax(*list, 1000);
     const std::vector<ListColumn> columns = {{"Data", 8}, {"Numero", 11, true}, {"Ragione sociale", 40},
@@ -144,8 +144,8 @@ TEST_F(ListTest, in_their_least_room_all_columns_are_seen_whichever_sorts)
         return press(Key::right) == ListAnswer::moved;
     };
     for (std::size_t sorted = 0; sorted < columns.size(); ++sorted)
-        EXPECT_FALSE(scrolls_in(LBLeastWidth(columns), sorted)) << columns[sorted].title;
-    EXPECT_TRUE(scrolls_in(LBLeastWidth(columns) - 40, 0));
+        EXPECT_FALSE(scrolls_in(LBFairWidth(columns), sorted)) << columns[sorted].title;
+    EXPECT_TRUE(scrolls_in(LBFairWidth(columns) * 3 / 4, 0));
 }
 
 TEST_F(ListTest, keys_reach_every_one_of_a_hundred_thousand_rows)
