@@ -80,18 +80,16 @@ static Rect placed(const PrintSession& session, const Module& module, int option
     return place_at(session, module, page, position_of(session), option);
 }
 
-// So no total opens a page; often a group's and that of all follow each other.
+// So no total opens a page. Those that stand one after the other in the layout may do so on the page, too.
 static int room_for_totals(const PrintSession& session)
 {
-    int tallest = 0;
-    int next = 0;
-    for (const Module& band : session.layout->modules)
-        if (band.flags & module_flag::closes) {
-            const int height = placed(session, band).height();
-            next = std::max(next, std::min(tallest, height));
-            tallest = std::max(tallest, height);
-        }
-    return tallest + next;
+    int most = 0;
+    int room = 0;
+    for (const Module& band : session.layout->modules) {
+        room = band.flags & module_flag::closes ? room + placed(session, band).height() : 0;
+        most = std::max(most, room);
+    }
+    return most;
 }
 
 static int lowest_for(const PrintSession& session, const Module& band)

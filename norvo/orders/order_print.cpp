@@ -119,9 +119,9 @@ static void add_facts(RecordView<DBAQ::Stored> head, Letter& letter)
 template <class Side> static std::string heading_of(OrderOf<Side>& order)
 {
     const TradeHead head(Side::fields.head, order.head.bytes());
-    return order.head[Side::confirmed]
-        ? MGetString(text_id::ORTI, {fill_numdoc_from_fields(head[&OfHead::number], head[&OfHead::suffix])})
-        : MGetString(text_id::ORBO);
+    return order.head[Side::confirmed] ? MGetString(Side::purchases ? text_id::ORTI : text_id::ORCO,
+               {fill_numdoc_from_fields(head[&OfHead::number], head[&OfHead::suffix])})
+                                       : MGetString(text_id::ORBO);
 }
 
 // The order has the address, so it is printed all the same.

@@ -9,6 +9,7 @@
 #include "kt4/windows/window.h"
 #include "norvo/prints/print_session.h"
 #include "norvo/prints/printers.h"
+#include "norvo/prints/selection.h"
 #include "norvo/prints/viewer.h"
 #include "norvo/session/session.h"
 #include "panels/PRNW.h"
@@ -271,7 +272,8 @@ int _OpenPrintWindow(std::int32_t total, Code print, int printer, const PrintSub
         description.options = redirection->counts_as;
         return begin_running();
     }
-    description.window = open_modal({.descriptor = PRNW::window, .title = description.title}, prntw_proc, 0);
+    description.window = open_modal(
+        {.descriptor = PRNW::window, .title = joined_words({"Stampa", description.title})}, prntw_proc, 0);
     if (description.window)
         fill_window();
     return start_from_window();

@@ -49,12 +49,13 @@ struct BasicReport::State {
     std::int32_t position = 0;
     const database::AnswerWatch answers;
     std::string when_empty = MGetString(id("PNNO"));
+    std::vector<Code> headings;  // of the groups that are open, the outermost first
     bool has_bands = false;
     bool in_euro = true;
     bool on_paper = false;
     bool whole = false;
 
-    void set_head(Code field, std::string_view text)
+    void set_in_all_bands(Code field, std::string_view text)
     {
         for (Module& module : used->pages.modules)
             if (const auto place = field_bytes(module.image(), field); !place.empty())
@@ -64,6 +65,8 @@ struct BasicReport::State {
 
 static constexpr Code title_field = id("Titl");
 static constexpr Code selection_field = id("Sele");
+static constexpr Code continuation_field = id("Segu");
+static constexpr Code page_head[] = {title_field, selection_field, continuation_field};
 
 static std::vector<AddedFields> added_fields(PageLayout& layout, std::size_t record_length)
 {
@@ -74,7 +77,7 @@ static std::vector<AddedFields> added_fields(PageLayout& layout, std::size_t rec
             const Kt2DataItem& item = module.items[i];
             if (item.type & item_type::group)
                 i += item.type & item_type::code_mask;
-            else if (item.offset >= record_length && item.id != title_field && item.id != selection_field)
+            else if (item.offset >= record_length && std::ranges::count(page_head, item.id) == 0)
                 added.items.push_back(item);
         }
         if (!added.items.empty())
@@ -178,7 +181,7 @@ BasicReport::operator bool() const
 
 void BasicReport::set_title(std::string_view title)
 {
-    state->set_head(title_field, title);
+    state->set_in_all_bands(title_field, title);
 }
 
 void BasicReport::set_selection(std::string_view words)
@@ -186,7 +189,7 @@ void BasicReport::set_selection(std::string_view words)
     std::string all(words);
     if (!state->in_euro && has_two_currencies(state->used->pages))
         all += (all.empty() ? "" : " · ") + MGetString(id("PRli"));
-    state->set_head(selection_field, all);
+    state->set_in_all_bands(selection_field, all);
 }
 
 static bool has_fields_of(const database::Archive& archive, const AddedFields& added)
@@ -248,9 +251,39 @@ Kt2Image BasicReport::image_of(Code band)
     return {{}, state->nowhere};
 }
 
+void BasicReport::add_heading(Code band)
+{
+    std::vector<Code>& headings = state->headings;
+    headings.erase(std::ranges::find(headings, band), headings.end());
+    headings.push_back(band);
+}
+
+void BasicReport::end_groups()
+{
+    state->headings.clear();
+}
+
+void BasicReport::print_headings_before(Code band)
+{
+    const Module* next = pm_find_id(state->used->pages, band);
+    if (state->headings.empty() || stopped() || !next || next->flags & module_flag::closes)
+        return;
+    if (!has_room({&band, 1}))
+        new_page();
+    if (state->session.position)
+        return;
+    const std::vector<Code> headings = std::exchange(state->headings, {});
+    state->set_in_all_bands(continuation_field, "(" + MGetString(id("LTsg")) + ")");
+    for (auto heading = headings.begin(); heading != std::ranges::find(headings, band); ++heading)
+        print_band(*heading);
+    state->set_in_all_bands(continuation_field, "");
+    state->headings = headings;
+}
+
 bool BasicReport::print_band(Code band)
 {
     state->has_bands = true;
+    print_headings_before(band);
     return !stopped() && safePMKmPrint(state->session, band, 0).ok() && !stopped();
 }
 

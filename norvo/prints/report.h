@@ -109,6 +109,7 @@ public:
     void set_page_number(int number);  // of the current page
     void set_columns(int columns, int width = 0);
     void no_header();
+    void end_groups();  // what follows but for totals has none of their headings
     // What closes a document, however long: the columns side by side at the bottom of the body and `across`
     // over them, on a new page unless all fits. The first band of `across` stays up, under the last row.
     void print_at_bottom(
@@ -138,6 +139,7 @@ protected:
     Kt2Image image_of(Code band);
     bool print_band(Code band);
     bool has_room(std::span<const Code> bands);
+    void add_heading(Code band);
     void prefer(Code header, Code footer);
     void embolden(Code band, bool bold);
 
@@ -180,6 +182,7 @@ private:
 
     void begin_layout();
     void close();
+    void print_headings_before(Code band);
     int height_of(std::span<const Code> bands);
     int tallest_of(std::span<const BandStack> columns);
     void print_stacked(const BandStack& stack, std::size_t index);
@@ -225,6 +228,16 @@ public:
         if (!fits(names...))
             new_page();
     }
+    // Over the rows of a group, on the same page as the first of them. The pages that the group goes on to
+    // begin with it too, and with "(segue)" behind its name. A group ends where its band comes again.
+    template <class... Names> void print_heading(const Band<Of>& heading, const Names&... rows)
+    {
+        keep_together(heading, rows...);
+        print(heading);
+        repeat_on_next_pages(heading);
+    }
+    // The same for what goes with the heading, as its band is by then.
+    void repeat_on_next_pages(Name name) { add_heading(name.id); }
 
     // Instead of the layout's first band with that role.
     void use_header(Name name) { prefer(name.id, same); }

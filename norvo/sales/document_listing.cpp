@@ -137,9 +137,9 @@ void print_with_rows(Pages& pages, std::int32_t internal_number, bool with_trans
     pages.fail(read_card(internal_number, document));
     pages.fail(totals_of(document, totals));
     DocumentTrade trade(document);
-    pages.keep_together(page::HLDF, page::HLTR, page::RLDF);
-    pages.print(line_of(pages, page::HLDF, document.head)
-                    .set(page::foreign_currency, foreign_currency_of(document.head)));
+    pages.print_heading(line_of(pages, page::HLDF, document.head)
+                            .set(page::foreign_currency, foreign_currency_of(document.head)),
+        page::HLTR, page::RLDF);
     if (with_transport) {
         pages.print(line_of(pages, page::HLTR, document.head)
                         .set(page::carried, chi_trasporta(trade.head))

@@ -5,6 +5,7 @@
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
+#include "norvo/warehouse/prints/movement_filter.h"
 #include "norvo/warehouse/prints/movement_lines.h"
 #include "records/DBCF.h"
 #include "records/DBSK.h"
@@ -35,9 +36,18 @@ static void fill_head(Sheets& report, const Record<DBMV::Stored>& head)
                              .add("Movimento " + std::to_string(head[DBMV::number]))
                              .add(find_record(TBCM::by_code(head[DBMV::causal]))[TBCM::CMDE]));
     auto band = report.band(HDMV);
-    band.fill(head).set(party_name, find_record(DBCF::by_code(head[DBMV::party]))[DBCF::CFDE]);
-    band.set(note, document_in_words(head[DBMV::note_number], head[DBMV::note_date]));
-    band.set(invoice, document_in_words(head[DBMV::invoice_number], head[DBMV::invoice_date]));
+    std::size_t next = 0;
+    const auto say = [&](std::string_view what, const std::string& words) {
+        if (words.empty())
+            return;
+        band.set(caption[next], what).set(fact[next], words);
+        ++next;
+    };
+    say("Data", day_in_words(head[DBMV::date]));
+    say("Magazzino e deposito", route_of(head));
+    say("Cliente o fornitore", find_record(DBCF::by_code(head[DBMV::party]))[DBCF::CFDE]);
+    say("Documento di trasporto", document_in_words(head[DBMV::note_number], head[DBMV::note_date]));
+    say("Fattura", document_in_words(head[DBMV::invoice_number], head[DBMV::invoice_date]));
 }
 
 static void print_rows(Sheets& report, const Whole& movement)

@@ -3,6 +3,7 @@
 #include "norvo/accounting/prints/journal_listing.h"
 #include "norvo/accounting/prints/ledger_cards.h"
 #include "norvo/accounting/prints/open_item_check.h"
+#include "records/DBCF.h"
 #include "records/DBRP.h"
 #include "tests/accounting/month_fixture.h"
 
@@ -22,6 +23,8 @@ TEST_F(LedgerPrints, a_card_runs_to_the_balance_of_its_account)
 
 TEST_F(LedgerPrints, a_card_that_goes_on_says_whose_it_is_and_no_page_has_its_total_alone)
 {
+    auto customer = find_record(DBCF::by_code("C00003"));
+    ASSERT_GT(store_record(customer.set(DBCF::CFDE, std::string(40, 'i')), customer.id), 0);
     std::size_t pages = 0;
     for (int document = 10; document < 60; ++document) {
         invoice(31, "FV", "C00003", std::to_string(document), "BB", {line(sales, "100", "22", "22")});

@@ -68,6 +68,26 @@ TEST_F(OpenItemPrints, all_give_the_figures_of_the_month)
         expect_lines(list_paperte, asked(print), lines);
 }
 
+TEST_F(OpenItemPrints, no_page_has_totals_alone)
+{
+    for (int number = 10; number < 60; ++number) {
+        invoice(number / 2, "FV", "C00002", std::to_string(number) + "/NC", "BB",
+            {line(sales, "10", "22", "2,20")});
+        for (const LIPA::Print print : {customers_by_date, customers_by_agent, reminders}) {
+            LIPA::Options wanted = asked(print);
+            wanted.parties = {"C00002", "C00002"};
+            Printed printed;
+            list_paperte(wanted);
+            EXPECT_EQ(printed.count({"Agente: Nessun agente (segue)"}),
+                print == customers_by_agent ? std::ssize(printed.pages) - 1 : 0);
+            for (const platform::Page& page : printed.pages)
+                EXPECT_TRUE(std::ranges::any_of(
+                    page.texts, [](const auto& text) { return text.text.ends_with("/NC"); }))
+                    << number << ", print " << static_cast<int>(print);
+        }
+    }
+}
+
 TEST_F(OpenItemPrints, take_only_what_is_selected)
 {
     LIPA::Options wanted = asked(customers);

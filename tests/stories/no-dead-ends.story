@@ -35,7 +35,7 @@ see confermi l'ordine?
 picture order-asks
 keys Return
 # the order takes its draft's place, and can be printed from there
-printed Ordine 1
+printed Conferma d'ordine 1
 picture order-confirmed
 keys Escape
 see Ordine 1 · Bar Aurora

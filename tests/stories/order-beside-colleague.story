@@ -12,7 +12,7 @@ at server
 choose Ordini > Ordini clienti
 open Bar Aurora
 keys F9 Return
-printed Ordine 1
+printed Conferma d'ordine 1
 keys Escape Escape
 at anna
 keys Escape Ctrl+N

@@ -114,13 +114,13 @@ void list_movcentridicosto(const MVCC::Options& wanted)
     for (const auto& movement : report.walk(movements)) {
         if (!is_wanted(movement, wanted))
             continue;
-        report.keep_together(ROMC, RDRB, TOMC);
-        report.print(
+        report.print_heading(
             report.band(ROMC)
                 .fill(movement)
                 .set(reason_name, find_record(TBCC::by_code(movement[DBMC::reason]))[TBCC::description])
                 .set(MCDD, movement.blank(DBMC::document) ? 0 : movement[DBMC::document_date])
-                .set(party_name, account_state(movement[DBMC::party]).name));
+                .set(party_name, account_state(movement[DBMC::party]).name),
+            RDRB, TOMC);
         total.clear();
         auto rows = scan(DBRB::by_head(movement[DBMC::number]));
         for (const auto& row : rows) {

@@ -150,8 +150,7 @@ void Balance::list_bilcr(const std::vector<AggregatedCentre>& centres)
 {
     using namespace layouts::BICR;
     for (const AggregatedCentre& member : centres) {
-        report.keep_together(RSBC, ROBC);
-        print_line(RSBC, member.centre, name_of(member), {});
+        report.print_heading(report.band(RSBC).set(key, member.centre).set(name, name_of(member)), ROBC);
         for (const auto& [account, outcome] : accounts_of[member.centre])
             print_line(ROBC, account, account_state(account).name, outcome.share(member.percentage));
         print_line(TOCR, member.centre, {}, outcome_of(member));
@@ -266,18 +265,12 @@ void list_part_cr(const PACR::Options& wanted)
     auto line = report.band(ROPC);
     auto total = report.band(TOPC);
     for (const auto& [centre, rows] : report.walk(rows_of)) {
-        const auto print_heading = [&](const std::string& words) {
-            report.keep_together(RSPC, ROPC);
-            report.print(report.band(RSPC).set(RBCR, centre).set(name, words));
-        };
         if (wanted.own_pages)
             report.new_page();
-        print_heading(name_of({centre, 100}));
+        report.print_heading(report.band(RSPC).set(RBCR, centre).set(name, name_of({centre, 100})), ROPC);
         total.clear();
         for (const auto& [movement, row] : rows) {
             const Outcome outcome = Outcome::of(row[DBRB::account], row[DBRB::amount]);
-            if (!report.fits(ROPC))
-                print_heading(name_of({centre, 100}) + " (segue)");
             line.fill(movement).fill(row).set(name, account_state(row[DBRB::account]).name);
             line.set(costs, outcome.costs).set(revenues, outcome.revenues);
             total.add_up(line, costs, revenues).add(running, outcome.result());

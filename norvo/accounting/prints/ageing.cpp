@@ -1,6 +1,7 @@
 #include "norvo/accounting/prints/ageing.h"
 
 #include "layouts/RIEP.h"
+#include "records/TBRG.h"
 
 #include <map>
 
@@ -19,6 +20,7 @@ static void print_pass(
     footer.clear();
     for (const auto& [group, amounts] : report.walk(groups)) {
         row.set(group_code, group.empty() ? "ALTR" : group).set(total, {});
+        row.set(group_name, group.empty() ? "Senza gruppo" : find_record(TBRG::by_code(group))[TBRG::CGDE]);
         for (std::size_t age = 0; age < amounts.size(); ++age) {
             row.set(by_age[age], amounts[age]).add(total, amounts[age]);
             footer.add(by_age[age], amounts[age]).add(total, amounts[age]);

@@ -147,12 +147,12 @@ static Fingerprint print_entries(BookReport& report, const Period& period)
     Fingerprint printed;
     report.fail(each_entry(period, [&](const StoredEntry& entry) {
         printed.add(entry);
-        report.keep_together(REGI, ROGI, ROGI);
-        report.print(
+        report.print_heading(
             report.band(REGI)
                 .fill(entry.head)
                 .set(reason_name, find_record(TBCC::by_code(entry.head[DBPN::reason]))[TBCC::description])
-                .set(MODD, entry.head.blank(DBPN::document) ? 0 : entry.head[DBPN::document_date]));
+                .set(MODD, entry.head.blank(DBPN::document) ? 0 : entry.head[DBPN::document_date]),
+            ROGI, ROGI);
         for (const auto& row : entry.rows) {
             print_side(report, row[DBRN::debit_account], row[DBRN::description], {row[DBRN::debit], {}});
             print_side(report, row[DBRN::credit_account], row[DBRN::description], {{}, row[DBRN::credit]});

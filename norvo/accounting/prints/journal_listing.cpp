@@ -103,11 +103,12 @@ void list_primanota(LIPN::Options wanted)
     for (const auto& entry : report.walk(entries)) {
         if (!is_wanted(entry, wanted))
             continue;
-        report.keep_together(ROPN, RORN, RORN);
-        report.print(report.band(ROPN)
-                         .fill(entry)
-                         .set(reason_name, find_record(TBCC::by_code(entry[DBPN::reason]))[TBCC::description])
-                         .set(MODD, entry.blank(DBPN::document) ? 0 : entry[DBPN::document_date]));
+        report.print_heading(
+            report.band(ROPN)
+                .fill(entry)
+                .set(reason_name, find_record(TBCC::by_code(entry[DBPN::reason]))[TBCC::description])
+                .set(MODD, entry.blank(DBPN::document) ? 0 : entry[DBPN::document_date]),
+            RORN, RORN);
         auto rows = scan(DBRN::by_entry(entry[DBPN::number]));
         for (const auto& row : rows) {
             print_row(report, row);

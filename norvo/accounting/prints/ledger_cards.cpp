@@ -49,7 +49,6 @@ public:
 
 private:
     void print_card(const std::string& code, const std::string& name, const rules::Dec& of_previous_year);
-    void print_heading(const std::string& code, const std::string& name, const rules::Dec& balance);
     void print_row(std::string_view of, const AccountRow& side, const rules::Dec& balance);
 
     const PART::Options& wanted;
@@ -79,15 +78,6 @@ void LedgerCards::print_row(std::string_view of, const AccountRow& side, const r
         report.print(report.band(ROCP).set(account, other).set(account_name, account_state(other).name));
 }
 
-void LedgerCards::print_heading(const std::string& code, const std::string& name, const rules::Dec& balance)
-{
-    using namespace page;
-    report.keep_together(RSPT, SPPT, ROPT, ROCP);
-    report.print(report.band(RSPT).set(account, code).set(account_name, name));
-    if (balance.sign() != 0)
-        report.print(report.band(SPPT).set(running, balance));
-}
-
 // A card without rows in the period is printed only for the balance that it brings along.
 void LedgerCards::print_card(
     const std::string& code, const std::string& name, const rules::Dec& of_previous_year)
@@ -113,13 +103,16 @@ void LedgerCards::print_card(
     });
     if (wanted.own_pages)
         report.new_page();
-    print_heading(code, name, balance);
+    report.print_heading(report.band(RSPT).set(account, code).set(account_name, name), SPPT, ROPT, ROCP);
+    auto carried = report.band(SPPT).set(running, balance);
+    if (balance.sign() != 0)
+        report.print(carried);
+    report.repeat_on_next_pages(SPPT);
     AccountTurnover all;
     for (const AccountRow& side : sides) {
         if (report.stopped())
             return;
-        if (!(wanted.one_line ? report.fits(ROPT) : report.fits(ROPT, ROCP)))
-            print_heading(code, name + " (segue)", balance + all.balance());
+        carried.set(running, balance + all.balance());
         all += side.amount;
         print_row(code, side, balance + all.balance());
     }

@@ -128,15 +128,9 @@ void DetailedSchedule::print_sum(Name band, std::string_view of, const Owed& owe
 void DetailedSchedule::print_group(const Group& group, Dues dues, Name heading, Name row_band)
 {
     using namespace layouts::PASC;
-    const auto print_heading = [&](const std::string& words) {
-        report.keep_together(heading, row_band);
-        report.print(report.band(heading).set(group_code, group.code).set(name, words));
-    };
-    print_heading(group.name);
+    report.print_heading(report.band(heading).set(group_code, group.code).set(name, group.name), row_band);
     auto row = report.band(row_band);
     for (const scadpa& entry : report.walk(dues)) {
-        if (!report.fits(row_band))
-            print_heading(group.name + " (segue)");
         const Owed owed = owed_in({&entry, 1});
         row.fill(entry.item).set(due, entry.due()).set(instalment, entry.number);
         row.set(amount, entry.scheduled.amount).set(still_due, entry.still_due);
@@ -172,7 +166,7 @@ void DetailedSchedule::print_agent(Dues dues)
     using namespace layouts::PASC;
     const std::string agent = dues[0].item[DBPA::agent];
     report.new_page();
-    report.print(report.band(SCAG).set(group_code, agent).set(name, agent_name(agent)));
+    report.print_heading(report.band(SCAG).set(group_code, agent).set(name, agent_name(agent)));
     each_run(report, dues, &scadpa::group, [&](Dues of_party) { print_party(of_party); });
     print_sum(RSTP, agent_name(agent), owed_in(dues));
 }
@@ -300,11 +294,11 @@ void listdate(const LIPA::Options& wanted, Counterpart side)
     each_run(report, list, &scadpa::due, [&](Dues of_day) {
         if (report.has_printed())
             report.print(LIVU);
-        row.set(due, of_day[0].due());
         for (const scadpa& entry : report.walk(of_day)) {
+            const bool names_day = &entry == of_day.data() || !report.fits(RCPD);
             row.fill(entry.item).set(name, party_name(entry.item)).set(instalment, entry.number);
-            report.print(row.set(amount, entry.scheduled.amount).set(still_due, entry.still_due));
-            row.set(due, 0);
+            row.set(due, names_day ? entry.due() : 0).set(amount, entry.scheduled.amount);
+            report.print(row.set(still_due, entry.still_due));
         }
         if (of_day.size() > 1)
             report.print(report.band(SCTP).set(due, of_day[0].due()).set(still_due, owed_in(of_day).total));

@@ -104,8 +104,7 @@ using StatementReport = decltype(Report(layout));
 
 static void print_party(StatementReport& report, std::string_view code)
 {
-    report.keep_together(RCEC, REC1);
-    report.print(report.band(RCEC).fill(find_record(DBCF::by_code(code))).set(CFCD, code));
+    report.print_heading(report.band(RCEC).fill(find_record(DBCF::by_code(code))).set(CFCD, code), REC1);
 }
 
 // Each on pages of his own.

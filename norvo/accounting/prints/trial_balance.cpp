@@ -138,10 +138,9 @@ void TrialBalance::print_group(const Line& group, const std::vector<Line>& lines
     const auto shows = [&](const Line& line) { return wanted.unmoved || !line.turnover.is_none(); };
     const auto shown = std::ranges::count_if(lines, shows);
     const bool has_heading = shown > 0 && wanted.accounts != Accounts::groups;
-    if (has_heading) {
-        report.keep_together(page::RSMA, page::ROBV);
-        report.print(report.band(page::RSMA).set(page::account, group.code).set(page::name, group.name));
-    }
+    if (has_heading)
+        report.print_heading(
+            report.band(page::RSMA).set(page::account, group.code).set(page::name, group.name), page::ROBV);
     report.band(page::TOMA).clear();
     for (const Line& line : lines)
         if (shows(line))

@@ -51,10 +51,8 @@ static void print_region(
     DataReport& report, int region, std::vector<Party>& parties, const LIDI::Options& wanted)
 {
     const std::string name = region == 0 ? "Non specificata" : list_entry(id("lreg"), region);
-    if (!wanted.totals_only) {
-        report.keep_together(page::RORX, page::RODX);
-        report.print(report.band(page::RORX).set(page::region, name));
-    }
+    if (!wanted.totals_only)
+        report.print_heading(report.band(page::RORX).set(page::region, name), page::RODX);
     report.band(page::FOSX).clear();
     for (const Party& party : parties)
         print_row_dati_iva(report, party, wanted);

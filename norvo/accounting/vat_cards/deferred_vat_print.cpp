@@ -66,10 +66,8 @@ bool Situation::print_document(Document document, std::string_view heading)
     if (!is_open && (wanted.only_open || (period.begins_after(document[DBFD::date]) && line.blank(due))))
         return false;
 
-    if (!heading.empty()) {
-        report.keep_together(RSSI, ROSI);
-        report.print(report.band(RSSI).set(name, heading));
-    }
+    if (!heading.empty())
+        report.print_heading(report.band(RSSI).set(name, heading), ROSI);
     report.print(line);
     report.band(TOSI).add_up(line, FDIM, FDIV, due_before, due, rest);
     auto detail = report.band(RISI);

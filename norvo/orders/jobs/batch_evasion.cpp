@@ -45,9 +45,9 @@ public:
         report.show_card(first);
         report.show_card(DBCF::by_code(first[DBOR::party]));
         report.show_card(TBVA::by_code(first[DBOR::currency]));
-        report.keep_together(REO1, RET2, REO2);
-        report.print(
-            report.band(REO1).set(heading, party_in_words(first)).set(details, details_in_words(first)));
+        report.print_heading(
+            report.band(REO1).set(heading, party_in_words(first)).set(details, details_in_words(first)), RET2,
+            REO2);
         total.clear();
         const Record<DBOR::Stored>* named = nullptr;
         for (const EvasionCandidate& candidate : document) {

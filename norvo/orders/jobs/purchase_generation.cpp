@@ -83,12 +83,12 @@ static bool print_proposal(const GENA::Options& wanted, std::vector<PurchaseNeed
     for (Lines rest = needs; !rest.empty() && !report.stopped();) {
         const Lines group = first_group(rest);
         report.show_card(DBCF::by_code(group.front().supplier));
-        report.keep_together(RNFO, ROGN);
-        report.print(report.band(RNFO).set(heading, group_in_words(group.front())));
+        report.print_heading(report.band(RNFO).set(heading, group_in_words(group.front())), ROGN);
         for (const PurchaseNeed& need : report.walk(group))
             print_need(report, need, wanted.date);
         rest = rest.subspan(group.size());
     }
+    report.end_groups();
     if (std::ranges::any_of(needs, is_enough))
         report.print(NOTE);
     return report.finish();

@@ -131,8 +131,7 @@ void giacenza_futura(const GIAF::Options& wanted)
         const std::string words
             = joined_words({code, article[DBMG::description], titled("giacenza al", day_in_words(start))});
         report.show_card(article);
-        report.keep_together(R1GF, ROGF);
-        report.print(report.band(R1GF).set(heading, words).set(after, future.at_start));
+        report.print_heading(report.band(R1GF).set(heading, words).set(after, future.at_start), ROGF);
         for (const auto& line : future.lines)
             print_line(report, line);
     }

@@ -100,8 +100,7 @@ template <class Side> static void list_head(Report<page::Stored>& report, OrderO
     band.set(page::details,
         joined_words({state_in_words<Side>(order.head), titled("Tipo", head[&OfHead::type]),
             titled("Consegna", day_in_words(order.head[Side::delivery_date])), terms_in_words(head)}));
-    report.keep_together(page::TELO, page::RILO);
-    report.print(band);
+    report.print_heading(band, page::RILO);
 }
 
 template <class Side> static void list_row(Report<page::Stored>& report, TradeHead head, TradeRow row)

@@ -150,12 +150,6 @@ private:
         return band;
     }
 
-    void print_heading(BandName<page::Stored> name, const std::string& words)
-    {
-        report.keep_together(page::SOCF, page::SOCD, page::SORO);
-        report.print(report.band(name).set(page::heading, words));
-    }
-
     void print_section(Rows rows)
     {
         const OrderedRow& first = rows.front();
@@ -163,9 +157,10 @@ private:
         if (pages == Pages::one_each)
             report.new_page();
         show_cards(report, first);
-        print_heading(page::SOCF,
-            names_articles() ? party_in_words(code)
-                             : joined_words({code, find_record(DBMG::by_code(code))[DBMG::description]}));
+        const std::string words = names_articles()
+            ? party_in_words(code)
+            : joined_words({code, find_record(DBMG::by_code(code))[DBMG::description]});
+        report.print_heading(report.band(page::SOCF).set(page::heading, words), page::SOCD, page::SORO);
         arrangement.by_destination ? print_destinations(rows) : print_lines(rows);
         report.print(totalled(page::SOFO, rows).set(page::heading, "Totale " + code));
     }
@@ -177,8 +172,11 @@ private:
             if (pages == Pages::one_each && rows.data() != of_customer.data())
                 report.new_page();
             report.show_card(DBCF::by_code(code));
-            print_heading(
-                page::SOCD, code.empty() ? "Senza destinazione" : "Destinazione " + party_in_words(code));
+            report.print_heading(
+                report.band(page::SOCD)
+                    .set(page::heading,
+                        code.empty() ? "Senza destinazione" : "Destinazione " + party_in_words(code)),
+                page::SORO);
             print_lines(rows);
             report.print(totalled(page::SOTD, rows).set(page::heading, "Totale destinazione " + code));
         }

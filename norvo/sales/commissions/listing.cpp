@@ -90,9 +90,9 @@ private:
     void begin_agent(CommissionView commission)
     {
         agent = commission[DBPR::agent];
-        report.keep_together(RPR1, line, total);
-        report.print(
-            report.band(RPR1).fill(commission).set(name, find_record(DBAG::by_code(*agent))[DBAG::name]));
+        report.print_heading(
+            report.band(RPR1).fill(commission).set(name, find_record(DBAG::by_code(*agent))[DBAG::name]),
+            line, total);
         total.fill(commission);
     }
 
@@ -216,8 +216,7 @@ static void lista_prospettoricarichi(const LIPR::Options& wanted)
             continue;
         if (customer != current) {
             current = customer;
-            report.keep_together(RPD5, RPR5);
-            report.print(report.band(RPD5).fill(commission).set(name, customer_name(customer)));
+            report.print_heading(report.band(RPD5).fill(commission).set(name, customer_name(customer)), RPR5);
         }
         print_markup(report, commission);
     }

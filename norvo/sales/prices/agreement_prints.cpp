@@ -67,12 +67,14 @@ void lista_accordiquadro(const Options& wanted)
             continue;
         if (!wanted.continuous)
             report.new_page();
-        if (wanted.with_rows)
-            report.keep_together(TIAC, RORQ);
         auto line = report.band(wanted.with_rows ? TIAC : ROXQ).fill(head);
-        report.print(line.set(customer, name_of(head[DBAC::ACcl])).set(supplier, name_of(head[DBAC::ACfo])));
-        if (wanted.with_rows)
+        line.set(customer, name_of(head[DBAC::ACcl])).set(supplier, name_of(head[DBAC::ACfo]));
+        if (wanted.with_rows) {
+            report.print_heading(line, RORQ);
             print_rows(report, head[DBAC::ACNI]);
+        } else {
+            report.print(line);
+        }
     }
     report.finish();
 }
@@ -95,8 +97,7 @@ void analisi_per_articoli(const Options& wanted)
         if (article && std::exchange(headed, row[DBRQ::article]) != row[DBRQ::article]) {
             if (!wanted.continuous)
                 report.new_page();
-            report.keep_together(ROAA, ROA2);
-            report.print(report.band(ROAA).fill(article).fill(row));
+            report.print_heading(report.band(ROAA).fill(article).fill(row), ROA2);
         }
         auto line = report.band(ROA2).fill(head).fill(row).set(customer, name_of(head[DBAC::ACcl]));
         line.set(agreed, row[DBRQ::quantity]).set(bought_at, row[DBRQ::purchase_price]);

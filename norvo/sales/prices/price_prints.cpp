@@ -158,10 +158,8 @@ void print_titles(
     using namespace layouts::LILI;
     constexpr std::size_t family_length = 2;
     const auto print = [&](const std::string& code) {
-        if (const auto title = find_record(TBCT::by_code(code))) {
-            report.keep_together(RLCT, ROLI);
-            report.print(report.band(RLCT).fill(title));
-        }
+        if (const auto title = find_record(TBCT::by_code(code)))
+            report.print_heading(report.band(RLCT).fill(title), ROLI);
     };
     const std::string family = category.substr(0, family_length);
     if (family != before.substr(0, family_length))

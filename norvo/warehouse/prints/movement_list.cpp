@@ -50,8 +50,8 @@ static void list_movmag(const LIMV::Options& wanted)
         if (causal && !takes_causal(wanted, rules::causal_of(causal)))
             continue;
         report.fail(read_card(head[DBMV::number], movement));
-        report.keep_together(TEMV, RORM);
-        report.print(report.band(TEMV).set(heading, movement_in_words(head, causal[TBCM::CMDE])));
+        report.print_heading(
+            report.band(TEMV).set(heading, movement_in_words(head, causal[TBCM::CMDE])), RORM);
         print_movement_rows(report, movement);
     }
     report.finish();

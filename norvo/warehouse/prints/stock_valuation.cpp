@@ -127,10 +127,8 @@ void LayeredList::print_layer(const ArticleLayers::Step& step)
 {
     if (!detailed)
         return;
-    if (!std::exchange(is_announced, true)) {
-        report.keep_together(RVLM, RVLF);
-        report.print(RVLM);
-    }
+    if (!std::exchange(is_announced, true))
+        report.print_heading(report.band(RVLM), RVLF);
     const rules::Layer layer = layers.last();
     auto line = report.band(RVLF);
     line.set(moved_on, step.day).set(reason, step.what).set(loaded, step.loaded).set(unloaded, step.unloaded);

@@ -43,12 +43,12 @@ static void list_prices(List& report, ReadableRecords&, const Wanted& wanted)
     const ArticleSelection selection = articles_of(wanted);
     auto lists = scan_range(DBLI::by_number, wanted.numbers);
     for (const auto& list : report.walk(lists)) {
-        report.keep_together(page::GRUP, page::ROLI);
         const std::string number = std::to_string(list[DBLI::LINR]);
-        report.print(
+        report.print_heading(
             report.band(page::GRUP)
                 .set(page::heading,
-                    joined_words({"Listino " + number, list[DBLI::description], list[DBLI::currency]})));
+                    joined_words({"Listino " + number, list[DBLI::description], list[DBLI::currency]})),
+            page::ROLI);
         report.phase(get_num_in_file(DBMG::code));
         auto articles = selection.articles();
         for (const auto& article : report.walk(articles)) {
@@ -72,9 +72,10 @@ static void list_discount_classes(List& report, ReadableRecords&, const Wanted& 
         const std::string whose = head.blank(DBCS::CScf)
             ? "Gruppo " + head[DBCS::CSgr]
             : head[DBCS::CScf] + " " + find_record(DBCF::by_code(head[DBCS::CScf]))[DBCF::CFDE];
-        report.keep_together(page::GRUP, page::ROCS);
-        report.print(report.band(page::GRUP)
-                         .set(page::heading, joined_words({"Classe " + std::to_string(head.id), whose})));
+        report.print_heading(
+            report.band(page::GRUP)
+                .set(page::heading, joined_words({"Classe " + std::to_string(head.id), whose})),
+            page::ROCS);
         for (const auto& row : card.rows)
             report.print(report.band(page::ROCS).fill(row));
     }

@@ -210,13 +210,13 @@ public:
         GroupFigures selected;
         report.phase(static_cast<std::int32_t>(statistic.groups.size()));
         for (const auto& [first_key, group] : report.walk(statistic.groups)) {
-            report.keep_together(RS21, table.group, table.total);
-            report.print(named(report.band(RS21), *plan.first, first_key));
+            report.print_heading(named(report.band(RS21), *plan.first, first_key), table.group, table.total);
             for (const auto& [second_key, subgroup] : group.subgroups)
                 print_subgroup(second_key, subgroup);
             print_total(id("SMS1"), group.figures);
             selected += group.figures;
         }
+        report.end_groups();
         report.print(SPAC);
         // Only the rows in the groups have a cost.
         if (selected.value == statistic.grand_total.value)
@@ -255,8 +255,7 @@ private:
             report.print(named(filled(table.group, subgroup.figures), *plan.second, code));
         if (plan.lines != Lines::rows)
             return;
-        report.keep_together(table.group, table.row);
-        report.print(named(filled(table.group, {}), *plan.second, code));
+        report.print_heading(named(filled(table.group, {}), *plan.second, code), table.row);
         std::vector<Statistic::Line> lines = subgroup.lines;
         std::ranges::stable_sort(lines, {}, &Statistic::Line::date);
         for (const Statistic::Line& line : lines) {

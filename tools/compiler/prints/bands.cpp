@@ -1,5 +1,8 @@
 #include "tools/compiler/prints/bands.h"
 
+#include "kt4/base/shares.h"
+#include "kt4/printing/layout.h"
+
 #include <algorithm>
 #include <numeric>
 
@@ -26,18 +29,6 @@ struct Bands::Block {
 static int sum(const std::vector<int>& numbers)
 {
     return std::accumulate(numbers.begin(), numbers.end(), 0);
-}
-
-// Each gets its part of `amount` by its weight.
-static void add_shares(std::vector<int>& widths, const std::vector<int>& weights, int amount)
-{
-    int rest = sum(weights);
-    for (std::size_t i = 0; i < widths.size() && rest > 0; ++i) {
-        const int share = amount * weights[i] / rest;
-        widths[i] += share;
-        amount -= share;
-        rest -= weights[i];
-    }
 }
 
 static int longest_word(const std::string& title, const Style& style)
@@ -338,6 +329,12 @@ void Bands::place_blocks(Band& band, const Node& blocks, Block& outer)
     }
 }
 
+static std::string style_of(const Node& source)
+{
+    const Node style = source.find("style");
+    return style ? style.text() : "";
+}
+
 static std::string rule_of(const Node& source, bool is_band)
 {
     if (const Node rule = source.find("rule")) {
@@ -347,7 +344,7 @@ static std::string rule_of(const Node& source, bool is_band)
                 return word;
         rule.refuse("rule is none, thin, above, below, both or frame");
     }
-    const std::string style = source.find("style") ? source["style"].text() : "";
+    const std::string style = style_of(source);
     if (style == "total" || style == "subtotal")
         return style == "total" ? "above" : "thin";
     return is_band && source.find("columns") && !source.find("labels") ? "thin" : "none";
@@ -356,7 +353,7 @@ static std::string rule_of(const Node& source, bool is_band)
 // The titles of groups and sections keep their distance, and begin where the columns do.
 static int usual_space(const Node& source)
 {
-    const std::string style = source.find("style") ? source["style"].text() : "";
+    const std::string style = style_of(source);
     return style == "section" ? 18 : style == "group" ? 8 : 0;
 }
 
@@ -416,6 +413,14 @@ static Role role_of(const Node& source)
     return !role ? Role::other : word == "header" ? Role::header : word == "body" ? Role::body : Role::footer;
 }
 
+// Its own style says so, or that of its first block.
+static bool begins_as(const Node& source, std::initializer_list<std::string_view> styles)
+{
+    const Node blocks = source.find("blocks");
+    return std::ranges::count(styles, style_of(source)) > 0
+        || (blocks && begins_as(blocks.list().front(), styles));
+}
+
 static void check_apart(const Band& band)
 {
     for (auto cell = band.cells.begin(); cell != band.cells.end(); ++cell)
@@ -431,6 +436,8 @@ Band Bands::place_band(const Node& name, const Node& source)
     if (!is_identifier(name.text()))
         name.refuse("a band's name has four letters or digits, and begins with a letter");
     Band band {.at = source, .id = name.code(), .role = role_of(source)};
+    band.closes = band.role == Role::other && begins_as(source, {"total", "subtotal"});
+    band.heads_group = band.role == Role::other && begins_as(source, {"group", "section"});
     band.has_head = source.find("head") ? source["head"].yes() : band.role == Role::header;
     band.width = source.find("width") ? number_or(source, "x", 0) + source["width"].number() : width;
     if (const Node top = source.find("top"))
@@ -454,6 +461,16 @@ const Band& Bands::band(const Node& name)
     if (!begun.insert(name.text()).second)
         name.refuse(name.text() + " can't be placed by itself; see `labels: yes`");
     return placed.emplace(name.text(), place_band(name, source)).first->second;
+}
+
+// Behind the name of a group: that it goes on, on the pages where it does.
+static void add_continuation(Band& band, const Field& goes_on)
+{
+    const auto name = std::ranges::find_if(band.cells, &Cell::has_long_text);
+    if (name == band.cells.end())
+        return;
+    name->pieces.push_back({printing::field_kind::text, nullptr, " "});
+    name->pieces.push_back({static_cast<std::int32_t>(goes_on.id), &goes_on});
 }
 
 // What the band has itself moves down.
@@ -487,9 +504,12 @@ std::vector<Band> Bands::place()
         all.push_back(band(name));
     own_values = values.fields.size();
     values.read(head);
-    for (Band& band : all)
+    for (Band& band : all) {
+        if (band.heads_group)
+            add_continuation(band, values.named(head, "Segu"));
         if (band.has_head)
             add_head(band);
+    }
     return all;
 }
 

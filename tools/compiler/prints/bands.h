@@ -21,6 +21,8 @@ struct Band {
     Code id = 0;
     Role role = Role::other;
     bool has_head = false;
+    bool closes = false;  // a total
+    bool heads_group = false;
     std::vector<Cell> cells;
     std::vector<Cell> columns;  // those of the cells that others can stand under
     std::vector<Rule> rules;

@@ -276,19 +276,25 @@ static std::pair<double, double> digits_of(const Piece& piece)
                         : std::pair(std::max(14.0, 0.62 * letters), std::max(18.0, 0.9 * letters));
 }
 
-Room room_of(const Cell& cell)
+bool Cell::has_long_text() const
 {
     constexpr int long_text = 20;
+    return !is_figure() && std::ranges::any_of(pieces, [](const Piece& piece) {
+        return piece.field && letters_of(*piece.field) >= long_text;
+    });
+}
+
+Room room_of(const Cell& cell)
+{
     const double digit = 0.565 * cell.style.size;
     if (const int given = cell.width ? cell.width : static_cast<int>(std::ceil(cell.letters * digit)))
         return {given, given};
-    Room room;
+    Room room {.grows = cell.has_long_text()};
     for (const Piece& piece : cell.pieces) {
         const auto [least, natural] = digits_of(piece);
         const int words = piece.kind == kind::text ? words_width(piece.text, cell.style) : 0;
         room.least += words ? words : static_cast<int>(std::ceil(least * digit));
         room.natural += words ? words : static_cast<int>(std::ceil(natural * digit));
-        room.grows |= piece.field && !cell.is_figure() && letters_of(*piece.field) >= long_text;
     }
     if (cell.pieces.size() > 1)  // all of them are seldom long at once
         room.least = room.least * 4 / 5;

@@ -75,6 +75,7 @@ struct Cell {
     int characters = 0;
 
     bool is_figure() const;
+    bool has_long_text() const;
 };
 
 // `base` is the layout's plain size.

@@ -114,7 +114,7 @@ static PageLayout compile(const Node& source, const Node& head, Values values, s
     const std::vector<Field> all(values.fields.begin(), values.fields.end());
     const auto own = std::span(all).first(placing.own_values);
     for (const Band& band : bands)
-        layout.modules.push_back(module_of(band, band.has_head ? std::span(all) : own));
+        layout.modules.push_back(module_of(band, band.has_head || band.heads_group ? std::span(all) : own));
     layout.header = first_with(bands, Role::header);
     layout.footer = first_with(bands, Role::footer);
     layout.body = first_with(bands, Role::body);

@@ -248,8 +248,7 @@ Module module_of(const Band& band, std::span<const Field> values)
     module.first_line = top < 0 ? -module.lines : top / line_height;
     if (!band.top && band.role != Role::header)
         module.flags |= module_flag::floats;
-    if (const Node style = band.at.find("style");
-        style && band.role == Role::other && (style.text() == "total" || style.text() == "subtotal"))
+    if (band.closes)
         module.flags |= module_flag::closes;
     if (std::ranges::any_of(band.cells, &Cell::exported))
         module.flags |= module_flag::exported;
