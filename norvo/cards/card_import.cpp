@@ -689,8 +689,11 @@ ImportOutcome CardImport::take(
     for (const Field& field : given) {
         const bool is_local = local[field.offset];
         if (is_new ? field.offset == 0 || (is_local && !takes_figures()) : is_local) {
-            if (is_new && is_local && !holds_nothing(field, field.in(ConstBytes(record)))
-                && !std::exchange(lacks_figures, true))
+            const ConstBytes figure = field.in(ConstBytes(record));
+            const bool is_left_out = is_new ? !holds_nothing(field, figure)
+                                            : std::ranges::count(empty, field.id, &Field::id) == 0
+                    && !holds_the_same(field, figure, field.in(ConstBytes(stored.record)));
+            if (is_local && is_left_out && !std::exchange(lacks_figures, true))
                 warn(warning::figures_need_movements, field.id);
             continue;
         }

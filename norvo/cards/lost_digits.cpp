@@ -39,8 +39,7 @@ bool ZerosInFile::took_a_person(Code column, int line)
     return std::ssize(shortened[column]) < whole[column];
 }
 
-static std::vector<Field> keep_texts(std::span<const Field> fields, ConstBytes stored,
-    std::span<std::byte> record, bool (*are_the_same)(std::string_view came, std::string_view known))
+std::vector<Field> keep_zeros(std::span<const Field> fields, ConstBytes stored, std::span<std::byte> record)
 {
     std::vector<Field> kept;
     for (const Field& field : fields) {
@@ -48,91 +47,12 @@ static std::vector<Field> keep_texts(std::span<const Field> fields, ConstBytes s
             continue;
         const auto came = stored::characters(field.in(ConstBytes(record)));
         const auto known = stored::characters(field.in(stored));
-        if (came != known && are_the_same(came, known)) {
+        if (came != known && is_but_for_zeros(came, known)) {
             field.copy(stored, record);
             kept.push_back(field);
         }
     }
     return kept;
-}
-
-std::vector<Field> keep_zeros(std::span<const Field> fields, ConstBytes stored, std::span<std::byte> record)
-{
-    return keep_texts(fields, stored, record, is_but_for_zeros);
-}
-
-std::vector<Field> keep_rewritten(std::span<const Field> fields, ConstBytes left, std::span<std::byte> record)
-{
-    return keep_texts(fields, left, record, [](std::string_view came, std::string_view known) {
-        return is_rewritten(came, known) && !is_but_for_zeros(came, known);
-    });
-}
-
-// ---- What a spreadsheet takes for a number or a day
-
-static std::string number_in(std::string_view text)
-{
-    constexpr std::size_t with_point = 4;  // three digits
-    text.remove_prefix(text.starts_with('='));
-    text.remove_prefix(text.starts_with('+'));
-    std::size_t comma = text.find(',');
-    if (const std::size_t point = text.rfind('.');
-        comma == text.npos && point != text.npos && text.size() - point != with_point)
-        comma = point;
-    const std::string_view whole = text.substr(0, comma);
-    std::string number;
-    for (std::size_t i = 0; i < whole.size(); ++i)
-        if (const bool parts_thousands = whole[i] == '.' && i > 0 && (whole.size() - i) % with_point == 0;
-            !parts_thousands)
-            number += whole[i];
-    std::string_view decimals = comma == text.npos ? "0" : text.substr(comma + 1);
-    if (!has_only_digits(number) || !has_only_digits(decimals))
-        return {};
-    number.erase(0, std::min(number.find_first_not_of('0'), number.size() - 1));
-    decimals = decimals.substr(0, decimals.find_last_not_of('0') + 1);
-    return decimals.empty() ? number : number + ',' + std::string(decimals);
-}
-
-static constexpr std::string_view months[]
-    = {"GEN", "FEB", "MAR", "APR", "MAG", "GIU", "LUG", "AGO", "SET", "OTT", "NOV", "DIC"};
-
-// The numbers of 10-12, 10-dic or 10/12/2026; none: it is no day.
-static std::vector<int> day_in(std::string_view text)
-{
-    constexpr std::size_t year = 2;
-    std::vector<int> parts;
-    while (!text.empty()) {
-        const std::string part = to_capitals(text.substr(0, text.find_first_of("-/")));
-        text.remove_prefix(std::min(part.size() + 1, text.size()));
-        const auto month = std::ranges::find(months, part);
-        const bool is_number
-            = has_only_digits(part) && (part.size() <= 2 || (part.size() == 4 && parts.size() == year));
-        if (month == std::end(months) && !is_number)
-            return {};
-        parts.push_back(
-            is_number ? std::atoi(part.c_str()) % 100 : static_cast<int>(month - std::begin(months)) + 1);
-    }
-    return parts.size() == year || parts.size() == year + 1 ? parts : std::vector<int>();
-}
-
-std::string as_rewritten(std::string_view text)
-{
-    const std::vector<int> day = day_in(text);
-    return day.empty() ? number_in(text) : std::to_string(day[0]) + '/' + std::to_string(day[1]);
-}
-
-bool is_rewritten(std::string_view cell, std::string_view left)
-{
-    if (cell == left || cell.empty())
-        return false;
-    std::string number(cell);
-    std::ranges::replace(number, '.', ',');
-    if (number == number_in(left))
-        return true;
-    const std::vector<int> shown = day_in(cell), typed = day_in(left);
-    const bool is_written_out = shown.size() > 2 || std::ranges::any_of(cell, kt2isalpha);
-    return is_written_out && !typed.empty() && typed.size() <= shown.size()
-        && std::ranges::equal(typed, std::span(shown).first(typed.size()));
 }
 
 bool has_card_with_code(Code archive, std::string code)

@@ -30,14 +30,6 @@ bool is_but_for_zeros(std::string_view digits, std::string_view whole);
 std::vector<Field> keep_zeros(
     std::span<const Field> fields, std::span<const std::byte> stored, std::span<std::byte> record);
 
-// The same, where the list itself has left from here: 5 for "=5", 1500 for "1.500", 39052… for +39052…, and
-// 10-dic for 10-12 are as they left. Zeros alone: see above.
-std::vector<Field> keep_rewritten(
-    std::span<const Field> fields, std::span<const std::byte> left, std::span<std::byte> record);
-bool is_rewritten(std::string_view cell, std::string_view left);
-// The same of all texts that a spreadsheet writes alike; empty: it takes this one for no number and no day.
-std::string as_rewritten(std::string_view text);
-
 // A spreadsheet takes the zeros off a whole column, but for the few that somebody has typed as text; where
 // most have theirs a person has taken them off the others, and is to hear that they stay.
 class ZerosInFile {

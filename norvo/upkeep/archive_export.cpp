@@ -13,7 +13,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/registry.h"
-#include "norvo/upkeep/list_memory.h"
+#include "norvo/upkeep/kept_lines.h"
 #include "norvo/upkeep/price_text.h"
 #include "records/DBMC.h"
 #include "records/DBMG.h"
@@ -145,7 +145,9 @@ Result do_export(const TextExport& wish, const FileSpec& path)
         file.write(to_utf8(with_rows->names()));
     else if (wish.names)
         file.write(names_line(archive, wish.fields) + '\r');
-    ListMemory memory(archive, path);
+    std::optional<LeavingList> leaving;
+    if (!with_rows && KeptLines::tell_cards_apart(archive))
+        leaving.emplace(archive, path);
     std::string line;
     const bool has_prices = archive.code == DBLP::code;
     std::vector<std::byte> record(database::find_archive(archive.code)->length);
@@ -172,7 +174,8 @@ Result do_export(const TextExport& wish, const FileSpec& path)
         } else {
             std::vector<std::byte> shown
                 = has_prices ? price_as_text(RecordView<DBLP::Stored>(record)) : record;
-            memory.add(number, shown);
+            if (leaving)
+                leaving->add(number, shown);
             ignore(IEMExpType(type, LockCard(archive, shown), line), "the type has these columns");
         }
         file.write(to_utf8(line));
@@ -185,8 +188,8 @@ Result do_export(const TextExport& wish, const FileSpec& path)
         return written;
     if (with_rows)
         with_rows->keep();
-    else
-        ignore(memory.keep(), "the list comes back as one that others have made");
+    if (leaving)
+        ignore(leaving->keep(), "the list comes back as one that others have made");
     std::string outcome = formatted(MGetString(text_id::TXEN), count);
     if (kits > 0)
         outcome += "\n\n" + MGetString(text_id::TXKI, {std::to_string(kits)});

@@ -265,17 +265,26 @@ private:
         return is_wanted;
     }
 
-    // A list that has left from here may come back by this person.
+    // It may come back by this person.
     void remember_list()
     {
         if (wish.by != ImportedBy::person || wish.does != TextImport::Does::store || list.has_stock()
-            || has_lines_of_rows(*wish.archive))
+            || has_lines_of_rows(*wish.archive) || !KeptLines::tell_cards_apart(*wish.archive))
             return;
-        memory.emplace(*wish.archive, path);
-        if (!memory->finds(list))
+        memory.emplace(*wish.archive, path, list);
+        if (!memory->is_begun() && !list.is_known_again() && !list.lacks_code)
             return memory.reset();
-        cards.join = [this](std::span<std::byte> of, std::span<const Field> given, ConstBytes card,
-                         Code& at) { return memory->join(of, given, card, at); };
+        cards.may_lack_zeros = false;
+        cards.join
+            = [this](std::span<std::byte> of, std::span<const Field> given, ConstBytes card, Code& at) {
+                  const Result joined = memory->join(of, given, card, at);
+                  for (const Field& field : memory->doubtful)
+                      cards.warn(warning::rewritten_stays, field.id);
+                  for (const Field& field : memory->kept_zeros)
+                      if (list.took_zeros(field))
+                          cards.warn(warning::zeros_stay, field.id);
+                  return joined;
+              };
         line.as_it_left = [this](ConstBytes of) { return memory->as_it_left(of); };
     }
 
@@ -577,7 +586,7 @@ private:
     const TextFields& fields = list.fields;
     RecordText& file = list.file;
     ListLine line;
-    std::optional<ListMemory> memory;       // of a list that had left from here
+    std::optional<ListMemory> memory;       // of a list that may come again
     std::vector<ListedCard> deleted;        // here, since then
     std::set<std::string> checked_parties;  // that a check hasn't stored, and so doesn't find
     OpeningStock stock;

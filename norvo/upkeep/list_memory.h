@@ -1,9 +1,8 @@
-// A list that comes back from a spreadsheet changes only what somebody has changed in it since it left. What
-// was corrected here meanwhile stays.
+// A list that a person brings once more changes only what somebody has changed in it since it left, or since
+// he brought it last. What was corrected here meanwhile stays.
 #pragma once
 
-#include "norvo/exchange/cards/sheet_memory.h"
-#include "norvo/upkeep/list_file.h"
+#include "norvo/upkeep/alike_codes.h"
 
 #include <map>
 #include <optional>
@@ -12,28 +11,25 @@
 
 namespace norvo {
 
-Field field_of_code(const archinfo& archive);  // that of the article, where the list has prices
-
 class ListMemory {
 public:
-    ListMemory(const archinfo& archive, const FileSpec& file);
-
-    // ---- A list that leaves
-
-    void add(std::int32_t number, ConstBytes record);
-    Result keep();  // once its file is whole
-
-    // ---- One that comes
-
     // Looks for the one that it was begun as: what the same file said last, unless another one that has left
-    // is nearer. False: it has never left from here.
-    bool finds(ListFile& list);
-    std::vector<std::byte> as_it_left(ConstBytes line) const;  // by its code; empty: that isn't known
-    // Whose code a spreadsheet has made of the line's: see is_rewritten. None: the line's is its own.
-    KnownCard find_rewritten(ConstBytes line, std::span<const Field> given) const;
+    // is nearer.
+    ListMemory(const archinfo& archive, const FileSpec& file, ListFile& list);
+    ListMemory(const ListMemory&) = delete;
+    ListMemory& operator=(const ListMemory&) = delete;
+
+    bool is_begun() const { return !begun.lines.empty(); }     // else this one is the first
+    std::vector<std::byte> as_it_left(ConstBytes line) const;  // empty: that isn't known
+    // See AlikeCodes. Each line begins so.
+    KnownCard find_rewritten(ConstBytes line, std::span<const Field> given);
 
     // See CardImport::join.
     Result join(std::span<std::byte> line, std::span<const Field> given, ConstBytes card, Code& at);
+    // Of the line at hand: these cells stay as they were, since a spreadsheet writes them as they stand
+    // there. If a person has changed them he is to hear of it.
+    std::vector<Field> doubtful;
+    std::vector<Field> kept_zeros;  // of a line that had never left: see CardImport::may_lack_zeros
     bool brings_back = false;  // cards that were deleted here since: else they stay so, also the next time
     int changed_here = 0;      // and not in the list
     int deleted_here = 0;
@@ -46,15 +42,12 @@ public:
     Result keep_taken();  // once all lines are stored
 
 private:
-    struct Line {
-        std::int32_t card = 0;     // below 0: it is to stay deleted
-        bool was_deleted = false;  // and listed all the same
-        std::vector<std::byte> record;
-    };
+    using Line = KeptLines::Line;
     struct AtHand {
         std::string key;
         Line left;
         Line says;
+        std::vector<Field> touched;  // there
         bool is_new = false;
         bool is_deleted = false;
     };
@@ -69,35 +62,21 @@ private:
         std::size_t different = 0;
     };
 
-    struct Coded {
-        std::string code;
-        std::vector<std::byte> left;
-        bool stands = false;    // in the list, as no spreadsheet writes it
-        bool is_taken = false;  // by a line that says the same
-    };
+    void find_begun();
+    void learn_numbers();
+    std::vector<Compared> compared_lines() const;
+    std::size_t differences(const KnownList& known, std::span<Compared> lines) const;
+    bool has_left() const;
+    const RewrittenColumns& rewritten_columns();
+    bool was_rewritten(const Field& field, ConstBytes line);
 
-    std::string key_of(ConstBytes record) const;
-    std::string text_of(const Line& line) const;
-    std::vector<std::byte> record_of(std::string_view text) const;
-    bool read(const KnownList& list, std::string_view key, Line& line) const;
-    std::vector<Field> told_by(const ListFile& list) const;
-    std::vector<Compared> lines_of(const ListFile& list) const;
-    void learn_numbers(ListFile& list) const;
-    void learn_codes(const ListFile& list);
-    bool is_as_it_left(ConstBytes line, std::span<const Field> given, ConstBytes left) const;
-    std::size_t differences(
-        const KnownList& list, std::span<Compared> lines, std::span<const Field> told) const;
-    bool is_listed(const Field& field) const { return listed[field.offset]; }
-
-    const archinfo& archive;
-    const std::string file;
-    std::vector<Field> fields;  // that a list may change
-    std::vector<bool> listed;   // by their places
-    std::vector<std::byte> blank;
-    LeavingSheet leaving;
+    const KeptLines kept;
+    const std::string file;  // see mark_of_list
+    ListFile& list;
+    const std::vector<Field> told;
     KnownList begun;
-    const Field code;
-    std::map<std::string, std::vector<Coded>> written_alike;  // of which a spreadsheet has changed some
+    AlikeCodes codes;
+    std::optional<RewrittenColumns> rewritten;
     AtHand at_hand;
     std::map<std::string, Kept> taken;  // by their keys
 };

@@ -33,12 +33,12 @@ pick Archivio: Articoli
 file ~/articoli.txt
 press Importa
 press Avvia
-see Queste schede del file sono state eliminate qui dopo l'esportazione: BIC.
+see Queste schede del file sono state eliminate qui nel frattempo: BIC.
 picture returned-list
 keys Return
 see Schede importate: 1, Errori: 0
-see Cambiate qui dopo l'esportazione, e non nel file: 1. Restano come sono qui.
-see Eliminate qui dopo l'esportazione: 1. Restano eliminate.
+see Cambiate qui nel frattempo, e non nel file: 1. Restano come sono qui.
+see Eliminate qui nel frattempo: 1. Restano eliminate.
 picture returned-list-told
 keys Return
 close

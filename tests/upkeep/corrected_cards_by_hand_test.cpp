@@ -110,7 +110,7 @@ TEST_F(CorrectedByHand, cards_keep_what_was_corrected_here_where_the_sheet_chang
         for (const char* outcome : {"importate: 1, Errori: 0", "importate: 0, Errori: 0"}) {
             const std::string said = take_in(c.archive);
             EXPECT_NE(said.find(outcome), said.npos) << c.column << said << contents_of(error_log());
-            EXPECT_NE(said.find("Cambiate qui dopo l'esportazione, e non nel file: 1."), said.npos) << said;
+            EXPECT_NE(said.find("Cambiate qui nel frattempo, e non nel file: 1."), said.npos) << said;
             EXPECT_EQ(text_of(c.archive, corrected, c.correction.field, 1), stored::text(c.correction.value));
         }
     }
@@ -598,6 +598,48 @@ TEST_F(CorrectedByHand, lines_that_were_copied_come_once_whatever_their_file_is_
     EXPECT_EQ(documents_here(), 2);
     copy(scratch / "aprile.txt");  // once more, of a sheet that has the first copy
     EXPECT_EQ(documents_here(), 3);
+}
+
+// A spreadsheet rewrites all codes of a column or none: then somebody has ordered other goods there.
+TEST_F(CorrectedByHand, orders_get_the_article_that_a_person_has_typed_as_a_spreadsheet_might_have)
+{
+    for (const char* code : {"1.10", "1.1", "2.20", "2.2", "0123", "123", "0456", "456", "=5", "5"}) {
+        Record<DBMG::Stored> article;
+        article.set(DBMG::MGCD, code).set(DBMG::description, std::string("Vite ") + code);
+        article.set(DBMG::kind, DBMG::normal).set(DBMG::unit, "PZ").set(DBMG::vat_code, "22");
+        ASSERT_GT(add_card(article.set(DBMG::sale_price, euro(2))), 0);
+    }
+    const struct {
+        std::string left, typed, other, other_typed, expected;
+        const char* outcome;
+    } cases[] = {
+        {"1.10", "1.1", "2.20", "2.20", "1.1", "importate: 1, Errori: 0, Warning: 0"},
+        {"0123", "123", "0456", "0456", "0123", "importate: 0, Errori: 0, Warning: 1"},
+        {"1.10", "1.1", "2.20", "2.2", "1.10", "importate: 0, Errori: 0, Warning: 0"},
+        {"0123", "123", "0456", "456", "0123", "importate: 0, Errori: 0, Warning: 0"},
+        {"=5", "5", "TAZ", "TAZ", "=5", "importate: 0, Errori: 0, Warning: 1"},
+    };
+    for (const auto& c : cases) {
+        const std::int32_t order = confirmed_order<Selling>(bar, {{c.left, 3}}).number();
+        const std::int32_t other = confirmed_order<Selling>(hotel, {{c.other, 4}}).number();
+        take_out(DBOR::code);
+        edit([&](std::string& text) {
+            for (const auto& [left, typed] : {std::pair(c.left, c.typed), std::pair(c.other, c.other_typed)})
+                text = std::regex_replace(text,
+                    std::regex("\t" + std::regex_replace(left, std::regex("[.=]"), "\\$&") + "\t"),
+                    '\t' + typed + '\t');
+        });
+        for (int times = 0; times < 2; ++times) {
+            const std::string said = take_in(DBOR::code);
+            EXPECT_NE(said.find(times == 0 || c.left == c.expected ? c.outcome : "importate: 0, Errori: 0"),
+                said.npos)
+                << c.left << c.other_typed << said << contents_of(error_log());
+            EXPECT_EQ(text_of(DBOR::code, order, DBRO::article, 1), c.expected) << c.other_typed;
+            EXPECT_EQ(text_of(DBOR::code, other, DBRO::article, 1), c.other);
+        }
+        ASSERT_GE(ZRTDeleteArc(DBOR::code, order), 0);
+        ASSERT_GE(ZRTDeleteArc(DBOR::code, other), 0);
+    }
 }
 
 }

@@ -1,146 +1,14 @@
 // Lists with a line a card that come back from a spreadsheet, while their cards were corrected at the desk.
-#include "database/archive.h"
-#include "kt4/files/delimited.h"
-#include "norvo/cards/card_import.h"
+#include "lists_by_hand.h"
+
 #include "norvo/cards/lost_digits.h"
-#include "norvo/session/unattended.h"
-#include "norvo/upkeep/archive_export.h"
-#include "norvo/upkeep/archive_import.h"
-#include "norvo/upkeep/price_text.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
-#include "records/DBLP.h"
-#include "records/DBMG.h"
-#include "tests/norvo/card_fixture.h"
-
-#include <fstream>
-#include <regex>
 
 namespace norvo {
 namespace {
 
 using rules::Dec;
-
-class ListsByHand : public Cards {
-protected:
-    explicit ListsByHand(const std::string& seed = "stockroom")
-        : Cards(seed)
-    {
-    }
-
-    using Lines = std::vector<std::vector<std::string>>;  // the first has the titles
-
-    static const archinfo& archive_of(Code code)
-    {
-        return code == DBLP::code ? list_prices() : *getnamedarchinfo(code);
-    }
-    static std::string contents_of(const FileSpec& path)
-    {
-        std::ifstream in(path, std::ios::binary);
-        return {std::istreambuf_iterator<char>(in), {}};
-    }
-    // What a shop asks for: neither stock nor balances.
-    void take_out(Code code, const FileSpec& to = {}) const
-    {
-        const archinfo& archive = archive_of(code);
-        TextFields fields = all_text_fields(archive);
-        const auto local = database::find_archive(code)->local;
-        std::erase_if(fields, [&](const IndexColumn& field) {
-            return std::ranges::count(local, field.item.id, &Field::id) > 0;
-        });
-        EXPECT_GE(do_export({.archive = &archive, .fields = fields}, to.empty() ? file : to), 0);
-    }
-    // As a spreadsheet saves it.
-    static void edit(const FileSpec& from, const FileSpec& to, const std::function<void(Lines&)>& change)
-    {
-        Lines lines;
-        const std::string whole = contents_of(from);
-        const char separator
-            = whole.find('\n') == whole.npos ? '\t' : ';';  // it has left, or was saved there
-        std::istringstream text(std::regex_replace(whole, std::regex("\n"), ""));
-        for (std::string line; std::getline(text, line, '\r');) {
-            auto& cells = lines.emplace_back();
-            for (std::string_view rest = line; !rest.empty();)
-                cells.push_back(next_field(rest, separator));
-            cells.resize(lines.front().size());
-        }
-        change(lines);
-        std::ofstream out(to, std::ios::binary);
-        for (const auto& line : lines) {
-            for (std::size_t cell = 0; cell < line.size(); ++cell)
-                out << (cell == 0 ? "" : ";") << as_field(line[cell], ';');
-            out << "\r\n";
-        }
-    }
-    void edit(const std::function<void(Lines&)>& change) const { edit(file, file, change); }
-    static std::size_t column(const Lines& lines, std::string_view title)
-    {
-        const auto found = std::ranges::find_if(lines[0], [&](const std::string& name) {
-            return name == title || name.starts_with(std::string(title) + " \\ ")
-                || name.ends_with(" \\ " + std::string(title));
-        });
-        EXPECT_NE(found, lines[0].end()) << title;
-        return static_cast<std::size_t>(found - lines[0].begin());
-    }
-    // Of the line with this code.
-    static std::string& cell(Lines& lines, std::string_view code, std::string_view title)
-    {
-        for (auto& line : lines)
-            if (std::ranges::count(line, code) > 0)
-                return line[column(lines, title)];
-        ADD_FAILURE() << code;
-        return lines[0][0];
-    }
-    static std::function<void(Lines&)> put(
-        std::string_view code, std::string_view title, std::string_view value)
-    {
-        return [=](Lines& lines) { cell(lines, code, title) = value; };
-    }
-
-    // "imported/errors", and what else the person is told.
-    std::string take_in(Code code, const FileSpec& from = {}, bool wants_deleted = false)
-    {
-        Unattended asked;
-        asked.decides = [=](std::string_view question) {
-            return wants_deleted && question.find("eliminate qui") != question.npos;
-        };
-        const archinfo& archive = archive_of(code);
-        EXPECT_GE(do_import({&archive, all_text_fields(archive)}, from.empty() ? file : from), 0);
-        told = asked.said.empty() ? "" : asked.said.back();
-        std::smatch counts;
-        return std::regex_search(told, counts, std::regex("importate: (\\d+), Errori: (\\d+)"))
-            ? counts[1].str() + '/' + counts[2].str()
-            : told;
-    }
-    std::string log() const
-    {
-        std::string text;
-        for (const auto& one : std::filesystem::directory_iterator(scratch.folder))
-            if (one.path().extension() == ".err")
-                text += contents_of(one.path().string());
-        return text;
-    }
-
-    // At the desk.
-    template <class Of> static void correct(const KeyValue<Of>& key, const auto& field, const auto& value)
-    {
-        auto record = find_record(key);
-        record.set(field, value);
-        ASSERT_GE(store_record(record), 0);
-    }
-    static void price(std::string_view code, int euro)
-    {
-        correct(DBMG::by_code(code), DBMG::sale_price, rules::LireEuro {0, euro});
-    }
-    static std::string price_of(std::string_view code)
-    {
-        return find_record(DBMG::by_code(code))[DBMG::sale_price].euro.at(0).text();
-    }
-
-    const Unattended desk;
-    const FileSpec file = scratch / "articoli.txt";
-    std::string told;
-};
 
 class BillsByHand : public ListsByHand {
 protected:
@@ -160,7 +28,7 @@ TEST_F(ListsByHand, bring_only_what_somebody_has_changed_in_them)
     price("TAZ", 11);
     edit(put("MAC", "MGPR", "120"));
     EXPECT_EQ(take_in(DBMG::code), "1/0") << told << log();
-    EXPECT_NE(told.find("Cambiate qui dopo l'esportazione, e non nel file: 1."), told.npos) << told;
+    EXPECT_NE(told.find("Cambiate qui nel frattempo, e non nel file: 1."), told.npos) << told;
     EXPECT_EQ(price_of("MAC") + ' ' + price_of("TAZ"), "120 11");
 
     price("MAC", 125);  // and the sheet comes once more, with another line
@@ -303,6 +171,41 @@ TEST_F(ListsByHand, are_as_they_left_where_a_spreadsheet_has_only_rewritten_them
         edit(put("TAZ", "MGBC", "7"));
         EXPECT_EQ(take_in(DBMG::code), "1/0") << c.left << told << log();
         EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::barcode], "7");
+    }
+}
+
+// A spreadsheet rewrites a whole column or nothing in it. `others` is what becomes of another cell there.
+TEST_F(ListsByHand, bring_what_a_person_has_typed_as_a_spreadsheet_might_have)
+{
+    const struct {
+        const char *left, *typed, *others, *other_typed, *expected;
+        bool is_told;
+    } cases[] = {
+        {"1.10", "1.1", "2.20", "2.20", "1.1", false},
+        {"=3", "3", "=4", "=4", "3", false},
+        {"0123", "123", "0456", "0456", "123", false},
+        {"10-12", "10/12/2026", "11-12", "11-12", "10/12/2026", false},
+        {"1.10", "1.1", "2.20", "2.2", "1.10", false},
+        {"1.10", "1.1", "", "", "1.10", true},
+        {"1.10", "1.1", "1.500", "1.500", "1.10", true},  // which an English one would leave
+        {"0123", "123", "", "", "0123", true},
+    };
+    for (const auto& c : cases) {
+        correct(DBMG::by_code("TAZ"), DBMG::barcode, c.left);
+        correct(DBMG::by_code("MAC"), DBMG::barcode, c.others);
+        take_out(DBMG::code);
+        edit([&](Lines& lines) {
+            cell(lines, "TAZ", "MGBC") = c.typed;
+            cell(lines, "MAC", "MGBC") = c.other_typed;
+        });
+        for (int times = 0; times < 2; ++times) {
+            const bool comes = times == 0 && c.left != std::string(c.expected);
+            EXPECT_EQ(take_in(DBMG::code), comes ? "1/0" : "0/0") << c.left << c.others << told << log();
+            EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::barcode], c.expected) << c.left << c.others;
+            EXPECT_EQ(find_record(DBMG::by_code("MAC"))[DBMG::barcode], c.others);
+            EXPECT_NE(told.find(c.is_told && times == 0 ? "Warning: 1" : "Warning: 0"), told.npos)
+                << c.left << c.others << told;
+        }
     }
 }
 
@@ -459,23 +362,71 @@ TEST_F(ListsByHand, are_known_without_the_ids_in_their_titles_and_with_commas)
             std::ofstream(saved, std::ios::binary) << std::regex_replace(text, std::regex(";"), ",");
         }
         EXPECT_EQ(take_in(DBMG::code, saved), "1/0") << told << log();
-        EXPECT_NE(told.find("Cambiate qui dopo l'esportazione, e non nel file: 1."), told.npos) << told;
+        EXPECT_NE(told.find("Cambiate qui nel frattempo, e non nel file: 1."), told.npos) << told;
         EXPECT_EQ(price_of("MAC") + ' ' + price_of("TAZ"), machine + " 11");
     }
 }
 
-TEST_F(ListsByHand, that_others_have_made_are_read_as_they_are)
+TEST_F(ListsByHand, that_others_have_made_are_read_as_they_are_and_then_take_nothing_back)
 {
     price("TAZ", 10);
     take_out(DBMG::code);
     price("TAZ", 11);
     const FileSpec of_others = scratch / "fornitore.csv";
-    std::ofstream(of_others) << "Codice;Prezzo\nTAZ;10\n";
-    for (const char* outcome : {"1/0", "0/0"})
+    std::ofstream(of_others) << "Codice;Descrizione;Prezzo\nTAZ;Tazzine;10\nMAC;Macinacaffè;100\n";
+    for (const char* outcome : {"2/0", "0/0"})
         EXPECT_EQ(take_in(DBMG::code, of_others), outcome) << told << log();
     price("TAZ", 11);
+    EXPECT_EQ(take_in(DBMG::code, of_others), "0/0") << told << log();
+    EXPECT_NE(told.find("Cambiate qui nel frattempo, e non nel file: 1."), told.npos) << told;
+    EXPECT_EQ(price_of("TAZ"), "11");
+
+    // Who has changed the price there wants that one, and not the new name here undone.
+    correct(DBMG::by_code("TAZ"), DBMG::description, "Tazzine blu");
+    std::ofstream(of_others) << "Codice;Descrizione;Prezzo\nTAZ;Tazzine;12\nMAC;Macinacaffè;100\n";
     EXPECT_EQ(take_in(DBMG::code, of_others), "1/0") << told << log();
-    EXPECT_EQ(price_of("TAZ"), "10");
+    EXPECT_EQ(price_of("TAZ"), "12");
+    EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::description], "Tazzine blu");
+}
+
+// They get their codes here, and are known by their names.
+TEST_F(ListsByHand, of_new_customers_take_nothing_back_either)
+{
+    const FileSpec typed = scratch / "clienti.csv";
+    std::ofstream(typed)
+        << "Ragione sociale;Località;Telefono\nBar Nuovo;Parma;0521 1\nBar Vecchio;Parma;0521 2\n";
+    EXPECT_EQ(take_in(DBCF::code, typed), "2/0") << told << log();
+    const auto phone = [] {
+        std::string phones;
+        for (const auto& customer : scan(DBCF::by_code()))
+            if (customer[DBCF::CFDE].starts_with("Bar ") && customer[DBCF::CFte].starts_with("0521"))
+                phones += customer[DBCF::CFte] + '/';
+        return phones;
+    };
+    ASSERT_EQ(phone(), "0521 1/0521 2/");
+    for (const auto& customer : scan(DBCF::by_code()))
+        if (customer[DBCF::CFDE] == "Bar Nuovo") {
+            correct(DBCF::by_code(customer[DBCF::CFCD]), DBCF::CFte, "0521 9");
+            break;
+        }
+    EXPECT_EQ(take_in(DBCF::code, typed), "0/0") << told << log();
+    EXPECT_EQ(phone(), "0521 9/0521 2/");
+}
+
+TEST_F(ListsByHand, tell_that_they_change_no_stock)
+{
+    const archinfo& articles = archive_of(DBMG::code);
+    EXPECT_GE(do_export({.archive = &articles, .fields = all_text_fields(articles)}, file), 0);
+    correct(DBMG::by_code("MAC"), DBMG::on_order, Dec(7));  // nobody has touched that there
+    EXPECT_EQ(take_in(DBMG::code), "0/0") << told;
+    EXPECT_NE(told.find("Warning: 0"), told.npos) << told;
+    edit(put("TAZ", "MGQO", "5"));
+    for (int times = 0; times < 2; ++times) {
+        EXPECT_EQ(take_in(DBMG::code), "0/0") << told;
+        EXPECT_NE(told.find("Warning: 1"), told.npos) << told;
+    }
+    EXPECT_EQ(find_record(DBMG::by_code("MAC"))[DBMG::on_order], Dec(7));
+    EXPECT_NE(find_record(DBMG::by_code("TAZ"))[DBMG::on_order], Dec(5));
 }
 
 TEST_F(ListsByHand, have_refused_lines_that_come_in_by_their_corrected_log)
@@ -507,7 +458,7 @@ TEST_F(ListsByHand, leave_cards_deleted_unless_somebody_wants_them_back)
     edit(put("MAC", "MGPR", "120"));
     for (const char* outcome : {"1/0", "0/0"}) {
         EXPECT_EQ(take_in(DBMG::code), outcome) << told << log();
-        EXPECT_NE(told.find("Eliminate qui dopo l'esportazione: 1."), told.npos) << told;
+        EXPECT_NE(told.find("Eliminate qui nel frattempo: 1."), told.npos) << told;
         EXPECT_FALSE(has_record(DBMG::by_code("B1")));
     }
     std::size_t others = 0;
@@ -518,6 +469,17 @@ TEST_F(ListsByHand, leave_cards_deleted_unless_somebody_wants_them_back)
     EXPECT_EQ(take_in(DBMG::code, {}, true), "1/0") << told << log();
     EXPECT_NE(told.find("Già uguali al file: " + std::to_string(others)), told.npos) << told;
     EXPECT_EQ(find_record(DBMG::by_code("B1"))[DBMG::description], "Bicchieri blu");
+}
+
+TEST_F(ListsByHand, ask_again_about_a_card_that_was_wanted_back_and_refused)
+{
+    Record<DBMG::Stored> article;
+    article.set(DBMG::MGCD, "B1").set(DBMG::description, "Bicchieri").set(DBMG::kind, DBMG::normal);
+    ASSERT_GT(add_card(article.set(DBMG::vat_code, "22").set(DBMG::category, "ZZ")), 0);
+    take_out(DBMG::code);
+    ASSERT_GE(ZRTDeleteArc(DBMG::code, find_record(DBMG::by_code("B1")).id), 0);
+    for (int times = 0; times < 2; ++times)
+        EXPECT_EQ(take_in(DBMG::code, {}, true), "0/1") << told << log();
 }
 
 TEST_F(ListsByHand, know_a_card_that_has_another_code_by_now)

@@ -165,30 +165,6 @@ bool CardReader::has_all_columns(std::string_view line) const
         && std::ranges::count(line, '\t') >= std::ssize(variants[static_cast<std::size_t>(variant) - 1]);
 }
 
-bool CardReader::took_zeros(const Field& column, int line)
-{
-    if (!zeros)
-        read_zeros();
-    return zeros->took_a_person(column.id, line);
-}
-
-// Read when a card first differs from its lines in zeros alone.
-void CardReader::read_zeros()
-{
-    zeros.emplace();
-    RecordText all;
-    if (!all.open(wish.file).ok())
-        return;
-    all.is_whole = file.is_whole;
-    const IEMType* const type = types.with({});
-    if (!type)
-        return;
-    for (std::int32_t variant = 0; (variant = IEMGetVariant(*type, all)) >= 0; all.finish()) {
-        if (variant > 0 && variant <= std::ssize(type->variants))
-            note_zeros(type->variants[static_cast<std::size_t>(variant) - 1], all, *zeros);
-    }
-}
-
 std::string CardReader::mark_of_line() const
 {
     MarkSum sum;

@@ -7,8 +7,6 @@
 #include "norvo/exchange/cards/read_card.h"
 #include "norvo/exchange/cards/sorted_sheet.h"
 
-#include <optional>
-
 namespace norvo {
 
 class CardReader {
@@ -40,12 +38,10 @@ public:
     int line_in_file(int number) const;                 // where a person finds it
     int work() const { return sheet.work; }             // 0: nobody has counted it
     bool has_all_columns(std::string_view line) const;  // though it has no end
-    bool took_zeros(const Field& column, int line);     // a person has, see ZerosInFile
 
 private:
     Result open_in_order();
     void look_ahead();
-    void read_zeros();
     void keep_text(ReadCard& came) const;
     bool takes_entry(const IEMColumn& column, std::string_view text, const Kt2Image& image) const;
     void refuse_cell(ReadCard& came, int place, const IEMColumn& column, const Kt2Image& image);
@@ -63,7 +59,6 @@ private:
     IEMType lot_type;
     SheetInOrder sheet;
     std::uint64_t written_at = 0;
-    std::optional<ZerosInFile> zeros;
 };
 
 // "3, 5, 8"

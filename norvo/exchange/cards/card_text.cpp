@@ -102,7 +102,7 @@ public:
         , cards(archive, wish.known_as.empty() ? wish.file : wish.known_as, wish.pass)
         , reader(archive, wish, cards)
         , copies(archive, wish, reader, integrations)
-        , own_cards(archive, reader, copies, integrations)
+        , own_cards(archive, wish, reader, copies, integrations)
     {
         company = wish.from_exchange ? company_in_file(wish.file) : -1;
         cards.rights = wish.rights;

@@ -6,6 +6,7 @@
 #include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/local_fields.h"
+#include "norvo/exchange/cards/rewritten_sheet.h"
 #include "norvo/exchange/cards/typing.h"
 #include "records/DBAQ.h"
 #include "records/DBDF.h"
@@ -169,24 +170,42 @@ static std::map<int, int> rows_with_places(Card& own, Card& came)
     return known;
 }
 
-void keep_rewritten(const archinfo& archive, Card& own, Card& came, const LeftOut& left_out)
+bool TextsAsTheyLeft::keep(std::span<const Field> fields, ConstBytes own, std::span<std::byte> came)
 {
-    keep_rewritten(database::find_archive(archive.code)->fields, own.bytes(), came.bytes());
+    bool has_kept = false;
+    for (const Field& field : fields) {
+        if (field.type != item_type::text)
+            continue;
+        const auto cell = stored::characters(field.in(ConstBytes(came)));
+        const auto left = stored::characters(field.in(own));
+        if (!is_rewritten(cell, left))
+            continue;
+        const ChangedBy by = rewritten ? rewritten->changed_by(field.id, left) : ChangedBy::spreadsheet;
+        const bool has_lost_zeros = is_but_for_zeros(cell, left);  // SheetChanges sees none of these
+        if (by == ChangedBy::person && !has_lost_zeros)
+            continue;
+        if (by != ChangedBy::spreadsheet)
+            doubtful.push_back(field.id);
+        field.copy(own, came);
+        has_kept = true;
+    }
+    return has_kept;
+}
+
+void keep_codes(
+    const archinfo& archive, Card& own, Card& came, const LeftOut& left_out, TextsAsTheyLeft& texts)
+{
     const Code rows_of = archive.definition->rows;
     for (const auto& [row, place] : rows_with_places(own, came)) {
         const auto& without = left_out.of_rows[static_cast<std::size_t>(row) - 1];
-        const std::vector<Field> codes = told_codes(rows_of, without);
         if (is_called_the_same(archive.code, own.row(place), came.row(row))
-            && keep_zeros(codes, own.row(place), came.row(row)).size()
-                    + keep_rewritten(codes, own.row(place), came.row(row)).size()
-                > 0)
+            && texts.keep(told_codes(rows_of, without), own.row(place), came.row(row)))
             find_article(archive.code, came.row(row));
-        if (is_same_row(rows_of, own.row(place), came.row(row), without))
-            keep_rewritten(database::find_archive(rows_of)->fields, own.row(place), came.row(row));
     }
 }
 
-std::vector<Field> keep_what_is_here(const archinfo& archive, Card& own, Card& came, const LeftOut& left_out)
+void keep_what_is_here(
+    const archinfo& archive, Card& own, Card& came, const LeftOut& left_out, TextsAsTheyLeft& texts)
 {
     const auto keep = [](const std::vector<Field>& fields, ConstBytes from, std::span<std::byte> to) {
         for (const Field& field : fields)
@@ -194,8 +213,7 @@ std::vector<Field> keep_what_is_here(const archinfo& archive, Card& own, Card& c
     };
     keep_local(archive.code, own.bytes(), came.bytes());
     keep(left_out.of_head, own.bytes(), came.bytes());
-    std::vector<Field> shortened
-        = keep_zeros(database::find_archive(archive.code)->fields, own.bytes(), came.bytes());
+    texts.keep(database::find_archive(archive.code)->fields, own.bytes(), came.bytes());
     const Code rows_of = archive.definition->rows;
     const bool has_places
         = left_out.of_rows.empty() || has_column(database::row_header::place.offset, left_out.of_rows[0]);
@@ -210,9 +228,7 @@ std::vector<Field> keep_what_is_here(const archinfo& archive, Card& own, Card& c
         const bool is_same = is_same_row(rows_of, own.row(place), came.row(row), without);
         keep_local(rows_of, own.row(place), came.row(row));
         if (is_same)
-            std::ranges::copy(
-                keep_zeros(database::find_archive(rows_of)->fields, own.row(place), came.row(row)),
-                std::back_inserter(shortened));
+            texts.keep(database::find_archive(rows_of)->fields, own.row(place), came.row(row));
         for (const Field& field : without)  // nobody has typed them; another article has no quantity yet
             if (is_same || (can_be_typed(archive.code) && field.type != item_type::fixed))
                 field.copy(own.row(place), came.row(row));
@@ -230,7 +246,6 @@ std::vector<Field> keep_what_is_here(const archinfo& archive, Card& own, Card& c
         }
     if (std::ssize(rows) > came.rows())
         take_rows(archive, came, rows);
-    return shortened;
 }
 
 bool drop_rows_of_others(const archinfo& archive, Card& card, LeftOut& left_out)

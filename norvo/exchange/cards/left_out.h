@@ -8,6 +8,8 @@
 
 namespace norvo {
 
+class RewrittenSheet;
+
 struct LeftOut {
     std::vector<Field> of_head;
     std::vector<std::vector<Field>> of_rows;
@@ -22,11 +24,27 @@ std::vector<Code> missing_columns(Code archive, std::span<const Field> left_out)
 // what stands in them. The field for which it lacks a column then, or 0.
 Code column_of_places(const archinfo& archive, Card& own, Card& came, const LeftOut& left_out);
 
+// The stored card's texts, where a spreadsheet alone has rewritten them. Without its sheet: where it may
+// have.
+class TextsAsTheyLeft {
+public:
+    explicit TextsAsTheyLeft(RewrittenSheet* rewritten = nullptr)
+        : rewritten(rewritten)
+    {
+    }
+
+    bool keep(std::span<const Field> fields, ConstBytes own, std::span<std::byte> came);  // true: some
+    std::vector<Code> doubtful;  // of them: a person may have changed these, and is to hear that they stay
+
+private:
+    RewrittenSheet* rewritten;
+};
+// Of a card that had left from here: what its cells name is known by them.
+void keep_codes(
+    const archinfo& archive, Card& own, Card& came, const LeftOut& left_out, TextsAsTheyLeft& texts);
 // Rows are known by the places that they had when they left. What others have written stays between them.
-// Answers whose zeros have stayed.
-std::vector<Field> keep_what_is_here(const archinfo& archive, Card& own, Card& came, const LeftOut& left_out);
-// Of a card that is as it had left: what a spreadsheet has only rewritten is, too. See is_rewritten.
-void keep_rewritten(const archinfo& archive, Card& own, Card& came, const LeftOut& left_out);
+void keep_what_is_here(
+    const archinfo& archive, Card& own, Card& came, const LeftOut& left_out, TextsAsTheyLeft& texts);
 // True when the whole card was made by others: heads of movements of lots don't tell.
 bool drop_rows_of_others(const archinfo& archive, Card& card, LeftOut& left_out);
 

@@ -42,11 +42,14 @@
 
 namespace norvo {
 
-static std::string name_of(Code archive, const Field& field)
+static void tell_of_doubtful(ReadCard& came, const std::vector<Code>& texts)
 {
-    const auto of_head = database::find_archive(archive)->fields;
-    const bool is_of_row = std::ranges::count(of_head, field.id, &Field::id) == 0;
-    return name_of_column(archive, is_of_row ? 2 : 1, field.id);
+    const auto of_head = database::find_archive(came.archive.code)->fields;
+    for (const Code text : std::set<Code>(texts.begin(), texts.end())) {
+        const bool is_of_row = std::ranges::count(of_head, text, &Field::id) == 0;
+        came.told_of_cells.emplace_back(
+            warning::rewritten_stays, "Campo: " + name_of_column(came.archive.code, is_of_row ? 2 : 1, text));
+    }
 }
 
 static void refuse_without(ReadCard& came, const std::set<std::string>& columns)
@@ -111,14 +114,15 @@ static void make_draft_of_issued(ReadCard& came)
     came.is_draft_of_issued = has_its_number && !is_final(archive, came.card.bytes());
 }
 
-OwnCards::OwnCards(
-    const archinfo& archive, CardReader& reader, CopiesInSheet& copies, Integrations& integrations)
+OwnCards::OwnCards(const archinfo& archive, const CardTextWish& wish, CardReader& reader,
+    CopiesInSheet& copies, Integrations& integrations)
     : archive(archive)
     , reader(reader)
     , copies(copies)
     , integrations(integrations)
     , exported(columns_of_cards(archive.code, Columns::all))
     , memory(archive.code, sum_of_columns(exported))
+    , rewritten(archive, wish.file, reader, exported, memory)
 {
     exported.use_spreadsheets();
 }
@@ -129,11 +133,11 @@ bool OwnCards::can_be_compared(const ReadCard& came) const
     return came.sum.empty() || (!came.sum_of_lines.empty() && came.sum == sum_of_columns(exported));
 }
 
-SheetChanges OwnCards::changes_of(ReadCard& came, Card& own) const
+SheetChanges OwnCards::changes_of(ReadCard& came, Card& own)
 {
     return {archive, exported,
         {came.text, came.left_out.rows_of_others, *reader.types.with(came.sum), came.sum_of_lines,
-            reader.mark_of_file()},
+            reader.mark_of_file(), rewritten},
         own};
 }
 
@@ -263,7 +267,9 @@ bool OwnCards::changes_something(ReadCard& came, Card& own)
     SheetChanges changes = changes_of(came, before_its_purchase ? *before_its_purchase : own);
     if (changes.is_as_it_left() && is_untouched(came))
         return true;
-    switch (changes.look(memory.of(own.number(), came.sum_of_lines))) {
+    const SheetChanges::Found found = changes.look(memory.of(own.number(), came.sum_of_lines));
+    tell_of_doubtful(came, changes.doubtful);
+    switch (found) {
     case SheetChanges::Found::as_it_reads:
         return true;
     case SheetChanges::Found::some_cells:
@@ -472,13 +478,13 @@ Result OwnCards::find(ReadCard& came, bool removes)
     database::set_card_number(came.card.bytes(), number);
     if (!removes && !came.refused && !changes_something(came, own))
         return 0;
+    TextsAsTheyLeft texts(&rewritten);
     if (!came.refused && !came.sum_of_lines.empty())
-        keep_rewritten(archive, own, came.card, came.left_out);
+        keep_codes(archive, own, came.card, came.left_out, texts);
     if (!removes && !came.refused) {
         keep_issue(archive.code, own, came.card.bytes());
-        for (const Field& kept : keep_what_is_here(archive, own, came.card, came.left_out))
-            if (reader.took_zeros(kept, came.line))
-                came.told_of_cells.emplace_back(warning::zeros_stay, "Campo: " + name_of(archive.code, kept));
+        keep_what_is_here(archive, own, came.card, came.left_out, texts);
+        tell_of_doubtful(came, texts.doubtful);
         if (archive.code == DBPN::code)
             find_lines(own, came.card);
         came.as_read = came.card;

@@ -17,7 +17,8 @@ namespace norvo {
 
 class OwnCards {
 public:
-    OwnCards(const archinfo& archive, CardReader& reader, CopiesInSheet& copies, Integrations& integrations);
+    OwnCards(const archinfo& archive, const CardTextWish& wish, CardReader& reader, CopiesInSheet& copies,
+        Integrations& integrations);
 
     // Above 0: it is to be taken, over its `own` where it has one. 0: there is nothing to do.
     Result find(ReadCard& came, bool removes);
@@ -38,7 +39,7 @@ private:
     void refuse_if_taken(ReadCard& came);
     std::int32_t card_before_correction(ReadCard& came);
     bool can_be_compared(const ReadCard& came) const;
-    SheetChanges changes_of(ReadCard& came, Card& own) const;
+    SheetChanges changes_of(ReadCard& came, Card& own);
     bool changes_something(ReadCard& came, Card& own);
     std::int32_t find_receipt(RecordView<DBSN::Stored> came) const;
 
@@ -48,6 +49,7 @@ private:
     Integrations& integrations;
     IEMType exported;  // the columns that a person gets
     SheetMemory memory;
+    RewrittenSheet rewritten;
     struct TypedBefore {
         std::int32_t card;
         std::vector<std::string> cells;

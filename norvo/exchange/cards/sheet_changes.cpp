@@ -5,7 +5,6 @@
 #include "kt4/base/check.h"
 #include "kt4/base/date.h"
 #include "kt4/base/text.h"
-#include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/cards/local_fields.h"
 #include "norvo/exchange/cards/typing.h"
 #include "records/DBMV.h"
@@ -278,6 +277,7 @@ SheetChanges::SheetChanges(
     , own(own)
     , as_written(in_sheet.sum_as_written)
     , file(in_sheet.file)
+    , rewritten(in_sheet.rewritten)
     , sheet(sorted(all, cells_of_lines(in_sheet.text)))
 {
     const auto has = [&](int kind) {
@@ -343,6 +343,18 @@ SheetChanges::Found SheetChanges::look_without_memory()
                                                      : Found::unclear;
 }
 
+bool SheetChanges::is_as_it_left(const LineCells& line, std::size_t column, const std::string& left)
+{
+    const std::string& cell = cell_of(line, column);
+    if (cell == left || !is_rewritten(cell, left))
+        return cell == left;
+    const auto id = static_cast<Code>((*columns_of(all, line))[column - 1].path.back());
+    const ChangedBy by = rewritten.changed_by(id, left);
+    if (by == ChangedBy::nobody_knows)
+        doubtful.push_back(id);
+    return by != ChangedBy::person;
+}
+
 // False: the same cell was changed here, to something else.
 bool SheetChanges::finds_touched(int row, const LineCells& from, const LineCells* was, const LineCells* is)
 {
@@ -350,8 +362,8 @@ bool SheetChanges::finds_touched(int row, const LineCells& from, const LineCells
     const std::vector<SheetColumn>& columns = row < 0 ? of_head : of_rows;
     for (std::size_t column = 1; column < columns.size(); ++column) {
         const std::string& cell = cell_of(line, column);
-        if (!columns[column].is_told || columns[column].is_place || is_same_cell(cell, cell_of(from, column))
-            || (is && cell == cell_of(*is, column)))
+        if (!columns[column].is_told || columns[column].is_place || (is && cell == cell_of(*is, column))
+            || is_as_it_left(line, column, cell_of(from, column)))
             continue;
         if (!was || !is || cell_of(*was, column) != cell_of(*is, column)) {
             clash = static_cast<Code>((*columns_of(all, line))[column - 1].path.back());
@@ -427,8 +439,8 @@ void SheetChanges::find_refused(const SortedLines& left, const Places& in_was)
         for (std::size_t column = 1; column < columns.size(); ++column) {
             const std::string& cell = cell_of(line, column);
             if (columns[column].is_told && !columns[column].is_place && cell == cell_of(from, column)
-                && cell != cell_of(as_it_left, column) && cell != cell_of(is, column)
-                && cell_of(taken, column) == cell_of(is, column))
+                && cell != cell_of(is, column) && cell_of(taken, column) == cell_of(is, column)
+                && !is_as_it_left(line, column, cell_of(as_it_left, column)))
                 touched.push_back({row, column});
         }
     };
@@ -535,7 +547,7 @@ SheetChanges::Found SheetChanges::look(const std::vector<KnownLines>& known)
             return Found::unclear;
     if (can_be_typed(archive.code) && !nearest->has_left)
         find_refused(sorted(all, left_before(known, *nearest).sheet), in_was);
-    if (!touched.empty() || has_new_rows || !removed.empty() || has_other_beside)
+    if (!touched.empty() || !doubtful.empty() || has_new_rows || !removed.empty() || has_other_beside)
         return Found::some_cells;
     return is_unchanged_here ? Found::known : Found::nothing;
 }

@@ -210,7 +210,8 @@ bool is_as_stored(const ReadCard& came, Card& own)
     if (drop_rows_of_others(came.archive, as_taken, left_out))
         return true;
     keep_issue(came.archive.code, own, as_taken.bytes());
-    keep_what_is_here(came.archive, own, as_taken, left_out);
+    TextsAsTheyLeft texts;
+    keep_what_is_here(came.archive, own, as_taken, left_out, texts);
     if (came.archive.code == DBPN::code) {
         find_lines(own, as_taken);
         return holds_the_same(came.archive, own, as_taken)

@@ -1,0 +1,127 @@
+#include "norvo/cards/rewritten_cells.h"
+
+#include "kt4/base/text.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <vector>
+
+namespace norvo {
+
+static bool has_only_digits(std::string_view text)
+{
+    return !text.empty() && std::ranges::all_of(text, is_digit);
+}
+
+static std::string number_in(std::string_view text)
+{
+    constexpr std::size_t with_point = 4;  // three digits
+    text.remove_prefix(text.starts_with('='));
+    text.remove_prefix(text.starts_with('+'));
+    std::size_t comma = text.find(',');
+    if (const std::size_t point = text.rfind('.');
+        comma == text.npos && point != text.npos && text.size() - point != with_point)
+        comma = point;
+    const std::string_view whole = text.substr(0, comma);
+    std::string number;
+    for (std::size_t i = 0; i < whole.size(); ++i)
+        if (const bool parts_thousands = whole[i] == '.' && i > 0 && (whole.size() - i) % with_point == 0;
+            !parts_thousands)
+            number += whole[i];
+    std::string_view decimals = comma == text.npos ? "0" : text.substr(comma + 1);
+    if (!has_only_digits(number) || !has_only_digits(decimals))
+        return {};
+    number.erase(0, std::min(number.find_first_not_of('0'), number.size() - 1));
+    decimals = decimals.substr(0, decimals.find_last_not_of('0') + 1);
+    return decimals.empty() ? number : number + ',' + std::string(decimals);
+}
+
+static constexpr std::string_view months[]
+    = {"GEN", "FEB", "MAR", "APR", "MAG", "GIU", "LUG", "AGO", "SET", "OTT", "NOV", "DIC"};
+
+// The numbers of 10-12, 10-dic or 10/12/2026; none: it is no day.
+static std::vector<int> day_in(std::string_view text)
+{
+    constexpr std::size_t year = 2;
+    std::vector<int> parts;
+    while (!text.empty()) {
+        const std::string part = to_capitals(text.substr(0, text.find_first_of("-/")));
+        text.remove_prefix(std::min(part.size() + 1, text.size()));
+        const auto month = std::ranges::find(months, part);
+        const bool is_number
+            = has_only_digits(part) && (part.size() <= 2 || (part.size() == 4 && parts.size() == year));
+        if (month == std::end(months) && !is_number)
+            return {};
+        parts.push_back(
+            is_number ? std::atoi(part.c_str()) % 100 : static_cast<int>(month - std::begin(months)) + 1);
+    }
+    return parts.size() == year || parts.size() == year + 1 ? parts : std::vector<int>();
+}
+
+std::string as_rewritten(std::string_view text)
+{
+    const std::vector<int> day = day_in(text);
+    return day.empty() ? number_in(text) : std::to_string(day[0]) + '/' + std::to_string(day[1]);
+}
+
+bool is_rewritten(std::string_view cell, std::string_view left)
+{
+    if (cell == left || cell.empty())
+        return false;
+    std::string number(cell);
+    std::ranges::replace(number, '.', ',');
+    if (number == number_in(left))
+        return true;
+    const std::vector<int> shown = day_in(cell), typed = day_in(left);
+    const bool is_written_out
+        = (shown.size() > 2 && cell.find('/') != cell.npos) || std::ranges::any_of(cell, kt2isalpha);
+    return is_written_out && !typed.empty() && typed.size() <= shown.size()
+        && std::ranges::equal(typed, std::span(shown).first(typed.size()));
+}
+
+// ---- Whose change it is
+
+// Texts in which a spreadsheet finds the same to rewrite: it may leave 1.10, and make 1500 of 1.500. Empty:
+// it leaves this one.
+static std::string what_is_rewritten(std::string_view text)
+{
+    constexpr std::size_t three_digits = 4;  // and their sign
+    if (text.size() < 2 || text.find_first_not_of("=+0123456789.,-/") != text.npos
+        || as_rewritten(text).empty())
+        return {};
+    if (const std::size_t sign = text.find_first_of("-/"); sign != text.npos)
+        return text[sign] + std::to_string(std::ranges::count(text, text[sign]));
+    if (text[0] == '=' || text[0] == '+' || (text[0] == '0' && is_digit(text[1])))
+        return std::string(1, text[0]);
+    const std::size_t sign = text.find_last_of(".,");
+    if (sign == text.npos)
+        return {};
+    const bool parts_thousands = text[sign] == '.' && text.size() - sign == three_digits;
+    return text[sign] + std::string(parts_thousands ? "000" : text.ends_with('0') ? "0" : "");
+}
+
+void RewrittenColumns::note(Code column, std::string_view cell, std::string_view left)
+{
+    const std::string what = what_is_rewritten(left);
+    if (what.empty())
+        return;
+    for (Cells* const known : {&cells[{column, what}], &all}) {
+        known->stand += cell == left;
+        known->rewritten += is_rewritten(cell, left);
+    }
+}
+
+ChangedBy RewrittenColumns::changed_by(Code column, std::string_view left) const
+{
+    constexpr int few = 10;  // times less
+    const auto known = cells.find({column, what_is_rewritten(left)});
+    if (known == cells.end())
+        return ChangedBy::spreadsheet;
+    const auto [stand, rewritten] = known->second;
+    if (stand >= rewritten)
+        return ChangedBy::person;
+    const bool has_rewritten = rewritten > 1 ? rewritten > few * stand : all.rewritten > 1 && all.stand == 0;
+    return has_rewritten ? ChangedBy::spreadsheet : ChangedBy::nobody_knows;
+}
+
+}

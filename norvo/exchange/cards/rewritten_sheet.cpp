@@ -1,0 +1,99 @@
+#include "norvo/exchange/cards/rewritten_sheet.h"
+
+#include "database/archive.h"
+#include "kt4/files/delimited.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <map>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace norvo {
+
+RewrittenSheet::RewrittenSheet(const archinfo& archive, const FileSpec& file, const CardReader& reader,
+    const IEMType& exported, SheetMemory& memory)
+    : file(file)
+    , reader(reader)
+    , exported(exported)
+    , memory(memory)
+    , number(key_field(archive))
+{
+    for (const Code of : {archive.code, archive.definition->rows})
+        for (const Field& field : database::find_archive(of)->fields)
+            if (field.type == item_type::text)
+                texts.insert(field.id);
+}
+
+// The columns of a head or a row; none: it is another line.
+static std::span<const IEMColumn> columns_of(const IEMType* type, int kind)
+{
+    return type && kind >= 1 && kind <= std::ssize(type->variants)
+        ? std::span(type->variants[static_cast<std::size_t>(kind) - 1])
+        : std::span<const IEMColumn>();
+}
+
+// Read when a card first has such a cell. Rows may have been moved: what counts is whether each text that had
+// left still stands in its column.
+void RewrittenSheet::learn()
+{
+    columns.emplace();
+    std::map<std::pair<Code, std::string>, std::vector<std::string>>
+        cells;  // by how a spreadsheet writes them
+    std::set<std::string> sums;
+    std::set<std::int32_t> cards;  // that have none
+    RecordText all;
+    const Result open = all.open(file);
+    all.is_whole = reader.file.is_whole;
+    IEMField cell;
+    for (int kind = 0; open.ok() && (kind = IEMGetVariant(reader.types.own(), all)) >= 0; all.finish()) {
+        const std::string sum = HeadMark::in(all.record()).lines;
+        if (!sum.empty())
+            sums.insert(sum);
+        for (const IEMColumn& column : columns_of(reader.types.with({}), kind)) {
+            if (!all.next_field(cell))
+                break;
+            const Code id = column.path.empty() ? 0 : static_cast<Code>(column.path.back());
+            if (std::string written = texts.contains(id) ? as_rewritten(cell.text) : ""; !written.empty())
+                cells[{id, std::move(written)}].emplace_back(cell.text);
+            if (sum.empty() && kind % 2 == 1 && id == number.id)
+                cards.insert(std::atoi(std::string(cell.text).c_str()));
+        }
+    }
+    std::vector<std::pair<Code, std::string>> gone;
+    const auto look_for = [&](Code id, const std::string& left, const auto& is_it) {
+        auto& others = cells[{id, as_rewritten(left)}];
+        const auto found = std::ranges::find_if(others, is_it);
+        if (found == others.end())
+            return false;
+        columns->note(id, *found, left);
+        others.erase(found);
+        return true;
+    };
+    for (std::string_view lines : memory.left_with(std::move(sums), std::move(cards)))
+        while (!lines.empty()) {
+            std::string_view line = lines.substr(0, lines.find('\r'));
+            lines.remove_prefix(std::min(line.size() + 1, lines.size()));
+            for (const IEMColumn& column : columns_of(&exported, std::atoi(next_field(line).c_str()))) {
+                const std::string left = next_field(line);
+                const Code id = static_cast<Code>(column.path.back());
+                if (texts.contains(id) && !as_rewritten(left).empty()
+                    && !look_for(id, left, [&](const std::string& text) { return text == left; }))
+                    gone.emplace_back(id, left);
+            }
+        }
+    for (const auto& [id, left] : gone)
+        look_for(id, left, [&](const std::string& text) { return is_rewritten(text, left); });
+}
+
+ChangedBy RewrittenSheet::changed_by(Code column, std::string_view left)
+{
+    if (!texts.contains(column))
+        return ChangedBy::spreadsheet;
+    if (!columns)
+        learn();
+    return columns->changed_by(column, left);
+}
+
+}
