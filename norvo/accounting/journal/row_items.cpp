@@ -93,8 +93,9 @@ std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* 
     const bool raises = chosen[TBCC::open_items] == lcap::raises;
     const bool is_credit_note = !row && !raises;
     const bool returns_bills = text(DBPN::reason) == std::string(fixed_codes()[TBXF::SECC]);
-    const bool is_on_account
-        = row && raises && !returns_bills && !money_on_account(party, stored_number()).empty();
+    const bool is_on_account = row && raises && !returns_bills
+        && std::ranges::any_of(money_on_account(party, stored_number()),
+            [](const MoneyOnAccount& money) { return money.open_item.empty(); });
     const rules::Dec taken = row ? taken_by(*row, party) : rules::Dec();
     if (raises && taken.sign() < 0)
         if (const std::string paid = item_to_open_again(*row, party, -taken, is_on_account); !paid.empty())
