@@ -140,6 +140,9 @@ private:
     void find_ordered_payments();
     void leave_payments_to_orders();
     void leave_payments_to(OrderHead order);
+    std::vector<OrderedExpense> expenses_by(
+        std::span<const std::int32_t> orders, DocumentHead document) const;
+    void follow_expenses(std::span<const std::int32_t> before);
     TakenOrders::Parts unsaved_of_orders() const;
     void order_taken(int first);  // the first row that it has brought
     void follow_orders();
@@ -190,6 +193,7 @@ private:
     bool tells_goods_to_leave = false;
     std::optional<Payments> ordered_payments;  // none: they were typed
     std::optional<Payments> borne_payments;
+    rules::LireEuro payment_rates;  // of the currency that these are in
     struct LeftExpenses {
         std::vector<OrderedExpense> of_orders;
         rules::LireEuro rates;  // of the currency that they are in

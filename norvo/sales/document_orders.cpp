@@ -105,6 +105,7 @@ DocumentCard::Payments DocumentCard::payments_of(DocumentHead head)
 void DocumentCard::limit_payments()
 {
     ordered_payments = payments_of(head);
+    payment_rates = exchange_of(trade.head).rates;
     Document limited = typed_document();
     if (!limit_prepayments(limited).ok())
         return;
@@ -150,16 +151,61 @@ void DocumentCard::find_ordered_payments()
 }
 
 // What was paid for an order comes with its goods, and goes with the last of them: the order has it for its
-// next document. What was typed stays.
+// next document. So do its expenses. What was typed stays.
 void DocumentCard::leave_payments_to_orders()
 {
     const auto before = std::exchange(orders_here, orders_of_goods());
     if (kind_of(head) == rules::DocumentKind::credit_note)
         return;
-    for (const std::int32_t number : before)
-        if (std::ranges::count(orders_here, number) == 0)
-            if (const auto order = find_record(DBOR::by_internal_number(number)))
-                leave_payments_to(order);
+    bool has_lost_some = false;
+    for (const std::int32_t number : before) {
+        if (std::ranges::count(orders_here, number) > 0)
+            continue;
+        has_lost_some = true;
+        if (const auto order = find_record(DBOR::by_internal_number(number)))
+            leave_payments_to(order);
+    }
+    if (has_lost_some)
+        follow_expenses(before);
+}
+
+// As a document of that head has them: a batch adds up those of all orders, a card takes the first's.
+std::vector<OrderedExpense> DocumentCard::expenses_by(
+    std::span<const std::int32_t> orders, DocumentHead document) const
+{
+    const bool takes_first = !document[DBDF::adds_up_expenses] && !orders.empty();
+    Record<DBDF::Stored> charged(document.bytes());
+    for (const auto& expense : order_expenses)
+        charged.set(expense, {});
+    for (const std::int32_t number : takes_first ? orders.first(1) : orders)
+        if (const auto order = find_record(DBOR::by_internal_number(number)))
+            for (const auto& [expense, amount] : ordered_expenses(order, document))
+                charged.add(expense, amount);
+    const TradeHead made {document_fields.head, charged.bytes()};
+    if (!takes_first && charges_collection(made))
+        df_updincasso(made);  // the customer pays once
+    std::vector<OrderedExpense> expenses;
+    for (const auto& expense : order_expenses)
+        expenses.push_back({expense, charged[expense]});
+    return expenses;
+}
+
+// `before`: the orders whose goods were here. Where others were typed beside them, one expense has to tell
+// that the head's are theirs.
+void DocumentCard::follow_expenses(std::span<const std::int32_t> before)
+{
+    const auto ordered = expenses_by(before, head), left = expenses_by(orders_here, head);
+    const auto is_here = [this](const OrderedExpense& expense) {
+        return expense.amount != rules::LireEuro() && head[expense.field] == expense.amount;
+    };
+    bool has_typed_goods = false;
+    for (const Row& row : rows())
+        has_typed_goods |= is_article(trade_row(row)) && row[DBRI::order] == 0;
+    if (has_typed_goods && std::ranges::none_of(ordered, is_here))
+        return;
+    for (std::size_t i = 0; i < ordered.size(); ++i)
+        if (head[ordered[i].field] == ordered[i].amount)
+            head.set(ordered[i].field, left[i].amount);
 }
 
 void DocumentCard::leave_payments_to(OrderHead order)
@@ -216,7 +262,8 @@ bool DocumentCard::follow_payments()
     const Payments before = payments_of(head);
     if (kind_of(head) == rules::DocumentKind::credit_note)
         return false;
-    if (borne_payments != before) {
+    const rules::LireEuro rates = exchange_of(trade.head).rates;
+    if (std::exchange(payment_rates, rates) != rates || borne_payments != before) {
         find_ordered_payments();
         return false;  // what it has found is what stands there
     }

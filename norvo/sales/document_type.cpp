@@ -229,49 +229,31 @@ void DocumentCard::tell_goods_to_leave()
         tell("");
 }
 
-// A card has those of its first order, a batch adds up all. What was typed over them stays.
+// What was typed over them stays.
 void DocumentCard::leave_expenses_of_orders(DocumentHead before)
 {
     left_expenses.reset();
-    const auto orders = delivered_orders();
+    const auto orders = orders_of_goods();
     if (orders.empty())
         return;
     left_expenses = LeftExpenses {{}, exchange_of(trade.head).rates};
-    std::map<Code, LireEuro> ordered;
-    for (const auto& order : orders)
-        for (const auto& [expense, amount] : ordered_expenses(order, before)) {
-            const LireEuro so_far = ordered[expense.id] = sum(ordered[expense.id], amount);
-            if (head[expense] != so_far)
-                continue;
-            left_expenses->of_orders.push_back({expense, so_far});
-            head.set(expense, {});
+    for (const OrderedExpense& expense : expenses_by(orders, before))
+        if (head[expense.field] == expense.amount) {
+            left_expenses->of_orders.push_back(expense);
+            head.set(expense.field, {});
         }
 }
 
 void DocumentCard::take_expenses_of_orders()
 {
-    auto orders = delivered_orders();
+    const auto orders = orders_of_goods();
     if (orders.empty())
         return;
-    const Record<DBDF::Stored> typed(head.bytes());
-    const auto take = [&](const auto& expense, const LireEuro& amount) {
-        if (typed.blank(expense))
-            head.add(expense, amount);
-    };
-    if (left_expenses) {
-        const LireEuro rates = exchange_of(trade.head).rates;
-        for (const auto& [expense, amount] : left_expenses->of_orders)
-            take(expense, exchanged(amount, left_expenses->rates, rates));
-        return;
-    }
-    // It was a credit note already when it was opened.
-    if (!head[DBDF::adds_up_expenses])
-        orders.resize(1);
-    for (const auto& order : orders)
-        for (const auto& [expense, amount] : ordered_expenses(order, head))
-            take(expense, amount);
-    if (orders.size() > 1 && charges_collection(trade.head))
-        df_updincasso(trade.head);  // the customer pays once
+    const LireEuro rates = exchange_of(trade.head).rates;
+    const LeftExpenses expenses = left_expenses.value_or(LeftExpenses {expenses_by(orders, head), rates});
+    for (const auto& [expense, amount] : expenses.of_orders)
+        if (head.blank(expense))
+            head.set(expense, exchanged(amount, expenses.rates, rates));
 }
 
 std::int32_t DocumentCard::dftx_has_changed()

@@ -198,7 +198,7 @@ void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
     copy(terms, order, head);
     copy(others, order, head);
     if (kind_of(head) == rules::DocumentKind::credit_note)
-        for (const auto& expense : {DBDF::packing, DBDF::transport, DBDF::collection, DBDF::other_expenses})
+        for (const auto& expense : order_expenses)
             head.set(expense, {});
     head.set(DBDF::typed_terms, by_orders::reason);  // all others were agreed in the order
     if (takes_causal(order, head))

@@ -32,6 +32,8 @@ std::string typed_reason(OrderHead order);
 std::string reason_by_orders(const Document& document);
 // All but its prepayments.
 void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head);
+inline constexpr TypedField<DBDF::Stored, rules::LireEuro> order_expenses[]
+    = {DBDF::packing, DBDF::transport, DBDF::collection, DBDF::other_expenses};
 // Expenses that the order names, in the document's currency. A credit note has those that are typed: none.
 struct OrderedExpense {
     TypedField<DBDF::Stored, rules::LireEuro> field;

@@ -177,6 +177,24 @@ TEST_F(BatchEvasion, a_draft_saved_as_a_credit_note_by_a_slip_has_the_expenses_o
     }
 }
 
+TEST_F(BatchEvasion, an_order_that_is_taken_out_of_a_draft_takes_its_expenses_along)
+{
+    for (const int transport : {10, 20, 30})
+        confirmed_order<Selling>(
+            hotel, {{"TAZ", 1}}, [&](auto& made) { made.head.set(DBOR::transport, euro(transport)); });
+    evade();
+    ASSERT_EQ(documents(), 1);
+    Sheet sheet(archive(DBDF::code));
+    ASSERT_GE(sheet.card.show(1), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    Rows& rows = sheet.fields().rows();
+    for (const int transport : {60, 30, 10}) {
+        EXPECT_EQ(sheet.fields()[DBDF::transport].euro, transport);
+        rows.remove(rows[rows.count()]);
+        rows.settle();
+    }
+}
+
 TEST_F(BatchEvasion, nothing_is_written_after_a_stop_and_the_next_run_delivers_the_rest)
 {
     for (const char* discount : {"1", "2", "3"})

@@ -564,3 +564,35 @@ TEST_F(OrderRows, an_agent_typed_before_the_agreement_earns_what_one_typed_after
         EXPECT_EQ(row[DBRI::fixed_commission], c.commission) << c.ordered_by << code_text(c.first);
     }
 }
+
+TEST_F(OrderRows, the_expenses_of_an_order_go_with_the_last_of_its_goods_and_those_of_the_next_come)
+{
+    const auto order = [](std::string_view article, int transport) {
+        return confirmed_order<Selling>(hotel, {{std::string(article), 1}}, [&](auto& made) {
+            made.head.set(DBOR::transport, euro(transport)).set(DBOR::evasion_type, "FT");
+        }).head;
+    };
+    const struct {
+        int first, second, typed;
+        std::vector<int> transport;  // of both, of the second alone, of none
+    } cases[] = {
+        {20, 30, 0, {20, 30, 0}}, {20, 0, 0, {20, 0, 0}}, {0, 30, 0, {0, 30, 0}}, {20, 30, 25, {25, 25, 25}}};
+    for (const auto& c : cases) {
+        Sheet invoice(archive(DBDF::code));
+        invoiced(invoice, order("MAC", c.first));
+        ASSERT_EQ(invoice.choose(DBDF::FM01::BOND, recall_number(order("TAZ", c.second))), 0);
+        if (c.typed != 0) {
+            invoice.fields().set(DBDF::transport, euro(c.typed));
+            ASSERT_EQ(invoice.card.field_changed(DBDF::transport.id), 0);
+        }
+        Rows& rows = invoice.fields().rows();
+        for (const int transport : c.transport) {
+            EXPECT_EQ(invoice.fields()[DBDF::transport].euro, transport) << c.first << '/' << c.second;
+            while (rows.count() > 0 && rules::is_description(rows[1][DBRI::article]))
+                rows.remove(rows[1]);
+            if (rows.count() > 0)
+                rows.remove(rows[1]);
+            rows.settle();
+        }
+    }
+}

@@ -653,6 +653,22 @@ TEST_F(Prepayments, of_orders_in_another_currency_are_no_more_than_the_advance)
     }
 }
 
+TEST_F(Prepayments, in_dollars_that_no_goods_bear_yet_are_euros_once_the_document_is)
+{
+    change(DBCF::by_code(hotel), [](auto& customer) { customer.set(DBCF::CFva, "US"); });
+    const auto order = confirmed_order<Selling>(
+        hotel, {{"MAC", -1}}, [](auto& made) { made.head.set(DBOR::down_payment, euro(100)); });
+    RowSheet sheet(DBDF::code);
+    take(sheet, order.head[DBOR::number], -1, "");
+    EXPECT_EQ(sheet.text(DBDF::currency), "US");
+    EXPECT_EQ(sheet.fields().rows().count(), 1);
+    EXPECT_EQ(deposit(sheet), 0);
+    ASSERT_EQ(sheet.type(DBDF::currency, ""), 0);
+    Row& row = sheet.add(DBRI::article, "MAC");
+    EXPECT_EQ(sheet.enter(row, DBRI::quantity, rules::RowQuantity(3)), 0);
+    EXPECT_EQ(deposit(sheet), 80);
+}
+
 TEST_F(Prepayments, are_proposed_to_an_order_as_far_as_they_are_free)
 {
     using namespace DBOR::COST;
