@@ -332,7 +332,7 @@ std::vector<bool> TradeCard::drop_agreements(stored::ConstPlace before)
     const auto holds = [&](const std::string& code) {
         if (!known.contains(code)) {
             const Result answer = check_agreement(trade, code);
-            known[code] = answer.ok() || (!has_other_party && (warns(answer) || takes_back()));
+            known[code] = answer.ok() || (!has_other_party && warns(answer));
         }
         return known[code];
     };

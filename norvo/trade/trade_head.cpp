@@ -7,8 +7,10 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/discount_classes.h"
+#include "norvo/trade/numbering.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_totals.h"
+#include "records/DBAC.h"
 #include "records/DBAG.h"
 #include "records/DBDF.h"
 #include "records/TBCM.h"
@@ -436,9 +438,15 @@ rules::LireEuro in_currency(
         : exchanged(amount, exchange_rates(from), exchange_of(to).rates, figure);
 }
 
+// What a credit note takes back was sold while it held.
 Result check_agreement(Trade& trade, std::string_view agreement)
 {
-    return xx_check_xxgs(agreement, trade.head[&OfHead::date], trade.head[&OfHead::party],
+    const TradeHead head = trade.head;
+    const bool takes_back
+        = kind_of(find_record(TBTD::by_code(head[&OfHead::type]))) == rules::DocumentKind::credit_note;
+    const DayNumber day
+        = takes_back ? find_record(DBAC::by_code(agreement))[DBAC::ACda] : DayNumber(head[&OfHead::date]);
+    return xx_check_xxgs(agreement, day, head[&OfHead::party],
         trade.fields.buys ? AgreementSide::purchase : AgreementSide::sale);
 }
 

@@ -813,6 +813,21 @@ TEST_F(CorrectedHeads, a_credit_note_takes_back_at_terms_that_have_ended_since)
     EXPECT_EQ(taxable(), 150 + 19);
 }
 
+TEST_F(CorrectedHeads, a_credit_note_names_an_ended_agreement_whichever_is_typed_first)
+{
+    agree(hotel, "ZUC", 19, march(16));
+    for (const int first_day : {12, 20}) {
+        begin(hotel, first_day);
+        ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
+        EXPECT_EQ(sheet.type(DBDF::agreement, "GARA"), 0);
+        ASSERT_EQ(sheet.choose(DBDF::date, march(20)), 0);
+        EXPECT_EQ(price(sell("ZUC", 1)), 19) << first_day;
+        EXPECT_EQ(sheet.card.check(), 0);
+    }
+    EXPECT_EQ(sheet.type(DBDF::type, "FT"), 0);
+    EXPECT_EQ(sheet.card.check(), refusal::agreement_has_ended);
+}
+
 TEST_F(CorrectedHeads, the_least_quantity_counts_in_another_unit_too)
 {
     change(DBMG::by_code("MAC"), [](auto& article) {
