@@ -10,6 +10,7 @@
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/columns_window.h"
 #include "norvo/cards/copy_list.h"
+#include "norvo/cards/help.h"
 #include "norvo/cards/opening.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/configuration.h"
@@ -292,6 +293,18 @@ void not_yet_ready()
     GenericAlert("Funzione non disponibile in questa versione.", 1, id("cont"));
 }
 
+// What it says in a message alone has its help too. A window that it opens says its own.
+void run(const Command& command)
+{
+    const Window* const before = TopDocument();
+    const Code behind = checosa_help_id;
+    if (command.needs == Needs::right)
+        checosa_help_id = command.code;
+    command.run();
+    if (TopDocument() == before && checosa_help_id == command.code)
+        checosa_help_id = behind;
+}
+
 void execute(const Command& command)
 {
     if (command.needs == Needs::right && !permitted_from_id(command.code, right::create))
@@ -299,7 +312,7 @@ void execute(const Command& command)
     if (const std::int32_t refusal = command.refusal ? database::watched(command.refusal) : 0)
         formalert(refusal);
     else if (command.run)
-        command.run();
+        run(command);
     else if (!open_archive(command.code))
         not_yet_ready();
 }

@@ -54,4 +54,8 @@ choose Vendite > Metti le tabulazioni in un file di consegne…
 see kolbrand_ddt_out.txt
 keys Return
 written kolbrand_ddt_out.txt: una ri
+file ~/one.txt
+choose Vendite > Consegne di ordini clienti…
+see Norvo trova il file delle matricole dal nome di questo
+keys Return
 quit

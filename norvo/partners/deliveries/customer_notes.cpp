@@ -248,14 +248,10 @@ void import_ddt_only_ordcli(norvo::distributor::Layout layout)
         return;
     FirmSettings agreed(distributor::group);
     const auto known = distributor::identity(agreed, distributor::sender(), distributor::Known::by_account);
-    const std::string what = MGetString(text_id::DLNO) + "\n" + agreed.missing();
-    if (!agreed.missing().empty()) {
-        ignore(tell_failure(refusal::firm_setting_missing, what), "nothing was begun");
-        return;
-    }
     const std::string name = distributor::serials_file(FAGetFileName(path), layout, known.suffix);
-    if (name.empty())
-        Kt2Err(-15, id("XMAT"), {}, 0);
-    else
+    const Result refused = !agreed.missing().empty() ? refusal::firm_setting_missing
+        : name.empty()                               ? refusal::serials_file_unknown
+                                                     : 0;
+    if (tell_failure(refused, MGetString(text_id::DLNO) + "\n" + agreed.missing()).ok())
         distributor::import_notes(path, FAResolveFileSpec(path) + name, layout);
 }

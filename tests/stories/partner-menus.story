@@ -1,0 +1,16 @@
+# A firm that works with every partner there is finds a line for each in its menus, and all of them answer.
+today 31/03/2026
+begin in counter
+make file .local/share/norvo/EXCHANGE.CNF: edi.mittente = 8012345000017;quelp.concessionario = 042;flash.identificativo = PAV000042;flash.nome = Emilia;flash.mail = info@emilia.it;tarvo.fornitore = F042;tarvo.clienti = C00001;statistiche.conto = 12345;statistiche.cliente = C00001;statistiche.marca = SAMPLEX;statistiche.concessionario = 1234567;logistico.depositante = EMILI;distributore.concessionario = 12345;contratto.consumabili.tipo_ordine = OC;contratto.stampanti.tipo_ordine = OC;contratto.reintegro.tipo_ordine = OC;contratto.postazioni.tipo_ordine = OC;contratto.xerox.tipo_ordine = OC;contratto.generica.tipo_ordine = OC;contratto.vrt2009.tipo_ordine = OC;contratto.mepa.tipo_ordine = OC;kpz.stampanti = MAC;kpz.cliente = Banca KPZ;muren.cliente = Muren;kpz.clienti = C00001;kpz.fatture = Tolvanek_KPZ_Fatture_;kpz.codice = KPZ;kpz.testata = Tolvanek;sap.mittente = EMILIA;sap.porta = SAPPRD;sap.nome = Emilia;sap.conto = 0012000001
+choose Manutenzione > Impostazioni del programma
+keys Ctrl+Up
+press Assistenza
+fill FLGS: 272
+fill FLG2: 524564
+press Salva
+quit
+start again COUNTER
+# What asks for a file at once stands behind "but".
+walk Ordini but Ordini EDI da un file…, Consumabili della banca (XML)…, Consumabili della banca (testo)…, Stampanti della banca…, Reintegri della banca…, Postazioni della banca…, Stampanti del produttore…, Contratto generico…, Contratto pubblico 2009…, Stampanti del mercato elettronico…
+walk Vendite but Spedizione da un file…, Consegne del distributore…, Le stesse da un file con tabulazioni…, Consegne di ordini clienti…, Consegne di ordini clienti con tabulazioni…, Metti le tabulazioni in un file di consegne…
+walk Magazzino but Consegne e arrivi dell'operatore logistico…, Aggiornamenti del fornitore
