@@ -225,6 +225,20 @@ void DocumentCard::leave_payments_to(OrderHead order)
             + " non ha più merce qui: quanto era già pagato resta all'ordine.");
 }
 
+void DocumentCard::agreed_row_is_back(const Row& row)
+{
+    const std::int32_t number = row[DBRI::order];
+    const auto order = find_record(DBOR::by_internal_number(number));
+    if (!order || std::ranges::count(orders_here, number) > 0)
+        return;
+    Document without = typed_document();
+    std::erase_if(without.rows, [number](const auto& held) { return held[DBRI::order] == number; });
+    take_payments_of(order, without);
+    show_head();
+    tell("L'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
+        + " ha di nuovo la sua merce qui.");
+}
+
 // Before anything follows from what the card had when it was saved.
 std::optional<Document> DocumentCard::take_corrected_orders()
 {

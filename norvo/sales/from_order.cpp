@@ -34,15 +34,18 @@ Result find_open_order(std::int32_t number, std::string_view party, Record<DBOR:
 {
     const bool by_internal = company_status()[SYST::customer_order_recall] == SYST::by_internal_number;
     Result answer = refusal::no_such_order;
+    bool has_own = false;
     auto orders = scan(by_internal ? DBOR::by_internal_number(number) : DBOR::by_number(number));
     for (const auto& found : orders) {
         const bool is_open = found[DBOR::confirmed] && !found[DBOR::fully_evaded];
-        if (is_open && (party.empty() || found[DBOR::party] == party)) {
+        const bool is_own = party.empty() || found[DBOR::party] == party;
+        if (is_open && is_own) {
             order = found;
             return 0;
         }
-        if (answer == 0)
+        if (!is_own && (has_own || answer == 0))
             continue;
+        has_own |= is_own;
         order = found;
         answer = is_open             ? 0
             : found[DBOR::confirmed] ? refusal::order_delivered
@@ -248,11 +251,24 @@ Differences check_congruenza(OrderHead order, DocumentHead head)
 
 // ---- The rows
 
+// What nobody has typed in the order is as it would be proposed today: the customer's exemption may have come
+// or ended since.
+static std::string vat_code_today(OrderRow row)
+{
+    const std::string ordered = row[DBRO::vat_code];
+    if ((row[DBRO::typed_terms] & (typed_terms_are_known | row_term::vat_code)) != typed_terms_are_known)
+        return ordered;
+    const std::string exemption = find_record(DBCF::by_code(row[DBRO::party]))[DBCF::CFai];
+    const std::string own = find_record(DBMG::by_code(row[DBRO::article]))[DBMG::vat_code];
+    return !exemption.empty() ? exemption : !own.empty() ? own : ordered;
+}
+
 Record<DBRI::Stored> move_dbro_to_dbri(OrderRow row, const rules::RowQuantity& quantity)
 {
     Record<DBRI::Stored> made;
     copy(of_rows, row, made);
-    return made.set(DBRI::quantity, quantity)
+    return made.set(DBRI::vat_code, vat_code_today(row))
+        .set(DBRI::quantity, quantity)
         .set(DBRI::fiscal_quantity, rules::unit_of<rules::CustomerOrders>(row).pieces_in(quantity))
         .set(DBRI::flags, printed_on::all);
 }

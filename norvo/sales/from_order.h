@@ -10,7 +10,7 @@ namespace norvo {
 using OrderHead = RecordView<DBOR::Stored>;
 
 // By the number that the company calls its orders by. Refuses one that isn't confirmed, or is fully evaded.
-// Numbers begin again every year: of those that are open, the party's own comes first.
+// Numbers begin again every year: the party's own comes first, and of those the one that is open.
 Result find_open_order(std::int32_t number, std::string_view party, Record<DBOR::Stored>& order);
 
 // What the order has in its currency, in the document's.

@@ -111,6 +111,7 @@ protected:
     virtual void article_taken(Row&) { }  // the row has a new one
     // Its price was agreed elsewhere, in an order or at a till: nothing in the head changes it.
     virtual bool keeps_terms(const Row&) const { return false; }
+    virtual void agreed_row_is_back(const Row&) { }  // its article is typed again over another one
     // It takes back what was sold on terms of then, which may have ended since.
     virtual bool takes_back() const { return false; }
     // The party knows it: a save leaves the terms of its stored rows as they are.
@@ -154,6 +155,7 @@ private:
     std::int32_t article_typed(Row& row);
     std::int32_t take_kit(Row& row, const Article& kit);
     std::int32_t take_article(Row& row, Article article);
+    bool take_agreed_row(Row& row, std::int32_t article);
     std::int32_t refuse_price_without_rate() const;
     bool count_on_other_row(Row& row, const Article& article);
     void take_area(Row& row, const Surface& surface);

@@ -35,6 +35,11 @@ struct ShownRow {
     std::vector<std::byte> bytes;
 };
 
+// With the terms of its order, before another article was typed over it.
+struct AgreedRow {
+    std::vector<std::byte> bytes;
+};
+
 void TradeCard::row_rules(RowRules& table)
 {
     const OfRow& field = trade.fields.row;
@@ -356,6 +361,8 @@ std::int32_t TradeCard::article_typed(Row& row)
         row.set(field.article, (*article)[DBMG::MGCD]);
         return 0;
     }
+    if (take_agreed_row(row, article->id))
+        return 0;
     if (Article chosen = *article; choose_alternative(chosen)) {
         if (const Result found = find_article(trade, chosen[DBMG::MGCD], article); !found.ok())
             return found;
@@ -365,6 +372,20 @@ std::int32_t TradeCard::article_typed(Row& row)
     if (counts_readings() && count_on_other_row(row, *article))
         return 0;
     return take_article(row, *article);
+}
+
+// Whoever had typed another article by a slip has the order's goods again.
+bool TradeCard::take_agreed_row(Row& row, std::int32_t article)
+{
+    std::vector<std::byte> agreed = row.extra<AgreedRow>().bytes;
+    if (agreed.empty() || TradeRow(trade.fields.row, agreed)[&OfRow::article_id] != article)
+        return false;
+    row.empty();
+    row.assign(agreed);
+    article_taken(row);
+    agreed_row_is_back(row);
+    show_row(row);
+    return true;
 }
 
 std::int32_t TradeCard::refuse_price_without_rate() const
@@ -470,8 +491,12 @@ std::int32_t TradeCard::take_article(Row& row, Article article)
         return unread;
     if (lacks_price)
         return refuse_price_without_rate();
+    AgreedRow agreed = row.extra<AgreedRow>();
+    if (keeps_terms(row))
+        agreed.bytes = row.extra<ShownRow>().bytes;
     row.empty();
     row.assign(rows().stored(made));
+    row.extra<AgreedRow>() = agreed;
     trade_row(row).set(&OfRow::typed_terms, typed_terms_are_known);
     if (!is_agreed)
         GenericAlert(MGetString(text_id::NOAC, {article[DBMG::MGCD]}), 1, id("cont"));

@@ -136,21 +136,25 @@ Order read_order(const WholeCard<DBAQ::Stored, DBRA::Stored>& card)
     return order;
 }
 
-// Order numbers repeat: the one that is confirmed and still open is meant, first of all the party's own.
+// Order numbers repeat: the party's own comes first, and of those the one that is confirmed and still open.
 // Answers the internal number.
 template <class Orders>
 Result find_open_order(std::int32_t number, std::string_view party, bool by_own_number)
 {
     Result why = refusal::not_in_archive;
+    bool has_own = false;
     for (const auto& head :
         scan(by_own_number ? Orders::by_number(number) : Orders::by_internal_number(number))) {
         const bool is_open = head[Orders::confirmed] && !head[Orders::fully_evaded];
-        if (is_open && (party.empty() || head[Orders::party] == party))
+        const bool is_own = party.empty() || head[Orders::party] == party;
+        if (is_open && is_own)
             return head.id;
-        if (is_open && !why.ok())
-            why = head.id;
-        else if (!why.ok() && why != refusal::order_delivered)
-            why = head[Orders::confirmed] ? refusal::order_delivered : refusal::order_not_confirmed;
+        if (!is_own && (has_own || why.ok()))
+            continue;
+        has_own |= is_own;
+        why = is_open                 ? head.id
+            : head[Orders::confirmed] ? refusal::order_delivered
+                                      : refusal::order_not_confirmed;
     }
     return why;
 }
