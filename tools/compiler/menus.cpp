@@ -182,6 +182,9 @@ private:
     static void give_letters(std::vector<Item>& items)
     {
         std::set<char> taken;
+        for (const Item& item : items)  // those that the source has marked
+            if (const auto letter = static_cast<char>(forms::caption(item.title).access))
+                taken.insert(letter);
         for (const bool is_first : {true, false})
             for (Item& item : items)
                 if (is_everywhere(item.title) == is_first)
