@@ -259,6 +259,15 @@ static void fetch(const FileExchange& exchange, const ExchangeFile& file, std::v
     }
 }
 
+// Lots come with their movements. Their own file would lie on the server for good.
+static void remove_unread(
+    const FileExchange& exchange, const ExchangeFile& file, const std::vector<std::string>& there)
+{
+    for (const std::string& name : there)
+        if (name == file.name || is_stamped(name, file.name))
+            ignore(Kt2INET_FTPDeleteFile(exchange.server, exchange.base + "in/" + name), "the next run does");
+}
+
 TransferReport cli_ftp_download(const FileExchange& exchange)
 {
     return between_markers(exchange, [&](TransferReport& report) {
@@ -269,7 +278,9 @@ TransferReport cli_ftp_download(const FileExchange& exchange)
         for (const ExchangeFile& file : exchange_files) {
             if (is_held_up(file, report))
                 return;
-            if (file.selected_by & exchange.selection && report.result != stopped_by_caller)
+            if (file.selected_by == 0)
+                remove_unread(exchange, file, there);
+            else if (file.selected_by & exchange.selection && report.result != stopped_by_caller)
                 fetch(exchange, file, there, report);
         }
     });

@@ -165,6 +165,7 @@ TEST_F(Branches, fetch_what_is_selected_oldest_first)
     write_text(there / stock, "plain\r");
     write_text(there / entries, "entry\r");
     write_text(there / "900_richieste.txt", "request\r");
+    write_text(there / "280226090000-800_lotti.txt", "lot\r");
     write_text(there / ("280226090000-" + stock + ".part"), "half");
     FileExchange receiver = side("sede2", "incoming", 0);
     receiver.stamp = "020326090000";
@@ -174,6 +175,7 @@ TEST_F(Branches, fetch_what_is_selected_oldest_first)
     EXPECT_EQ(waiting(stock), "february\rmarch\rplain\r");
     EXPECT_EQ(waiting("900_richieste.txt"), "request\r") << "it may ask for what is selected";
     EXPECT_TRUE(std::filesystem::exists(there / entries));
+    EXPECT_FALSE(std::filesystem::exists(there / "280226090000-800_lotti.txt")) << "nobody ever reads it";
 }
 
 // The server that both know, with its own links, and one that dies in the middle of a file.
