@@ -55,11 +55,19 @@ bool play(const std::string& file)
     std::filesystem::remove_all(home);  // a story that failed under the same process number
     Story story(home);
     int number = 0;
+    std::vector<std::string>* named = nullptr;
     for (std::string line; std::getline(lines, line);) {
         ++number;
         const std::size_t begin = line.find_first_not_of(' ');
         if (begin == std::string::npos || line[begin] == '#')
             continue;
+        if (begin == 0)
+            named = line.starts_with("steps ") ? &story.named_steps[line.substr(6)] : nullptr;
+        if (named) {
+            if (begin > 0)
+                named->push_back(line.substr(begin));
+            continue;
+        }
         try {
             story.step(line.substr(begin));
         } catch (const StepFailed& failure) {

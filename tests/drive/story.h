@@ -46,6 +46,7 @@ public:
     void expect_rows(int count);
     void open_row(const std::string& text);
 
+    std::map<std::string, std::vector<std::string>> named_steps;  // that it plays more than once
     std::string home;
     Archives archives;
     Surroundings around;

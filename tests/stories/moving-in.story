@@ -1,6 +1,40 @@
 # A firm moves in: its customers, articles and prices come from a spreadsheet, some lines wrong. A customer's order becomes
 # goods, an invoice and a file. The archive is lost and comes back, the year is closed, and the books leave as files. What
 # the customer owes and what lies in stock is the same at each step.
+
+# Its sales are revenue, and later the year's result.
+steps check the books
+    choose Contabilità > Bilancio di verifica
+    press Stampa
+    press Avvia
+    printed Clienti | 62,59
+    printed IVA sulle vendite | 11,29
+    printed # | 51,30
+    printed Totale generale | 62,59
+    choose Archivi > Chiudi tutte le finestre
+    choose Magazzino > Stampe > Giacenze e valorizzazione
+    press Stampa
+    press Avvia
+    printed A0001 | 47,00
+    printed A0500 | 88,00
+    choose Archivi > Chiudi tutte le finestre
+    choose Contabilità > Scadenzari e partite
+    press Stampa
+    press Avvia
+    printed 28/02/2026 | 1 | 62,59
+    choose Archivi > Chiudi tutte le finestre
+
+steps print the final register
+    pick Registro: #
+    fill Data dal: 01/01/2026
+    fill al: 31/12/2026
+    pick Stampa definitiva: Sì
+    press Stampa
+    keys Shift+Ctrl+Return
+    press OK
+    press Registra
+    press Chiudi
+
 today 12/01/2026
 start
 press Avanti
@@ -71,10 +105,11 @@ press Avvia
 see Errori: 1
 press Chiudi
 written *listino.err: A0777
-change file *listino.err: A0777 => A0001
+change file *listino.err: A0777 => A0499
 file *listino.err
 press Importa
 press Avvia
+see Schede importate: 1, Errori: 0
 keys Return
 close
 
@@ -137,24 +172,7 @@ press Trasmetti
 see Generato il file
 keys Return
 choose Archivi > Chiudi tutte le finestre
-# ---- What stays the same
-choose Contabilità > Bilancio di verifica
-press Stampa
-press Avvia
-printed Clienti | 62,59
-printed Totale generale | 62,59
-choose Archivi > Chiudi tutte le finestre
-choose Magazzino > Stampe > Giacenze e valorizzazione
-press Stampa
-press Avvia
-printed A0001 | 47,00
-printed A0500 | 88,00
-choose Archivi > Chiudi tutte le finestre
-choose Contabilità > Scadenzari e partite
-press Stampa
-press Avvia
-printed 28/02/2026 | 1 | 62,59
-choose Archivi > Chiudi tutte le finestre
+do check the books: Vendite di merci
 choose Manutenzione > Copia di sicurezza
 see Copia di sicurezza fatta
 keys Return
@@ -169,23 +187,7 @@ file ~/.local/share/norvo/BackUp TRASLOCO/TRASLOCO_6.sqzz | ~/.local/share/norvo
 choose Manutenzione > Espandi una copia di sicurezza…
 see TRASLOCO è di nuovo qui
 press Apri
-choose Contabilità > Bilancio di verifica
-press Stampa
-press Avvia
-printed Clienti | 62,59
-printed Totale generale | 62,59
-choose Archivi > Chiudi tutte le finestre
-choose Magazzino > Stampe > Giacenze e valorizzazione
-press Stampa
-press Avvia
-printed A0001 | 47,00
-printed A0500 | 88,00
-choose Archivi > Chiudi tutte le finestre
-choose Contabilità > Scadenzari e partite
-press Stampa
-press Avvia
-printed 28/02/2026 | 1 | 62,59
-choose Archivi > Chiudi tutte le finestre
+do check the books: Vendite di merci
 quit
 
 # ---- The next year
@@ -197,62 +199,15 @@ press Procedi
 press Avvia
 see Il nuovo esercizio è aperto
 keys Return
+do check the books: Risultato dell'esercizio precedente
 choose Archivi > Cambia esercizio
 choose Contabilità > Stampa dei registri IVA
-pick Registro: A1 Fatture di acquisto
-fill Data dal: 01/01/2026
-fill al: 31/12/2026
-pick Stampa definitiva: Sì
-press Stampa
-keys Shift+Ctrl+Return
-press OK
-press Registra
-press Chiudi
-pick Registro: AE Acquisti intra UE
-fill Data dal: 01/01/2026
-fill al: 31/12/2026
-pick Stampa definitiva: Sì
-press Stampa
-keys Shift+Ctrl+Return
-press OK
-press Registra
-press Chiudi
-pick Registro: C1 Corrispettivi
-fill Data dal: 01/01/2026
-fill al: 31/12/2026
-pick Stampa definitiva: Sì
-press Stampa
-keys Shift+Ctrl+Return
-press OK
-press Registra
-press Chiudi
-pick Registro: C2 Corrispettivi ventilati
-fill Data dal: 01/01/2026
-fill al: 31/12/2026
-pick Stampa definitiva: Sì
-press Stampa
-keys Shift+Ctrl+Return
-press OK
-press Registra
-press Chiudi
-pick Registro: V1 Fatture di vendita
-fill Data dal: 01/01/2026
-fill al: 31/12/2026
-pick Stampa definitiva: Sì
-press Stampa
-keys Shift+Ctrl+Return
-press OK
-press Registra
-press Chiudi
-pick Registro: VI Integrazioni e autofatture
-fill Data dal: 01/01/2026
-fill al: 31/12/2026
-pick Stampa definitiva: Sì
-press Stampa
-keys Shift+Ctrl+Return
-press OK
-press Registra
-press Chiudi
+do print the final register: A1 Fatture di acquisto
+do print the final register: AE Acquisti intra UE
+do print the final register: C1 Corrispettivi
+do print the final register: C2 Corrispettivi ventilati
+do print the final register: V1 Fatture di vendita
+do print the final register: VI Integrazioni e autofatture
 choose Archivi > Chiudi tutte le finestre
 choose Contabilità > Liquidazione IVA periodica
 fill Liquida fino al: 31/12/2026
@@ -273,6 +228,7 @@ press Registra
 see L'anno IVA 2026 è chiuso
 press OK
 choose Archivi > Chiudi tutte le finestre
+do check the books: Vendite di merci
 choose Contabilità > Libro giornale
 fill Data dal: 01/01/2026
 fill al: 31/12/2026
@@ -327,6 +283,7 @@ press Avvia
 see Movimenti consolidati
 keys Return
 close
+do check the books: Vendite di merci
 choose Archivi > Cambia esercizio
 choose Manutenzione > Chiudi l'esercizio precedente…
 press Procedi
@@ -334,26 +291,13 @@ press Avvia
 see L'esercizio precedente è chiuso
 see TRASLOCO-2026
 keys Return
-choose Contabilità > Bilancio di verifica
-press Stampa
-press Avvia
-printed Clienti | 62,59
-printed Totale generale | 62,59
-choose Archivi > Chiudi tutte le finestre
-choose Magazzino > Stampe > Giacenze e valorizzazione
-press Stampa
-press Avvia
-printed A0001 | 47,00
-printed A0500 | 88,00
-choose Archivi > Chiudi tutte le finestre
-choose Contabilità > Scadenzari e partite
-press Stampa
-press Avvia
-printed 28/02/2026 | 1 | 62,59
-choose Archivi > Chiudi tutte le finestre
+do check the books: Utile d'esercizio
 choose Manutenzione > Esporta tutti gli archivi…
 press Avvia
 see Esportazione completata
 keys Return
 written *QX_Articoli.json: Teglia
+written *QX_ClientiFornitori.json: Osteria Ponte
+written *QX_PartiteAperte.json: 62.59
+do check the books: Utile d'esercizio
 quit
