@@ -51,6 +51,10 @@ bool ListView::begins_so(int row, int key, std::string_view typed)
 // A list by code finds a name too, and the other way round.
 int ListView::row_that_begins(std::string_view typed)
 {
+    // A whole code means its card, though names begin so too.
+    const int named = sort_key == name_key && is_text_key(archive, code_key) ? row_by(code_key, typed) : 0;
+    if (named && folded(trim_end(key_of(archive, code_key, record(named)))) == folded(typed))
+        return named;
     const int nearest = row_by(sort_key, typed);
     if (nearest && begins_so(nearest, sort_key, typed))
         return nearest;

@@ -3,6 +3,7 @@
 #include "common/errors.h"
 #include "database/network/traffic.h"
 #include "kt4/base/text.h"
+#include "kt4/forms/form_state.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/code_names.h"
 #include "norvo/cards/codes.h"
@@ -69,7 +70,8 @@ bool form_command(FMDesc& form, const platform::Event& event)
     else if (const std::int32_t lock = FMLocked(form))
         FMRefuse(form, lock);
     else
-        open_lookup({lists, &form, typed});
+        open_lookup(
+            {.lists = lists, .form = &form, .typed = typed, .name = to_utf8(trim(form.editor.text()))});
     return true;
 }
 
@@ -190,7 +192,7 @@ FormMeaning meaning_of(FMDesc& form, const FormTyped& typed)
     if (cards == 0)
         return {.refusal = typed.accepted ? "" : none_called(lists, text)};
     if (cards > 1) {
-        open_lookup({lists, &form, text, true, std::move(called),
+        open_lookup({lists, &form, text, true, std::move(called), text,
             typed.key ? std::optional(*typed.key) : std::nullopt});
         return {.asks = true};
     }

@@ -9,6 +9,7 @@
 #include "norvo/cards/dialog.h"
 #include "norvo/cards/form_services.h"
 #include "norvo/cards/list_window.h"
+#include "norvo/cards/lost_digits.h"
 #include "norvo/cards/opening.h"
 #include "norvo/cards/procedures.h"
 #include "norvo/cards/search_panel.h"
@@ -379,17 +380,38 @@ static void begin_code(CardLogic& card, const std::string& beginning)
     card.typed(key);
 }
 
+// As if a person had typed again what he looked for in vain: the code where none is proposed, else the name.
+static void type_sought(CardWindow& made, const std::string& text)
+{
+    const CardLogic& card = *made.card.logic;
+    const Field code = key_field(*card.archive);
+    const Field* const name = name_field(*card.archive);
+    const bool is_code = card.blank(code) && text.size() <= code.length && text.find(' ') == text.npos;
+    if (!is_code && (!name || !card.blank(*name)))
+        return;
+    made.go_to(is_code ? code : *name);
+    made.card.forms().each_form([&](FMDesc& form) {
+        if (FMActiveField(form) > 0)
+            ignore(FMStringToField(form, from_utf8(text)), "he types it himself");
+    });
+}
+
 void LookupWindow::create()
 {
+    const std::string searched = view.rows() == 0 ? panel.typed() : "";
+    const std::string sought = folded(searched) == folded(wanted.name) ? wanted.name : searched;
     set_close_request(record, 1);
     if (!permitted_on_member(archive.definition->card_member, right::create))
         return;
-    when_idle([&archive = archive, form = wanted.form, beginning = view.logic.codes_begin] {
+    when_idle([&archive = archive, form = wanted.form, beginning = view.logic.codes_begin, sought] {
         if (!open_card_for(form, archive))
             return;
         MBExec(archive.definition->card_member, MBMessage::show_new);
-        if (const CardWindow* made = open_card_window(archive); made && !beginning.empty())
+        CardWindow* const made = open_card_window(archive);
+        if (made && !beginning.empty())
             begin_code(*made->card.logic, beginning);
+        if (made && !sought.empty())
+            type_sought(*made, sought);
     });
 }
 

@@ -19,6 +19,7 @@ struct Wanted {
     std::string typed = {};   // in its field
     bool as_name = false;     // which that text is: only what it may mean is shown
     std::map<Code, CalledSo> called = {};      // that, as far as it is known, by list
+    std::string name = {};                     // the text as a new card may have it, not in capitals
     std::optional<platform::Event> then = {};  // a key that waits for the choice, as if pressed again
 };
 void open_lookup(Wanted wanted);

@@ -17,7 +17,8 @@
 
 namespace norvo {
 
-// In the order in which they travel. `selected_by`: its bit in the setting of what is fetched; 0 = never read.
+// In the order in which they travel. `selected_by`: its bit in the setting of what is fetched; 0 = never
+// read.
 struct ExchangeFile {
     int number;  // in the archive's journal
     int selected_by;

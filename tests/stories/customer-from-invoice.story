@@ -4,9 +4,10 @@ begin in shop
 choose Vendite > Documenti di vendita
 keys Ctrl+N
 focus Cliente
+type Trattoria Nuova
 keys F4
 press Nuovo
-fill Ragione sociale: Trattoria Nuova
+field Ragione sociale: Trattoria Nuova
 grey Precedente
 picture customer-from-invoice
 keys Ctrl+S

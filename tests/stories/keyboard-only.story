@@ -15,7 +15,7 @@ keys Return
 see La Configurazione Guidata è terminata
 keys Return
 # Archivi > Clienti e fornitori
-keys Alt+A Down Down Return
+keys Alt+A C
 see Clienti e fornitori
 keys Ctrl+N
 focus Codice
