@@ -131,6 +131,20 @@ TEST_F(OnAccount, keeps_nobody_from_correcting_its_invoice)
     EXPECT_EQ(on_account(), "134.00 ");
 }
 
+TEST_F(OnAccount, corrected_on_its_card_is_still_given)
+{
+    const std::int32_t money = received("500");
+    EXPECT_EQ(asked(sold("1", "1000")), "500,00 ");
+    ASSERT_TRUE(sheet.card.show(money).ok() && sheet.card.edit().ok());
+    Row& row = card().rows()[1];
+    EXPECT_EQ(type(row, DBRN::debit, euro("400")), 0);
+    EXPECT_EQ(row[DBRN::open_item], "");
+    EXPECT_EQ(type(row, DBRN::credit, euro("400")), 0);
+    EXPECT_EQ(row[DBRN::open_item], "");
+    EXPECT_EQ(save(), money);
+    EXPECT_EQ(item_balance(customer, "261") + ' ' + on_account(), "820.00 ");
+}
+
 TEST_F(OnAccount, of_the_year_before_is_in_its_opening)
 {
     JournalEntry opening = new_entry(DBPN::general, fixed_codes()[TBXF::opening_reason], march(1));
@@ -213,6 +227,21 @@ TEST_F(OnAccount, goes_to_one_invoice_alone)
     EXPECT_EQ(set_off(money, first, 1220), 0);
     EXPECT_EQ(set_off(money, second, 1220), refusal::money_given_meanwhile);
     EXPECT_EQ(item_balance(customer, "262"), "1220.00");
+}
+
+TEST_F(OnAccount, goes_by_any_reason_that_lowers_items_between_no_accounts)
+{
+    received("500");
+    const auto bill = find_record(DBPA::by_entry(sold("1", "1000").number()));
+    const auto given = [&] { return set_off(money_on_account(customer).at(0), bill, 100); };
+    const auto lose = [](const char* reason) {
+        change(TBCC::by_code(reason), [](auto& lost) { lost.set(TBCC::CAA[0], bank); });
+    };
+    lose("COMP");
+    EXPECT_EQ(given(), 0);
+    EXPECT_EQ(item_balance(customer, "261"), "1120.00");
+    lose("CONT");
+    EXPECT_EQ(given(), refusal::set_off_reason_missing);
 }
 
 TEST_F(OnAccount, of_a_printed_journal_stays_as_it_is)
