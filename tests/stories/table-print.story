@@ -40,6 +40,7 @@ press Chiudi
 
 choose Contabilità > Aliquote IVA
 press Stampa
+see Stampa · Aliquote IVA
 press Avvia
 printed pages 1
 printed 22D4 | IVA 22% detraibile al 40% | 22,00 | 60,00
