@@ -2,16 +2,12 @@
 // centres. The first field says what a line is: 2v - 1 the head of a card of type v, 2v its rows.
 #pragma once
 
-#include "kt4/files/record_text.h"
 #include "norvo/cards/card_record.h"
+#include "norvo/exchange/cards/card_columns.h"
+#include "norvo/exchange/cards/head_mark.h"
 
 #include <map>
-#include <optional>
-#include <set>
-#include <span>
 #include <string>
-#include <string_view>
-#include <vector>
 
 namespace norvo {
 
@@ -20,11 +16,6 @@ inline constexpr int share_line = 98;  // a row of the movement of the centres
 
 // As getnamedarchinfo; also receipts, which have no card of their own.
 const archinfo* archive_to_exchange(Code archive);
-
-// All that is stored, or what of it has a meaning in another archive too.
-enum class Columns { all, for_others };
-IEMType columns_of_cards(Code archive, Columns columns = Columns::for_others);
-IEMType columns_of_shares();  // without variants
 
 // What an entry or a document has made, a card or one row of it: it comes into being wherever that does.
 bool is_made_by_another(Code archive, ConstBytes record);
@@ -42,87 +33,5 @@ struct CardLines {
 // Adds the card to the text, in the program's characters.
 Result std_md_export(
     const archinfo& archive, Card& card, const IEMType& type, std::string& text, const CardLines& lines = {});
-
-// ---- What the last field of a head's line says of it
-
-// Behind it there may be what a person has added.
-struct HeadMark {
-    std::string card;        // see card_marks.h; empty: the line has none
-    int company = -1;        // from 0
-    std::string columns;     // see sum_of_columns
-    bool returns = false;    // it was made where it goes to, and lost there
-    std::string lines = {};  // see sum_of_lines; empty: they aren't for people
-
-    std::string text() const;
-    static HeadMark in(std::string_view line);
-};
-
-// Of a card's lines as they were written. It stays the same when a spreadsheet saves them again.
-std::string sum_of_lines(std::string_view text);
-// The same from their cells, each as the sum counts it. The first one says what the line is.
-using LineCells = std::vector<std::string>;
-std::vector<LineCells> cells_of_lines(std::string_view text);
-std::string sum_of_cells(const std::vector<LineCells>& lines);
-
-// ---- Versions of the program have other columns
-
-std::string sum_of_columns(const IEMType& type);
-// A comment that names the columns of these lines; -1: those of an archive without variants. It stands before
-// the first of them in each text.
-std::string names_of_columns(Code archive, const IEMType& type, int variant);
-
-// The line that names the columns for people, in the program's characters: "TYPE", then "MVDT \ Data" and so
-// on, as column_names.h has them.
-std::string names_for_people(const IEMType& type, int variant, LineEnd end = LineEnd::cr);
-std::string name_of_column(Code archive, int variant, Code field);  // as that line has it, in UTF-8
-
-// The comments of a file that say what its lines have, each once.
-std::vector<std::string> names_in_file(const FileSpec& file);
-// One of them: codes in its lines are those that the other installation has for its cards.
-inline constexpr std::string_view codes_are_theirs = "//CODES";
-
-// What a person has named in such a file and no field is called: it would be passed over.
-std::vector<std::string> unknown_columns(Code archive, const FileSpec& file);
-
-// The columns of all versions whose lines a file has.
-class TypesInFile {
-public:
-    // `wanted` are those that are read, and the others are passed over. A file with all columns is a
-    // person's, and may come from a spreadsheet.
-    TypesInFile(
-        Code archive, std::span<const std::string> names_in_file, Columns wanted = Columns::for_others);
-
-    // A line of names for people holds from then on, whatever the sums say: columns may have been moved, or
-    // left out. The first is that of the first variant, the next that of the second; the others go by these
-    // where they have none. False: it is no such line. `as_it_came` is for the logs.
-    bool take_names(std::string_view line, const std::string& as_it_came);
-    // A head with a row behind it in the same line, or their names: such files are for spreadsheets alone.
-    bool has_row_beside_head(std::string_view line) const;
-
-    const IEMType& own() const { return types.at(own_sum); }
-    // Null: they have one that isn't known here. Without a sum they are those that the whole file has, or
-    // else our own.
-    const IEMType* with(const std::string& sum) const;
-    const std::string& sum_of(const std::string& sum) const;  // under which it is known, also without one
-    // The lines that say how the others are to be read.
-    const std::string& heading() const { return names; }
-    std::string heading_of_log() const;
-    // Names of columns that no field has.
-    const std::vector<std::string>& strangers() const { return unknown_names; }
-    bool has_codes_of_others() const { return theirs; }
-
-private:
-    std::map<std::string, IEMType> types;
-    std::set<std::string> unknown;
-    IEMType all;
-    IEMType read;
-    std::optional<IEMType> named;
-    int named_variants = 0;
-    std::vector<std::string> unknown_names;
-    std::string own_sum;
-    std::string sum_of_file;  // where all its lines have the same
-    std::string names;
-    bool theirs = false;
-};
 
 }
