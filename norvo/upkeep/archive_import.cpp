@@ -2,16 +2,10 @@
 
 #include "common/arrivals.h"
 #include "common/errors.h"
-#include "common/fields.h"
 #include "common/spreadsheets.h"
-#include "common/transfers.h"
 #include "common/upgrades.h"
 #include "common/upkeep.h"
 #include "kt4/base/text.h"
-#include "kt4/files/delimited.h"
-#include "norvo/exchange/cards/arriving_cards.h"
-#include "norvo/exchange/cards/card_lines.h"
-#include "norvo/exchange/cards/changed_cards.h"
 #include "norvo/exchange/cards/known_cards.h"
 #include "norvo/exchange/cards/typed_text.h"
 #include "norvo/exchange/schedule.h"
@@ -21,6 +15,7 @@
 #include "norvo/trade/nations.h"
 #include "norvo/upkeep/bill_text.h"
 #include "norvo/upkeep/given_fields.h"
+#include "norvo/upkeep/import_outcome.h"
 #include "norvo/upkeep/list_file.h"
 #include "norvo/upkeep/list_line.h"
 #include "norvo/upkeep/list_memory.h"
@@ -28,6 +23,7 @@
 #include "norvo/upkeep/open_item_text.h"
 #include "norvo/upkeep/opening_stock_text.h"
 #include "norvo/upkeep/price_text.h"
+#include "norvo/upkeep/sheet_import.h"
 #include "norvo/upkeep/tabulated_copy.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
@@ -40,128 +36,11 @@
 #include <array>
 #include <filesystem>
 #include <fstream>
-#include <memory>
 #include <optional>
 #include <ranges>
 #include <set>
 
 namespace norvo {
-
-namespace {
-
-struct Ending {
-    Code archive = 0;
-    TextImport::Does does = TextImport::Does::store;
-    bool only_checked = false;
-    bool was_stopped = false;
-    int last_line = 0;  // that was read; 0: cards are known when they come again
-    bool is_cut = false;
-    FileSpec file = {};
-    ImportedBy by = ImportedBy::person;
-    int opened_articles = 0;  // that have their first stock now
-    int restored = 0;         // that were marked as deleted
-    int deleted_here = 0;     // since the list has left
-};
-
-}
-
-static std::string work_in_words(const TextImport& wish)
-{
-    const Code words = wish.pass == Writing::check ? text_id::TXRK
-        : wish.does == TextImport::Does::remove    ? text_id::TXRI
-                                                   : text_id::TXIM;
-    return MGetString(words, {wish.archive->definition->name});
-}
-
-static std::string names_of(const std::vector<FileSpec>& files)
-{
-    std::string names;
-    for (const FileSpec& file : files)
-        names += (names.empty() ? "" : ", ") + FAGetFileName(file);
-    return names;
-}
-
-static std::string counts_in_words(const CardText::Outcome& cards, const Ending& ending)
-{
-    const bool removes = ending.does == TextImport::Does::remove;
-    if (!removes && !ending.only_checked)
-        return formatted(
-            "Schede importate: %d, Errori: %d, Warning: %d", cards.imported, cards.errors, cards.warnings);
-    return MGetString(!ending.only_checked ? text_id::TXGO
-            : removes                      ? text_id::TXCG
-                                           : text_id::TXCI,
-        {std::to_string(cards.imported), std::to_string(cards.errors), std::to_string(cards.warnings)});
-}
-
-static void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
-{
-    if (ending.by == ImportedBy::program) {
-        note_import(ending.archive, cards.imported, cards.errors, cards.warnings);
-        if (cards.errors > 0)
-            tell_refused(cards.errors, cards.error_logs);
-        return;
-    }
-    std::string outcome = counts_in_words(cards, ending);
-    const auto add = [&](const std::string& more) { outcome += "\n\n" + more; };
-    if (ending.opened_articles > 0)
-        add(MGetString(text_id::TXOS, {std::to_string(ending.opened_articles)}));
-    if (cards.marked > 0)
-        add(MGetString(text_id::TXMA, {std::to_string(cards.marked)}));
-    if (ending.restored > 0)
-        add(MGetString(text_id::XQRB, {std::to_string(ending.restored)}));
-    if (cards.known > 0)
-        add(MGetString(text_id::TXUN, {std::to_string(cards.known)}));
-    if (cards.changed_here > 0)
-        add(MGetString(text_id::TXCH, {std::to_string(cards.changed_here)}));
-    if (cards.deleted_here > 0)
-        add(MGetString(text_id::TXDH, {std::to_string(cards.deleted_here)}));
-    if (ending.deleted_here > 0)
-        add(MGetString(text_id::TXLD, {std::to_string(ending.deleted_here)}));
-    if (cards.made_by_others > 0)
-        add(MGetString(text_id::TXMB, {std::to_string(cards.made_by_others)}));
-    if (ending.only_checked)
-        add(MGetString(text_id::TXCK));
-    if (ending.was_stopped && ending.archive == opening_stock().code && !ending.only_checked)
-        add(MGetString(text_id::TXSO));
-    else if (ending.was_stopped)
-        add(ending.only_checked || ending.does == TextImport::Does::remove ? MGetString(text_id::TXST)
-                : ending.last_line > 0 ? MGetString(text_id::TXSL, {std::to_string(ending.last_line)})
-                                       : MGetString(text_id::TXSA));
-    if (ending.is_cut)
-        add(MGetString(text_id::TXCU));
-    if (cards.damaged_line > 0)
-        add(MGetString(text_id::XQCD, {std::to_string(cards.damaged_line), FAGetFileName(ending.file)}));
-    const bool lacks_log = (cards.warnings > 0 && names_of(cards.warning_logs).empty())
-        || (cards.errors > 0 && names_of(cards.error_logs).empty());
-    if (lacks_log)
-        add(MGetString(text_id::TXNL));
-    const auto add_logs = [&](const std::vector<FileSpec>& logs, Code beside, Code elsewhere) {
-        if (names_of(logs).empty())
-            return;
-        const bool is_beside = FAResolveFileSpec(logs.front()) == FAResolveFileSpec(ending.file);
-        add(is_beside ? MGetString(beside, {names_of(logs)}) : MGetString(elsewhere, {logs.front()}));
-    };
-    if (cards.warnings > 0)
-        add_logs(cards.warning_logs, text_id::TXWA, text_id::TXWE);
-    if (cards.errors == 0 || names_of(cards.error_logs).empty())
-        return say_outcome(outcome);
-    add_logs(cards.error_logs, text_id::TXER, text_id::TXEE);
-    tell_with_logs(outcome, cards.error_logs);
-}
-
-// What somebody has typed under a name that he has spelt otherwise would stay out without a word.
-static bool goes_on_without(std::vector<std::string> columns)
-{
-    constexpr std::size_t told = 8;
-    std::ranges::sort(columns);
-    columns.erase(std::ranges::unique(columns).begin(), columns.end());
-    std::string names;
-    for (const std::string& column : columns | std::views::take(told))
-        names += (names.empty() ? "" : ", ") + column;
-    if (columns.size() > told)
-        names += "…";
-    return columns.empty() || agreed(MGetString(text_id::TXNC, {names}), "&Importa le altre");
-}
 
 namespace {
 
@@ -593,95 +472,6 @@ private:
     int stock_lines = 0;  // that went into it, or have none
 };
 
-}
-
-// Several lines a card, or changes of any archive that another installation has sent.
-static Result import_cards(
-    const TextImport& wish, const FileSpec& path, bool is_from_exchange, const FileSpec& known_as = {})
-{
-    if (wish.does == TextImport::Does::store && !is_from_exchange
-        && !goes_on_without(unknown_columns(wish.archive->code, path)))
-        return database::code::cancelled;
-    const CardTextWish cards {.file = path,
-        .known_as = known_as,
-        .does
-        = wish.does == TextImport::Does::remove ? CardTextWish::Does::remove : CardTextWish::Does::store,
-        .pass = wish.pass,
-        .rights = get_permission(wish.archive->code, right::any)};
-    std::optional<Job> job(std::in_place, id("IMPO"), work_in_words(wish), 0);
-    if (!*job)
-        return database::code::cancelled;
-    const std::unique_ptr<CardText> text
-        = is_from_exchange ? import_automatico(cards) : import_from_file(*wish.archive, cards);
-    ResetElabWindow(static_cast<std::int32_t>(text->length()));
-    const auto shows_progress = [&] {
-        const CardText::Outcome now = text->outcome();
-        SetElabCode(formatted("OK/ERR: %d/%d", now.imported, now.errors));
-        AdjustElabWindow(static_cast<std::int32_t>(text->position()));
-        return !job->stopped();
-    };
-    Result read;
-    while (read.ok() && text->go_on(shows_progress))
-        read = text->take_next();
-    const bool was_stopped = job->stopped();
-    const Result ended = text->end();
-    job.reset();
-    if (read != refusal::only_for_spreadsheets)
-        tell_outcome(text->outcome(),
-            {.archive = wish.archive->code,
-                .does = wish.does,
-                .only_checked = wish.pass == Writing::check,
-                .was_stopped = was_stopped,
-                .last_line = text->outcome().last_line,
-                .file = known_as.empty() ? path : known_as});
-    return !ended.ok() || read == file_error::end_of_file ? ended : read;
-}
-
-namespace {
-
-// What the first line of a file says of the others.
-struct FirstLine {
-    bool is_of_cards = false;  // with rows: "TYPE" and their names, or the number that a head begins with
-    bool is_of_changes = false;
-    char separator = '\t';
-    std::string text;
-};
-
-}
-
-static FirstLine first_line_of(const FileSpec& path)
-{
-    FirstLine first;
-    const IEMType lines;
-    RecordText file;
-    if (!file.open(path).ok() || !file.next(lines).ok())
-        return first;
-    first.text = to_utf8(file.record());
-    for (const char separator : {'\t', ';', ','}) {
-        std::string_view rest = first.text;
-        const std::string kind = next_field(rest, separator);
-        std::string with_tabs = first.text;
-        std::ranges::replace(with_tabs, separator, '\t');
-        first.is_of_changes = begins_change(with_tabs);
-        first.is_of_cards
-            = kind == "TYPE" || (!kind.empty() && std::ranges::all_of(kind, is_digit) && !rest.empty());
-        first.separator = separator;
-        if (first.is_of_cards || first.is_of_changes)
-            break;
-    }
-    return first;
-}
-
-// A spreadsheet gives its first line, which has three columns, as many as the others.
-static Result import_changes(const TextImport& wish, const FileSpec& file, const FirstLine& first)
-{
-    if (wish.does == TextImport::Does::remove)
-        return refusal::file_says_what_to_do;
-    if (first.separator == '\t' && !first.text.ends_with('\t'))
-        return import_cards(wish, file, true);
-    TabulatedCopy copy;
-    const Result written = copy.write(file, first.separator, TabulatedCopy::Quotes::fall_away);
-    return written.ok() ? import_cards(wish, copy.path, true, file) : written;
 }
 
 static Result import_with_rows(const TextImport& wish, const FileSpec& file, const FirstLine& first)

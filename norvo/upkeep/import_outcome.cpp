@@ -1,0 +1,115 @@
+#include "norvo/upkeep/import_outcome.h"
+
+#include "common/spreadsheets.h"
+#include "common/transfers.h"
+#include "common/upkeep.h"
+#include "norvo/exchange/cards/arriving_cards.h"
+#include "norvo/exchange/schedule.h"
+#include "norvo/prints/job.h"
+#include "norvo/session/alerts.h"
+#include "norvo/upkeep/opening_stock_text.h"
+
+#include <algorithm>
+#include <ranges>
+
+namespace norvo {
+
+std::string work_in_words(const TextImport& wish)
+{
+    const Code words = wish.pass == Writing::check ? text_id::TXRK
+        : wish.does == TextImport::Does::remove    ? text_id::TXRI
+                                                   : text_id::TXIM;
+    return MGetString(words, {wish.archive->definition->name});
+}
+
+static std::string names_of(const std::vector<FileSpec>& files)
+{
+    std::string names;
+    for (const FileSpec& file : files)
+        names += (names.empty() ? "" : ", ") + FAGetFileName(file);
+    return names;
+}
+
+static std::string counts_in_words(const CardText::Outcome& cards, const Ending& ending)
+{
+    const bool removes = ending.does == TextImport::Does::remove;
+    if (!removes && !ending.only_checked)
+        return formatted(
+            "Schede importate: %d, Errori: %d, Warning: %d", cards.imported, cards.errors, cards.warnings);
+    return MGetString(!ending.only_checked ? text_id::TXGO
+            : removes                      ? text_id::TXCG
+                                           : text_id::TXCI,
+        {std::to_string(cards.imported), std::to_string(cards.errors), std::to_string(cards.warnings)});
+}
+
+void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
+{
+    if (ending.by == ImportedBy::program) {
+        note_import(ending.archive, cards.imported, cards.errors, cards.warnings);
+        if (cards.errors > 0)
+            tell_refused(cards.errors, cards.error_logs);
+        return;
+    }
+    std::string outcome = counts_in_words(cards, ending);
+    const auto add = [&](const std::string& more) { outcome += "\n\n" + more; };
+    if (ending.opened_articles > 0)
+        add(MGetString(text_id::TXOS, {std::to_string(ending.opened_articles)}));
+    if (cards.marked > 0)
+        add(MGetString(text_id::TXMA, {std::to_string(cards.marked)}));
+    if (ending.restored > 0)
+        add(MGetString(text_id::XQRB, {std::to_string(ending.restored)}));
+    if (cards.known > 0)
+        add(MGetString(text_id::TXUN, {std::to_string(cards.known)}));
+    if (cards.changed_here > 0)
+        add(MGetString(text_id::TXCH, {std::to_string(cards.changed_here)}));
+    if (cards.deleted_here > 0)
+        add(MGetString(text_id::TXDH, {std::to_string(cards.deleted_here)}));
+    if (ending.deleted_here > 0)
+        add(MGetString(text_id::TXLD, {std::to_string(ending.deleted_here)}));
+    if (cards.made_by_others > 0)
+        add(MGetString(text_id::TXMB, {std::to_string(cards.made_by_others)}));
+    if (ending.only_checked)
+        add(MGetString(text_id::TXCK));
+    if (ending.was_stopped && ending.archive == opening_stock().code && !ending.only_checked)
+        add(MGetString(text_id::TXSO));
+    else if (ending.was_stopped)
+        add(ending.only_checked || ending.does == TextImport::Does::remove ? MGetString(text_id::TXST)
+                : ending.last_line > 0 ? MGetString(text_id::TXSL, {std::to_string(ending.last_line)})
+                                       : MGetString(text_id::TXSA));
+    if (ending.is_cut)
+        add(MGetString(text_id::TXCU));
+    if (cards.damaged_line > 0)
+        add(MGetString(text_id::XQCD, {std::to_string(cards.damaged_line), FAGetFileName(ending.file)}));
+    const bool lacks_log = (cards.warnings > 0 && names_of(cards.warning_logs).empty())
+        || (cards.errors > 0 && names_of(cards.error_logs).empty());
+    if (lacks_log)
+        add(MGetString(text_id::TXNL));
+    const auto add_logs = [&](const std::vector<FileSpec>& logs, Code beside, Code elsewhere) {
+        if (names_of(logs).empty())
+            return;
+        const bool is_beside = FAResolveFileSpec(logs.front()) == FAResolveFileSpec(ending.file);
+        add(is_beside ? MGetString(beside, {names_of(logs)}) : MGetString(elsewhere, {logs.front()}));
+    };
+    if (cards.warnings > 0)
+        add_logs(cards.warning_logs, text_id::TXWA, text_id::TXWE);
+    if (cards.errors == 0 || names_of(cards.error_logs).empty())
+        return say_outcome(outcome);
+    add_logs(cards.error_logs, text_id::TXER, text_id::TXEE);
+    tell_with_logs(outcome, cards.error_logs);
+}
+
+// What somebody has typed under a name that he has spelt otherwise would stay out without a word.
+bool goes_on_without(std::vector<std::string> columns)
+{
+    constexpr std::size_t told = 8;
+    std::ranges::sort(columns);
+    columns.erase(std::ranges::unique(columns).begin(), columns.end());
+    std::string names;
+    for (const std::string& column : columns | std::views::take(told))
+        names += (names.empty() ? "" : ", ") + column;
+    if (columns.size() > told)
+        names += "…";
+    return columns.empty() || agreed(MGetString(text_id::TXNC, {names}), "&Importa le altre");
+}
+
+}

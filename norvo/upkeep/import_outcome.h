@@ -1,0 +1,31 @@
+// What is said of an import: before it, and at its end.
+#pragma once
+
+#include "norvo/exchange/cards/card_text.h"
+#include "norvo/upkeep/archive_import.h"
+
+#include <string>
+#include <vector>
+
+namespace norvo {
+
+std::string work_in_words(const TextImport& wish);
+// Without these columns of the file, which no field is called.
+bool goes_on_without(std::vector<std::string> columns);
+
+struct Ending {
+    Code archive = 0;
+    TextImport::Does does = TextImport::Does::store;
+    bool only_checked = false;
+    bool was_stopped = false;
+    int last_line = 0;  // that was read; 0: cards are known when they come again
+    bool is_cut = false;
+    FileSpec file = {};
+    ImportedBy by = ImportedBy::person;
+    int opened_articles = 0;  // that have their first stock now
+    int restored = 0;         // that were marked as deleted
+    int deleted_here = 0;     // since the list has left
+};
+void tell_outcome(const CardText::Outcome& cards, const Ending& ending);
+
+}
