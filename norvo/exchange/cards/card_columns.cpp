@@ -192,7 +192,7 @@ static ColumnNames names_of(const std::vector<IEMColumn>& columns)
         IndexColumn field;
         if (has_titles)
             ignore(CdDescSearch(descriptions, id, field), "it has its code alone");
-        named.push_back({id, field.title.empty() ? "Dato interno" : field.title});
+        named.push_back({id, field.title.empty() ? std::string(without_title) : field.title});
     }
     ATUnload(descriptions);
     return ColumnNames(std::move(named));

@@ -32,6 +32,7 @@ std::string names_of_columns(Code archive, const IEMType& type, int variant);
 // on, as column_names.h has them.
 std::string names_for_people(const IEMType& type, int variant, LineEnd end = LineEnd::cr);
 std::string name_of_column(Code archive, int variant, Code field);  // as that line has it, in UTF-8
+inline constexpr std::string_view without_title = "Dato interno";   // the program's own: nobody types it
 
 // The comments of a file that say what its lines have, each once.
 std::vector<std::string> names_in_file(const FileSpec& file);

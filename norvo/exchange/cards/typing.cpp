@@ -126,7 +126,8 @@ std::vector<KeptCell> drop_cells_not_taken(const archinfo& archive, Card& former
                 continue;
             field.copy(was, wanted);
             const std::string name = name_of_column(archive.code, variant, field.id);
-            if (!name.empty() && std::ranges::count(kept, name, &KeptCell::name) == 0)
+            const bool is_typed = !name.empty() && name.find(without_title) == name.npos;
+            if (is_typed && std::ranges::count(kept, name, &KeptCell::name) == 0)
                 kept.push_back({field.id, name});
         }
     };
