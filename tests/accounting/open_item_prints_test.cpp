@@ -158,6 +158,21 @@ TEST_F(OpenItemPrints, a_statement_tells_the_age_of_what_is_open)
     expect_lines(list_paperte, wanted, {{"1.491,20", "-1.491,20"}, {"381,13", "-381,13"}});
 }
 
+TEST_F(OpenItemPrints, how_all_pay_stands_in_no_customers_letter)
+{
+    Printed printed;
+    list_paperte(asked(customer_statements));
+    ASSERT_GT(printed.pages.size(), 3u);
+    for (std::size_t page = 1; page <= printed.pages.size(); ++page) {
+        const bool is_letter = std::ranges::any_of(
+            printed.pages[page - 1].texts, [](const auto& text) { return text.text == "SPETTABILE"; });
+        const auto lines = printed.lines(page);
+        const bool has_average = std::ranges::any_of(
+            lines, [](const std::string& line) { return line.starts_with("Giorni di pagamento"); });
+        EXPECT_NE(is_letter, has_average) << page;
+    }
+}
+
 TEST_F(OpenItemPrints, a_credit_note_lowers_what_is_overdue)
 {
     invoice(20, "FV", "C00002", "7", "BB", {line(sales, "350", "22", "77")});

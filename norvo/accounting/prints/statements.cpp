@@ -247,8 +247,14 @@ void Statement::add(ItemHead item)
 void Statement::finish()
 {
     close_party();
-    if (const auto days = days_of_all.average(); days && parties > 1)
+    if (const auto days = days_of_all.average(); days && parties > 1) {
+        if (wanted.own_pages) {  // the last letter goes to its customer
+            report.new_page();
+            report.set_page_number(1);
+            report.use_header(HDEC);
+        }
         report.print(report.band(ECS3).set(average, *days));
+    }
     report.finish();
 }
 
