@@ -46,6 +46,11 @@ bool DocumentCard::agrees_with(OrderHead order)
         return formalert(warning::order_of_another) != 1;
     Differences differences = check_congruenza(order, head);
     differences.stands_alone &= !rows().empty();
+    // It keeps those of its first order.
+    if (!rows().empty() && std::ranges::count(orders_of_goods(), order[DBOR::internal_number]) == 0)
+        for (const auto& [expense, amount] : ordered_expenses(order, head))
+            if (head[expense] != amount)
+                differences.fields.push_back(expense);
     return (differences.fields.empty() && !differences.stands_alone)
         || GenericAlert(in_words(differences, *archive), 1, id("fmwa")) == 0;
 }

@@ -580,7 +580,10 @@ TEST_F(OrderRows, the_expenses_of_an_order_go_with_the_last_of_its_goods_and_tho
     for (const auto& c : cases) {
         Sheet invoice(archive(DBDF::code));
         invoiced(invoice, order("MAC", c.first));
-        ASSERT_EQ(invoice.choose(DBDF::FM01::BOND, recall_number(order("TAZ", c.second))), 0);
+        const auto second = order("TAZ", c.first);
+        ASSERT_EQ(invoice.choose(DBDF::FM01::BOND, recall_number(second)), 0);
+        change(DBOR::by_internal_number(second[DBOR::internal_number]),
+            [&](auto& corrected) { corrected.set(DBOR::transport, euro(c.second)); });
         if (c.typed != 0) {
             invoice.fields().set(DBDF::transport, euro(c.typed));
             ASSERT_EQ(invoice.card.field_changed(DBDF::transport.id), 0);
@@ -595,4 +598,21 @@ TEST_F(OrderRows, the_expenses_of_an_order_go_with_the_last_of_its_goods_and_tho
             rows.settle();
         }
     }
+}
+
+TEST_F(OrderRows, whoever_joins_an_order_with_other_expenses_is_asked)
+{
+    const auto order = [](int transport) {
+        return confirmed_order<Selling>(hotel, {{"TAZ", 1}}, [&](auto& made) {
+            made.head.set(DBOR::transport, euro(transport));
+        }).head;
+    };
+    Sheet note(archive(DBDF::code));
+    invoiced(note, order(20));
+    Unattended desk;
+    for (const auto& [transport, questions] : {std::pair(20, 0u), {0, 0u}, {30, 1u}}) {
+        EXPECT_EQ(note.choose(DBDF::FM01::BOND, recall_number(order(transport))), 0);
+        EXPECT_EQ(desk.said.size(), questions) << transport;
+    }
+    EXPECT_NE(desk.said.back().find("diverso dal documento in: Trasporto"), std::string::npos);
 }
