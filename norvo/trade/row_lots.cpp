@@ -18,11 +18,6 @@ using rules::Dec;
 
 namespace {
 
-struct KeptLots {
-    bool of_article = false;  // it is one that has lots
-    Lots lots;
-};
-
 // What the last save refused: the line about the row names it until its lots are chosen anew.
 struct RefusedLot {
     std::string words;

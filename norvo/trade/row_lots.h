@@ -10,6 +10,12 @@
 
 namespace norvo {
 
+// Kept with each row.
+struct KeptLots {
+    bool of_article = false;  // it is one that has lots
+    Lots lots;
+};
+
 class RowLots {
 public:
     struct Columns {

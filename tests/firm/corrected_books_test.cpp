@@ -15,7 +15,9 @@
 #include "records/DBEF.h"
 #include "records/DBFD.h"
 #include "records/DBLI.h"
+#include "records/DBLO.h"
 #include "records/DBLP.h"
+#include "records/DBML.h"
 #include "records/DBPM.h"
 #include "records/DBPN.h"
 #include "records/DBPR.h"
@@ -24,6 +26,7 @@
 #include "records/DBRN.h"
 #include "records/DBRP.h"
 #include "records/DBRQ.h"
+#include "records/DBRT.h"
 #include "records/DBSK.h"
 #include "records/TBCP.h"
 #include "records/TBRV.h"
@@ -33,16 +36,61 @@
 namespace norvo {
 namespace {
 
-// What may differ, and why.
 using Place = std::pair<Code, Code>;  // archive and field
-const std::map<Place, std::string_view> may_differ {
-    {{DBDF::code, DBDF::departure_time.id}, "the clock goes on"},
-    {{DBRC::code, DBRC::asset.id}, "the number of an asset that went and came again"},
-    {{DBRI::code, DBRI::cost.id}, "what the goods had cost by the day when the row was typed"},
-    {{DBRO::code, DBRO::cost.id}, "the same"},
-    {{DBRY::code, DBRY::cost.id}, "the same"},
-    {{DBDF::code, DBDF::credit_state.id}, "whether the customer was within his credit when it was typed"},
-    {{DBOR::code, DBOR::credit_state.id}, "the same"},
+
+// What may differ, and why: nobody has typed it.
+struct Differences {
+    template <class Of> static void forget(Record<Of>&) { }
+    static void forget(Record<DBDF::Stored>& document)
+    {
+        document.set(DBDF::departure_time, 0);  // the clock goes on
+        document.set(DBDF::credit_state, 0);  // whether the customer was within his credit when it was typed
+        // A copied credit note names its invoice, and has the expenses as that had them.
+        if (document[DBDF::takes_back])
+            document.set(DBDF::contact, "");
+        if (document[DBDF::takes_back] && !document[DBDF::confirmed])
+            document.set(DBDF::expenses_at_largest_taxable, false);
+        document.set(DBDF::takes_back, false);
+        if (!document[DBDF::confirmed])
+            document.set(DBDF::number, 0);  // a proposal, of the day when its type was typed
+    }
+    static void forget(Record<DBOR::Stored>& order) { order.set(DBOR::credit_state, 0); }  // as above
+
+    // What the goods had cost by the day when the row was typed
+    static void forget(Record<DBRO::Stored>& row) { row.set(DBRO::cost, {}); }
+    static void forget(Record<DBRY::Stored>& row) { row.set(DBRY::cost, {}); }
+    static void forget(Record<DBRI::Stored>& row)
+    {
+        row.set(DBRI::cost, {});
+        // It has changed its side of zero with the type, and would do so again.
+        row.set(DBRI::typed_terms, row[DBRI::typed_terms] & ~row_term::turns_along);
+    }
+
+    // What goes and comes again has another number.
+    static void forget(Record<DBCE::Stored>& asset) { asset.set(DBCE::number, 0); }
+    static void forget(Record<DBRC::Stored>& row) { row.set(DBRC::asset, 0); }
+    static void forget(Record<DBPM::Stored>& fee) { fee.set(DBPM::number, 0); }
+    static void forget(Record<DBML::Stored>& lots) { lots.set(DBML::number, 0); }
+    static void forget(Record<DBLO::Stored>& lot) { lot.set(DBLO::number, 0); }
+
+    // The marks that an entry names a payee and has made assets stay when these go, until the next question.
+    static void forget(Record<DBPN::Stored>& entry)
+    {
+        for (const auto& mark :
+            {DBPN::payee_in_credit, DBPN::payee_in_debit, DBPN::names_asset, DBPN::made_assets})
+            entry.set(mark, false);
+    }
+    // Accounts know the latest day that ever moved them.
+    static void forget(Record<DBCF::Stored>& party) { forget_day(party, DBCF::totals, DBCF::Totals::date); }
+    static void forget(Record<DBSK::Stored>& account)
+    {
+        forget_day(account, DBSK::totals, DBSK::Totals::date);
+    }
+    static void forget_day(auto& account, const auto& totals, const auto& latest_day)
+    {
+        for (const auto& place : totals)
+            account[place].set(latest_day, 0);
+    }
 };
 
 constexpr std::size_t pair_half = 8;
@@ -71,6 +119,8 @@ struct Typed {
     Dec deposit;              // that the customer has paid for an order
     bool comes_back = false;  // an order of returns, and what is made of it: an invoice or a credit note
     std::optional<rules::LireEuro> collection;  // that a credit note takes back with its invoice
+
+    std::map<int, Lots> lots;
 
     Typist::Movement movement;  // all there is of these two
     JournalEntry entry;
@@ -129,11 +179,14 @@ public:
         change_settings([&](auto status) {
             const auto mode = static_cast<std::int32_t>(seed % 5) + SYST::of_agent;
             status.set(SYST::commission_calculation, mode).set(SYST::works_out_weight);
+            status.set(SYST::lots_on_loads).set(SYST::lots_on_unloads);
+            status.set(SYST::LGID, march(1)).set(SYST::SLGD, march(1));
         });
         change(DBMG::by_code("MAC"), [](auto& article) {
             article.set(DBMG::second_unit, "SC").set(DBMG::conversion, 6).set(DBMG::weight, 2);
             article.set(DBMG::commission, 4).set(DBMG::commission_category, "K8");
         });
+        change(DBMG::by_code("TAZ"), [](auto& article) { article.set(DBMG::has_lots, true); });
         WholeCard<DBCS::Stored, DBRL::Stored> terms;
         terms.head.set(DBCS::CScf, hotel);
         terms.rows.emplace_back().set(DBRL::RLar, "MAC").set(DBRL::RLpz, euro(whole(170)));
@@ -233,12 +286,13 @@ public:
         add_cards<DBPA::Stored, DBRP::Stored>(books, DBPA::by_number());
         add_cards<DBCE::Stored, DBRC::Stored>(books, DBCE::by_entry());
         add_fees(books);
+        add_lots(books);
         add_records(books, DBFD::by_number());
         add_records(books, DBEF::by_number());
         add_records(books, DBPR::by_number());
         add_records(books, DBMG::by_code());
-        add_accounts(books, DBCF::by_code(), DBCF::totals, DBCF::Totals::date);
-        add_accounts(books, DBSK::by_code(), DBSK::totals, DBSK::Totals::date);
+        add_records(books, DBCF::by_code());
+        add_records(books, DBSK::by_code());
         add_records(books, TBRV::by_code());
         return books;
     }
@@ -375,13 +429,26 @@ private:
         note(Step::remove, place);
         typed.number = 0;
     }
+    // By the places of its articles
+    static std::map<int, Lots> lots_of(std::int32_t movement)
+    {
+        std::map<int, Lots> lots;
+        EXPECT_GE(lotti2dds(movement, lots), 0);
+        for (auto& [row, of_row] : lots)
+            for (LotEntry& lot : of_row)
+                lot.number = 0;  // it is another in a fresh firm
+        return lots;
+    }
     static void look_at(Typed& typed)
     {
         if (typed.number != 0 && typed.archive == DBDF::code)
             if (const auto head = record_by_id<DBDF::Stored>(typed.number); head[DBDF::takes_back])
                 typed.collection = head[DBDF::collection];
+        if (typed.number != 0 && typed.archive == DBDF::code)
+            typed.lots = lots_of(find_record(DBMV::by_document(typed.number)).id);
         if (typed.number != 0 && typed.archive == DBMV::code) {
             EXPECT_GE(read_card(typed.number, typed.movement), 0);
+            typed.lots = lots_of(typed.number);
         }
         if (typed.number != 0 && typed.archive == DBPN::code) {
             EXPECT_GE(read_entry(typed.number, typed.entry), 0);
@@ -389,6 +456,7 @@ private:
     }
     std::int32_t type_card(const Typed& typed)
     {
+        stated_lots = typed.lots;
         if (typed.archive == DBMV::code || typed.archive == DBPN::code) {
             const std::int32_t number = typed.archive == DBMV::code
                 ? type_movement(typed.movement, typed.order)
@@ -601,7 +669,7 @@ private:
         Line& line = typed.lines[static_cast<std::size_t>(place)];
         Row& row = rows[place + 1];
         const bool is_alone = line.comes == Line::Comes::by_itself;
-        switch (below(7)) {
+        switch (below(9)) {
         case 0:
         case 1:
             line.quantity = any_quantity(typed, 20);
@@ -628,6 +696,13 @@ private:
             line.has_typed_discount = true;
             EXPECT_EQ(enter(row, field.discount, line.discount = one_of({"", "5", "10+3"})), 0);
             break;
+        case 6:
+            line.has_typed_price = true;
+            EXPECT_EQ(enter(row, field.price, euro(Dec(1001 + below(9000), 2))), 0);
+            break;
+        case 7:
+            row.extra<KeptLots>().lots.clear();  // the save asks for others
+            break;
         default:
             add_line(sheet, typed);
         }
@@ -652,7 +727,7 @@ private:
     }
 
     // The deposit is typed last: it is money of the currency that the order has in the end.
-    static std::int32_t save(Sheet& sheet, const Typed& typed)
+    std::int32_t save(Sheet& sheet, const Typed& typed)
     {
         if (typed.deposit != Dec()) {
             sheet.fields().set(DBOR::down_payment, euro(typed.deposit));
@@ -676,27 +751,37 @@ private:
                 books[value] = as_text(bytes, is_pair ? item_type::fixed : item.type);
         }
     }
+    template <class Of> void add_record(Books& books, std::int32_t number, Record<Of> record)
+    {
+        Differences::forget(record);
+        add(books, {{Of::code, 0}, number}, archive(Of::code).layout, record.bytes());
+    }
     template <class Of> void add_records(Books& books, const KeyValue<Of>& key)
     {
         for (const auto& record : scan(key))
-            add(books, {{Of::code, 0}, record.id}, archive(Of::code).layout, record.bytes());
+            add_record<Of>(books, record.id, record);
     }
-    // In the order of their invoices: a fee that goes and comes again has another number.
+    // In the order of their invoices
     void add_fees(Books& books)
     {
-        std::int32_t place = 0;
-        for (auto fee : scan(DBPM::by_entry()))
-            add(books, {{DBPM::code, 0}, ++place}, archive(DBPM::code).layout,
-                fee.set(DBPM::number, 0).bytes());
+        for (std::int32_t place = 0; const auto& fee : scan(DBPM::by_entry()))
+            add_record<DBPM::Stored>(books, ++place, fee);
     }
-    // These know the latest day that ever moved them.
-    template <class Of>
-    void add_accounts(Books& books, const KeyValue<Of>& key, const auto& totals, const auto& latest_day)
+    // What each movement has of them, and what that leaves. One that was named by a slip stays, and is empty.
+    void add_lots(Books& books)
     {
-        for (auto account : scan(key)) {
-            for (const auto& place : totals)
-                account[place].set(latest_day, 0);
-            add(books, {{Of::code, 0}, account.id}, archive(Of::code).layout, account.bytes());
+        for (std::int32_t place = 0; const auto& lot : scan(DBLO::by_article()))
+            if (!lot.blank(DBLO::loaded) || !lot.blank(DBLO::unloaded))
+                add_record<DBLO::Stored>(books, ++place, lot);
+        for (const auto& movement : scan(DBMV::by_number())) {
+            const std::int32_t number = get_mlnumint_from_mvnumint(movement.id);
+            if (number == 0)
+                continue;
+            add_record<DBML::Stored>(books, movement.id, record_by_id<DBML::Stored>(number));
+            for (const auto& [row, lots] : lots_of(movement.id))
+                for (const LotEntry& lot : lots)
+                    books[{{DBML::code, DBRT::lot.id}, movement.id, row}]
+                        += lot.code + ' ' + lot.quantity.at(2).text() + ' ';
         }
     }
     template <class Head, class Row> void add_cards(Books& books, const KeyValue<Head>& key)
@@ -705,42 +790,14 @@ private:
         for (const auto& head : scan(key)) {
             WholeCard<Head, Row> card;
             EXPECT_GE(read_card(head.id, card), 0);
-            forget_what_nobody_types(card.head);
+            Differences::forget(card.head);
             const std::int32_t number = Head::code == DBCE::code ? ++assets : head.id;
             add(books, {{Head::code, 0}, number}, archive(Head::code).layout, card.head.bytes());
             for (int place = 1; auto& row : card.rows) {
-                forget_what_nobody_types(row);
+                Differences::forget(row);
                 add(books, {{Row::code, 0}, number, place++}, archive(Head::code).row_layout, row.bytes());
             }
         }
-    }
-
-    template <class Of> static void forget_what_nobody_types(Record<Of>&) { }
-    // One that goes and comes again has another number.
-    static void forget_what_nobody_types(Record<DBCE::Stored>& asset) { asset.set(DBCE::number, 0); }
-    // The marks that an entry names a payee and has made assets stay when these go, until the next question.
-    static void forget_what_nobody_types(Record<DBPN::Stored>& entry)
-    {
-        for (const auto& mark :
-            {DBPN::payee_in_credit, DBPN::payee_in_debit, DBPN::names_asset, DBPN::made_assets})
-            entry.set(mark, false);
-    }
-    // It has changed its side of zero with the type, and would do so again.
-    static void forget_what_nobody_types(Record<DBRI::Stored>& row)
-    {
-        row.set(DBRI::typed_terms, row[DBRI::typed_terms] & ~row_term::turns_along);
-    }
-    // A credit note says that it was copied, of which invoice, and how that had the expenses. The number of a
-    // draft is a proposal, of the day when its type was typed.
-    static void forget_what_nobody_types(Record<DBDF::Stored>& document)
-    {
-        if (document[DBDF::takes_back] && !document[DBDF::confirmed])
-            document.set(DBDF::expenses_at_largest_taxable, false);
-        if (document[DBDF::takes_back])
-            document.set(DBDF::contact, "");
-        document.set(DBDF::takes_back, false);
-        if (!document[DBDF::confirmed])
-            document.set(DBDF::number, 0);
     }
 
     const DayNumber last_agreed = march(16);
@@ -772,7 +829,7 @@ TEST_P(CorrectedBooks, are_as_good_as_typed_afresh)
     for (const auto& [value, text] : afresh)
         corrected[value];  // blank there
     for (const auto& [value, text] : corrected)
-        if (!may_differ.contains(value.place) && text != afresh[value] && ++shown < 20)
+        if (text != afresh[value] && ++shown < 20)
             ADD_FAILURE() << code_text(value.place.first) << ' ' << value.card << '/' << value.row << ' '
                           << code_text(value.place.second) << " is " << text << " and not " << afresh[value];
     if (HasFailure())

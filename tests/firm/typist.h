@@ -2,13 +2,16 @@
 #pragma once
 
 #include "common/assets.h"
+#include "common/errors-warehouse.h"
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/cards/deletion.h"
 #include "norvo/session/unattended.h"
+#include "norvo/trade/row_lots.h"
 #include "records/DBMV.h"
 #include "records/DBPA.h"
 #include "records/DBPE.h"
 #include "records/DBRM.h"
+#include "rules/evasion.h"
 #include "tests/accounting/answered_questions.h"
 #include "tests/sales/sales_fixture.h"
 
@@ -68,11 +71,15 @@ protected:
             rows.add();
         return rows[number];
     }
-    // Answers the card's number, or why it isn't saved. Warnings are passed over.
-    static std::int32_t try_to_save(Sheet& sheet)
+    // Answers the card's number, or why it isn't saved. Warnings are passed over, and lots given that it
+    // lacks.
+    std::int32_t try_to_save(Sheet& sheet)
     {
         sheet.card.settle();
-        const std::int32_t refusal = sheet.card.check([](std::int32_t) { return true; });
+        const auto check = [&] { return sheet.card.check([](std::int32_t) { return true; }); };
+        std::int32_t refusal = check();
+        for (; refusal == refusal::row_without_lots; refusal = check())
+            give_lots(sheet.fields());
         return refusal != 0 ? refusal : sheet.card.save().code;
     }
     static bool edit(Sheet& sheet, std::int32_t number)
@@ -207,12 +214,35 @@ protected:
             answer_questions(number, before);
     }
 
+    // Of the card that is typed next, by the places of its articles; all others are left to chance.
+    std::map<int, Lots> stated_lots;
+
     static constexpr const char* lawyer = "F00010";
     Unattended desk;
     std::mt19937 dice;
     std::string story;  // what was typed last
 
 private:
+    // To the row that lacks them.
+    void give_lots(CardLogic& card)
+    {
+        const bool is_movement = card.archive->code == DBMV::code;
+        const FieldId article = is_movement ? FieldId(DBRM::article) : FieldId(DBRI::article);
+        Rows& rows = card.rows();
+        int place = 0;
+        for (int number = 1; number <= card.wrong_row; ++number)
+            place += rules::names_article(rows[number].text(article));
+        const Row& row = rows[card.wrong_row];
+        const Dec pieces = is_movement ? row[DBRM::fiscal_quantity] : row[DBRI::fiscal_quantity];
+        Lots& lots = row.extra<KeptLots>().lots;
+        if (const auto stated = stated_lots.extract(place))
+            lots = stated.mapped();
+        else if (below(3) != 0)
+            lots = {{.code = one_of({"L1", "L2"}), .quantity = pieces}};
+        else
+            lots = {{.code = "L1", .quantity = pieces - 1}, {.code = "L3", .quantity = 1}};
+    }
+
     std::string any_supplier() { return one_of({"F00004", "F00005"}); }
     std::string any_customer() { return one_of({"C00001", "C00002", "C00003"}); }
 
