@@ -177,9 +177,20 @@ static bool may_be_for_invoice(
         && !has_record(DBPM::by_paying_entry(entry[DBPN::number]));
 }
 
+// Nothing is posted, and what a colleague has changed meanwhile stays.
+static void remember_as_paid(std::int32_t number)
+{
+    Transaction transaction;
+    if (auto entry = find_record(DBPN::by_number(number))) {
+        entry.set(DBPN::paid, true);
+        if (store_record(entry).ok())
+            ignore(transaction.commit(), "it is asked about again");
+    }
+}
+
 // What isn't is remembered as paid, which its card shows among the further data, and asked about again only
 // by an invoice that it fits.
-static bool is_for_invoice(const MoneyOnAccount& money, bool fits, Filed<DBPN::Stored> entry)
+static bool is_for_invoice(const MoneyOnAccount& money, bool fits, database::EntryHead entry)
 {
     if (entry[DBPN::paid] && !fits)
         return false;
@@ -188,10 +199,8 @@ static bool is_for_invoice(const MoneyOnAccount& money, bool fits, Filed<DBPN::S
                        date_text(money.date, date_form::separators | date_form::full_year)}),
             "È per &questa fattura", "È per &altro"))
         return true;
-    if (!is_opening(entry)) {
-        entry.set(DBPN::paid, true);
-        ignore(store_record(entry), "it is asked about again");
-    }
+    if (!is_opening(entry))
+        remember_as_paid(money.entry);
     return false;
 }
 
