@@ -458,6 +458,8 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
     }
     order_taken(first);
     note_stock(first);
+    if (const std::string exemption = exemption_without_effect(order); !exemption.empty())
+        GenericAlert(MGetString(text_id::ORVA, {exemption}), 1, id("cont"));
     return 0;
 }
 

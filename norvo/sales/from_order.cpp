@@ -251,6 +251,24 @@ Differences check_congruenza(OrderHead order, DocumentHead head)
 
 // ---- The rows
 
+static bool has_advance_at(std::int32_t order, std::string_view vat_code)
+{
+    const auto head = find_record(DBOR::by_internal_number(order));
+    return std::ranges::any_of(DBOR::advance, [&](const auto& slot) {
+        return !head[slot].blank(DBOR::Advance::taxable) && head[slot][DBOR::Advance::vat_code] == vat_code;
+    });
+}
+
+std::string exemption_without_effect(OrderHead order)
+{
+    const std::string exemption = find_record(DBCF::by_code(order[DBOR::party]))[DBCF::CFai];
+    const bool is_paid_otherwise = std::ranges::any_of(DBOR::advance, [&](const auto& slot) {
+        return !order[slot].blank(DBOR::Advance::taxable)
+            && order[slot][DBOR::Advance::vat_code] != exemption;
+    });
+    return is_paid_otherwise ? exemption : "";
+}
+
 // What nobody has typed in the order is as it would be proposed today: the customer's exemption may have come
 // or ended since.
 static std::string vat_code_today(OrderRow row)
@@ -260,7 +278,8 @@ static std::string vat_code_today(OrderRow row)
         return ordered;
     const std::string exemption = find_record(DBCF::by_code(row[DBRO::party]))[DBCF::CFai];
     const std::string own = find_record(DBMG::by_code(row[DBRO::article]))[DBMG::vat_code];
-    return !exemption.empty() ? exemption : !own.empty() ? own : ordered;
+    const std::string today = !exemption.empty() ? exemption : !own.empty() ? own : ordered;
+    return today == ordered || has_advance_at(row[DBRO::head], ordered) ? ordered : today;
 }
 
 Record<DBRI::Stored> move_dbro_to_dbri(OrderRow row, const rules::RowQuantity& quantity)

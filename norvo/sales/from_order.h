@@ -13,6 +13,10 @@ using OrderHead = RecordView<DBOR::Stored>;
 // Numbers begin again every year: the party's own comes first, and of those the one that is open.
 Result find_open_order(std::int32_t number, std::string_view party, Record<DBOR::Stored>& order);
 
+// The customer's own VAT code, where the order's goods keep another: an advance was invoiced with that, and
+// only comes off goods that have it.
+std::string exemption_without_effect(OrderHead order);
+
 // What the order has in its currency, in the document's.
 rules::LireEuro amount_in_document(const rules::LireEuro& amount, OrderHead order, TradeHead document,
     rules::Figure figure = rules::Figure::amount);
