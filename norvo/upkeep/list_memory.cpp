@@ -175,32 +175,38 @@ bool ListMemory::was_rewritten(const Field& field, ConstBytes line)
     return by != ChangedBy::person;
 }
 
-Result ListMemory::join(std::span<std::byte> line, std::span<const Field> given, ConstBytes card, Code& at)
+// What the line says otherwise than the list when it left. False: nothing that a list can change.
+bool ListMemory::find_touched(std::span<std::byte> line, std::span<const Field> given, bool is_known)
 {
-    constexpr std::int32_t passed_over = 1;
-    const Code archive = kept.archive.code;
-    at_hand = {.key = kept.key_of(line)};
-    Line& left = at_hand.left;
-    const bool is_known = kept.read(begun, at_hand.key, left);
-    at_hand.says = left;
-    at_hand.is_new = !is_known;
-    bool is_touched = false;  // in what a list can change
+    bool is_touched = false;
     for (const Field& field : given) {
         const bool can_change = kept.can_change(field);
         if ((!can_change && !kept.is_figure(field))
-            || holds_the_same(field, field.in(ConstBytes(line)), field.in(ConstBytes(left.record))))
+            || holds_the_same(field, field.in(ConstBytes(line)), field.in(ConstBytes(at_hand.left.record))))
             continue;
         at_hand.is_new |= can_change;
         if (can_change || !is_known)
             field.copy(line, at_hand.says.record);
         if (was_rewritten(field, line)) {
-            field.copy(left.record, line);
+            field.copy(at_hand.left.record, line);
             continue;
         }
         at_hand.touched.push_back(field);
         is_touched |= can_change;
     }
-    const std::vector<Field>& touched = at_hand.touched;
+    return is_touched;
+}
+
+Result ListMemory::join(std::span<std::byte> line, std::span<const Field> given, ConstBytes card, Code& at)
+{
+    constexpr std::int32_t passed_over = 1;
+    const Code archive = kept.archive.code;
+    at_hand = {.key = kept.key_of(line)};
+    const Line& left = at_hand.left;
+    const bool is_known = kept.read(begun, at_hand.key, at_hand.left);
+    at_hand.says = left;
+    at_hand.is_new = !is_known;
+    const bool is_touched = find_touched(line, given, is_known);
     kept_zeros = is_known || card.empty() ? std::vector<Field>() : keep_zeros(given, card, line);
     if (!is_known)
         return 0;
@@ -230,11 +236,10 @@ Result ListMemory::join(std::span<std::byte> line, std::span<const Field> given,
         if ((!can_change && !kept.is_figure(field))
             || holds_the_same(field, field.in(ConstBytes(line)), field.in(card)))
             continue;
-        if (!is_among(touched, field)) {
+        if (!is_among(at_hand.touched, field)) {
             differs |= can_change;
             field.copy(card, line);
-        } else if (can_change && !holds_the_same(field, field.in(ConstBytes(left.record)), field.in(card))
-            && !is_rewritten(field, left.record, card) && keep_zeros({&field, 1}, card, line).empty()
+        } else if (can_change && was_changed_here(field, card) && keep_zeros({&field, 1}, card, line).empty()
             && has_left()) {
             at = field.id;
             return refusal::changed_here_too;
@@ -242,6 +247,12 @@ Result ListMemory::join(std::span<std::byte> line, std::span<const Field> given,
     }
     changed_here += differs && !is_touched;
     return 0;
+}
+
+bool ListMemory::was_changed_here(const Field& field, ConstBytes card) const
+{
+    const ConstBytes left = at_hand.left.record;
+    return !holds_the_same(field, field.in(left), field.in(card)) && !is_rewritten(field, left, card);
 }
 
 void ListMemory::note_taken(std::int32_t card, bool has_told)

@@ -69,6 +69,8 @@ private:
     bool has_left() const;
     const RewrittenColumns& rewritten_columns();
     bool was_rewritten(const Field& field, ConstBytes line);
+    bool find_touched(std::span<std::byte> line, std::span<const Field> given, bool is_known);
+    bool was_changed_here(const Field& field, ConstBytes card) const;
 
     const KeptLines kept;
     const std::string file;  // see mark_of_list

@@ -642,4 +642,25 @@ TEST_F(CorrectedByHand, orders_get_the_article_that_a_person_has_typed_as_a_spre
     }
 }
 
+// Here another row was corrected meanwhile.
+TEST_F(CorrectedByHand, orders_say_that_an_article_keeps_the_zeros_which_a_person_has_taken_off)
+{
+    for (const char* code : {"0123", "123", "0456"}) {
+        Record<DBMG::Stored> article;
+        article.set(DBMG::MGCD, code).set(DBMG::description, std::string("Vite ") + code);
+        article.set(DBMG::kind, DBMG::normal).set(DBMG::unit, "PZ").set(DBMG::vat_code, "22");
+        ASSERT_GT(add_card(article.set(DBMG::sale_price, euro(2))), 0);
+    }
+    const std::int32_t order = confirmed_order<Selling>(bar, {{"0123", 3}, {"0456", 4}}).number();
+    take_out(DBOR::code);
+    correct(DBOR::code, order, value_of(DBRO::description, "Vite lunga"), 2);
+    expect_taken(DBOR::code, "importate: 0, Errori: 0, Warning: 0");
+    edit([](std::string& text) { replace_all(text, "\t0123\t", "\t123\t"); });
+    for (int times = 0; times < 2; ++times) {
+        expect_taken(DBOR::code, "importate: 0, Errori: 0, Warning: 1");
+        EXPECT_EQ(text_of(DBOR::code, order, DBRO::article, 1), "0123");
+        EXPECT_EQ(text_of(DBOR::code, order, DBRO::description, 2), "Vite lunga");
+    }
+}
+
 }

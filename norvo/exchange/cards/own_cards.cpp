@@ -267,8 +267,16 @@ bool OwnCards::changes_something(ReadCard& came, Card& own)
     SheetChanges changes = changes_of(came, before_its_purchase ? *before_its_purchase : own);
     if (changes.is_as_it_left() && is_untouched(came))
         return true;
-    const SheetChanges::Found found = changes.look(memory.of(own.number(), came.sum_of_lines));
-    tell_of_doubtful(came, changes.doubtful);
+    SheetChanges::Found found = changes.look(memory.of(own.number(), came.sum_of_lines));
+    if (found != SheetChanges::Found::as_it_reads) {  // whose cells count without their zeros
+        Card read = came.card;
+        TextsAsTheyLeft codes(&rewritten);
+        keep_codes(archive, own, read, came.left_out, codes);
+        codes.doubtful.insert(codes.doubtful.end(), changes.doubtful.begin(), changes.doubtful.end());
+        tell_of_doubtful(came, codes.doubtful);
+        if (!codes.doubtful.empty() && found != SheetChanges::Found::unclear)
+            found = SheetChanges::Found::some_cells;
+    }
     switch (found) {
     case SheetChanges::Found::as_it_reads:
         return true;
