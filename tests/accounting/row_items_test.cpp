@@ -213,7 +213,7 @@ TEST_F(RowItems, follow_the_document_that_the_head_names)
     EXPECT_EQ(stands(row), "262 108.20") << "typed last";
     type(row, DBRN::open_item, "261");
     EXPECT_EQ(type(DBPN::deferred_document, 2), 0);
-    EXPECT_EQ(sheet.card.check(), warning::head_names_other_invoice);
+    EXPECT_EQ(sheet.card.check(), refusal::head_names_other_invoice);
 }
 
 }

@@ -88,11 +88,12 @@ void JournalCard::general_rules(RowRules& r)
     r.saving(open_item, [this](Row& row) {
         if (names_item(row) && has_two_parties(row))
             return refusal::row_with_two_parties;
+        if (const std::int32_t refusal = check_head(row))
+            return refusal;
         const ItemPayment* const payment = payment_by(row);
         if (payment)  // about a withholding the whole entry asks
             return payment->warning == warning::withholding_paid_out ? 0 : payment->warning;
-        for (const std::int32_t question :
-            {question_about_head(row), question_about_bills(row), question_about_payment(row)})
+        for (const std::int32_t question : {question_about_bills(row), question_about_payment(row)})
             if (question)
                 return question;
         return leaves_items_open(row) ? warning::payment_on_account : 0;

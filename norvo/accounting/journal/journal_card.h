@@ -181,7 +181,7 @@ private:
 
     // ---- row_questions.cpp
 
-    std::int32_t question_about_head(const Row& row) const;
+    std::int32_t check_head(const Row& row) const;
     std::int32_t question_about_bills(const Row& row) const;
     std::int32_t question_about_payment(const Row& row) const;
     bool leaves_items_open(const Row& row) const;

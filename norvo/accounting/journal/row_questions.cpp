@@ -34,9 +34,9 @@ static bool named_invoice_in_head(const JournalEntry& read)
     });
 }
 
-// The row pays another invoice, and both would make VAT due, unless the head's is there for the money of
-// bills. A stored entry was asked about.
-std::int32_t JournalCard::question_about_head(const Row& row) const
+// The row pays an invoice, and another one's document stands in the head: both would make VAT due, unless
+// that is there for the money of bills. A stored entry may have them so.
+std::int32_t JournalCard::check_head(const Row& row) const
 {
     if (!names_own_document() || !names_item(row) || row.blank(open_item) || party_of(row).empty()
         || named_invoice_in_head(as_read))
@@ -44,7 +44,7 @@ std::int32_t JournalCard::question_about_head(const Row& row) const
     for (const Row& other : rows())
         if (other.blank(open_item) && collects_bills(other[debit_account], other[credit_account]))
             return 0;
-    return warning::head_names_other_invoice;
+    return refusal::head_names_other_invoice;
 }
 
 // Money of bills without its invoice, while the VAT of one waits for it. A stored entry was asked about.
