@@ -187,6 +187,8 @@ std::vector<OrderedExpense> DocumentCard::expenses_by(
             for (const auto& [expense, amount] : ordered_expenses(order, document))
                 charged.add(expense, amount);
     const TradeHead made {document_fields.head, charged.bytes()};
+    if (orders.empty())
+        take_transport_charge(made, find_record(DBCF::by_code(document[DBDF::party])));
     if (!takes_first && charges_collection(made))
         df_updincasso(made);  // the customer pays once
     std::vector<OrderedExpense> expenses;

@@ -119,10 +119,15 @@ static void take_terms(TradeHead head, Party party)
     head.set(&OfHead::groups_notes, party[DBCF::CFdt]);
 }
 
-static void take_transport(TradeHead head, Party party)
+void take_transport_charge(TradeHead head, Party party)
 {
     if (company_status()[SYST::transport_charging] <= SYST::transport_of_customer)
         head.set(&OfHead::transport, in_currency(party[DBCF::CFtr], {}, head));
+}
+
+static void take_transport(TradeHead head, Party party)
+{
+    take_transport_charge(head, party);
     head.set(&OfHead::transport_mode, party[DBCF::transport_mode]);
     head.set(&OfHead::delivery_terms, party[DBCF::delivery_terms]);
     take_delivery_terms(head);

@@ -575,15 +575,20 @@ TEST_F(OrderRows, the_expenses_of_an_order_go_with_the_last_of_its_goods_and_tho
     const struct {
         int first, second, typed;
         std::vector<int> transport;  // of both, of the second alone, of none
-    } cases[] = {
-        {20, 30, 0, {20, 30, 0}}, {20, 0, 0, {20, 0, 0}}, {0, 30, 0, {0, 30, 0}}, {20, 30, 25, {25, 25, 25}}};
+    } cases[] = {{20, 30, 0, {20, 30, 12}}, {20, 0, 0, {20, 0, 12}}, {0, 30, 0, {0, 30, 12}},
+        {20, 30, 25, {25, 25, 25}}};
+    const auto charge = [](int transport) {
+        change(DBCF::by_code(hotel), [&](auto& customer) { customer.set(DBCF::CFtr, euro(transport)); });
+    };
     for (const auto& c : cases) {
+        charge(0);
         Sheet invoice(archive(DBDF::code));
         invoiced(invoice, order("MAC", c.first));
         const auto second = order("TAZ", c.first);
         ASSERT_EQ(invoice.choose(DBDF::FM01::BOND, recall_number(second)), 0);
         change(DBOR::by_internal_number(second[DBOR::internal_number]),
             [&](auto& corrected) { corrected.set(DBOR::transport, euro(c.second)); });
+        charge(12);
         if (c.typed != 0) {
             invoice.fields().set(DBDF::transport, euro(c.typed));
             ASSERT_EQ(invoice.card.field_changed(DBDF::transport.id), 0);
