@@ -12,6 +12,7 @@
 #include "norvo/partners/deliveries/purchase_notes.h"
 #include "norvo/partners/distributor/csv_order.h"
 #include "norvo/partners/distributor/customer_files.h"
+#include "norvo/partners/distributor/delivery_notes.h"
 #include "norvo/partners/distributor/purchase_files.h"
 #include "norvo/partners/distributor/xml_order.h"
 #include "norvo/partners/edi/class_files.h"
@@ -87,6 +88,11 @@ static constexpr Command commands[] = {
     {.code = id("RTFA"), .run = [] { raw_transmit_file_halmex(false); }, .has_use = has_distributor},
     {.code = id("RTF1"), .run = [] { raw_transmit_file_halmex(true); }, .has_use = has_distributor},
     {.code = id("RTF2"), .run = cdep_raw_transmit_file_halmex, .has_use = has_distributor},
+    {.code = id("KBDN"), .run = do_receive_kolbrand_ddt, .has_use = has_distributor},
+    {.code = id("KBDT"), .run = do_receive_kolbrand_ddt, .has_use = has_distributor},
+    {.code = id("KBD1"), .run = do_receive_kolbrand_ddt, .has_use = has_distributor},
+    {.code = id("KBDF"), .run = do_receive_kolbrand_ddt, .has_use = has_distributor},
+    {.code = id("CDDT"), .run = cdep_do_receive_kolbrand_ddt, .has_use = has_distributor},
     {.code = id("EUKP"), .run = esportazione_kpz, .has_use = sap::has_contracts},
     {.code = id("UPKP"), .run = upload_kpz, .has_use = sap::has_contracts},
     contract<id("KPZC")>(genera_ordini_kpz_consumabili),

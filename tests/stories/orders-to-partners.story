@@ -64,4 +64,8 @@ keys Return
 choose Ordini > Ordini clienti in attesa al distributore
 see Nessun ordine attende di partire
 keys Return
+choose Ordini > Bolle del distributore
+see result = -2412
+picture distributor-notes
+keys Return
 quit
