@@ -109,10 +109,7 @@ std::optional<NamedCode> NamedCodes::missing(Code archive, ConstBytes record, co
 
 std::int32_t NamedCode::refusal() const
 {
-    if (is_marked)
-        return refusal::code_deleted;
-    const archinfo* const known = getnamedarchinfo(archive);
-    return known && known->is_table() ? refusal::not_in_table : refusal::not_in_archive;
+    return is_marked ? refusal::code_deleted : unknown_code(archive);
 }
 
 std::optional<NamedCode> deleted_code(Code archive, Card& card, Card& as_read, const WasTyped& was_typed)

@@ -44,13 +44,13 @@ RowRules& RowRules::test(FieldId field, std::function<bool(Row&)> good, std::int
 
 RowRules& RowRules::lookup(FieldId field, Code archive, std::vector<Taken> taken)
 {
-    changed(field, [=](Row& row) { return take_from_record(row, field, archive, taken, 0); });
+    changed(field, [=](Row& row) { return take_from_record(row, field, archive, taken); });
     return shown([=, stored = stored_length](Row& row) {
         std::vector<Taken> own = taken;
         std::erase_if(own,
             [&](const Taken& part) { return row.value(part.to).data() < row.values.data.data() + stored; });
         if (!own.empty())
-            take_from_record(row, field, archive, own, 0);  // a code that has gone keeps its row
+            take_from_record(row, field, archive, own);  // a code that has gone keeps its row
     });
 }
 

@@ -117,14 +117,19 @@ Rules& Rules::copy_if_blank(FieldId to, FieldId from)
     });
 }
 
-std::int32_t take_from_record(
-    FormValues& values, FieldId code, Code archive, const std::vector<Taken>& taken, std::int32_t refusal)
+std::int32_t unknown_code(Code archive)
+{
+    const archinfo* const known = getnamedarchinfo(archive);
+    return known && known->is_table() ? refusal::not_in_table : refusal::not_in_archive;
+}
+
+std::int32_t take_from_record(FormValues& values, FieldId code, Code archive, const std::vector<Taken>& taken)
 {
     if (values.blank(code))
         return 0;
     const auto record = record_with_key(archive, values.value(code));
     if (record.empty())
-        return refusal ? refusal : refusal::not_in_table;
+        return unknown_code(archive);
     for (const Taken& part : taken) {
         if (part.if_blank && !values.blank(part.to))
             continue;
@@ -142,10 +147,10 @@ std::int32_t check_code(const forms::Form& form, const FormValues& values, Code 
     return check_code(form, field, values.value(field)).code;
 }
 
-Rules& Rules::lookup(FieldId field, Code archive, std::vector<Taken> taken, std::int32_t refusal)
+Rules& Rules::lookup(FieldId field, Code archive, std::vector<Taken> taken)
 {
-    return changed(field, [field, archive, taken = std::move(taken), refusal](CardLogic& card) {
-        return take_from_record(card, field, archive, taken, refusal);
+    return changed(field, [field, archive, taken = std::move(taken)](CardLogic& card) {
+        return take_from_record(card, field, archive, taken);
     });
 }
 

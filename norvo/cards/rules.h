@@ -31,8 +31,7 @@ public:
     Rules& protect(std::vector<FieldId> fields, FieldId by, int value);
     Rules& copy_if_blank(FieldId to, FieldId from);
     // The code must exist in the archive; its record's fields fill the others, blank ones only when so asked.
-    // Without a refusal of its own, an unknown code is "not in the table".
-    Rules& lookup(FieldId field, Code archive, std::vector<Taken> taken = {}, std::int32_t refusal = 0);
+    Rules& lookup(FieldId field, Code archive, std::vector<Taken> taken = {});
     Rules& discount(FieldId field);    // an expression; one of the table of discounts is written out
     Rules& commission(FieldId field);  // the same, but no amount
     Rules& on(std::vector<FieldId> fields, std::function<void(CardLogic&)> then);  // shown and changed
@@ -60,9 +59,10 @@ private:
 
 // ---- What the rules of cards and of rows share
 
-// 0, or the refusal of a code that the archive doesn't have. A blank code takes nothing.
+std::int32_t unknown_code(Code archive);  // the refusal of one that the archive doesn't have
+// 0, or that refusal. A blank code takes nothing.
 std::int32_t take_from_record(
-    FormValues& values, FieldId code, Code archive, const std::vector<Taken>& taken, std::int32_t refusal);
+    FormValues& values, FieldId code, Code archive, const std::vector<Taken>& taken = {});
 std::int32_t check_discount(FormValues& values, FieldId field);
 // Of a field that the form gives an archive to be looked up in; 0 for any other.
 std::int32_t check_code(const forms::Form& form, const FormValues& values, Code field);

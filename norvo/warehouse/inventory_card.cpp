@@ -18,10 +18,7 @@ class InventoryCard final : public CardLogic {
     void rules(Rules& r) override
     {
         r.required(article, refusal::code_missing).unique(article, refusal::code_taken);
-        r.changed(article, [](CardLogic& card) {
-            return take_from_record(card, article, DBMG::code,
-                {{DBMG::description, description}, {DBMG::category, category}}, refusal::not_in_archive);
-        });
+        r.lookup(article, DBMG::code, {{DBMG::description, description}, {DBMG::category, category}});
     }
 
     void new_card(bool copy) override

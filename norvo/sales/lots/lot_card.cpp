@@ -21,7 +21,7 @@ constexpr Code history_button = id("xbut");
 class LotCard final : public CardLogic {
     void rules(Rules& r) override
     {
-        r.required(article, refusal::code_missing).lookup(article, DBMG::code, {}, refusal::not_in_archive);
+        r.required(article, refusal::code_missing).lookup(article, DBMG::code);
         r.links({loaded, unloaded});
         r.on({loaded, unloaded}, [this](CardLogic&) { set(on_hand, calcola_giacenza()); });
         r.on({}, [this](CardLogic&) {

@@ -60,7 +60,7 @@ std::int32_t check_many(Row& row, FieldId field, Code archive)
         return 0;
     if (!row.blank(article))
         return refusal::row_has_article;
-    if (const std::int32_t unknown = take_from_record(row, field, archive, {}, refusal::not_in_archive))
+    if (const std::int32_t unknown = take_from_record(row, field, archive))
         return unknown;
     return has_price(row) ? refusal::price_needs_article : 0;
 }
