@@ -583,13 +583,12 @@ TEST_F(JournalCards, an_invoice_that_has_its_money_is_asked_about_before_it_is_p
     EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), refusal::entry_without_rows);
 }
 
-TEST_F(JournalCards, a_credit_note_beyond_its_item_is_asked_about)
+TEST_F(JournalCards, a_credit_note_beyond_what_was_charged_is_asked_about)
 {
     written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
     written(transfer("INC", bank, customer, "261", "61"));
-    for (const auto& [taxable, asked, left] :
-        {std::tuple("50", 0, "0.00"), std::tuple("50.01", int(warning::item_overpaid), "-0.01"),
-            std::tuple("100", int(warning::item_overpaid), "-61.00")}) {
+    for (const auto& [taxable, asked, left] : {std::tuple("50", 0, "0.00"), std::tuple("100", 0, "-61.00"),
+             std::tuple("100.01", int(warning::item_overpaid), "-61.01")}) {
         begin(DBPN::invoice, "NCVF", customer, "2");
         EXPECT_EQ(card().text(journal::MOAP), "261");
         add_line(sales, taxable, "22");

@@ -149,6 +149,45 @@ TEST_F(RowItems, stay_out_of_money_that_was_stored_on_account)
     }
 }
 
+TEST_F(RowItems, stay_what_they_were_when_the_other_account_is_corrected)
+{
+    const struct {
+        const char* books;
+        std::string payee;
+        const char* item;
+    } cases[] = {
+        {"FV 1 1000, INC - 500", "", ""},
+        {"FV 1 1000, INC - 1220", "", ""},
+        {"FV 1 1000, INC 261 1300, FV 2 2000", "", "261"},
+        {"FA 1 1000, PAG - 500", "", ""},
+        {"FA 1 1000, PAG - 1020", lawyer, ""},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.books);
+        write(c.books, c.payee);
+        ASSERT_TRUE(sheet.card.show(entries_written[1]).ok() && sheet.card.edit().ok());
+        Row& row = card().rows()[1];
+        const bool is_credited = row[DBRN::debit_account] == bank;
+        const auto& [own, other] = is_credited ? std::pair(DBRN::credit_account, DBRN::debit_account)
+                                               : std::pair(DBRN::debit_account, DBRN::credit_account);
+        EXPECT_EQ(type(row, other, "14.01.002"), 0);
+        EXPECT_EQ(row[DBRN::open_item], c.item);
+        EXPECT_EQ(type(row, own, std::string(row[own])), 0);
+        EXPECT_EQ(row[DBRN::open_item], c.item) << "the same party, typed again";
+        sheet.card.leave();
+        take_back();
+    }
+
+    write("FA 12 1000, FA 15 1000", lawyer);
+    const auto carried = written(transfer("PAG", lawyer, "24.02.001", "2615", "200")).number();
+    ASSERT_TRUE(sheet.card.show(carried).ok() && sheet.card.edit().ok());
+    Row& row = card().rows()[1];
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_EQ(type(row, DBRN::credit_account, "24.02.001"), 0);
+        EXPECT_EQ(row[DBRN::open_item], "2615") << "of two invoices that withhold as much";
+    }
+}
+
 TEST_F(RowItems, are_those_of_the_party_that_was_meant)
 {
     write("FA 1 1000, PAG 261 1220");
@@ -214,6 +253,10 @@ TEST_F(RowItems, follow_the_document_that_the_head_names)
     type(row, DBRN::open_item, "261");
     EXPECT_EQ(type(DBPN::deferred_document, 2), 0);
     EXPECT_EQ(sheet.card.check(), refusal::head_names_other_invoice);
+
+    write("FV 3 1000");
+    type(row, DBRN::open_item, "263");
+    EXPECT_EQ(sheet.card.check(), 0) << "its VAT waits for nothing";
 }
 
 }

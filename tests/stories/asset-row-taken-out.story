@@ -50,3 +50,30 @@ see Salvato
 choose Archivi > Chiudi tutte le finestre
 choose Contabilità > Cespiti
 rows 0
+
+# A van and its fittings are one asset: the second row stays in the window without amount and category.
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+2
+fill Data: 10/04/2026
+fill Causale: FA
+fill Cliente/fornitore: F00005
+fill Documento n.: 92
+fill-cell 1 Conto: 02.01.006
+fill-cell 1 Imponibile: 7300
+fill-cell 1 Aliquota: 22
+fill-cell 2 Conto: 02.01.006
+fill-cell 2 Imponibile: 2450
+fill-cell 2 Aliquota: 22
+keys Ctrl+S
+keys Return
+fill-cell 1 Descrizione: Furgone allestito
+fill-cell 1 Categoria: AM
+fill-cell 1 Importo: 9750
+fill-cell 2 Importo: 0
+keys Ctrl+S
+see Salvato: Registrazione
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Cespiti
+rows 1
+row 1: Furgone allestito

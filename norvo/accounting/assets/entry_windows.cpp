@@ -141,7 +141,12 @@ class CardsWindow final : public LinesWindow {
         using namespace GECE::FM02;
         LinesWindow::row_rules(r);
         r.lookup(CECT, TBCB::code, {{TBCB::CBDE, category_name}});
-        r.saving(CECT, [](Row& row) { return row.blank(CECT) ? refusal::row_without_category : 0; });
+        r.saving(CECT, [](Row& row) {
+            if (!row.blank(CECT))
+                return 0;
+            const bool has_amount = rules::in_account_currency(row[CEVA]).sign() != 0;
+            return has_amount ? refusal::row_without_category : is_stored(row) ? refusal::value_needed : 0;
+        });
     }
 
     void show_line(const AssetLine& line, Row& row) override

@@ -51,8 +51,9 @@ void JournalCard::general_rules(RowRules& r)
     r.shown([this](Row& row) {
         row.extra<DebitBefore>().amount = row[debit];
         row.extra<ProposedAmounts>() = {};
-        row.extra<ChosenItem>()
-            = {.party = party_of(row), .is_agreed = row.blank(open_item) && row.stored_number() != 0};
+        row.extra<ChosenItem>() = {.party = party_of(row),
+            .credited = row[credit_account],
+            .is_agreed = row.stored_number() != 0 && !has_two_parties(row)};
     });
     for (const Account& side : {debit_account, credit_account})
         r.changed(side, [this, side](Row& row) {
@@ -146,7 +147,7 @@ static bool is_money(const std::string& account)
 }
 
 // A reference stays as long as one of the row's accounts has that item. One that was proposed for a payee's
-// money isn't meant for her withholding.
+// money isn't meant for her withholding. Another bank says nothing new about what was agreed to.
 void JournalCard::account_changed(Row& row, const Account& side)
 {
     const std::string account = row[side];
@@ -158,25 +159,28 @@ void JournalCard::account_changed(Row& row, const Account& side)
     const auto has_item
         = [&](const Account& column) { return has_record(database::item_key(row[column], row[open_item])); };
     const auto& proposed = row.extra<ProposedAmounts>();
-    const bool is_other_money = withholding_account(row).empty() == proposed.is_withheld;
+    auto& chosen = row.extra<ChosenItem>();
+    const bool was_withheld
+        = chosen.is_agreed ? carries_withholding(chosen.party, chosen.credited) : proposed.is_withheld;
+    const bool is_other_money = withholding_account(row).empty() == was_withheld;
     const bool lost_its_side = row.blank(debit) != row.blank(credit)
         && !stands_alone(row, debit_account, credit_account)
         && !stands_alone(row, credit_account, debit_account);
     if (party_of(row) != proposed.party || lost_its_side
         || (proposed.is_no_money && is_money(row[credit_account])) || is_other_money)
         withdraw_proposed_amounts(row);
-    const std::string party_before = std::exchange(row.extra<ChosenItem>().party, party_of(row));
-    const bool is_other_item
-        = (is_other_money || party_of(row) != party_before) && !row.was_typed(open_item.id);
+    const bool is_other_party = std::exchange(chosen.party, party_of(row)) != party_of(row);
+    const bool is_other_item = (is_other_money || is_other_party) && !row.was_typed(open_item.id);
     if (is_other_item)
         row.clear(open_item);
-    if (row.blank(open_item) || !(has_item(debit_account) || has_item(credit_account))) {
+    const bool stays = chosen.is_agreed && !is_other_money && !is_other_party && !chosen.party.empty();
+    if (!stays && (row.blank(open_item) || !(has_item(debit_account) || has_item(credit_account)))) {
         const Account& column = is_other_money && is_other_item ? debit_account : side;
         const std::string party = row[column];
         choose_item(row, party);
         if (!row.blank(open_item) && database::is_party(party))
             fill_daav_from_pap(row, column, find_record(database::item_key(party, row[open_item])));
-    } else if (row.blank(debit) && row.blank(credit)) {  // the other account may tell what to propose
+    } else if (!row.blank(open_item) && row.blank(debit) && row.blank(credit)) {  // the other one may tell it
         const Account& party = has_item(debit_account) ? debit_account : credit_account;
         fill_daav_from_pap(row, party, find_record(database::item_key(row[party], row[open_item])));
     }
@@ -186,7 +190,8 @@ void JournalCard::account_changed(Row& row, const Account& side)
         propose_debit(row);
     else if (row.blank(open_item))
         propose_rest(row);
-    follow_amount(row);
+    if (!stays)
+        follow_amount(row);
     for (Row& other : rows())
         if (other.number() != row.number())
             follow_withholding(other);

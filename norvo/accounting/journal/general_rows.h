@@ -27,8 +27,9 @@ struct ProposedAmounts {
 struct ChosenItem {
     std::string party;
     std::string reference;
+    std::string credited;     // by the stored row
     bool is_of_head = false;  // whose document a person has named
-    bool is_agreed = false;   // that a stored row names none
+    bool is_agreed = false;   // what a stored row names, or that it names none
 };
 
 std::string reference_of(RecordView<DBPA::Stored> item);

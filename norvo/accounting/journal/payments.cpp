@@ -215,8 +215,6 @@ Dec JournalCard::bills_to_carry(RecordView<DBPA::Stored> item) const
 // Goods may come back after they were paid for, but not more than were charged.
 static bool credits_too_much(const PaidItem& item, const Dec& raised)
 {
-    if (item.left.sign() == item.total.sign())
-        return takes_beyond_zero(raised, item.left, item.total);
     Dec charged = item.total + raised;
     for (const auto& row : item.before.rows)
         if (row[DBRP::lowers] && is_credit_note(find_record(TBCC::by_code(row[DBRP::reason]))))

@@ -34,11 +34,17 @@ static bool named_invoice_in_head(const JournalEntry& read)
     });
 }
 
-// The row pays an invoice, and another one's document stands in the head: both would make VAT due, unless
-// that is there for the money of bills. A stored entry may have them so.
+static bool has_deferred_vat(const std::string& party, const std::string& reference)
+{
+    return has_record(
+        KeyValue<DBFD::Stored> {DBFD::by_document.number, database::item_key(party, reference).value});
+}
+
+// The row pays an invoice whose VAT waits, and another one's document stands in the head: both would make VAT
+// due, unless that is there for the money of bills. A stored entry may have them so.
 std::int32_t JournalCard::check_head(const Row& row) const
 {
-    if (!names_own_document() || !names_item(row) || row.blank(open_item) || party_of(row).empty()
+    if (!names_own_document() || !names_item(row) || !has_deferred_vat(party_of(row), row[open_item])
         || named_invoice_in_head(as_read))
         return 0;
     for (const Row& other : rows())
@@ -80,19 +86,17 @@ static bool paid_waiting_vat(const JournalEntry& read, const std::string& party)
     return document_in_head(read)[DBFD::party] == party
         || std::ranges::any_of(read.rows, [&](const GeneralRow& row) {
                return !row.open_item.empty() && (row.debit_account == party || row.credit_account == party)
-                   && has_record(KeyValue<DBFD::Stored> {
-                       DBFD::by_document.number, database::item_key(party, row.open_item).value});
+                   && has_deferred_vat(party, row.open_item);
            });
 }
 
 // The item of an invoice from other books whose VAT nobody has told: its payment makes none due.
 static bool lacks_waiting_vat(const std::string& party, const std::string& reference)
 {
-    const auto key = database::item_key(party, reference);
-    const auto item = find_record(key);
+    const auto item = find_record(database::item_key(party, reference));
     const int handling = find_record(TBCC::by_code(item[DBPA::reason]))[TBCC::vat_handling];
     return item && item[DBPA::entry] == 0 && database::defers_vat(handling)
-        && !has_record(KeyValue<DBFD::Stored> {DBFD::by_document.number, key.value});
+        && !has_deferred_vat(party, reference);
 }
 
 // On account, under a reason that is there to make VAT due. A stored entry was asked about, unless that was

@@ -261,7 +261,7 @@ static bool would_be_overpaid(RecordView<DBPA::Stored> item)
     return total.sign() != 0 && left.sign() == -total.sign();
 }
 
-// Then none has its amount, be they open or paid. A stored entry was asked about.
+// A credit note that names no item lowers none, though there is one. A stored entry was asked about.
 bool JournalCard::lowers_no_item() const
 {
     const bool is_as_stored = !card->is_new() && text(MOCF) == as_read.party && as_read.open_item.empty()
