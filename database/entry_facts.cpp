@@ -37,20 +37,6 @@ bool mirrors_purchase(EntryHead head, const std::string& party, RecordView<TBXF:
         || (head[DBPN::self_invoice_reason] && party == fixed_codes[TBXF::self_invoice_customer]);
 }
 
-bool is_set_off(EntryHead entry)
-{
-    return entry[DBPN::type] == DBPN::general && entry[DBPN::collection] != 0;
-}
-
-void date_set_off(RecordRef<DBPN::Stored> set_off, EntryHead invoice, EntryHead money)
-{
-    const EntryHead later = money[DBPN::date] > invoice[DBPN::date] ? money : invoice;
-    set_off.set(DBPN::date, later[DBPN::date])
-        .set(DBPN::document_date, later[DBPN::date])
-        .set(DBPN::previous_year, later[DBPN::previous_year])
-        .set(DBPN::document, invoice[DBPN::document]);
-}
-
 bool is_party(std::string_view account)
 {
     const rules::AccountKind kind = rules::account_kind(account);

@@ -44,11 +44,6 @@ void keep_reason_kind(RecordRef<DBPN::Stored> head, RecordView<TBXF::Stored> fix
 // its reason and its customer tell. To him the firm may sell as to everybody.
 bool mirrors_purchase(EntryHead head, const std::string& party, RecordView<TBXF::Stored> fixed_codes);
 
-// An entry by which an invoice has taken money on account, or what an item had too much. It names the entry
-// that brought the money, and is dated when both were there. The database lets it follow them.
-bool is_set_off(EntryHead entry);
-void date_set_off(RecordRef<DBPN::Stored> set_off, EntryHead invoice, EntryHead money);
-
 bool is_party(std::string_view account);  // a customer or a supplier
 bool has_party_in_every_line(EntryHead head);
 bool has_row_of_party(EntryHead head);           // the first, before its VAT lines

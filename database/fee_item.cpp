@@ -520,14 +520,6 @@ std::set<PayeesItem> MoneyOfPayees::sharing_with(const std::set<PayeesItem>& ite
     return all;
 }
 
-Dec owed_to_party(RecordView<DBPA::Stored> item, MoneyOfPayees& payees)
-{
-    const PayeesMoney& money = payees.of({item[DBPA::party], item[DBPA::year] + item[DBPA::document]});
-    const Dec waits = money.withheld.left - money.carried_in_all;
-    const Dec balance = rules::in_account_currency(item[DBPA::balance]);
-    return waits.sign() > 0 ? balance - waits : balance;
-}
-
 // ---- The payments of fees without an item
 
 // Of rows that stand alone, all payees bear what was withheld by what each is paid.

@@ -125,7 +125,4 @@ private:
     std::map<PayeesItem, std::shared_ptr<Group>> groups;
 };
 
-// An item's balance without what is withheld from a payee and still waits for the tax office.
-rules::Dec owed_to_party(RecordView<DBPA::Stored> item, MoneyOfPayees& payees);
-
 }

@@ -128,8 +128,6 @@ static Record<DBRN::Stored> collection_row(Books& books, const StoredEntry& entr
 static void collect(
     Books& books, const StoredEntry* before, StoredEntry& entry, const std::optional<StoredEntry>& collection)
 {
-    if (entry.head[DBPN::type] == DBPN::general)
-        return;
     entry.head.set(DBPN::collection, 0);
     if (entry.head.blank(DBPN::collection_reason) || party_of(entry).empty()) {
         if (collection)
@@ -169,7 +167,7 @@ static std::optional<StoredEntry> emptied_collection(Books& books, const StoredE
     return collection;
 }
 
-static void post_without_set_offs(Books& books, const StoredEntry* before, StoredEntry* after)
+void post_entry(Books& books, const StoredEntry* before, StoredEntry* after)
 {
     const bool previous = (after ? after : before)->head[DBPN::previous_year];
     books.work_in(previous ? Books::Year::previous : Books::Year::current);
@@ -203,20 +201,6 @@ static void post_without_set_offs(Books& books, const StoredEntry* before, Store
         books.delete_card(*collection);
     }
     paid_fees.follow();
-}
-
-void post_entry(Books& books, const StoredEntry* before, StoredEntry* after)
-{
-    SetOffs set_offs(books, before, after);
-    if (set_offs.empty())
-        return post_without_set_offs(books, before, after);
-    const auto released = books.read_card<StoredEntry>(before->number());  // may owe less VAT by now
-    post_without_set_offs(books, &*released, after);
-    if (after)
-        books.store_card(*after);
-    set_offs.give_again();
-    if (after)
-        *after = *books.read_card<StoredEntry>(after->number());
 }
 
 }

@@ -880,8 +880,7 @@ void PaidFees::follow() const
 {
     move_typed_fees(books, before, after);
     follow_paid_on_account();
-    const bool is_new_payment = !before && after && after->head[DBPN::type] == DBPN::general
-        && !is_set_off(after->head);  // who has set money off has said so
+    const bool is_new_payment = !before && after && after->head[DBPN::type] == DBPN::general;
     MoneyOfPayees payees(fee_books(books, after));
     for (const auto& [party, reference] : items) {
         std::vector<FeeCard> fees = fees_of_item(books, party, reference, after);

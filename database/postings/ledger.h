@@ -87,19 +87,6 @@ void post_assets_of_entry(Books& books, const StoredEntry* before, const StoredE
 rules::Dec withheld_of(Books& books, const StoredEntry& invoice);  // by its fees: it isn't paid to the payee
 FeeBooks fee_books(Books& books, const StoredEntry* in_hand);
 
-// The set-offs of an invoice, or of the money that they give. Made before that is posted anew, they let go of
-// it; once it is stored, give_again() has as much as both sides allow by then, and deletes the others.
-class SetOffs {
-public:
-    SetOffs(Books& books, const StoredEntry* before, const StoredEntry* after);
-    bool empty() const { return taken_off.empty(); }
-    void give_again();
-
-private:
-    Books& books;
-    std::vector<StoredEntry> taken_off;
-};
-
 // ---- What the steps share
 
 // By how much an entry raises what a customer owes, or what a supplier is owed.

@@ -192,7 +192,7 @@ void DocumentCard::print_docfi_from_form()
         tell_refusal(answer);
     else if (result == newly_confirmed) {
         holder->show_again();
-        settle_deposit();
+        tell_item_of_deposit();
         tell_deposits_left();
     } else if (!result.ok() && result != database::code::cancelled) {
         viewers.close();

@@ -118,7 +118,7 @@ private:
     void follow_prepayments();
     void take_payments_afresh();
     void take_payments_of_kind();
-    void settle_deposit() const;
+    void tell_item_of_deposit() const;
     void tell_deposits_left() const;
 
     std::int32_t ord_2_df();  // takes the order whose number was typed

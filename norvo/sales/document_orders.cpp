@@ -3,10 +3,8 @@
 
 #include "common/documents.h"
 #include "common/errors-sales.h"
-#include "database/entry_facts.h"
 #include "database/records.h"
 #include "kt4/base/format.h"
-#include "norvo/accounting/money_on_account.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/open_orders.h"
@@ -15,7 +13,6 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
 #include "norvo/trade/advances.h"
-#include "norvo/trade/kept_terms.h"
 #include "norvo/trade/trade_head.h"
 #include "rules/evasion.h"
 
@@ -337,20 +334,9 @@ void DocumentCard::take_payments_of_kind()
     borne_payments.reset();
 }
 
-// The money may have come already. Bills collect all that the invoice doesn't take off itself.
-void DocumentCard::settle_deposit() const
+void DocumentCard::tell_item_of_deposit() const
 {
-    if (!window || takes_back() || !is_posted_to_the_ledger(kind_of(head)))
-        return;
-    const auto payment = payment_of(head);
-    const bool is_collected
-        = head.blank(DBDF::down_payment) && payment && rules::is_paid_by_bills(payment->kind);
-    const std::string reference = database::item_reference(head[DBDF::date], reference_of(head));
-    const std::int32_t entry = find_record(database::item_key(head[DBDF::party], reference))[DBPA::entry];
-    if (!is_collected && entry != 0
-        && ask_about_money_on_account(entry, in_account_currency(head[DBDF::down_payment])))
-        return;
-    if (const std::string item = item_of_deposit(head); !item.empty())
+    if (const std::string item = window ? item_of_deposit(head) : ""; !item.empty())
         tell("Nell'incasso della caparra scrivi la partita " + item + ".");
 }
 

@@ -6,7 +6,6 @@
 #include "common/errors.h"
 #include "common/journal.h"
 #include "common/vat-cards.h"
-#include "norvo/accounting/money_on_account.h"
 #include "norvo/accounting/unlinking.h"
 #include "records/DBEF.h"
 
@@ -709,8 +708,7 @@ TEST_F(DueVat, of_a_deposit_falls_due_when_its_invoice_is_registered)
             const JournalEntry bill = written(dated(
                 invoice(sells ? "FVC" : "FAC", party, "1", {line(sells ? sales : purchases, "1000", "22")}),
                 10, 4));
-            ASSERT_EQ(
-                set_off(money_on_account(party).at(0), find_record(DBPA::by_entry(bill.number())), 610), 0);
+            const std::int32_t taken = written(dated(deposit_taken_off(party, "261", "610"), 10, 4)).number();
             const std::int32_t document = find_record(DBFD::by_entry(bill.number()))[DBFD::number];
             EXPECT_EQ(due_in_march() + ' ' + owed_for(to_april) + ' ' + waiting(document),
                 "0.00 " + half + " 110.00");
@@ -723,7 +721,7 @@ TEST_F(DueVat, of_a_deposit_falls_due_when_its_invoice_is_registered)
             EXPECT_EQ(type(card().rows()[1], DBRN::description, "Saldo"), 0);
             EXPECT_EQ(shown(card()[DBPN::vat]), "110.00");
             settle_to(0);
-            for (const std::int32_t money : {rest, deposit})
+            for (const std::int32_t money : {rest, taken, deposit})
                 ASSERT_EQ(ZRTDeleteArc(DBPN::code, money), 0);
             EXPECT_EQ(owed_for(to_april), "0.00");
             ASSERT_EQ(ZRTDeleteArc(DBPN::code, bill.number()), 0);

@@ -5,13 +5,10 @@
 
 #include "common/assets.h"
 #include "norvo/accounting/journal/mirrors.h"
-#include "norvo/accounting/money_on_account.h"
-#include "norvo/session/unattended.h"
 #include "records/DBPE.h"
 #include "records/TBAI.h"
 #include "records/TBQC.h"
 
-#include <map>
 #include <random>
 #include <set>
 
@@ -78,17 +75,10 @@ protected:
         entry.head.set(DBPN::payee_in_credit, is_of_payee(entry));
         const Result written = write_entry(entry);
         if (written.ok()) {
-            if (!database::is_set_off(entry.head))
-                answer_questions(entry);
+            answer_questions(entry);
             EXPECT_TRUE(update_mirror({}, entry).ok());
         }
         return written.code;
-    }
-    void offer_money_on_account(std::int32_t invoice)
-    {
-        Unattended desk;
-        desk.decides = [this](std::string_view) { return below(3) != 0; };
-        ask_about_money_on_account(invoice);
     }
     static void correct(JournalEntry entry)
     {
@@ -101,8 +91,7 @@ protected:
     static void remove(std::int32_t number)
     {
         JournalEntry before;
-        if (!read_entry(number, before).ok())
-            return;  // a set-off has gone with its money
+        ASSERT_TRUE(read_entry(number, before).ok());
         if (ZRTDeleteArc(DBPN::code, number).ok()) {
             EXPECT_TRUE(update_mirror(before, {}).ok());
         }
@@ -321,6 +310,19 @@ protected:
             }
         return any_payment();
     }
+    // What came before the invoice is taken off it.
+    JournalEntry any_deposit_taken_off()
+    {
+        for (const auto& owed : scan(DBPA::by_number()))
+            if (const Dec left = owed[DBPA::balance].euro; left.sign() > 0 && below(2)
+                && (owed[DBPA::party] == customer || owed[DBPA::party] == supplier)) {
+                JournalEntry entry = deposit_taken_off(owed[DBPA::party],
+                    owed[DBPA::year] + owed[DBPA::document], one_of({left, left.over(2, 2)}).text());
+                entry.head.set(DBPN::date, any_day());
+                return entry;
+            }
+        return any_deposit();
+    }
     // A credit note is set against an invoice.
     JournalEntry any_set_off()
     {
@@ -532,15 +534,11 @@ protected:
                 lowers_an_asset(entry), entry.head[DBPN::date], entry.number());
         });
         delete_all();
-        std::map<std::int32_t, std::int32_t> numbers;
         for (JournalEntry& entry : all) {
-            const std::int32_t before = entry.number();
-            if (database::is_set_off(entry.head))
-                entry.head.set(DBPN::collection, numbers[entry.head[DBPN::collection]]);
             entry.head.set(DBPN::number, 0).set(DBPN::protocol, 0).set(DBPN::deferred_document, 0);
             for (const auto& mark : {DBPN::made_assets, DBPN::moved_assets, DBPN::names_asset})
                 entry.head.set(mark, false);
-            ASSERT_GT(numbers[before] = type(entry), 0);
+            ASSERT_GT(type(entry), 0);
         }
     }
 
@@ -569,13 +567,14 @@ TEST_F(EntriesFollow, corrected_is_as_good_as_typed_afresh)
             if (round % 4 > 1 && step % 4 == 3)
                 settle_to(day(3 + step / 4, 28));
             if (entries().size() < 3 || below(3) == 0)
-                offer_money_on_account(type(below(5) ? any_invoice() : any_note()));
+                type(below(5) ? any_invoice() : any_note());
             else if (below(2))
                 type(below(3) == 0      ? any_deposit()
                         : below(4) == 0 ? any_payment_on_account()
                         : below(5) == 0 ? any_credit_note()
                         : below(5) == 0 ? any_return()
                         : below(5) == 0 ? any_set_off()
+                        : below(5) == 0 ? any_deposit_taken_off()
                         : below(5) == 0 ? any_collection()
                         : below(3) == 0 ? any_depreciation()
                                         : any_payment());

@@ -53,6 +53,16 @@ protected:
         entry.rows = {{debited, credited, item, euro(amount), euro(amount)}};
         return entry;
     }
+    // By hand: what stands on his account pays the item.
+    static JournalEntry deposit_taken_off(
+        const std::string& party, const std::string& item, std::string_view amount)
+    {
+        JournalEntry entry = new_entry(DBPN::general, "COMP", march(20));
+        const bool sells = party.starts_with('C');
+        entry.rows = {{party, "#", sells ? "" : item, euro(amount), {}, {}},
+            {"#", party, sells ? item : "", {}, euro(amount), {}}};
+        return entry;
+    }
     static JournalEntry written(JournalEntry entry)
     {
         EXPECT_GT(write_entry(entry).code, 0);

@@ -93,6 +93,10 @@ TEST_F(RowItems, follow_from_what_is_open_and_what_was_typed)
         {"FV 1 1000, INC 261 1220, FV 2 500, INC 262 610, FV 3 700", "INSO", "610", "262"},
         {"FV 1 1000, INC 261 1220, FV 2 500", "INSO", "1240", "261"},
         {"FV 1 1000, INC - 500", "RIMC", "500", ""},
+        {"FV 1 1000, INC 261 1220, INC - 1220", "RIMC", "1220", ""},
+        {"FV 1 1000, INC 261 1220, INC - 1220", "INSO", "1220", "261"},
+        {"FA 1 1000, PAG 261 1220", "RIMF", "1220", "261"},
+        {"FA 1 1000, PAG 261 1220, PAG - 1220", "RIMF", "1220", ""},
         {"FA 1 1000, NCA 2 100", "PAG", "1098", "261"},
         {"FA 1 1000, PAG 261 1220, NCA 2 100", "PAG", "300", ""},
     };
@@ -186,6 +190,15 @@ TEST_F(RowItems, stay_what_they_were_when_the_other_account_is_corrected)
         EXPECT_EQ(type(row, DBRN::credit_account, "24.02.001"), 0);
         EXPECT_EQ(row[DBRN::open_item], "2615") << "of two invoices that withhold as much";
     }
+}
+
+TEST_F(RowItems, stay_out_of_a_stored_refund_of_such_money)
+{
+    write("FV 1 1000, INC 261 1220, INC - 500");
+    const std::int32_t refund = written(transfer("RIMC", customer, bank, "", "500")).number();
+    ASSERT_TRUE(sheet.card.show(refund).ok() && sheet.card.edit().ok());
+    EXPECT_EQ(type(card().rows()[1], DBRN::debit, euro("400")), 0);
+    EXPECT_EQ(card().rows()[1][DBRN::open_item], "");
 }
 
 TEST_F(RowItems, are_those_of_the_party_that_was_meant)

@@ -98,33 +98,4 @@ keys F9 Return Return Escape
 see Nell'incasso della caparra scrivi la partita 26
 keys Ctrl+D
 not see Nell'incasso
-# Where the journal has the money already, the invoice is asked about it.
-choose Archivi > Chiudi tutte le finestre
-press Abbandona
-choose Contabilità > Prima nota
-keys Ctrl+N Ctrl+1
-fill Causale: INC
-fill-cell 1 Conto avere: C00003
-fill-cell 1 Conto dare: 14.01.001
-fill-cell 1 Dare: 100
-keys Ctrl+S
-see Salvato
-close
-close
-choose Ordini > Ordini clienti
-keys Ctrl+N
-fill Cliente: C00003
-fill-cell 1 Articolo: MAC
-fill-cell 1 Quantità: 1
-press Spese e acconti
-fill Caparra: 100
-keys F9 Return Escape
-keys F6
-press Evadi
-fill Tipo: FT
-keys F9 Return Return
-see C'è già un acconto di 100,00
-press È per questa fattura
-keys Escape
-not see Nell'incasso
 kill

@@ -67,7 +67,7 @@ open 12
 field Saldo:
 choose Archivi > Chiudi tutte le finestre
 
-# A supplier had money before his invoice, and gets the rest.
+# A supplier had money before his invoice. It is taken off that by hand, and he gets the rest.
 choose Contabilità > Prima nota
 keys Ctrl+N Ctrl+1
 fill Data: 02/05/2026
@@ -85,71 +85,22 @@ fill-cell 1 Conto: 30.01.001
 fill-cell 1 Imponibile: 1000
 fill-cell 1 Aliquota: 22
 keys Ctrl+S
-see C'è già un acconto di 300,00, con la registrazione 7 del 02/05/2026
-picture money-on-account
-press È per questa fattura
 see Salvato: Registrazione 8
 keys Ctrl+1
+fill Causale: COMP
+fill-cell 1 Conto dare: F00004
+fill-cell 1 Conto avere: #
+cell 1 Partita: 2688
+fill-cell 1 Dare: 300
+fill-cell 2 Conto dare: #
+fill-cell 2 Conto avere: F00004
+cell 2 Partita:
+fill-cell 2 Avere: 300
+keys Ctrl+S
+see Salvato: Registrazione 9
 fill Causale: PAG
 fill-cell 1 Conto dare: F00004
 cell 1 Partita: 2688
 cell 1 Dare: 920,00
 keys Ctrl+S
 see Salvato: Registrazione 10
-
-# Haste gives nothing away, and the money that the invoice owes is asked about first.
-fill Causale: PAG
-fill-cell 1 Conto dare: F00005
-fill-cell 1 Dare: 100
-keys Ctrl+S
-see Salvato: Registrazione 11
-fill Causale: PAG
-fill-cell 1 Conto dare: F00005
-fill-cell 1 Dare: 610
-keys Ctrl+S
-see Salvato: Registrazione 12
-keys Ctrl+2
-fill Causale: FA
-fill Cliente/fornitore: F00005
-fill Documento n.: 89
-fill-cell 1 Conto: 30.01.001
-fill-cell 1 Imponibile: 500
-fill-cell 1 Aliquota: 22
-keys Ctrl+S
-see C'è già un acconto di 610,00
-keys Escape
-see C'è già un acconto di 100,00
-keys Return
-see Salvato: Registrazione 13
-# An invoice is corrected along with what it has taken.
-keys Ctrl+1
-fill Causale: PAG
-fill-cell 1 Conto dare: F00004
-fill-cell 1 Dare: 300
-keys Ctrl+S
-see Salvato: Registrazione 14
-keys Ctrl+2
-fill Causale: FA
-fill Cliente/fornitore: F00004
-fill Documento n.: 90
-fill-cell 1 Conto: 30.01.001
-fill-cell 1 Imponibile: 1000
-fill-cell 1 Aliquota: 22
-keys Ctrl+S
-see C'è già un acconto di 300,00
-press È per questa fattura
-see Salvato: Registrazione 15
-close
-open 90
-press Modifica
-fill Documento n.: 91
-keys Ctrl+S
-see Salvato
-close
-close
-choose Contabilità > Partite
-open 91
-field Saldo: 920,00
-close
-open 89
-field Saldo: 610,00

@@ -119,7 +119,6 @@ private:
 
     std::int32_t ask_before_save(std::int32_t warning);
     bool leaves_collected_bills_short() const;
-    bool owes_more() const;
     bool leaves_document_behind() const;
     void carry_into_assets_and_fees(bool was_new);
 

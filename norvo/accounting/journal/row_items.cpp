@@ -1,9 +1,9 @@
 // Which open item a row of money names: by what was typed, what is open and what was settled.
 #include "database/item_rows.h"
 #include "database/records.h"
+#include "norvo/accounting/accounts.h"
 #include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/journal/general_rows.h"
-#include "norvo/accounting/money_on_account.h"
 #include "norvo/session/company_records.h"
 #include "records/DBFD.h"
 #include "records/DBRP.h"
@@ -79,6 +79,21 @@ std::string JournalCard::item_to_open_again(
     return as_much.size() == 1 ? as_much.front() : enough.size() == 1 ? enough.front() : "";
 }
 
+// His open items ask for more than his account. What the stored entry itself gave back was there before it.
+static bool has_money_on_account(const std::string& party, const JournalEntry& stored)
+{
+    const rules::Dec balance = account_state(party).balance;
+    rules::Dec money = -database::raised_by(party, balance, {});
+    for (const auto& item : scan(DBPA::by_document(party)))
+        money = money + in_account_currency(item[DBPA::balance]);
+    for (const GeneralRow& row : stored.rows)
+        if (row.open_item.empty())
+            money = money
+                + database::raised_by(party, row.debit_account == party ? row.debit : rules::Dec(),
+                    row.credit_account == party ? row.credit : rules::Dec());
+    return money.sign() > 0;
+}
+
 // Of a row, what its head says; else the only item that its amount pays whole, or the only one that it could
 // be for: money that comes in settles no credit note, and an item that owes nothing but a withholding waits
 // for none. A settled one is proposed for the money of a bill that has settled it, to a credit note, and to a
@@ -93,9 +108,7 @@ std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* 
     const bool raises = chosen[TBCC::open_items] == lcap::raises;
     const bool is_credit_note = !row && !raises;
     const bool returns_bills = text(DBPN::reason) == std::string(fixed_codes()[TBXF::SECC]);
-    const bool is_on_account = row && raises && !returns_bills
-        && std::ranges::any_of(money_on_account(party, stored_number()),
-            [](const MoneyOnAccount& money) { return money.open_item.empty(); });
+    const bool is_on_account = row && raises && !returns_bills && has_money_on_account(party, as_read);
     const rules::Dec taken = row ? taken_by(*row, party) : rules::Dec();
     if (raises && taken.sign() < 0)
         if (const std::string paid = item_to_open_again(*row, party, -taken, is_on_account); !paid.empty())

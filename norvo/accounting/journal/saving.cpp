@@ -12,7 +12,6 @@
 #include "norvo/accounting/fees/entry_windows.h"
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/accounting/journal/mirrors.h"
-#include "norvo/accounting/money_on_account.h"
 #include "norvo/cards/card_numbers.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
@@ -211,21 +210,11 @@ static void tell_if_mirror_stays(const Result& updated)
         GenericAlert(MGetString(text_id::PNMR), 1, id("fmbt"));
 }
 
-// Or another party owes it.
-bool JournalCard::owes_more() const
-{
-    const JournalEntry saved = entry();
-    return saved.party != as_read.party
-        || (taxable_of(saved) + vat_of(saved)).compare(taxable_of(as_read) + vat_of(as_read)) > 0;
-}
-
 void JournalCard::after_save(bool was_new)
 {
     defdate = (*this)[DBPN::date];
     if (window)
         carry_into_assets_and_fees(was_new);
-    if (window && is_invoice() && (was_new || owes_more()))
-        ask_about_money_on_account(card->number());
     if (!was_new && window)
         tell_if_mirror_stays(mirror_updated);
     if (!was_new || is_general())

@@ -7,7 +7,6 @@
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal_card.h"
-#include "norvo/accounting/money_on_account.h"
 #include "norvo/accounting/waiting_vat.h"
 #include "norvo/cards/first_question.h"
 #include "norvo/session/alerts.h"
@@ -284,7 +283,7 @@ static rules::Dec withheld_then(
     return still_withheld(item, withheld);
 }
 
-// What was paid at once follows the invoice, and so does what it has taken of money on account.
+// What was paid at once follows the invoice.
 std::int32_t JournalCard::payments_exceed_invoice() const
 {
     const auto item = find_record(database::item_key(text(MOCF), own_reference()));
@@ -297,7 +296,7 @@ std::int32_t JournalCard::payments_exceed_invoice() const
     const rules::Dec less = owed - database::owed_by(now);  // now it may be nothing
     if (less.sign() == 0 || less.sign() != owed.sign())
         return 0;
-    const rules::Dec paid = owed - in_account_currency(item[DBPA::balance]) - taken_from_account(item);
+    const rules::Dec paid = owed - in_account_currency(item[DBPA::balance]);
     const rules::Dec left = owed - paid - less;
     if (paid.sign() != owed.sign())
         return 0;
