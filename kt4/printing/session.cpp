@@ -80,10 +80,18 @@ static Rect placed(const PrintSession& session, const Module& module, int option
     return place_at(session, module, page, position_of(session), option);
 }
 
+static bool closes(const PrintSession& session, const Module& band)
+{
+    return band.flags & module_flag::closes || std::ranges::count(session.closing, band.id) > 0;
+}
+
 // So no total opens a page. Those that stand one after the other in the layout may do so on the page, too.
 static int room_for_totals(const PrintSession& session)
 {
     int most = 0;
+    for (const Code id : session.closing)
+        if (const Module* band = preferred(session, id))
+            most += placed(session, *band).height();
     int room = 0;
     for (const Module& band : session.layout->modules) {
         room = band.flags & module_flag::closes ? room + placed(session, band).height() : 0;
@@ -94,7 +102,7 @@ static int room_for_totals(const PrintSession& session)
 
 static int lowest_for(const PrintSession& session, const Module& band)
 {
-    return body_area(session).bottom - (band.flags & module_flag::closes ? 0 : room_for_totals(session));
+    return body_area(session).bottom - (closes(session, band) ? 0 : room_for_totals(session));
 }
 
 static bool is_skipped(const PrintSession& session)
@@ -365,7 +373,7 @@ Result PMTestVertSpace(PrintSession& session, std::span<const Code> modules)
 {
     std::optional<int> top;
     int height = 0;
-    int totals = 0;
+    int totals = 0;  // behind the last row
     for (const Code module : modules) {
         const Module* band = preferred(session, module);
         if (!band)
@@ -373,7 +381,7 @@ Result PMTestVertSpace(PrintSession& session, std::span<const Code> modules)
         const Rect place = placed(session, *band);
         top = top.value_or(place.top);
         height += place.height();
-        totals += band->flags & module_flag::closes ? place.height() : 0;
+        totals = closes(session, *band) ? totals + place.height() : 0;
     }
     if (height > totals)  // a row among them leaves room for the other totals, too
         height += std::max(0, room_for_totals(session) - totals);

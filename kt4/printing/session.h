@@ -71,6 +71,7 @@ struct PrintSession {
     int columns = 1;
     int column = 1;
     int column_width = 0;
+    std::vector<Code> closing;  // bands that end the print together: what stands above leaves them room, too
 };
 
 namespace print_option {

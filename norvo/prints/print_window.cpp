@@ -272,8 +272,10 @@ int _OpenPrintWindow(std::int32_t total, Code print, int printer, const PrintSub
         description.options = redirection->counts_as;
         return begin_running();
     }
-    description.window = open_modal(
-        {.descriptor = PRNW::window, .title = joined_words({"Stampa", description.title})}, prntw_proc, 0);
+    const std::string title = description.title.starts_with("Stampa ")
+        ? description.title
+        : joined_words({"Stampa", description.title});
+    description.window = open_modal({.descriptor = PRNW::window, .title = title}, prntw_proc, 0);
     if (description.window)
         fill_window();
     return start_from_window();

@@ -292,6 +292,11 @@ bool BasicReport::has_room(std::span<const Code> bands)
     return stopped() || PMTestVertSpace(state->session, bands) != 0;
 }
 
+void BasicReport::leave_room_for(std::vector<Code> bands)
+{
+    state->session.closing = std::move(bands);
+}
+
 void BasicReport::prefer(Code header, Code footer)
 {
     PMSetPreferred(state->used->pages, header, footer, same_module);

@@ -139,6 +139,7 @@ protected:
     Kt2Image image_of(Code band);
     bool print_band(Code band);
     bool has_room(std::span<const Code> bands);
+    void leave_room_for(std::vector<Code> bands);
     void add_heading(Code band);
     void prefer(Code header, Code footer);
     void embolden(Code band, bool bold);
@@ -228,6 +229,9 @@ public:
         if (!fits(names...))
             new_page();
     }
+    // What ends the print, line by line, where that is more than totals that follow each other in the layout:
+    // rows leave it room, so that none of it opens a page.
+    template <class... Names> void ends_with(const Names&... names) { leave_room_for({Name(names).id...}); }
     // Over the rows of a group, on the same page as the first of them. The pages that the group goes on to
     // begin with it too, and with "(segue)" behind its name. A group ends where its band comes again.
     template <class... Names> void print_heading(const Band<Of>& heading, const Names&... rows)

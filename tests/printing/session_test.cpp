@@ -74,6 +74,18 @@ TEST(Session, chosen_pages_are_those_of_the_whole_print)
     EXPECT_FALSE(part.session.all_pages_sent);
 }
 
+TEST(Session, a_row_behind_a_total_keeps_room_for_the_next_total)
+{
+    constexpr Code total = id("TOTA");
+    SmallPrint print;
+    print.layout.modules.push_back(small_band(total, module_flag::floats | module_flag::closes, number_item));
+    print.open();
+    for (int number = 1; number <= rows_of_a_page - 2; ++number)
+        ASSERT_GE(print.print_row(number), 0);
+    EXPECT_EQ(PMTestVertSpace(print.session, std::array {row, total}), 1);
+    EXPECT_EQ(PMTestVertSpace(print.session, std::array {total, row}), 0);
+}
+
 TEST(Session, columns_fill_one_after_the_other)
 {
     SmallPrint print;

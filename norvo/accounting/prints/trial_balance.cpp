@@ -197,7 +197,6 @@ void TrialBalance::print_outcome()
             report.print(outcome.set(name, words)
                              .set(balance.sign() > 0 ? debit_balance : credit_balance, balance.absolute()));
     };
-    report.keep_together(TOBV, ESBV, ESBV);
     report.print(total);
     say(is_of_parties() ? "Saldo" : "Sbilancio", total[debit] - total[credit]);
     say(profit.sign() > 0 ? "Utile (ricavi meno costi)" : "Perdita (costi meno ricavi)", -profit);
@@ -208,6 +207,7 @@ void TrialBalance::print()
     if (!report)
         return;
     write_head();
+    report.ends_with(page::TOMA, page::TOBV, page::ESBV, page::ESBV);
     if (is_of_parties())
         print_parties();
     else

@@ -37,6 +37,7 @@ public:
     explicit EvasionList(Report<Stored>& report)
         : report(report)
     {
+        report.ends_with(FOEO, FOE2);
     }
 
     void print(std::span<const EvasionCandidate> document)
@@ -62,8 +63,9 @@ public:
     {
         if (report.has_printed())
             report.print(grand_total.set(label, MGetString(text_id::DEGO)));
+        report.end_groups();
         if (!left_out.empty())
-            report.print(LEFT);
+            report.print_heading(report.band(LEFT), LEF2);
         for (const auto& [order, why] : left_out) {
             report.print(report.band(LEF2)
                              .set(heading, joined_words({order_in_words(order), order[DBOR::name]}))

@@ -76,6 +76,7 @@ static bool print_proposal(const GENA::Options& wanted, std::vector<PurchaseNeed
                              .add(range_in_words("Fornitori", wanted.suppliers))
                              .add(range_in_words("Articoli", wanted.articles))
                              .add("Ordini del " + day_in_words(wanted.date)));
+    report.ends_with(NOTE);
     needs = purchase_needs(wanted, report);
     if (!wanted.prints_all)
         std::erase_if(needs, is_enough);

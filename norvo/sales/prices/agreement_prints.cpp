@@ -94,7 +94,9 @@ void analisi_per_articoli(const Options& wanted)
         const auto article = find_record(DBMG::by_code(row[DBRQ::article]));
         if (!head || !is_wanted(wanted, head) || !wanted.conditions.pass(article))
             continue;
-        if (article && std::exchange(headed, row[DBRQ::article]) != row[DBRQ::article]) {
+        if (!article) {
+            report.end_groups();
+        } else if (std::exchange(headed, row[DBRQ::article]) != row[DBRQ::article]) {
             if (!wanted.continuous)
                 report.new_page();
             report.print_heading(report.band(ROAA).fill(article).fill(row), ROA2);

@@ -156,16 +156,19 @@ void print_titles(
     Report<layouts::LILI::Stored>& report, const std::string& category, const std::string& before)
 {
     using namespace layouts::LILI;
+    if (category == before)
+        return;
+    report.end_groups();
     constexpr std::size_t family_length = 2;
-    const auto print = [&](const std::string& code) {
+    const auto print = [&](const std::string& code, const auto&... below) {
         if (const auto title = find_record(TBCT::by_code(code)))
-            report.print_heading(report.band(RLCT).fill(title), ROLI);
+            report.print_heading(report.band(RLCT).fill(title), below...);
     };
     const std::string family = category.substr(0, family_length);
     if (family != before.substr(0, family_length))
-        print(family);
-    if (category != before && category != family)
-        print(category);
+        print(family, RLCT, ROLI);
+    if (category != family)
+        print(category, ROLI);
 }
 
 void print_prices(const Options& wanted)

@@ -33,6 +33,8 @@ public:
         , subtotal(report.band(of_category))
         , total(report.band(of_all))
     {
+        if (wanted.totals == Totals::both)
+            report.ends_with(of_category, of_all);
     }
 
     // Before the line is printed: it may end a category.
@@ -104,6 +106,8 @@ public:
         , wanted(wanted)
         , totals(report, wanted, RCT2, FOLF)
     {
+        if (detailed)
+            report.ends_with(RLFT, FOLF);
     }
     void print();
 

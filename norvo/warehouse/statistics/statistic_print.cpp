@@ -192,13 +192,13 @@ public:
 
     void print_one_level()
     {
+        report.ends_with(table.total, table.total);
         const GroupFigures selected = print_groups(report, statistic, [this](const KeyedFigures& line) {
             report.print(named(filled(table.group, line.figures), *plan.first, line.key)
                              .set(share, share_of(report, statistic, line.figures)));
         });
         if (statistic.groups.empty())
             report.print(NONE);
-        report.keep_together(table.total, table.total);
         print_total(id("SMSS"), selected);
         print_grand_total();
     }
@@ -207,10 +207,11 @@ public:
     {
         if (statistic.groups.empty())
             return;
+        report.ends_with(table.total, SPAC, table.total, table.total);
         GroupFigures selected;
         report.phase(static_cast<std::int32_t>(statistic.groups.size()));
         for (const auto& [first_key, group] : report.walk(statistic.groups)) {
-            report.print_heading(named(report.band(RS21), *plan.first, first_key), table.group, table.total);
+            report.print_heading(named(report.band(RS21), *plan.first, first_key), table.group, table.row);
             for (const auto& [second_key, subgroup] : group.subgroups)
                 print_subgroup(second_key, subgroup);
             print_total(id("SMS1"), group.figures);
