@@ -155,6 +155,8 @@ TEST_F(BareTitles, may_be_those_of_other_programs)
     } cases[] = {
         {DBMG::code, "Codice,Articolo,Prezzo,Aliquota IVA\nX1,Vite,1,22\n"},
         {DBMG::code, "Articolo;Descrizione;Barcode\nX2;Vite;8001234567890\n"},
+        {DBMG::code, "Articolo;Codice articolo\nVite;X5\n"},
+        {DBMG::code, "Articolo;Cod.\nVite;X6\n"},
         {DBMG::code, "Cod.,Descrizione,Prezzo\nX3,Vite,1\n"},
         {DBCF::code, "Codice cliente;Cliente;Via\nC00200;Alfa;Via Po 1\n"},
         {DBDF::code, "TYPE;Tipo;Cliente\nTYPE;Codice;Q.tà;Prezzo unitario\n1;DT;C00002\n2;TAZ;4;20\n"},

@@ -6,6 +6,7 @@
 #include <cctype>
 #include <cstdlib>
 #include <ranges>
+#include <set>
 #include <utility>
 
 namespace norvo {
@@ -79,26 +80,15 @@ std::optional<std::size_t> ColumnNames::find(std::string_view name) const
         : std::nullopt;
 }
 
-// The first title that the archive has, and that isn't in the file already.
+// What other programs call a column. The first of these that a file has takes it: beside "Codice articolo" an
+// "Articolo" is its name.
 static constexpr std::pair<std::string_view, std::string_view> otherwise[]
-    = {{"Articolo", "Codice"}, {"Articolo", "Descrizione"}, {"Codice articolo", "Articolo"},
-        {"Codice articolo", "Codice"}, {"Cod. articolo", "Articolo"}, {"Cod. articolo", "Codice"},
-        {"Codice", "Articolo"}, {"Cod.", "Codice"}, {"Cod.", "Articolo"}, {"Q.tà", "Quantità"},
-        {"Qtà", "Quantità"}, {"Prezzo unitario", "Prezzo"}, {"Aliquota IVA", "IVA"}, {"Cod. IVA", "IVA"},
+    = {{"Codice articolo", "Articolo"}, {"Codice articolo", "Codice"}, {"Cod. articolo", "Articolo"},
+        {"Cod. articolo", "Codice"}, {"Codice", "Articolo"}, {"Cod.", "Codice"}, {"Cod.", "Articolo"},
+        {"Articolo", "Codice"}, {"Articolo", "Descrizione"}, {"Q.tà", "Quantità"}, {"Qtà", "Quantità"},
+        {"Prezzo unitario", "Prezzo"}, {"Aliquota IVA", "IVA"}, {"Cod. IVA", "IVA"},
         {"Barcode", "Codice a barre"}, {"EAN", "Codice a barre"}, {"Denominazione", "Ragione sociale"},
         {"Cliente", "Ragione sociale"}, {"Fornitore", "Ragione sociale"}, {"Via", "Indirizzo"}};
-
-std::optional<std::size_t> ColumnNames::find_otherwise(
-    std::string_view name, const std::set<std::size_t>& taken) const
-{
-    const std::string title = plain_title(name);
-    for (const auto& [other, own] : otherwise)
-        if (title == plain_title(other))
-            if (const auto known = by_title.find(plain_title(own));
-                known != by_title.end() && !taken.contains(known->second.front()))
-                return known->second.front();
-    return {};
-}
 
 std::vector<std::optional<std::size_t>> ColumnNames::find_all(std::span<const std::string> names) const
 {
@@ -114,7 +104,11 @@ std::vector<std::optional<std::size_t>> ColumnNames::find_all(std::span<const st
         return name.find(before_title) == name.npos ? std::nullopt : find(name);
     });
     look([this](const std::string& name) { return find(name); });
-    look([&](const std::string& name) { return find_otherwise(name, taken); });
+    for (const auto& [other, own] : otherwise)
+        if (const auto known = by_title.find(plain_title(own)); known != by_title.end())
+            look([&, place = known->second.front()](const std::string& name) {
+                return plain_title(name) == plain_title(other) ? std::optional(place) : std::nullopt;
+            });
     return found;
 }
 

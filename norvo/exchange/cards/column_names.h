@@ -5,7 +5,6 @@
 
 #include <map>
 #include <optional>
-#include <set>
 #include <span>
 #include <string>
 #include <string_view>
@@ -35,9 +34,6 @@ public:
     std::string unknown(std::string_view name) const;
 
 private:
-    std::optional<std::size_t> find_otherwise(
-        std::string_view name, const std::set<std::size_t>& taken) const;
-
     std::vector<Column> columns;
     std::map<std::string, std::vector<std::size_t>, std::less<>> by_title;  // as plain_title() has them
     std::map<std::string, std::size_t, std::less<>> by_id;
