@@ -144,14 +144,14 @@ private:
         return is_wanted;
     }
 
-    // It may come back by this person.
+    // It may have left from here.
     void remember_list()
     {
-        if (wish.by != ImportedBy::person || wish.does != TextImport::Does::store || list.has_stock()
-            || has_lines_of_rows(*wish.archive) || !KeptLines::tell_cards_apart(*wish.archive))
+        if (wish.by != ImportedBy::person || list.has_stock() || has_lines_of_rows(*wish.archive)
+            || !KeptLines::tell_cards_apart(*wish.archive))
             return;
         memory.emplace(*wish.archive, path, list);
-        if (!memory->is_begun() && !list.is_known_again() && !list.lacks_code)
+        if (!memory->has_left())
             return memory.reset();
         cards.may_lack_zeros = false;
         cards.join
@@ -218,8 +218,10 @@ private:
             return;
         count_without_deleted();
         for (ListedCard& card : std::exchange(deleted, {}))
-            if (cards.go_on())
+            if (cards.go_on()) {
+                memory->doubtful.clear();
                 take_over(std::move(card));
+            }
     }
 
     void leave_deleted_for_next_time()
@@ -306,7 +308,8 @@ private:
 
     void remove_card(const std::string& text)
     {
-        if (takes_code_of(find_with_zeros(*wish.archive, line.record, cards.last_known_card()),
+        if (finds_code_that_left()
+            && takes_code_of(find_with_zeros(*wish.archive, line.record, cards.last_known_card()),
                 refusal::perhaps_lost_zeros))
             cards.remove(line.record, text);
         else
@@ -465,7 +468,7 @@ private:
     const TextFields& fields = list.fields;
     RecordText& file = list.file;
     ListLine line;
-    std::optional<ListMemory> memory;       // of a list that may come again
+    std::optional<ListMemory> memory;       // of a list that had left from here
     std::vector<ListedCard> deleted;        // here, since then
     std::set<std::string> checked_parties;  // that a check hasn't stored, and so doesn't find
     OpeningStock stock;

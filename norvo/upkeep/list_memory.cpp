@@ -12,9 +12,7 @@
 
 namespace norvo {
 
-// Behind the mark of a file from which lines have come: of a list that had left, or of a person's own.
-static constexpr char came = '+';
-static constexpr char is_own = '*';
+static constexpr char came = '+';  // behind the mark of a file from which lines have come back
 
 ListMemory::ListMemory(const archinfo& archive, const FileSpec& file, ListFile& list)
     : kept(archive)
@@ -24,7 +22,7 @@ ListMemory::ListMemory(const archinfo& archive, const FileSpec& file, ListFile& 
     , codes(kept, begun, list)
 {
     find_begun();
-    if (!is_begun())
+    if (!has_left())
         return;
     learn_numbers();
     codes.learn();
@@ -92,8 +90,7 @@ void ListMemory::find_begun()
     for (KnownList known; (!list.goes_on || list.goes_on(0)) && lists.next(known);) {
         const bool is_same = known.file.starts_with(file);
         const bool has_name = known.file.starts_with(file.substr(0, file.size() / 2));
-        const bool has_come = known.file.ends_with(came) || known.file.ends_with(is_own);
-        if ((!has_name && !is_exported) || (!is_same && has_come))
+        if ((!has_name && !is_exported) || (!is_same && known.file.ends_with(came)))
             continue;
         if (!begun.lines.empty() && lines.empty()) {
             lines = compared_lines();
@@ -110,12 +107,6 @@ void ListMemory::find_begun()
         if (is_same)
             break;
     }
-}
-
-// Else somebody has typed it, or another program has written it.
-bool ListMemory::has_left() const
-{
-    return is_begun() && !begun.file.ends_with(is_own);
 }
 
 std::vector<std::byte> ListMemory::as_it_left(ConstBytes line) const
@@ -210,8 +201,7 @@ Result ListMemory::join(std::span<std::byte> line, std::span<const Field> given,
     kept_zeros = is_known || card.empty() ? std::vector<Field>() : keep_zeros(given, card, line);
     if (!is_known)
         return 0;
-    const bool is_marked_here = !card.empty() && has_card_header(*database::find_archive(archive))
-        && is_marked(card, database::Mark::greyed);
+    const bool is_marked_here = !card.empty() && database::is_deleted(*database::find_archive(archive), card);
     if (!is_touched && is_marked_here && left.was_deleted)
         return passed_over;
     if (card.empty() && is_there(archive, left.card, left.record.size())) {  // it has another code by now
@@ -219,8 +209,7 @@ Result ListMemory::join(std::span<std::byte> line, std::span<const Field> given,
         changed_here += !is_touched;
         return is_touched ? refusal::changed_here_too : passed_over;
     }
-    const bool wants_it = brings_back || (is_touched && !has_left());
-    if (!wants_it && (card.empty() || (is_marked_here && !left.was_deleted))) {
+    if (!brings_back && (card.empty() || (is_marked_here && !left.was_deleted))) {
         at_hand.is_deleted = left.card != stays_deleted || is_touched;
         ++deleted_here;
         taken.insert_or_assign(at_hand.key, Kept {stays_deleted, kept.text_of(left)});
@@ -239,8 +228,8 @@ Result ListMemory::join(std::span<std::byte> line, std::span<const Field> given,
         if (!is_among(at_hand.touched, field)) {
             differs |= can_change;
             field.copy(card, line);
-        } else if (can_change && was_changed_here(field, card) && keep_zeros({&field, 1}, card, line).empty()
-            && has_left()) {
+        } else if (can_change && was_changed_here(field, card)
+            && keep_zeros({&field, 1}, card, line).empty()) {
             at = field.id;
             return refusal::changed_here_too;
         }
@@ -286,7 +275,7 @@ Result ListMemory::keep_taken()
 {
     if (taken.empty())
         return 0;
-    const std::string name = file + (has_left() ? came : is_own);
+    const std::string name = file + came;
     LeavingSheet sheet(kept.archive.code, kept.columns, name);
     for (const auto& [key, line] : begun.lines)
         if (!taken.contains(std::string(key)))

@@ -1,5 +1,5 @@
-// A list that a person brings once more changes only what somebody has changed in it since it left, or since
-// he brought it last. What was corrected here meanwhile stays.
+// A list that had left from here changes only what somebody has changed in it since, or since it came last.
+// What was corrected here meanwhile stays.
 #pragma once
 
 #include "norvo/upkeep/alike_codes.h"
@@ -19,7 +19,7 @@ public:
     ListMemory(const ListMemory&) = delete;
     ListMemory& operator=(const ListMemory&) = delete;
 
-    bool is_begun() const { return !begun.lines.empty(); }     // else this one is the first
+    bool has_left() const { return !begun.lines.empty(); }     // else somebody has made it elsewhere
     std::vector<std::byte> as_it_left(ConstBytes line) const;  // empty: that isn't known
     // See AlikeCodes. Each line begins so.
     KnownCard find_rewritten(ConstBytes line, std::span<const Field> given);
@@ -29,7 +29,7 @@ public:
     // Of the line at hand: these cells stay as they were, since a spreadsheet writes them as they stand
     // there. If a person has changed them he is to hear of it.
     std::vector<Field> doubtful;
-    std::vector<Field> kept_zeros;  // of a line that had never left: see CardImport::may_lack_zeros
+    std::vector<Field> kept_zeros;  // of a line that was added there: see CardImport::may_lack_zeros
     bool brings_back = false;  // cards that were deleted here since: else they stay so, also the next time
     int changed_here = 0;      // and not in the list
     int deleted_here = 0;
@@ -66,7 +66,6 @@ private:
     void learn_numbers();
     std::vector<Compared> compared_lines() const;
     std::size_t differences(const KnownList& known, std::span<Compared> lines) const;
-    bool has_left() const;
     const RewrittenColumns& rewritten_columns();
     bool was_rewritten(const Field& field, ConstBytes line);
     bool find_touched(std::span<std::byte> line, std::span<const Field> given, bool is_known);

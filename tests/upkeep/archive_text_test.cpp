@@ -505,7 +505,7 @@ TEST(ArchivesAsText, come_from_any_spreadsheet)
         {"Codice;Ragione sociale\nC00301;Citt\xE0 1\xB0 d\x92Oro\n", "Città 1° d’Oro", ""},
     };
     for (const auto& c : cases) {
-        const FileSpec file = folder / ("clienti" + std::to_string(&c - cases) + ".csv").c_str();
+        const FileSpec file = folder / "clienti.csv";
         ASSERT_GE(replace_file(file, std::as_bytes(std::span(std::string_view(c.text)))), 0);
         const Unattended asked;
         EXPECT_GE(do_import({customers, all_text_fields(*customers)}, file), 0);

@@ -367,50 +367,49 @@ TEST_F(ListsByHand, are_known_without_the_ids_in_their_titles_and_with_commas)
     }
 }
 
-TEST_F(ListsByHand, that_others_have_made_are_read_as_they_are_and_then_take_nothing_back)
+// A shop's price list, then that of a promotion, and the first one again.
+TEST_F(ListsByHand, that_never_left_from_here_bring_all_that_stands_in_them_each_time)
 {
-    price("TAZ", 10);
+    const auto bring = [&](const char* name, const char* text) {
+        const FileSpec own = scratch / name;
+        std::ofstream(own) << text;
+        const std::string outcome = take_in(DBMG::code, own);
+        EXPECT_EQ(told.find("nel frattempo"), told.npos) << told;
+        return outcome + ' ' + price_of("TAZ") + ' ' + price_of("MAC");
+    };
+    price("TAZ", 11);
     take_out(DBMG::code);
-    price("TAZ", 11);
-    const FileSpec of_others = scratch / "fornitore.csv";
-    std::ofstream(of_others) << "Codice;Descrizione;Prezzo\nTAZ;Tazzine;10\nMAC;Macinacaffè;100\n";
-    for (const char* outcome : {"2/0", "0/0"})
-        EXPECT_EQ(take_in(DBMG::code, of_others), outcome) << told << log();
-    price("TAZ", 11);
-    EXPECT_EQ(take_in(DBMG::code, of_others), "0/0") << told << log();
-    EXPECT_NE(told.find("Cambiate qui nel frattempo, e non nel file: 1."), told.npos) << told;
-    EXPECT_EQ(price_of("TAZ"), "11");
+    const char* const usual = "Codice;Prezzo\nTAZ;10\nMAC;100\n";
+    EXPECT_EQ(bring("listino.csv", usual), "2/0 10 100") << log();
+    EXPECT_EQ(bring("promo.csv", "Codice;Prezzo\nTAZ;8\nMAC;80\n"), "2/0 8 80") << log();
+    EXPECT_EQ(bring("listino.csv", usual), "2/0 10 100") << log();
+    EXPECT_EQ(bring("listino.csv", usual), "0/0 10 100") << log();
 
-    // Who has changed the price there wants that one, and not the new name here undone.
-    correct(DBMG::by_code("TAZ"), DBMG::description, "Tazzine blu");
-    std::ofstream(of_others) << "Codice;Descrizione;Prezzo\nTAZ;Tazzine;12\nMAC;Macinacaffè;100\n";
-    EXPECT_EQ(take_in(DBMG::code, of_others), "1/0") << told << log();
-    EXPECT_EQ(price_of("TAZ"), "12");
-    EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::description], "Tazzine blu");
+    correct(DBMG::by_code("TAZ"), DBMG::minimum_stock, Dec(5));
+    EXPECT_EQ(bring("listino.csv", "Codice;Scorta minima\nTAZ;0\n"), "1/0 10 100") << log();
+    EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::minimum_stock], Dec());
 }
 
-// They get their codes here, and are known by their names.
-TEST_F(ListsByHand, of_new_customers_take_nothing_back_either)
+// They get their codes here.
+TEST_F(ListsByHand, bring_new_customers_whose_corrections_here_stay)
 {
-    const FileSpec typed = scratch / "clienti.csv";
-    std::ofstream(typed)
-        << "Ragione sociale;Località;Telefono\nBar Nuovo;Parma;0521 1\nBar Vecchio;Parma;0521 2\n";
-    EXPECT_EQ(take_in(DBCF::code, typed), "2/0") << told << log();
-    const auto phone = [] {
-        std::string phones;
+    take_out(DBCF::code);
+    edit([](Lines& lines) {
+        auto& added = lines.emplace_back(lines[0].size());
+        added[column(lines, "CFDE")] = "Bar Nuovo";
+        added[column(lines, "Località")] = "Parma";
+        added[column(lines, "CFte")] = "0521 1";
+    });
+    const auto added = [] {
         for (const auto& customer : scan(DBCF::by_code()))
-            if (customer[DBCF::CFDE].starts_with("Bar ") && customer[DBCF::CFte].starts_with("0521"))
-                phones += customer[DBCF::CFte] + '/';
-        return phones;
+            if (customer[DBCF::CFDE] == "Bar Nuovo")
+                return customer[DBCF::CFCD];
+        return std::string();
     };
-    ASSERT_EQ(phone(), "0521 1/0521 2/");
-    for (const auto& customer : scan(DBCF::by_code()))
-        if (customer[DBCF::CFDE] == "Bar Nuovo") {
-            correct(DBCF::by_code(customer[DBCF::CFCD]), DBCF::CFte, "0521 9");
-            break;
-        }
-    EXPECT_EQ(take_in(DBCF::code, typed), "0/0") << told << log();
-    EXPECT_EQ(phone(), "0521 9/0521 2/");
+    EXPECT_EQ(take_in(DBCF::code), "1/0") << told << log();
+    correct(DBCF::by_code(added()), DBCF::CFte, "0521 9");
+    EXPECT_EQ(take_in(DBCF::code), "0/0") << told << log();
+    EXPECT_EQ(find_record(DBCF::by_code(added()))[DBCF::CFte], "0521 9");
 }
 
 TEST_F(ListsByHand, tell_that_they_change_no_stock)

@@ -901,10 +901,10 @@ TEST_F(Spreadsheets, have_discounts_by_their_codes_or_as_they_are)
 {
     ASSERT_GT(store_record(Record<TBSC::Stored>().set(TBSC::SCCD, "K").set(TBSC::SCSC, "10+7"), 0), 0);
     const std::string list = "Codice;Ragione sociale;Sconto\n";
-    for (std::string code = "C00080"; const char* const typed : {"k", "10+7", "10 + 7%", ""}) {
-        EXPECT_EQ(take(DBCF::code, list + code + ";Alfa;" + typed + "\n"), "1/0/0") << typed << logs;
-        EXPECT_EQ(find_record(DBCF::by_code(code))[DBCF::discount_code], *typed ? "K" : "") << typed;
-        ++code.back();
+    for (const char* const typed : {"k", "10+7", "10 + 7%", ""}) {
+        EXPECT_EQ(take(DBCF::code, list + "C00080;Alfa;" + typed + "\n"), "1/0/0") << typed << logs;
+        EXPECT_EQ(find_record(DBCF::by_code("C00080"))[DBCF::discount_code], *typed ? "K" : "") << typed;
+        ASSERT_EQ(ZRTDeleteArc(DBCF::code, find_record(DBCF::by_code("C00080")).id), 0);
     }
     EXPECT_EQ(take(DBCF::code, list + "C00080;Alfa;31\n"), "0/1/0");
     EXPECT_NE(logs.find("Vendite > Tabelle > Sconti"), logs.npos) << logs;
@@ -997,16 +997,16 @@ TEST_F(Spreadsheets, have_what_a_card_proposes_in_lines_typed_below_an_exported_
     EXPECT_EQ(find_record(DBMG::by_code("B2"))[DBMG::vat_code], "22");
 }
 
-// The others' telephones show that no spreadsheet has shortened the column. Of the account nothing tells, and
-// he hears that it stays.
-TEST_F(Spreadsheets, take_a_zero_away_where_somebody_has)
+// The others' telephones show that no spreadsheet has shortened the column: a person hears that the zero
+// stays.
+TEST_F(Spreadsheets, say_that_a_zero_stays_which_somebody_has_taken_away)
 {
     const std::string titles = "Codice;Ragione sociale;Telefono;Conto corrente\n";
     const std::string others = "C00062;Bar Blu;0712071234;12\nC00063;Bar Rosso;0712071235;13\n";
     ASSERT_EQ(take(DBCF::code, titles + "C00061;Forno Neri;03331234567;0012\n" + others), "3/0/0") << logs;
-    EXPECT_EQ(take(DBCF::code, titles + "C00061;Forno Neri;3331234567;12\n" + others), "1/0/1") << logs;
+    EXPECT_EQ(take(DBCF::code, titles + "C00061;Forno Neri;3331234567;12\n" + others), "0/0/1") << logs;
     const auto party = find_record(DBCF::by_code("C00061"));
-    EXPECT_EQ(party[DBCF::CFte] + ' ' + party[DBCF::CFCC], "3331234567 0012");
+    EXPECT_EQ(party[DBCF::CFte] + ' ' + party[DBCF::CFCC], "03331234567 0012");
 }
 
 // The card has it in parts, and a bank of its own.
