@@ -59,7 +59,8 @@ KeptLines::KeptLines(const archinfo& archive)
 
 bool KeptLines::tell_cards_apart(const archinfo& archive)
 {
-    return archive.code == DBLP::code || !database::key_of(*database::find_archive(archive.code), 1).repeats;
+    const auto keys = database::find_archive(archive.code)->keys;
+    return archive.code == DBLP::code || (!keys.empty() && !keys[0].repeats);
 }
 
 std::string KeptLines::key_of(ConstBytes record) const
@@ -142,7 +143,7 @@ void LeavingList::add(std::int32_t number, ConstBytes record)
     const database::Archive& known = *database::find_archive(kept.archive.code);
     sheet.add(number, kept.key_of(record),
         kept.text_of({.card = number,
-            .was_deleted = has_card_header(known) && is_marked(record, database::Mark::greyed),
+            .was_deleted = is_deleted(known, record),
             .record = {record.begin(), record.end()}}));
 }
 

@@ -67,6 +67,14 @@ TEST_F(ListsByHand, of_any_archive_take_back_nothing_when_nobody_has_touched_the
     EXPECT_GT(corrected, 15);
 }
 
+TEST_F(ListsByHand, of_any_archive_leave)
+{
+    for (const archinfo* const archive : archives_as_text(TextWay::out)) {
+        EXPECT_GE(do_export({.archive = archive, .fields = all_text_fields(*archive)}, file), 0);
+        EXPECT_GT(std::filesystem::file_size(file.c_str()), 0u) << archive->definition->name;
+    }
+}
+
 // Of a card that was changed on both sides each keeps his cells, unless it was the same one.
 TEST_F(ListsByHand, change_cards_beside_what_was_corrected_here)
 {
