@@ -3,6 +3,7 @@
 #include "kt4/base/text.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cstdlib>
 #include <vector>
 
@@ -39,7 +40,14 @@ static std::string number_in(std::string_view text)
 static constexpr std::string_view months[]
     = {"GEN", "FEB", "MAR", "APR", "MAG", "GIU", "LUG", "AGO", "SET", "OTT", "NOV", "DIC"};
 
-// The numbers of 10-12, 10-dic or 10/12/2026; none: it is no day.
+static bool is_day(const std::vector<int>& parts)
+{
+    return std::chrono::month_day(std::chrono::month(static_cast<unsigned>(parts[1])),
+        std::chrono::day(static_cast<unsigned>(parts[0])))
+        .ok();
+}
+
+// The numbers of 10-12, 10-dic or 10/12/2026, or of a month as ott-26; none: it is neither.
 static std::vector<int> day_in(std::string_view text)
 {
     constexpr std::size_t year = 2;
@@ -55,13 +63,22 @@ static std::vector<int> day_in(std::string_view text)
         parts.push_back(
             is_number ? std::atoi(part.c_str()) % 100 : static_cast<int>(month - std::begin(months)) + 1);
     }
-    return parts.size() == year || parts.size() == year + 1 ? parts : std::vector<int>();
+    const bool is_month = parts.size() == year && parts[0] >= 1 && parts[0] <= 12;
+    const bool has_year = parts.size() == year + 1;
+    return is_month || ((parts.size() == year || has_year) && is_day(parts)) ? parts : std::vector<int>();
 }
 
 std::string as_rewritten(std::string_view text)
 {
-    const std::vector<int> day = day_in(text);
-    return day.empty() ? number_in(text) : std::to_string(day[0]) + '/' + std::to_string(day[1]);
+    std::string written;
+    for (const int part : day_in(text))
+        written += (written.empty() ? "" : " ") + std::to_string(part);
+    return written.empty() ? number_in(text) : written;
+}
+
+std::string without_year(const std::string& rewritten)
+{
+    return rewritten.substr(0, rewritten.find(' ', rewritten.find(' ') + 1));
 }
 
 bool is_rewritten(std::string_view cell, std::string_view left)
@@ -90,7 +107,8 @@ static std::string what_is_rewritten(std::string_view text)
         || as_rewritten(text).empty())
         return {};
     if (const std::size_t sign = text.find_first_of("-/"); sign != text.npos)
-        return text[sign] + std::to_string(std::ranges::count(text, text[sign]));
+        return text[sign] + std::string(is_day(day_in(text)) ? "" : "month")
+            + std::to_string(std::ranges::count(text, text[sign]));
     if (text[0] == '=' || text[0] == '+' || (text[0] == '0' && is_digit(text[1])))
         return std::string(1, text[0]);
     const std::size_t sign = text.find_last_of(".,");

@@ -15,6 +15,8 @@ namespace norvo {
 bool is_rewritten(std::string_view cell, std::string_view left);
 // The same of all texts that a spreadsheet writes alike; empty: it takes this one for no number and no day.
 std::string as_rewritten(std::string_view text);
+// Of such a text: a spreadsheet may have added the year.
+std::string without_year(const std::string& rewritten);
 
 enum class ChangedBy { spreadsheet, person, nobody_knows };
 

@@ -5,6 +5,7 @@
 #include "records/DBLP.h"
 
 #include <algorithm>
+#include <set>
 
 namespace norvo {
 
@@ -31,6 +32,14 @@ bool AlikeCodes::is_as_it_left(ConstBytes line, std::span<const Field> given, st
     });
 }
 
+// Whatever it was. An English one has points where others have commas.
+static bool may_be_rewritten(std::string text)
+{
+    const std::string written = as_rewritten(text);
+    std::ranges::replace(text, '.', ',');
+    return text == written;
+}
+
 void AlikeCodes::learn()
 {
     if (kept.code.type != item_type::text)
@@ -47,55 +56,62 @@ void AlikeCodes::learn()
     });
     if (alike.empty())
         return;
-    std::map<std::string, std::set<std::string>> others;  // by how a spreadsheet writes them
     list.each_record([&](ConstBytes line) {
         const std::string text = to_capitals(stored::text(kept.code.in(line)));
-        const auto may_be = alike.find(as_rewritten(text));
-        if (may_be == alike.end())
-            return;
-        bool stands = false;
-        for (Coded& one : may_be->second) {
-            stands |= one.code == text;
-            one.stands |= one.code == text && text != may_be->first;
-            one.is_taken |= is_as_it_left(line, told, one.left);
+        const std::vector<Coded*> codes = written_as(text);
+        const bool stands = !may_be_rewritten(text) && std::ranges::count(codes, text, &Coded::code) > 0;
+        for (Coded* const one : codes) {
+            const bool is_its = one->code == text;
+            if (!is_its && (stands || !is_rewritten(text, one->code)))
+                continue;
+            if (stands || (!is_its && one->cell.empty()))
+                one->cell = text;
+            one->stands |= stands;
+            one->is_taken |= is_as_it_left(line, told, one->left);
         }
-        if (!stands || text == may_be->first)
-            others[may_be->first].insert(text);
     });
     for (const auto& [written, codes] : alike)
-        for (const Coded& one : codes) {
-            const auto& cells = others[written];
-            const auto cell = std::ranges::find_if(
-                cells, [&](const std::string& text) { return is_rewritten(text, one.code); });
-            if (!one.was_typed && (one.stands || cell != cells.end()))
-                rewritten.note(kept.code.id, one.stands ? one.code : *cell, one.code);
-        }
+        for (const Coded& one : codes)
+            if (!one.was_typed && !one.cell.empty())
+                rewritten.note(kept.code.id, one.cell, one.code);
 }
 
-KnownCard AlikeCodes::find(ConstBytes line, std::span<const Field> given) const
+// The codes of which a spreadsheet may have made this text, and its own.
+std::vector<AlikeCodes::Coded*> AlikeCodes::written_as(const std::string& text)
+{
+    std::vector<Coded*> codes;
+    const std::string written = as_rewritten(text);
+    for (const std::string& one : std::set {written, without_year(written)})
+        if (const auto known = alike.find(one); known != alike.end())
+            for (Coded& coded : known->second)
+                codes.push_back(&coded);
+    return codes;
+}
+
+KnownCard AlikeCodes::find(ConstBytes line, std::span<const Field> given)
 {
     const std::string text = to_capitals(stored::text(kept.code.in(line)));
-    const auto written = alike.find(as_rewritten(text));
-    if (written == alike.end())
-        return {};
+    const std::vector<Coded*> codes = written_as(text);
     const bool has_prices = kept.archive.code == DBLP::code;
     const auto has_its = [&](const Field& field, const Coded& one) {
         return holds_the_same(field, field.in(line), field.in(ConstBytes(kept.record_of(one.left))));
     };
-    if (std::ranges::any_of(
-            written->second, [&](const Coded& one) { return one.stands && one.code == text; }))
+    if (std::ranges::any_of(codes, [&](const Coded* one) { return one->stands && one->code == text; }))
         return {};
-    std::vector<const Coded*> may_be;
-    for (const Coded& one : written->second) {
+    std::vector<const Coded*> as_left, may_be;
+    for (const Coded* const known : codes) {
+        const Coded& one = *known;
         const bool is_other = one.code != text
             && (!is_rewritten(text, one.code) || changed_by(one.code) == ChangedBy::person);
         if (one.stands || is_other || (has_prices && !has_its(DBLP::price_list, one)))
             continue;
         if (is_as_it_left(line, given, one.left))
-            return {one.code, "", true};
-        if (!one.is_taken)
+            as_left.push_back(&one);
+        else if (!one.is_taken)
             may_be.push_back(&one);
     }
+    if (!as_left.empty())  // which of them doesn't matter, unless it goes
+        return {as_left.front()->code, "", as_left.size() == 1 || !list.deletes_cards()};
     if (may_be.empty() || (may_be.size() == 1 && may_be.front()->code == text))
         return {};
     const Field* const name = has_prices ? nullptr : name_field(kept.archive);

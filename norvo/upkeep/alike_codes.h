@@ -7,7 +7,6 @@
 #include "norvo/upkeep/list_file.h"
 
 #include <map>
-#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -23,7 +22,7 @@ public:
     // The card of a line whose code a spreadsheet has rewritten: that which left with the same cells or,
     // where somebody has changed one, that with the same name which no other line means. None: the code is
     // its own.
-    KnownCard find(std::span<const std::byte> line, std::span<const Field> given) const;
+    KnownCard find(std::span<const std::byte> line, std::span<const Field> given);
     // Whether a person has typed the line's code over that one.
     ChangedBy changed_by(std::string_view code) const { return rewritten.changed_by(kept.code.id, code); }
 
@@ -32,9 +31,11 @@ private:
         std::string code;
         std::string_view left;
         bool was_typed;         // see KeptLines
-        bool stands = false;    // in the list, as no spreadsheet writes it
+        std::string cell = {};  // what the list has in its place
+        bool stands = false;    // there, as no spreadsheet writes it
         bool is_taken = false;  // by a line that says the same
     };
+    std::vector<Coded*> written_as(const std::string& text);
     bool is_as_it_left(
         std::span<const std::byte> line, std::span<const Field> given, std::string_view left) const;
 

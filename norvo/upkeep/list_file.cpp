@@ -52,6 +52,11 @@ bool ListFile::has_stock() const
     return wish.archive->code == opening_stock().code;
 }
 
+bool ListFile::deletes_cards() const
+{
+    return wish.does == TextImport::Does::remove;
+}
+
 bool ListFile::is_known_again() const
 {
     const Code archive = wish.archive->code;

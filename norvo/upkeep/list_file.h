@@ -46,6 +46,7 @@ public:
     // Prices of lists are none, nor is what lies on the shelves.
     bool has_cards() const;
     bool has_stock() const;
+    bool deletes_cards() const;
     bool is_known_again() const;              // by its codes: what has come in doesn't come twice
     const Field* field_of(int column) const;  // from 1; null: its title is no field's
     const Field* field_at(std::size_t offset) const;

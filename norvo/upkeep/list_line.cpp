@@ -99,9 +99,11 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
     const Field* const known = list.field_of(number);
     if (!known)
         return 0;
-    if (wish.does == TextImport::Does::remove && !is_in_key(*known)) {
-        if (list.has_cards() && known == name_field(*wish.archive))
+    if (list.deletes_cards() && !is_in_key(*known)) {
+        if (list.has_cards() && known == name_field(*wish.archive)) {
             stored::put_text(known->in(std::span(record)), to_utf8(text));
+            given.push_back(*known);
+        }
         return 1;  // whatever else it says, the same card goes
     }
     if (is_formula_error(text)) {

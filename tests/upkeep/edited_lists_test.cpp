@@ -17,13 +17,15 @@ constexpr std::array<std::pair<const char*, const char*>, 2> rewritten[]
     = {{{{"=5", "5"}, {"=7", "7"}}}, {{{"+390522123", "390522123"}, {"+390521456", "390521456"}}},
         {{{"1.500", "1500"}, {"2.500", "2500"}}}, {{{"3,50", "3,5"}, {"4,50", "4,5"}}},
         {{{"0123", "123"}, {"0456", "456"}}}, {{{"10-12", "10-dic"}, {"11-12", "11-dic"}}}};
+constexpr const char* stays[] = {"AB", "40-50"};
 constexpr struct {
     Field field;
     const char* title;
 } columns[] = {{DBMG::barcode, "MGBC"}, {DBMG::location, "Ubicazione"}, {DBMG::remarks, "Annotazioni"}};
 
-constexpr std::pair<const char*, const char*> codes[] = {{"0777", "777"}, {"12-12", "12-dic"},
-    {"5.500", "5500"}, {"A1", "A1"}, {"A2", "A2"}, {"A3", "A3"}, {"A4", "A4"}, {"A5", "A5"}, {"A6", "A6"}};
+constexpr std::pair<const char*, const char*> codes[]
+    = {{"0777", "777"}, {"12-12", "12-dic"}, {"11/12", "11-dic"}, {"5.500", "5500"}, {"A1", "A1"},
+        {"A2", "A2"}, {"A3", "A3"}, {"A4", "A4"}, {"A5", "A5"}, {"A6", "A6"}};
 
 class EditedLists : public ListsByHand, public testing::WithParamInterface<unsigned> {
 protected:
@@ -52,8 +54,8 @@ protected:
     std::string any_text()
     {
         const auto kind = static_cast<std::size_t>(below(std::size(rewritten) + 1));
-        return kind == std::size(rewritten) ? "AB"
-                                            : rewritten[kind][static_cast<std::size_t>(below(2))].first;
+        const auto which = static_cast<std::size_t>(below(2));
+        return kind == std::size(rewritten) ? stays[which] : rewritten[kind][which].first;
     }
 
     void make_articles()

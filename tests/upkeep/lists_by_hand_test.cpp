@@ -193,6 +193,7 @@ TEST_F(ListsByHand, bring_what_a_person_has_typed_as_a_spreadsheet_might_have)
         {"=3", "3", "=4", "=4", "3", false},
         {"0123", "123", "0456", "0456", "123", false},
         {"10-12", "10/12/2026", "11-12", "11-12", "10/12/2026", false},
+        {"10-12", "10-dic", "40-50", "40-50", "10-12", true},  // which is no day
         {"1.10", "1.1", "2.20", "2.2", "1.10", false},
         {"1.10", "1.1", "", "", "1.10", true},
         {"1.10", "1.1", "1.500", "1.500", "1.10", true},  // which an English one would leave
@@ -239,7 +240,7 @@ TEST_F(ListsByHand, never_write_a_card_over_another_whose_code_a_spreadsheet_sho
     const struct {
         const char *code, *name, *shown;
     } articles[] = {{"0123", "Cucchiai", "123"}, {"123", "Forchette", "123"}, {"1.000", "Piatti", "1000"},
-        {"10-12", "Chiavi", "10-dic"}};
+        {"10-12", "Chiavi", "10-dic"}, {"1.10", "Viti", "1.1"}, {"1.1", "Dadi", "1.1"}};
     for (const auto& one : articles) {
         Record<DBMG::Stored> article;
         article.set(DBMG::MGCD, one.code).set(DBMG::description, one.name).set(DBMG::kind, DBMG::normal);
@@ -263,20 +264,45 @@ TEST_F(ListsByHand, never_write_a_card_over_another_whose_code_a_spreadsheet_sho
     take_out(DBMG::code);
     edit(as_shown);
     EXPECT_EQ(take_in(DBMG::code), "0/0") << told << log();
-    EXPECT_EQ(prices(), "Cucchiai 5 Forchette 5 Piatti 5 Chiavi 5 ");
+    EXPECT_EQ(prices(), "Cucchiai 5 Forchette 5 Piatti 5 Chiavi 5 Viti 5 Dadi 5 ");
     EXPECT_FALSE(has_record(DBMG::by_code("1000")) || has_record(DBMG::by_code("10-DIC")));
 
     for (const auto& one : articles)
         edit(put(one.name, "MGPR", "6"));
-    EXPECT_EQ(take_in(DBMG::code), "4/0") << told << log();
-    EXPECT_EQ(prices(), "Cucchiai 6 Forchette 6 Piatti 6 Chiavi 6 ");
+    EXPECT_EQ(take_in(DBMG::code), "6/0") << told << log();
+    EXPECT_EQ(prices(), "Cucchiai 6 Forchette 6 Piatti 6 Chiavi 6 Viti 6 Dadi 6 ");
 
     edit([](Lines& lines) {
         cell(lines, "Cucchiai", "MGDE") = "Mestoli";
         cell(lines, "Forchette", "MGDE") = "Coltelli";
     });
     EXPECT_EQ(take_in(DBMG::code), "0/2") << told << log();
-    EXPECT_EQ(prices(), "Cucchiai 6 Forchette 6 Piatti 6 Chiavi 6 ");
+    EXPECT_EQ(prices(), "Cucchiai 6 Forchette 6 Piatti 6 Chiavi 6 Viti 6 Dadi 6 ");
+}
+
+TEST_F(ListsByHand, of_cards_to_delete_mean_those_that_a_spreadsheet_shows_so)
+{
+    const std::pair<const char*, const char*> articles[]
+        = {{"0123", "Cucchiai"}, {"123", "Forchette"}, {"1.10", "Viti"}, {"1.1", "Dadi"}};
+    for (const auto& [code, name] : articles) {
+        Record<DBMG::Stored> article;
+        article.set(DBMG::MGCD, code).set(DBMG::description, name).set(DBMG::kind, DBMG::normal);
+        ASSERT_GT(add_card(article.set(DBMG::vat_code, "22")), 0);
+    }
+    take_out(DBMG::code);
+    edit([](Lines& lines) {
+        std::erase_if(lines, [&, titles = lines[0]](const auto& line) {
+            return line != titles
+                && std::ranges::count(line, "Cucchiai") + std::ranges::count(line, "Viti") == 0;
+        });
+        cell(lines, "Cucchiai", "MGCD") = "123";
+        cell(lines, "Viti", "MGCD") = "1.1";
+    });
+    const archinfo& archive = archive_of(DBMG::code);
+    EXPECT_GE(do_import({&archive, all_text_fields(archive), TextImport::Does::remove}, file), 0);
+    for (const auto& [code, name] : articles)
+        EXPECT_EQ(has_record(DBMG::by_code(code)), code == std::string("123") || code == std::string("1.1"))
+            << name << log();
 }
 
 TEST_F(ListsByHand, bring_nothing_back_that_a_later_one_of_their_name_had_corrected)

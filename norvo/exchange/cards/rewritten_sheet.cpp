@@ -39,8 +39,8 @@ static std::span<const IEMColumn> columns_of(const IEMType* type, int kind)
 void RewrittenSheet::learn()
 {
     columns.emplace();
-    std::map<std::pair<Code, std::string>, std::vector<std::string>>
-        cells;  // by how a spreadsheet writes them
+    // By how a spreadsheet writes them; so often each.
+    std::map<std::pair<Code, std::string>, std::map<std::string, int, std::less<>>> cells;
     std::set<std::string> sums;
     std::set<std::int32_t> cards;  // that have none
     RecordText all;
@@ -56,19 +56,20 @@ void RewrittenSheet::learn()
                 break;
             const Code id = column.path.empty() ? 0 : static_cast<Code>(column.path.back());
             if (std::string written = texts.contains(id) ? as_rewritten(cell.text) : ""; !written.empty())
-                cells[{id, std::move(written)}].emplace_back(cell.text);
+                ++cells[{id, without_year(written)}][std::string(cell.text)];
             if (sum.empty() && kind % 2 == 1 && id == number.id)
                 cards.insert(std::atoi(std::string(cell.text).c_str()));
         }
     }
     std::vector<std::pair<Code, std::string>> gone;
-    const auto look_for = [&](Code id, const std::string& left, const auto& is_it) {
-        auto& others = cells[{id, as_rewritten(left)}];
-        const auto found = std::ranges::find_if(others, is_it);
+    const auto takes = [&](Code id, const std::string& left, const auto& find) {
+        auto& others = cells[{id, without_year(as_rewritten(left))}];
+        const auto found = find(others);
         if (found == others.end())
             return false;
-        columns->note(id, *found, left);
-        others.erase(found);
+        columns->note(id, found->first, left);
+        if (--found->second == 0)
+            others.erase(found);
         return true;
     };
     for (std::string_view lines : memory.left_with(std::move(sums), std::move(cards)))
@@ -79,12 +80,15 @@ void RewrittenSheet::learn()
                 const std::string left = next_field(line);
                 const Code id = static_cast<Code>(column.path.back());
                 if (texts.contains(id) && !as_rewritten(left).empty()
-                    && !look_for(id, left, [&](const std::string& text) { return text == left; }))
+                    && !takes(id, left, [&](auto& others) { return others.find(left); }))
                     gone.emplace_back(id, left);
             }
         }
     for (const auto& [id, left] : gone)
-        look_for(id, left, [&](const std::string& text) { return is_rewritten(text, left); });
+        takes(id, left, [&](auto& others) {
+            return std::ranges::find_if(
+                others, [&](const auto& one) { return is_rewritten(one.first, left); });
+        });
 }
 
 ChangedBy RewrittenSheet::changed_by(Code column, std::string_view left)
