@@ -76,6 +76,7 @@ void DocumentCard::forget_former_card()
     ordered_payments.reset();
     borne_payments.reset();
     left_expenses.reset();
+    followed_expenses.clear();
     orders_here.clear();
 }
 

@@ -230,6 +230,7 @@ void DocumentCard::open_item_rules(Rules& table)
             drop_items_of_others();
             if (head[DBDF::party] == former_party)
                 return;
+            take_vat_of_advances();
             follow_prepayments();
             if (arch_scheda_is_new() == 2) {
                 name_copied_invoice(head[DBDF::takes_back]);

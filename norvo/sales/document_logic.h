@@ -58,6 +58,7 @@ private:
     bool is_settled() const override;
     bool keeps_rates() const override { return norvo::keeps_rates(head); }
     bool keeps_terms(const Row& row) const override;
+    bool is_still_agreed(stored::ConstPlace agreed) override;
     void agreed_row_is_back(const Row& row) override;
     bool takes_back() const override;
     std::int32_t may_take_goods() const override;
@@ -146,6 +147,8 @@ private:
     void follow_expenses(std::span<const std::int32_t> before);
     TakenOrders::Parts unsaved_of_orders() const;
     void order_taken(int first);  // the first row that it has brought
+    void tell_vat_of_advance(int first) const;
+    void take_vat_of_advances();
     void follow_orders();
     void put_on_its_side(Row& row);  // whose quantity was typed
     void turn(Row& row);
@@ -199,8 +202,9 @@ private:
         std::vector<OrderedExpense> of_orders;
         rules::LireEuro rates;  // of the currency that they are in
     };
-    std::optional<LeftExpenses> left_expenses;                  // since this card became a credit note
-    std::vector<std::int32_t> orders_here;                      // whose goods the last totals had
+    std::optional<LeftExpenses> left_expenses;      // since this card became a credit note
+    std::vector<OrderedExpense> followed_expenses;  // that have changed with the orders whose goods are here
+    std::vector<std::int32_t> orders_here;          // whose goods the last totals had
     std::map<std::int32_t, AdvanceInvoice> advances_elsewhere;  // without this document, when it was checked
     rules::VatSummary confirmed_summary;
     std::optional<RowLots> lots;  // as soon as there are rows

@@ -14,6 +14,7 @@
 #include "norvo/session/columns.h"
 #include "norvo/trade/advances.h"
 #include "norvo/trade/trade_head.h"
+#include "norvo/trade/trade_rows.h"
 #include "rules/evasion.h"
 
 namespace norvo {
@@ -66,10 +67,6 @@ void DocumentCard::take_payments_of(OrderHead order, Document before)
     if (!take_prepayments(before, order))
         GenericAlert(MGetString(text_id::ORAC, {std::to_string(order[DBOR::number])}), 1, id("cont"));
     take_head_of(before);
-    // A head that began with its customer has the charges of his card.
-    if (before.rows.empty())
-        for (const auto& [expense, amount] : ordered_expenses(order, head))
-            head.set(expense, amount);
     limit_payments();
 }
 
@@ -198,6 +195,7 @@ std::vector<OrderedExpense> DocumentCard::expenses_by(
 // that the head's are theirs.
 void DocumentCard::follow_expenses(std::span<const std::int32_t> before)
 {
+    followed_expenses.clear();
     const auto ordered = expenses_by(before, head), left = expenses_by(orders_here, head);
     const auto is_here = [this](const OrderedExpense& expense) {
         return expense.amount != rules::LireEuro() && head[expense.field] == expense.amount;
@@ -208,8 +206,10 @@ void DocumentCard::follow_expenses(std::span<const std::int32_t> before)
     if (has_typed_goods && std::ranges::none_of(ordered, is_here))
         return;
     for (std::size_t i = 0; i < ordered.size(); ++i)
-        if (head[ordered[i].field] == ordered[i].amount)
+        if (head[ordered[i].field] == ordered[i].amount) {
             head.set(ordered[i].field, left[i].amount);
+            followed_expenses.push_back(left[i]);
+        }
 }
 
 void DocumentCard::leave_payments_to(OrderHead order)
@@ -229,6 +229,13 @@ void DocumentCard::leave_payments_to(OrderHead order)
             + " non ha più merce qui: quanto era già pagato resta all'ordine.");
 }
 
+bool DocumentCard::is_still_agreed(stored::ConstPlace agreed)
+{
+    const RecordView<DBRI::Stored> row(agreed);
+    return row[DBRI::order] == 0
+        || still_open(find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]))).sign() != 0;
+}
+
 void DocumentCard::agreed_row_is_back(const Row& row)
 {
     const std::int32_t number = row[DBRI::order];
@@ -237,6 +244,13 @@ void DocumentCard::agreed_row_is_back(const Row& row)
         return;
     Document without = typed_document();
     std::erase_if(without.rows, [number](const auto& held) { return held[DBRI::order] == number; });
+    const auto ordered = expenses_by(orders_of_goods(), head);
+    for (auto& [expense, amount] : followed_expenses) {
+        if (head[expense] != amount)
+            continue;  // typed since
+        amount = std::ranges::find(ordered, expense.id, [](const auto& one) { return one.field.id; })->amount;
+        without.head.set(expense, amount);
+    }
     take_payments_of(order, without);
     show_head();
     tell("L'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
@@ -430,7 +444,11 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
         if (rows().empty() && head.blank(DBDF::agreement) && head[DBDF::party] == order[DBOR::party]
             && check_agreement(trade, agreement).ok())
             head.set(DBDF::agreement, agreement);
-        const Document without_rows = typed_document();
+        Document without_rows = typed_document();
+        // A head that began with its customer has the charges of his card.
+        if (without_rows.rows.empty())
+            for (const auto& [expense, amount] : ordered_expenses(order, head))
+                without_rows.head.set(expense, amount);
         taken = dbro2fmdf(trade, order, stored.rows, wanted);
         if (taken.ok())
             take_payments_of(order, without_rows);
@@ -446,9 +464,36 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
     }
     order_taken(first);
     note_stock(first);
-    if (const std::string exemption = exemption_without_effect(order); !exemption.empty())
-        GenericAlert(MGetString(text_id::ORVA, {exemption}), 1, id("cont"));
+    tell_vat_of_advance(first);
     return 0;
+}
+
+void DocumentCard::tell_vat_of_advance(int first) const
+{
+    for (int number = first; number <= rows().count(); ++number) {
+        const Row& row = rows()[number];
+        const auto ordered = find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]));
+        const std::string today = vat_code_without_effect(ordered, head[DBDF::internal_number]);
+        if (today.empty())
+            continue;
+        GenericAlert(MGetString(text_id::ORVA, {today, row[DBRI::vat_code]}), 1, id("cont"));
+        return;
+    }
+}
+
+// The order's customer is back in the head: his rows have followed him, and the advance wouldn't come off.
+void DocumentCard::take_vat_of_advances()
+{
+    for (Row& row : rows()) {
+        const auto ordered = find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]));
+        if (!ordered || ordered[DBRO::party] != head[DBDF::party]
+            || row[DBRI::vat_code] != vat_code_without_effect(ordered, head[DBDF::internal_number]))
+            continue;
+        row.set(DBRI::vat_code, ordered[DBRO::vat_code]);
+        row.set(DBRI::vat_rate, {});
+    }
+    aggiorna_sip_dopo_dfsc(trade);
+    show_rows();
 }
 
 void DocumentCard::order_taken(int first)
@@ -519,6 +564,7 @@ Result DocumentCard::take_shipment(OrderHead order, std::span<ShippedRow> shippe
     for (const ShippedRow& row : shipped)
         if (row.taken.sign() > 0)
             lots->give(rows()[static_cast<int>(row.place) + 1], row.serials);
+    tell_vat_of_advance(first);
     return 0;
 }
 

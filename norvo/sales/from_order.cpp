@@ -251,24 +251,6 @@ Differences check_congruenza(OrderHead order, DocumentHead head)
 
 // ---- The rows
 
-static bool has_advance_at(std::int32_t order, std::string_view vat_code)
-{
-    const auto head = find_record(DBOR::by_internal_number(order));
-    return std::ranges::any_of(DBOR::advance, [&](const auto& slot) {
-        return !head[slot].blank(DBOR::Advance::taxable) && head[slot][DBOR::Advance::vat_code] == vat_code;
-    });
-}
-
-std::string exemption_without_effect(OrderHead order)
-{
-    const std::string exemption = find_record(DBCF::by_code(order[DBOR::party]))[DBCF::CFai];
-    const bool is_paid_otherwise = std::ranges::any_of(DBOR::advance, [&](const auto& slot) {
-        return !order[slot].blank(DBOR::Advance::taxable)
-            && order[slot][DBOR::Advance::vat_code] != exemption;
-    });
-    return is_paid_otherwise ? exemption : "";
-}
-
 // What nobody has typed in the order is as it would be proposed today: the customer's exemption may have come
 // or ended since.
 static std::string vat_code_today(OrderRow row)
@@ -276,18 +258,26 @@ static std::string vat_code_today(OrderRow row)
     const std::string ordered = row[DBRO::vat_code];
     if ((row[DBRO::typed_terms] & (typed_terms_are_known | row_term::vat_code)) != typed_terms_are_known)
         return ordered;
-    const std::string exemption = find_record(DBCF::by_code(row[DBRO::party]))[DBCF::CFai];
-    const std::string own = find_record(DBMG::by_code(row[DBRO::article]))[DBMG::vat_code];
-    const std::string today = !exemption.empty() ? exemption : !own.empty() ? own : ordered;
-    return today == ordered || has_advance_at(row[DBRO::head], ordered) ? ordered : today;
+    const std::string today = proposed_vat_code(
+        find_record(DBCF::by_code(row[DBRO::party])), find_record(DBMG::by_code(row[DBRO::article])));
+    return today.empty() ? ordered : today;
 }
 
-Record<DBRI::Stored> move_dbro_to_dbri(OrderRow row, const rules::RowQuantity& quantity)
+std::string vat_code_without_effect(OrderRow row, std::int32_t document)
+{
+    const std::string ordered = row[DBRO::vat_code], today = vat_code_today(row);
+    return today != ordered && has_advance_left(row[DBRO::head], ordered, document) ? today : "";
+}
+
+Record<DBRI::Stored> move_dbro_to_dbri(
+    OrderRow row, const rules::RowQuantity& quantity, std::int32_t document)
 {
     Record<DBRI::Stored> made;
     copy(of_rows, row, made);
-    return made.set(DBRI::vat_code, vat_code_today(row))
-        .set(DBRI::quantity, quantity)
+    if (const std::string today = vat_code_today(row);
+        today != row[DBRO::vat_code] && vat_code_without_effect(row, document).empty())
+        made.set(DBRI::vat_code, today);
+    return made.set(DBRI::quantity, quantity)
         .set(DBRI::fiscal_quantity, rules::unit_of<rules::CustomerOrders>(row).pieces_in(quantity))
         .set(DBRI::flags, printed_on::all);
 }
@@ -485,7 +475,8 @@ private:
     {
         taken
             .emplace_back(
-                move_dbro_to_dbri(row, rules::in_document(quantity, row[DBRO::quantity].sign(), kind())))
+                move_dbro_to_dbri(row, rules::in_document(quantity, row[DBRO::quantity].sign(), kind()),
+                    DocumentHead(document.head.bytes)[DBDF::internal_number]))
             .set(DBRI::price,
                 amount_in_document(row[DBRO::price], order, document.head, rules::Figure::unit_price))
             .set(DBRI::discount, discount_of(row))

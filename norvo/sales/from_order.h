@@ -13,9 +13,9 @@ using OrderHead = RecordView<DBOR::Stored>;
 // Numbers begin again every year: the party's own comes first, and of those the one that is open.
 Result find_open_order(std::int32_t number, std::string_view party, Record<DBOR::Stored>& order);
 
-// The customer's own VAT code, where the order's goods keep another: an advance was invoiced with that, and
-// only comes off goods that have it.
-std::string exemption_without_effect(OrderHead order);
+// The VAT code that the order's row would have today, where it keeps its own: an advance was invoiced with
+// that, only comes off goods that have it, and the document can still deduct some of it. Else empty.
+std::string vat_code_without_effect(RecordView<DBRO::Stored> row, std::int32_t document = 0);
 
 // What the order has in its currency, in the document's.
 rules::LireEuro amount_in_document(const rules::LireEuro& amount, OrderHead order, TradeHead document,
@@ -52,7 +52,8 @@ struct Differences {
 Differences check_congruenza(OrderHead order, DocumentHead head);
 
 // Printed everywhere. Its net and fiscal values follow when the document is totalled.
-Record<DBRI::Stored> move_dbro_to_dbri(RecordView<DBRO::Stored> row, const rules::RowQuantity& quantity);
+Record<DBRI::Stored> move_dbro_to_dbri(
+    RecordView<DBRO::Stored> row, const rules::RowQuantity& quantity, std::int32_t document = 0);
 inline constexpr std::string_view order_title = "Ordine";
 // The lines that name an order before its rows, beginning with the title; none where the company wants none.
 std::vector<std::string> build_rowagg_ord(OrderHead order);

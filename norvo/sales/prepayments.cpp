@@ -281,12 +281,25 @@ static Prepayments prepayments_of(RecordView<DBOR::Stored> order, const Document
     return all;
 }
 
-std::vector<LireEuro> prepayments_left(std::int32_t number, std::int32_t document)
+static Record<DBOR::Stored> order_with_left(std::int32_t number, std::int32_t document)
 {
     Document itself;
     itself.head.set(DBDF::internal_number, document);
     const auto order = find_record(DBOR::by_internal_number(number));
-    const auto left = prepayments_of(order, itself, money_of(order)).left;
+    return prepayments_of(order, itself, money_of(order)).left;
+}
+
+bool has_advance_left(std::int32_t order, std::string_view vat_code, std::int32_t document)
+{
+    const auto left = order_with_left(order, document);
+    return std::ranges::any_of(DBOR::advance, [&](const auto& slot) {
+        return !left[slot].blank(DBOR::Advance::taxable) && left[slot][DBOR::Advance::vat_code] == vat_code;
+    });
+}
+
+std::vector<LireEuro> prepayments_left(std::int32_t number, std::int32_t document)
+{
+    const auto left = order_with_left(number, document);
     std::vector<LireEuro> figures {left[DBOR::down_payment], left[DBOR::cash_on_delivery]};
     for (const auto& slot : DBOR::advance)
         figures.push_back(left[slot][DBOR::Advance::taxable]);

@@ -38,6 +38,8 @@ bool follow_ordered_payments(Document& document);
 
 // The figures that no stored document but this one has taken yet: they change when a colleague's takes some.
 std::vector<rules::LireEuro> prepayments_left(std::int32_t order, std::int32_t document);
+// Whether that document can still deduct one of the order's advances from goods with this VAT code.
+bool has_advance_left(std::int32_t order, std::string_view vat_code, std::int32_t document);
 
 // What documents that don't follow the order any more have taken of its deposit, in its money.
 struct DepositTaken {

@@ -111,7 +111,10 @@ protected:
     virtual void article_taken(Row&) { }  // the row has a new one
     // Its price was agreed elsewhere, in an order or at a till: nothing in the head changes it.
     virtual bool keeps_terms(const Row&) const { return false; }
-    virtual void agreed_row_is_back(const Row&) { }  // its article is typed again over another one
+    // Another article was typed over such a row, and now its own again: whether the order still has the
+    // goods.
+    virtual bool is_still_agreed(stored::ConstPlace) { return true; }
+    virtual void agreed_row_is_back(const Row&) { }
     // It takes back what was sold on terms of then, which may have ended since.
     virtual bool takes_back() const { return false; }
     // The party knows it: a save leaves the terms of its stored rows as they are.

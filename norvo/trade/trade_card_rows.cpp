@@ -35,9 +35,9 @@ struct ShownRow {
     std::vector<std::byte> bytes;
 };
 
-// With the terms of its order, before another article was typed over it.
+// With the terms of its order, before another article was typed over it, and the head that it was in.
 struct AgreedRow {
-    std::vector<std::byte> bytes;
+    std::vector<std::byte> bytes, head;
 };
 
 void TradeCard::row_rules(RowRules& table)
@@ -374,11 +374,19 @@ std::int32_t TradeCard::article_typed(Row& row)
     return take_article(row, *article);
 }
 
-// Whoever had typed another article by a slip has the order's goods again.
+// Whoever had typed another article by a slip has the order's goods again, unless they were agreed with
+// another customer or in another currency than the head has by now.
 bool TradeCard::take_agreed_row(Row& row, std::int32_t article)
 {
-    std::vector<std::byte> agreed = row.extra<AgreedRow>().bytes;
+    auto [agreed, head] = row.extra<AgreedRow>();
     if (agreed.empty() || TradeRow(trade.fields.row, agreed)[&OfRow::article_id] != article)
+        return false;
+    const OfHead& roles = trade.fields.head;
+    for (const Field& field :
+        std::initializer_list<Field> {roles.party, roles.currency, roles.lire_rate, roles.exchange_rate})
+        if (!field.is_same(head, followed))
+            return false;
+    if (!is_still_agreed(agreed))
         return false;
     row.empty();
     row.assign(agreed);
@@ -493,7 +501,7 @@ std::int32_t TradeCard::take_article(Row& row, Article article)
         return refuse_price_without_rate();
     AgreedRow agreed = row.extra<AgreedRow>();
     if (keeps_terms(row))
-        agreed.bytes = row.extra<ShownRow>().bytes;
+        agreed = {row.extra<ShownRow>().bytes, followed};
     row.empty();
     row.assign(rows().stored(made));
     row.extra<AgreedRow>() = agreed;

@@ -50,6 +50,12 @@ static std::string revenue_account(Trade& trade, const Article& article)
     return account;
 }
 
+std::string proposed_vat_code(RecordView<DBCF::Stored> party, const Article& article)
+{
+    const std::string exemption = party[DBCF::CFai];
+    return exemption.empty() ? article[DBMG::vat_code] : exemption;
+}
+
 bool price_row(Trade& trade, TradeRow row, const Article& article)
 {
     return trade.fields.price ? trade.fields.price(trade, row) : price_for_sale(trade, row, article);
@@ -57,7 +63,6 @@ bool price_row(Trade& trade, TradeRow row, const Article& article)
 
 bool scrivo_riga(Trade& trade, TradeRow row, const Article& article)
 {
-    const std::string exemption = trade.party()[DBCF::CFai];
     row.set(&OfRow::article, article[DBMG::MGCD]);
     row.set(&OfRow::article_id, article.id);
     row.set(&OfRow::description,
@@ -65,7 +70,7 @@ bool scrivo_riga(Trade& trade, TradeRow row, const Article& article)
     row.set(&OfRow::unit, article[DBMG::unit]);
     row.set(&OfRow::quantity, {});
     row.set(&OfRow::fiscal_quantity, {});
-    row.set(&OfRow::vat_code, exemption.empty() ? article[DBMG::vat_code] : exemption);
+    row.set(&OfRow::vat_code, proposed_vat_code(trade.party(), article));
     row.set(&OfRow::vat_rate, {});
     row.set(&OfRow::surcharge, article[DBMG::surcharge]);
     row.set(&OfRow::account, revenue_account(trade, article));

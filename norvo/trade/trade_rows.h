@@ -15,6 +15,7 @@ Result find_article(Trade& trade, std::string_view typed, const Article*& found)
 // Fills a row from an article, with its price and without a quantity. False when the head's agreement doesn't
 // have the article.
 bool scrivo_riga(Trade& trade, TradeRow row, const Article& article);
+std::string proposed_vat_code(RecordView<DBCF::Stored> party, const Article& article);
 bool price_row(
     Trade& trade, TradeRow row, const Article& article);  // the same for its terms alone, in its unit
 // After a change of quantity, price, discount, surcharge, unit or VAT code: net and fiscal values, and

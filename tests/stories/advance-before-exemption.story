@@ -15,7 +15,7 @@ choose Ordini > Ordini clienti
 keys Ctrl+N
 fill Cliente: C00002
 fill-cell 1 Articolo: MAC
-fill-cell 1 Quantità: 2
+fill-cell 1 Quantità: 10
 press Spese e acconti
 fill Prima fattura di acconto/Numero interno: 1
 keys F9 Return Escape
@@ -36,9 +36,28 @@ see La merce tiene quella dell'acconto
 keys Return
 fill Tipo: FT
 cell 1 IVA: 22
+
+# Another customer by a slip, and the right one again
+fill Cliente: C00003
+see L'ordine è di un altro cliente
+keys Return
+fill Cliente: C00002
+cell 1 IVA: 22
+fill-cell 1 Quantità: 5
 press Spese e acconti
 field Prima fattura di acconto/Imponibile: 100,00
 press Righe
 keys F9 Return Return Escape
 see Confermato
+choose Archivi > Chiudi tutte le finestre
+
+# The rest finds nothing to deduct
+choose Ordini > Ordini clienti
+open Gabbiano
+keys F6
+press Evadi
+not see La merce tiene quella dell'acconto
+cell 1 IVA: N3.5
+keys Escape
+press Abbandona
 quit

@@ -185,6 +185,21 @@ std::ptrdiff_t rows_without_lots(std::span<const RowToEvade> rows, DayNumber dat
     });
 }
 
+// Their numbers. To be asked before they leave: the document takes the advance off.
+std::vector<std::string> orders_with_vat_of_advance(std::span<const RowToEvade> rows)
+{
+    std::vector<std::string> numbers;
+    std::int32_t last = 0;
+    for (const auto& [order, row, quantity] : rows) {
+        if (order[DBOR::evasion] == DBOR::into_movement || order[DBOR::internal_number] == last
+            || vat_code_without_effect(row).empty())
+            continue;
+        last = order[DBOR::internal_number];
+        numbers.push_back(fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix]));
+    }
+    return numbers;
+}
+
 Selection selection_of(const EVAS::Options& wanted)
 {
     return Selection()
@@ -195,12 +210,23 @@ Selection selection_of(const EVAS::Options& wanted)
         .add(wanted.generates ? "Evasione del " + day_in_words(wanted.date) : "Solo stampa");
 }
 
-void say_written(const EVAS::Options& wanted, int written, std::ptrdiff_t without_lots, std::size_t left_out)
+struct Written {
+    int cards = 0;
+    std::ptrdiff_t rows_without_lots = 0;
+    std::vector<std::string> orders_with_vat_of_advance;
+};
+
+void say_written(const EVAS::Options& wanted, const Written& written, std::size_t left_out)
 {
     const Code text = wanted.into == EVAS::Into::documents ? text_id::EVdc : text_id::EVmc;
-    std::string outcome = written > 0 ? MGetString(text, {std::to_string(written)}) : "";
-    if (without_lots > 0)
-        outcome += " " + MGetString(text_id::EVlo, {std::to_string(without_lots)});
+    std::string outcome = written.cards > 0 ? MGetString(text, {std::to_string(written.cards)}) : "";
+    if (written.rows_without_lots > 0)
+        outcome += " " + MGetString(text_id::EVlo, {std::to_string(written.rows_without_lots)});
+    std::string numbers;
+    for (const std::string& number : written.orders_with_vat_of_advance)
+        numbers += (numbers.empty() ? "" : ", ") + number;
+    if (!numbers.empty())
+        outcome += " " + MGetString(text_id::EViv, {numbers});
     if (left_out > 0)
         outcome += (outcome.empty() ? "" : " ") + MGetString(text_id::EVfu, {std::to_string(left_out)});
     if (!outcome.empty())
@@ -244,8 +270,7 @@ Result evasione_ordini(const EVAS::Options& wanted)
     plan_evasion(wanted, report, plan);
     report.phase(static_cast<std::int32_t>(plan.documents.size()));
     EvasionList list(report);
-    int written = 0;
-    std::ptrdiff_t without_lots = 0;
+    Written written;
     bool labels_lack = false;
     Result result;
     std::string refused;
@@ -262,14 +287,16 @@ Result evasione_ordini(const EVAS::Options& wanted)
             pickings->zqx_esportazione_prelievi(rows);
             continue;
         }
+        const auto with_vat_of_advance = orders_with_vat_of_advance(rows);
         result = Genera_doc(rows, {wanted.date, wanted.departure_date, wanted.departure_time});
         if (!result.ok()) {
             const OrderHead order = rows.front().order;
             refused = MGetString(text_id::EVno, {std::to_string(order[DBOR::number]), order[DBOR::name]});
             break;
         }
-        ++written;
-        without_lots += rows_without_lots(rows, wanted.date);
+        ++written.cards;
+        written.rows_without_lots += rows_without_lots(rows, wanted.date);
+        std::ranges::copy(with_vat_of_advance, std::back_inserter(written.orders_with_vat_of_advance));
     }
     list.finish(plan.left_out);
     const bool is_whole = !report.stopped();
@@ -277,7 +304,7 @@ Result evasione_ordini(const EVAS::Options& wanted)
     result = pickings ? finish_pickings(*pickings, is_whole) : tell_failure(result, refused);
     if (labels_lack)
         say_outcome(MGetString(text_id::EVet));
-    say_written(wanted, written, without_lots, plan.left_out.size());
+    say_written(wanted, written, plan.left_out.size());
     return result;
 }
 
