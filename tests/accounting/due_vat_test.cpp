@@ -239,6 +239,7 @@ TEST_F(DueVat, comes_and_goes_with_the_money_of_a_bill_that_came_back)
 {
     sold("1", "1000");
     written(transfer("GIRE", "11.02.001", customer, "261", "1220"));
+    add_bill(1);
     mark_bill(unpaid, "1220");
     EXPECT_EQ(item_balance(customer, "261"), "1220.00");
     mark_bill(paid, "1220");

@@ -5,6 +5,7 @@
 #include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/journal/general_rows.h"
 #include "norvo/session/company_records.h"
+#include "records/DBEF.h"
 #include "records/DBFD.h"
 #include "records/DBRP.h"
 #include "rules/bounds.h"
@@ -136,9 +137,10 @@ std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* 
     }
     if (paid_whole.size() == 1)
         return paid_whole.front();
-    for (const auto& item : settled)
-        if (row && open.size() < 2 && marked_by_bills(item, raises).sign() != 0)
-            open.push_back(reference_of(item));
+    if (row && !settled.empty() && has_record(DBEF::by_party(party)))
+        for (const auto& item : settled)
+            if (open.size() < 2 && marked_by_bills(item, raises).sign() != 0)
+                open.push_back(reference_of(item));
     if (open.size() == 1)
         return open.front();
     return all.size() == 1 && (raises || is_credit_note) ? all.front() : "";
