@@ -171,7 +171,7 @@ Result card_with_mark(Code archive, std::string_view mark)
     if (const Result found = card_of_mark(archive, mark, card); !found.ok() || found > 0)
         return found.ok() ? Result(std::abs(card)) : found;
     const std::uint32_t number = leading_number(mark);
-    if (number == 0 || number > INT32_MAX || !exists(archive, static_cast<std::int32_t>(number)))
+    if (number == 0 || number > INT32_MAX)
         return 0;
     const auto own = static_cast<std::int32_t>(number);
     std::string known;

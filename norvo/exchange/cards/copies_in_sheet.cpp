@@ -3,6 +3,7 @@
 #include "common/arrivals.h"
 #include "database/card_header.h"
 #include "kt4/files/delimited.h"
+#include "norvo/cards/rewritten_cells.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/card_text.h"
@@ -247,12 +248,19 @@ ReadCard* CopiesInSheet::original_among(std::vector<ReadCard*> lines) const
     Card own(archive);
     if (here <= 0 || !DBXReadFiles(own, here).ok())
         return lines.front();
+    const Field key = key_field(archive);
     const auto has_its_key = [&](ReadCard* came) {
-        const Field key = key_field(archive);
         return is_numbered(key) ? came->number == here : key.is_same(own.bytes(), came->card.bytes());
+    };
+    const auto has_rewritten_code = [&](ReadCard* came) {
+        return !is_numbered(key)
+            && is_rewritten(stored::characters(key.in(ConstBytes(came->card.bytes()))),
+                stored::characters(key.in(ConstBytes(own.bytes()))));
     };
     if (std::ranges::any_of(lines, has_its_key))
         std::erase_if(lines, std::not_fn(has_its_key));
+    else if (std::ranges::any_of(lines, has_rewritten_code))
+        std::erase_if(lines, std::not_fn(has_rewritten_code));
     if (lines.size() == 1)
         return lines.front();
     std::vector<ReadCard*> found;

@@ -367,6 +367,17 @@ static std::int32_t card_with_code_of(const archinfo& archive, ConstBytes head)
         : 0;
 }
 
+// A spreadsheet has made 26 of 0026. The mark tells whose code that is.
+void OwnCards::give_back_code(ReadCard& came, std::int32_t marked)
+{
+    const Field code = key_field(archive);
+    TextsAsTheyLeft texts(&rewritten);
+    if (Card own(archive); DBXReadFiles(own, marked).ok())
+        texts.keep({&code, 1}, own.bytes(), came.card.bytes());
+    if (!is_untouched(came))
+        tell_of_doubtful(came, texts.doubtful);
+}
+
 Result OwnCards::find(ReadCard& came, bool removes)
 {
     came.is_made_by_another |= drop_rows_of_others(archive, came.card, came.left_out);
@@ -400,13 +411,15 @@ Result OwnCards::find(ReadCard& came, bool removes)
         forget_original(came);
         came.mark = typed_mark;
         add_mark(came, reader.types, came.mark);
-    } else if (marked == 0) {
+    } else if (marked == 0 && is_numbered(key_field(archive))) {
         marked = own_mark;
     }
     if (!marked.ok())
         return marked;
     const bool tells_number = came.mark.empty() && is_numbered(key_field(archive));
     const bool is_known_by_code = !is_numbered(key_field(archive));
+    if (is_known_by_code && own_mark > 0 && !came.is_copy)
+        give_back_code(came, own_mark);
     const std::int32_t number = marked > 0 ? marked.code
         : is_known_by_code                 ? card_with_code_of(archive, came.card.bytes())
         : !tells_number                    ? 0

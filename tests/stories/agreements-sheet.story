@@ -1,0 +1,59 @@
+# A spreadsheet has made 26 of an agreement's code 0026: it is still that one, whatever else has such a code. Its
+# copy with a code of its own is new.
+today 31/03/2026
+begin in counter
+choose Vendite > Accordi quadro
+keys Ctrl+N
+fill Codice: 0026
+fill Descrizione: Mense
+fill Cliente: C00003
+fill-cell 1 Articolo: ZUC
+fill-cell 1 Quantità: 500
+fill-cell 1 Vendita: 21
+keys Ctrl+S
+keys Escape
+keys Ctrl+N
+fill Codice: 26
+fill Descrizione: Scuole
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 50
+fill-cell 1 Vendita: 18
+keys Ctrl+S
+keys Escape
+close
+choose Manutenzione > Esporta…
+pick Archivio: Accordi quadro
+file ~/q.txt
+press Esporta
+press Avvia
+see Schede esportate: 2
+keys Return
+close
+
+change file q.txt: 	0026	 => |26|
+choose Manutenzione > Importa…
+pick Archivio: Accordi quadro
+file ~/q.txt
+press Importa
+press Avvia
+see Schede importate: 0, Errori: 0, Warning: 0
+keys Return
+close
+change file q.txt: 	21,00	 => |19,00|
+choose Manutenzione > Importa…
+pick Archivio: Accordi quadro
+file ~/q.txt
+press Importa
+press Avvia
+see Schede importate: 1, Errori: 0
+keys Return
+close
+choose Vendite > Accordi quadro
+rows 2
+open Mense
+cell 1 Vendita: 19,00
+close
+open Scuole
+cell 1 Articolo: TAZ
+cell 1 Vendita: 18,00
+quit
