@@ -1,5 +1,5 @@
-# A spreadsheet has made 26 of an agreement's code 0026: it is still that one, whatever else has such a code. Its
-# copy with a code of its own is new.
+# A spreadsheet has made 26 of an agreement's code 0026: it is still that one, also beside another 26. Who has
+# typed GARA27 there makes a new one.
 today 31/03/2026
 begin in counter
 choose Vendite > Accordi quadro
@@ -40,16 +40,17 @@ see Schede importate: 0, Errori: 0, Warning: 0
 keys Return
 close
 change file q.txt: 	21,00	 => |19,00|
+change file q.txt: 	26	Scuole => |GARA27|Scuole
 choose Manutenzione > Importa…
 pick Archivio: Accordi quadro
 file ~/q.txt
 press Importa
 press Avvia
-see Schede importate: 1, Errori: 0
+see Schede importate: 2, Errori: 0
 keys Return
 close
 choose Vendite > Accordi quadro
-rows 2
+rows 3
 open Mense
 cell 1 Vendita: 19,00
 close

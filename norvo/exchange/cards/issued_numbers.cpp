@@ -2,6 +2,8 @@
 
 #include "database/records.h"
 #include "norvo/exchange/cards/card_marks.h"
+#include "norvo/exchange/cards/left_out.h"
+#include "norvo/exchange/cards/typing.h"
 #include "norvo/trade/table_values.h"
 #include "records/DBAQ.h"
 #include "records/DBDF.h"
@@ -10,6 +12,7 @@
 #include "records/DBPN.h"
 
 #include <algorithm>
+#include <array>
 
 namespace norvo {
 
@@ -92,6 +95,29 @@ bool is_typed_here(Code archive, ConstBytes head)
 std::int32_t other_with_number(Code archive, ConstBytes head, std::int32_t own)
 {
     return card_with_number(archive, head, [own](std::int32_t other, ConstBytes) { return other != own; });
+}
+
+std::vector<std::int32_t> cards_told_by(Code archive, ConstBytes head, std::span<const Field> left_out)
+{
+    const TradeFields* const fields = trade_fields_of(archive);
+    if (!fields || stored::is_blank(fields->head.number, head) || stored::is_blank(fields->head.date, head)
+        || stored::is_blank(fields->head.party, head))
+        return {};
+    const OfHead& of = fields->head;
+    const std::array<Field, 4> told {of.type, of.suffix, of.date, of.party};
+    std::vector<std::int32_t> found;
+    const auto look = [&](const auto& by_number) {
+        for (const auto& other : scan(by_number(load_little<std::int32_t>(&head[of.number.offset]))))
+            if (std::ranges::all_of(told, [&](const Field& field) {
+                    return !has_column(field.offset, left_out) || field.is_same(other.bytes(), head);
+                }))
+                found.push_back(other.id);
+    };
+    archive == DBDF::code       ? look(DBDF::by_number)
+        : archive == DBOR::code ? look(DBOR::by_number)
+        : archive == DBAQ::code ? look(DBAQ::by_number)
+                                : look(DBOF::by_number);
+    return found;
 }
 
 Field issued_number(Code archive)

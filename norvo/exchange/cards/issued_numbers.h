@@ -4,6 +4,9 @@
 #include "norvo/cards/card_record.h"
 #include "norvo/trade/numbering.h"
 
+#include <span>
+#include <vector>
+
 namespace norvo {
 
 // None for drafts, whose numbers are only proposed, and for years that nobody counts on in.
@@ -15,6 +18,10 @@ bool lacks_its_number(Code archive, std::span<const std::byte> head);
 
 // Somebody has typed it here again, as after a restore: the same party has it under another mark.
 bool is_typed_here(Code archive, std::span<const std::byte> head);
+// Those with the head's type, number, day and party, drafts too: what a sheet tells of a card when only its
+// main columns were kept.
+std::vector<std::int32_t> cards_told_by(
+    Code archive, std::span<const std::byte> head, std::span<const Field> left_out);
 // The card but `own` that was issued with it, or 0.
 std::int32_t other_with_number(Code archive, std::span<const std::byte> head, std::int32_t own);
 

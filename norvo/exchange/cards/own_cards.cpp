@@ -378,6 +378,28 @@ void OwnCards::give_back_code(ReadCard& came, std::int32_t marked)
         tell_of_doubtful(came, texts.doubtful);
 }
 
+// True: it is here as the sheet has it, which tells neither its mark nor its internal number. Where the sheet
+// says something else nobody can tell whether it is that one.
+bool OwnCards::is_here_by_number(ReadCard& came)
+{
+    if (came.refused || !came.mark.empty() || has_column(key_field(archive).offset, came.left_out.of_head))
+        return false;
+    Card read = came.card;
+    for (const std::int32_t number : cards_told_by(archive.code, read.bytes(), came.left_out.of_head)) {
+        Card own(archive);
+        if (seen.contains(number) || !DBXReadFiles(own, number).ok())
+            continue;
+        came.card = read;
+        TextsAsTheyLeft texts(&rewritten);
+        keep_what_is_here(archive, own, came.card, came.left_out, texts);
+        keep_figures(own, came, reader.types);
+        if (holds_the_same(archive, own, came.card))
+            return true;
+        came.refuse(refusal::document_typed_here);
+    }
+    return false;
+}
+
 Result OwnCards::find(ReadCard& came, bool removes)
 {
     came.is_made_by_another |= drop_rows_of_others(archive, came.card, came.left_out);
@@ -463,6 +485,10 @@ Result OwnCards::find(ReadCard& came, bool removes)
             came.typed_mark = typed_mark;
         if (!removes)
             refuse_if_taken(came);
+        if (!removes && is_here_by_number(came)) {
+            ++known;
+            return 0;
+        }
         came.was_deleted = marked > 0 ? number : 0;
         if (const Result followed = came.refused || removes ? Result(0) : follow_original_of(came, 0);
             !followed.ok())
