@@ -398,6 +398,85 @@ TEST_F(ByHand, another_article_is_sold_at_its_own_price_and_vat)
     EXPECT_EQ(ordered[DBRO::price].euro, afresh.rows[0][DBRI::price].euro);
 }
 
+TEST_F(ByHand, cells_that_were_emptied_beside_another_article_are_its_own)
+{
+    auto sugar = find_record(DBMG::by_code("ZUC"));
+    sugar.set(DBMG::vat_code, "10");
+    ASSERT_GE(store_record(sugar), 0);
+    const Document invoice = saved(draft("FT", 10, bar, {{"ZUC", 2}}));
+    const Document afresh = draft("FT", 10, bar, {{"MAC", 2}, {"ZUC", 2}});
+    const auto expect_rows = [&](std::initializer_list<std::size_t> as_typed) {
+        const auto rows = all(DBRI::by_head(invoice.number()));
+        ASSERT_EQ(rows.size(), as_typed.size());
+        for (std::size_t place = 0; const std::size_t like : as_typed) {
+            for (const Field& field : std::initializer_list<Field> {DBRI::article, DBRI::description,
+                     DBRI::unit, DBRI::price, DBRI::vat_code, DBRI::vat_rate, DBRI::quantity})
+                EXPECT_TRUE(field.is_same(rows[place].bytes(), afresh.rows[like].bytes()))
+                    << place << ' ' << code_text(field.id);
+            ++place;
+        }
+    };
+    const auto write = [](std::string& text, const char* article) {
+        put_cell(text, 2, "RICA \\ Articolo", article);
+        for (const char* const column : {"RIDE \\ Descrizione", "U.m.", "RIPU \\ Prezzo", "RICI \\ IVA"})
+            put_cell(text, 2, column, "");
+    };
+    const auto expect_taken_once = [&] {
+        for (const char* const outcome : {"importate: 1, Errori: 0, Warning: 0", "importate: 0, Errori: 0"}) {
+            const std::string said = take_in(DBDF::code);
+            EXPECT_NE(said.find(outcome), said.npos) << said << contents_of(error_log());
+        }
+    };
+    take_out(DBDF::code);
+    edit([&](std::string& text) { write(text, "MAC"); });
+    expect_taken_once();
+    expect_rows({0});
+
+    take_out(DBDF::code);
+    edit([&](std::string& text) {  // a copy below the original
+        const std::size_t row = text.find("\r2\t");
+        const std::string original = text.substr(row, text.find('\r', row + 1) - row);
+        write(text, "ZUC");
+        text.insert(row, original);
+    });
+    expect_taken_once();
+    expect_rows({0, 1});
+
+    edit([](std::string& text) { put_cell(text, 2, "RIPU \\ Prezzo", ""); });  // of the same article
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0"), std::string::npos);
+    EXPECT_EQ(all(DBRI::by_head(invoice.number())).at(0)[DBRI::price].euro, 0);
+    EXPECT_TRUE(
+        DBRI::price.is_same(all(DBRI::by_head(invoice.number())).at(1).bytes(), afresh.rows[1].bytes()));
+}
+
+TEST_F(ByHand, cells_that_were_emptied_beside_another_customer_are_his_own)
+{
+    Document typed = draft("FT", 10, bar, {{"MAC", 2}});
+    typed.head.set(DBDF::typed_terms, typed_terms_are_known);  // as its card leaves it
+    const Document invoice = saved(typed);
+    const auto customer = find_record(DBCF::by_code("C00003"));
+    const auto expect_his = [&](DocumentHead came) {
+        EXPECT_EQ(came[DBDF::party], "C00003");
+        EXPECT_EQ(came[DBDF::name], customer[DBCF::CFDE]);
+        EXPECT_EQ(came[DBDF::destination], "C00003");
+        EXPECT_EQ(came[DBDF::payment], customer[DBCF::payment]);
+        EXPECT_EQ(came[DBDF::their_reference], "");
+    };
+    const auto write_customer = [](std::string& text) {
+        put_cell(text, 1, "DFCC \\ Cliente", "C00003");
+        for (const char* const column :
+            {"DFDY \\ Ragione sociale", "DFKD \\ Destinazione", "DFPG \\ Pagamento"})
+            put_cell(text, 1, column, "");
+    };
+    take_out(DBDF::code);
+    edit(write_customer);
+    for (const char* const outcome : {"importate: 1, Errori: 0, Warning: 0", "importate: 0, Errori: 0"}) {
+        const std::string said = take_in(DBDF::code);
+        EXPECT_NE(said.find(outcome), said.npos) << said << contents_of(error_log());
+    }
+    expect_his(find_record(DBDF::by_internal_number(invoice.number())));
+}
+
 // After a restore they were typed by hand, and then their file is found. The order is the seed's.
 TEST_F(ByHand, documents_that_were_typed_again_do_not_come_a_second_time)
 {

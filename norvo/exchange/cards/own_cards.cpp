@@ -267,7 +267,9 @@ bool OwnCards::changes_something(ReadCard& came, Card& own)
     SheetChanges changes = changes_of(came, before_its_purchase ? *before_its_purchase : own);
     if (changes.is_as_it_left() && is_untouched(came))
         return true;
-    SheetChanges::Found found = changes.look(memory.of(own.number(), came.sum_of_lines));
+    std::vector<KnownLines> lines = memory.of(own.number(), came.sum_of_lines);
+    forget_emptied_cells(archive.code, exported, reader.mark_of_file(), lines);
+    SheetChanges::Found found = changes.look(lines);
     if (found != SheetChanges::Found::as_it_reads) {  // whose cells count without their zeros
         Card read = came.card;
         TextsAsTheyLeft codes(&rewritten);

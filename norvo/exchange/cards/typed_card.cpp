@@ -148,16 +148,38 @@ private:
 
     void type_head(const std::vector<Field>& fields)
     {
-        for (const Field& field : fields)
-            if (!is_same(field, former.bytes(), came.bytes()) && !stands_there(field) && !type(field))
+        for (const Field& field : fields) {
+            if (is_same(field, former.bytes(), came.bytes()) || stands_there(field))
+                continue;
+            if (field.id == roles.head.party.id)
+                leave_emptied_to_party();
+            if (!type(field))
                 return;
+        }
     }
 
     // Typed into a new card before its rows, or proposed there.
     bool stands_there(const Field& field) const
     {
-        return former.number() == 0
-            && holds_the_same(field, open.logic->value(field), field.in(ConstBytes(came.bytes())));
+        const ConstBytes shown = open.logic->value(field);
+        return std::ranges::count(left_to_party, field.id) != 0
+            ? !stored::is_blank(shown, field.type)
+            : former.number() == 0 && holds_the_same(field, shown, field.in(ConstBytes(came.bytes())));
+    }
+
+    // The cells behind him that are empty in the sheet are so here before he brings his own.
+    void leave_emptied_to_party()
+    {
+        bool is_behind = false;
+        for (const CardForms::Part& part : open.forms().parts())
+            for (const Field& field :
+                part.rows ? std::vector<Field>() : fields_of_form(part.definition, open.archive.code)) {
+                if (is_behind && was_emptied(field, former.bytes(), came.bytes())) {
+                    std::ranges::copy(field.in(came.bytes()), open.logic->value(field).begin());
+                    left_to_party.push_back(field.id);
+                }
+                is_behind |= field.id == roles.head.party.id;
+            }
     }
 
     void check()
@@ -268,23 +290,40 @@ private:
     // Another article has brought its own terms and no quantity.
     void type_changed(Row& row, ConstBytes before, ConstBytes line)
     {
+        std::vector<std::byte> left(before.begin(), before.end());
         const bool has_other_article = !is_same(roles.row.article, before, line);
+        if (has_other_article && !type_article(row, left, line))
+            return;
         for (const Field& column : columns) {
             const bool is_quantity = column.type == item_type::fixed;
-            if ((!is_same(column, before, line) || (has_other_article && is_quantity))
+            if ((!is_same(column, left, line) || (has_other_article && is_quantity))
                 && !type_cell(row, column, line))
                 return;
         }
-        take_details(row, before, line);
+        take_details(row, left, line);
+    }
+
+    // What it brings into cells that were emptied beside it stays: `left` is as if they had been empty.
+    bool type_article(Row& row, std::vector<std::byte>& left, ConstBytes line)
+    {
+        std::vector<Field> emptied = columns;
+        emptied.insert(emptied.end(), details.begin(), details.end());
+        std::erase_if(emptied, [&](const Field& field) { return !was_emptied(field, left, line); });
+        for (const Field& field : emptied)
+            field.copy(line, row.values.data);
+        if (!type_cell(row, roles.row.article, line))
+            return false;
+        roles.row.article.copy(line, left);
+        for (const Field& field : emptied)
+            if (!stored::is_blank(field, row.values.data))
+                field.copy(line, left);
+        return true;
     }
 
     // They have a window of their own. Commissions that are typed come behind those of the agent.
     void take_details(Row& row, ConstBytes before, ConstBytes line)
     {
-        const OfRow& field = roles.row;
-        for (const Field& detail : std::initializer_list<Field> {field.agreement, field.account, field.agent,
-                 field.surcharge, field.purchase_price, field.cost, field.reference, field.fixed_commission,
-                 field.variable_commission, field.printed_on})
+        for (const Field& detail : details)
             if (answer.refused == 0 && !is_same(detail, before, line)) {
                 detail.copy(line, row.values.data);
                 has_changes = true;
@@ -312,7 +351,11 @@ private:
     Rows& rows;
     Card& former;
     Card& came;
+    std::vector<Code> left_to_party;
     std::vector<Field> columns;
+    const std::vector<Field> details {roles.row.agreement, roles.row.account, roles.row.agent,
+        roles.row.surcharge, roles.row.purchase_price, roles.row.cost, roles.row.reference,
+        roles.row.fixed_commission, roles.row.variable_commission, roles.row.printed_on};
     std::vector<Row*> as_shown;  // by their places in `former`
     std::vector<Row*> typed;
     bool has_changes = false;

@@ -26,6 +26,7 @@
 #include "rules/due_dates.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <optional>
 
 namespace norvo {
@@ -35,6 +36,12 @@ static bool has_its_year(const ReadCard& came)
 {
     Card card = came.card;
     return put_in_year(came.archive.code, card.bytes()) == 0;
+}
+
+static Code place_field(Code archive)
+{
+    const auto fields = database::find_archive(getnamedarchinfo(archive)->definition->rows)->fields;
+    return std::ranges::find(fields, database::row_header::place.offset, &Field::offset)->id;
 }
 
 static bool names_missing_code(const archinfo& archive, Card& card)
@@ -136,6 +143,38 @@ void follow_original(ReadCard& came, Card& original)
         = came.archive.code == DBOF::code && !has_number_of_its_own(original.bytes(), came.card.bytes());
     type_lines(SheetCard::copied, original, came);
     came.is_draft_of_issued = was_issued && has_its_number && !is_final(came.archive.code, came.card.bytes());
+}
+
+void forget_emptied_cells(
+    Code archive, const IEMType& columns, const std::string& file, std::vector<KnownLines>& known)
+{
+    const auto came = std::ranges::find(known, file, &KnownLines::file);
+    const auto left = std::find_if(came, known.end(), [](const KnownLines& lines) { return lines.has_left; });
+    if (!can_be_typed(archive) || came == left || left == known.end())
+        return;
+    const auto [party, article] = terms_of(archive);
+    const auto cell = [&](const LineCells& line, Code field) {
+        const auto kind = static_cast<std::size_t>(std::atoi(line[0].c_str()));
+        if (kind < 1 || kind > columns.variants.size())
+            return std::string();
+        const std::vector<IEMColumn>& of = columns.variants[kind - 1];
+        const auto column = std::ranges::find_if(
+            of, [&](const IEMColumn& one) { return static_cast<Code>(one.path.back()) == field; });
+        const auto place = static_cast<std::size_t>(column - of.begin()) + 1;
+        return place < line.size() ? line[place] : std::string();
+    };
+    const Code place = place_field(archive);
+    for (const LineCells& line : came->sheet)
+        for (LineCells& before : left->sheet) {
+            const bool is_its_own = line[0] == before[0] && cell(line, place) == cell(before, place);
+            if (!is_its_own
+                || (cell(line, party.id) == cell(before, party.id)
+                    && cell(line, article.id) == cell(before, article.id)))
+                continue;
+            for (std::size_t column = 1; column < before.size(); ++column)
+                if (column >= line.size() || line[column].empty())
+                    before[column].clear();
+        }
 }
 
 // What integrates a purchase, until somebody changes it by hand.

@@ -3,6 +3,7 @@
 
 #include "norvo/exchange/cards/integrations.h"
 #include "norvo/exchange/cards/read_card.h"
+#include "norvo/exchange/cards/sheet_memory.h"
 #include "norvo/exchange/cards/typed_card.h"
 
 namespace norvo {
@@ -13,6 +14,10 @@ Field day_of_card(Code archive);  // of a document, an order, a movement or an e
 void type_lines(SheetCard as, Card& former, ReadCard& came);
 // The lines were copied from those of this card.
 void follow_original(ReadCard& came, Card& original);
+// Cells that this file had emptied beside another article or party have what that brings: the card hasn't
+// refused them, and they stay when the file comes again.
+void forget_emptied_cells(
+    Code archive, const IEMType& columns, const std::string& file, std::vector<KnownLines>& known);
 void follow_entry(ReadCard& came, Card& own, Integrations& integrations);
 void keep_locked_cells(ReadCard& came, Card& own);
 

@@ -10,6 +10,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/trade/table_values.h"
 #include "records/DBMV.h"
+#include "records/DBRM.h"
 
 #include <algorithm>
 
@@ -18,6 +19,11 @@ namespace norvo {
 bool is_same(const Field& field, ConstBytes one, ConstBytes other)
 {
     return field.length == 0 || holds_the_same(field, field.in(one), field.in(other));
+}
+
+bool was_emptied(const Field& field, ConstBytes before, ConstBytes since)
+{
+    return !is_same(field, before, since) && stored::is_blank(field, since);
 }
 
 int place_of(ConstBytes row)
@@ -62,6 +68,12 @@ const TradeFields* trade_fields_of(Code archive)
         : archive == DBAQ::code  ? &purchase_order_fields
         : archive == DBOF::code  ? &quote_fields
                                  : nullptr;
+}
+
+TermsOf terms_of(Code archive)
+{
+    const TradeFields* const fields = trade_fields_of(archive);
+    return fields ? TermsOf {fields->head.party, fields->row.article} : TermsOf {DBMV::party, DBRM::article};
 }
 
 bool can_be_typed(Code archive)
@@ -117,12 +129,14 @@ static bool looks_the_same(const Field& field, ConstBytes one, ConstBytes other)
 std::vector<KeptCell> drop_cells_not_taken(const archinfo& archive, Card& former, Card& came, Card& made)
 {
     std::vector<KeptCell> kept;
+    const auto [party, article] = terms_of(archive.code);
     const auto look = [&](Code of, int variant, ConstBytes was, std::span<std::byte> wanted, ConstBytes is) {
+        const bool brings_its_own = !is_same(variant == 1 ? party : article, was, wanted);
         const std::size_t header
             = variant == 1 ? database::card_header::rows.offset : database::row_header::place.offset;
         for (const Field& field : database::find_archive(of)->fields) {
             if (field.offset <= header || looks_the_same(field, was, wanted)
-                || looks_the_same(field, is, wanted))
+                || looks_the_same(field, is, wanted) || (brings_its_own && stored::is_blank(field, wanted)))
                 continue;
             field.copy(was, wanted);
             const std::string name = name_of_column(archive.code, variant, field.id);

@@ -12,6 +12,7 @@
 namespace norvo {
 
 bool is_same(const Field& field, ConstBytes one, ConstBytes other);
+bool was_emptied(const Field& field, ConstBytes before, ConstBytes since);
 
 // How many of those that the known record fills. 0: fewer than half, and the other one is no copy of it.
 std::ptrdiff_t same_fields(Code archive, ConstBytes known, ConstBytes record);
@@ -26,7 +27,12 @@ int likest_row(Code of_rows, Card& own, ConstBytes row);
 
 bool can_be_reached(const forms::FormField& field);
 const TradeFields* trade_fields_of(Code archive);  // of documents, orders and quotes; none for all others
-bool can_be_typed(Code archive);                   // into its card; entries are, too, by a way of their own
+// Whose own terms a head and a row have, of cards that can be typed.
+struct TermsOf {
+    Field party, article;
+};
+TermsOf terms_of(Code archive);
+bool can_be_typed(Code archive);  // into its card; entries are, too, by a way of their own
 // Those of the archive that a person can type there, in the order in which he passes them.
 std::vector<Field> fields_of_form(const forms::Form& form, Code archive);
 
