@@ -196,27 +196,42 @@ protected:
         ASSERT_EQ(restore_one_backupfile(copy, own_archive, 0, header), 0);
     }
 
+    static std::vector<std::int32_t> documents_of_previous_year()
+    {
+        std::vector<std::int32_t> numbers;
+        for (const auto& head : scan(DBDF::by_internal_number()))
+            if (head[DBDF::previous_year])
+                numbers.push_back(head.id);
+        return numbers;
+    }
+    // One that waits goes. If its goods came back and have been sold again, it can't: it is confirmed, and a
+    // delivery note invoiced.
+    static void settle_document(std::int32_t number, DayNumber last_day)
+    {
+        const auto state = [=] { return get_stato_docfisc(record_by_id<DBDF::Stored>(number)); };
+        if (state() == DocumentState::closed || ZRTDeleteArc(DBDF::code, number).ok())
+            return;
+        EXPECT_GE(confirm_document(number, {{}, [](const Document&) { return true; }}), 0) << number;
+        if (state() == DocumentState::to_invoice) {
+            Clerk clerk(0);
+            clerk.today = last_day;
+            Document note;
+            EXPECT_GE(read_card(number, note), 0);
+            EXPECT_GE(clerk.invoice({note}), 0) << number;
+        }
+        EXPECT_EQ(state(), DocumentState::closed) << number;
+    }
+
     // What a person does before it: no document waits, the stock is consolidated, the books are printed.
     void close_year_before()
     {
         const DayNumber last_day = Kt2ToDate(2026, 12, 31);
         zrt_udp.previous_year = true;
         set_calculation_settings();
-        std::vector<std::int32_t> documents;
-        for (const auto& head : scan(DBDF::by_internal_number()))
-            if (head[DBDF::previous_year])
-                documents.push_back(head.id);
-        for (const std::int32_t number : documents) {
-            // A credit note whose goods have been sold again can't go: it is confirmed.
-            const bool waits = get_stato_docfisc(record_by_id<DBDF::Stored>(number)) != DocumentState::closed;
-            if (waits && ZRTDeleteArc(DBDF::code, number).ok())
-                continue;
-            if (waits) {
-                EXPECT_EQ(
-                    confirm_document(number, {{}, [](const Document&) { return true; }}), newly_confirmed);
-            }
+        for (const std::int32_t number : documents_of_previous_year())
+            settle_document(number, last_day);
+        for (const std::int32_t number : documents_of_previous_year())
             EXPECT_GE(purge_document(number), 0) << number;
-        }
         EXPECT_GE(ZRTUpdate_Local_Systatus(zrt_udp.status), 0);
         company_status().set(SYST::movements_final_to, last_day).set(SYST::journal_printed_to, last_day);
         EXPECT_GE(ZRTWrite_Systatus(zrt_udp.status), 0);

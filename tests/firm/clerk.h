@@ -53,6 +53,20 @@ public:
         return (this->*deeds[below(std::size(deeds))])();
     }
 
+    // Of one customer; those of other terms wait for another invoice.
+    Result invoice(const std::vector<Document>& notes)
+    {
+        TypeLock numbers;
+        std::vector<DeferredInvoice> invoices;
+        Result result = numbers.take("FT");
+        if (result.ok())
+            result = group_notes(
+                notes, find_record(TBTD::by_code("FT")), numbers.next_number(), today, invoices);
+        if (!result.ok())
+            return result;
+        return invoices.empty() ? Result(nothing_to_do) : issue_deferred_invoice(invoices[0], numbers);
+    }
+
 private:
     using Dec = rules::Dec;
     using Movement = WholeCard<DBMV::Stored, DBRM::Stored>;
@@ -283,15 +297,7 @@ private:
             if (get_stato_docfisc(head) == DocumentState::to_invoice && head[DBDF::date] <= today)
                 if (const Result read = read_card(head.id, notes.emplace_back()); !read.ok())
                     return read;
-        TypeLock numbers;
-        std::vector<DeferredInvoice> invoices;
-        Result result = numbers.take("FT");
-        if (result.ok())
-            result = group_notes(
-                notes, find_record(TBTD::by_code("FT")), numbers.next_number(), today, invoices);
-        if (!result.ok())
-            return result;
-        return invoices.empty() ? Result(nothing_to_do) : issue_deferred_invoice(invoices[0], numbers);
+        return invoice(notes);
     }
 
     // Its goods and what it has posted stay.
