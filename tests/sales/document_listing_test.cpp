@@ -46,6 +46,23 @@ TEST_F(DocumentListing, proposes_the_notes_that_wait_or_else_everything)
     EXPECT_TRUE(printed.has_line({"DT da confermare", "13/03/2026"})) << printed.text();
 }
 
+TEST_F(DocumentListing, deletes_no_note_that_waits_for_its_invoice)
+{
+    const Document waiting = note(true);
+    const Document free_of_charge = note(false);
+    const Document invoice = confirmed(draft("FT", 12, hotel, {{"MAC", 1}}));
+    const LIDF::Options purge {.kind = LIDF::Kind::all,
+        .notes = LIDF::Notes::all,
+        .with_invoiced = true,
+        .purges_notes = true,
+        .purges_closed = true};
+    EXPECT_EQ(DocumentListingPanel().run(purge), 0);
+    EXPECT_FALSE(has_record(DBDF::by_internal_number(free_of_charge.number())));
+    EXPECT_FALSE(has_record(DBDF::by_internal_number(invoice.number())));
+    EXPECT_TRUE(has_record(DBDF::by_internal_number(waiting.number())));
+    EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::CFf3], waiting.head[DBDF::total]);
+}
+
 TEST_F(DocumentListing, dates_reach_back_into_the_year_before)
 {
     const Document old = confirmed(draft("FT", 12, hotel, {{"MAC", 1}}));
