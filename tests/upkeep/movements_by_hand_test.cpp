@@ -26,6 +26,36 @@ TEST_F(ByHand, a_value_that_the_stock_would_not_follow_comes_with_a_warning)
     EXPECT_NE(contents_of(log_here(".msg")).find("Valore fiscale è"), std::string::npos);
 }
 
+TEST_F(ByHand, another_article_is_moved_at_its_own_value_where_the_sheet_has_none)
+{
+    const auto first_row = [] { return all(DBRM::by_head(1)).at(0); };
+    const std::string before = first_row()[DBRM::article];
+    const std::string other = before == "MAC" ? "TAZ" : "MAC";
+    auto priced = find_record(DBMG::by_code(other));
+    priced[DBMG::supplier[0]].set(DBMG::Supplier::price, euro(100));
+    ASSERT_GE(store_record(priced), 0);
+    const auto move = [&](const std::string& article, bool empties) {
+        take_out(DBMV::code);
+        edit([&](std::string& text) {
+            put_cell(text, 2, "RMCA \\ Articolo", article);
+            for (const char* const column : {"RMUM \\ U.m.", "RMVA \\ Valore unitario"})
+                if (empties)
+                    put_cell(text, 2, column, "");
+        });
+        const std::string said = take_in(DBMV::code);
+        EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+        return first_row();
+    };
+    const auto left_standing = move(other, false);
+    move(before, false);
+    const auto emptied = move(other, true);
+    EXPECT_EQ(emptied[DBRM::unit_value].euro, 100);
+    for (const Field& field :
+        std::initializer_list<Field> {DBRM::article, DBRM::unit, DBRM::quantity, DBRM::unit_value})
+        EXPECT_TRUE(field.is_same(emptied.bytes(), left_standing.bytes())) << code_text(field.id);
+    EXPECT_NE(take_in(DBMV::code).find("importate: 0, Errori: 0"), std::string::npos);
+}
+
 TEST_F(ByHand, movements_count_in_the_year_of_their_new_day)
 {
     change_settings([](auto status) { status.set(SYST::previous_year_open); });

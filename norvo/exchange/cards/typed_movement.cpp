@@ -4,6 +4,7 @@
 #include "common/movements.h"
 #include "common/spreadsheets.h"
 #include "common/upkeep.h"
+#include "database/archive.h"
 #include "norvo/exchange/cards/typing.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/article_lookup.h"
@@ -100,20 +101,32 @@ private:
             rows.rules.run(row, RowRules::Moment::shown);
             rows.rules.run(row, RowRules::Moment::copied);
         }
-        const Record<DBRM::Stored> blank;
-        const ConstBytes before = place == 0 ? ConstBytes(blank.bytes()) : former.row(place);
-        const bool has_other_article = !is_same(DBRM::article, before, line);
+        Record<DBRM::Stored> before;
+        if (place != 0)
+            std::ranges::copy(former.row(place), before.bytes().begin());
+        const bool has_other_article = !is_same(DBRM::article, before.bytes(), line);
+        const std::int32_t known = row[DBRM::article_id];
         if (has_other_article && !take_article(row, RecordView<DBRM::Stored>(line)[DBRM::article]))
             return;
+        if (row[DBRM::article_id] != known)
+            leave_emptied_to_article(before.bytes(), line);
         for (const Field& column : columns) {
             const bool lacks_value = has_other_article && column.id == DBRM::quantity.id;
-            const bool is_changed = column.id != DBRM::article.id && !is_same(column, before, line);
+            const bool is_changed = column.id != DBRM::article.id && !is_same(column, before.bytes(), line);
             if ((is_changed || lacks_value) && !type(row, column, line))
                 return;
         }
-        take_details(row, before, line);
+        take_details(row, before.bytes(), line);
         if (row.filled())
             typed.push_back(&row);
+    }
+
+    // It has brought its own.
+    static void leave_emptied_to_article(std::span<std::byte> before, ConstBytes line)
+    {
+        for (const Field& field : database::find_archive(DBRM::code)->fields)
+            if (was_emptied(field, before, line))
+                field.copy(line, before);
     }
 
     // The sheet shows all rows: none is added to another one, and no kit's parts take its place.
