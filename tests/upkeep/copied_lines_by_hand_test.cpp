@@ -495,4 +495,29 @@ TEST_F(ByHand, copies_of_drafts_are_their_own_customers_though_nothing_tells_the
     }
 }
 
+TEST_F(ByHand, copies_of_orders_have_their_customers_name_where_somebody_has_emptied_it)
+{
+    confirmed_order<Selling>(hotel, {{"ZUC", 3}});
+    take_out(DBOR::code);
+    edit([](std::string& text) {
+        text.erase(text.find("\r1\t") + 1, text.rfind("\r1\t") - text.find("\r1\t"));
+        const std::string original = text.substr(text.find("\r1\t") + 1);
+        put_cell(text, 1, "ORCF \\ Cliente", "C00003");
+        for (const char* const column :
+            {"Numero interno", "ORNP \\ Numero", "ORDY \\ Ragione sociale", "ORKD \\ Destinazione"})
+            put_cell(text, 1, column, "");
+        text.insert(text.find("\r1\t") + 1, original);
+    });
+    const std::size_t before = all(DBOR::by_internal_number()).size();
+    for (const char* outcome : {"importate: 1, Errori: 0", "importate: 0, Errori: 0"}) {
+        const std::string said = take_in(DBOR::code);
+        EXPECT_NE(said.find(outcome), std::string::npos) << said << contents_of(log_here(".err"));
+        ASSERT_EQ(all(DBOR::by_internal_number()).size(), before + 1);
+    }
+    const auto copy = all(DBOR::by_internal_number()).back();
+    EXPECT_EQ(copy[DBOR::party], "C00003");
+    EXPECT_EQ(copy[DBOR::name], find_record(DBCF::by_code("C00003"))[DBCF::CFDE]);
+    EXPECT_EQ(copy[DBOR::destination], "C00003");
+}
+
 }
