@@ -68,7 +68,7 @@ TEST_F(CardImports, change_what_differs_add_what_is_missing_and_keep_what_is_ref
     EXPECT_EQ(stored("C00077")[DBCF::CFDE], "Forno Neri");
     EXPECT_FALSE(has_record(DBCF::by_code("C00078")));
     EXPECT_EQ(
-        std::tuple(cards.imported, cards.unchanged, cards.errors, cards.warnings), std::tuple(3, 1, 1, 1));
+        std::tuple(cards.imported, cards.unchanged, cards.errors, cards.warnings), std::tuple(3, 1, 1, 2));
     const std::string log = text_of(cards.error_log());
     EXPECT_TRUE(log.starts_with("CFCD\tCFDE\r// Archivio: DBCF")) << log;
     EXPECT_NE(log.find("// " + form_error_text(refusal::not_in_table)), log.npos) << log;

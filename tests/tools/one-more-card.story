@@ -28,7 +28,7 @@ type-rows 2: 01/04/2026 | 5
 not see Camogli
 picture one-more-card-page
 keys Ctrl+S
-see Salvato: N. 1
+see Salvato: Visite · N. 1
 press Precedente
 cell 2 Prezzo: 22,50
 cell 1 Lotto:
