@@ -136,10 +136,11 @@ static std::size_t name_column(const std::vector<ListColumn>& columns)
 
 int LBFairWidth(const std::vector<ListColumn>& columns)
 {
+    const std::size_t name = name_column(columns);
     int width = ListBox::edge + measure::scroll_bar + sort_mark;
     for (std::size_t i = 0; i < columns.size(); ++i) {
         const int asked = asked_width(columns[i]);
-        width += i != name_column(columns) && gives_way(columns[i], columns) ? least_of(asked) : asked;
+        width += i != name && gives_way(columns[i], columns) ? least_of(asked) : asked;
     }
     return width;
 }

@@ -335,6 +335,7 @@ static std::string group_of(const Archive& archive, const Field& field)
 }
 
 // Outside the card a title that it has twice says the second time where: "Indirizzo (Destinazione)".
+// Of fields with one title all say which they are, or none where one has no room for it.
 static std::string title_in_lists(const Archive& archive, const Field& field)
 {
     const auto first = std::ranges::find(archive.fields, field.title, &Field::title);
