@@ -1,7 +1,6 @@
 // Money that came before its invoice, and is taken off it by hand.
 #include "common/errors-accounting.h"
 #include "norvo/session/company_records.h"
-#include "tests/accounting/answered_questions.h"
 #include "tests/accounting/journal_fixture.h"
 
 #include <gtest/gtest.h>

@@ -3,6 +3,7 @@
 
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/journal/journal_card.h"
+#include "records/DBFD.h"
 #include "rules/awaited_vat.h"
 
 namespace norvo {
@@ -33,6 +34,9 @@ struct ChosenItem {
 };
 
 std::string reference_of(RecordView<DBPA::Stored> item);
+std::string reference_of(RecordView<DBFD::Stored> document);
+rules::Dec raised_by(const GeneralRow& row, const std::string& party);
+bool is_return_of_bills(const std::string& reason);
 bool has_two_parties(const Row& row);
 // Its amount stands in other rows. One beside it would count in the totals and reach no account.
 bool is_of_other_rows(const Row& row, const TypedField<DBRN::Stored, std::string>& account);

@@ -339,13 +339,6 @@ static rules::Dec vat_freed(const database::StoredEntry& typed, const PaidInvoic
         database::without_bill_costs(paid - carried_by(entry), costs[entry]) + invoice.collected);
 }
 
-static rules::Dec paid_by(const Row& row, const std::string& party)
-{
-    const bool is_credited = row[DBRN::credit_account] == party;
-    return -database::raised_by(
-        party, is_credited ? rules::Dec() : row[DBRN::debit], is_credited ? row[DBRN::credit] : rules::Dec());
-}
-
 static Filed<DBPA::Stored> item_of(RecordView<DBFD::Stored> document)
 {
     return find_record(
@@ -427,7 +420,8 @@ void JournalCard::fill_mogistuff()
         add(text(MOCF), text(MOAP), {}, {});
     else if (is_general())
         for (const Row& row : rows()) {
-            add(party_of(row), row[DBRN::open_item], paid_by(row, party_of(row)), bills_of(row));
+            const std::string party = party_of(row);
+            add(party, row[DBRN::open_item], -raised_by(general_row_of(row), party), bills_of(row));
             if (const std::int32_t number = invoice_of_bills_in(row)) {
                 PaidInvoice& invoice = invoice_of(find_record(DBFD::by_number(number)));
                 invoice.collected = invoice.collected + money_of_bill(row, reason());

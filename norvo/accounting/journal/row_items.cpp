@@ -6,7 +6,6 @@
 #include "norvo/accounting/journal/general_rows.h"
 #include "norvo/session/company_records.h"
 #include "records/DBEF.h"
-#include "records/DBFD.h"
 #include "records/DBRP.h"
 #include "rules/bounds.h"
 #include "rules/money.h"
@@ -19,6 +18,22 @@ using DBRN::credit, DBRN::credit_account, DBRN::debit, DBRN::debit_account, DBRN
 std::string reference_of(RecordView<DBPA::Stored> item)
 {
     return item[DBPA::year] + item[DBPA::document];
+}
+
+std::string reference_of(RecordView<DBFD::Stored> document)
+{
+    return document[DBFD::year] + document[DBFD::document];
+}
+
+rules::Dec raised_by(const GeneralRow& row, const std::string& party)
+{
+    return database::raised_by(party, row.debit_account == party ? row.debit : rules::Dec(),
+        row.credit_account == party ? row.credit : rules::Dec());
+}
+
+bool is_return_of_bills(const std::string& reason)
+{
+    return reason == std::string(fixed_codes()[TBXF::SECC]);
 }
 
 // What it takes off its party's items, be it only by the amount that it will be proposed.
@@ -51,7 +66,7 @@ std::string JournalCard::item_of_head(const std::string& party) const
     if (!names_own_document())
         return {};
     const auto document = find_record(DBFD::by_number((*this)[DBPN::deferred_document]));
-    const std::string reference = document[DBFD::year] + document[DBFD::document];
+    const std::string reference = reference_of(document);
     const bool is_his = document[DBFD::party] == party && has_record(database::item_key(party, reference));
     return is_his ? reference : "";
 }
@@ -61,7 +76,7 @@ std::string JournalCard::item_of_head(const std::string& party) const
 std::string JournalCard::item_to_open_again(
     const Row& row, const std::string& party, const rules::Dec& amount, bool is_on_account) const
 {
-    const bool returns_bills = text(DBPN::reason) == std::string(fixed_codes()[TBXF::SECC]);
+    const bool returns_bills = is_return_of_bills(text(DBPN::reason));
     std::vector<std::string> as_much;
     std::vector<std::string> enough;
     for (const auto& item : scan(DBPA::by_document(party))) {
@@ -89,9 +104,7 @@ static bool has_money_on_account(const std::string& party, const JournalEntry& s
         money = money + in_account_currency(item[DBPA::balance]);
     for (const GeneralRow& row : stored.rows)
         if (row.open_item.empty())
-            money = money
-                + database::raised_by(party, row.debit_account == party ? row.debit : rules::Dec(),
-                    row.credit_account == party ? row.credit : rules::Dec());
+            money = money + raised_by(row, party);
     return money.sign() > 0;
 }
 
@@ -108,7 +121,7 @@ std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* 
         return named;
     const bool raises = chosen[TBCC::open_items] == lcap::raises;
     const bool is_credit_note = !row && !raises;
-    const bool returns_bills = text(DBPN::reason) == std::string(fixed_codes()[TBXF::SECC]);
+    const bool returns_bills = is_return_of_bills(text(DBPN::reason));
     const bool is_on_account = row && raises && !returns_bills && has_money_on_account(party, as_read);
     const rules::Dec taken = row ? taken_by(*row, party) : rules::Dec();
     if (raises && taken.sign() < 0)
@@ -151,8 +164,8 @@ static bool awaits_other_money(const std::string& account, const std::string& re
 {
     const auto waiting = invoices_awaiting_money_on(account, entry);
     return !waiting.empty() && bills_left_on(account, {reference}, entry).empty()
-        && std::ranges::none_of(waiting,
-            [&](const auto& invoice) { return invoice[DBFD::year] + invoice[DBFD::document] == reference; });
+        && std::ranges::none_of(
+            waiting, [&](const auto& invoice) { return reference_of(invoice) == reference; });
 }
 
 // Of a customer or supplier, or of the invoice whose bills the row collects, unless the head names one.

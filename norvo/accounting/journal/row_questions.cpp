@@ -6,7 +6,6 @@
 #include "norvo/accounting/journal/general_rows.h"
 #include "norvo/accounting/waiting_vat.h"
 #include "norvo/session/company_records.h"
-#include "records/DBFD.h"
 #include "rules/account_code.h"
 #include "rules/money.h"
 
@@ -26,7 +25,7 @@ static bool named_invoice_in_head(const JournalEntry& read)
 {
     const auto document = document_in_head(read);
     const std::string party = document[DBFD::party];
-    const std::string reference = document[DBFD::year] + document[DBFD::document];
+    const std::string reference = reference_of(document);
     return document.id != 0 && std::ranges::none_of(read.rows, [&](const GeneralRow& row) {
         return row.open_item == reference
             && (row.debit_account == party || row.credit_account == party
@@ -124,12 +123,6 @@ std::int32_t JournalCard::question_about_payment(const Row& row) const
     return !was_asked && (has_vat_that_waits(party) || paid_waiting_vat(as_read, party))
         ? warning::payment_of_no_invoice
         : 0;
-}
-
-static rules::Dec raised_by(const GeneralRow& row, const std::string& party)
-{
-    return database::raised_by(party, row.debit_account == party ? row.debit : rules::Dec(),
-        row.credit_account == party ? row.credit : rules::Dec());
 }
 
 // Its money, or the money that goes back to him, could settle one. A stored entry was asked about.
