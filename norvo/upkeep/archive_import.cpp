@@ -37,7 +37,6 @@
 #include <filesystem>
 #include <fstream>
 #include <optional>
-#include <ranges>
 #include <set>
 
 namespace norvo {
@@ -205,15 +204,12 @@ private:
     {
         if (deleted.empty() || wish.pass == Writing::check)
             return;
-        constexpr std::size_t told = 5;
-        std::string codes;
-        for (const ListedCard& card : deleted | std::views::take(told))
-            codes += (codes.empty() ? "" : ", ") + name_of(card);
-        if (deleted.size() > told)
-            codes += "…";
+        std::vector<std::string> codes;
+        for (const ListedCard& card : deleted)
+            codes.push_back(name_of(card));
         cards.store();
-        memory->brings_back
-            = agreed(MGetString(text_id::TXLB, {codes}), "&Rimettile in archivio", "&Lasciale eliminate");
+        memory->brings_back = agreed(
+            MGetString(text_id::TXLB, {first_of(codes, 5)}), "&Rimettile in archivio", "&Lasciale eliminate");
         if (!memory->brings_back)
             return;
         count_without_deleted();
@@ -275,7 +271,7 @@ private:
         else if (!file.refused_characters().empty())
             cards.refuse(refusal::unknown_characters, text);
         else if (line.wrong.reason)
-            cards.refuse(line.wrong.reason, text, line.wrong.field, line.wrong.about);
+            refuse_line(text);
         else if (list.has_stock())
             take_stock(text);
         else if (!list.has_cards())
@@ -285,6 +281,11 @@ private:
         else
             take_card(text);
         return 0;
+    }
+
+    void refuse_line(const std::string& text)
+    {
+        cards.refuse(line.wrong.reason, text, line.wrong.field, line.wrong.about);
     }
 
     // False: a person has to say whether that one is meant.
@@ -313,7 +314,7 @@ private:
                 refusal::perhaps_lost_zeros))
             cards.remove(line.record, text);
         else
-            cards.refuse(line.wrong.reason, text, line.wrong.field, line.wrong.about);
+            refuse_line(text);
     }
 
     // Some lists have no codes, and others have lost the zeros of theirs: brought in again, their cards would
@@ -350,7 +351,7 @@ private:
         if (wish.archive->code == DBCF::code)
             line.complete_name();
         if (!finds_code_that_left() || !finds_own_card())
-            return void(cards.refuse(line.wrong.reason, text, line.wrong.field, line.wrong.about));
+            return refuse_line(text);
         if (const std::string group = missing_group(wish.archive->code, line.record); !group.empty())
             return void(cards.refuse(refusal::no_such_group, text, key_field(*wish.archive).id,
                 "Manca: " + group + ", che sono le prime due lettere del codice"));
@@ -439,7 +440,7 @@ private:
     void take_price(const std::string& text)
     {
         if (!finds_code_that_left())
-            return void(cards.refuse(line.wrong.reason, text, line.wrong.field, line.wrong.about));
+            return refuse_line(text);
         const std::string code = code_of_price(line.record);
         if (cards.stood_before(code, text))
             return;

@@ -98,18 +98,20 @@ void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
     tell_with_logs(outcome, cards.error_logs);
 }
 
+std::string first_of(std::span<const std::string> names, std::size_t told)
+{
+    std::string first;
+    for (const std::string& name : names | std::views::take(told))
+        first += (first.empty() ? "" : ", ") + name;
+    return names.size() > told ? first + "…" : first;
+}
+
 // What somebody has typed under a name that he has spelt otherwise would stay out without a word.
 bool goes_on_without(std::vector<std::string> columns)
 {
-    constexpr std::size_t told = 8;
     std::ranges::sort(columns);
     columns.erase(std::ranges::unique(columns).begin(), columns.end());
-    std::string names;
-    for (const std::string& column : columns | std::views::take(told))
-        names += (names.empty() ? "" : ", ") + column;
-    if (columns.size() > told)
-        names += "…";
-    return columns.empty() || agreed(MGetString(text_id::TXNC, {names}), "&Importa le altre");
+    return columns.empty() || agreed(MGetString(text_id::TXNC, {first_of(columns, 8)}), "&Importa le altre");
 }
 
 }

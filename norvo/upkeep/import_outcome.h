@@ -4,12 +4,14 @@
 #include "norvo/exchange/cards/card_text.h"
 #include "norvo/upkeep/archive_import.h"
 
+#include <span>
 #include <string>
 #include <vector>
 
 namespace norvo {
 
 std::string work_in_words(const TextImport& wish);
+std::string first_of(std::span<const std::string> names, std::size_t told);  // "A, B…": there are more
 // Without these columns of the file, which no field is called.
 bool goes_on_without(std::vector<std::string> columns);
 

@@ -70,7 +70,7 @@ static std::string path_text(const IEMColumn& column)
     return text;
 }
 
-static const std::vector<IEMColumn>* columns_of(const IEMType& type, int variant)
+const std::vector<IEMColumn>* columns_of(const IEMType& type, int variant)
 {
     if (variant < 0)
         return &type.columns;

@@ -19,6 +19,8 @@ namespace norvo {
 enum class Columns { all, for_others };
 IEMType columns_of_cards(Code archive, Columns columns = Columns::for_others);
 IEMType columns_of_shares();  // without variants
+// Of a head or a row; below 0: of a line without variants. Null: there is no such line.
+const std::vector<IEMColumn>* columns_of(const IEMType& type, int variant);
 
 // ---- Versions of the program have other columns
 

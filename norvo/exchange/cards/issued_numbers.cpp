@@ -50,6 +50,15 @@ IssuedNumber number_given(Code archive, ConstBytes head)
     }
 }
 
+// `look` gets the index of the archive's cards by their numbers.
+static auto look_by_number(Code archive, const auto& look)
+{
+    return archive == DBDF::code ? look(DBDF::by_number)
+        : archive == DBOR::code  ? look(DBOR::by_number)
+        : archive == DBAQ::code  ? look(DBAQ::by_number)
+                                 : look(DBOF::by_number);
+}
+
 // `is_meant` is asked of each card here that has this number in the same series.
 static std::int32_t card_with_number(Code archive, ConstBytes head, const auto& is_meant)
 {
@@ -64,11 +73,7 @@ static std::int32_t card_with_number(Code archive, ConstBytes head, const auto& 
         }
         return 0;
     };
-    if (given.issued.number == 0)
-        return 0;
-    return archive == DBDF::code ? look(DBDF::by_number)
-        : archive == DBOR::code  ? look(DBOR::by_number)
-                                 : look(DBAQ::by_number);
+    return given.issued.number == 0 ? 0 : look_by_number(archive, look);
 }
 
 static constexpr struct Numbered {
@@ -106,17 +111,13 @@ std::vector<std::int32_t> cards_told_by(Code archive, ConstBytes head, std::span
     const OfHead& of = fields->head;
     const std::array<Field, 4> told {of.type, of.suffix, of.date, of.party};
     std::vector<std::int32_t> found;
-    const auto look = [&](const auto& by_number) {
+    look_by_number(archive, [&](const auto& by_number) {
         for (const auto& other : scan(by_number(load_little<std::int32_t>(&head[of.number.offset]))))
             if (std::ranges::all_of(told, [&](const Field& field) {
                     return !has_column(field.offset, left_out) || field.is_same(other.bytes(), head);
                 }))
                 found.push_back(other.id);
-    };
-    archive == DBDF::code       ? look(DBDF::by_number)
-        : archive == DBOR::code ? look(DBOR::by_number)
-        : archive == DBAQ::code ? look(DBAQ::by_number)
-                                : look(DBOF::by_number);
+    });
     return found;
 }
 

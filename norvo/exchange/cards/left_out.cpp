@@ -39,7 +39,6 @@ std::vector<Field> fields_without(Code archive, const std::vector<Code>& told)
     return left_out;
 }
 
-// Nobody can type these, and without them a card would be one of another kind.
 static constexpr struct {
     Code archive;
     Field field;

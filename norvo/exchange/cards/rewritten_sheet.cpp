@@ -29,9 +29,8 @@ RewrittenSheet::RewrittenSheet(const archinfo& archive, const FileSpec& file, co
 // The columns of a head or a row; none: it is another line.
 static std::span<const IEMColumn> columns_of(const IEMType* type, int kind)
 {
-    return type && kind >= 1 && kind <= std::ssize(type->variants)
-        ? std::span(type->variants[static_cast<std::size_t>(kind) - 1])
-        : std::span<const IEMColumn>();
+    const auto* const columns = type ? columns_of(*type, kind) : nullptr;
+    return columns ? std::span(*columns) : std::span<const IEMColumn>();
 }
 
 // Read when a card first has such a cell. Rows may have been moved: what counts is whether each text that had

@@ -31,8 +31,7 @@ static std::size_t kind_of(const LineCells& line)
 // Of a head or a row.
 static const std::vector<IEMColumn>* columns_of(const IEMType& type, const LineCells& line)
 {
-    const std::size_t kind = kind_of(line);
-    return kind >= 1 && kind <= type.variants.size() ? &type.variants[kind - 1] : nullptr;
+    return columns_of(type, static_cast<int>(kind_of(line)));
 }
 
 // Some lines have empty cells at their end.

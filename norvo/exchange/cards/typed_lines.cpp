@@ -154,13 +154,12 @@ void forget_emptied_cells(
         return;
     const auto [party, article] = terms_of(archive);
     const auto cell = [&](const LineCells& line, Code field) {
-        const auto kind = static_cast<std::size_t>(std::atoi(line[0].c_str()));
-        if (kind < 1 || kind > columns.variants.size())
+        const std::vector<IEMColumn>* const of = columns_of(columns, std::atoi(line[0].c_str()));
+        if (!of)
             return std::string();
-        const std::vector<IEMColumn>& of = columns.variants[kind - 1];
         const auto column = std::ranges::find_if(
-            of, [&](const IEMColumn& one) { return static_cast<Code>(one.path.back()) == field; });
-        const auto place = static_cast<std::size_t>(column - of.begin()) + 1;
+            *of, [&](const IEMColumn& one) { return static_cast<Code>(one.path.back()) == field; });
+        const auto place = static_cast<std::size_t>(column - of->begin()) + 1;
         return place < line.size() ? line[place] : std::string();
     };
     const Code place = place_field(archive);
