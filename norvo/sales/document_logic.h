@@ -58,7 +58,7 @@ private:
     bool is_settled() const override;
     bool keeps_rates() const override { return norvo::keeps_rates(head); }
     bool keeps_terms(const Row& row) const override;
-    bool is_still_agreed(stored::ConstPlace agreed) override;
+    bool limit_to_order(stored::Place agreed) override;
     void agreed_row_is_back(const Row& row) override;
     bool takes_back() const override;
     std::int32_t may_take_goods() const override;

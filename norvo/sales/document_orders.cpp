@@ -229,11 +229,18 @@ void DocumentCard::leave_payments_to(OrderHead order)
             + " non ha più merce qui: quanto era già pagato resta all'ordine.");
 }
 
-bool DocumentCard::is_still_agreed(stored::ConstPlace agreed)
+bool DocumentCard::limit_to_order(stored::Place agreed)
 {
-    const RecordView<DBRI::Stored> row(agreed);
-    return row[DBRI::order] == 0
-        || still_open(find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]))).sign() != 0;
+    RecordRef<DBRI::Stored> row(agreed);
+    if (row[DBRI::order] == 0)
+        return true;
+    const rules::Dec open = still_open(find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row])));
+    const rules::Dec left = takes_back() ? -open : open, pieces = rules::pieces_of(row);
+    if (left.sign() == pieces.sign() && left.absolute().compare(pieces.absolute()) < 0) {
+        const rules::RowUnit unit {row[DBRI::quantity], row[DBRI::fiscal_quantity]};
+        row.set(DBRI::quantity, unit.holding(left)).set(DBRI::fiscal_quantity, left);
+    }
+    return open.sign() != 0;
 }
 
 void DocumentCard::agreed_row_is_back(const Row& row)

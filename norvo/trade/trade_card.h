@@ -111,9 +111,9 @@ protected:
     virtual void article_taken(Row&) { }  // the row has a new one
     // Its price was agreed elsewhere, in an order or at a till: nothing in the head changes it.
     virtual bool keeps_terms(const Row&) const { return false; }
-    // Another article was typed over such a row, and now its own again: whether the order still has the
-    // goods.
-    virtual bool is_still_agreed(stored::ConstPlace) { return true; }
+    // Another article was typed over such a row, and now its own again: it has no more than the order still
+    // has. False when that is nothing.
+    virtual bool limit_to_order(stored::Place) { return true; }
     virtual void agreed_row_is_back(const Row&) { }
     // It takes back what was sold on terms of then, which may have ended since.
     virtual bool takes_back() const { return false; }

@@ -386,7 +386,7 @@ bool TradeCard::take_agreed_row(Row& row, std::int32_t article)
         std::initializer_list<Field> {roles.party, roles.currency, roles.lire_rate, roles.exchange_rate})
         if (!field.is_same(head, followed))
             return false;
-    if (!is_still_agreed(agreed))
+    if (!limit_to_order(agreed))
         return false;
     row.empty();
     row.assign(agreed);
