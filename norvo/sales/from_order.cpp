@@ -9,9 +9,9 @@
 #include "kt4/base/text.h"
 #include "norvo/sales/prepayments.h"
 #include "norvo/session/company_records.h"
-#include "norvo/session/program_options.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/missing_rates.h"
+#include "norvo/trade/order_by_number.h"
 #include "norvo/trade/row_windows.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/suited_reason.h"
@@ -33,25 +33,8 @@ using DocumentRow = RecordRef<DBRI::Stored>;
 Result find_open_order(std::int32_t number, std::string_view party, Record<DBOR::Stored>& order)
 {
     const bool by_internal = company_status()[SYST::customer_order_recall] == SYST::by_internal_number;
-    Result answer = refusal::no_such_order;
-    bool has_own = false;
-    auto orders = scan(by_internal ? DBOR::by_internal_number(number) : DBOR::by_number(number));
-    for (const auto& found : orders) {
-        const bool is_open = found[DBOR::confirmed] && !found[DBOR::fully_evaded];
-        const bool is_own = party.empty() || found[DBOR::party] == party;
-        if (is_open && is_own) {
-            order = found;
-            return 0;
-        }
-        if (!is_own && (has_own || answer == 0))
-            continue;
-        has_own |= is_own;
-        order = found;
-        answer = is_open             ? 0
-            : found[DBOR::confirmed] ? refusal::order_delivered
-                                     : refusal::order_not_confirmed;
-    }
-    return orders.result().ok() ? answer : orders.result();
+    return find_open_order<rules::CustomerOrders>(
+        by_internal ? DBOR::by_internal_number(number) : DBOR::by_number(number), party, order);
 }
 
 // ---- The head
@@ -263,10 +246,16 @@ static std::string vat_code_today(OrderRow row)
     return today.empty() ? ordered : today;
 }
 
+static bool keeps_vat_code(OrderRow row, std::string_view today, std::int32_t document)
+{
+    const std::string ordered = row[DBRO::vat_code];
+    return today != ordered && has_advance_left(row[DBRO::head], ordered, document);
+}
+
 std::string vat_code_without_effect(OrderRow row, std::int32_t document)
 {
-    const std::string ordered = row[DBRO::vat_code], today = vat_code_today(row);
-    return today != ordered && has_advance_left(row[DBRO::head], ordered, document) ? today : "";
+    const std::string today = vat_code_today(row);
+    return keeps_vat_code(row, today, document) ? today : "";
 }
 
 Record<DBRI::Stored> move_dbro_to_dbri(
@@ -274,8 +263,7 @@ Record<DBRI::Stored> move_dbro_to_dbri(
 {
     Record<DBRI::Stored> made;
     copy(of_rows, row, made);
-    if (const std::string today = vat_code_today(row);
-        today != row[DBRO::vat_code] && vat_code_without_effect(row, document).empty())
+    if (const std::string today = vat_code_today(row); !keeps_vat_code(row, today, document))
         made.set(DBRI::vat_code, today);
     return made.set(DBRI::quantity, quantity)
         .set(DBRI::fiscal_quantity, rules::unit_of<rules::CustomerOrders>(row).pieces_in(quantity))

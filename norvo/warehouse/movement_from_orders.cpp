@@ -3,7 +3,6 @@
 #include "common/documents.h"
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
-#include "common/errors.h"
 #include "common/stock.h"
 #include "database/network/traffic.h"
 #include "database/records.h"
@@ -12,6 +11,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/missing_rates.h"
+#include "norvo/trade/order_by_number.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/warehouse/movement_card.h"
 #include "rules/article_prices.h"
@@ -136,39 +136,25 @@ Order read_order(const WholeCard<DBAQ::Stored, DBRA::Stored>& card)
     return order;
 }
 
-// Order numbers repeat: the party's own comes first, and of those the one that is confirmed and still open.
-// Answers the internal number.
-template <class Orders>
-Result find_open_order(std::int32_t number, std::string_view party, bool by_own_number)
-{
-    Result why = refusal::not_in_archive;
-    bool has_own = false;
-    for (const auto& head :
-        scan(by_own_number ? Orders::by_number(number) : Orders::by_internal_number(number))) {
-        const bool is_open = head[Orders::confirmed] && !head[Orders::fully_evaded];
-        const bool is_own = party.empty() || head[Orders::party] == party;
-        if (is_open && is_own)
-            return head.id;
-        if (!is_own && (has_own || why.ok()))
-            continue;
-        has_own |= is_own;
-        why = is_open                 ? head.id
-            : head[Orders::confirmed] ? refusal::order_delivered
-                                      : refusal::order_not_confirmed;
-    }
-    return why;
-}
-
-template <class Orders> Result read_order(Result number, Order& order)
+template <class Orders> Result read_order(std::int32_t internal_number, Order& order)
 {
     WholeCard<typename Orders::Head, typename Orders::Row> card;
-    const Result read = number.ok() ? read_card(number.code, card) : number;
+    const Result read = read_card(internal_number, card);
     if (!read.ok())
         return read;
     if (lacks_rate(card.head))
         return refusal::currency_without_rate;
     order = read_order(card);
     return read;
+}
+
+template <class Orders>
+Result read_open_order(std::int32_t number, std::string_view party, bool by_own_number, Order& order)
+{
+    Record<typename Orders::Head> head;
+    const Result found = find_open_order<Orders>(
+        by_own_number ? Orders::by_number(number) : Orders::by_internal_number(number), party, head);
+    return found.ok() ? read_order<Orders>(head[any_card::number], order) : found;
 }
 
 // ---- Into the card
@@ -291,11 +277,8 @@ std::int32_t get_mov_from_ord(MovementCard& card, std::int32_t number)
         == SYST::by_order_number;
     const std::string party = card.text(DBMV::party);
     Order order;
-    const Result read = loads
-        ? read_order<PurchaseOrders>(find_open_order<PurchaseOrders>(number, party, by_own_number), order)
-        : read_order<CustomerOrders>(find_open_order<CustomerOrders>(number, party, by_own_number), order);
-    if (read == refusal::not_in_archive)
-        return loads ? refusal::no_such_purchase : refusal::no_such_order;
+    const Result read = loads ? read_open_order<PurchaseOrders>(number, party, by_own_number, order)
+                              : read_open_order<CustomerOrders>(number, party, by_own_number, order);
     if (!read.ok())
         return read;
     std::int32_t answer = MvReadChkCau(order.head[DBMV::causal], card.type());
