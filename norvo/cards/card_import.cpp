@@ -12,7 +12,6 @@
 #include "kt4/files/special_folders.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/cards/deletion.h"
-#include "norvo/cards/field_checks.h"
 #include "norvo/cards/held_card.h"
 #include "norvo/cards/lost_digits.h"
 #include "norvo/cards/named_codes.h"

@@ -16,7 +16,7 @@ static std::size_t code_length(Code archive)
     return database::key_of(*database::find_archive(archive), 1).segments[0].length;
 }
 
-static bool has_only_digits(std::string_view text)
+bool has_only_digits(std::string_view text)
 {
     return !text.empty() && std::ranges::all_of(text, is_digit);
 }

@@ -23,6 +23,7 @@ struct KnownCard {
     std::vector<Field> kept = {};  // of which the card knows better than the line
 };
 
+bool has_only_digits(std::string_view text);  // at least one
 // The digits are what stands there, but for zeros before them.
 bool is_but_for_zeros(std::string_view digits, std::string_view whole);
 // So a stored card keeps its telephones, accounts and barcodes, whatever the others in their columns have.

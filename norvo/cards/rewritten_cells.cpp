@@ -1,6 +1,7 @@
 #include "norvo/cards/rewritten_cells.h"
 
 #include "kt4/base/text.h"
+#include "norvo/cards/lost_digits.h"
 
 #include <algorithm>
 #include <chrono>
@@ -8,11 +9,6 @@
 #include <vector>
 
 namespace norvo {
-
-static bool has_only_digits(std::string_view text)
-{
-    return !text.empty() && std::ranges::all_of(text, is_digit);
-}
 
 static std::string number_in(std::string_view text)
 {

@@ -2,7 +2,6 @@
 
 #include "kt4/base/check.h"
 #include "kt4/base/text.h"
-#include "norvo/cards/field_checks.h"
 #include "norvo/session/field_text.h"
 
 #include <algorithm>

@@ -11,7 +11,6 @@
 #include "norvo/exchange/schedule.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
-#include "norvo/session/columns.h"
 #include "norvo/trade/nations.h"
 #include "norvo/upkeep/bill_text.h"
 #include "norvo/upkeep/given_fields.h"

@@ -2,7 +2,6 @@
 
 #include "common/arrivals.h"
 #include "common/upkeep.h"
-#include "database/card_header.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/exchange/cards/contradictions.h"
 #include "norvo/exchange/cards/issued_numbers.h"
