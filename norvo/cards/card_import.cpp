@@ -15,6 +15,7 @@
 #include "norvo/cards/held_card.h"
 #include "norvo/cards/lost_digits.h"
 #include "norvo/cards/named_codes.h"
+#include "norvo/cards/rewritten_cells.h"
 #include "norvo/cards/shown_fields.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/clock.h"
@@ -500,9 +501,7 @@ ImportOutcome CardImport::take(
         return refuse(stored.failure, text);
     const bool is_new = stored.id == 0;
     if (!is_new && may_lack_zeros)
-        for (const Field& kept : keep_zeros(given, stored.record, record))
-            if (took_zeros(kept))
-                warn(warning::zeros_stay, kept.id);
+        keep_zeros(given, stored.record, record);
     if (is_of_another(stored.id, record))
         return refuse(refusal::code_given_meanwhile, text, key.id);
     Code at = 0;
@@ -511,6 +510,9 @@ ImportOutcome CardImport::take(
         return refuse(joined, text, at, at != 0 && !is_new ? value_in_words(at, stored.record) : "");
     if (joined > 0)
         return settle(ImportOutcome::unchanged, 0, text);
+    rewritten += static_cast<int>(std::ranges::count_if(given, [&](const Field& field) {
+        return is_rewritten(field, came, stored.record) && field.is_same(record, stored.record);
+    }));
     if ((rights & (is_new ? right::create : right::modify)) == 0 || (is_new && archive.has_fixed_cards()))
         return refuse(refusal::not_permitted, text);
     const database::Archive& known = *database::find_archive(archive.code);

@@ -115,10 +115,8 @@ public:
     std::int32_t last_known_card() const { return last_before.value_or(0); }
     // Balances and stock come together or not at all: they are worth nothing without each other.
     bool has_all_figures = true;
-    // A spreadsheet may have taken zeros off: a stored card keeps its texts that differ in no more. Where a
-    // person has taken them off he hears of it.
+    // A spreadsheet may have taken zeros off: a stored card keeps its texts that differ in no more.
     bool may_lack_zeros = true;
-    std::function<bool(const Field& column)> took_zeros = [](const Field&) { return false; };
     // Whoever lists a card again wants it: its mark as deleted goes.
     bool restores_cards = false;
     // A sheet that had left from here says more than its line does, which may become what is to be taken over
@@ -149,6 +147,7 @@ public:
     int marked = 0;    // of them, as cards to be deleted: others still need them
     int restored = 0;  // of them, which were marked so
     int unchanged = 0;
+    int rewritten = 0;  // texts that stay, since the file has them as a spreadsheet writes them
     int errors = 0;
     int warnings = 0;
     std::int32_t reason = 0;  // why the last card was refused

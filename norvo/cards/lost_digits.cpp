@@ -27,32 +27,13 @@ bool is_but_for_zeros(std::string_view digits, std::string_view whole)
         && whole.find_first_not_of('0') >= whole.size() - digits.size();
 }
 
-void ZerosInFile::note(Code column, std::string_view cell)
+void keep_zeros(std::span<const Field> fields, ConstBytes stored, std::span<std::byte> record)
 {
-    const std::string_view digits = trim(cell);
-    whole[column] += digits.size() > 1 && digits[0] == '0' && has_only_digits(digits);
-}
-
-bool ZerosInFile::took_a_person(Code column, int line)
-{
-    shortened[column].insert(line);
-    return std::ssize(shortened[column]) < whole[column];
-}
-
-std::vector<Field> keep_zeros(std::span<const Field> fields, ConstBytes stored, std::span<std::byte> record)
-{
-    std::vector<Field> kept;
-    for (const Field& field : fields) {
-        if (field.type != item_type::text && field.type != item_type::characters)
-            continue;
-        const auto came = stored::characters(field.in(ConstBytes(record)));
-        const auto known = stored::characters(field.in(stored));
-        if (came != known && is_but_for_zeros(came, known)) {
+    for (const Field& field : fields)
+        if ((field.type == item_type::text || field.type == item_type::characters)
+            && is_but_for_zeros(
+                stored::characters(field.in(ConstBytes(record))), stored::characters(field.in(stored))))
             field.copy(stored, record);
-            kept.push_back(field);
-        }
-    }
-    return kept;
 }
 
 bool has_card_with_code(Code archive, std::string code)

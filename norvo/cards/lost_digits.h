@@ -6,8 +6,6 @@
 
 #include <cstdint>
 #include <functional>
-#include <map>
-#include <set>
 #include <span>
 #include <string>
 #include <string_view>
@@ -26,22 +24,9 @@ struct KnownCard {
 bool has_only_digits(std::string_view text);  // at least one
 // The digits are what stands there, but for zeros before them.
 bool is_but_for_zeros(std::string_view digits, std::string_view whole);
-// So a stored card keeps its telephones, accounts and barcodes, whatever the others in their columns have.
-// Answers which of them the line had shortened.
-std::vector<Field> keep_zeros(
+// So a stored card keeps its telephones, accounts and barcodes.
+void keep_zeros(
     std::span<const Field> fields, std::span<const std::byte> stored, std::span<std::byte> record);
-
-// A spreadsheet takes the zeros off a whole column, but for the few that somebody has typed as text; where
-// most have theirs a person has taken them off the others, and is to hear that they stay.
-class ZerosInFile {
-public:
-    void note(Code column, std::string_view cell);  // of each line
-    bool took_a_person(Code column, int line);      // these off, as far as is known by now
-
-private:
-    std::map<Code, int> whole;
-    std::map<Code, std::set<int>> shortened;
-};
 
 bool has_card_with_code(Code archive, std::string code);
 // Of the only card that has these digits behind zeros. Empty when there is none or several, or when the

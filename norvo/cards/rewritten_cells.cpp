@@ -2,6 +2,7 @@
 
 #include "kt4/base/text.h"
 #include "norvo/cards/lost_digits.h"
+#include "rules/record.h"
 
 #include <algorithm>
 #include <chrono>
@@ -92,50 +93,10 @@ bool is_rewritten(std::string_view cell, std::string_view left)
         && std::ranges::equal(typed, std::span(shown).first(typed.size()));
 }
 
-// ---- Whose change it is
-
-// Texts in which a spreadsheet finds the same to rewrite: it may leave 1.10, and make 1500 of 1.500. Empty:
-// it leaves this one.
-static std::string what_is_rewritten(std::string_view text)
+bool is_rewritten(const Field& field, std::span<const std::byte> line, std::span<const std::byte> left)
 {
-    constexpr std::size_t three_digits = 4;  // and their sign
-    if (text.size() < 2 || text.find_first_not_of("=+0123456789.,-/") != text.npos
-        || as_rewritten(text).empty())
-        return {};
-    if (const std::size_t sign = text.find_first_of("-/"); sign != text.npos)
-        return text[sign] + std::string(is_day(day_in(text)) ? "" : "month")
-            + std::to_string(std::ranges::count(text, text[sign]));
-    if (text[0] == '=' || text[0] == '+' || (text[0] == '0' && is_digit(text[1])))
-        return std::string(1, text[0]);
-    const std::size_t sign = text.find_last_of(".,");
-    if (sign == text.npos)
-        return {};
-    const bool parts_thousands = text[sign] == '.' && text.size() - sign == three_digits;
-    return text[sign] + std::string(parts_thousands ? "000" : text.ends_with('0') ? "0" : "");
-}
-
-void RewrittenColumns::note(Code column, std::string_view cell, std::string_view left)
-{
-    const std::string what = what_is_rewritten(left);
-    if (what.empty())
-        return;
-    for (Cells* const known : {&cells[{column, what}], &all}) {
-        known->stand += cell == left;
-        known->rewritten += is_rewritten(cell, left);
-    }
-}
-
-ChangedBy RewrittenColumns::changed_by(Code column, std::string_view left) const
-{
-    constexpr int few = 10;  // times less
-    const auto known = cells.find({column, what_is_rewritten(left)});
-    if (known == cells.end())
-        return ChangedBy::spreadsheet;
-    const auto [stand, rewritten] = known->second;
-    if (stand >= rewritten)
-        return ChangedBy::person;
-    const bool has_rewritten = rewritten > 1 ? rewritten > few * stand : all.rewritten > 1 && all.stand == 0;
-    return has_rewritten ? ChangedBy::spreadsheet : ChangedBy::nobody_knows;
+    return (field.type == item_type::text || field.type == item_type::characters)
+        && is_rewritten(stored::characters(field.in(line)), stored::characters(field.in(left)));
 }
 
 }

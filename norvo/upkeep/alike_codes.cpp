@@ -2,18 +2,13 @@
 
 #include "kt4/base/text.h"
 #include "norvo/cards/card_import.h"
+#include "norvo/cards/rewritten_cells.h"
 #include "records/DBLP.h"
 
 #include <algorithm>
 #include <set>
 
 namespace norvo {
-
-bool is_rewritten(const Field& field, ConstBytes line, ConstBytes left)
-{
-    return (field.type == item_type::text || field.type == item_type::characters)
-        && is_rewritten(stored::characters(field.in(line)), stored::characters(field.in(left)));
-}
 
 AlikeCodes::AlikeCodes(const KeptLines& kept, const KnownList& left, const ListFile& list)
     : kept(kept)
@@ -49,7 +44,7 @@ void AlikeCodes::learn()
         kept.read(left, key, line);
         const std::string code = stored::text(kept.code.in(ConstBytes(line.record)));
         if (const std::string written = as_rewritten(code); !written.empty())
-            alike[written].push_back({code, known.text, line.was_typed});
+            alike[written].push_back({code, known.text});
     }
     std::erase_if(alike, [](const auto& one) {
         return std::ranges::all_of(one.second, [&](const Coded& coded) { return coded.code == one.first; });
@@ -61,19 +56,12 @@ void AlikeCodes::learn()
         const std::vector<Coded*> codes = written_as(text);
         const bool stands = !may_be_rewritten(text) && std::ranges::count(codes, text, &Coded::code) > 0;
         for (Coded* const one : codes) {
-            const bool is_its = one->code == text;
-            if (!is_its && (stands || !is_rewritten(text, one->code)))
+            if (one->code != text && (stands || !is_rewritten(text, one->code)))
                 continue;
-            if (stands || (!is_its && one->cell.empty()))
-                one->cell = text;
             one->stands |= stands;
             one->is_taken |= is_as_it_left(line, told, one->left);
         }
     });
-    for (const auto& [written, codes] : alike)
-        for (const Coded& one : codes)
-            if (!one.was_typed && !one.cell.empty())
-                rewritten.note(kept.code.id, one.cell, one.code);
 }
 
 // The codes of which a spreadsheet may have made this text, and its own.
@@ -101,8 +89,7 @@ KnownCard AlikeCodes::find(ConstBytes line, std::span<const Field> given)
     std::vector<const Coded*> as_left, may_be;
     for (const Coded* const known : codes) {
         const Coded& one = *known;
-        const bool is_other = one.code != text
-            && (!is_rewritten(text, one.code) || changed_by(one.code) == ChangedBy::person);
+        const bool is_other = one.code != text && !is_rewritten(text, one.code);
         if (one.stands || is_other || (has_prices && !has_its(DBLP::price_list, one)))
             continue;
         if (is_as_it_left(line, given, one.left))

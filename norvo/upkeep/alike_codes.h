@@ -2,7 +2,6 @@
 #pragma once
 
 #include "norvo/cards/lost_digits.h"
-#include "norvo/cards/rewritten_cells.h"
 #include "norvo/upkeep/kept_lines.h"
 #include "norvo/upkeep/list_file.h"
 
@@ -23,16 +22,12 @@ public:
     // where somebody has changed one, that with the same name which no other line means. None: the code is
     // its own.
     KnownCard find(std::span<const std::byte> line, std::span<const Field> given);
-    // Whether a person has typed the line's code over that one.
-    ChangedBy changed_by(std::string_view code) const { return rewritten.changed_by(kept.code.id, code); }
 
 private:
     struct Coded {
         std::string code;
         std::string_view left;
-        bool was_typed;         // see KeptLines
-        std::string cell = {};  // what the list has in its place
-        bool stands = false;    // there, as no spreadsheet writes it
+        bool stands = false;    // in the list, as no spreadsheet writes it
         bool is_taken = false;  // by a line that says the same
     };
     std::vector<Coded*> written_as(const std::string& text);
@@ -44,10 +39,6 @@ private:
     const ListFile& list;
     const std::vector<Field> told;
     std::map<std::string, std::vector<Coded>> alike;  // of which a spreadsheet changes some
-    RewrittenColumns rewritten;
 };
-
-// A spreadsheet may have made the line's text of that which had left.
-bool is_rewritten(const Field& field, std::span<const std::byte> line, std::span<const std::byte> left);
 
 }

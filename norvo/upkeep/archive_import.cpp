@@ -54,7 +54,6 @@ public:
         cards.rights = get_permission(wish.archive->code, right::any);
         cards.restores_cards = wish.by == ImportedBy::person;
         cards.is_foreign_number = is_foreign_vat_number;
-        cards.took_zeros = [this](const Field& column) { return list.took_zeros(column); };
     }
 
     Result run()
@@ -104,7 +103,8 @@ public:
                          .error_logs = {cards.error_log()},
                          .warning_logs = {cards.warning_log()},
                          .marked = cards.marked,
-                         .changed_here = changed_here},
+                         .changed_here = changed_here,
+                         .rewritten = cards.rewritten},
             {.archive = wish.archive->code,
                 .does = wish.does,
                 .only_checked = wish.pass == Writing::check,
@@ -151,17 +151,8 @@ private:
         memory.emplace(*wish.archive, path, list);
         if (!memory->has_left())
             return memory.reset();
-        cards.may_lack_zeros = false;
-        cards.join
-            = [this](std::span<std::byte> of, std::span<const Field> given, ConstBytes card, Code& at) {
-                  const Result joined = memory->join(of, given, card, at);
-                  for (const Field& field : memory->doubtful)
-                      cards.warn(warning::rewritten_stays, field.id);
-                  for (const Field& field : memory->kept_zeros)
-                      if (list.took_zeros(field))
-                          cards.warn(warning::zeros_stay, field.id);
-                  return joined;
-              };
+        cards.join = [this](std::span<std::byte> of, std::span<const Field> given, ConstBytes card,
+                         Code& at) { return memory->join(of, given, card, at); };
         line.as_it_left = [this](ConstBytes of) { return memory->as_it_left(of); };
     }
 
@@ -213,10 +204,8 @@ private:
             return;
         count_without_deleted();
         for (ListedCard& card : std::exchange(deleted, {}))
-            if (cards.go_on()) {
-                memory->doubtful.clear();
+            if (cards.go_on())
                 take_over(std::move(card));
-            }
     }
 
     void leave_deleted_for_next_time()

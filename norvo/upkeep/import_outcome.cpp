@@ -68,6 +68,8 @@ void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
         add(MGetString(text_id::TXLD, {std::to_string(ending.deleted_here)}));
     if (cards.made_by_others > 0)
         add(MGetString(text_id::TXMB, {std::to_string(cards.made_by_others)}));
+    if (cards.rewritten > 0)
+        add(MGetString(text_id::TXRT, {std::to_string(cards.rewritten)}));
     if (ending.only_checked)
         add(MGetString(text_id::TXCK));
     if (ending.was_stopped && ending.archive == opening_stock().code && !ending.only_checked)

@@ -76,13 +76,12 @@ std::string KeptLines::key_of(ConstBytes record) const
 }
 
 static constexpr char deleted_line = 'D';
-static constexpr char typed_line = 'T';
 static constexpr char usual_line = ' ';
 
 // Each field that isn't blank, behind what there is to say of the line.
 std::string KeptLines::text_of(const Line& line) const
 {
-    std::string text(1, line.was_deleted ? deleted_line : line.was_typed ? typed_line : usual_line);
+    std::string text(1, line.was_deleted ? deleted_line : usual_line);
     for (const Field& field : fields) {
         const char* const value = reinterpret_cast<const char*>(line.record.data()) + field.offset;
         const bool is_blank = std::memcmp(value, blank.data() + field.offset, field.length) == 0;
@@ -109,8 +108,7 @@ bool KeptLines::read(const KnownList& list, std::string_view key, Line& line) co
 {
     const auto known = list.lines.find(key);
     const std::string_view text = known == list.lines.end() ? std::string_view() : known->second.text;
-    line = {text.empty() ? 0 : known->second.card, text.starts_with(deleted_line),
-        text.starts_with(typed_line), record_of(text)};
+    line = {text.empty() ? 0 : known->second.card, text.starts_with(deleted_line), record_of(text)};
     return !text.empty();
 }
 

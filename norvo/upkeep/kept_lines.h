@@ -23,7 +23,6 @@ public:
     struct Line {
         std::int32_t card = 0;     // below 0: it is to stay deleted
         bool was_deleted = false;  // and listed all the same
-        bool was_typed = false;    // there, or changed: it isn't as it left
         std::vector<std::byte> record;
     };
     std::string key_of(ConstBytes record) const;

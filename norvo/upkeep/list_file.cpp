@@ -214,19 +214,6 @@ template <class Visit> void ListFile::each_number(const Visit& visit) const
         [&](const IndexColumn& field, std::string_view text, const RecordText&) { visit(field, text); });
 }
 
-// Read when a card first differs from its line in zeros alone.
-bool ListFile::took_zeros(const Field& column)
-{
-    if (!zeros) {
-        zeros.emplace();
-        each_cell([](const IndexColumn& field) { return field.item.type == item_type::text; },
-            [&](const IndexColumn& field, std::string_view text, const RecordText&) {
-                zeros->note(field.item.id, text);
-            });
-    }
-    return zeros->took_a_person(column.id, file.number());
-}
-
 bool ListFile::has_unclear_numbers() const
 {
     bool is_unclear = false;

@@ -2,7 +2,6 @@
 // of it before a card is taken.
 #pragma once
 
-#include "norvo/cards/lost_digits.h"
 #include "norvo/upkeep/archive_import.h"
 
 #include <functional>
@@ -50,7 +49,6 @@ public:
     bool is_known_again() const;              // by its codes: what has come in doesn't come twice
     const Field* field_of(int column) const;  // from 1; null: its title is no field's
     const Field* field_at(std::size_t offset) const;
-    bool took_zeros(const Field& column);  // a person has, off the line at hand; see ZerosInFile
     bool has_part_of_document() const { return lines_of_parts.contains(file.number()); }  // that line
 
 private:
@@ -68,7 +66,6 @@ private:
 
     const TextImport& wish;
     const FileSpec& path;
-    std::optional<ZerosInFile> zeros;
     std::vector<const Field*> stored;  // by the columns
     std::set<int> lines_of_parts;      // of a document that has several
 };

@@ -5,6 +5,7 @@
 #include "database/marks.h"
 #include "database/records.h"
 #include "norvo/cards/card_import.h"
+#include "norvo/cards/rewritten_cells.h"
 #include "norvo/upkeep/given_fields.h"
 #include "records/DBLP.h"
 
@@ -41,7 +42,8 @@ std::size_t ListMemory::differences(const KnownList& known, std::span<Compared> 
             const std::vector<std::byte> says = kept.record_of(line.text), left = kept.record_of(text);
             line.with = with;
             line.different = static_cast<std::size_t>(std::ranges::count_if(told, [&](const Field& field) {
-                return !holds_the_same(field, field.in(ConstBytes(says)), field.in(ConstBytes(left)));
+                return !holds_the_same(field, field.in(ConstBytes(says)), field.in(ConstBytes(left)))
+                    && !is_rewritten(field, says, left);
             }));
         }
         different += line.different;
@@ -115,16 +117,6 @@ std::vector<std::byte> ListMemory::as_it_left(ConstBytes line) const
     return kept.read(begun, kept.key_of(line), left) ? left.record : std::vector<std::byte>();
 }
 
-KnownCard ListMemory::find_rewritten(ConstBytes line, std::span<const Field> given)
-{
-    doubtful.clear();
-    const KnownCard known = codes.find(line, given);
-    if (!known.code.empty() && known.is_sure && codes.changed_by(known.code) == ChangedBy::nobody_knows
-        && rewritten_columns().changed_by(kept.code.id, known.code) == ChangedBy::nobody_knows)
-        doubtful.push_back(kept.code);
-    return known;
-}
-
 // ---- Its lines
 
 static constexpr std::int32_t stays_deleted = -1;  // in place of the card's number
@@ -135,53 +127,21 @@ static bool is_there(Code archive, std::int32_t card, std::size_t length)
     return card > 0 && ZRTGetRecordFromRecID(archive, card, record).ok();
 }
 
-// Read when a line first has a cell that a spreadsheet may have rewritten.
-const RewrittenColumns& ListMemory::rewritten_columns()
-{
-    if (rewritten)
-        return *rewritten;
-    rewritten.emplace();
-    std::vector<std::byte> record;
-    list.each_record([&](ConstBytes line) {
-        record.assign(line.begin(), line.end());
-        if (const KnownCard known = codes.find(line, told); !known.code.empty())
-            stored::put_text(kept.code.in(std::span(record)), known.code);
-        if (Line left; kept.read(begun, kept.key_of(record), left))
-            for (const Field& field : told)
-                if (field.type == item_type::text || field.type == item_type::characters)
-                    rewritten->note(field.id, stored::characters(field.in(line)),
-                        stored::characters(field.in(ConstBytes(left.record))));
-    });
-    return *rewritten;
-}
-
-bool ListMemory::was_rewritten(const Field& field, ConstBytes line)
-{
-    const ConstBytes left = at_hand.left.record;
-    if (!is_rewritten(field, line, left))
-        return false;
-    const ChangedBy by = rewritten_columns().changed_by(field.id, stored::characters(field.in(left)));
-    if (by == ChangedBy::nobody_knows)
-        doubtful.push_back(field);
-    return by != ChangedBy::person;
-}
-
 // What the line says otherwise than the list when it left. False: nothing that a list can change.
 bool ListMemory::find_touched(std::span<std::byte> line, std::span<const Field> given, bool is_known)
 {
     bool is_touched = false;
+    const ConstBytes left = at_hand.left.record;
     for (const Field& field : given) {
+        if (is_rewritten(field, line, left))
+            field.copy(left, line);
         const bool can_change = kept.can_change(field);
         if ((!can_change && !kept.is_figure(field))
-            || holds_the_same(field, field.in(ConstBytes(line)), field.in(ConstBytes(at_hand.left.record))))
+            || holds_the_same(field, field.in(ConstBytes(line)), field.in(left)))
             continue;
         at_hand.is_new |= can_change;
         if (can_change || !is_known)
             field.copy(line, at_hand.says.record);
-        if (was_rewritten(field, line)) {
-            field.copy(at_hand.left.record, line);
-            continue;
-        }
         at_hand.touched.push_back(field);
         is_touched |= can_change;
     }
@@ -198,7 +158,6 @@ Result ListMemory::join(std::span<std::byte> line, std::span<const Field> given,
     at_hand.says = left;
     at_hand.is_new = !is_known;
     const bool is_touched = find_touched(line, given, is_known);
-    kept_zeros = is_known || card.empty() ? std::vector<Field>() : keep_zeros(given, card, line);
     if (!is_known)
         return 0;
     const bool is_marked_here = !card.empty() && database::is_deleted(*database::find_archive(archive), card);
@@ -228,8 +187,7 @@ Result ListMemory::join(std::span<std::byte> line, std::span<const Field> given,
         if (!is_among(at_hand.touched, field)) {
             differs |= can_change;
             field.copy(card, line);
-        } else if (can_change && was_changed_here(field, card)
-            && keep_zeros({&field, 1}, card, line).empty()) {
+        } else if (can_change && !holds_the_same(field, field.in(ConstBytes(left.record)), field.in(card))) {
             at = field.id;
             return refusal::changed_here_too;
         }
@@ -238,19 +196,12 @@ Result ListMemory::join(std::span<std::byte> line, std::span<const Field> given,
     return 0;
 }
 
-bool ListMemory::was_changed_here(const Field& field, ConstBytes card) const
-{
-    const ConstBytes left = at_hand.left.record;
-    return !holds_the_same(field, field.in(left), field.in(card)) && !is_rewritten(field, left, card);
-}
-
 void ListMemory::note_taken(std::int32_t card, bool has_told)
 {
     if (!at_hand.is_new)
         return;
     Line& says = at_hand.says;
     says.was_deleted = false;
-    says.was_typed = true;
     if (card != 0)
         says.card = card;
     std::vector<std::byte> now(says.record.size());

@@ -21,15 +21,13 @@ public:
 
     bool has_left() const { return !begun.lines.empty(); }     // else somebody has made it elsewhere
     std::vector<std::byte> as_it_left(ConstBytes line) const;  // empty: that isn't known
-    // See AlikeCodes. Each line begins so.
-    KnownCard find_rewritten(ConstBytes line, std::span<const Field> given);
+    KnownCard find_rewritten(ConstBytes line, std::span<const Field> given)  // see AlikeCodes
+    {
+        return codes.find(line, given);
+    }
 
     // See CardImport::join.
     Result join(std::span<std::byte> line, std::span<const Field> given, ConstBytes card, Code& at);
-    // Of the line at hand: these cells stay as they were, since a spreadsheet writes them as they stand
-    // there. If a person has changed them he is to hear of it.
-    std::vector<Field> doubtful;
-    std::vector<Field> kept_zeros;  // of a line that was added there: see CardImport::may_lack_zeros
     bool brings_back = false;  // cards that were deleted here since: else they stay so, also the next time
     int changed_here = 0;      // and not in the list
     int deleted_here = 0;
@@ -66,10 +64,7 @@ private:
     void learn_numbers();
     std::vector<Compared> compared_lines() const;
     std::size_t differences(const KnownList& known, std::span<Compared> lines) const;
-    const RewrittenColumns& rewritten_columns();
-    bool was_rewritten(const Field& field, ConstBytes line);
     bool find_touched(std::span<std::byte> line, std::span<const Field> given, bool is_known);
-    bool was_changed_here(const Field& field, ConstBytes card) const;
 
     const KeptLines kept;
     const std::string file;  // see mark_of_list
@@ -77,7 +72,6 @@ private:
     const std::vector<Field> told;
     KnownList begun;
     AlikeCodes codes;
-    std::optional<RewrittenColumns> rewritten;
     AtHand at_hand;
     std::map<std::string, Kept> taken;  // by their keys
 };

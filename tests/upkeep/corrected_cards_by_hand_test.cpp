@@ -370,7 +370,7 @@ TEST_F(CorrectedByHand, rows_that_a_spreadsheet_has_only_rewritten_are_as_they_l
             replace_all(text, "\t=2\t", "\t2\t");
             put_quantity(text, "TAZ", is_corrected_here ? "7" : "6");
         });
-        expect_taken(DBDF::code, "importate: 1, Errori: 0");
+        expect_taken(DBDF::code, "come 123 per 0123: 2.");
         EXPECT_EQ(rows_of(invoice.number()), is_corrected_here ? "0123 10 TAZ 7 " : "0123 10 TAZ 6 ");
         EXPECT_EQ(text_of(DBDF::code, invoice.number(), DBRI::discount, 2), "=2");
         ASSERT_GE(read_card(invoice.number(), stored), 0);
@@ -598,69 +598,6 @@ TEST_F(CorrectedByHand, lines_that_were_copied_come_once_whatever_their_file_is_
     EXPECT_EQ(documents_here(), 2);
     copy(scratch / "aprile.txt");  // once more, of a sheet that has the first copy
     EXPECT_EQ(documents_here(), 3);
-}
-
-// A spreadsheet rewrites all codes of a column or none: then somebody has ordered other goods there.
-TEST_F(CorrectedByHand, orders_get_the_article_that_a_person_has_typed_as_a_spreadsheet_might_have)
-{
-    for (const char* code : {"1.10", "1.1", "2.20", "2.2", "0123", "123", "0456", "456", "=5", "5"}) {
-        Record<DBMG::Stored> article;
-        article.set(DBMG::MGCD, code).set(DBMG::description, std::string("Vite ") + code);
-        article.set(DBMG::kind, DBMG::normal).set(DBMG::unit, "PZ").set(DBMG::vat_code, "22");
-        ASSERT_GT(add_card(article.set(DBMG::sale_price, euro(2))), 0);
-    }
-    const struct {
-        std::string left, typed, other, other_typed, expected;
-        const char* outcome;
-    } cases[] = {
-        {"1.10", "1.1", "2.20", "2.20", "1.1", "importate: 1, Errori: 0, Warning: 0"},
-        {"0123", "123", "0456", "0456", "0123", "importate: 0, Errori: 0, Warning: 1"},
-        {"1.10", "1.1", "2.20", "2.2", "1.10", "importate: 0, Errori: 0, Warning: 0"},
-        {"0123", "123", "0456", "456", "0123", "importate: 0, Errori: 0, Warning: 0"},
-        {"=5", "5", "TAZ", "TAZ", "=5", "importate: 0, Errori: 0, Warning: 1"},
-    };
-    for (const auto& c : cases) {
-        const std::int32_t order = confirmed_order<Selling>(bar, {{c.left, 3}}).number();
-        const std::int32_t other = confirmed_order<Selling>(hotel, {{c.other, 4}}).number();
-        take_out(DBOR::code);
-        edit([&](std::string& text) {
-            for (const auto& [left, typed] : {std::pair(c.left, c.typed), std::pair(c.other, c.other_typed)})
-                text = std::regex_replace(text,
-                    std::regex("\t" + std::regex_replace(left, std::regex("[.=]"), "\\$&") + "\t"),
-                    '\t' + typed + '\t');
-        });
-        for (int times = 0; times < 2; ++times) {
-            const std::string said = take_in(DBOR::code);
-            EXPECT_NE(said.find(times == 0 || c.left == c.expected ? c.outcome : "importate: 0, Errori: 0"),
-                said.npos)
-                << c.left << c.other_typed << said << contents_of(error_log());
-            EXPECT_EQ(text_of(DBOR::code, order, DBRO::article, 1), c.expected) << c.other_typed;
-            EXPECT_EQ(text_of(DBOR::code, other, DBRO::article, 1), c.other);
-        }
-        ASSERT_GE(ZRTDeleteArc(DBOR::code, order), 0);
-        ASSERT_GE(ZRTDeleteArc(DBOR::code, other), 0);
-    }
-}
-
-// Here another row was corrected meanwhile.
-TEST_F(CorrectedByHand, orders_say_that_an_article_keeps_the_zeros_which_a_person_has_taken_off)
-{
-    for (const char* code : {"0123", "123", "0456"}) {
-        Record<DBMG::Stored> article;
-        article.set(DBMG::MGCD, code).set(DBMG::description, std::string("Vite ") + code);
-        article.set(DBMG::kind, DBMG::normal).set(DBMG::unit, "PZ").set(DBMG::vat_code, "22");
-        ASSERT_GT(add_card(article.set(DBMG::sale_price, euro(2))), 0);
-    }
-    const std::int32_t order = confirmed_order<Selling>(bar, {{"0123", 3}, {"0456", 4}}).number();
-    take_out(DBOR::code);
-    correct(DBOR::code, order, value_of(DBRO::description, "Vite lunga"), 2);
-    expect_taken(DBOR::code, "importate: 0, Errori: 0, Warning: 0");
-    edit([](std::string& text) { replace_all(text, "\t0123\t", "\t123\t"); });
-    for (int times = 0; times < 2; ++times) {
-        expect_taken(DBOR::code, "importate: 0, Errori: 0, Warning: 1");
-        EXPECT_EQ(text_of(DBOR::code, order, DBRO::article, 1), "0123");
-        EXPECT_EQ(text_of(DBOR::code, order, DBRO::description, 2), "Vite lunga");
-    }
 }
 
 }

@@ -829,7 +829,7 @@ TEST_F(ByHand, documents_keep_their_zeros_whatever_the_others_have)
         const char* number;
         const char* outcome;
     } cases[] = {{true, "01234567897", "importate: 1, Errori: 0, Warning: 0"},
-        {false, "9235810349", "importate: 0, Errori: 0, Warning: 1"}};
+        {false, "9235810349", "importate: 0, Errori: 0, Warning: 0"}};
     for (const auto& c : cases) {
         edit([&](std::string& text) {
             text = exported;

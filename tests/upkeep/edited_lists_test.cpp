@@ -1,23 +1,19 @@
-// A list of articles comes back again and again. A spreadsheet has rewritten some of its columns, a person
-// has changed single cells there, and others were corrected at the desk.
+// A list of articles comes back again and again. A spreadsheet has rewritten some of its cells, a person has
+// changed others there, and others were corrected at the desk.
 #include "lists_by_hand.h"
 
-#include "kt4/base/text.h"
 #include "tests/firm/seeds.h"
 
 #include <array>
 #include <random>
-#include <set>
 
 namespace norvo {
 namespace {
 
-// What a spreadsheet makes of them. Those of a line are rewritten alike.
-constexpr std::array<std::pair<const char*, const char*>, 2> rewritten[]
-    = {{{{"=5", "5"}, {"=7", "7"}}}, {{{"+390522123", "390522123"}, {"+390521456", "390521456"}}},
-        {{{"1.500", "1500"}, {"2.500", "2500"}}}, {{{"3,50", "3,5"}, {"4,50", "4,5"}}},
-        {{{"0123", "123"}, {"0456", "456"}}}, {{{"10-12", "10-dic"}, {"11-12", "11-dic"}}}};
-constexpr const char* stays[] = {"AB", "40-50"};
+// What a spreadsheet makes of them.
+constexpr std::pair<const char*, const char*> texts_there[]
+    = {{"=5", "5"}, {"+390522123", "390522123"}, {"1.500", "1500"}, {"3,50", "3,5"}, {"0123", "123"},
+        {"0456", "456"}, {"10-12", "10-dic"}, {"AB", "AB"}, {"40-50", "40-50"}};
 constexpr struct {
     Field field;
     const char* title;
@@ -31,31 +27,18 @@ class EditedLists : public ListsByHand, public testing::WithParamInterface<unsig
 protected:
     struct Cell {
         std::string here;           // what the card is to have
-        std::string there;          // what the file says
+        std::string there;          // what the file says, or a spreadsheet writes otherwise
         bool is_corrected = false;  // here, since it left
     };
     using Row = std::array<Cell, std::size(columns)>;
 
     int below(std::size_t end) { return static_cast<int>(chance() % end); }
 
-    // Which line of the table has the text; below 0: no spreadsheet rewrites it.
-    static int kind_of(const std::string& text, std::string* shown = nullptr)
+    static std::string as_shown(const std::string& text)
     {
-        for (const auto& texts : rewritten)
-            for (const auto& [left, as_shown] : texts)
-                if (text == left) {
-                    if (shown)
-                        *shown = as_shown;
-                    return static_cast<int>(&texts - rewritten);
-                }
-        return -1;
-    }
-
-    std::string any_text()
-    {
-        const auto kind = static_cast<std::size_t>(below(std::size(rewritten) + 1));
-        const auto which = static_cast<std::size_t>(below(2));
-        return kind == std::size(rewritten) ? stays[which] : rewritten[kind][which].first;
+        const auto* const one
+            = std::ranges::find(texts_there, text, [](const auto& texts) { return texts.first; });
+        return one == std::end(texts_there) ? text : one->second;
     }
 
     void make_articles()
@@ -66,7 +49,7 @@ protected:
             article.set(DBMG::kind, DBMG::normal).set(DBMG::vat_code, "22");
             Row& row = rows[code];
             for (std::size_t column = 0; column < row.size(); ++column) {
-                row[column].here = any_text();
+                row[column].here = texts_there[below(std::size(texts_there))].first;
                 stored::put_text(columns[column].field.in(article.bytes()), row[column].here);
             }
             ASSERT_GT(add_card(article), 0);
@@ -95,38 +78,17 @@ protected:
         }
     }
 
-    // It rewrites whole columns, unless they are text there. Then the person may type what it would have made
-    // of a cell, as long as others of the kind tell that it hasn't.
     void change_in_sheet()
     {
-        std::array<bool, std::size(columns)> is_text {};
-        for (std::size_t column = 0; column < is_text.size(); ++column) {
-            is_text[column] = below(2) == 0;
-            story
-                += std::string(columns[column].title) + (is_text[column] ? " is text\n" : " is rewritten\n");
-            for (auto& [code, row] : rows)
-                if (!is_text[column])
-                    kind_of(row[column].there, &row[column].there);
-        }
-        std::set<std::pair<std::size_t, int>> typed;
         for (int times = below(5); times > 0; --times) {
             const auto [row, column] = any_cell();
             Cell& cell = row->second[column];
             if (cell.is_corrected)
                 continue;  // it would be refused
-            std::string shown;
-            const int kind = kind_of(cell.there, &shown);
-            if (typed.contains({column, kind}))
-                continue;  // this one tells whose change that is
-            const bool has_others = std::ranges::count_if(rows, [&, at = column](const auto& other) {
-                return kind_of(other.second[at].there) == kind;
-            }) > 1;
-            const bool is_as_shown = kind >= 0 && has_others && typed.emplace(column, kind).second;
-            const std::string text = is_as_shown ? shown : "LI " + std::to_string(++texts);
+            const std::string text = "LI " + std::to_string(++texts);
             story += row->first + ' ' + columns[column].title + ": " + cell.there + " changed to " + text
                 + '\n';
-            const bool has_capitals = columns[column].field.id == DBMG::barcode.id;
-            cell = {has_capitals ? to_capitals(text) : text, text};
+            cell = {text, text};
         }
     }
 
@@ -168,8 +130,10 @@ TEST_P(EditedLists, bring_what_the_person_has_changed_and_nothing_else)
                         line[code] = line[code] == left ? shown : line[code];
             for (auto& line : lines)
                 if (const auto row = rows.find(line[name]); row != rows.end())
-                    for (std::size_t i = 0; i < std::size(columns); ++i)
-                        line[column(lines, columns[i].title)] = row->second[i].there;
+                    for (std::size_t i = 0; i < std::size(columns); ++i) {
+                        const std::string& text = row->second[i].there;
+                        line[column(lines, columns[i].title)] = below(2) == 0 ? text : as_shown(text);
+                    }
         });
         for (int times = 0; times < 2; ++times) {
             const std::string outcome = take_in(DBMG::code);

@@ -160,61 +160,27 @@ TEST_F(ListsByHand, are_known_whatever_a_spreadsheet_has_made_of_them)
     }
 }
 
-// What it takes for a number or a day: nobody has changed these cards.
+// What it takes for a number or a day is the text that left, whoever has written it so.
 TEST_F(ListsByHand, are_as_they_left_where_a_spreadsheet_has_only_rewritten_them)
 {
     const struct {
         const char *left, *shown;
     } cases[] = {{"=5", "5"}, {"+390522123", "390522123"}, {"1.500", "1500"}, {"3,50", "3,5"},
-        {"10-12", "10-dic"}, {"3-4", "03/04/2026"}};
+        {"0123", "123"}, {"10-12", "10-dic"}, {"3-4", "03/04/2026"}};
     for (const auto& c : cases) {
         correct(DBMG::by_code("TAZ"), DBMG::barcode, c.left);
         take_out(DBMG::code);
-        edit([&](Lines& lines) {
-            cell(lines, "TAZ", "MGBC") = c.shown;
-            cell(lines, "TAZ", "MGDE") += '.';
-        });
+        edit(put("TAZ", "MGBC", c.shown));
+        for (int times = 0; times < 2; ++times) {
+            EXPECT_EQ(take_in(DBMG::code), "0/0") << c.left << told << log();
+            EXPECT_NE(told.find("come 123 per 0123: 1."), told.npos) << c.left << told;
+        }
+        edit([&](Lines& lines) { cell(lines, "TAZ", "MGDE") += '.'; });
         EXPECT_EQ(take_in(DBMG::code), "1/0") << c.left << told << log();
         EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::barcode], c.left);
         edit(put("TAZ", "MGBC", "7"));
         EXPECT_EQ(take_in(DBMG::code), "1/0") << c.left << told << log();
         EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::barcode], "7");
-    }
-}
-
-// A spreadsheet rewrites a whole column or nothing in it. `others` is what becomes of another cell there.
-TEST_F(ListsByHand, bring_what_a_person_has_typed_as_a_spreadsheet_might_have)
-{
-    const struct {
-        const char *left, *typed, *others, *other_typed, *expected;
-        bool is_told;
-    } cases[] = {
-        {"1.10", "1.1", "2.20", "2.20", "1.1", false},
-        {"=3", "3", "=4", "=4", "3", false},
-        {"0123", "123", "0456", "0456", "123", false},
-        {"10-12", "10/12/2026", "11-12", "11-12", "10/12/2026", false},
-        {"10-12", "10-dic", "40-50", "40-50", "10-12", true},  // which is no day
-        {"1.10", "1.1", "2.20", "2.2", "1.10", false},
-        {"1.10", "1.1", "", "", "1.10", true},
-        {"1.10", "1.1", "1.500", "1.500", "1.10", true},  // which an English one would leave
-        {"0123", "123", "", "", "0123", true},
-    };
-    for (const auto& c : cases) {
-        correct(DBMG::by_code("TAZ"), DBMG::barcode, c.left);
-        correct(DBMG::by_code("MAC"), DBMG::barcode, c.others);
-        take_out(DBMG::code);
-        edit([&](Lines& lines) {
-            cell(lines, "TAZ", "MGBC") = c.typed;
-            cell(lines, "MAC", "MGBC") = c.other_typed;
-        });
-        for (int times = 0; times < 2; ++times) {
-            const bool comes = times == 0 && c.left != std::string(c.expected);
-            EXPECT_EQ(take_in(DBMG::code), comes ? "1/0" : "0/0") << c.left << c.others << told << log();
-            EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::barcode], c.expected) << c.left << c.others;
-            EXPECT_EQ(find_record(DBMG::by_code("MAC"))[DBMG::barcode], c.others);
-            EXPECT_NE(told.find(c.is_told && times == 0 ? "Warning: 1" : "Warning: 0"), told.npos)
-                << c.left << c.others << told;
-        }
     }
 }
 

@@ -997,18 +997,6 @@ TEST_F(Spreadsheets, have_what_a_card_proposes_in_lines_typed_below_an_exported_
     EXPECT_EQ(find_record(DBMG::by_code("B2"))[DBMG::vat_code], "22");
 }
 
-// The others' telephones show that no spreadsheet has shortened the column: a person hears that the zero
-// stays.
-TEST_F(Spreadsheets, say_that_a_zero_stays_which_somebody_has_taken_away)
-{
-    const std::string titles = "Codice;Ragione sociale;Telefono;Conto corrente\n";
-    const std::string others = "C00062;Bar Blu;0712071234;12\nC00063;Bar Rosso;0712071235;13\n";
-    ASSERT_EQ(take(DBCF::code, titles + "C00061;Forno Neri;03331234567;0012\n" + others), "3/0/0") << logs;
-    EXPECT_EQ(take(DBCF::code, titles + "C00061;Forno Neri;3331234567;12\n" + others), "0/0/1") << logs;
-    const auto party = find_record(DBCF::by_code("C00061"));
-    EXPECT_EQ(party[DBCF::CFte] + ' ' + party[DBCF::CFCC], "03331234567 0012");
-}
-
 // The card has it in parts, and a bank of its own.
 TEST_F(Spreadsheets, have_accounts_as_an_iban)
 {

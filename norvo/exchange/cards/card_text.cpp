@@ -102,7 +102,7 @@ public:
         , cards(archive, wish.known_as.empty() ? wish.file : wish.known_as, wish.pass)
         , reader(archive, wish, cards)
         , copies(archive, wish, reader, integrations)
-        , own_cards(archive, wish, reader, copies, integrations)
+        , own_cards(archive, reader, copies, integrations)
     {
         company = wish.from_exchange ? company_in_file(wish.file) : -1;
         cards.rights = wish.rights;
@@ -171,6 +171,7 @@ public:
         outcome.marked = cards.marked;
         outcome.changed_here = own_cards.changed_here;
         outcome.deleted_here = own_cards.deleted_here;
+        outcome.rewritten = own_cards.rewritten;
         if (reader.next_line < 0 && reader.file.is_cut())
             outcome.damaged_line = reader.line_in_file(reader.file.number()) + 1;
         if (has_new_cards)  // the next one has begun

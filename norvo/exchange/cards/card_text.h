@@ -57,6 +57,7 @@ public:
         int damaged_line = 0;  // from which on nothing was read
         int changed_here = 0;  // since their lines were written, and not in these: they stay
         int deleted_here = 0;  // since they were made of their lines: they stay so
+        int rewritten = 0;     // texts that stay, as of CardImport
         int last_line = 0;     // up to which cards would come a second time; 0: they are known
     };
     virtual Outcome outcome() const = 0;

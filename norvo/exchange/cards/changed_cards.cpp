@@ -99,7 +99,6 @@ private:
             return ended;
         archive = header.archive;
         company = wanted;
-        zeros.reset();
         if (!known || is_elsewhere())
             return 0;
         const FileSpec logs = wish.known_as.empty() ? wish.file : wish.known_as;
@@ -109,39 +108,9 @@ private:
             *known, logs.substr(0, logs.rfind('.')) + '_' + code_text(archive) + part + ".txt", wish.pass);
         cards->rights = wish.from_exchange ? -1 : get_permission(archive, right::any);
         cards->may_lack_zeros = !wish.from_exchange;
-        cards->took_zeros = [this](const Field& column) { return took_zeros(column); };
         cards->heading = types->heading_of_log();
         here.emplace(wish, archive, *types, *cards);
         return 0;
-    }
-
-    // Read when a card first differs from its line in zeros alone.
-    bool took_zeros(const Field& column)
-    {
-        if (!zeros)
-            read_zeros();
-        return zeros->took_a_person(column.id, file.number());
-    }
-
-    void read_zeros()
-    {
-        zeros.emplace();
-        const IEMType* const type = types->with({});
-        RecordText text;
-        if (!type || !text.open(wish.file).ok())
-            return;
-        const bool has_variant = variant_of(archive) > 0;
-        Code of = 0;
-        for (; text.next(lines).ok(); text.finish()) {
-            if (const auto header = ChangeHeader::in(text.record())) {
-                of = header->archive;
-                continue;
-            }
-            IEMField cell;
-            if (of != archive || (has_variant && !text.next_field(cell)))
-                continue;
-            note_zeros(has_variant ? type->variants[0] : type->columns, text, *zeros);
-        }
     }
 
     Result end_archive()
@@ -153,6 +122,7 @@ private:
         all.known += cards->unchanged;
         all.errors += cards->errors;
         all.warnings += cards->warnings;
+        all.rewritten += cards->rewritten;
         if (cards->errors > 0)
             all.error_logs.push_back(cards->error_log());
         if (cards->warnings > 0)
@@ -308,7 +278,6 @@ private:
     Code archive = 0;
     int parts = 0;
     std::optional<TypesInFile> types;
-    std::optional<ZerosInFile> zeros;  // of that archive
     std::optional<CardImport> cards;
     std::optional<ChangesHere> here;
     LostCards lost;

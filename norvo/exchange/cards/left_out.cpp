@@ -3,10 +3,9 @@
 #include "database/archive.h"
 #include "database/card_header.h"
 #include "norvo/cards/card_import.h"
-#include "norvo/cards/lost_digits.h"
+#include "norvo/cards/rewritten_cells.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/local_fields.h"
-#include "norvo/exchange/cards/rewritten_sheet.h"
 #include "norvo/exchange/cards/typing.h"
 #include "records/DBAQ.h"
 #include "records/DBDF.h"
@@ -169,42 +168,42 @@ static std::map<int, int> rows_with_places(Card& own, Card& came)
     return known;
 }
 
-bool TextsAsTheyLeft::keep(std::span<const Field> fields, ConstBytes own, std::span<std::byte> came)
+bool keep_texts(std::span<const Field> fields, ConstBytes own, std::span<std::byte> came)
 {
     bool has_kept = false;
-    for (const Field& field : fields) {
-        if (field.type != item_type::text)
-            continue;
-        const auto cell = stored::characters(field.in(ConstBytes(came)));
-        const auto left = stored::characters(field.in(own));
-        if (!is_rewritten(cell, left))
-            continue;
-        const ChangedBy by = rewritten ? rewritten->changed_by(field.id, left) : ChangedBy::spreadsheet;
-        const bool has_lost_zeros = is_but_for_zeros(cell, left);  // SheetChanges sees none of these
-        if (by == ChangedBy::person && !has_lost_zeros)
-            continue;
-        if (by != ChangedBy::spreadsheet)
-            doubtful.push_back(field.id);
-        field.copy(own, came);
-        has_kept = true;
-    }
+    for (const Field& field : fields)
+        if (is_rewritten(field, came, own)) {
+            field.copy(own, came);
+            has_kept = true;
+        }
     return has_kept;
 }
 
-void keep_codes(
-    const archinfo& archive, Card& own, Card& came, const LeftOut& left_out, TextsAsTheyLeft& texts)
+int count_rewritten(const archinfo& archive, Card& own, Card& came)
+{
+    const auto count = [](Code of, ConstBytes here, ConstBytes there) {
+        return static_cast<int>(std::ranges::count_if(database::find_archive(of)->fields,
+            [&](const Field& field) { return is_rewritten(field, there, here); }));
+    };
+    int texts = count(archive.code, own.bytes(), came.bytes());
+    for (const auto& [row, place] : rows_with_places(own, came))
+        if (is_called_the_same(archive.code, own.row(place), came.row(row)))
+            texts += count(archive.definition->rows, own.row(place), came.row(row));
+    return texts;
+}
+
+void keep_codes(const archinfo& archive, Card& own, Card& came, const LeftOut& left_out)
 {
     const Code rows_of = archive.definition->rows;
     for (const auto& [row, place] : rows_with_places(own, came)) {
         const auto& without = left_out.of_rows[static_cast<std::size_t>(row) - 1];
         if (is_called_the_same(archive.code, own.row(place), came.row(row))
-            && texts.keep(told_codes(rows_of, without), own.row(place), came.row(row)))
+            && keep_texts(told_codes(rows_of, without), own.row(place), came.row(row)))
             find_article(archive.code, came.row(row));
     }
 }
 
-void keep_what_is_here(
-    const archinfo& archive, Card& own, Card& came, const LeftOut& left_out, TextsAsTheyLeft& texts)
+void keep_what_is_here(const archinfo& archive, Card& own, Card& came, const LeftOut& left_out)
 {
     const auto keep = [](const std::vector<Field>& fields, ConstBytes from, std::span<std::byte> to) {
         for (const Field& field : fields)
@@ -212,7 +211,7 @@ void keep_what_is_here(
     };
     keep_local(archive.code, own.bytes(), came.bytes());
     keep(left_out.of_head, own.bytes(), came.bytes());
-    texts.keep(database::find_archive(archive.code)->fields, own.bytes(), came.bytes());
+    keep_texts(database::find_archive(archive.code)->fields, own.bytes(), came.bytes());
     const Code rows_of = archive.definition->rows;
     const bool has_places
         = left_out.of_rows.empty() || has_column(database::row_header::place.offset, left_out.of_rows[0]);
@@ -227,7 +226,7 @@ void keep_what_is_here(
         const bool is_same = is_same_row(rows_of, own.row(place), came.row(row), without);
         keep_local(rows_of, own.row(place), came.row(row));
         if (is_same)
-            texts.keep(database::find_archive(rows_of)->fields, own.row(place), came.row(row));
+            keep_texts(database::find_archive(rows_of)->fields, own.row(place), came.row(row));
         for (const Field& field : without)  // nobody has typed them; another article has no quantity yet
             if (is_same || (can_be_typed(archive.code) && field.type != item_type::fixed))
                 field.copy(own.row(place), came.row(row));

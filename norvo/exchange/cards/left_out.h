@@ -8,8 +8,6 @@
 
 namespace norvo {
 
-class RewrittenSheet;
-
 struct LeftOut {
     std::vector<Field> of_head;
     std::vector<std::vector<Field>> of_rows;
@@ -24,27 +22,13 @@ std::vector<Code> missing_columns(Code archive, std::span<const Field> left_out)
 // what stands in them. The field for which it lacks a column then, or 0.
 Code column_of_places(const archinfo& archive, Card& own, Card& came, const LeftOut& left_out);
 
-// The stored card's texts, where a spreadsheet alone has rewritten them. Without its sheet: where it may
-// have.
-class TextsAsTheyLeft {
-public:
-    explicit TextsAsTheyLeft(RewrittenSheet* rewritten = nullptr)
-        : rewritten(rewritten)
-    {
-    }
-
-    bool keep(std::span<const Field> fields, ConstBytes own, std::span<std::byte> came);  // true: some
-    std::vector<Code> doubtful;  // of them: a person may have changed these, and is to hear that they stay
-
-private:
-    RewrittenSheet* rewritten;
-};
+// The stored card's texts, where a spreadsheet writes them as they came. True: some.
+bool keep_texts(std::span<const Field> fields, ConstBytes own, std::span<std::byte> came);
+int count_rewritten(const archinfo& archive, Card& own, Card& came);  // such texts, in all of the card
 // Of a card that had left from here: what its cells name is known by them.
-void keep_codes(
-    const archinfo& archive, Card& own, Card& came, const LeftOut& left_out, TextsAsTheyLeft& texts);
+void keep_codes(const archinfo& archive, Card& own, Card& came, const LeftOut& left_out);
 // Rows are known by the places that they had when they left. What others have written stays between them.
-void keep_what_is_here(
-    const archinfo& archive, Card& own, Card& came, const LeftOut& left_out, TextsAsTheyLeft& texts);
+void keep_what_is_here(const archinfo& archive, Card& own, Card& came, const LeftOut& left_out);
 // True when the whole card was made by others: heads of movements of lots don't tell.
 bool drop_rows_of_others(const archinfo& archive, Card& card, LeftOut& left_out);
 

@@ -42,16 +42,6 @@
 
 namespace norvo {
 
-static void tell_of_doubtful(ReadCard& came, const std::vector<Code>& texts)
-{
-    const auto of_head = database::find_archive(came.archive.code)->fields;
-    for (const Code text : std::set<Code>(texts.begin(), texts.end())) {
-        const bool is_of_row = std::ranges::count(of_head, text, &Field::id) == 0;
-        came.told_of_cells.emplace_back(
-            warning::rewritten_stays, "Campo: " + name_of_column(came.archive.code, is_of_row ? 2 : 1, text));
-    }
-}
-
 static void refuse_without(ReadCard& came, const std::set<std::string>& columns)
 {
     std::string names;
@@ -114,15 +104,14 @@ static void make_draft_of_issued(ReadCard& came)
     came.is_draft_of_issued = has_its_number && !is_final(archive, came.card.bytes());
 }
 
-OwnCards::OwnCards(const archinfo& archive, const CardTextWish& wish, CardReader& reader,
-    CopiesInSheet& copies, Integrations& integrations)
+OwnCards::OwnCards(
+    const archinfo& archive, CardReader& reader, CopiesInSheet& copies, Integrations& integrations)
     : archive(archive)
     , reader(reader)
     , copies(copies)
     , integrations(integrations)
     , exported(columns_of_cards(archive.code, Columns::all))
     , memory(archive.code, sum_of_columns(exported))
-    , rewritten(archive, wish.file, reader, exported, memory)
 {
     exported.use_spreadsheets();
 }
@@ -137,7 +126,7 @@ SheetChanges OwnCards::changes_of(ReadCard& came, Card& own)
 {
     return {archive, exported,
         {came.text, came.left_out.rows_of_others, *reader.types.with(came.sum), came.sum_of_lines,
-            reader.mark_of_file(), rewritten},
+            reader.mark_of_file()},
         own};
 }
 
@@ -269,17 +258,7 @@ bool OwnCards::changes_something(ReadCard& came, Card& own)
         return true;
     std::vector<KnownLines> lines = memory.of(own.number(), came.sum_of_lines);
     forget_emptied_cells(archive.code, exported, reader.mark_of_file(), lines);
-    SheetChanges::Found found = changes.look(lines);
-    if (found != SheetChanges::Found::as_it_reads) {  // whose cells count without their zeros
-        Card read = came.card;
-        TextsAsTheyLeft codes(&rewritten);
-        keep_codes(archive, own, read, came.left_out, codes);
-        codes.doubtful.insert(codes.doubtful.end(), changes.doubtful.begin(), changes.doubtful.end());
-        tell_of_doubtful(came, codes.doubtful);
-        if (!codes.doubtful.empty() && found != SheetChanges::Found::unclear)
-            found = SheetChanges::Found::some_cells;
-    }
-    switch (found) {
+    switch (changes.look(lines)) {
     case SheetChanges::Found::as_it_reads:
         return true;
     case SheetChanges::Found::some_cells:
@@ -373,11 +352,8 @@ static std::int32_t card_with_code_of(const archinfo& archive, ConstBytes head)
 void OwnCards::give_back_code(ReadCard& came, std::int32_t marked)
 {
     const Field code = key_field(archive);
-    TextsAsTheyLeft texts(&rewritten);
     if (Card own(archive); DBXReadFiles(own, marked).ok())
-        texts.keep({&code, 1}, own.bytes(), came.card.bytes());
-    if (!is_untouched(came))
-        tell_of_doubtful(came, texts.doubtful);
+        keep_texts({&code, 1}, own.bytes(), came.card.bytes());
 }
 
 // True: it is here as the sheet has it, which tells neither its mark nor its internal number. Where the sheet
@@ -392,8 +368,7 @@ bool OwnCards::is_here_by_number(ReadCard& came)
         if (seen.contains(number) || !DBXReadFiles(own, number).ok())
             continue;
         came.card = read;
-        TextsAsTheyLeft texts(&rewritten);
-        keep_what_is_here(archive, own, came.card, came.left_out, texts);
+        keep_what_is_here(archive, own, came.card, came.left_out);
         keep_figures(own, came, reader.types);
         if (holds_the_same(archive, own, came.card))
             return true;
@@ -525,15 +500,16 @@ Result OwnCards::find(ReadCard& came, bool removes)
     }
     came.mark.clear();  // it has its own
     database::set_card_number(came.card.bytes(), number);
-    if (!removes && !came.refused && !changes_something(came, own))
-        return 0;
-    TextsAsTheyLeft texts(&rewritten);
+    if (!removes && !came.refused) {
+        rewritten += count_rewritten(archive, own, came.card);
+        if (!changes_something(came, own))
+            return 0;
+    }
     if (!came.refused && !came.sum_of_lines.empty())
-        keep_codes(archive, own, came.card, came.left_out, texts);
+        keep_codes(archive, own, came.card, came.left_out);
     if (!removes && !came.refused) {
         keep_issue(archive.code, own, came.card.bytes());
-        keep_what_is_here(archive, own, came.card, came.left_out, texts);
-        tell_of_doubtful(came, texts.doubtful);
+        keep_what_is_here(archive, own, came.card, came.left_out);
         if (archive.code == DBPN::code)
             find_lines(own, came.card);
         came.as_read = came.card;

@@ -17,8 +17,7 @@ namespace norvo {
 
 class OwnCards {
 public:
-    OwnCards(const archinfo& archive, const CardTextWish& wish, CardReader& reader, CopiesInSheet& copies,
-        Integrations& integrations);
+    OwnCards(const archinfo& archive, CardReader& reader, CopiesInSheet& copies, Integrations& integrations);
 
     // Above 0: it is to be taken, over its `own` where it has one. 0: there is nothing to do.
     Result find(ReadCard& came, bool removes);
@@ -32,6 +31,7 @@ public:
     int changed_here = 0;  // and not in the sheet
     int deleted_here = 0;  // which the sheet had made
     int made_by_others = 0;
+    int rewritten = 0;  // texts that stay, as of CardImport
 
 private:
     Result take_as_new(ReadCard& came);
@@ -51,7 +51,6 @@ private:
     Integrations& integrations;
     IEMType exported;  // the columns that a person gets
     SheetMemory memory;
-    RewrittenSheet rewritten;
     struct TypedBefore {
         std::int32_t card;
         std::vector<std::string> cells;

@@ -5,6 +5,7 @@
 #include "kt4/base/check.h"
 #include "kt4/base/date.h"
 #include "kt4/base/text.h"
+#include "norvo/cards/rewritten_cells.h"
 #include "norvo/exchange/cards/local_fields.h"
 #include "norvo/exchange/cards/typing.h"
 #include "records/DBMV.h"
@@ -276,7 +277,6 @@ SheetChanges::SheetChanges(
     , own(own)
     , as_written(in_sheet.sum_as_written)
     , file(in_sheet.file)
-    , rewritten(in_sheet.rewritten)
     , sheet(sorted(all, cells_of_lines(in_sheet.text)))
 {
     const auto has = [&](int kind) {
@@ -312,13 +312,14 @@ std::size_t SheetChanges::differences(const SortedLines& known, const Places& ro
     return different + whole_row * (known.rows.size() - stayed);
 }
 
-// With what it left out as it was.
+// With what it left out as it was, and what a spreadsheet has only rewritten.
 SortedLines SheetChanges::filled() const
 {
     const auto fill = [](LineCells& line, const LineCells& from, const std::vector<SheetColumn>& columns) {
         line.resize(std::max(line.size(), from.size()));
         for (std::size_t column = 1; column < line.size(); ++column)
-            if (column >= columns.size() || !columns[column].is_told)
+            if (column >= columns.size() || !columns[column].is_told
+                || is_rewritten(line[column], cell_of(from, column)))
                 line[column] = cell_of(from, column);
     };
     SortedLines whole = sheet;
@@ -342,18 +343,6 @@ SheetChanges::Found SheetChanges::look_without_memory()
                                                      : Found::unclear;
 }
 
-bool SheetChanges::is_as_it_left(const LineCells& line, std::size_t column, const std::string& left)
-{
-    const std::string& cell = cell_of(line, column);
-    if (cell == left || !is_rewritten(cell, left))
-        return cell == left;
-    const auto id = static_cast<Code>((*columns_of(all, line))[column - 1].path.back());
-    const ChangedBy by = rewritten.changed_by(id, left);
-    if (by == ChangedBy::nobody_knows)
-        doubtful.push_back(id);
-    return by != ChangedBy::person;
-}
-
 // False: the same cell was changed here, to something else.
 bool SheetChanges::finds_touched(int row, const LineCells& from, const LineCells* was, const LineCells* is)
 {
@@ -362,7 +351,7 @@ bool SheetChanges::finds_touched(int row, const LineCells& from, const LineCells
     for (std::size_t column = 1; column < columns.size(); ++column) {
         const std::string& cell = cell_of(line, column);
         if (!columns[column].is_told || columns[column].is_place || (is && cell == cell_of(*is, column))
-            || is_as_it_left(line, column, cell_of(from, column)))
+            || is_same_cell(cell, cell_of(from, column)))
             continue;
         if (!was || !is || cell_of(*was, column) != cell_of(*is, column)) {
             clash = static_cast<Code>((*columns_of(all, line))[column - 1].path.back());
@@ -439,7 +428,7 @@ void SheetChanges::find_refused(const SortedLines& left, const Places& in_was)
             const std::string& cell = cell_of(line, column);
             if (columns[column].is_told && !columns[column].is_place && cell == cell_of(from, column)
                 && cell != cell_of(is, column) && cell_of(taken, column) == cell_of(is, column)
-                && !is_as_it_left(line, column, cell_of(as_it_left, column)))
+                && !is_same_cell(cell, cell_of(as_it_left, column)))
                 touched.push_back({row, column});
         }
     };
@@ -546,7 +535,7 @@ SheetChanges::Found SheetChanges::look(const std::vector<KnownLines>& known)
             return Found::unclear;
     if (can_be_typed(archive.code) && !nearest->has_left)
         find_refused(sorted(all, left_before(known, *nearest).sheet), in_was);
-    if (!touched.empty() || !doubtful.empty() || has_new_rows || !removed.empty() || has_other_beside)
+    if (!touched.empty() || has_new_rows || !removed.empty() || has_other_beside)
         return Found::some_cells;
     return is_unchanged_here ? Found::known : Found::nothing;
 }

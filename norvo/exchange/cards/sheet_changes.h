@@ -3,7 +3,6 @@
 #pragma once
 
 #include "norvo/cards/card_record.h"
-#include "norvo/exchange/cards/rewritten_sheet.h"
 #include "norvo/exchange/cards/sheet_memory.h"
 
 #include <string>
@@ -18,7 +17,6 @@ struct CardInSheet {
     const IEMType& columns;                   // what these have,
     const std::string& sum_as_written;        // and the sum that they had when they left
     std::string file;                         // which may come again: see CardReader::mark_of_file
-    RewrittenSheet& rewritten;
 };
 
 // The lines of a card by their kinds.
@@ -54,10 +52,6 @@ public:
     // others have brought nearly the same it may be theirs, too: then it changes nothing that they have.
     Found look(const std::vector<KnownLines>& known);
 
-    // Cells that a spreadsheet may have rewritten: they stay as they are here. If a person has changed them
-    // he is to hear of it.
-    std::vector<Code> doubtful;
-
     // Where it is unclear: a field that was changed on both sides, or whose row isn't here any more.
     Code changed_twice() const { return clash; }
 
@@ -92,7 +86,6 @@ private:
     int copied_from(std::size_t copy) const;
     bool is_joined_with(const Places& in_was);
     void find_refused(const SortedLines& left, const Places& in_was);
-    bool is_as_it_left(const LineCells& line, std::size_t column, const std::string& left);
     bool finds_touched(int row, const LineCells& from, const LineCells* was, const LineCells* is);
 
     const archinfo& archive;
@@ -100,7 +93,6 @@ private:
     Card& own;
     const std::string as_written;
     const std::string file;
-    RewrittenSheet& rewritten;
     std::string sum_here;
     SortedLines sheet, here;
     std::vector<SheetColumn> of_head, of_rows;

@@ -279,25 +279,6 @@ std::vector<KnownLines> SheetMemory::of(std::int32_t card, const std::string& su
     return known;
 }
 
-std::vector<std::string_view> SheetMemory::left_with(std::set<std::string> sums, std::set<std::int32_t> cards)
-{
-    if (!is_read)
-        read_parts();
-    std::vector<std::string_view> lines;
-    for (const auto& part : parts) {
-        if (sums.empty() && cards.empty())
-            break;
-        if (!part->has_left())
-            continue;
-        if (!part->packed.empty())
-            unpack(*part);
-        for (const auto& [card, one] : part->cards)
-            if (sums.erase(std::string(card.second)) + cards.erase(card.first) > 0)
-                lines.push_back(one.sheet);
-    }
-    return lines;
-}
-
 Result SheetMemory::note(std::int32_t card, const std::string& sum, const KnownLines& lines) const
 {
     return keep(card, card, sum, lines);

@@ -8,7 +8,6 @@
 #include <cstdint>
 #include <map>
 #include <memory>
-#include <set>
 #include <span>
 #include <string>
 #include <string_view>
@@ -94,10 +93,6 @@ public:
     Result note(std::int32_t card, const std::string& sum, const KnownLines& lines) const;
     // In place of what left, where nothing is known of that.
     Result note_first(std::int32_t card, const std::string& sum, const KnownLines& lines) const;
-
-    // The lines that had left with these sums or, where the sheet has none any more, of these cards; as they
-    // were written. They stay as long as this object.
-    std::vector<std::string_view> left_with(std::set<std::string> sums, std::set<std::int32_t> cards);
 
     // New cards that were typed or copied there.
     struct Typed {

@@ -248,8 +248,7 @@ bool is_as_stored(const ReadCard& came, Card& own)
     if (drop_rows_of_others(came.archive, as_taken, left_out))
         return true;
     keep_issue(came.archive.code, own, as_taken.bytes());
-    TextsAsTheyLeft texts;
-    keep_what_is_here(came.archive, own, as_taken, left_out, texts);
+    keep_what_is_here(came.archive, own, as_taken, left_out);
     if (came.archive.code == DBPN::code) {
         find_lines(own, as_taken);
         return holds_the_same(came.archive, own, as_taken)

@@ -8,6 +8,7 @@
 #include "database/archive.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
+#include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/cards/codes_there.h"
 #include "records/DBAQ.h"
 #include "records/DBCF.h"
@@ -112,14 +113,6 @@ bool is_formula_error(std::string_view text)
     return std::ranges::count(errors, cell) > 0
         || (cell.starts_with(numbered) && cell.size() == numbered.size() + 3
             && std::ranges::all_of(cell.substr(numbered.size()), is_digit));
-}
-
-void note_zeros(std::span<const IEMColumn> columns, RecordText& line, ZerosInFile& zeros)
-{
-    IEMField cell;
-    for (const IEMColumn& column : columns)
-        if (line.next_field(cell) && !column.path.empty())
-            zeros.note(static_cast<Code>(column.path.back()), cell.text);
 }
 
 void TypedText::refuse(std::int32_t reason, Code field, const std::string& about)

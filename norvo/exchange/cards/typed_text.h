@@ -4,7 +4,6 @@
 
 #include "kt4/files/record_text.h"
 #include "norvo/cards/card_import.h"
-#include "norvo/cards/lost_digits.h"
 
 #include <span>
 #include <string>
@@ -24,8 +23,6 @@ std::int32_t refusal_of_value(std::string_view text, std::uint16_t type, std::si
 
 // "#N/D" and the like, which a spreadsheet shows where a formula has found nothing.
 bool is_formula_error(std::string_view text);
-
-void note_zeros(std::span<const IEMColumn> columns, RecordText& line, ZerosInFile& zeros);
 
 struct TypedText {
     void refuse(std::int32_t reason, Code field = 0, const std::string& about = {});
