@@ -4,6 +4,7 @@
 #include "common/errors.h"
 #include "common/fees.h"
 #include "common/ledger.h"
+#include "common/lists.h"
 #include "database/entry_facts.h"
 #include "database/records.h"
 #include "database/transaction.h"
@@ -11,6 +12,7 @@
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/entry_marks.h"
 #include "norvo/accounting/fees/entry_fees.h"
+#include "norvo/accounting/reasons.h"
 #include "norvo/cards/rows_dialog.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
@@ -242,6 +244,12 @@ static bool is_cost_owed_to_payee(const JournalEntry& entry)
         && gettipoconto(entry.rows[0].debit_account) == lskt::costs;
 }
 
+static bool is_refund_of_payee(const JournalEntry& entry)
+{
+    return entry.head[DBPN::type] == DBPN::general && !is_cost_owed_to_payee(entry)
+        && find_record(TBCC::by_code(entry.head[DBPN::reason]))[TBCC::open_items] == lcap::raises;
+}
+
 // That pays no fee.
 static bool carries_withholding_alone(const JournalEntry& entry)
 {
@@ -261,7 +269,8 @@ void manage_pn2percipienti(const JournalEntry& saved)
 {
     constexpr int register_button = 2;
     constexpr int pay_button = 3;
-    if (!names_payee(saved.head) || saved.head[DBPN::is_takings] || carries_withholding_alone(saved))
+    if (!names_payee(saved.head) || saved.head[DBPN::is_takings] || is_refund_of_payee(saved)
+        || carries_withholding_alone(saved))
         return;
     const bool is_general = saved.head[DBPN::type] == DBPN::general;
     const Code buttons = !is_general ? id("pnpe") : is_cost_owed_to_payee(saved) ? id("pnpr") : id("pnp2");
