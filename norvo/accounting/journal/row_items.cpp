@@ -60,6 +60,18 @@ rules::Dec JournalCard::marked_by_bills(RecordView<DBPA::Stored> item, bool rais
     return marked;
 }
 
+// Those that a bill may have moved so: it came back, or is a promissory note.
+static std::set<std::string> items_moved_by_bills(const std::string& party)
+{
+    std::set<std::string> items;
+    for (const auto& bill : scan(DBEF::by_party(party)))
+        if (bill[DBEF::unpaid] || bill[DBEF::kind] == DBEF::promissory_note)
+            for (const auto& place : DBEF::document)
+                items.insert(database::item_reference(
+                    bill[place][DBEF::Document::date], bill[place][DBEF::Document::reference]));
+    return items;
+}
+
 // Whose document a person has named there, if it is this party's.
 std::string JournalCard::item_of_head(const std::string& party) const
 {
@@ -79,9 +91,11 @@ std::string JournalCard::item_to_open_again(
     const bool returns_bills = is_return_of_bills(text(DBPN::reason));
     std::vector<std::string> as_much;
     std::vector<std::string> enough;
+    const std::set<std::string> of_bills = items_moved_by_bills(party);
     for (const auto& item : scan(DBPA::by_document(party))) {
         const rules::Dec left = left_of_item(row, item);
-        const rules::Dec marked = marked_by_bills(item, true);
+        const rules::Dec marked
+            = of_bills.contains(reference_of(item)) ? marked_by_bills(item, true) : rules::Dec();
         const rules::Dec most = marked.sign() != 0 ? marked
             : left.sign() < 0                      ? -left
             : is_on_account                        ? rules::Dec()
@@ -150,10 +164,12 @@ std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* 
     }
     if (paid_whole.size() == 1)
         return paid_whole.front();
-    if (row && !settled.empty() && has_record(DBEF::by_party(party)))
+    if (row && !settled.empty() && open.size() < 2) {
+        const std::set<std::string> of_bills = items_moved_by_bills(party);
         for (const auto& item : settled)
-            if (open.size() < 2 && marked_by_bills(item, raises).sign() != 0)
+            if (of_bills.contains(reference_of(item)) && marked_by_bills(item, raises).sign() != 0)
                 open.push_back(reference_of(item));
+    }
     if (open.size() == 1)
         return open.front();
     return all.size() == 1 && (raises || is_credit_note) ? all.front() : "";
