@@ -354,4 +354,23 @@ bool carries_collected_bills(const JournalEntry& entry)
     });
 }
 
+bool carries_returned_bills(const JournalEntry& entry)
+{
+    const auto fixed = fixed_codes();
+    if (!database::is_transfer_of_bills(entry.head[DBPN::reason], fixed))
+        return false;
+    return std::ranges::any_of(entry.rows, [&](const GeneralRow& carried) {
+        const auto item = find_record(database::item_key(carried.credit_account, carried.open_item));
+        Dec owed = rules::in_account_currency(item[DBPA::total]);
+        bool came_back = false;
+        for (const auto& row : scan(DBRP::by_item(item[DBPA::number]))) {
+            const bool is_of_mark = row[DBRP::entry] == 0 && database::marked_bill(row, item, fixed) != 0;
+            if (row[DBRP::entry] != entry.number() && !is_of_mark)  // a mark opens nothing then
+                owed = owed + database::raised_by_row(row);
+            came_back |= database::is_entered_return(row, fixed);
+        }
+        return came_back && owed.compare(rules::in_account_currency(item[DBPA::total])) > 0;
+    });
+}
+
 }

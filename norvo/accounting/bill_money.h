@@ -49,5 +49,7 @@ std::map<std::string, rules::Dec> carried_to_bills(const JournalEntry& entry);
 // Whether bills that the entry has carried to their account were paid: they are marked so, or money of their
 // amount has come that is nobody else's.
 bool carries_collected_bills(const JournalEntry& entry);
+// Whether one has come back by another entry, so that without this one its invoice owes more than its total.
+bool carries_returned_bills(const JournalEntry& entry);
 
 }

@@ -1,5 +1,6 @@
 // Money that came before its invoice, and is taken off it by hand.
 #include "common/errors-accounting.h"
+#include "common/journal.h"
 #include "norvo/session/company_records.h"
 #include "tests/accounting/journal_fixture.h"
 
@@ -10,7 +11,7 @@ namespace {
 
 class Deposits : public JournalCards {
 protected:
-    std::int32_t take_off(const std::string& party, std::string_view amount)
+    void take_off(const std::string& party, std::string_view amount)
     {
         const bool sells = party == customer;
         sheet.card.start_new(DBPN::general);
@@ -26,7 +27,14 @@ protected:
         fill(invoiced, sells ? "#" : party, sells ? party : "#");
         fill(paid, sells ? party : "#", sells ? "#" : party);
         EXPECT_EQ(invoiced[DBRN::open_item] + ' ' + paid[DBRN::open_item], "261 ");
-        return save();
+    }
+    void correct(std::int32_t entry) { ASSERT_TRUE(sheet.card.show(entry).ok() && sheet.card.edit().ok()); }
+    void correct_amount(std::int32_t entry, std::string_view amount)
+    {
+        correct(entry);
+        Row& row = card().rows()[1];
+        type(row, DBRN::debit, euro(amount));
+        type(row, DBRN::credit, euro(amount));
     }
     static DayNumber april(int day) { return Kt2ToDate(2026, 4, day); }
 };
@@ -51,7 +59,8 @@ TEST_F(Deposits, of_a_closed_period_come_off_an_invoice_that_is_corrected_and_de
                 = invoice(sells ? "FV" : "FA", party, "1", {line(sells ? sales : purchases, "1000", "22")});
             bill.head.set(DBPN::date, april(10)).set(DBPN::document_date, april(10));
             bill = written(bill);
-            const std::int32_t taken = take_off(party, "500");
+            take_off(party, "500");
+            const std::int32_t taken = save();
             ASSERT_GT(taken, 0);
             EXPECT_EQ(item_balance(party, "261") + ' ' + balance(party),
                 sells ? "720.00 720.00" : "720.00 -720.00");
@@ -71,6 +80,74 @@ TEST_F(Deposits, of_a_closed_period_come_off_an_invoice_that_is_corrected_and_de
             ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
             ASSERT_EQ(ZRTDeleteArc(DBPN::code, money), 0);
         }
+}
+
+// Items would ask for less than is owed.
+TEST_F(Deposits, are_set_off_once_and_stay_what_was_set_off)
+{
+    constexpr int asked = warning::account_overdrawn;
+    for (const std::string party : {customer, supplier}) {
+        SCOPED_TRACE(party);
+        const bool sells = party == customer;
+        written(invoice(sells ? "FV" : "FA", party, "1", {line(sells ? sales : purchases, "1000", "22")}));
+        take_off(party, "300");
+        EXPECT_EQ(sheet.card.check(), asked) << "there is none";
+        const std::int32_t agreed = sheet.card.save().code;
+        correct(agreed);
+        card().rows()[1].set(DBRN::description, "Acconto");
+        EXPECT_EQ(sheet.card.check(), 0);
+        sheet.card.leave();
+        ASSERT_EQ(ZRTDeleteArc(DBPN::code, agreed), 0);
+
+        const std::int32_t deposit
+            = written(transfer(sells ? "INC" : "PAG", sells ? bank : party, sells ? party : bank, "", "300"))
+                  .number();
+        EXPECT_EQ(card().may_delete(deposit), 0);
+        take_off(party, "300");
+        const std::int32_t taken = save();
+        EXPECT_EQ(card().may_delete(taken), 0);
+        EXPECT_EQ(card().may_delete(deposit), asked);
+        ASSERT_TRUE(sheet.card.show(taken).ok());
+        sheet.card.start_copy();
+        EXPECT_EQ(sheet.card.check(), asked);
+        for (const auto& [amount, answer] :
+            {std::pair("299", asked), std::pair("300", 0), std::pair("400", 0)}) {
+            correct_amount(deposit, amount);
+            EXPECT_EQ(sheet.card.check(), answer) << amount;
+            sheet.card.leave();
+        }
+        correct(deposit);
+        type(card().rows()[1], DBRN::open_item, "261");
+        EXPECT_EQ(sheet.card.check(), asked) << "the item would have it twice";
+        sheet.card.leave();
+    }
+}
+
+// Old debts may have no items.
+TEST_F(Deposits, arent_asked_about_where_an_opening_has_more_than_the_items)
+{
+    const std::string opening = fixed_codes()[TBXF::opening_reason];
+    const std::int32_t debt = written(transfer(opening, customer, "#", "", "1000")).number();
+    const std::int32_t paid = written(transfer("INC", bank, customer, "", "1000")).number();
+    EXPECT_EQ(card().may_delete(paid), 0);
+    correct_amount(paid, "900");
+    EXPECT_EQ(sheet.card.check(), 0);
+    ASSERT_GT(sheet.card.save().code, 0);
+    correct_amount(debt, "1100");
+    EXPECT_EQ(sheet.card.check(), 0);
+    sheet.card.leave();
+
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    written(transfer("INC", bank, customer, "", "300"));
+    take_off(customer, "300");
+    EXPECT_GT(save(), 0);
+    begin(DBPN::general, "RIMC");
+    Row& refund = card().rows()[1];
+    type(refund, DBRN::debit_account, customer);
+    type(refund, DBRN::credit_account, bank);
+    type(refund, DBRN::open_item, "");
+    type(refund, DBRN::debit, euro("50"));
+    EXPECT_EQ(sheet.card.check(), 0);
 }
 
 }

@@ -779,6 +779,17 @@ TEST_F(JournalCards, money_of_bills_may_name_any_invoice)
     EXPECT_EQ(card().may_delete(carried), warning::bills_collected);
 }
 
+TEST_F(JournalCards, a_transfer_whose_bill_has_come_back_isnt_deleted_without_a_word)
+{
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    const std::int32_t carried = written(transfer("GIRE", "11.02.001", customer, "261", "1220")).number();
+    EXPECT_EQ(card().may_delete(carried), 0);
+    written(transfer("INSO", customer, bank, "261", "610"));
+    EXPECT_EQ(card().may_delete(carried), warning::bills_returned);
+    const std::int32_t again = written(transfer("GIRE", "11.02.001", customer, "261", "610")).number();
+    EXPECT_EQ(card().may_delete(again), 0) << "the invoice owes it again";
+}
+
 TEST_F(JournalCards, what_a_closed_year_has_carried_of_an_items_bills_may_be_collected)
 {
     written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));

@@ -109,17 +109,28 @@ std::string JournalCard::item_to_open_again(
     return as_much.size() == 1 ? as_much.front() : enough.size() == 1 ? enough.front() : "";
 }
 
-// His open items ask for more than his account. What the stored entry itself gave back was there before it.
-static bool has_money_on_account(const std::string& party, const JournalEntry& stored)
+std::map<std::string, rules::Dec> put_on_account(const JournalEntry& entry)
 {
-    const rules::Dec balance = account_state(party).balance;
-    rules::Dec money = -database::raised_by(party, balance, {});
+    std::map<std::string, rules::Dec> money;
+    for (const GeneralRow& row : entry.rows)
+        for (const std::string& party : {row.debit_account, row.credit_account})
+            if (row.open_item.empty() && database::is_party(party))
+                money[party] = money[party] - raised_by(row, party);
+    return money;
+}
+
+rules::Dec money_on_account(const std::string& party)
+{
+    rules::Dec money = -database::raised_by(party, account_state(party).balance, {});
     for (const auto& item : scan(DBPA::by_document(party)))
         money = money + in_account_currency(item[DBPA::balance]);
-    for (const GeneralRow& row : stored.rows)
-        if (row.open_item.empty())
-            money = money + raised_by(row, party);
-    return money.sign() > 0;
+    return money;
+}
+
+// What the stored entry itself gave back was there before it.
+static bool has_money_on_account(const std::string& party, const JournalEntry& stored)
+{
+    return (money_on_account(party) - put_on_account(stored)[party]).sign() > 0;
 }
 
 // Of a row, what its head says; else the only item that its amount pays whole, or the only one that it could

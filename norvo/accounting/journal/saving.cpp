@@ -10,7 +10,7 @@
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/fees/entry_windows.h"
-#include "norvo/accounting/journal/journal_card.h"
+#include "norvo/accounting/journal/general_rows.h"
 #include "norvo/accounting/journal/mirrors.h"
 #include "norvo/cards/card_numbers.h"
 #include "norvo/session/alerts.h"
@@ -145,6 +145,9 @@ std::int32_t JournalCard::checked()
             return database::code::cancelled;
         if (const std::int32_t answer
             = leaves_collected_bills_short() ? ask_before_save(warning::bills_collected) : 0)
+            return answer;
+        if (const std::int32_t answer
+            = overdraws_account(as_read, entry()) ? ask_before_save(warning::account_overdrawn) : 0)
             return answer;
         ask_for_bills();
         if (const auto paid_out
@@ -298,7 +301,11 @@ std::int32_t JournalCard::may_delete(std::int32_t record)
         return warning::entry_of_document;
     if (leaves_bills(purchase))
         return warning::bills_of_entry_stay;
-    return carries_collected_bills(purchase) ? warning::bills_collected : 0;
+    if (carries_collected_bills(purchase))
+        return warning::bills_collected;
+    if (carries_returned_bills(purchase))
+        return warning::bills_returned;
+    return overdraws_account(purchase, {}) ? warning::account_overdrawn : 0;
 }
 
 // What was made of the entry goes with it, or nothing does.
