@@ -347,7 +347,8 @@ TEST_F(CorrectedByHand, discounts_given_here_stay_beside_those_of_the_sheet)
     EXPECT_EQ(text_of(DBCS::code, number, DBRL::RLsc, 2), "25");
 }
 
-// 0123 as 123, which is another article, and an amount as a percentage.
+// 0123 as 123, which is another article, and an amount as a percentage. Who wants that one types its name,
+// too.
 TEST_F(CorrectedByHand, rows_that_a_spreadsheet_has_only_rewritten_are_as_they_left)
 {
     for (const auto& [code, name] : {std::pair("0123", "Cucchiai"), std::pair("123", "Forchette")}) {
@@ -361,20 +362,27 @@ TEST_F(CorrectedByHand, rows_that_a_spreadsheet_has_only_rewritten_are_as_they_l
     correct(DBDF::code, invoice.number(), value_of(DBRI::discount, "=2"), 2);
     take_out(DBDF::code);
     const std::string exported = contents_of(file);
-    for (const bool is_corrected_here : {false, true}) {
-        if (is_corrected_here)
+    const struct {
+        bool is_corrected_here;
+        const char *name, *quantity, *article;
+    } cases[] = {{false, "Cucchiai", "6", "0123"}, {false, "Cucchiai da the", "7", "0123"},
+        {true, "Cucchiai da dolce", "8", "0123"}, {true, "Forchette", "9", "123"}};
+    for (const auto& c : cases) {
+        if (c.is_corrected_here)
             correct(DBDF::code, invoice.number(), value_of(DBDF::date, march(12)));
         edit([&](std::string& text) {
             text = exported;
+            replace_all(text, "\tCucchiai\t", std::string("\t") + c.name + '\t');
             replace_all(text, "\t0123\t", "\t123\t");
             replace_all(text, "\t=2\t", "\t2\t");
-            put_quantity(text, "TAZ", is_corrected_here ? "7" : "6");
+            put_quantity(text, "TAZ", c.quantity);
         });
-        expect_taken(DBDF::code, "come 123 per 0123: 2.");
-        EXPECT_EQ(rows_of(invoice.number()), is_corrected_here ? "0123 10 TAZ 7 " : "0123 10 TAZ 6 ");
+        expect_taken(DBDF::code, c.article[0] == '0' ? "come 123 per 0123: 2." : "come 123 per 0123: 1.");
+        EXPECT_EQ(rows_of(invoice.number()), std::string(c.article) + " 10 TAZ " + c.quantity + ' ');
+        EXPECT_EQ(text_of(DBDF::code, invoice.number(), DBRI::description, 1), c.name);
         EXPECT_EQ(text_of(DBDF::code, invoice.number(), DBRI::discount, 2), "=2");
         ASSERT_GE(read_card(invoice.number(), stored), 0);
-        EXPECT_EQ(stored.rows[0][DBRI::article_id], find_record(DBMG::by_code("0123")).id);
+        EXPECT_EQ(stored.rows[0][DBRI::article_id], find_record(DBMG::by_code(c.article)).id);
     }
 }
 

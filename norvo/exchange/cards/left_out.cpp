@@ -146,13 +146,14 @@ static void find_places_again(Code of_rows, Card& own, Card& came, const LeftOut
         RecordRef<database::RowHeader>(came.row(row)).set(database::row_header::place, row);
 }
 
-// Who has typed another article there has its description, too.
-static bool is_called_the_same(Code head, ConstBytes own, ConstBytes came)
+bool names_another_article(Code head, ConstBytes own, ConstBytes came)
 {
     const TradeFields* const fields = trade_fields_of(head);
-    return !fields
-        || holds_the_same(
-            fields->row.description, fields->row.description.in(own), fields->row.description.in(came));
+    if (!fields || !is_rewritten(fields->row.article, came, own)
+        || fields->row.description.is_same(own, came))
+        return false;
+    const auto article = find_record(DBMG::by_code(stored::text(fields->row.article.in(came))));
+    return article && article[DBMG::description] == stored::text(fields->row.description.in(came));
 }
 
 // The rows that came for stored ones, each with the place of its own. Of two that name the same the first has
@@ -187,7 +188,7 @@ int count_rewritten(const archinfo& archive, Card& own, Card& came)
     };
     int texts = count(archive.code, own.bytes(), came.bytes());
     for (const auto& [row, place] : rows_with_places(own, came))
-        if (is_called_the_same(archive.code, own.row(place), came.row(row)))
+        if (!names_another_article(archive.code, own.row(place), came.row(row)))
             texts += count(archive.definition->rows, own.row(place), came.row(row));
     return texts;
 }
@@ -197,7 +198,7 @@ void keep_codes(const archinfo& archive, Card& own, Card& came, const LeftOut& l
     const Code rows_of = archive.definition->rows;
     for (const auto& [row, place] : rows_with_places(own, came)) {
         const auto& without = left_out.of_rows[static_cast<std::size_t>(row) - 1];
-        if (is_called_the_same(archive.code, own.row(place), came.row(row))
+        if (!names_another_article(archive.code, own.row(place), came.row(row))
             && keep_texts(told_codes(rows_of, without), own.row(place), came.row(row)))
             find_article(archive.code, came.row(row));
     }

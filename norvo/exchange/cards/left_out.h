@@ -22,6 +22,9 @@ std::vector<Code> missing_columns(Code archive, std::span<const Field> left_out)
 // what stands in them. The field for which it lacks a column then, or 0.
 Code column_of_places(const archinfo& archive, Card& own, Card& came, const LeftOut& left_out);
 
+// Where a spreadsheet writes the codes of two articles alike: who has typed the other one in a row has its
+// description, too.
+bool names_another_article(Code head, ConstBytes own, ConstBytes came);
 // The stored card's texts, where a spreadsheet writes them as they came. True: some.
 bool keep_texts(std::span<const Field> fields, ConstBytes own, std::span<std::byte> came);
 int count_rewritten(const archinfo& archive, Card& own, Card& came);  // such texts, in all of the card

@@ -6,6 +6,7 @@
 #include "kt4/base/date.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/rewritten_cells.h"
+#include "norvo/exchange/cards/left_out.h"
 #include "norvo/exchange/cards/local_fields.h"
 #include "norvo/exchange/cards/typing.h"
 #include "records/DBMV.h"
@@ -579,6 +580,7 @@ void SheetChanges::take(Card& into) const
     Card read = into;
     std::ranges::copy(own.bytes(), into.bytes().begin());
     into.take_rows_of(own);
+    const TradeFields* const fields = trade_fields_of(archive.code);
     for (const Touched& cell : touched) {
         const bool is_of_row = cell.row >= 0;
         const auto row = static_cast<std::size_t>(std::max(cell.row, 0));
@@ -589,6 +591,10 @@ void SheetChanges::take(Card& into) const
             = is_of_row ? Kt2Image {archive.row_layout, into.row(in_here[row] + 1)} : into.image();
         if (Kt2DataItem item; SearchKt2DataItemEx(from, columns[cell.column - 1].path, &item) >= 0)
             std::ranges::copy(from.data.subspan(item.offset, item.length), to.data.begin() + item.offset);
+        if (is_of_row && fields
+            && static_cast<Code>(columns[cell.column - 1].path.back()) == fields->row.description.id
+            && names_another_article(archive.code, own.row(in_here[row] + 1), from.data))
+            fields->row.article.copy(from.data, to.data);
         if (is_of_row)
             find_article(archive.code, to.data);
     }
