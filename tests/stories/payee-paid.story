@@ -98,17 +98,6 @@ cell 2 Partita:
 fill-cell 2 Avere: 300
 keys Ctrl+S
 see Salvato: Registrazione 9
-
-# That deposit is used up.
-keys Escape
-open COMP
-keys Ctrl+D Ctrl+S
-see scalato più denaro di quanto ce n'è
-press Annulla
-close
-press Abbandona
-keys Ctrl+N
-keys Ctrl+1
 fill Causale: PAG
 fill-cell 1 Conto dare: F00004
 cell 1 Partita: 2688

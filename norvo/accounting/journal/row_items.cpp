@@ -1,10 +1,11 @@
 // Which open item a row of money names: by what was typed, what is open and what was settled.
 #include "database/item_rows.h"
 #include "database/records.h"
-#include "norvo/accounting/accounts.h"
+#include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/journal/general_rows.h"
 #include "norvo/session/company_records.h"
+#include "records/DBCF.h"
 #include "records/DBEF.h"
 #include "records/DBRP.h"
 #include "rules/bounds.h"
@@ -119,9 +120,22 @@ std::map<std::string, rules::Dec> put_on_account(const JournalEntry& entry)
     return money;
 }
 
+// In both years while the previous one is open, whichever the session works on: items know of no years.
+static rules::Dec balance_by_now(const std::string& party)
+{
+    const auto status = company_status();
+    const auto card = find_record(DBCF::by_code(party));
+    const auto balance_in
+        = [&](std::size_t year) -> rules::Dec { return card[DBCF::totals[year]][DBCF::Totals::balance]; };
+    const rules::Dec current = balance_in(database::current_totals);
+    return status[SYST::previous_year_open] && status[SYST::adds_previous_balances]
+        ? current + in_this_years_currency(balance_in(database::previous_totals))
+        : current;
+}
+
 rules::Dec money_on_account(const std::string& party)
 {
-    rules::Dec money = -database::raised_by(party, account_state(party).balance, {});
+    rules::Dec money = -database::raised_by(party, balance_by_now(party), {});
     for (const auto& item : scan(DBPA::by_document(party)))
         money = money + in_account_currency(item[DBPA::balance]);
     return money;
