@@ -790,6 +790,48 @@ TEST_F(JournalCards, a_transfer_whose_bill_has_come_back_isnt_deleted_without_a_
     EXPECT_EQ(card().may_delete(again), 0) << "the invoice owes it again";
 }
 
+TEST_F(JournalCards, money_of_several_bills_is_shared_among_their_invoices)
+{
+    for (const auto& [document, taxable, amount] :
+        {std::tuple("1", "1000", "1220"), std::tuple("2", "500", "610")}) {
+        written(invoice("FVC", customer, document, {line(sales, taxable, "22")}));
+        written(transfer("GIRE", "11.02.001", customer, std::string("26") + document, amount));
+    }
+    const auto stands = [](const Row& row) {
+        return row[DBRN::open_item] + ' ' + shown(row[DBRN::debit]) + ' ' + shown(row[DBRN::credit]);
+    };
+    begin(DBPN::general, "INC");
+    type(card().rows()[1], DBRN::debit, euro("1830"));
+    Row& first = card().rows().add();
+    type(first, DBRN::credit_account, "11.02.001");
+    EXPECT_EQ(stands(first), " 0.00 1830.00");
+    EXPECT_EQ(type(first, DBRN::open_item, "261"), 0);
+    EXPECT_EQ(stands(first), "261 0.00 1220.00");
+    Row& second = card().rows().add();
+    type(second, DBRN::credit_account, "11.02.001");
+    EXPECT_EQ(stands(second), " 0.00 610.00") << "the rest";
+    EXPECT_EQ(type(second, DBRN::open_item, "262"), 0);
+    EXPECT_EQ(stands(second), "262 0.00 610.00");
+    const std::int32_t both = save();
+    ASSERT_GT(both, 0);
+    ASSERT_TRUE(sheet.card.show(both).ok() && sheet.card.edit().ok());
+    EXPECT_EQ(type(card().rows()[2], DBRN::open_item, "261"), 0);
+    EXPECT_EQ(stands(card().rows()[2]), "261 0.00 1220.00") << "typed again";
+    sheet.card.leave();
+    ASSERT_EQ(ZRTDeleteArc(DBPN::code, both), 0);
+
+    begin(DBPN::general, "INC");
+    Row& row = card().rows()[1];
+    type(row, DBRN::credit_account, "11.02.001");
+    type(row, DBRN::debit, euro("1830"));
+    type(row, DBRN::open_item, "262");
+    EXPECT_EQ(stands(row), "262 1830.00 610.00");
+    written(transfer("INC", bank, "11.02.001", "261", "1220"));
+    begin(DBPN::general, "INC");
+    type(card().rows()[1], DBRN::credit_account, "11.02.001");
+    EXPECT_EQ(stands(card().rows()[1]), "262 610.00 610.00") << "the only ones that are left";
+}
+
 TEST_F(JournalCards, what_a_closed_year_has_carried_of_an_items_bills_may_be_collected)
 {
     written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
@@ -1187,6 +1229,45 @@ TEST_F(JournalCards, a_set_off_is_proposed_the_amount_of_its_party_alone)
     type(collected, DBRN::credit, euro("610"));
     ASSERT_GT(save(), 0);
     EXPECT_EQ(balance(customer) + ' ' + balance(supplier), "610.00 0.00");
+}
+
+TEST_F(JournalCards, a_set_off_is_proposed_no_more_than_the_other_rows_have)
+{
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    written(invoice("FA", supplier, "1", {line(purchases, "1000", "22")}));
+    for (const std::string party : {customer, supplier})
+        for (const char* others : {"#", ""}) {
+            SCOPED_TRACE(party + ' ' + others);
+            begin(DBPN::general, "COMP");
+            const auto fill = [&](Row& row, bool is_debited) {
+                type(row, DBRN::debit_account, is_debited ? party : others);
+                type(row, DBRN::credit_account, is_debited ? others : party);
+                return row[DBRN::open_item] + ' ' + shown(row[is_debited ? DBRN::debit : DBRN::credit]);
+            };
+            const bool sells = party == customer;
+            EXPECT_EQ(fill(card().rows()[1], sells), " 0.00");
+            type(card().rows()[1], sells ? DBRN::debit : DBRN::credit, euro("300"));
+            EXPECT_EQ(fill(card().rows().add(), !sells), "261 300.00");
+            EXPECT_EQ(shown(card()[SBIL]), "0.00");
+        }
+}
+
+TEST_F(JournalCards, a_refund_is_proposed_what_was_paid_too_much)
+{
+    for (const char* document : {"1", "2"})
+        written(invoice("FV", customer, document, {line(sales, "1000", "22")}));
+    written(transfer("INC", bank, customer, "261", "1300"));
+    begin(DBPN::general, "RIMC");
+    Row& row = card().rows()[1];
+    const auto stands = [&] {
+        return row[DBRN::open_item] + ' ' + shown(row[DBRN::debit]) + ' ' + shown(row[DBRN::credit]);
+    };
+    type(row, DBRN::debit_account, customer);
+    EXPECT_EQ(stands(), "261 80.00 80.00");
+    type(row, DBRN::open_item, "262");
+    EXPECT_EQ(stands(), "262 0.00 0.00") << "he still owes it";
+    type(row, DBRN::open_item, "261");
+    EXPECT_EQ(stands(), "261 80.00 80.00");
 }
 
 TEST_F(JournalCards, an_amount_without_account_is_not_lost)

@@ -92,6 +92,10 @@ TEST_F(RowItems, follow_from_what_is_open_and_what_was_typed)
         {"FV 1 1000, INC 261 1220, FV 2 500", "INSO", "500", "261"},
         {"FV 1 1000, INC 261 1220, FV 2 500, INC 262 610, FV 3 700", "INSO", "610", "262"},
         {"FV 1 1000, INC 261 1220, FV 2 500", "INSO", "1240", "261"},
+        {"FV 1 1000", "RIMC", "", ""},
+        {"FV 1 1000, INC 261 300", "RIMC", "", ""},
+        {"FV 1 1000, INC 261 300", "RIMC", "300", "261"},
+        {"FA 1 1000, PAG 261 1220, PAG 261 1220, FA 2 500", "RIMF", "", "261"},
         {"FV 1 1000, INC - 500", "RIMC", "500", ""},
         {"FV 1 1000, INC 261 1220, INC - 1220", "RIMC", "1220", ""},
         {"FV 1 1000, INC 261 1220, INC - 1220", "INSO", "1220", "261"},
@@ -247,6 +251,13 @@ TEST_F(RowItems, follow_the_document_that_the_head_names)
 {
     write("FVC 1 1000, FVC 2 500");
     const auto stands = [&](const Row& row) { return row[DBRN::open_item] + ' ' + shown(card()[DBPN::vat]); };
+    begin(DBPN::general, "INCC");
+    type(DBPN::deferred_document, 1);
+    const Row& whole = row_for(customer, "");
+    EXPECT_EQ(stands(whole) + ' ' + shown(whole[DBRN::credit]), "261 220.00 1220.00");
+    type(DBPN::deferred_document, 2);
+    EXPECT_EQ(stands(whole) + ' ' + shown(whole[DBRN::credit]), "262 110.00 610.00");
+
     begin(DBPN::general, "INCC");
     EXPECT_EQ(type(DBPN::deferred_document, 1), 0);
     EXPECT_EQ(stands(row_for(customer, "610")), "261 110.00");

@@ -102,3 +102,21 @@ cell 1 Avere: 1.220,00
 fill Causale: INC
 keys Ctrl+S
 see Salvato: Registrazione 7
+
+# A hasty Return: the entry goes on where it was left
+keys Return
+type COMP
+keys Return
+type C00002
+keys Return Return Return
+type 100
+keys Return
+caret 2 Conto dare
+keys Return Return Return
+see non quadra
+keys Return
+caret 2 Conto dare
+keys Return
+type C00002
+keys Return
+cell 2 Avere: 100,00

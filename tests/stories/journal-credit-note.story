@@ -78,11 +78,11 @@ type-rows 1: 40.01.001 | 100 | 22
 keys Ctrl+S
 see Salvato: Registrazione 6
 
-# With two open items none is proposed.
+# Of two open items only one has something to give back.
 keys Ctrl+1
 fill Causale: COMP
 fill-cell 1 Conto dare: C00002
-cell 1 Partita:
+cell 1 Partita: 262/NC
 cell 1 Residuo: 610,00
 cell 2 Residuo: -122,00
 fill-cell 1 Conto avere: #
@@ -99,8 +99,7 @@ picture journal-items
 keys Return
 cell 2 Partita: 262
 keys Return
-cell 2 Avere: 610,00
-fill-cell 2 Avere: 122
+cell 2 Avere: 122,00
 field Sbilancio:
 picture journal-netting
 keys Ctrl+S

@@ -69,6 +69,7 @@ see Salvato: Registrazione 4
 
 # The arrows stay with the amounts, whichever side they are on
 keys Escape
+row 4: Hotel Gabbiano
 open INC
 press Modifica
 to-cell 4 Avere

@@ -135,6 +135,7 @@ void JournalCard::propose_amounts()
         if (row.blank(open_item) || has_two_parties(row)
             || !(moves_items || !withholding_account(row).empty()))
             continue;
+        propose_money_of_bills(row);
         const std::string party = party_of(row);
         if (const auto item = find_record(database::item_key(party, row[open_item])))
             fill_daav_from_pap(row, row[debit_account] == party ? debit_account : credit_account, item);
@@ -180,6 +181,7 @@ void JournalCard::account_changed(Row& row, const Account& side)
         choose_item(row, party);
         if (!row.blank(open_item) && database::is_party(party))
             fill_daav_from_pap(row, column, find_record(database::item_key(party, row[open_item])));
+        propose_money_of_bills(row);
     } else if (!row.blank(open_item) && row.blank(debit) && row.blank(credit)) {  // the other one may tell it
         const Account& party = has_item(debit_account) ? debit_account : credit_account;
         fill_daav_from_pap(row, party, find_record(database::item_key(row[party], row[open_item])));
@@ -201,8 +203,12 @@ std::int32_t JournalCard::reference_changed(Row& row)
 {
     if (row.blank(open_item))
         return 0;
-    if (collects_bills(row[debit_account], row[credit_account]))
-        return std::min(invoice_of_bill(row[open_item], stored_number()).code, 0);
+    if (collects_bills(row[debit_account], row[credit_account])) {
+        const Result invoice = invoice_of_bill(row[open_item], stored_number());
+        if (invoice.ok())
+            propose_money_of_bills(row);
+        return std::min(invoice.code, 0);
+    }
     if (has_two_parties(row))
         return refusal::row_with_two_parties;
     const bool is_debited = database::is_party(row[debit_account]);
@@ -238,8 +244,58 @@ static rules::Dec offered_beside(const rules::Dec& amount, const rules::Dec& lac
     return lacking.sign() == -amount.sign() ? amount : lacking;
 }
 
-// What a credit note left is proposed as a positive amount on the side that refunds it. Money isn't proposed
-// to a payee who has had hers: the rest is for the tax office.
+// Between parties no money is lost on its way: there is nothing to set off but what the other rows have.
+bool JournalCard::sets_off() const
+{
+    for (const Row& row : rows())
+        for (const Account& side : {debit_account, credit_account})
+            if (!row.blank(side) && !database::is_party(row[side]) && !is_of_other_rows(row, side))
+                return false;
+    return true;
+}
+
+// On both sides, where the other one has an account and no amount yet.
+void JournalCard::propose_amount(Row& row, const Account& side, const rules::Dec& most)
+{
+    const bool in_debit = side.id == debit_account.id;
+    const auto& [own, other, amount]
+        = in_debit ? std::tuple(debit, credit_account, credit) : std::tuple(credit, debit_account, debit);
+    const bool has_amount = !row.blank(amount);
+    const rules::Dec lacking = in_debit ? -imbalance_of(entry()) : imbalance_of(entry());
+    const rules::Dec offered = has_amount  ? offered_beside(row[amount], lacking)
+        : lacking.sign() > 0 && sets_off() ? lacking
+                                           : most;
+    row.set(own, rules::lesser(most, offered));
+    if (!has_amount && !row.blank(other) && !is_of_other_rows(row, other))
+        row.set(amount, row[own]);
+    row.extra<DebitBefore>().amount = row[debit];
+    row.extra<ProposedAmounts>() = {.in_debit = in_debit,
+        .own = row[own],
+        .other = has_amount ? rules::Dec() : row[amount],
+        .most = most};
+}
+
+// Of the invoice that the row names, as far as their account still has them.
+void JournalCard::propose_money_of_bills(Row& row)
+{
+    const std::string account = row[credit_account];
+    const std::string reference = row[open_item];
+    if (reference.empty() || !database::is_account_of_bills(account, fixed_codes())
+        || !collects_bills(row[debit_account], account))
+        return;
+    withdraw_proposed_amounts(row);
+    if (!row.blank(credit))
+        return;
+    rules::Dec left = bills_left_on(account, {reference}, stored_number())[reference];
+    for (const Row& other : rows())
+        if (other.number() != row.number() && other[credit_account] == account
+            && other[open_item] == reference)
+            left = left - other[credit];
+    left.sign() > 0 ? propose_amount(row, credit_account, left) : propose_rest(row);
+}
+
+// What a credit note left is proposed as a positive amount on the side that refunds it; what is still owed is
+// no refund. Money isn't proposed to a payee who has had hers: the rest is for the tax office.
 void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<DBPA::Stored> item)
 {
     const bool in_debit = side.id == debit_account.id;
@@ -263,16 +319,13 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
     const rules::Dec residual = marked.sign() != 0 && !carries_bills ? marked.absolute()
         : is_withheld ? (moved.sign() != 0 ? rules::no_more_than(left.left(), to_carry) : to_carry)
                       : left_to_propose(offered, balance, moved, carried);
-    const rules::Dec most = raises ? residual.absolute() : residual;
-    const auto& [own, other, amount]
-        = in_debit ? std::tuple(debit, credit_account, credit) : std::tuple(credit, debit_account, debit);
-    const rules::Dec lacking = in_debit ? -imbalance_of(entry()) : imbalance_of(entry());
-    row.set(own, has_amount ? rules::lesser(most, offered_beside(row[amount], lacking)) : most);
-    if (!has_amount && !row.blank(other) && !is_of_other_rows(row, other))
-        row.set(amount, most);
-    row.extra<DebitBefore>().amount = row[debit];
-    row.extra<ProposedAmounts>() = {row[side], in_debit, row[own], has_amount ? rules::Dec() : row[amount],
-        most, is_withheld, is_no_money};
+    if (!has_amount && marked.sign() == 0 && residual.sign() > 0 && gives_back(row, row[side]))
+        return;
+    propose_amount(row, side, raises ? residual.absolute() : residual);
+    auto& proposed = row.extra<ProposedAmounts>();
+    proposed.party = row[side];
+    proposed.is_withheld = is_withheld;
+    proposed.is_no_money = is_no_money;
 }
 
 // The second side follows the first as long as both are equal, but for what its item doesn't take: that is
@@ -292,9 +345,11 @@ void JournalCard::propose_credit(Row& row)
         row.set(credit, taken_of(row[debit]));
     if (row.blank(credit) && !row.blank(credit_account))
         row.set(credit, offered_beside(row[debit], imbalance_of(entry())));
-    const std::string party = row[credit_account];
-    if (!is_typed && !proposed.in_debit && database::is_party(party)) {  // her item may take less
-        proposed.party = party;
+    const std::string credited = row[credit_account];
+    const bool is_party = database::is_party(credited);
+    if (!is_typed && !proposed.in_debit
+        && (is_party || database::is_account_of_bills(credited, fixed_codes()))) {  // the item may take less
+        proposed.party = is_party ? credited : "";
         proposed.own = row[credit];
     }
 }

@@ -156,6 +156,9 @@ private:
     static void withdraw_proposed_amounts(Row& row);
     // The amount that the item still waits for.
     void fill_daav_from_pap(Row& row, const Account& side, RecordView<DBPA::Stored> item);
+    void propose_money_of_bills(Row& row);
+    void propose_amount(Row& row, const Account& side, const rules::Dec& most);
+    bool sets_off() const;  // what parties owe each other, without money
     void propose_credit(Row& row);
     void propose_debit(Row& row);
     void propose_rest(Row& row);
@@ -177,6 +180,8 @@ private:
         const Row& row, const std::string& party, const rules::Dec& amount, bool is_on_account) const;
     static rules::Dec marked_by_bills(RecordView<DBPA::Stored> item, bool raises);
     rules::Dec taken_by(const Row& row, const std::string& party) const;
+    // What a customer has too much, or a supplier had; a bill that comes back is another matter.
+    bool gives_back(const Row& row, const std::string& party) const;
 
     // ---- row_questions.cpp
 

@@ -34,6 +34,20 @@ static std::string year_apart(database::EntryHead head)
     return MGetString(text_id::PNAE, {std::to_string(calendar_date(year.end).year)}) + " · ";
 }
 
+// The only one in its rows: of a sum for several invoices the first row has just the bank.
+static std::string only_party_in(std::int32_t entry)
+{
+    std::string party;
+    for (const auto& row : scan(DBRN::by_entry(entry)))
+        for (const auto& side : {DBRN::debit_account, DBRN::credit_account})
+            if (const std::string account = row[side]; database::is_party(account) && account != party) {
+                if (!party.empty())
+                    return {};
+                party = account;
+            }
+    return party;
+}
+
 static std::string subject_of(ConstBytes record)
 {
     const database::EntryHead head(record);
@@ -44,7 +58,8 @@ static std::string subject_of(ConstBytes record)
     for (const auto& side : {DBRN::debit_account, DBRN::credit_account})
         if (database::is_party(first[side]))
             return year_apart(head) + account_state(first[side]).name;
-    return year_apart(head) + first[DBRN::description];
+    const std::string party = only_party_in(head[DBPN::number]);
+    return year_apart(head) + (party.empty() ? first[DBRN::description] : account_state(party).name);
 }
 
 // The total of a document, or all that a general entry debits.

@@ -50,6 +50,12 @@ rules::Dec JournalCard::taken_by(const Row& row, const std::string& party) const
     return -database::raised_by(party, in_debit ? amount : rules::Dec(), in_debit ? rules::Dec() : amount);
 }
 
+bool JournalCard::gives_back(const Row& row, const std::string& party) const
+{
+    const bool is_customer = rules::account_kind(party) == rules::AccountKind::customer;
+    return (row[debit_account] == party) == is_customer && !is_return_of_bills(text(DBPN::reason));
+}
+
 // What bills have raised the item by, or lowered it, when they were marked, and no entry has their money.
 rules::Dec JournalCard::marked_by_bills(RecordView<DBPA::Stored> item, bool raises)
 {
@@ -148,9 +154,9 @@ static bool has_money_on_account(const std::string& party, const JournalEntry& s
 }
 
 // Of a row, what its head says; else the only item that its amount pays whole, or the only one that it could
-// be for: money that comes in settles no credit note, and an item that owes nothing but a withholding waits
-// for none. A settled one is proposed for the money of a bill that has settled it, to a credit note, and to a
-// reason that opens it again, as an unpaid bill does.
+// be for: money that comes in settles no credit note, none goes back for what is still owed, and an item that
+// owes nothing but a withholding waits for none. A settled one is proposed for the money of a bill that has
+// settled it, to a credit note, and to a reason that opens it again, as an unpaid bill does.
 std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* row) const
 {
     const Reason chosen = reason();
@@ -168,6 +174,7 @@ std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* 
             return paid;
     if (is_on_account)
         return {};
+    const bool is_refund = row && taken.sign() == 0 && gives_back(*row, party);
     std::vector<std::string> all;
     std::vector<std::string> paid_whole;
     std::vector<std::string> open;
@@ -176,6 +183,8 @@ std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* 
     for (const auto& item : scan(DBPA::by_document(party))) {
         const std::string reference = reference_of(item);
         const rules::Dec left = row ? left_of_item(*row, item) : in_account_currency(item[DBPA::balance]);
+        if (is_refund && left.sign() > 0 && left.compare(fees.withheld_from(item).left) >= 0)
+            continue;
         if (!is_credit_note || in_account_currency(item[DBPA::total]).sign() > 0)
             all.push_back(reference);
         if (!raises && taken.sign() != 0 && leaves_to_party(*row, item, taken, fees))
@@ -255,7 +264,9 @@ void JournalCard::name_document_of_head()
         const bool follows = row.extra<ChosenItem>().is_of_head || !item_of_head(party).empty();
         if (!follows || row.was_typed(open_item.id) || has_two_parties(row))
             continue;
+        withdraw_proposed_amounts(row);
         choose_item(row, party);
+        propose_amounts();
         fill_mogistuff();
     }
 }

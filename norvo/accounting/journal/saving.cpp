@@ -140,9 +140,13 @@ std::int32_t JournalCard::checked()
         if (const std::int32_t answer
             = ask_about_year(*this, "la registrazione", (*this)[DBPN::date], as_read.head[DBPN::date]))
             return refuse_at(DBPN::date, answer);
-        // The caret stays: the row in hand is the one to go on with, also after a hasty Return.
-        if (!blank(SBIL) && window && !agreed(form_error_text(warning::entry_unbalanced), "Salva &così"))
-            return database::code::cancelled;
+        // The row in hand is the one to go on with. The caret has left an empty one for the button.
+        if (!blank(SBIL) && window && !agreed(form_error_text(warning::entry_unbalanced), "Salva &così")) {
+            const Row& in_hand = rows().current();
+            return in_hand.filled()
+                ? database::code::cancelled
+                : refuse_at(DBRN::debit_account, database::code::cancelled, in_hand.number());
+        }
         if (const std::int32_t answer
             = leaves_collected_bills_short() ? ask_before_save(warning::bills_collected) : 0)
             return answer;
