@@ -1270,6 +1270,39 @@ TEST_F(JournalCards, a_refund_is_proposed_what_was_paid_too_much)
     EXPECT_EQ(stands(), "261 80.00 80.00");
 }
 
+TEST_F(JournalCards, a_refund_of_money_on_account_is_proposed_all_that_is_there)
+{
+    for (const auto& [party, paid, refund] :
+        {std::tuple(customer, "INC", "RIMC"), std::tuple(supplier, "PAG", "RIMF")}) {
+        SCOPED_TRACE(refund);
+        const bool sells = party == std::string(customer);
+        const auto moved = [&](const char* reason, bool debited, const char* amount) {
+            return written(transfer(reason, debited ? party : bank, debited ? bank : party, "", amount))
+                .number();
+        };
+        const auto proposed = [&](Row& row) {
+            type(row, sells ? DBRN::debit_account : DBRN::credit_account, party);
+            return row[DBRN::open_item] + ' ' + shown(row[DBRN::debit]) + ' ' + shown(row[DBRN::credit]);
+        };
+        moved(paid, !sells, "378");
+        begin(DBPN::general, refund);
+        EXPECT_EQ(proposed(card().rows()[1]), " 378.00 378.00");
+        begin(DBPN::general, refund);
+        type(card().rows()[1], sells ? DBRN::credit : DBRN::debit, euro("300"));
+        EXPECT_EQ(proposed(card().rows().add()), sells ? " 300.00 0.00" : " 0.00 300.00");
+
+        const std::int32_t stored = moved(refund, sells, "100");
+        begin(DBPN::general, refund);
+        EXPECT_EQ(proposed(card().rows()[1]), " 278.00 278.00");
+        ASSERT_TRUE(sheet.card.show(stored).ok() && sheet.card.edit().ok());
+        card().rows().remove(card().rows()[1]);
+        Row& again = card().rows().add();
+        type(again, sells ? DBRN::credit_account : DBRN::debit_account, bank);
+        EXPECT_EQ(proposed(again), " 378.00 378.00") << "typed again";
+        sheet.card.leave();
+    }
+}
+
 TEST_F(JournalCards, an_amount_without_account_is_not_lost)
 {
     const struct {

@@ -190,8 +190,10 @@ void JournalCard::account_changed(Row& row, const Account& side)
         propose_credit(row);
     else if (!row.blank(credit))
         propose_debit(row);
-    else if (row.blank(open_item))
+    else if (row.blank(open_item)) {
+        propose_money_on_account(row);
         propose_rest(row);
+    }
     if (!stays)
         follow_amount(row);
     for (Row& other : rows())
@@ -359,6 +361,23 @@ void JournalCard::propose_debit(Row& row)
     if (row.blank(debit) && !row.blank(debit_account) && !is_of_other_rows(row, debit_account))
         row.set(debit, offered_beside(row[credit], -imbalance_of(entry())));
     row.extra<DebitBefore>().amount = row[debit];
+}
+
+// It can go back, or be set off, as far as the other rows take it.
+void JournalCard::propose_money_on_account(Row& row)
+{
+    const std::string party = party_of(row);
+    if (party.empty() || has_two_parties(row) || !moves_open_items(reason()) || !gives_back(row, party))
+        return;
+    const rules::Dec money
+        = money_on_account(party) - put_on_account(as_read)[party] + put_on_account(entry())[party];
+    if (money.sign() <= 0)
+        return;
+    const bool in_debit = row[debit_account] == party;
+    const rules::Dec lacking = in_debit ? -imbalance_of(entry()) : imbalance_of(entry());
+    propose_amount(row, in_debit ? debit_account : credit_account,
+        lacking.sign() > 0 ? rules::lesser(money, lacking) : money);
+    row.extra<ProposedAmounts>().party = party;
 }
 
 // A row with one account is there for what the others lack.

@@ -161,6 +161,7 @@ private:
     bool sets_off() const;  // what parties owe each other, without money
     void propose_credit(Row& row);
     void propose_debit(Row& row);
+    void propose_money_on_account(Row& row);
     void propose_rest(Row& row);
 
     // ---- row_items.cpp: which item a row names
