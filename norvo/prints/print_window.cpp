@@ -99,6 +99,7 @@ static void show_destination()
     WMEnable(theprnwdesc.window, printer_object, chosen == destination::printer);
     WMEnable(theprnwdesc.window, format_object, chosen == destination::disk);
     show_state(chosen == destination::printer ? id("PRpa")
+            : theprnwdesc.definitive          ? id("PRpr")
             : chosen == destination::disk     ? id("PRdi")
                                               : id("PRvi"),
         {start_button, stop_button});
@@ -265,6 +266,7 @@ int _OpenPrintWindow(std::int32_t total, Code print, int printer, const PrintSub
     PrintDescription& description = theprnwdesc;
     description.printer = printer >= 1 && printer <= printer_entries ? printer : 1;
     description.fixed_currency |= subject.amounts == Amounts::none;
+    description.definitive = subject.definitive;
     description.options = destination::screen;
     if (!subject.title.empty())
         description.title = subject.title;

@@ -35,6 +35,7 @@ struct PrintDescription {
     bool fixed_currency = false;
     bool in_euro = true;
     std::string title;
+    bool definitive = false;
 };
 extern PrintDescription theprnwdesc;
 
@@ -45,6 +46,7 @@ enum class Amounts { none, in_two_currencies };
 struct PrintSubject {
     std::string title;  // else the name of its action
     Amounts amounts = Amounts::in_two_currencies;
+    bool definitive = false;  // once it is on paper
 };
 
 // For a print that keeps others waiting. While one lives, the print window and the question for a file wait

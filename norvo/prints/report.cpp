@@ -105,7 +105,7 @@ static int ask_destination(const PrintOrder& order, Code action, const PageLayou
     }
     return _OpenPrintWindow(order.steps, action, order.printer,
         {order.name.empty() && action_name(action).empty() ? layout.name : order.name,
-            has_two_currencies(layout) ? Amounts::in_two_currencies : Amounts::none});
+            has_two_currencies(layout) ? Amounts::in_two_currencies : Amounts::none, order.definitive});
 }
 
 BasicReport::BasicReport(Code layout, std::size_t record_length, const PrintOrder& order)

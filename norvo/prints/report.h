@@ -32,6 +32,7 @@ struct PrintOrder {
     Code session = 0;  // what abort_print_session knows it by; 0 = the action
     Code layout = 0;   // another one with the same fields and bands
     int printer = 1;   // proposed, of the four in the settings
+    bool definitive = false;  // it counts only on paper: the print window says so
     bool to_viewer = false;  // at once, without the print window
     std::string pdf;         // or at once into this file
     std::string name;        // of the print and its file; else the action's, or the layout's title

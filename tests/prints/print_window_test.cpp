@@ -114,15 +114,19 @@ TEST_F(RunningPrints, a_file_that_cannot_be_written_is_told_once)
     EXPECT_TRUE(platform::windows().empty());
 }
 
-TEST_F(RunningPrints, shift_and_ctrl_at_the_start_make_it_definitive_anywhere)
+TEST_F(RunningPrints, a_definitive_one_says_that_it_needs_paper_unless_shift_and_ctrl_start_it)
 {
     bool definitive = false;
     const auto print_register = [&] {
-        Report report(layouts::LINO::layout);
+        Report report(layouts::LINO::layout, {.definitive = true});
         report.print(layouts::LINO::RONO);
         definitive = report.finish_definitive();
     };
-    play({[&] { platform::post(print_register); },
+    const auto expect_warning = [](bool expected) {
+        EXPECT_EQ(screen().find("solo su carta") != std::string::npos, expected) << screen();
+    };
+    play({[&] { platform::post(print_register); }, [&] { expect_warning(true); }, key(Key::down),
+        [&] { expect_warning(false); }, key(Key::up),
         key(Key::enter, platform::modifier::shift | platform::modifier::command), key(Key::enter)});
     EXPECT_TRUE(definitive);
 }

@@ -18,6 +18,7 @@ public:
     {
     }
 
+    bool can_count() const { return definitive && !warned; }
     bool goes_on_despite(std::string_view warning);  // asks; the print is then a trial
     // What the page head adds unless the print can still become definitive.
     std::string trial_mark(const BasicReport& report) const;

@@ -88,7 +88,8 @@ static Result print_and_close(const VatRegister& book, const REGV::Options& want
     RegisterReport report(layouts::SRGV::layout,
         {.steps = get_num_in_file(DBPN::code),
             .action = REGV::Options::code,
-            .layout = is_on(program_option::upright_registers) ? layouts::VRGV::Stored::code : 0});
+            .layout = is_on(program_option::upright_registers) ? layouts::VRGV::Stored::code : 0,
+            .definitive = run.can_count()});
     if (!report)
         return database::code::cancelled;
     Result stored = database::code::cancelled;

@@ -49,7 +49,7 @@ Result SettlementRun::store_last_page() const
 Result SettlementRun::print(std::string_view title, const SettlementFigures& figures,
     const std::function<void(SettlementReport&)>& pages, const std::function<Result()>& store)
 {
-    SettlementReport report(layouts::LIQI::layout, {.action = action});
+    SettlementReport report(layouts::LIQI::layout, {.action = action, .definitive = statutory.can_count()});
     if (!report)
         return database::code::cancelled;
     const Period period {figures[TBLQ::from], figures[TBLQ::to]};

@@ -195,10 +195,11 @@ static void wi_part_loop(Sheets& report, const SCHE::Options& wanted, StockCards
 
 static Result list_mgschede(const SCHE::Options& wanted)
 {
-    Report report(layout, {.steps = get_num_in_file(DBMG::code), .action = SCHE::Options::code});
+    const bool may_be_final = wanted.kind != SCHE::Kind::trial && is_complete(wanted);
+    Report report(layout,
+        {.steps = get_num_in_file(DBMG::code), .action = SCHE::Options::code, .definitive = may_be_final});
     if (!report)
         return 0;
-    const bool may_be_final = wanted.kind != SCHE::Kind::trial && is_complete(wanted);
     MovementsOfDays movements;
     if (may_be_final)
         report.fail(read_open_movements(movements));
