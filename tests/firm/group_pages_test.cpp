@@ -108,6 +108,7 @@ public:
             (band.flags & printing::module_flag::closes) != 0, code_text(band.id)};
         for (const printing::BandField& field : band.fields)
             line.text += " " + field.data;
+        line.is_total |= line.text.find("Saldo Totale") != line.text.npos;
         pages.back().push_back(line);
         return 0;
     }
@@ -160,6 +161,10 @@ TEST_F(GroupPages, say_whose_their_lines_are)
             }},
         {"schedule", [] { list_paperte({.print = LIPA::Print::customers}); }},
         {"statements", [] { list_paperte({.print = LIPA::Print::customer_statements, .own_pages = false}); }},
+        {"statements with ageing",
+            [] {
+                list_paperte({.print = LIPA::Print::customer_statements, .own_pages = false, .ageing = true});
+            }},
         {"orders", [&] { run(CustomerOrderListPanel(), LIOR::Options()); }},
         {"ordered by rows", [] { list_cli_sitord({.kind = SIOR::Kind::rows, .rows = SIOR::Rows::all}); }},
         {"ordered by destinations",

@@ -264,6 +264,7 @@ void listecpa(const LIPA::Options& wanted, Counterpart side)
     if (!report)
         return;
     report.set_title(title_for("Estratto conto", side));
+    wanted.ageing ? report.ends_with(ECSA, ECS2, ECES, ECS3) : report.ends_with(ECSA, ECS2, ECS3);
     Statement statement(report, wanted);
     each_document(report, wanted, side, [&](ItemHead item) { statement.add(item); });
     statement.finish();

@@ -226,9 +226,9 @@ void Bands::place_line(Band& band, const Node& source, Block& block, bool is_col
         std::vector<Room> rooms;
         for (const Cell& cell : cells)
             rooms.push_back(is_columns || block.labels ? room_with_title(cell, caption) : room_of(cell));
-        const int inset = is_columns ? table_inset : 0;
-        share_out(
-            cells, rooms, block.left + inset, block.left + block.width - inset, is_columns || block.labels);
+        const bool is_table = is_columns || block.labels;  // its figures end where those above them do
+        share_out(cells, rooms, block.left + (is_columns ? table_inset : 0),
+            block.left + block.width - (is_table ? table_inset : 0), is_table);
     }
     count_characters(cells, is_columns);
     if (block.labels && is_columns) {
