@@ -73,6 +73,8 @@ struct ListBox {
 
     static constexpr int edge = 4;
     std::vector<int> widths;  // of the columns
+    std::vector<int> seen;    // the widest text of each among the rows that have been in sight
+    bool lacks_room = false;
 };
 
 static void redraw(ListBox& list, const Rect& place)
@@ -92,8 +94,9 @@ static const ListRow& row_at(ListBox& list, int row)
     return list.read.emplace(row, list.source.row ? list.source.row(row) : ListRow {}).first->second;
 }
 
-// ---- Columns: as wide as they ask, then the wide ones share what is left or missing; without wide ones, all
-// do. The name gives way last. None gives more than half of its width: what is still missing is scrolled to.
+// ---- Columns: as wide as they ask, then the wide ones share what is left. Where room is missing, all but
+// the name first give what the rows in sight don't need. Then the wide ones give way, or without wide ones
+// all do; the name last. None gives more than half of its width: what is still missing is scrolled to.
 
 static constexpr int wide = 16;  // characters
 
@@ -102,12 +105,17 @@ static constexpr int letter = 8;
 static constexpr double digit = 7.5;
 static constexpr int padding = 16;
 
+static int width_with(const ListColumn& column, int text)
+{
+    const int title = text_width(column.title, TextRole::title) + (column.sorted ? sort_mark : 0);
+    return std::max(text, title) + padding;
+}
+
 static int asked_width(const ListColumn& column)
 {
     constexpr int capital = 9;  // codes are made of them
-    const int title = text_width(column.title, TextRole::title) + (column.sorted ? sort_mark : 0);
     const double each = column.right ? digit : column.width < wide ? capital : letter;
-    return std::max(static_cast<int>(column.width * each), title) + padding;
+    return width_with(column, static_cast<int>(column.width * each));
 }
 
 static int least_of(int asked)
@@ -134,13 +142,39 @@ static std::size_t name_column(const std::vector<ListColumn>& columns)
     return static_cast<std::size_t>(widest - columns.begin());
 }
 
-int LBFairWidth(const std::vector<ListColumn>& columns)
+static void see_rows(ListBox& list)
 {
+    list.seen.resize(list.source.columns.size());
+    const int last = std::min(list.rows, list.scroll.first() + list.visible());
+    for (int row = list.first(); row <= last; ++row) {
+        const std::vector<std::string>& cells = row_at(list, row).cells;
+        for (std::size_t i = 0; i < std::min(cells.size(), list.seen.size()); ++i)
+            list.seen[i] = std::max(list.seen[i], text_width(cells[i], TextRole::value));
+    }
+}
+
+// Columns grow with what comes into sight, and never shrink again.
+static void fit_to_rows(ListBox& list)
+{
+    list.lay_out();
+    if (!list.lacks_room)
+        return;
+    see_rows(list);
+    list.lay_out();
+}
+
+int LBFairWidth(ListBox& list)
+{
+    see_rows(list);
+    const auto& columns = list.source.columns;
     const std::size_t name = name_column(columns);
     int width = ListBox::edge + measure::scroll_bar + sort_mark;
     for (std::size_t i = 0; i < columns.size(); ++i) {
         const int asked = asked_width(columns[i]);
-        width += i != name && gives_way(columns[i], columns) ? least_of(asked) : asked;
+        const int needed = width_with(columns[i], list.seen[i]);
+        width += i == name                   ? std::max(needed, asked * 3 / 4)  // longer ones may come
+            : gives_way(columns[i], columns) ? std::min(needed, least_of(asked))
+                                             : needed;
     }
     return width;
 }
@@ -155,20 +189,27 @@ void ListBox::share_widths(int room)
     const std::vector<int> asked = widths;
     const int spare = std::max(room, least_width) - std::accumulate(widths.begin(), widths.end(), edge);
     std::vector<int> parts(columns.size());
-    if (spare >= 0) {
+    lacks_room = spare < 0;
+    if (!lacks_room) {
         for (std::size_t i = 0; i < parts.size(); ++i)
             parts[i] = shares(i) ? asked[i] : 0;
         return add_shares(widths, parts, spare);
     }
     int missing = -spare;
-    const std::size_t name = name_column(columns);
-    for (const bool of_name : {false, true}) {
+    const auto give = [&](auto part) {
         for (std::size_t i = 0; i < parts.size(); ++i)
-            parts[i] = shares(i) && (i == name) == of_name ? asked[i] - least_of(asked[i]) : 0;
+            parts[i] = std::max(0, part(i));
         const int given = std::min(missing, std::accumulate(parts.begin(), parts.end(), 0));
         add_shares(widths, parts, -given);
         missing -= given;
-    }
+    };
+    const std::size_t name = name_column(columns);
+    if (!seen.empty())
+        give([&](std::size_t i) { return i == name ? 0 : asked[i] - width_with(columns[i], seen[i]); });
+    for (const bool of_name : {false, true})
+        give([&](std::size_t i) {
+            return shares(i) && (i == name) == of_name ? widths[i] - least_of(asked[i]) : 0;
+        });
 }
 
 // From the left to the right
@@ -338,22 +379,29 @@ ListSource LBSetDisplayProc(ListBox& list, ListSource source)
 {
     std::swap(list.source, source);
     list.read.clear();
+    list.seen.clear();
     list.lay_out();
     redraw(list, list.place);
     return source;
 }
 
+static void show_other_rows(ListBox& list)
+{
+    fit_to_rows(list);
+    redraw(list, list.place);
+}
+
 static void bring_to_view(ListBox& list, int row)
 {
     if (row > 0 && list.scroll.show(row - 1))
-        redraw(list, list.place);
+        show_other_rows(list);
 }
 
 void LBSize(ListBox& list, Rect place)
 {
     const bool only_moved = place.width() == list.place.width() && place.height() == list.place.height();
     list.place = place;
-    list.lay_out();
+    fit_to_rows(list);
     if (!only_moved)
         bring_to_view(list, list.selected);
 }
@@ -371,8 +419,7 @@ void LBNewMax(ListBox& list, int rows)
     list.read.clear();
     if (list.selected > list.rows)
         list.selected = 0;
-    list.lay_out();
-    redraw(list, list.place);
+    show_other_rows(list);
 }
 
 void LBShowDescending(ListBox& list, bool descending)
@@ -431,7 +478,7 @@ bool LBScroll(ListBox& list, int rows)
 {
     const bool moved = list.scroll.move_by(rows);
     if (moved)
-        redraw(list, list.place);
+        show_other_rows(list);
     return moved;
 }
 
@@ -444,7 +491,7 @@ static void show_letters(ListBox& list, const std::string& letters)
 void LBIdle(ListBox& list)
 {
     if (list.scroll.idle() || list.across.idle())
-        redraw(list, list.place);
+        show_other_rows(list);
     if (list.letters.empty())
         show_letters(list, {});
 }
@@ -548,7 +595,7 @@ ListAnswer LBClick(ListBox& list, const Event& event)
     const std::pair before(list.first(), list.across.first());
     const bool scrolls = list.scroll.click(event) || list.across.click(event);
     if (std::pair(list.first(), list.across.first()) != before)
-        redraw(list, list.place);
+        show_other_rows(list);
     if (scrolls || event.kind != EventKind::mouse_down || !list.place.holds(event.at))
         return ListAnswer::unused;
     if (!list.header().holds(event.at))

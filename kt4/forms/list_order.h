@@ -4,4 +4,4 @@
 #include "kt4/forms/list.h"
 
 void LBShowDescending(ListBox& list, bool descending);
-int LBFairWidth(const std::vector<ListColumn>& columns);  // names are whole, and all columns are seen
+int LBFairWidth(ListBox& list);  // names in sight are whole, and all columns are seen

@@ -23,6 +23,7 @@ constexpr Font strong_font {13, true};
 constexpr Font label_font {12, false};
 constexpr Font title_font {12, true};
 constexpr Font heading_font {18, true};
+constexpr Font long_heading_font {16, true};
 constexpr Font chip_font {11, true};
 constexpr Font digit_font {10, false};
 constexpr Font ruler_font {9, false};
@@ -143,6 +144,11 @@ static void paint_picture(Painter& painter, const Rect& place, std::string_view 
         painter.icon(platform::Icon::warning, place, name == "error" ? colours.error : colours.warning);
 }
 
+static Font heading_font_in(int room, std::string_view heading)
+{
+    return TextMetrics::width(heading, heading_font) <= room ? heading_font : long_heading_font;
+}
+
 static void paint_heading_with_chips(Painter& painter, Rect place, std::string_view text)
 {
     constexpr int padding = 10;
@@ -162,7 +168,8 @@ static void paint_heading_with_chips(Painter& painter, Rect place, std::string_v
         chip.width = static_cast<int>(std::ceil(TextMetrics::width(chip.text, chip_font))) + 2 * padding;
         room -= chip.width + padding;
     }
-    const int wanted = text_width(heading, TextRole::heading) + 1;
+    const Font font = heading_font_in(room, heading);
+    const int wanted = static_cast<int>(std::ceil(TextMetrics::width(heading, font))) + 1;
     if (wanted > room && !chips[0].text.empty() && !chips[1].text.empty()) {  // the second one goes by itself
         room += chips[0].width + padding;
         chips[0].text = {};
@@ -187,7 +194,9 @@ void paint_text(Painter& painter, const Rect& place, std::string_view text, Text
         return paint_heading_with_chips(painter, place, text);
     if (role == TextRole::picture)
         return paint_picture(painter, place, text);
-    const RoleLook look = look_of(role);
+    RoleLook look = look_of(role);
+    if (role == TextRole::heading)
+        look.font = heading_font_in(place.width(), text);
     Rect line = place;
     const bool wraps = place.height() >= 2 * look.line;
     for (const std::string_view part : text_lines(text, look.font, wraps ? place.width() : 0)) {

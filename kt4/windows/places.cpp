@@ -117,7 +117,8 @@ static Air air_of(const WMRecord& record, const Foot& foot)
     const Size least = record.descriptor.smallest;
     const auto given = [](int found, bool wanted) { return wanted && found != any ? std::max(0, found) : 0; };
     const bool low = content.height() < least.height;
-    return {given(air.across, content.width() < least.width), given(air.above, low),
+    const int missing = least.width - content.width();
+    return {given(std::min(air.across, (missing + 1) / 2), missing > 0), given(air.above, low),
         given(air.over_buttons, low), given(air.under_buttons, low)};
 }
 

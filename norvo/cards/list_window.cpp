@@ -79,6 +79,7 @@ public:
     void opened();
     void show();  // rows and current row as they are
     void set_columns();
+    int fair_width() const;
     void count();  // after the archive changed
     bool key(const platform::Event& event);
     void idle();
@@ -175,6 +176,12 @@ void ListWindow::set_columns()
     WMSetField(record, rows_object, source);
     if (const ListHandle rows = object_list(record, rows_object))
         LBShowDescending(*rows, view().descending());
+}
+
+int ListWindow::fair_width() const
+{
+    const ListHandle rows = object_list(record, rows_object);
+    return rows ? LBFairWidth(*rows) : 0;
 }
 
 void ListWindow::opened()
@@ -496,6 +503,12 @@ void show_columns(const archinfo& archive)
         open->set_columns();
         open->show();
     }
+}
+
+int fair_list_width(const archinfo& archive)
+{
+    const ListWindow* open = open_list(archive);
+    return open ? open->fair_width() : 0;
 }
 
 void open_list_window(const archinfo& archive)

@@ -18,6 +18,8 @@ std::shared_ptr<SharedList> shared_list(const archinfo& archive);
 void show_list(const archinfo& archive);
 void show_columns(const archinfo& archive);  // the same after its columns changed
 
+int fair_list_width(const archinfo& archive);  // of its open window: the names in sight are whole
+
 void open_list_window(const archinfo& archive);  // or brings it forward
 
 // Before a row is worked on; the person hears why it can't: it is damaged, or was deleted since.

@@ -71,9 +71,9 @@ private:
     }
     ListSource source() override
     {
-        return {.columns
-            = {{.title = "Evadi", .width = 5, .ticks = true}, {"Codice", 11}, {"Descrizione", 20}, {"UM", 3},
-                {"Ordinata", 8, true}, {"Evasa", 6, true}, {"Da evadere", 9, true}, {"Giacenza", 9, true}},
+        return {.columns = {{.title = "Evadi", .width = 5, .ticks = true}, {"Codice", 11},
+                    {"Descrizione", 20}, {"U.m.", 3}, {"Ordinata", 8, true}, {"Evasa", 6, true},
+                    {"Da evadere", 9, true}, {"Giacenza", 9, true}},
             .row = [this](int row) { return line(entry(row)); },
             .tick_clicked = [this](int row, int) { toggle(row), redraw(); }};
     }

@@ -33,10 +33,10 @@ struct PrintOrder {
     Code layout = 0;   // another one with the same fields and bands
     int printer = 1;   // proposed, of the four in the settings
     bool definitive = false;  // it counts only on paper: the print window says so
-    bool to_viewer = false;  // at once, without the print window
-    std::string pdf;         // or at once into this file
-    std::string name;        // of the print and its file; else the action's, or the layout's title
-    std::string table;       // at once into this text file, with tabs
+    bool to_viewer = false;   // at once, without the print window
+    std::string pdf;          // or at once into this file
+    std::string name;         // of the print and its file; else the action's, or the layout's title
+    std::string table;        // at once into this text file, with tabs
 };
 
 // How the last page, or any other, ends.

@@ -2,7 +2,6 @@
 
 #include "kt4/base/memory.h"
 #include "kt4/files/preferences.h"
-#include "kt4/forms/list_order.h"
 #include "kt4/platform/desktop.h"
 #include "kt4/windows/member_calls.h"
 #include "norvo/cards/list_window.h"
@@ -128,7 +127,7 @@ static std::map<int, Rect> gave_room;  // lists, as they were before a card came
 // any desk.
 static Rect card_place(const archinfo& archive, Rect card)
 {
-    constexpr int least_list = 600, fair_list = 740;
+    constexpr int least_list = 600, fair_list = 710;
     const Size desk = platform::desk_size();
     const int list = archive.definition->list_member;
     const Window* const list_window = MBMemberPtr(list)->window;
@@ -136,7 +135,7 @@ static Rect card_place(const archinfo& archive, Rect card)
     if (list_window && !archive.is_table() && desk.width >= least_list + card.width() + 3 * edge) {
         if (card.right != desk.width - edge) {  // else it stands there since another list was closed
             card = card.moved(desk.width - edge - card.right, list_window->content().top - card.top);
-            const int wanted = std::max(fair_list, LBFairWidth(list_columns(shared_list(archive)->view)));
+            const int wanted = std::max(fair_list, fair_list_width(archive));
             card.left += std::clamp(wanted + 2 * edge - card.left, 0, card.width() / (has_rows ? 16 : 8));
         }
         card.bottom = desk.height - edge;

@@ -131,21 +131,35 @@ TEST_F(ListTest, columns_give_way_to_others_but_a_wider_one_shows_more)
     EXPECT_LT(steps_sideways(5, 40), steps_sideways(5, 80));
 }
 
-TEST_F(ListTest, in_their_fair_room_all_columns_are_seen_whichever_sorts)
+TEST_F(ListTest, in_their_fair_room_all_that_is_in_sight_is_whole_whichever_column_sorts)
 {
-    LBNewMax(*list, 1000);
     const std::vector<ListColumn> columns = {{"Data", 8}, {"Numero", 11, true}, {"Ragione sociale", 40},
         {"Valido fino al", 8}, {"Totale", 14, true}, {"Stato", 10}};
-    const auto scrolls_in = [&](int width, std::size_t sorted) {
-        ListSource source {.columns = columns};
+    const auto row = [](int number) {
+        return ListRow {{"31/03/2026", std::to_string(number), "Società Cooperativa Trasporti Internazio", "",
+            number < 500 ? "1.364,39" : "12.345.678,90", "Da confermare"}};
+    };
+    const auto cut_in = [&](int width) {
+        LBSize(*list, {0, 0, 500, width});
+        NotedPainter painted;
+        LBPaint(*list, painted, true);
+        return painted.cut;
+    };
+    for (std::size_t sorted = 0; sorted < columns.size(); ++sorted) {
+        ListSource source {.columns = columns, .row = row};
         source.columns[sorted].sorted = true;
         LBSetDisplayProc(*list, source);
-        LBSize(*list, {0, 0, 500, width});
-        return press(Key::right) == ListAnswer::moved;
-    };
-    for (std::size_t sorted = 0; sorted < columns.size(); ++sorted)
-        EXPECT_FALSE(scrolls_in(LBFairWidth(columns), sorted)) << columns[sorted].title;
-    EXPECT_TRUE(scrolls_in(LBFairWidth(columns) * 3 / 4, 0));
+        LBNewMax(*list, 1000);
+        const int fair = LBFairWidth(*list);
+        EXPECT_LT(fair, 760);
+        EXPECT_EQ(cut_in(fair), std::vector<std::string>()) << columns[sorted].title;
+        EXPECT_EQ(press(Key::right), ListAnswer::unused);
+        press(Key::end);
+        for (const std::string& text : cut_in(fair))
+            EXPECT_TRUE(text.starts_with("Società")) << text << " is cut, and no name";
+        press(Key::home);
+    }
+    EXPECT_FALSE(cut_in(400).empty());
 }
 
 TEST_F(ListTest, keys_reach_every_one_of_a_hundred_thousand_rows)

@@ -27,9 +27,12 @@ public:
         inks[std::string(text)] = colour;
         return platform::TextMetrics::width(text, font);
     }
-    void text(Rect, std::string_view text, platform::Font, platform::Colour colour, platform::Align) override
+    void text(Rect place, std::string_view text, platform::Font font, platform::Colour colour,
+        platform::Align) override
     {
         inks[std::string(text)] = colour;
+        if (platform::TextMetrics::width(text, font) > place.width())
+            cut.emplace_back(text);
     }
     void icon(platform::Icon, Rect, platform::Colour) override { }
     void image(Rect place, std::span<const std::byte>) override
@@ -53,6 +56,7 @@ public:
     std::vector<std::pair<Rect, platform::Colour>> fills;
     std::vector<Text> texts;                       // those that stand on a baseline
     std::map<std::string, platform::Colour> inks;  // of all texts
+    std::vector<std::string> cut;                  // of those in a place of their own
     std::vector<std::pair<Rect, Rect>> pictures;   // with their clips
     std::vector<Rect> clips {platform::whole_plane};
     std::vector<std::string> told;

@@ -73,7 +73,8 @@ static BuiltWindow make_list_window(const Node& words, int number, const ListPla
     objects.push_back(std::move(rows));
 
     const std::string sort = words["SORT"].text();
-    const int sort_right = list_margin + text_width(sort, 12) + 200;
+    constexpr int order_width = 164;  // with the longest name of a key
+    const int sort_right = list_margin + text_width(sort, 12) + order_width;
     forms::WindowObject order
         = make_object(id("SORT"), {tool_top + 2, list_margin, tool_top + 2 + measure::line, sort_right});
     order.type = forms::ObjectType::popup;

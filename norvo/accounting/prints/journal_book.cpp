@@ -205,8 +205,7 @@ static Result close_period(const PrintedBook& book, int last_page)
 
 static Result print_and_close(const GIOR::Options& wanted, PrintedBook& book, StatutoryRun& run)
 {
-    BookReport report(
-        page::layout, {.steps = get_num_in_file(DBPN::code), .definitive = run.can_count()});
+    BookReport report(page::layout, {.steps = get_num_in_file(DBPN::code), .definitive = run.can_count()});
     if (!report)
         return database::code::cancelled;
     Result stored = database::code::cancelled;
