@@ -135,25 +135,29 @@ private:
             AdjustElabWindow(static_cast<std::int32_t>(position));
             return !job.stopped();
         };
-        const bool is_wanted = list.learn();
-        if (is_wanted && !job.stopped())
-            remember_list();
+        const bool is_wanted = list.learn() && (job.stopped() || remember_list());
         list.goes_on = {};
         return is_wanted;
     }
 
-    // It may have left from here.
-    void remember_list()
+    // It may have left from here. False: the person doesn't want it where nobody knows any more how it left.
+    bool remember_list()
     {
         if (wish.by != ImportedBy::person || list.has_stock() || has_lines_of_rows(*wish.archive)
             || !KeptLines::tell_cards_apart(*wish.archive))
-            return;
+            return true;
         memory.emplace(*wish.archive, path, list);
-        if (!memory->has_left())
-            return memory.reset();
+        const bool takes_values = wish.pass == Writing::commit && !list.deletes_cards() && list.goes_on(0);
+        if (memory->is_forgotten && takes_values && !agreed(MGetString(text_id::TXFG), "&Importa così"))
+            return false;
+        if (!memory->has_left()) {
+            memory.reset();
+            return true;
+        }
         cards.join = [this](std::span<std::byte> of, std::span<const Field> given, ConstBytes card,
                          Code& at) { return memory->join(of, given, card, at); };
         line.as_it_left = [this](ConstBytes of) { return memory->as_it_left(of); };
+        return true;
     }
 
     // Else the price without it would be worked out anew.

@@ -109,6 +109,7 @@ void ListMemory::find_begun()
         if (is_same)
             break;
     }
+    is_forgotten = is_exported && !has_same_name && has_ever_left(kept.archive.code, file);
 }
 
 std::vector<std::byte> ListMemory::as_it_left(ConstBytes line) const

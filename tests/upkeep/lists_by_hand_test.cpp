@@ -306,6 +306,29 @@ TEST_F(ListsByHand, take_prices_back_to_what_an_earlier_one_of_their_name_said)
     EXPECT_EQ(price_of("MAC") + ' ' + price_of("TAZ"), "100 10");
 }
 
+// Later ones alone are remembered.
+TEST_F(ListsByHand, that_left_long_ago_ask_before_they_take_back_what_was_corrected_here)
+{
+    price("TAZ", 10);
+    take_out(DBMG::code);
+    price("TAZ", 11);
+    for (int later = 0; later < 21; ++later)
+        take_out(DBMG::code, scratch / ("altro" + std::to_string(later) + ".txt").c_str());
+    for (const bool is_wanted : {false, true}) {
+        int questions = 0;
+        Unattended asked;
+        asked.decides = [&](std::string_view question) {
+            questions += question.find("tempo fa") != question.npos;
+            return is_wanted;
+        };
+        const archinfo& archive = archive_of(DBMG::code);
+        EXPECT_EQ(do_import({&archive, all_text_fields(archive)}, file).ok(), is_wanted);
+        EXPECT_EQ(questions, 1);
+        EXPECT_EQ(price_of("TAZ"), is_wanted ? "10" : "11");
+    }
+    EXPECT_EQ(take_in(DBMG::code), "0/0") << "it is known again" << told;
+}
+
 // A colleague has the same list, and takes his time.
 TEST_F(ListsByHand, are_known_however_often_another_comes)
 {
