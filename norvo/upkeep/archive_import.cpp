@@ -104,6 +104,7 @@ public:
                          .warning_logs = {cards.warning_log()},
                          .marked = cards.marked,
                          .changed_here = changed_here,
+                         .deleted_here = deleted_here,
                          .rewritten = cards.rewritten},
             {.archive = wish.archive->code,
                 .does = wish.does,
@@ -114,8 +115,7 @@ public:
                 .file = path,
                 .by = wish.by,
                 .opened_articles = stock.articles(),
-                .restored = cards.restored,
-                .deleted_here = deleted_here});
+                .restored = cards.restored});
         return !ended.ok() || read == file_error::end_of_file ? ended : Result(std::min(read.code, 0));
     }
 
@@ -193,7 +193,6 @@ private:
             memory->note_taken(done == ImportOutcome::imported ? cards.taken : 0, cards.warnings > warnings);
     }
 
-    // Whoever has changed others there doesn't want them back; whoever has deleted them by mistake does.
     void ask_about_deleted()
     {
         if (deleted.empty() || wish.pass == Writing::check)
@@ -202,8 +201,7 @@ private:
         for (const ListedCard& card : deleted)
             codes.push_back(name_of(card));
         cards.store();
-        memory->brings_back = agreed(
-            MGetString(text_id::TXLB, {first_of(codes, 5)}), "&Rimettile in archivio", "&Lasciale eliminate");
+        memory->brings_back = wants_deleted_back(codes);
         if (!memory->brings_back)
             return;
         count_without_deleted();

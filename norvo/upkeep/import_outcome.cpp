@@ -64,8 +64,6 @@ void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
         add(MGetString(text_id::TXCH, {std::to_string(cards.changed_here)}));
     if (cards.deleted_here > 0)
         add(MGetString(text_id::TXDH, {std::to_string(cards.deleted_here)}));
-    if (ending.deleted_here > 0)
-        add(MGetString(text_id::TXLD, {std::to_string(ending.deleted_here)}));
     if (cards.made_by_others > 0)
         add(MGetString(text_id::TXMB, {std::to_string(cards.made_by_others)}));
     if (cards.rewritten > 0)
@@ -114,6 +112,12 @@ bool goes_on_without(std::vector<std::string> columns)
     std::ranges::sort(columns);
     columns.erase(std::ranges::unique(columns).begin(), columns.end());
     return columns.empty() || agreed(MGetString(text_id::TXNC, {first_of(columns, 8)}), "&Importa le altre");
+}
+
+bool wants_deleted_back(const std::vector<std::string>& names)
+{
+    return agreed(
+        MGetString(text_id::TXLB, {first_of(names, 5)}), "&Rimettile in archivio", "&Lasciale eliminate");
 }
 
 }

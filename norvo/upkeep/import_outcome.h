@@ -14,6 +14,8 @@ std::string work_in_words(const TextImport& wish);
 std::string first_of(std::span<const std::string> names, std::size_t told);  // "A, B…": there are more
 // Without these columns of the file, which no field is called.
 bool goes_on_without(std::vector<std::string> columns);
+// Cards that were deleted here since they had left: by mistake, or for good.
+bool wants_deleted_back(const std::vector<std::string>& names);
 
 struct Ending {
     Code archive = 0;
@@ -26,7 +28,6 @@ struct Ending {
     ImportedBy by = ImportedBy::person;
     int opened_articles = 0;  // that have their first stock now
     int restored = 0;         // that were marked as deleted
-    int deleted_here = 0;     // since the list has left
 };
 void tell_outcome(const CardText::Outcome& cards, const Ending& ending);
 

@@ -28,7 +28,8 @@ Result import_cards(
         .does
         = wish.does == TextImport::Does::remove ? CardTextWish::Does::remove : CardTextWish::Does::store,
         .pass = wish.pass,
-        .rights = get_permission(wish.archive->code, right::any)};
+        .rights = get_permission(wish.archive->code, right::any),
+        .wants_back = wish.pass == Writing::commit ? wants_deleted_back : nullptr};
     std::optional<Job> job(std::in_place, id("IMPO"), work_in_words(wish), 0);
     if (!*job)
         return database::code::cancelled;

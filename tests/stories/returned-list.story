@@ -38,7 +38,7 @@ picture returned-list
 keys Return
 see Schede importate: 1, Errori: 0
 see Cambiate qui nel frattempo, e non nel file: 1. Restano come sono qui.
-see Eliminate qui nel frattempo: 1. Restano eliminate.
+see Eliminate qui nel frattempo: 1. Restano eliminate
 picture returned-list-told
 keys Return
 close

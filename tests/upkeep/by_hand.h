@@ -30,8 +30,9 @@ protected:
     std::string take_in(Code cards, const FileSpec& from = {}, Writing pass = Writing::commit)
     {
         Unattended asked;
-        asked.decides = [](std::string_view question) {  // though a column's name is damaged
-            return question.find("Norvo non conosce") != question.npos;
+        asked.decides = [this](std::string_view question) {  // though a column's name is damaged
+            return question.find("Norvo non conosce") != question.npos
+                || (wants_deleted && question.find("eliminate qui") != question.npos);
         };
         const Result done
             = do_import({.archive = archive_to_exchange(cards), .pass = pass}, from.empty() ? file : from);
@@ -161,6 +162,7 @@ protected:
 
     const Unattended desk;
     const FileSpec file = scratch / "schede.txt";
+    bool wants_deleted = true;  // back
     const std::string mark_column = "\t[0-9A-F]{28,36}(?=\r)";
 };
 

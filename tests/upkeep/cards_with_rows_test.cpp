@@ -24,7 +24,7 @@ protected:
         EXPECT_GE(do_import({.archive = &archive(cards)}, file), 0);
     }
 
-    const Unattended desk;
+    Unattended desk;
     const FileSpec file = scratch / "documenti.txt";
 };
 
@@ -51,6 +51,7 @@ TEST_F(CardsWithRows, leave_as_text_and_come_back_whole)
     EXPECT_EQ(documents(), 0);
     EXPECT_EQ(on_hand("MAC"), left + 2);
 
+    desk.decides = [](std::string_view) { return true; };  // it is wanted back
     EXPECT_GE(take(file, TextImport::Does::store), 0);
     ASSERT_EQ(documents(), 1);
     Document came;

@@ -49,7 +49,7 @@ TEST_F(ByHand, copies_are_a_card_each_though_they_say_the_same)
         ASSERT_GE(ZRTDeleteArc(DBDF::code, document[DBDF::internal_number]), 0);
     const std::string said = take_in(DBDF::code);  // those that left come back
     EXPECT_NE(said.find("importate: 3, Errori: 0"), std::string::npos) << said;
-    EXPECT_NE(said.find("eliminate qui: 2."), std::string::npos) << said;
+    EXPECT_NE(said.find("Eliminate qui nel frattempo: 2."), std::string::npos) << said;
 }
 
 // The copy's totals are wrong, and its log says so.

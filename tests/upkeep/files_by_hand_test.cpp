@@ -272,6 +272,28 @@ TEST_F(ByHand, cards_that_were_purged_come_back_for_whoever_may_change_none)
     EXPECT_TRUE(all(DBDF::by_internal_number()).back()[DBDF::moved_elsewhere]);
 }
 
+TEST_F(ByHand, cards_that_were_deleted_here_stay_so_unless_somebody_wants_them_back)
+{
+    for (const int exchanged : {0x7F, 0}) {
+        SCOPED_TRACE(exchanged);
+        switch_on(static_cast<std::uint32_t>(exchanged));
+        const Document note = saved(draft("DT", 10, bar, {{"ZUC", 1}}));
+        take_out(DBDF::code);
+        ASSERT_GE(ZRTDeleteArc(DBDF::code, note.number()), 0);
+        for (const bool wanted : {false, true}) {  // nobody is asked twice
+            wants_deleted = wanted;
+            const std::string said = take_in(DBDF::code);
+            EXPECT_NE(said.find("importate: 0, Errori: 0"), said.npos) << said;
+            EXPECT_NE(said.find("Eliminate qui nel frattempo: 1."), said.npos) << said;
+            EXPECT_EQ(documents_here(), 0);
+        }
+        edit([](std::string& text) { replace_all(text, "Zucchero", "Zucchero a velo"); });
+        EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0"), std::string::npos);
+        ASSERT_EQ(documents_here(), 1);
+        ASSERT_GE(ZRTDeleteArc(DBDF::code, all(DBDF::by_internal_number())[0][DBDF::internal_number]), 0);
+    }
+}
+
 TEST_F(ByHand, cards_still_leave_for_the_other_branch_and_come_there_once)
 {
     confirmed(draft("FT", 11, hotel, {{"ZUC", 1}}));

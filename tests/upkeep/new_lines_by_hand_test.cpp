@@ -65,6 +65,15 @@ protected:
 
 }
 
+TEST_F(NewLines, that_are_still_empty_are_none)
+{
+    take_out(DBOR::code);
+    const std::size_t orders = all(DBOR::by_internal_number()).size();
+    type_below(1, {}, {{}, {}});
+    expect_taken(DBOR::code, "importate: 0, Errori: 0");
+    EXPECT_EQ(all(DBOR::by_internal_number()).size(), orders);
+}
+
 TEST_F(NewLines, of_an_entry_are_as_good_as_typed_at_the_desk)
 {
     JournalEntry desk = new_entry(DBPN::general, "GIRO", march(15));

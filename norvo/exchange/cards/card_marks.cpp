@@ -126,7 +126,7 @@ static Result read_head(Code archive, std::int32_t number, std::vector<std::byte
     return ZRTGetRecordFromRecID(archive, number, head);
 }
 
-static bool exists(Code archive, std::int32_t number)
+bool exists(Code archive, std::int32_t number)
 {
     return ZRTKeyExists(archive, 1, std::as_bytes(std::span(&number, 1)));
 }

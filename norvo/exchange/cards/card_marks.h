@@ -22,6 +22,7 @@ Result give_marks(Code archive, std::span<const std::int32_t> new_cards);
 Result mark_of(Code archive, std::int32_t card, std::string& mark);
 Result card_with_mark(Code archive, std::string_view mark);  // its number, also once it is deleted; 0: none
 Result has_arrived(Code archive, std::int32_t card);         // above 0: it was made elsewhere
+bool exists(Code archive, std::int32_t card);                // of cards that are known by their numbers
 // A card that was deleted is back under another number.
 Result move_mark(Code archive, std::int32_t from, std::int32_t to);
 

@@ -240,6 +240,7 @@ Result CardReader::read(
             if (!column || column->path.empty())
                 return column != nullptr;
             came.told.push_back(static_cast<Code>(column->path.back()));
+            came.is_empty &= trim(text->text).empty();
             if (!wish.from_exchange)
                 came.look_at(of, *column, text->text, image);
             if (!wish.from_exchange && leaves_amount(*column, text->text, image))

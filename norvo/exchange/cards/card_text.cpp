@@ -33,6 +33,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/company_turns.h"
 #include "norvo/session/program_options.h"
+#include "norvo/session/unattended.h"
 #include "records/DBDF.h"
 #include "records/DBMV.h"
 #include "records/DBOF.h"
@@ -41,6 +42,8 @@
 #include "records/DBSN.h"
 
 #include <algorithm>
+#include <deque>
+#include <optional>
 
 namespace norvo {
 
@@ -82,6 +85,16 @@ static bool lacks_its_document(RecordView<DBPN::Stored> entry)
     return false;
 }
 
+static std::string name_before_it_was_deleted(const ReadCard& came)
+{
+    const Unattended nobody;
+    Card left = came.card;
+    database::set_card_number(left.bytes(), came.number);
+    OpenCard card(came.archive);
+    card.show_as_given(left.bytes());
+    return card.logic->heading().name;
+}
+
 // Fees are numbered anew in another archive. What was remitted of them stays.
 static void forget_strange_fees(Card& remittance)
 {
@@ -121,7 +134,7 @@ public:
         if (reader.next_line < 0 && copies.tell_others_apart())
             return 0;
         if (reader.next_line < 0)
-            return reader.next_line;
+            return deleted.empty() ? Result(reader.next_line) : take_deleted();
         if (!wish.from_exchange && reader.types.has_row_beside_head(reader.file.record()))
             return refusal::only_for_spreadsheets;
         if (reader.next_line == 0
@@ -155,6 +168,8 @@ public:
             came.mark = reader.mark_of_line();
         if (const Result read = reader.read_card(came, *type); !read.ok())
             return read;
+        if (came.is_empty && came.mark.empty())
+            return 0;
         const bool may_be_copied = !wish.from_exchange && wish.does == CardTextWish::Does::store;
         return may_be_copied && copies.hold(came) ? Result(0) : take(came);
     }
@@ -213,10 +228,40 @@ private:
             done
                 += work_of_card(static_cast<int>(std::ranges::count(came.text, '\r')) + 1, came.sum_of_lines);
         const bool removes = wish.does == CardTextWish::Does::remove;
-        std::string which;
         const Result found = wish.from_exchange ? find_arrived(came, removes) : own_cards.find(came, removes);
         if (found <= 0)
             return found;
+        if (!came.had_left || came.refused || !wish.wants_back)
+            return write(came, removes);
+        deleted.push_back(std::move(came));
+        return 0;
+    }
+
+    // Whoever has deleted them by mistake wants them back.
+    Result take_deleted()
+    {
+        if (!brings_back) {
+            std::vector<std::string> names;
+            for (const ReadCard& came : deleted)
+                names.push_back(name_before_it_was_deleted(came));
+            cards.store();
+            brings_back = wish.wants_back(names);
+        }
+        ReadCard came = std::move(deleted.front());
+        deleted.pop_front();
+        if (*brings_back)
+            return write(came, false);
+        ++locked;
+        cards.take(came.text, [&](ImportOutcome& done) {
+            done = ImportOutcome::unchanged;
+            return own_cards.leave_deleted(came);
+        });
+        return 0;
+    }
+
+    Result write(ReadCard& came, bool removes)
+    {
+        std::string which;
         if (wish.from_exchange && !removes && !came.refused && counter_is_in_use(came)) {
             waits_for_person = true;
             wait(came);
@@ -488,6 +533,8 @@ private:
     Integrations integrations;
     CopiesInSheet copies;
     OwnCards own_cards;
+    std::deque<ReadCard> deleted;  // here, since their lines had left
+    std::optional<bool> brings_back;
     int done = 0;  // of the reader's work
     int known = 0;
     int locked = 0;              // as they are, though the file has them otherwise

@@ -24,6 +24,8 @@ struct CardTextWish {
     // marks of their own. Else the first are refused, and a card that is here already is replaced.
     bool from_exchange = false;
     bool others_wait = false;  // cards that came before this file
+    // Asked once, behind all others, of cards that were deleted here since they had left. None: they come.
+    std::function<bool(const std::vector<std::string>& names)> wants_back = {};
 };
 
 // The comments that say how its lines are to be read.
@@ -56,7 +58,7 @@ public:
         int marked = 0;        // of the imported ones: deleted, but others still need them
         int damaged_line = 0;  // from which on nothing was read
         int changed_here = 0;  // since their lines were written, and not in these: they stay
-        int deleted_here = 0;  // since they were made of their lines: they stay so
+        int deleted_here = 0;  // likewise: they stay so
         int rewritten = 0;     // texts that stay, as of CardImport
         int last_line = 0;     // up to which cards would come a second time; 0: they are known
     };

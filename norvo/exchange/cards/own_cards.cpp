@@ -300,7 +300,7 @@ Result OwnCards::take_as_new(ReadCard& came)
 
 // The card from whose lines these were copied, if it is here: by its mark, its number, or the one that it
 // was issued with.
-Result OwnCards::follow_original_of(ReadCard& came, std::int32_t copy)
+Result OwnCards::follow_original_of(ReadCard& came)
 {
     Result number = came.mark.empty() ? Result(came.number) : card_with_mark(archive.code, came.mark);
     bool is_copy = came.is_copy;
@@ -309,9 +309,9 @@ Result OwnCards::follow_original_of(ReadCard& came, std::int32_t copy)
         is_copy |= number > 0;
     }
     if (number == 0 && came.mark.empty())
-        number = other_with_number(archive.code, came.card.bytes(), copy);
+        number = other_with_number(archive.code, came.card.bytes(), 0);
     is_copy |= seen.contains(number);
-    if (number <= 0 || number == copy || !is_copy)
+    if (number <= 0 || !is_copy)
         return std::min(number.code, 0);
     Card original(archive);
     const Result read = DBXReadFiles(original, number);
@@ -356,6 +356,21 @@ void OwnCards::give_back_code(ReadCard& came, std::int32_t marked)
         keep_texts({&code, 1}, own.bytes(), came.card.bytes());
 }
 
+// Receipts have no desk at which that could be.
+bool OwnCards::left_before_it_was_deleted(const ReadCard& came)
+{
+    Card there(archive);
+    return archive.code != DBSN::code && came.number != 0 && !DBXReadFiles(there, came.number).ok()
+        && !memory.of(came.number, came.sum_of_lines).empty();
+}
+
+Result OwnCards::leave_deleted(ReadCard& came)
+{
+    ++deleted_here;
+    const std::string& mark = copies.mark_of_typed(came);
+    return mark.empty() ? Result(0) : note_marked_card(archive.code, number_of_mark(mark), mark);
+}
+
 // True: it is here as the sheet has it, which tells neither its mark nor its internal number. Where the sheet
 // says something else nobody can tell whether it is that one.
 bool OwnCards::is_here_by_number(ReadCard& came)
@@ -389,8 +404,9 @@ Result OwnCards::find(ReadCard& came, bool removes)
     if (!own_mark.ok())
         return own_mark;
     const std::string typed_mark = copies.mark_of_typed(came);
-    const bool is_copy = came.is_copy || own_mark == 0 || seen.contains(own_mark);
-    Result marked = typed_mark.empty() || !is_copy ? Result(0) : card_with_mark(archive.code, typed_mark);
+    const bool may_be_copy = !typed_mark.empty()
+        && (came.is_copy || seen.contains(own_mark) || !exists(archive.code, own_mark));
+    Result marked = may_be_copy ? card_with_mark(archive.code, typed_mark) : Result(0);
     const bool is_new_copy = came.is_copy && marked == 0;
     Card own(archive);
     if (marked > 0 && !removes) {  // it has its own life by now
@@ -404,9 +420,6 @@ Result OwnCards::find(ReadCard& came, bool removes)
         return 0;
     }
     if (marked > 0) {
-        if (const Result followed = came.refused || removes ? Result(0) : follow_original_of(came, marked);
-            !followed.ok())
-            return followed;
         forget_original(came);
         came.mark = typed_mark;
         add_mark(came, reader.types, came.mark);
@@ -467,7 +480,8 @@ Result OwnCards::find(ReadCard& came, bool removes)
             return 0;
         }
         came.was_deleted = marked > 0 ? number : 0;
-        if (const Result followed = came.refused || removes ? Result(0) : follow_original_of(came, 0);
+        came.had_left = !removes && left_before_it_was_deleted(came);
+        if (const Result followed = came.refused || removes ? Result(0) : follow_original_of(came);
             !followed.ok())
             return followed;
         if (!came.refused && !removes && was_typed(came)) {

@@ -26,16 +26,19 @@ public:
     void note_checked(const ReadCard& came) { checked.insert(came.text); }
     // In the transaction of a card that was written: its sheet may come again.
     Result note_sheet(ReadCard& came);
+    // Nobody wants it back, also when the same lines come again.
+    Result leave_deleted(ReadCard& came);
 
     int known = 0;
     int changed_here = 0;  // and not in the sheet
-    int deleted_here = 0;  // which the sheet had made
+    int deleted_here = 0;  // since they left, or were made of their lines
     int made_by_others = 0;
     int rewritten = 0;  // texts that stay, as of CardImport
 
 private:
     Result take_as_new(ReadCard& came);
-    Result follow_original_of(ReadCard& came, std::int32_t copy);
+    Result follow_original_of(ReadCard& came);
+    bool left_before_it_was_deleted(const ReadCard& came);
     void refuse_if_taken(ReadCard& came);
     std::int32_t card_before_correction(ReadCard& came);
     bool can_be_compared(const ReadCard& came) const;

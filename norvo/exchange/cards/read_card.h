@@ -47,6 +47,7 @@ struct ReadCard : TypedText {
     std::vector<LineCells> as_typed;     // and what these lines were
     std::optional<Card> as_read;         // before its changes were typed
     std::string typed_mark;              // of a new card that a person has typed, or copied from another one
+    bool is_empty = true;                // somebody has prepared its lines, and typed nothing yet
     bool is_copy = false;                // never the card that its mark and number tell
     bool is_typed = false;               // into its card, which fills what the sheet has no columns for
     std::string mark;                    // to be noted
@@ -57,6 +58,7 @@ struct ReadCard : TypedText {
     std::set<std::int32_t> rows_left_with;  // the cards that its rows had there
     int line = 0;                           // of its head
     std::int32_t was_deleted = 0;           // here, under this number
+    bool had_left = false;                  // from here, and was deleted since
     bool is_draft_of_issued = false;        // whose lines were copied with its number
     bool takes_quote_number = false;        // the next of its type
     std::optional<Card> own;                // the one that has its number here, which it replaces

@@ -250,7 +250,7 @@ private:
     // One that was deleted meanwhile doesn't wait any more either.
     bool has_left(std::int32_t number)
     {
-        return !ZRTKeyExists(archive.code, 1, std::as_bytes(std::span(&number, 1))) || take(number);
+        return !exists(archive.code, number) || take(number);
     }
 
     // False: it is a draft, or can't be read now. Then it waits, and the others go.
