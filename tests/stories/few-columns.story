@@ -1,5 +1,5 @@
-# Of exported orders and invoices only the main columns were kept: they are still the same ones. Who has changed
-# one there hears that it is here.
+# Of exported orders and invoices only the main columns were kept: they are still the same ones, also an order
+# that has no number yet. Who has changed one there hears that it is here.
 today 31/03/2026
 begin in counter
 make file o.txt: TYPE|ORTX \ Tipo|ORNP \ Numero|ORDT \ Data|ORCF \ Cliente;TYPE|ROCA \ Articolo|ROQT \ Quantità|ROPU \ Prezzo;1|OC|1|090326|C00001;2|TAZ|50|22,50;2|ZUC|30|26
@@ -22,6 +22,22 @@ keys Return
 close
 choose Ordini > Ordini clienti
 rows 1
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 4
+keys Ctrl+S
+keys Escape
+rows 2
+close
+make file n.txt: TYPE|ORTX \ Tipo|ORNP \ Numero|ORDT \ Data|ORCF \ Cliente;TYPE|ROCA \ Articolo|ROQT \ Quantità|ROPU \ Prezzo;1|OC||310326|C00002;2|TAZ|4|22,50
+choose Manutenzione > Importa…
+pick Archivio: Ordini clienti
+file ~/n.txt
+press Importa
+press Avvia
+see Schede importate: 0, Errori: 0, Warning: 0
+keys Return
 close
 
 choose Vendite > Documenti di vendita

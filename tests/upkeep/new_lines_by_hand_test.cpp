@@ -65,12 +65,15 @@ protected:
 
 }
 
-TEST_F(NewLines, that_are_still_empty_are_none)
+TEST_F(NewLines, that_are_still_empty_are_none_and_those_without_a_customer_are_refused)
 {
     take_out(DBOR::code);
     const std::size_t orders = all(DBOR::by_internal_number()).size();
     type_below(1, {}, {{}, {}});
     expect_taken(DBOR::code, "importate: 0, Errori: 0");
+    type_below(1, {}, {{{"ROCA", "TAZ"}, {"ROQT", "4"}}});
+    expect_taken(DBOR::code, "importate: 0, Errori: 1");
+    EXPECT_NE(words_of(".err").find("Campo: Cliente"), std::string::npos) << words_of(".err");
     EXPECT_EQ(all(DBOR::by_internal_number()).size(), orders);
 }
 

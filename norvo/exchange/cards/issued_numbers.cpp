@@ -105,8 +105,8 @@ std::int32_t other_with_number(Code archive, ConstBytes head, std::int32_t own)
 std::vector<std::int32_t> cards_told_by(Code archive, ConstBytes head, std::span<const Field> left_out)
 {
     const TradeFields* const fields = trade_fields_of(archive);
-    if (!fields || stored::is_blank(fields->head.number, head) || stored::is_blank(fields->head.date, head)
-        || stored::is_blank(fields->head.party, head))
+    if (!fields || !has_column(fields->head.number.offset, left_out)
+        || stored::is_blank(fields->head.date, head) || stored::is_blank(fields->head.party, head))
         return {};
     const OfHead& of = fields->head;
     const std::array<Field, 4> told {of.type, of.suffix, of.date, of.party};

@@ -18,8 +18,8 @@ bool lacks_its_number(Code archive, std::span<const std::byte> head);
 
 // Somebody has typed it here again, as after a restore: the same party has it under another mark.
 bool is_typed_here(Code archive, std::span<const std::byte> head);
-// Those with the head's type, number, day and party, drafts too: what a sheet tells of a card when only its
-// main columns were kept.
+// Those with the head's type, number, day and party, drafts too, which may have no number yet: what a sheet
+// tells of a card when only its main columns were kept.
 std::vector<std::int32_t> cards_told_by(
     Code archive, std::span<const std::byte> head, std::span<const Field> left_out);
 // The card but `own` that was issued with it, or 0.

@@ -387,8 +387,10 @@ bool OwnCards::is_here_by_number(ReadCard& came)
         keep_figures(own, came, reader.types);
         if (holds_the_same(archive, own, came.card))
             return true;
-        came.refuse(refusal::document_typed_here);
+        if (!stored::is_blank(issued_number(archive.code), read.bytes()))
+            came.refuse(refusal::document_typed_here);
     }
+    came.card = std::move(read);
     return false;
 }
 
@@ -404,8 +406,8 @@ Result OwnCards::find(ReadCard& came, bool removes)
     if (!own_mark.ok())
         return own_mark;
     const std::string typed_mark = copies.mark_of_typed(came);
-    const bool may_be_copy = !typed_mark.empty()
-        && (came.is_copy || seen.contains(own_mark) || !exists(archive.code, own_mark));
+    const bool may_be_copy
+        = !typed_mark.empty() && (came.is_copy || seen.contains(own_mark) || !exists(archive.code, own_mark));
     Result marked = may_be_copy ? card_with_mark(archive.code, typed_mark) : Result(0);
     const bool is_new_copy = came.is_copy && marked == 0;
     Card own(archive);

@@ -248,10 +248,7 @@ private:
     }
 
     // One that was deleted meanwhile doesn't wait any more either.
-    bool has_left(std::int32_t number)
-    {
-        return !exists(archive.code, number) || take(number);
-    }
+    bool has_left(std::int32_t number) { return !exists(archive.code, number) || take(number); }
 
     // False: it is a draft, or can't be read now. Then it waits, and the others go.
     bool take(std::int32_t number)

@@ -182,11 +182,14 @@ private:
             }
     }
 
+    // A quote may be for somebody who has no card yet.
     void check()
     {
         open.settle();
         const std::int32_t told = open.logic->check();
         judge(told, open.logic->wrong_field);  // which the check has set
+        if (open.archive.code != DBOF::code && open.logic->blank(roles.head.party.id))
+            judge(refusal::value_needed, roles.head.party.id);
     }
 
     void type_payments()
