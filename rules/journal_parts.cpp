@@ -1,6 +1,7 @@
 #include "rules/journal_parts.h"
 
 #include <algorithm>
+#include <map>
 
 namespace rules {
 
@@ -110,16 +111,29 @@ JournalParts refusal(std::span<const RevenueRow> rows, const std::string& vat_co
     return refused;
 }
 
+// What each VAT code has is converted as a whole, so that its tax still fits what is taxed.
+void convert(Parts& parts, Column column, const ExchangeRates& exchange)
+{
+    std::map<std::string, LireEuro> sums;
+    for (JournalPart& part : parts) {
+        LireEuro& of_code = sums[part.vat_code];
+        of_code = sum(of_code, part.*column);
+        part.*column = do_changeval(exchange, part.*column);
+    }
+    for (const auto& [vat_code, amount] : sums)
+        bring_to(do_changeval(exchange, amount), parts, vat_code, column);
+}
+
 JournalParts in_the_books(Parts parts, const DocumentConditions& conditions, const Totals& totals)
 {
     const ExchangeRates& exchange = conditions.exchange;
-    LireEuro owed;
-    for (JournalPart& part : parts) {
+    for (JournalPart& part : parts)
         part.taxable_in_currency = part.taxable;
-        part.taxable = do_changeval(exchange, part.taxable);
-        part.vat = do_changeval(exchange, part.vat);
+    convert(parts, &JournalPart::taxable, exchange);
+    convert(parts, &JournalPart::vat, exchange);
+    LireEuro owed;
+    for (const JournalPart& part : parts)
         owed = sum(owed, conditions.split_payment ? part.taxable : sum(part.taxable, part.vat));
-    }
     return {std::move(parts), owed, converted(totals.due, exchange, owed), {}};
 }
 

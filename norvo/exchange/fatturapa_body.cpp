@@ -14,7 +14,7 @@ static void write_document(Writer& xml, const InvoiceData& invoice)
 {
     const auto element = xml.open("DatiGeneraliDocumento");
     xml.text("TipoDocumento", get_tipo_documento(kind_of(invoice.head)));
-    xml.checked("Divisa", invoice.currency, lfef::currency);
+    xml.text("Divisa", "EUR");
     xml.date("Data", invoice.head[DBDF::date]);
     xml.code("Numero", reference_of(invoice.head));
     if (invoice.stamp_duty.sign() != 0) {
@@ -26,6 +26,8 @@ static void write_document(Writer& xml, const InvoiceData& invoice)
     if (const std::string reason = text_after_mark(invoice.head[DBDF::more_reference], "*CA*");
         !reason.empty())
         xml.words("Causale", reason, longest_note);
+    if (!invoice.exchanged.empty())
+        xml.words("Causale", invoice.exchanged, longest_note);
 }
 
 static void write_order(Writer& xml, DocumentHead head)

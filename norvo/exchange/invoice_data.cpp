@@ -1,20 +1,24 @@
 #include "norvo/exchange/invoice_data.h"
 
+#include "common/documents.h"
 #include "common/errors-sales.h"
 #include "common/exchange.h"
 #include "common/letters.h"
 #include "common/lists.h"
 #include "database/records.h"
+#include "kt4/base/format.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/prints/selection.h"
+#include "norvo/sales/document_entry.h"
 #include "norvo/sales/paid_at_once.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/session.h"
 #include "norvo/trade/kept_terms.h"
+#include "norvo/trade/letter.h"
+#include "norvo/trade/trade_head.h"
 #include "records/DBBA.h"
 #include "records/DBBZ.h"
 #include "records/DBMG.h"
-#include "records/TBVA.h"
 #include "rules/bank_account.h"
 #include "rules/discount.h"
 #include "rules/evasion.h"
@@ -302,19 +306,9 @@ static Document as_if_sold(Document document)
     return document;
 }
 
-static std::string currency_of(DocumentHead head)
-{
-    const std::string code = head[DBDF::currency];
-    if (!rules::is_foreign(code))
-        return "EUR";
-    const auto currency = find_record(TBVA::by_code(code));
-    return currency.blank(TBVA::symbol) ? code : currency[TBVA::symbol];
-}
-
 static Result gather_amounts(const Document& document, rules::Totals& totals, InvoiceData& invoice)
 {
     invoice.head = document.head;
-    invoice.currency = currency_of(document.head);
     invoice.vat_falls_due = when_vat_falls_due(document.head[DBDF::reason]);
     if (const Result added = totals_of(as_if_sold(document), totals); !added.ok())
         return added;
@@ -332,8 +326,40 @@ Result gather_amounts(const Document& document, InvoiceData& invoice)
     return gathered;
 }
 
+// VAT is owed in euro, whatever the customer pays in: all amounts become those of the ledger.
+static Result bring_into_euro(const Document& document, InvoiceData& invoice)
+{
+    const rules::ExchangeRates exchange = exchange_of(document.head);
+    const std::string currency = foreign_symbol(document_fields, document.head.bytes());
+    invoice.exchanged = MGetString(text_id::FECB,
+        {grouped(invoice.total.at(2).text()), currency, figure_in_words(exchange.rates.euro), currency});
+    const auto convert = [&](Dec& amount) { amount = do_changeval(exchange, {{}, amount}).euro; };
+    for (InvoiceData::Line& line : invoice.lines) {
+        const Dec quantity = line.row[DBRI::quantity].typed();
+        convert(line.total);
+        line.price = price_at_rates({{}, line.price}, exchange.rates, quantity).euro;
+        line.discount = discount_that_gives(line.total, quantity, line.price);
+        line.net_price = rules::price_that_gives(line.total, quantity, fewest_decimals, most_decimals);
+    }
+    convert(invoice.stamp_duty);
+    invoice.total = {};
+    for (InvoiceData::Summary& line : invoice.summary) {
+        for (Dec* const amount : {&line.expenses, &line.taxable, &line.tax})
+            convert(*amount);
+        invoice.total = invoice.total + line.taxable + line.tax;
+    }
+    if (!invoice.payment)
+        return 0;
+    Receivable receivable;
+    const Result found = receivable_of(document, receivable);
+    invoice.payment->due = std::move(receivable.due);
+    return found;
+}
+
 Result gather_invoice(const Document& document, InvoiceData& invoice)
 {
+    if (lacks_rate(document.head))
+        return refusal::exchange_rate_missing;
     invoice = {.head = document.head};
     if (const Result gathered = gather_parties(invoice); !gathered.ok())
         return gathered;
@@ -346,6 +372,10 @@ Result gather_invoice(const Document& document, InvoiceData& invoice)
         return checked;
     if (kind_of(document.head) == rules::DocumentKind::credit_note)
         invoice.payment.reset();  // or the customer would be asked to pay it
+    const bool is_foreign = rules::is_foreign(document.head[DBDF::currency]);
+    const Result converted = is_foreign ? bring_into_euro(document, invoice) : Result();
+    if (!converted.ok())
+        return converted;
     if (invoice.payment && invoice.payment->due.empty())
         invoice.payment->due.push_back({invoice.head[DBDF::date], {{}, invoice.total}});
     return 0;

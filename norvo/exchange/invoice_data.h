@@ -43,7 +43,7 @@ struct InvoiceData {
     Record<DBCF::Stored> customer;
     Record<DBDF::Stored> head;
     std::string office_code;
-    std::string currency;  // of all amounts, as in EUR
+    std::string exchanged;  // from which total, and at which rate; empty for a document in euro
     std::vector<NamedNote> notes;
     std::vector<NamedNote> advances;  // the invoices of what was paid before
     std::vector<Line> lines;

@@ -36,7 +36,6 @@ static constexpr Shape shapes[] = {
     {lfef::description, Signs::latin, 1, 100},
     {lfef::reference, Signs::ascii, 1, 20},
     {lfef::iban, Signs::code, 27, 27},
-    {lfef::currency, Signs::letters, 3, 3},
 };
 
 static std::string in_signs(std::string_view value, Signs signs)

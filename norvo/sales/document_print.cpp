@@ -12,7 +12,9 @@
 #include "norvo/sales/paid_at_once.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
+#include "norvo/trade/advances.h"
 #include "norvo/trade/kept_terms.h"
+#include "norvo/trade/trade_head.h"
 #include "records/DBOR.h"
 #include "records/DBPA.h"
 #include "records/TBCC.h"
@@ -216,7 +218,19 @@ static bool is_paid_beforehand(DocumentHead head, const rules::LireEuro& owed)
     return paid != rules::LireEuro() && in_account_currency(sum(owed, -paid)).sign() == 0;
 }
 
-// Under the total stands only what makes the customer pay another amount.
+// Whatever the customer pays in, his invoice states it as the registers have it.
+static void add_vat_in_euro(TradeHead head, Letter& letter)
+{
+    const rules::ExchangeRates exchange = exchange_of(head);
+    if (exchange.rates == LireEuro() || !is_posted_to_the_ledger(kind_of(DocumentHead(head.bytes))))
+        return;
+    LireEuro vat;
+    for (const rules::VatLine& line : less_advances(head, letter.totals.summary).lines)
+        vat = sum(vat, do_changeval(exchange, line.vat));
+    letter.add_payment(text_id::LTie, vat);
+}
+
+// Else only what makes the customer pay another amount stands under the total.
 static void add_payments(DocumentHead head, Letter& letter)
 {
     const rules::Totals& totals = letter.totals;
@@ -271,6 +285,7 @@ static Result letter_of(const Document& document, Trade& trade, Letter& letter)
         letter.totals.due.erase(letter.totals.due.begin());
     }
     add_facts(document, letter);
+    add_vat_in_euro(trade.head, letter);
     add_payments(document.head, letter);
     choose_rows(document, letter);
     letter.head_archive = DBDF::code;

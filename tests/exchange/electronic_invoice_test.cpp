@@ -1,10 +1,14 @@
 #include "norvo/exchange/electronic_invoice.h"
 
+#include "common/documents.h"
 #include "common/errors-sales.h"
 #include "common/exchange.h"
 #include "common/lists.h"
 #include "database/transaction.h"
+#include "kt4/base/format.h"
 #include "norvo/session/program_options.h"
+#include "records/DBPN.h"
+#include "records/DBRN.h"
 #include "records/TBCC.h"
 #include "records/TBPG.h"
 #include "tests/database/served.h"
@@ -245,12 +249,65 @@ TEST_F(ElectronicInvoices, nobody_pays_a_credit_note)
     EXPECT_EQ(texts_of(xml, "ImportoTotaleDocumento"), Texts {"137.25"});
 }
 
-TEST_F(ElectronicInvoices, amounts_in_dollars_are_not_called_euro)
+// What the last entry has of the VAT register: taxable amount and VAT.
+static std::pair<Dec, Dec> registered()
 {
-    Document document = invoice();
-    EXPECT_EQ(texts_of(written(document), "Divisa"), Texts {"EUR"});
-    document.head.set(DBDF::currency, "US");
-    EXPECT_EQ(texts_of(written(document), "Divisa"), Texts {"USD"});
+    std::int32_t last = 0;
+    for (const auto& entry : scan(DBPN::by_number()))
+        last = entry[DBPN::number];
+    Dec taxable, vat;
+    for (const auto& row : scan(DBRN::by_entry(last))) {
+        if (row.blank(DBRN::vat_code))
+            continue;
+        taxable = taxable + row[DBRN::taxable];
+        vat = vat + row[DBRN::vat];
+    }
+    return {taxable.absolute(), vat.absolute()};
+}
+
+TEST_F(ElectronicInvoices, a_sale_in_dollars_is_in_euro_to_the_cent_of_the_register)
+{
+    using namespace DBDF::Advance;
+    const std::tuple<const char*, std::function<void(Document&)>, Dec> cases[] = {
+        {"FT", [](Document&) {}, 1},
+        {"FT", [](Document& d) { d.head.set(DBDF::reason, "FVSP"); }, 0},
+        {"FT", [](Document& d) { d.head.set(DBDF::discount, "=10").set(DBDF::payment, "RB3060"); }, 1},
+        {"FT",
+            [](Document& d) {
+                d.head[DBDF::advance[0]]
+                    .set(number, 12)
+                    .set(date, march(3))
+                    .set(taxable, euro(100))
+                    .set(vat_code, "22")
+                    .set(vat, euro(22));
+            },
+            1},
+        {"NC", [](Document&) {}, {}},
+    };
+    for (const auto& [type, change, vat_asked] : cases) {
+        Document document = draft(type, 19, town, {{"MAC", 3, "10+5"}, {"TAZ", 7}, {"ZUC", "1,7"_d}});
+        document.head.set(DBDF::currency, "US").set(DBDF::exchange_rate, "1,0843"_d);
+        document.head.set(DBDF::transport, euro("12,35"_d));
+        change(document);
+        document = confirmed(document);
+        const std::string xml = written(document);
+        EXPECT_TRUE(sent.doubts.empty());
+        const auto [taxable_amount, tax] = registered();
+        EXPECT_EQ(sum_of(xml, "ImponibileImporto"), taxable_amount);
+        EXPECT_EQ(sum_of(xml, "Imposta"), tax);
+        EXPECT_EQ(sum_of(xml, "ImportoTotaleDocumento"), taxable_amount + tax);
+        const bool is_paid = std::string_view(type) == "FT";
+        EXPECT_EQ(
+            sum_of(xml, "ImportoPagamento"), is_paid ? taxable_amount + tax.times(vat_asked, 2) : Dec());
+        EXPECT_EQ(texts_of(xml, "Divisa"), Texts {"EUR"});
+        EXPECT_EQ(texts_of(xml, "Causale"),
+            Texts {"Totale " + grouped(document.head[DBDF::total].euro.at(2).text())
+                + " USD. Cambio: 1 EUR = 1,0843 USD"});
+        EXPECT_EQ(texts_of(xml, "PrezzoUnitario")[0], "175.227") << "three cost 570 dollars";
+    }
+    Document without_rate = invoice();
+    without_rate.head.set(DBDF::currency, "CH");
+    EXPECT_EQ(write_electronic_invoice(without_rate, sent), refusal::exchange_rate_missing);
 }
 
 TEST_F(ElectronicInvoices, what_only_a_person_can_put_right_is_named)
@@ -260,7 +317,6 @@ TEST_F(ElectronicInvoices, what_only_a_person_can_put_right_is_named)
         {lfef::description, [](Document& d) { d.rows[0].set(DBRI::description, ""); }},
         {lfef::office_code, [](Document& d) { d.head.set(DBDF::office_code, "UF7"); }},
         {lfef::rows, [](Document& d) { d.rows.clear(); }},
-        {lfef::currency, [](Document& d) { d.head.set(DBDF::currency, "ZZ"); }},
     };
     for (const auto& [field, spoil] : cases) {
         Document document = invoice();
@@ -295,14 +351,23 @@ TEST_F(ElectronicInvoices, any_invoice_adds_up)
         document.head.set(DBDF::discount, any({"", "2", "-5", "=10"}))
             .set(DBDF::payment, any({"BB30", "RB3060"}));
         document.head.set(DBDF::transport, euro(random() % 3 * 15));
+        const bool is_foreign = round % 2 != 0;
+        if (is_foreign)
+            document.head.set(DBDF::currency, "US").set(DBDF::exchange_rate, "1,0843"_d);
         ASSERT_EQ(total_document(document), 0);
 
         const std::string xml = written(document);
         EXPECT_TRUE(sent.doubts.empty());
         const Dec total = sum_of(xml, "ImportoTotaleDocumento");
-        EXPECT_EQ(total, document.head[DBDF::total].euro);
+        const Dec sum = do_changeval(exchange_of(document.head), document.head[DBDF::total]).euro;
+        EXPECT_LE((total - sum).absolute().compare(is_foreign ? "0,04"_d : Dec()), 0);
         EXPECT_EQ(total, sum_of(xml, "ImponibileImporto") + sum_of(xml, "Imposta"));
         EXPECT_EQ(total, sum_of(xml, "ImportoPagamento"));
+        for (const std::string& line : texts_of(xml, "DatiRiepilogo")) {
+            const Dec tax = rules::vat_on(
+                sum_of(line, "AliquotaIVA"), sum_of(line, "ImponibileImporto"), rules::Currency::euro);
+            EXPECT_LE((tax - sum_of(line, "Imposta")).absolute().compare("0,01"_d), 0) << line;
+        }
         const Dec lines = sum_of(xml, "PrezzoTotale") + sum_of(xml, "SpeseAccessorie");
         EXPECT_LE((lines - sum_of(xml, "ImponibileImporto")).absolute().compare("0,02"_d), 0);
         for (const std::string& line : texts_of(xml, "DettaglioLinee"))

@@ -215,6 +215,13 @@ TEST_F(DocumentTotals, parts_total_and_due_dates_agree_in_any_document)
         const JournalParts foreign = parts();
         const Dec owed = do_changeval(conditions.exchange, totals().owed).euro;
         ASSERT_EQ(sum_of(foreign.due), foreign.owed) << round;
+        for (const VatLine& line : totals().summary.lines) {
+            LireEuro vat;
+            for (const JournalPart& part : foreign.parts)
+                if (part.vat_code == line.vat_code.code)
+                    vat = sum(vat, part.vat);
+            ASSERT_EQ(vat, do_changeval(conditions.exchange, line.vat)) << round;
+        }
         ASSERT_LT((foreign.owed.euro - owed).absolute().compare("0,1"_d), 0);
     }
 }

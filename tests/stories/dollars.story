@@ -31,6 +31,7 @@ field Totale: 561,20
 keys F9 Return Return
 printed Cambio: 1 € = 1,2 USD
 printed Totale | 561,20 USD
+printed IVA in euro | 84,33
 keys Escape
 keys Escape
 row 1: Hotel Gabbiano 561,20 USD
@@ -70,6 +71,24 @@ cell 1 Prezzo: 190,00
 keys Escape
 press Abbandona
 close
+
+# The print of a batch adds up dollars and euro, and says which is which.
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+press Cliente
+fill Valuta: US
+press Righe
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 2
+keys F9 Return Escape
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Evasione degli ordini
+press Evadi
+press Avvia
+printed Totale documento USD | 475,00
+printed Totale generale € | 2.285,00
+choose Archivi > Chiudi tutte le finestre
 
 # Entries may still come until the month is over: a definitive register ends before it.
 choose Contabilità > Stampa dei registri IVA

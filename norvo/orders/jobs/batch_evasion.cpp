@@ -2,6 +2,7 @@
 
 #include "common/errors-sales.h"
 #include "common/errors.h"
+#include "common/letters.h"
 #include "common/order-jobs.h"
 #include "database/records.h"
 #include "layouts/EVOR.h"
@@ -62,7 +63,8 @@ public:
     void finish(std::span<const EvasionPlan::LeftOut> left_out)
     {
         if (report.has_printed())
-            report.print(grand_total.set(label, MGetString(text_id::DEGO)));
+            report.print(grand_total.set(
+                label, joined_words({MGetString(text_id::DEGO), has_foreign ? own_currency() : ""}, " ")));
         report.end_groups();
         if (!left_out.empty())
             report.print_heading(report.band(LEFT), LEF2);
@@ -133,7 +135,9 @@ private:
             if (!candidate.waits && leaving.insert(candidate.order).second)
                 add_spese_to_tot(*candidate.order);
         }
-        report.print(total.set(label, MGetString(text_id::DELO)));
+        const std::string foreign = foreign_symbol(Selling::fields, first.bytes());
+        has_foreign |= !foreign.empty();
+        report.print(total.set(label, joined_words({MGetString(text_id::DELO), foreign}, " ")));
         const rules::ExchangeRates exchange {
             .rates = exchange_rates(first[DBOR::currency], first[DBOR::exchange_rate])};
         for (const auto& figure : {gross, reduction, net, taxable, vat, value})
@@ -149,9 +153,12 @@ private:
             total.add(taxable, order[expense]).add(value, order[expense]);
     }
 
+    std::string own_currency() const { return report.in_euro() ? "€" : MGetString(text_id::LTli); }
+
     Report<Stored>& report;
     Band<Stored> total = report.band(FOEO);
     Band<Stored> grand_total = report.band(FOE2);
+    bool has_foreign = false;  // then each total names its currency
 };
 
 std::vector<RowToEvade> leaving_rows(std::span<const EvasionCandidate> document)

@@ -100,7 +100,7 @@ Result InvoiceMessage::gather()
         if (!head[advance].blank(DBDF::Advance::taxable) && vat_of(head[advance][DBDF::Advance::vat_code]))
             sent.left_out.push_back(
                 MGetString(text_id::EDAC, {head[advance][DBDF::Advance::taxable].euro.text()}));
-    return invoice.currency == "EUR" ? take_rows() : Result(refusal::file_needs_euro);
+    return rules::is_foreign(head[DBDF::currency]) ? Result(refusal::file_needs_euro) : take_rows();
 }
 
 Result InvoiceMessage::take_rows()
