@@ -62,6 +62,8 @@ struct ListLogic {
     // Which records a lookup shows of those that it finds; none: all.
     std::function<bool(ConstBytes record)> suits;
     std::string codes_begin;  // of those that suit, where that tells them apart: C for customers
+    // What a new card's code begins with where others suit too: F for whoever sells what is loaded.
+    std::function<std::string()> new_code_begins;
 
     std::function<int()> first_key;                                   // that a search begins with
     std::function<std::string(int key, std::string typed)> searched;  // what is looked for in its place

@@ -403,7 +403,9 @@ void LookupWindow::create()
     set_close_request(record, 1);
     if (!permitted_on_member(archive.definition->card_member, right::create))
         return;
-    when_idle([&archive = archive, form = wanted.form, beginning = view.logic.codes_begin, sought] {
+    const std::string beginning
+        = view.logic.new_code_begins ? view.logic.new_code_begins() : view.logic.codes_begin;
+    when_idle([&archive = archive, form = wanted.form, beginning, sought] {
         if (!open_card_for(form, archive))
             return;
         MBExec(archive.definition->card_member, MBMessage::show_new);

@@ -494,6 +494,7 @@ void DocumentCard::take_vat_of_advances()
     for (Row& row : rows()) {
         const auto ordered = find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]));
         if (!ordered || ordered[DBRO::party] != head[DBDF::party]
+            || was_typed(trade_row(row), row_term::vat_code)
             || row[DBRI::vat_code] != vat_code_without_effect(ordered, head[DBDF::internal_number]))
             continue;
         row.set(DBRI::vat_code, ordered[DBRO::vat_code]);

@@ -116,16 +116,32 @@ struct Effect {
             return;
         leaving = direction == DBMV::load ? leaving - row[DBRI::fiscal_quantity]
                                           : leaving + row[DBRI::fiscal_quantity];
-        if (row[DBRI::order] != 0 && direction != DBMV::load
-            && (row[DBRI::quantity].sign() > 0 || ordered_sign(row) > 0))
-            delivered = delivered + row[DBRI::fiscal_quantity];
+        if (row[DBRI::order] != 0 && direction != DBMV::load)
+            deliver({row[DBRI::order], row[DBRI::order_row]}, row[DBRI::fiscal_quantity]);
+    }
+    void deliver(const TakenOrders::Place& place, const rules::Dec& pieces)
+    {
+        rules::Dec& of_row = delivered[place];
+        of_row = of_row + pieces;
     }
 
     const std::string_view article;
     const int direction;
     rules::Dec leaving;
-    rules::Dec delivered;  // of what is committed to orders
+    std::map<TakenOrders::Place, rules::Dec> delivered;  // of what is committed to orders
 };
+
+// What an order's row no longer commits once so many pieces more have left: it awaits no fewer than none.
+rules::Dec released(const TakenOrders::Place& place, std::string_view article, const rules::Dec& pieces)
+{
+    auto ordered = find_record(DBRO::by_head(place.first, place.second));
+    if (ordered.characters(DBRO::article) != article || ordered[DBRO::quantity].sign() < 0)
+        return {};
+    const rules::Dec before = rules::awaited_pieces<rules::CustomerOrders>(ordered);
+    const rules::Dec more = rules::unit_of<rules::CustomerOrders>(ordered).holding(pieces).typed();
+    ordered.set(DBRO::evaded, rules::RowQuantity(ordered[DBRO::evaded].typed() + more));
+    return before - rules::awaited_pieces<rules::CustomerOrders>(ordered);
+}
 
 }
 
@@ -147,7 +163,10 @@ void DocumentCard::show_stock(Row& row)
     for (const auto& other : stored.rows)
         before.count(other);
     row.set(DFD8, row[on_hand] + before.leaving - now.leaving);
-    row.set(DFD0, row[DFD0] + before.delivered - now.delivered);
+    for (const auto& [place, pieces] : before.delivered)
+        now.deliver(place, -pieces);
+    for (const auto& [place, pieces] : now.delivered)
+        row.set(DFD0, row[DFD0] - released(place, article, pieces));
     row.set(DFD9, row[DFD8] - row[DFD0]);
     row.set(DFX2, row[DFD9] + row[on_order]);
 }

@@ -266,7 +266,8 @@ static bool follow(TradeRow row, Role<Value> OfRow::*role, std::uint32_t term, c
     if (!row.has(role) || same(row[role], now)
         || (corrected.reach == Correction::Reach::differences && same(before, now)))
         return false;
-    if (term != 0 && keeps_book(row) ? was_typed(row, term) : !same(row[role], before))
+    const bool is_known = term != 0 && keeps_book(row);
+    if (was_typed(row, term) || (!is_known && !same(row[role], before)))
         return false;
     row.set(role, now);
     return true;

@@ -163,7 +163,7 @@ using TradeRow = ByRoles<OfRow>;
 
 // What a person has typed over a proposal stays when the party, the date or the currency is corrected; all
 // else follows. A card keeps book of it, in `typed_terms`, from the first party or article on. Of a head or a
-// row that a program has written, only today's cards can tell what was proposed.
+// row that a program has written, only today's cards can tell what was proposed before somebody typed there.
 using rules::typed_terms_are_known;
 
 template <class Roles> bool keeps_book(const ByRoles<Roles>& record)
@@ -172,12 +172,11 @@ template <class Roles> bool keeps_book(const ByRoles<Roles>& record)
 }
 template <class Roles> bool was_typed(const ByRoles<Roles>& record, std::uint32_t term)
 {
-    return keeps_book(record) && record[&Roles::typed_terms] & term;
+    return record[&Roles::typed_terms] & term;
 }
 template <class Roles> void note_typed(const ByRoles<Roles>& record, std::uint32_t term)
 {
-    if (keeps_book(record))
-        record.set(&Roles::typed_terms, record[&Roles::typed_terms] | term);
+    record.set(&Roles::typed_terms, record[&Roles::typed_terms] | term);
 }
 
 class Trade;

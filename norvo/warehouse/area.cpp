@@ -59,6 +59,7 @@ static constexpr Command commands[] = {
 };
 
 static constexpr Code causal_of_movement[] = {DBMV::causal.id};
+static constexpr Code party_of_movement[] = {DBMV::party.id};
 static constexpr Code lots_of_row[] = {LOMA::FM02::RMDE.id};
 
 static constexpr ListMaker lists[] = {
@@ -69,6 +70,7 @@ static constexpr ListMaker lists[] = {
             list.begins_at_last = true;
         }},
     {DBMV::causal.id, movement_causals_lookup, causal_of_movement},
+    {DBMV::party.id, movement_parties_lookup, party_of_movement},
     {id("LOMA"), lots_lookup, lots_of_row},
 };
 

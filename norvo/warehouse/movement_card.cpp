@@ -49,6 +49,26 @@ void movement_causals_lookup(ListLogic& list)
         [](CardLogic& card, const std::string& causal) { return MvReadChkCau(causal, card.type()); });
 }
 
+// Goods arrive from suppliers and leave to customers, unless they go back.
+static std::string letter_of_party(CardLogic& movement)
+{
+    using rules::MovementType;
+    if (movement.type() > unload)  // they only change their place
+        return {};
+    const MovementType type = MVReadCau(movement.text(DBMV::causal)).type;
+    const bool go_back = type == MovementType::customer_return || type == MovementType::supplier_return;
+    return (movement.type() == load) != go_back ? "F" : "C";
+}
+
+void movement_parties_lookup(ListLogic& list)
+{
+    list.archive = DBCF::code;
+    list.new_code_begins = [] {
+        const CardWindow* const asking = open_card_window(*getnamedarchinfo(DBMV::code));
+        return asking ? letter_of_party(*asking->card.logic) : std::string();
+    };
+}
+
 std::int32_t NextMVRegNum()
 {
     return next_card_number(SYST::last_movement);

@@ -13,6 +13,7 @@ struct ListLogic;
 
 std::unique_ptr<CardLogic> new_movement_card();
 void movement_causals_lookup(ListLogic& list);  // those that make movements of the card's kind
+void movement_parties_lookup(ListLogic& list);
 
 std::int32_t NextMVRegNum();  // a proposal: the database gives the number
 // 0, or the refusal of a day that is still to come, or whose stock cards are definitive.
