@@ -1300,6 +1300,9 @@ TEST_F(JournalCards, a_refund_of_money_on_account_is_proposed_all_that_is_there)
         type(again, sells ? DBRN::credit_account : DBRN::debit_account, bank);
         EXPECT_EQ(proposed(again), " 378.00 378.00") << "typed again";
         sheet.card.leave();
+        written(invoice(sells ? "FV" : "FA", party, "1", {line(sells ? sales : purchases, "1000", "22")}));
+        begin(DBPN::general, refund);
+        EXPECT_EQ(proposed(card().rows()[1]), " 0.00 0.00") << "more is owed than is there";
     }
 }
 

@@ -363,14 +363,19 @@ void JournalCard::propose_debit(Row& row)
     row.extra<DebitBefore>().amount = row[debit];
 }
 
-// It can go back, or be set off, as far as the other rows take it.
+// A refund of what no invoice has had, unless the party owes as much. While last year's balances are still to
+// be entered nobody can tell.
 void JournalCard::propose_money_on_account(Row& row)
 {
     const std::string party = party_of(row);
-    if (party.empty() || has_two_parties(row) || !moves_open_items(reason()) || !gives_back(row, party))
+    const auto status = company_status();
+    const bool lacks_balances = status[SYST::previous_year_open] && !status[SYST::adds_previous_balances];
+    if (party.empty() || has_two_parties(row) || !moves_open_items(reason()) || !gives_back(row, party)
+        || sets_off() || lacks_balances)
         return;
-    const rules::Dec money
-        = money_on_account(party) - put_on_account(as_read)[party] + put_on_account(entry())[party];
+    const rules::Dec in_favour = -database::raised_by(party, account_state(party).balance, {});
+    const rules::Dec money = rules::lesser(money_on_account(party), in_favour)
+        - put_on_account(as_read)[party] + put_on_account(entry())[party];
     if (money.sign() <= 0)
         return;
     const bool in_debit = row[debit_account] == party;
