@@ -147,8 +147,9 @@ private:
             || !KeptLines::tell_cards_apart(*wish.archive))
             return true;
         memory.emplace(*wish.archive, path, list);
-        const bool takes_values = wish.pass == Writing::commit && !list.deletes_cards() && list.goes_on(0);
-        if (memory->is_forgotten && takes_values && !agreed(MGetString(text_id::TXFG), "&Importa così"))
+        const bool takes_values = wish.pass == Writing::commit && !list.deletes_cards();
+        if (takes_values && memory->is_forgotten && list.goes_on(0)
+            && !agreed(MGetString(text_id::TXFG), "&Importa così"))
             return false;
         if (!memory->has_left()) {
             memory.reset();
