@@ -94,9 +94,9 @@ static const ListRow& row_at(ListBox& list, int row)
     return list.read.emplace(row, list.source.row ? list.source.row(row) : ListRow {}).first->second;
 }
 
-// ---- Columns: as wide as they ask, then the wide ones share what is left. Where room is missing, all but
-// the name first give what the rows in sight don't need. Then the wide ones give way, or without wide ones
-// all do; the name last. None gives more than half of its width: what is still missing is scrolled to.
+// ---- Columns: as wide as they ask, then the wide ones share what is left. Where room is missing, all first
+// give what the rows in sight don't need. Then the wide ones give way, or without wide ones all do; the name
+// last. None gives more than half of its width: what is still missing is scrolled to.
 
 static constexpr int wide = 16;  // characters
 
@@ -145,11 +145,13 @@ static std::size_t name_column(const std::vector<ListColumn>& columns)
 static void see_rows(ListBox& list)
 {
     list.seen.resize(list.source.columns.size());
+    const std::size_t name = name_column(list.source.columns);  // in the chosen row it is wider
     const int last = std::min(list.rows, list.scroll.first() + list.visible());
     for (int row = list.first(); row <= last; ++row) {
         const std::vector<std::string>& cells = row_at(list, row).cells;
         for (std::size_t i = 0; i < std::min(cells.size(), list.seen.size()); ++i)
-            list.seen[i] = std::max(list.seen[i], text_width(cells[i], TextRole::value));
+            list.seen[i]
+                = std::max(list.seen[i], text_width(cells[i], TextRole::value) + (i == name ? letter : 0));
     }
 }
 
@@ -205,7 +207,7 @@ void ListBox::share_widths(int room)
     };
     const std::size_t name = name_column(columns);
     if (!seen.empty())
-        give([&](std::size_t i) { return i == name ? 0 : asked[i] - width_with(columns[i], seen[i]); });
+        give([&](std::size_t i) { return asked[i] - width_with(columns[i], seen[i]); });
     for (const bool of_name : {false, true})
         give([&](std::size_t i) {
             return shares(i) && (i == name) == of_name ? widths[i] - least_of(asked[i]) : 0;
