@@ -812,6 +812,8 @@ TEST_F(JournalCards, money_of_several_bills_is_shared_among_their_invoices)
     EXPECT_EQ(stands(second), " 0.00 610.00") << "the rest";
     EXPECT_EQ(type(second, DBRN::open_item, "262"), 0);
     EXPECT_EQ(stands(second), "262 0.00 610.00");
+    EXPECT_EQ(type(DBPN::reason, "INCC"), 0);
+    EXPECT_EQ(stands(first) + ", " + stands(second), "261 0.00 1220.00, 262 0.00 610.00");
     const std::int32_t both = save();
     ASSERT_GT(both, 0);
     ASSERT_TRUE(sheet.card.show(both).ok() && sheet.card.edit().ok());
@@ -1247,8 +1249,15 @@ TEST_F(JournalCards, a_set_off_is_proposed_no_more_than_the_other_rows_have)
             const bool sells = party == customer;
             EXPECT_EQ(fill(card().rows()[1], sells), " 0.00");
             type(card().rows()[1], sells ? DBRN::debit : DBRN::credit, euro("300"));
-            EXPECT_EQ(fill(card().rows().add(), !sells), "261 300.00");
+            Row& invoiced = card().rows().add();
+            EXPECT_EQ(fill(invoiced, !sells), "261 300.00");
             EXPECT_EQ(shown(card()[SBIL]), "0.00");
+            const auto& side = sells ? DBRN::credit_account : DBRN::debit_account;
+            type(invoiced, side, sells ? "C00001" : "F00005");
+            type(invoiced, side, party);
+            EXPECT_EQ(invoiced[DBRN::open_item] + ' ' + shown(invoiced[sells ? DBRN::credit : DBRN::debit]),
+                "261 300.00")
+                << "after another one by a slip";
         }
 }
 
