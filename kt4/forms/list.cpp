@@ -72,8 +72,9 @@ struct ListBox {
     void share_widths(int room);
 
     static constexpr int edge = 4;
-    std::vector<int> widths;  // of the columns
-    std::vector<int> seen;    // the widest text of each among the rows that have been in sight
+    std::vector<int> widths;       // of the columns
+    std::vector<int> seen;         // the widest text of each among the rows that have been in sight
+    std::pair<int, int> measured;  // rows, from the first to the last: they add nothing to it
     bool lacks_room = false;
 };
 
@@ -146,8 +147,11 @@ static void see_rows(ListBox& list)
 {
     list.seen.resize(list.source.columns.size());
     const std::size_t name = name_column(list.source.columns);  // in the chosen row it is wider
-    const int last = std::min(list.rows, list.scroll.first() + list.visible());
-    for (int row = list.first(); row <= last; ++row) {
+    const std::pair in_sight(list.first(), std::min(list.rows, list.scroll.first() + list.visible()));
+    const auto [first_known, last_known] = std::exchange(list.measured, in_sight);
+    for (int row = in_sight.first; row <= in_sight.second; ++row) {
+        if (row >= first_known && row <= last_known)
+            continue;
         const std::vector<std::string>& cells = row_at(list, row).cells;
         for (std::size_t i = 0; i < std::min(cells.size(), list.seen.size()); ++i)
             list.seen[i]
@@ -382,6 +386,7 @@ ListSource LBSetDisplayProc(ListBox& list, ListSource source)
     std::swap(list.source, source);
     list.read.clear();
     list.seen.clear();
+    list.measured = {};
     list.lay_out();
     redraw(list, list.place);
     return source;
@@ -419,6 +424,7 @@ void LBNewMax(ListBox& list, int rows)
 {
     list.rows = std::max(0, rows);
     list.read.clear();
+    list.measured = {};
     if (list.selected > list.rows)
         list.selected = 0;
     show_other_rows(list);
