@@ -73,6 +73,20 @@ std::string as_rewritten(std::string_view text)
     return written.empty() ? number_in(text) : written;
 }
 
+std::string as_day(std::string_view text)
+{
+    std::string day(text);
+    std::ranges::replace(day, '.', '-');
+    return day;
+}
+
+bool shows_day(std::string_view cell)
+{
+    constexpr std::size_t whole = 10;
+    const bool is_whole = cell.size() == whole && cell.find('/') != cell.npos;
+    return (is_whole || cell != to_capitals(cell)) && !day_in(cell).empty();
+}
+
 std::string without_year(const std::string& rewritten)
 {
     return rewritten.substr(0, rewritten.find(' ', rewritten.find(' ') + 1));
@@ -86,7 +100,7 @@ bool is_rewritten(std::string_view cell, std::string_view left)
     std::ranges::replace(number, '.', ',');
     if (number == number_in(left))
         return true;
-    const std::vector<int> shown = day_in(cell), typed = day_in(left);
+    const std::vector<int> shown = day_in(cell), typed = day_in(as_day(left));
     const bool is_written_out
         = (shown.size() > 2 && cell.find('/') != cell.npos) || std::ranges::any_of(cell, kt2isalpha);
     return is_written_out && !typed.empty() && typed.size() <= shown.size()

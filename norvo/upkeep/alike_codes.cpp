@@ -43,8 +43,9 @@ void AlikeCodes::learn()
     for (const auto& [key, known] : left.lines) {
         kept.read(left, key, line);
         const std::string code = stored::text(kept.code.in(ConstBytes(line.record)));
-        if (const std::string written = as_rewritten(code); !written.empty())
-            alike[written].push_back({code, known.text});
+        for (const std::string& written : std::set {as_rewritten(code), as_rewritten(as_day(code))})
+            if (!written.empty())
+                alike[written].push_back({code, known.text});
     }
     std::erase_if(alike, [](const auto& one) {
         return std::ranges::all_of(one.second, [&](const Coded& coded) { return coded.code == one.first; });

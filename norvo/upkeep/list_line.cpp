@@ -8,6 +8,7 @@
 #include "kt4/base/text.h"
 #include "kt4/files/delimited.h"
 #include "norvo/accounting/reasons.h"
+#include "norvo/cards/rewritten_cells.h"
 #include "norvo/exchange/cards/known_cards.h"
 #include "norvo/exchange/cards/typed_text.h"
 #include "norvo/session/columns.h"
@@ -61,28 +62,6 @@ Result ListLine::read()
     find_named_cards();
     find_shortened_numbers();
     return read;
-}
-
-// 30.01.2012 as 30/01/2012, 1-2 as 01-feb, and 3-12 as mar-12.
-static bool is_date_for_code(std::string_view text)
-{
-    static constexpr std::string_view months[]
-        = {"gen", "feb", "mar", "apr", "mag", "giu", "lug", "ago", "set", "ott", "nov", "dic"};
-    const auto is_number = [](std::string_view part, std::size_t length) {
-        return part.size() == length && std::ranges::all_of(part, is_digit);
-    };
-    const auto is_month = [](std::string_view part) { return std::ranges::count(months, part) > 0; };
-    constexpr std::size_t whole = 10;
-    text = trim(text);
-    if (text.size() == whole)
-        return text[2] == '/' && text[5] == '/' && is_number(text.substr(0, 2), 2)
-            && is_number(text.substr(3, 2), 2) && is_number(text.substr(6), 4);
-    const std::size_t line = text.find('-');
-    if (line == text.npos)
-        return false;
-    const std::string_view first = text.substr(0, line);
-    const std::string_view second = text.substr(line + 1);
-    return (is_number(first, 2) && is_month(second)) || (is_month(first) && is_number(second, 2));
 }
 
 // 1: it stands in the record, or has no place there.
@@ -158,7 +137,7 @@ std::int32_t ListLine::take_text(const Field& field, std::string_view text)
         }
     }
     if (list.has_cards() && !list.is_exported && field.id == key_field(*wish.archive).id
-        && is_date_for_code(text)
+        && shows_day(trim(text))
         && !has_card_with_code(wish.archive->code, to_capitals(std::string(trim(text)))))
         wrong = {refusal::code_is_date, field.id};
     if (is_shortened(number))

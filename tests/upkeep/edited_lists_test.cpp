@@ -13,15 +13,15 @@ namespace {
 // What a spreadsheet makes of them.
 constexpr std::pair<const char*, const char*> texts_there[]
     = {{"=5", "5"}, {"+390522123", "390522123"}, {"1.500", "1500"}, {"3,50", "3,5"}, {"0123", "123"},
-        {"0456", "456"}, {"10-12", "10-dic"}, {"AB", "AB"}, {"40-50", "40-50"}};
+        {"0456", "456"}, {"10-12", "10-dic"}, {"3.4", "03-apr"}, {"AB", "AB"}, {"40-50", "40-50"}};
 constexpr struct {
     Field field;
     const char* title;
 } columns[] = {{DBMG::barcode, "MGBC"}, {DBMG::location, "Ubicazione"}, {DBMG::remarks, "Annotazioni"}};
 
 constexpr std::pair<const char*, const char*> codes[]
-    = {{"0777", "777"}, {"12-12", "12-dic"}, {"11/12", "11-dic"}, {"5.500", "5500"}, {"A1", "A1"},
-        {"A2", "A2"}, {"A3", "A3"}, {"A4", "A4"}, {"A5", "A5"}, {"A6", "A6"}};
+    = {{"0777", "777"}, {"12-12", "12-dic"}, {"11/12", "11-dic"}, {"5.500", "5500"}, {"1.10", "01-ott"},
+        {"A1", "A1"}, {"A2", "A2"}, {"A3", "A3"}, {"A4", "A4"}, {"A5", "A5"}, {"A6", "A6"}};
 
 class EditedLists : public ListsByHand, public testing::WithParamInterface<unsigned> {
 protected:
