@@ -339,8 +339,10 @@ private:
     void take_card(const std::string& text)
     {
         std::vector<Field>& given = line.given;
-        if (wish.archive->code == DBCF::code)
+        if (wish.archive->code == DBCF::code) {
+            line.complete_code();
             line.complete_name();
+        }
         if (!finds_code_that_left() || !finds_own_card())
             return refuse_line(text);
         if (const std::string group = missing_group(wish.archive->code, line.record); !group.empty())

@@ -30,6 +30,7 @@
 #include "records/TBSC.h"
 #include "records/TBVA.h"
 #include "records/TBXF.h"
+#include "rules/account_code.h"
 #include "rules/row_values.h"
 #include "rules/vat_number.h"
 
@@ -324,6 +325,28 @@ void ListLine::find_shortened_numbers()
 void ListLine::forget_as_empty(const std::vector<Field>& found)
 {
     std::erase_if(empty, [&](const Field& field) { return is_among(found, field); });
+}
+
+// "Cliente" may stand over names or over codes. What says that somebody is a supplier gives him a supplier's
+// code.
+void ListLine::complete_code()
+{
+    using enum rules::AccountKind;
+    RecordRef<DBCF::Stored> party {std::span(record)};
+    if (!party.blank(DBCF::CFCD))
+        return;
+    const std::string name = to_capitals(party[DBCF::CFDE]);
+    const rules::AccountKind kind = rules::account_kind(name);
+    const std::string titles = to_capitals(list.heading);
+    const bool lists_suppliers
+        = titles.find("FORNITOR") != titles.npos && titles.find("CLIENT") == titles.npos;
+    if ((kind == customer || kind == supplier) && has_only_digits(name.substr(1))) {
+        party.set(DBCF::CFCD, name);
+        std::erase_if(given, [](const Field& field) { return field.id == DBCF::CFDE.id; });
+    } else if (lists_suppliers || party[DBCF::summary] > static_cast<int>(TBXF::customer_summaries.size())) {
+        party.set(DBCF::CFCD, "F");
+    }
+    add_once(given, DBCF::CFCD);
 }
 
 // The list of codes has one place for all countries outside the Union: the papers need the name.

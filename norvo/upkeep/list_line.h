@@ -46,6 +46,7 @@ public:
 
     void take_countries_off();
     void forget_as_empty(const std::vector<Field>& found);
+    void complete_code();
     void complete_nation();
     void complete_name();
     void complete_account();

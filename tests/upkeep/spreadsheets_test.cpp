@@ -1019,6 +1019,35 @@ TEST_F(Spreadsheets, have_accounts_as_an_iban)
     }
 }
 
+// "Fornitore" and "Cliente" may stand over names or over codes.
+TEST_F(Spreadsheets, of_suppliers_or_customers_alone_bring_them_as_such)
+{
+    ASSERT_EQ(take(DBCF::code,
+                  "Codice;Ragione sociale;Partita IVA\nF00061;Grossista Due;00217110428\nC00062;Bar Blu;\n"),
+        "2/0/0")
+        << logs;
+    const struct {
+        const char* text;
+        const char* outcome;
+        const char* name;
+        const char* code;  // or its letter, if he is new
+    } cases[] = {
+        {"Fornitore;Partita IVA;Telefono\nGrossista Due;00217110428;0721 1\n", "1/0/0", "Grossista Due",
+            "F00061"},
+        {"Fornitore;Telefono\nGrossista Uno;0721 1\n", "1/0/0", "Grossista Uno", "F"},
+        {"Cliente;Telefono\nBar Nuovo;0721 1\n", "1/0/0", "Bar Nuovo", "C"},
+        {"Cliente;Telefono\nc00062;0721 1\n", "1/0/0", "Bar Blu", "C00062"},
+        {"Cliente;Telefono\nC00999;0721 1\n", "0/1/0", "C00999", nullptr},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(take(DBCF::code, c.text), c.outcome) << c.text << logs;
+        const auto party = find_record(DBCF::by_name(c.name));
+        EXPECT_EQ(bool(party), c.code != nullptr) << c.text;
+        EXPECT_TRUE(!c.code || party[DBCF::CFCD].starts_with(c.code)) << c.text << party[DBCF::CFCD];
+        EXPECT_EQ(party[DBCF::CFte], c.code ? "0721 1" : "") << c.text;
+    }
+}
+
 // The first line alone would be half of what is owed.
 TEST_F(Spreadsheets, with_a_line_for_each_instalment_leave_the_document_out)
 {
