@@ -22,6 +22,8 @@ public:
     // where somebody has changed one, that with the same name which no other line means. None: the code is
     // its own.
     KnownCard find(std::span<const std::byte> line, std::span<const Field> given);
+    bool is_as_it_left(
+        std::span<const std::byte> line, std::span<const Field> given, std::string_view left) const;
 
 private:
     struct Coded {
@@ -31,8 +33,6 @@ private:
         bool is_taken = false;  // by a line that says the same
     };
     std::vector<Coded*> written_as(const std::string& text);
-    bool is_as_it_left(
-        std::span<const std::byte> line, std::span<const Field> given, std::string_view left) const;
 
     const KeptLines& kept;
     const KnownList& left;

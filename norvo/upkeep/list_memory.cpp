@@ -27,6 +27,7 @@ ListMemory::ListMemory(const archinfo& archive, const FileSpec& file, ListFile& 
         return;
     learn_numbers();
     codes.learn();
+    find_copied();
 }
 
 // ---- Which one has come back
@@ -128,6 +129,28 @@ static bool is_there(Code archive, std::int32_t card, std::size_t length)
     return card > 0 && ZRTGetRecordFromRecID(archive, card, record).ok();
 }
 
+// Beside a card's own line, or where two say different things, a changed one may be a copy whose code
+// somebody has forgotten.
+void ListMemory::find_copied()
+{
+    std::map<std::string, std::size_t> texts;
+    std::vector<std::byte> record;
+    list.each_record([&](ConstBytes line) {
+        record.assign(line.begin(), line.end());
+        const KnownCard known = codes.find(line, told);
+        if (!known.code.empty())
+            stored::put_text(kept.code.in(std::span(record)), known.code);
+        const std::string key = kept.key_of(record);
+        const auto left = begun.lines.find(key);
+        if (left == begun.lines.end() || (!known.code.empty() && !known.is_sure))
+            return;
+        const std::size_t text = std::hash<std::string>()(kept.text_of({.record = record}));
+        if (codes.is_as_it_left(record, told, left->second.text)
+            || texts.try_emplace(key, text).first->second != text)
+            copied.insert(key);
+    });
+}
+
 // What the line says otherwise than the list when it left. False: nothing that a list can change.
 bool ListMemory::find_touched(std::span<std::byte> line, std::span<const Field> given, bool is_known)
 {
@@ -161,6 +184,10 @@ Result ListMemory::join(std::span<std::byte> line, std::span<const Field> given,
     const bool is_touched = find_touched(line, given, is_known);
     if (!is_known)
         return 0;
+    if (is_touched && copied.contains(at_hand.key)) {
+        at = kept.code.id;
+        return refusal::code_stands_twice;
+    }
     const bool is_marked_here = !card.empty() && database::is_deleted(*database::find_archive(archive), card);
     if (!is_touched && is_marked_here && left.was_deleted)
         return passed_over;

@@ -6,6 +6,7 @@
 
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -66,6 +67,7 @@ private:
     void learn_numbers();
     std::vector<Compared> compared_lines() const;
     std::size_t differences(const KnownList& known, std::span<Compared> lines) const;
+    void find_copied();
     bool find_touched(std::span<std::byte> line, std::span<const Field> given, bool is_known);
 
     const KeptLines kept;
@@ -74,6 +76,7 @@ private:
     const std::vector<Field> told;
     KnownList begun;
     AlikeCodes codes;
+    std::set<std::string> copied;  // the keys of cards that no changed line may change
     AtHand at_hand;
     std::map<std::string, Kept> taken;  // by their keys
 };

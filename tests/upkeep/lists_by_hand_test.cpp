@@ -435,6 +435,71 @@ TEST_F(ListsByHand, bring_new_customers_whose_corrections_here_stay)
     EXPECT_EQ(find_record(DBCF::by_code(added()))[DBCF::CFte], "0521 9");
 }
 
+TEST_F(ListsByHand, know_a_supplier_whose_line_has_no_code)
+{
+    take_out(DBCF::code);
+    edit([](Lines& lines) {
+        lines.push_back(*std::ranges::find_if(lines,
+            [&, code = column(lines, "CFCD")](const auto& line) { return line[code].starts_with('F'); }));
+        for (const char* emptied : {"CFCD", "CFPI"})
+            lines.back()[column(lines, emptied)].clear();
+        lines.back()[column(lines, "CFDE")] = "Officina Nuova";
+    });
+    EXPECT_EQ(take_in(DBCF::code), "1/0") << told << log();
+    EXPECT_TRUE(find_record(DBCF::by_name("Officina Nuova"))[DBCF::CFCD].starts_with('F'));
+
+    take_out(DBCF::code);
+    edit([](Lines& lines) {
+        for (const auto code = static_cast<std::ptrdiff_t>(column(lines, "CFCD")); auto& line : lines)
+            line.erase(line.begin() + code);
+    });
+    EXPECT_EQ(take_in(DBCF::code), "0/0") << told << log();
+}
+
+// Inserted above or below: nobody can tell which one is the card's unless it is as it left.
+TEST_F(ListsByHand, refuse_a_copied_line_whose_code_was_forgotten)
+{
+    price("MAC", 100);
+    price("TAZ", 10);
+    for (const bool is_above : {true, false})
+        for (const bool is_changed : {false, true}) {  // the original, too
+            take_out(DBMG::code);
+            edit([&](Lines& lines) {
+                const auto name = column(lines, "MGDE"), euro = column(lines, "MGPR");
+                const auto original = std::ranges::find_if(
+                    lines, [&](const auto& line) { return std::ranges::count(line, "TAZ") > 0; });
+                auto copy = *original;
+                copy[name] = "Tazzine blu";
+                copy[euro] = "24";
+                if (is_changed)
+                    (*original)[euro] = "12";
+                lines.insert(original + (is_above ? 0 : 1), copy);
+                cell(lines, "MAC", "MGPR") = std::to_string(120 + 2 * is_above + is_changed);
+            });
+            EXPECT_EQ(take_in(DBMG::code), is_changed ? "1/2" : "1/1") << is_above << told << log();
+            EXPECT_NE(log().find("anche in un'altra riga"), std::string::npos) << log();
+            EXPECT_EQ(price_of("TAZ"), "10") << is_above << is_changed;
+        }
+}
+
+// His numbers would make it the same customer.
+TEST_F(ListsByHand, refuse_a_copied_customer_beside_his_own_line)
+{
+    for (const bool is_above : {true, false}) {
+        take_out(DBCF::code);
+        edit([&](Lines& lines) {
+            const auto original = std::ranges::find_if(
+                lines, [](const auto& line) { return std::ranges::count(line, "C00001") > 0; });
+            auto copy = *original;
+            copy[column(lines, "CFCD")].clear();
+            copy[column(lines, "CFte")] = "0721 1";
+            lines.insert(original + (is_above ? 0 : 1), copy);
+        });
+        EXPECT_EQ(take_in(DBCF::code), "0/1") << told << log();
+        EXPECT_NE(find_record(DBCF::by_code("C00001"))[DBCF::CFte], "0721 1");
+    }
+}
+
 TEST_F(ListsByHand, tell_that_they_change_no_stock)
 {
     const archinfo& articles = archive_of(DBMG::code);
