@@ -54,7 +54,8 @@ const archinfo* listed_archive(const archinfo& chosen, std::string_view titles)
     if (known > half || lists_cards_with_rows(chosen, line))
         return nullptr;
     const archinfo* listed = nullptr;
-    std::ptrdiff_t most = std::max(half, 2 * known);
+    constexpr std::ptrdiff_t common = 2;  // so many titles fit several archives
+    std::ptrdiff_t most = std::max({half, 2 * known, common});
     std::vector<const archinfo*> archives = archives_as_text(TextWay::in);
     std::ranges::copy(archives_with_rows(TextWay::in), std::back_inserter(archives));
     for (const archinfo* const archive : archives)

@@ -20,8 +20,10 @@
 #include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/DBRM.h"
+#include "records/DBSK.h"
 #include "records/DBSN.h"
 #include "records/SYST.h"
+#include "records/TBCC.h"
 #include "records/TBPU.h"
 
 #include <algorithm>
@@ -95,17 +97,20 @@ static std::string known_elsewhere(Code archive, const std::string& name)
         {DBCF::code, "Cod. fiscale", DBCF::CFcf.id}, {DBCF::code, "Città", DBCF::CFlo.id},
         {DBCF::code, "Comune", DBCF::CFlo.id}, {DBCF::code, "Prov.", DBCF::CFpr.id},
         {DBCF::code, "Prov", DBCF::CFpr.id}, {DBCF::code, "Email", DBCF::CFEM.id},
-        {DBCF::code, "Tel.", DBCF::CFte.id}, {DBCF::code, "IBAN", DBCF::CFCC.id},  // which is split
+        {DBCF::code, "Tel.", DBCF::CFte.id}, {DBCF::code, "Tel", DBCF::CFte.id},
+        {DBCF::code, "IBAN", DBCF::CFCC.id},  // which is split
         {DBCF::code, "Data nascita", DBCF::CFDN.id}, {DBCF::code, "Fido", DBCF::CFFI.id},
         {DBMG::code, "Prezzo di vendita", DBMG::sale_price.id},
-        {DBMG::code, "Prezzo vendita", DBMG::sale_price.id}, {DBMG::code, "U.M.", DBMG::unit.id},
+        {DBMG::code, "Prezzo vendita", DBMG::sale_price.id},
+        {DBMG::code, "Prezzo listino", DBMG::sale_price.id}, {DBMG::code, "U.M.", DBMG::unit.id},
         {DBMG::code, "UM", DBMG::unit.id}, {DBRM::code, "U.M.", DBRM::unit.id},
         {DBRM::code, "UM", DBRM::unit.id}, {DBRM::code, "Codice", DBRM::article.id},
         {DBRM::code, "Giacenza", DBRM::quantity.id}, {DBRM::code, "Costo", DBRM::unit_value.id},
         {DBRM::code, "Costo unitario", DBRM::unit_value.id}, {DBRM::code, "Costo medio", DBRM::unit_value.id},
         {DBRM::code, "Ultimo costo", DBRM::unit_value.id}, {DBRM::code, "Unità di misura", DBRM::unit.id},
         {DBRM::code, "Deposito", DBMV::to_deposit.id}, {DBRM::code, "Lotto", DBLO::lot.id},
-        {DBRM::code, "Matricola", DBLO::lot.id}, {DBRM::code, "Data di scadenza", DBLO::expires.id}};
+        {DBRM::code, "Matricola", DBLO::lot.id}, {DBRM::code, "Data di scadenza", DBLO::expires.id},
+        {DBSK::code, "Conto", DBSK::code_of_account.id}, {TBCC::code, "Causale", TBCC::CACD.id}};
     const std::string title = plain_title(name);
     for (const auto& other : others)
         if (other.archive == archive && title == folded(from_utf8(other.name)))

@@ -409,6 +409,7 @@ TEST(ArchivesAsText, into_another_archive_than_they_list_are_told_by_its_name)
         {DBDF::code, exported(DBOR::code), "Ordini clienti"},
         {DBCF::code, "Codice;Ragione sociale;Categoria;Zona;Rating\rC00090;Alfa;;;\r", ""},
         {DBMV::code, "Articolo;Quantità;Valore unitario\rTAZ;1;2\r", ""},
+        {DBSK::code, "Conto;Descrizione\r60.01.900;Affitti\r", ""},
     };
     for (const auto& c : cases) {
         ASSERT_GE(replace_file(file, std::as_bytes(std::span(c.text))), 0);

@@ -86,7 +86,7 @@ static constexpr std::pair<std::string_view, std::string_view> otherwise[]
     = {{"Codice articolo", "Articolo"}, {"Codice articolo", "Codice"}, {"Cod. articolo", "Articolo"},
         {"Cod. articolo", "Codice"}, {"Codice", "Articolo"}, {"Cod.", "Codice"}, {"Cod.", "Articolo"},
         {"Articolo", "Codice"}, {"Articolo", "Descrizione"}, {"Q.tà", "Quantità"}, {"Qtà", "Quantità"},
-        {"Prezzo unitario", "Prezzo"}, {"Aliquota IVA", "IVA"}, {"Cod. IVA", "IVA"},
+        {"Prezzo unitario", "Prezzo"}, {"Aliquota IVA", "IVA"}, {"Cod. IVA", "IVA"}, {"IVA %", "IVA"},
         {"Barcode", "Codice a barre"}, {"EAN", "Codice a barre"}, {"Denominazione", "Ragione sociale"},
         {"Cliente", "Ragione sociale"}, {"Fornitore", "Ragione sociale"}, {"Via", "Indirizzo"}};
 
@@ -125,7 +125,8 @@ std::string ColumnNames::unknown(std::string_view name) const
     std::string near;
     std::size_t count = 0;
     for (const Column& column : columns)
-        if (is_word(plain_title(column.title)) && ++count <= told)
+        if (const std::string other = plain_title(column.title);
+            other != title && is_word(other) && ++count <= told)
             near += (near.empty() ? "" : ", ") + ("«" + column.title + "»");
     return std::string(trim(name))
         + (count == 0 ? "" : " (forse " + near + (count > told ? ", …" : "") + ")");
