@@ -110,6 +110,7 @@ static constexpr Code fee_numbers[] = {id("RENV")};
 static constexpr Code entry_reasons[] = {DBPN::reason.id};
 static constexpr Code entry_accounts[]
     = {DBRN::debit_account.id, DBRN::credit_account.id, DBMG::sales_account.id, TBCT::CTVP.id};
+static constexpr Code entry_parties[] = {id("MOCF")};
 static constexpr Code collection_reasons[] = {DBPN::collection_reason.id};
 static constexpr Code deferred_reasons[] = {DBFD::reason.id};
 static constexpr Code deferred_documents[] = {DBPN::deferred_document.id};
@@ -163,6 +164,7 @@ static constexpr ListMaker lists[] = {
     {id("DBPM"), fees_list, fee_numbers},
     {id("DBPN"), journal_list},
     {DBPN::reason.id, entry_reasons_lookup, entry_reasons},
+    {id("MOCF"), entry_parties_lookup, entry_parties},
     {DBRN::debit_account.id, entry_accounts_lookup, entry_accounts},
     {DBPN::collection_reason.id, collection_reasons_lookup, collection_reasons},
     {DBFD::reason.id, deferred_reasons_lookup, deferred_reasons},

@@ -604,4 +604,13 @@ void suppliers_lookup(ListLogic& list)
     list.codes_begin = "F";
 }
 
+void parties_lookup(ListLogic& list, Code archive, std::string (*letter)(CardLogic& card))
+{
+    list.archive = DBCF::code;
+    list.new_code_begins = [archive, letter] {
+        const CardWindow* const asking = open_card_window(*getnamedarchinfo(archive));
+        return asking ? letter(*asking->card.logic) : std::string();
+    };
+}
+
 }

@@ -6,6 +6,7 @@
 #include "common/lists.h"
 #include "common/movements.h"
 #include "database/records.h"
+#include "norvo/accounting/customers.h"
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/list_logic.h"
@@ -62,11 +63,7 @@ static std::string letter_of_party(CardLogic& movement)
 
 void movement_parties_lookup(ListLogic& list)
 {
-    list.archive = DBCF::code;
-    list.new_code_begins = [] {
-        const CardWindow* const asking = open_card_window(*getnamedarchinfo(DBMV::code));
-        return asking ? letter_of_party(*asking->card.logic) : std::string();
-    };
+    parties_lookup(list, DBMV::code, letter_of_party);
 }
 
 std::int32_t NextMVRegNum()

@@ -11,9 +11,20 @@ field Codice: F00006
 fill Ragione sociale: Tostatura Lodi
 press Salva
 field Cliente/fornitore: F00006
-fill Causale: RESO
+fill Causale: RESC
 fill Cliente/fornitore:
 keys Shift+Tab F4
 press Nuovo
 field Codice: C00007
+keys Escape Escape
+press Abbandona
+
+# So does whose invoice is registered.
+choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+2
+fill Causale: FA
+fill Cliente/fornitore:
+keys Shift+Tab F4
+press Nuovo
+field Codice: F00007
 kill

@@ -14,6 +14,7 @@ void open_entry_card(std::int32_t number);  // beeps where there is none to be s
 void journal_list(ListLogic& list);
 void items_lookup(ListLogic& list);  // those of the customer or supplier that the card is about
 void entry_reasons_lookup(ListLogic& list);
+void entry_parties_lookup(ListLogic& list);
 void entry_accounts_lookup(ListLogic& list);
 void collection_reasons_lookup(ListLogic& list);
 

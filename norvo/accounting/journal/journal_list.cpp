@@ -6,6 +6,7 @@
 #include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/chart.h"
+#include "norvo/accounting/customers.h"
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/journal/journal_card.h"
@@ -104,6 +105,15 @@ void entry_reasons_lookup(ListLogic& list)
 {
     offer_suitable(list, TBCC::code, DBPN::code, [](CardLogic& card, const std::string& reason) {
         return static_cast<JournalCard&>(card).check_reason(reason);
+    });
+}
+
+void entry_parties_lookup(ListLogic& list)
+{
+    parties_lookup(list, DBPN::code, [](CardLogic& card) -> std::string {
+        Reason reason;
+        const bool is_known = ReadCausCont(card.text(DBPN::reason), &reason) != 0;
+        return !is_known ? "" : is_purchase(reason) ? "F" : "C";
     });
 }
 
