@@ -384,6 +384,11 @@ TEST_F(ElectronicInvoices, free_goods_show_what_is_taxed_and_ask_for_the_vat_alo
     EXPECT_EQ(texts_of(xml, "ImponibileImporto"), Texts {"570.00"});
     EXPECT_EQ(texts_of(xml, "Imposta"), Texts {"125.40"});
     EXPECT_EQ(texts_of(xml, "ImportoPagamento"), Texts {"125.40"});
+
+    document.head.set(DBDF::currency, "US").set(DBDF::exchange_rate, "1,25"_d);
+    const std::string in_dollars = written(document);
+    EXPECT_EQ(texts_of(in_dollars, "ImponibileImporto"), Texts {"456.00"});
+    EXPECT_EQ(texts_of(in_dollars, "ImportoPagamento"), Texts {"100.32"});
 }
 
 TEST_F(ElectronicInvoices, persons_deferred_vat_and_typed_instalments)
