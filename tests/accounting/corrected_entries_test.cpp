@@ -7,6 +7,7 @@
 #include "records/TBVA.h"
 #include "tests/accounting/answered_questions.h"
 #include "tests/accounting/journal_fixture.h"
+#include "tests/firm/seeds.h"
 
 #include <random>
 #include <set>
@@ -16,7 +17,7 @@ namespace {
 
 using namespace journal;
 
-class CorrectedEntries : public JournalCards {
+class CorrectedEntries : public JournalCards, public testing::WithParamInterface<unsigned> {
 protected:
     const Unattended desk;
 
@@ -307,11 +308,11 @@ protected:
     static constexpr const char* cars = "31.02.005";
     static constexpr const char* agent = "F00005";  // from whom tax is withheld
     static constexpr const char* portfolio = "11.02.001";
-    std::mt19937 dice {7};
+    std::mt19937 dice {GetParam()};
     int documents = 1;
 };
 
-TEST_F(CorrectedEntries, are_as_if_typed_at_once)
+TEST_P(CorrectedEntries, are_as_if_typed_at_once)
 {
     const std::string before = books();
     const auto compare_with_fresh = [&](std::int32_t entry, const Stated& stated) {
@@ -321,9 +322,9 @@ TEST_F(CorrectedEntries, are_as_if_typed_at_once)
         ASSERT_EQ(corrected, books());
         remove(fresh);
     };
-    for (int round = 0; round < 40 && !HasFailure(); ++round) {
-        SCOPED_TRACE(round);
-        const Kind& kind = kinds[static_cast<std::size_t>(round) % kinds.size()];
+    for (std::size_t place = 0; place < kinds.size() && !HasFailure(); ++place) {
+        SCOPED_TRACE(place);
+        const Kind& kind = kinds[place];
         const Stated first = any_of(kind);
         sheet.card.start_new(kind.type);
         begin_to_type(any_of(kind));
@@ -348,6 +349,8 @@ TEST_F(CorrectedEntries, are_as_if_typed_at_once)
         EXPECT_EQ(before, books()) << "once it is gone";
     }
 }
+
+INSTANTIATE_TEST_SUITE_P(, CorrectedEntries, seeds(4));
 
 }
 }

@@ -2,6 +2,7 @@
 // been typed at once.
 #include "tests/accounting/answered_questions.h"
 #include "tests/accounting/vat_fixture.h"
+#include "tests/firm/seeds.h"
 
 #include "common/assets.h"
 #include "norvo/accounting/journal/mirrors.h"
@@ -17,7 +18,7 @@ namespace {
 
 using rules::Dec;
 
-class EntriesFollow : public Vat {
+class EntriesFollow : public Vat, public testing::WithParamInterface<unsigned> {
 protected:
     static constexpr const char* lawyer = "F00010";
     static constexpr const char* agent = "F00005";
@@ -551,13 +552,13 @@ protected:
     }
 
     bool has_settled = false;
-    std::mt19937 dice {3};
+    std::mt19937 dice {GetParam()};
     int documents = 0;
 };
 
-TEST_F(EntriesFollow, corrected_is_as_good_as_typed_afresh)
+TEST_P(EntriesFollow, corrected_is_as_good_as_typed_afresh)
 {
-    for (int round = 0; round < 40 && !HasFailure(); ++round) {
+    for (int round = 0; round < 8 && !HasFailure(); ++round) {
         SCOPED_TRACE(round);
         change(TBQC::by_code("PROF"), [&](auto& kind) {
             kind.set(TBQC::QCGI, round % 2 == 1).set(TBQC::QCii, 80).set(TBQC::QCPI, 24).set(TBQC::QCPP, 25);
@@ -589,6 +590,8 @@ TEST_F(EntriesFollow, corrected_is_as_good_as_typed_afresh)
         delete_all();
     }
 }
+
+INSTANTIATE_TEST_SUITE_P(, EntriesFollow, seeds(5));
 
 }
 }
