@@ -1,5 +1,6 @@
 #include "database/bill_costs.h"
 
+#include "database/item_rows.h"
 #include "rules/awaited_vat.h"
 
 #include <algorithm>
@@ -10,8 +11,7 @@ using rules::Dec;
 
 bool is_entered_return(RecordView<DBRP::Stored> row, RecordView<TBXF::Stored> fixed)
 {
-    return row[DBRP::entry] != 0 && !row[DBRP::lowers] && !row.blank(DBRP::reason)
-        && row[DBRP::reason] == fixed[TBXF::SECC];
+    return row[DBRP::entry] != 0 && !row[DBRP::lowers] && is_return_of_bills(row[DBRP::reason], fixed);
 }
 
 std::map<std::int32_t, Dec> bill_costs_by_entries(const ItemBills::OpenItem& item,

@@ -125,7 +125,7 @@ void ItemBills::set_returns_apart(RecordView<TBXF::Stored> fixed)
         = [](const Part& part) { return part.is_back() || part.is_still_here ? Dec() : part.amount; };
     std::erase_if(money, [&](const Row* row) {
         Dec left = raised_by_row(*row);
-        if (left.sign() == 0 || row->blank(DBRP::reason) || (*row)[DBRP::reason] != fixed[TBXF::SECC])
+        if (left.sign() == 0 || !is_return_of_bills((*row)[DBRP::reason], fixed))
             return false;
         if (left.sign() < 0) {
             notes_opened.push_back(row);
@@ -719,8 +719,8 @@ std::optional<std::size_t> entered_return(const ItemBills::OpenItem& item, std::
     for (std::size_t place = 0; place < item.rows.size(); ++place) {
         const auto& row = item.rows[place];
         const bool is_entered = row[DBRP::entry] != 0 || row.blank(DBRP::document);  // or of a closed period
-        if (!is_entered || row[DBRP::bill] != 0 || row[DBRP::lowers] || row.blank(DBRP::reason)
-            || row[DBRP::reason] != fixed[TBXF::SECC])
+        if (!is_entered || row[DBRP::bill] != 0 || row[DBRP::lowers]
+            || !is_return_of_bills(row[DBRP::reason], fixed))
             continue;
         if (const int order = amount_of(place).compare(instalment); order >= 0)
             (order == 0 ? exact : larger).push_back(place);

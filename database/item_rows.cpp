@@ -39,7 +39,7 @@ std::int32_t marked_bill(
     RecordView<DBRP::Stored> row, RecordView<DBPA::Stored> item, RecordView<TBXF::Stored> fixed)
 {
     const bool may_be_older = row[DBRP::bill] == 0 && row[DBRP::entry] == 0 && !row[DBRP::lowers]
-        && !row.blank(DBRP::reason) && row[DBRP::reason] == fixed[TBXF::SECC]
+        && is_return_of_bills(row[DBRP::reason], fixed)
         && rules::in_account_currency(item[DBPA::balance]).sign() != 0;
     if (!may_be_older)
         return std::max(row[DBRP::bill], 0);

@@ -65,6 +65,11 @@ inline bool is_transfer_of_bills(const std::string& reason, RecordView<TBXF::Sto
     return !reason.empty() && (reason == fixed[TBXF::FXGC] || reason == fixed[TBXF::direct_debit_reason]);
 }
 
+inline bool is_return_of_bills(const std::string& reason, RecordView<TBXF::Stored> fixed)
+{
+    return !reason.empty() && reason == fixed[TBXF::SECC];
+}
+
 // Where bills stand until their money comes.
 std::set<std::string> accounts_of_bills(RecordView<TBXF::Stored> fixed);
 bool is_account_of_bills(const std::string& account, RecordView<TBXF::Stored> fixed);

@@ -49,7 +49,7 @@ static TakenOff taken_off(std::int32_t item)
     TakenOff taken;
     for (const auto& row : scan(DBRP::by_item(item))) {
         const std::string reason = row[DBRP::reason];
-        const bool came_back = !row[DBRP::lowers] && !reason.empty() && reason == fixed[TBXF::SECC];
+        const bool came_back = !row[DBRP::lowers] && database::is_return_of_bills(reason, fixed);
         if (came_back || carries_bills(row))
             taken.by_bills = taken.by_bills - database::raised_by_row(row);
         else if (!is_credit_note(find_record(TBCC::by_code(reason))))

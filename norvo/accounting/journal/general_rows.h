@@ -43,7 +43,6 @@ rules::Dec money_on_account(const std::string& party);
 // Whether less would be left there than open items have already been paid with: the schedule would ask for
 // too little. An empty `after` deletes the entry, an empty `before` is none.
 bool overdraws_account(const JournalEntry& before, const JournalEntry& after);
-bool is_return_of_bills(const std::string& reason);
 bool has_two_parties(const Row& row);
 // Its amount stands in other rows. One beside it would count in the totals and reach no account.
 bool is_of_other_rows(const Row& row, const TypedField<DBRN::Stored, std::string>& account);

@@ -152,7 +152,7 @@ std::vector<JournalCard::ItemPayment> JournalCard::item_payments() const
         return {};
     const bool moves_items = moves_open_items(reason());
     const bool carries_bills = database::is_transfer_of_bills(text(DBPN::reason), fixed_codes());
-    const bool returns_bills = is_return_of_bills(text(DBPN::reason));
+    const bool returns_bills = database::is_return_of_bills(text(DBPN::reason), fixed_codes());
     std::map<std::pair<std::string, std::string>, PaidItem> items;
     std::vector<ItemPayment> payments;
     const auto add = [&](const Row& row, const std::string& party, const Dec& raised) {

@@ -32,11 +32,6 @@ rules::Dec raised_by(const GeneralRow& row, const std::string& party)
         row.credit_account == party ? row.credit : rules::Dec());
 }
 
-bool is_return_of_bills(const std::string& reason)
-{
-    return reason == std::string(fixed_codes()[TBXF::SECC]);
-}
-
 // What it takes off its party's items, be it only by the amount that it will be proposed.
 rules::Dec JournalCard::taken_by(const Row& row, const std::string& party) const
 {
@@ -53,7 +48,8 @@ rules::Dec JournalCard::taken_by(const Row& row, const std::string& party) const
 bool JournalCard::gives_back(const Row& row, const std::string& party) const
 {
     const bool is_customer = rules::account_kind(party) == rules::AccountKind::customer;
-    return (row[debit_account] == party) == is_customer && !is_return_of_bills(text(DBPN::reason));
+    return (row[debit_account] == party) == is_customer
+        && !database::is_return_of_bills(text(DBPN::reason), fixed_codes());
 }
 
 // What bills have raised the item by, or lowered it, when they were marked, and no entry has their money.
@@ -95,7 +91,7 @@ std::string JournalCard::item_of_head(const std::string& party) const
 std::string JournalCard::item_to_open_again(
     const Row& row, const std::string& party, const rules::Dec& amount, bool is_on_account) const
 {
-    const bool returns_bills = is_return_of_bills(text(DBPN::reason));
+    const bool returns_bills = database::is_return_of_bills(text(DBPN::reason), fixed_codes());
     std::vector<std::string> as_much;
     std::vector<std::string> enough;
     const std::set<std::string> of_bills = items_moved_by_bills(party);
@@ -166,7 +162,7 @@ std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* 
         return named;
     const bool raises = chosen[TBCC::open_items] == lcap::raises;
     const bool is_credit_note = !row && !raises;
-    const bool returns_bills = is_return_of_bills(text(DBPN::reason));
+    const bool returns_bills = database::is_return_of_bills(text(DBPN::reason), fixed_codes());
     const bool is_on_account = row && raises && !returns_bills && has_money_on_account(party, as_read);
     const rules::Dec taken = row ? taken_by(*row, party) : rules::Dec();
     if (raises && taken.sign() < 0)
