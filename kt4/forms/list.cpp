@@ -41,6 +41,8 @@ struct ListBox {
 
     int first() const { return scroll.first() + 1; }
     int visible() const { return std::max(1, (place.height() - header_height - foot) / row_height); }
+    int last() const { return std::min(rows, scroll.first() + visible()); }
+    bool is_in_sight(int row) const { return row >= first() && row <= last(); }
 
     Rect header() const { return {place.top, place.left, place.top + header_height, place.right}; }
     Rect body() const { return {place.top + header_height, place.left, place.bottom, place.right}; }
@@ -52,6 +54,7 @@ struct ListBox {
     void lay_out()
     {
         const int first_row = scroll.first();
+        const bool shows_selected = is_in_sight(selected);
         foot = 0;
         place_bars();
         if (!across.needed())
@@ -59,6 +62,8 @@ struct ListBox {
         foot = measure::scroll_bar;
         place_bars();
         scroll.move_to(first_row);
+        if (shows_selected)  // the bar may have come over it
+            scroll.show(selected - 1);
     }
     void place_bars()
     {
@@ -147,7 +152,7 @@ static void see_rows(ListBox& list)
 {
     list.seen.resize(list.source.columns.size());
     const std::size_t name = name_column(list.source.columns);  // in the chosen row it is wider
-    const std::pair in_sight(list.first(), std::min(list.rows, list.scroll.first() + list.visible()));
+    const std::pair in_sight(list.first(), list.last());
     const auto [first_known, last_known] = std::exchange(list.measured, in_sight);
     for (int row = in_sight.first; row <= in_sight.second; ++row) {
         if (row >= first_known && row <= last_known)
@@ -345,8 +350,7 @@ void LBPaint(ListBox& list, Painter& painter, bool focused)
     painter.push_clip(list.place);
     paint_window_ground(painter, clip);
     const std::vector<Rect> columns = column_places(list);
-    const int last = std::min(list.rows, list.scroll.first() + list.visible());
-    for (int row = list.first(); row <= last; ++row)
+    for (int row = list.first(); row <= list.last(); ++row)
         if (list.row_place(row).touches(clip))
             paint_row(list, painter, row, columns, focused);
     if (list.rows == 0 && !list.source.empty.empty()) {
@@ -468,7 +472,7 @@ void LBSelect(ListBox& list, int row)
     const int old = std::exchange(list.selected, row >= 1 && row <= list.rows ? row : 0);
     bring_to_view(list, list.selected);
     for (const int changed : {old, list.selected})
-        if (changed >= list.first() && changed < list.first() + list.visible())
+        if (list.is_in_sight(changed))
             redraw(list, list.row_place(changed));
 }
 
@@ -579,7 +583,7 @@ static void click_title(ListBox& list, Point at)
 static ListAnswer click_row(ListBox& list, const Event& event)
 {
     const int row = list.first() + (event.at.y - list.body().top) / list.row_height;
-    if (row > std::min(list.rows, list.scroll.first() + list.visible()))
+    if (row > list.last())
         return ListAnswer::unused;
     const bool again = row == list.selected;
     if (again && event.modifiers & platform::modifier::shift) {

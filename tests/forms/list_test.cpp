@@ -118,6 +118,18 @@ TEST_F(ListTest, what_is_too_wide_scrolls_sideways)
     EXPECT_EQ(rows_seen(), Rows(4, 12));
 }
 
+TEST_F(ListTest, a_bar_that_wider_columns_bring_covers_no_chosen_row)
+{
+    LBSetDisplayProc(*list, {.columns = {5, {"Nome", 40}}, .row = [](int row) {
+                                 const char* name = row > 10 ? "Officina Meccanica Fratelli Rossi" : "Bar";
+                                 return ListRow {std::vector<std::string>(5, name)};
+                             }});
+    LBNewMax(*list, 60);
+    EXPECT_EQ(rows_seen(), Rows(1, 10));
+    press(Key::end);
+    EXPECT_EQ(rows_seen(), Rows(52, 60));
+}
+
 TEST_F(ListTest, columns_give_way_to_others_but_a_wider_one_shows_more)
 {
     const auto steps_sideways = [this](int columns, int width) {
