@@ -82,9 +82,11 @@ std::string as_day(std::string_view text)
 
 bool shows_day(std::string_view cell)
 {
-    constexpr std::size_t whole = 10;
+    constexpr std::size_t whole = 10, with_month = 6;  // characters
     const bool is_whole = cell.size() == whole && cell.find('/') != cell.npos;
-    return (is_whole || cell != to_capitals(cell)) && !day_in(cell).empty();
+    const bool has_month = cell.size() == with_month && cell.find('-') != cell.npos
+        && std::ranges::any_of(cell, kt2islower) && std::ranges::none_of(cell, kt2isupper);
+    return (is_whole || has_month) && !day_in(cell).empty();
 }
 
 std::string without_year(const std::string& rewritten)

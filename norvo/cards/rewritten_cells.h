@@ -18,7 +18,7 @@ bool is_rewritten(const Field& field, std::span<const std::byte> line, std::span
 std::string as_rewritten(std::string_view text);
 // The text with the lines of a day in place of its points: some take 1.10 for one, others for a number.
 std::string as_day(std::string_view text);
-// As they write it: 30/01/2012, 01-feb, or mar-12.
+// As they write it: 30/01/2012, 01-feb, or mar-12. A person's Set-4 or set-6 is none.
 bool shows_day(std::string_view cell);
 // Of such a text: a spreadsheet may have added the year.
 std::string without_year(const std::string& rewritten);

@@ -332,7 +332,9 @@ TEST_F(Spreadsheets, have_lines_that_are_no_cards)
         {DBMG::code, "Codice;Descrizione\nG6;#N/D 12\n", "1/0/0", ""},
         {DBMG::code, "Codice;Descrizione\n01-feb;Vite\n30/01/2012;Dado\nset-12;Dado\n", "0/3/0",
             "per una data"},
-        {DBMG::code, "Codice;Descrizione\n01-FE;Vite\n12/2012;Dado\n", "2/0/0", ""},
+        {DBMG::code,
+            "Codice;Descrizione\n01-FE;Vite\n12/2012;Dado\nSet-4;Bicchieri\nset-6;Bicchieri\nMar-10;Marmo\n",
+            "5/0/0", ""},
         {DBCF::code, "sep=;\nCodice;Ragione sociale\n C00084 ; Alfa \n", "1/0/0", ""},
     };
     for (const auto& c : cases) {
