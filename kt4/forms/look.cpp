@@ -155,32 +155,28 @@ static void paint_heading_with_chips(Painter& painter, Rect place, std::string_v
     struct Chip {
         std::string_view text;
         Colour ground, ink;
-        int width = 0;
+        int width = 0;  // with the distance before it
     } chips[] = {{{}, colours.accent_soft, colours.accent}, {{}, colours.good_ground, colours.good}};
     const std::string_view heading = text.substr(0, text.find('\t'));
-    int room = place.width();
     for (Chip& chip : chips) {
         text = text.substr(std::min(text.size(), text.find('\t')));
         text = text.substr(std::min<std::size_t>(text.size(), 1));
         chip.text = text.substr(0, text.find('\t'));
-        if (chip.text.empty())
-            continue;
-        chip.width = static_cast<int>(std::ceil(TextMetrics::width(chip.text, chip_font))) + 2 * padding;
-        room -= chip.width + padding;
+        if (!chip.text.empty())
+            chip.width = static_cast<int>(std::ceil(TextMetrics::width(chip.text, chip_font))) + 3 * padding;
     }
-    const Font font = heading_font_in(room, heading);
-    const int wanted = static_cast<int>(std::ceil(TextMetrics::width(heading, font))) + 1;
-    if (wanted > room && !chips[0].text.empty() && !chips[1].text.empty()) {  // the second one goes by itself
-        room += chips[0].width + padding;
-        chips[0].text = {};
-    }
-    place.right = place.left + std::min(room, wanted);
+    const int room = place.width() - chips[0].width;
+    const double wanted = TextMetrics::width(heading, heading_font_in(room, heading));
+    place.right = place.left + std::min(room, static_cast<int>(std::ceil(wanted)) + 1);
+    const int with_second = place.width() + chips[1].width;
+    if (with_second > room)  // it comes and goes: the first one makes way for it, the name doesn't
+        chips[with_second > room + chips[0].width ? 1 : 0].text = {};
     paint_text(painter, place, heading, TextRole::heading);
     int left = place.right + padding;
     for (const Chip& chip : chips) {
         if (chip.text.empty())
             continue;
-        const Rect ground {place.top + 4, left, place.top + 23, left + chip.width};
+        const Rect ground {place.top + 4, left, place.top + 23, left + chip.width - padding};
         painter.fill(ground, chip.ground, ground.height() / 2);
         painter.text(ground, chip.text, chip_font, chip.ink, Align::centre);
         painter.tell({.value = std::string(chip.text), .place = ground});

@@ -31,6 +31,7 @@ public:
         platform::Align) override
     {
         inks[std::string(text)] = colour;
+        sizes[std::string(text)] = font.size;
         if (platform::TextMetrics::width(text, font) > place.width())
             cut.emplace_back(text);
     }
@@ -56,6 +57,7 @@ public:
     std::vector<std::pair<Rect, platform::Colour>> fills;
     std::vector<Text> texts;                       // those that stand on a baseline
     std::map<std::string, platform::Colour> inks;  // of all texts
+    std::map<std::string, double> sizes;           // of those in a place of their own
     std::vector<std::string> cut;                  // of those in a place of their own
     std::vector<std::pair<Rect, Rect>> pictures;   // with their clips
     std::vector<Rect> clips {platform::whole_plane};
