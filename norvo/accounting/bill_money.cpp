@@ -143,7 +143,7 @@ std::vector<Filed<DBFD::Stored>> invoices_awaiting_money_on(
     return waiting;
 }
 
-// Of those entries only the item's rows are left.
+// Of those entries only the item's rows are left; those that a definitive journal has untied still stand.
 static Dec carried_in_closed_years(const std::string& party, const std::string& reference)
 {
     Dec carried;
@@ -152,6 +152,14 @@ static Dec carried_in_closed_years(const std::string& party, const std::string& 
         for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
             if (row[DBRP::entry] == 0 && database::is_transfer_of_bills(row[DBRP::reason], fixed))
                 carried = carried - database::raised_by_row(row);
+    if (carried.sign() != 0)
+        each_row_of_account(party, [&](const auto& row) {
+            if (row[DBRN::open_item] == reference && row[DBRN::credit_account] == party)
+                if (const auto entry = record_by_id<DBPN::Stored>(row[DBRN::entry]);
+                    entry[DBPN::items_unlinked] && database::is_transfer_of_bills(entry[DBPN::reason], fixed))
+                    carried = carried - row[DBRN::credit];
+            return true;
+        });
     return carried;
 }
 

@@ -148,6 +148,27 @@ TEST_F(Deposits, arent_asked_about_where_an_opening_has_more_than_the_items)
     type(refund, DBRN::open_item, "");
     type(refund, DBRN::debit, euro("50"));
     EXPECT_EQ(sheet.card.check(), 0);
+    sheet.card.leave();
+
+    written(transfer(opening, "#", "C00001", "", "300"));
+    written(transfer("GIRO", "C00001", sales, "", "5"));
+    written(invoice("FV", "C00001", "2", {line(sales, "1000", "22")}));
+    const auto proposed = [&] {
+        begin(DBPN::general, "COMP");
+        Row& invoiced = card().rows()[1];
+        type(invoiced, DBRN::debit_account, "#");
+        type(invoiced, DBRN::credit_account, "C00001");
+        type(invoiced, DBRN::open_item, "262");
+        type(invoiced, DBRN::credit, euro("300"));
+        Row& deposit = card().rows().add();
+        type(deposit, DBRN::debit_account, "C00001");
+        type(deposit, DBRN::credit_account, "#");
+        return deposit[DBRN::open_item] + ' ' + shown(deposit[DBRN::debit]);
+    };
+    EXPECT_EQ(proposed(), " 300.00");
+    EXPECT_EQ(sheet.card.check(), 0);
+    written(invoice("NCV", "C00001", "3", {line(sales, "100", "22")}));
+    EXPECT_EQ(proposed(), " 300.00") << "it isn't the credit note's";
 }
 
 }

@@ -10,6 +10,7 @@
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/accounting/journal/mirrors.h"
+#include "norvo/accounting/unlinking.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/configuration.h"
 #include "norvo/session/unattended.h"
@@ -790,50 +791,6 @@ TEST_F(JournalCards, a_transfer_whose_bill_has_come_back_isnt_deleted_without_a_
     EXPECT_EQ(card().may_delete(again), 0) << "the invoice owes it again";
 }
 
-TEST_F(JournalCards, money_of_several_bills_is_shared_among_their_invoices)
-{
-    for (const auto& [document, taxable, amount] :
-        {std::tuple("1", "1000", "1220"), std::tuple("2", "500", "610")}) {
-        written(invoice("FVC", customer, document, {line(sales, taxable, "22")}));
-        written(transfer("GIRE", "11.02.001", customer, std::string("26") + document, amount));
-    }
-    const auto stands = [](const Row& row) {
-        return row[DBRN::open_item] + ' ' + shown(row[DBRN::debit]) + ' ' + shown(row[DBRN::credit]);
-    };
-    begin(DBPN::general, "INC");
-    type(card().rows()[1], DBRN::debit, euro("1830"));
-    Row& first = card().rows().add();
-    type(first, DBRN::credit_account, "11.02.001");
-    EXPECT_EQ(stands(first), " 0.00 1830.00");
-    EXPECT_EQ(type(first, DBRN::open_item, "261"), 0);
-    EXPECT_EQ(stands(first), "261 0.00 1220.00");
-    Row& second = card().rows().add();
-    type(second, DBRN::credit_account, "11.02.001");
-    EXPECT_EQ(stands(second), " 0.00 610.00") << "the rest";
-    EXPECT_EQ(type(second, DBRN::open_item, "262"), 0);
-    EXPECT_EQ(stands(second), "262 0.00 610.00");
-    EXPECT_EQ(type(DBPN::reason, "INCC"), 0);
-    EXPECT_EQ(stands(first) + ", " + stands(second), "261 0.00 1220.00, 262 0.00 610.00");
-    const std::int32_t both = save();
-    ASSERT_GT(both, 0);
-    ASSERT_TRUE(sheet.card.show(both).ok() && sheet.card.edit().ok());
-    EXPECT_EQ(type(card().rows()[2], DBRN::open_item, "261"), 0);
-    EXPECT_EQ(stands(card().rows()[2]), "261 0.00 1220.00") << "typed again";
-    sheet.card.leave();
-    ASSERT_EQ(ZRTDeleteArc(DBPN::code, both), 0);
-
-    begin(DBPN::general, "INC");
-    Row& row = card().rows()[1];
-    type(row, DBRN::credit_account, "11.02.001");
-    type(row, DBRN::debit, euro("1830"));
-    type(row, DBRN::open_item, "262");
-    EXPECT_EQ(stands(row), "262 1830.00 610.00");
-    written(transfer("INC", bank, "11.02.001", "261", "1220"));
-    begin(DBPN::general, "INC");
-    type(card().rows()[1], DBRN::credit_account, "11.02.001");
-    EXPECT_EQ(stands(card().rows()[1]), "262 610.00 610.00") << "the only ones that are left";
-}
-
 TEST_F(JournalCards, what_a_closed_year_has_carried_of_an_items_bills_may_be_collected)
 {
     written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
@@ -848,6 +805,8 @@ TEST_F(JournalCards, what_a_closed_year_has_carried_of_an_items_bills_may_be_col
     EXPECT_TRUE(bills_left_on("11.02.001", {"261"}, 0).empty());
     written(transfer("GIRE", "11.02.001", customer, "261", "720"));
     EXPECT_EQ(bills_left_on("11.02.001", {"261"}, 0).at("261"), rules::Dec(1220));
+    ASSERT_TRUE(unlink_open_items({march(1), march(31)}).ok());
+    EXPECT_EQ(bills_left_on("11.02.001", {"261"}, 0).at("261"), rules::Dec(1220)) << "the journal is printed";
 }
 
 TEST_F(JournalCards, money_that_only_one_bill_can_have_brought_is_its)
@@ -1277,42 +1236,6 @@ TEST_F(JournalCards, a_refund_is_proposed_what_was_paid_too_much)
     EXPECT_EQ(stands(), "262 0.00 0.00") << "he still owes it";
     type(row, DBRN::open_item, "261");
     EXPECT_EQ(stands(), "261 80.00 80.00");
-}
-
-TEST_F(JournalCards, a_refund_of_money_on_account_is_proposed_all_that_is_there)
-{
-    for (const auto& [party, paid, refund] :
-        {std::tuple(customer, "INC", "RIMC"), std::tuple(supplier, "PAG", "RIMF")}) {
-        SCOPED_TRACE(refund);
-        const bool sells = party == std::string(customer);
-        const auto moved = [&](const char* reason, bool debited, const char* amount) {
-            return written(transfer(reason, debited ? party : bank, debited ? bank : party, "", amount))
-                .number();
-        };
-        const auto proposed = [&](Row& row) {
-            type(row, sells ? DBRN::debit_account : DBRN::credit_account, party);
-            return row[DBRN::open_item] + ' ' + shown(row[DBRN::debit]) + ' ' + shown(row[DBRN::credit]);
-        };
-        moved(paid, !sells, "378");
-        begin(DBPN::general, refund);
-        EXPECT_EQ(proposed(card().rows()[1]), " 378.00 378.00");
-        begin(DBPN::general, refund);
-        type(card().rows()[1], sells ? DBRN::credit : DBRN::debit, euro("300"));
-        EXPECT_EQ(proposed(card().rows().add()), sells ? " 300.00 0.00" : " 0.00 300.00");
-
-        const std::int32_t stored = moved(refund, sells, "100");
-        begin(DBPN::general, refund);
-        EXPECT_EQ(proposed(card().rows()[1]), " 278.00 278.00");
-        ASSERT_TRUE(sheet.card.show(stored).ok() && sheet.card.edit().ok());
-        card().rows().remove(card().rows()[1]);
-        Row& again = card().rows().add();
-        type(again, sells ? DBRN::credit_account : DBRN::debit_account, bank);
-        EXPECT_EQ(proposed(again), " 378.00 378.00") << "typed again";
-        sheet.card.leave();
-        written(invoice(sells ? "FV" : "FA", party, "1", {line(sells ? sales : purchases, "1000", "22")}));
-        begin(DBPN::general, refund);
-        EXPECT_EQ(proposed(card().rows()[1]), " 0.00 0.00") << "more is owed than is there";
-    }
 }
 
 TEST_F(JournalCards, an_amount_without_account_is_not_lost)

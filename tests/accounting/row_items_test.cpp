@@ -120,6 +120,26 @@ TEST_F(RowItems, follow_from_what_is_open_and_what_was_typed)
     }
 }
 
+TEST_F(RowItems, that_take_nothing_leave_the_amount_that_was_typed)
+{
+    write("FVC 1 1000, INC 261 1220, FV 2 500");
+    const auto stands = [](const Row& row) {
+        return row[DBRN::open_item] + ' ' + shown(row[DBRN::debit]) + ' ' + shown(row[DBRN::credit]);
+    };
+    begin(DBPN::general, "INC");
+    Row& row = row_for(customer, "");
+    EXPECT_EQ(stands(row), "262 610.00 610.00");
+    type(row, DBRN::debit, euro("500"));
+    type(row, DBRN::open_item, "261");
+    EXPECT_EQ(stands(row), "261 500.00 500.00");
+    type(row, DBRN::open_item, "262");
+    EXPECT_EQ(stands(row), "262 500.00 500.00");
+    begin(DBPN::general, "INCC");
+    const Row& of_head = row_for(customer, "500");
+    type(DBPN::deferred_document, 1);
+    EXPECT_EQ(stands(of_head), "261 500.00 500.00");
+}
+
 TEST_F(RowItems, of_a_payee_are_told_by_what_she_gets)
 {
     write("FA 12 1000, FA 15 500", lawyer);

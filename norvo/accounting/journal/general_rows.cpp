@@ -135,7 +135,6 @@ void JournalCard::propose_amounts()
         if (row.blank(open_item) || has_two_parties(row)
             || !(moves_items || !withholding_account(row).empty()))
             continue;
-        propose_money_of_bills(row);
         const std::string party = party_of(row);
         if (const auto item = find_record(database::item_key(party, row[open_item])))
             fill_daav_from_pap(row, row[debit_account] == party ? debit_account : credit_account, item);
@@ -181,7 +180,6 @@ void JournalCard::account_changed(Row& row, const Account& side)
         choose_item(row, party);
         if (!row.blank(open_item) && database::is_party(party))
             fill_daav_from_pap(row, column, find_record(database::item_key(party, row[open_item])));
-        propose_money_of_bills(row);
     } else if (!row.blank(open_item) && row.blank(debit) && row.blank(credit)) {  // the other one may tell it
         const Account& party = has_item(debit_account) ? debit_account : credit_account;
         fill_daav_from_pap(row, party, find_record(database::item_key(row[party], row[open_item])));
@@ -190,10 +188,8 @@ void JournalCard::account_changed(Row& row, const Account& side)
         propose_credit(row);
     else if (!row.blank(credit))
         propose_debit(row);
-    else if (row.blank(open_item)) {
-        propose_money_on_account(row);
+    else if (row.blank(open_item))
         propose_rest(row);
-    }
     if (!stays)
         follow_amount(row);
     for (Row& other : rows())
@@ -205,12 +201,8 @@ std::int32_t JournalCard::reference_changed(Row& row)
 {
     if (row.blank(open_item))
         return 0;
-    if (collects_bills(row[debit_account], row[credit_account])) {
-        const Result invoice = invoice_of_bill(row[open_item], stored_number());
-        if (invoice.ok())
-            propose_money_of_bills(row);
-        return std::min(invoice.code, 0);
-    }
+    if (collects_bills(row[debit_account], row[credit_account]))
+        return std::min(invoice_of_bill(row[open_item], stored_number()).code, 0);
     if (has_two_parties(row))
         return refusal::row_with_two_parties;
     const bool is_debited = database::is_party(row[debit_account]);
@@ -256,7 +248,8 @@ bool JournalCard::sets_off() const
     return true;
 }
 
-// On both sides, where the other one has an account and no amount yet.
+// On both sides, where the other one has an account and no amount yet. What was typed stays where the item
+// takes nothing: the save asks about that.
 void JournalCard::propose_amount(Row& row, const Account& side, const rules::Dec& most)
 {
     const bool in_debit = side.id == debit_account.id;
@@ -267,7 +260,7 @@ void JournalCard::propose_amount(Row& row, const Account& side, const rules::Dec
     const rules::Dec offered = has_amount  ? offered_beside(row[amount], lacking)
         : lacking.sign() > 0 && sets_off() ? lacking
                                            : most;
-    row.set(own, rules::lesser(most, offered));
+    row.set(own, has_amount && most.sign() == 0 ? offered : rules::lesser(most, offered));
     if (!has_amount && !row.blank(other) && !is_of_other_rows(row, other))
         row.set(amount, row[own]);
     row.extra<DebitBefore>().amount = row[debit];
@@ -275,25 +268,6 @@ void JournalCard::propose_amount(Row& row, const Account& side, const rules::Dec
         .own = row[own],
         .other = has_amount ? rules::Dec() : row[amount],
         .most = most};
-}
-
-// Of the invoice that the row names, as far as their account still has them.
-void JournalCard::propose_money_of_bills(Row& row)
-{
-    const std::string account = row[credit_account];
-    const std::string reference = row[open_item];
-    if (reference.empty() || !database::is_account_of_bills(account, fixed_codes())
-        || !collects_bills(row[debit_account], account))
-        return;
-    withdraw_proposed_amounts(row);
-    if (!row.blank(credit))
-        return;
-    rules::Dec left = bills_left_on(account, {reference}, stored_number())[reference];
-    for (const Row& other : rows())
-        if (other.number() != row.number() && other[credit_account] == account
-            && other[open_item] == reference)
-            left = left - other[credit];
-    left.sign() > 0 ? propose_amount(row, credit_account, left) : propose_rest(row);
 }
 
 // What a credit note left is proposed as a positive amount on the side that refunds it; what is still owed is
@@ -347,11 +321,9 @@ void JournalCard::propose_credit(Row& row)
         row.set(credit, taken_of(row[debit]));
     if (row.blank(credit) && !row.blank(credit_account))
         row.set(credit, offered_beside(row[debit], imbalance_of(entry())));
-    const std::string credited = row[credit_account];
-    const bool is_party = database::is_party(credited);
-    if (!is_typed && !proposed.in_debit
-        && (is_party || database::is_account_of_bills(credited, fixed_codes()))) {  // the item may take less
-        proposed.party = is_party ? credited : "";
+    const std::string party = row[credit_account];
+    if (!is_typed && !proposed.in_debit && database::is_party(party)) {  // her item may take less
+        proposed.party = party;
         proposed.own = row[credit];
     }
 }
@@ -361,28 +333,6 @@ void JournalCard::propose_debit(Row& row)
     if (row.blank(debit) && !row.blank(debit_account) && !is_of_other_rows(row, debit_account))
         row.set(debit, offered_beside(row[credit], -imbalance_of(entry())));
     row.extra<DebitBefore>().amount = row[debit];
-}
-
-// A refund of what no invoice has had, unless the party owes as much. While last year's balances are still to
-// be entered nobody can tell.
-void JournalCard::propose_money_on_account(Row& row)
-{
-    const std::string party = party_of(row);
-    const auto status = company_status();
-    const bool lacks_balances = status[SYST::previous_year_open] && !status[SYST::adds_previous_balances];
-    if (party.empty() || has_two_parties(row) || !moves_open_items(reason()) || !gives_back(row, party)
-        || sets_off() || lacks_balances)
-        return;
-    const rules::Dec in_favour = -database::raised_by(party, account_state(party).balance, {});
-    const rules::Dec money = rules::lesser(money_on_account(party), in_favour)
-        - put_on_account(as_read)[party] + put_on_account(entry())[party];
-    if (money.sign() <= 0)
-        return;
-    const bool in_debit = row[debit_account] == party;
-    const rules::Dec lacking = in_debit ? -imbalance_of(entry()) : imbalance_of(entry());
-    propose_amount(row, in_debit ? debit_account : credit_account,
-        lacking.sign() > 0 ? rules::lesser(money, lacking) : money);
-    row.extra<ProposedAmounts>().party = party;
 }
 
 // A row with one account is there for what the others lack.

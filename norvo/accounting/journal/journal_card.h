@@ -156,12 +156,10 @@ private:
     static void withdraw_proposed_amounts(Row& row);
     // The amount that the item still waits for.
     void fill_daav_from_pap(Row& row, const Account& side, RecordView<DBPA::Stored> item);
-    void propose_money_of_bills(Row& row);
     void propose_amount(Row& row, const Account& side, const rules::Dec& most);
     bool sets_off() const;  // what parties owe each other, without money
     void propose_credit(Row& row);
     void propose_debit(Row& row);
-    void propose_money_on_account(Row& row);
     void propose_rest(Row& row);
 
     // ---- row_items.cpp: which item a row names

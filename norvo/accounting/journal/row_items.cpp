@@ -162,14 +162,11 @@ std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* 
         return named;
     const bool raises = chosen[TBCC::open_items] == lcap::raises;
     const bool is_credit_note = !row && !raises;
-    const bool returns_bills = database::is_return_of_bills(text(DBPN::reason), fixed_codes());
-    const bool is_on_account = row && raises && !returns_bills && has_money_on_account(party, as_read);
+    const bool is_on_account = row && gives_back(*row, party) && has_money_on_account(party, as_read);
     const rules::Dec taken = row ? taken_by(*row, party) : rules::Dec();
     if (raises && taken.sign() < 0)
         if (const std::string paid = item_to_open_again(*row, party, -taken, is_on_account); !paid.empty())
             return paid;
-    if (is_on_account)
-        return {};
     const bool is_refund = row && taken.sign() == 0 && gives_back(*row, party);
     std::vector<std::string> all;
     std::vector<std::string> paid_whole;
@@ -194,6 +191,8 @@ std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* 
     }
     if (paid_whole.size() == 1)
         return paid_whole.front();
+    if (is_on_account)
+        return {};
     if (row && !settled.empty() && open.size() < 2) {
         const std::set<std::string> of_bills = items_moved_by_bills(party);
         for (const auto& item : settled)

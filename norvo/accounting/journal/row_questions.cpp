@@ -157,10 +157,12 @@ static bool pays_item(const JournalEntry& entry, const std::string& party)
         [&](const GeneralRow& row) { return !row.open_item.empty() && raised_by(row, party).sign() < 0; });
 }
 
-// Of payments alone: what an opening has on the account may be the rest of old invoices.
+// Of payments alone. What an opening has on the account may be the rest of old invoices, or a deposit: nobody
+// can tell.
 static bool sets_off_more_than_was_paid(
     const std::string& party, const JournalEntry& before, const JournalEntry& after)
 {
+    const std::string opening = fixed_codes()[TBXF::opening_reason];
     rules::Dec left;
     bool is_set_off = false;
     const auto add = [&](const JournalEntry& entry) {
@@ -176,8 +178,11 @@ static bool sets_off_more_than_was_paid(
     });
     add(after);
     for (const std::int32_t number : others)
-        if (JournalEntry entry; read_entry(number, entry).ok())
+        if (JournalEntry entry; read_entry(number, entry).ok()) {
+            if (entry.head[DBPN::reason] == opening)
+                return false;
             add(entry);
+        }
     return is_set_off && left.sign() < 0;
 }
 
