@@ -143,17 +143,19 @@ static void split_by_terms(RecordRef<DBPA::Stored> item, const LireEuro& whole, 
     add_once(given, DBPA::terms);
 }
 
-// Their days stand beside the card's form, which works out its own.
-static void take_instalments(RecordRef<DBPA::Stored> item, std::vector<Field>& given)
+// Where the list has their days, these stand beside the card's form, which else works out its own.
+static void take_instalments(RecordRef<DBPA::Stored> item, bool has_days, std::vector<Field>& given)
 {
-    const auto fields = getnamedarchinfo(DBPA::code)->definition->fields;
     const auto first = DBPA::instalments.front();
     const auto last = item[DBPA::instalments.back()].bytes();
     const std::size_t begin = item[first].bytes().data() - item.bytes().data();
     const std::size_t end = last.data() + last.size() - item.bytes().data();
-    std::erase_if(given, [&](const Field& field) { return field.offset >= begin && field.offset < end; });
-    std::ranges::copy_if(fields, std::back_inserter(given),
-        [&](const Field& field) { return field.offset >= begin && field.offset < end; });
+    const auto is_theirs = [&](const Field& field) { return field.offset >= begin && field.offset < end; };
+    std::erase_if(given, is_theirs);
+    if (!has_days)
+        return;
+    std::ranges::copy_if(
+        getnamedarchinfo(DBPA::code)->definition->fields, std::back_inserter(given), is_theirs);
     // With terms these go on to say how it is paid; without them a person may change the days.
     if (!is_among(given, DBPA::terms)) {
         item.set(DBPA::type, DBPA::preset);
@@ -209,8 +211,7 @@ std::int32_t complete_open_item(RecordRef<DBPA::Stored> item, std::vector<Field>
         take_off_paid(item, paid);
         due = instalments_of(item);
     }
-    if (due.days > 0)
-        take_instalments(item, given);
+    take_instalments(item, due.days > 0, given);
     const bool adds_up = is_zero(typed) || is_zero(total) || is_same(typed, total);
     const bool is_paid_in_part = has_balance && adds_up && left.euro.sign() == whole.euro.sign()
         && left.euro.absolute().compare(whole.euro.absolute()) < 0;

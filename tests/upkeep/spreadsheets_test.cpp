@@ -491,6 +491,9 @@ TEST_F(Spreadsheets, have_open_items_that_fall_due)
         {"Totale;Scadenza;Importo;Scadenza 2;Importo 2", "845,50;31/01/2026;;;",
             "845,50 0,00 845,50 310126 845,50"},
         {"Totale;Scadenza;Importo", "70;;", "70,00 0,00 70,00 100226 70,00"},
+        {"Pagamento;Importo", "RB3060;122", "122,00 0,00 122,00 280226 61,00 310326 61,00"},
+        {"Pagamento;Totale;Scadenza;Importo", "RB3060;122;;122",
+            "122,00 0,00 122,00 280226 61,00 310326 61,00"},
         {"Imponibile;IVA;Totale;Saldo", ";;845,50;", "845,50 0,00 845,50 100226 845,50"},
         {"Imponibile;IVA;Totale;Saldo", ";;;70", "70,00 0,00 70,00 100226 70,00"},
         // Some have been paid, though the list still has them.
