@@ -117,7 +117,7 @@ Result ListFile::read_names()
         if (wish.archive->code == DBPA::code)
             leave_own_number();
         for (const IndexColumn& field : fields)
-            if (steps_of(field).empty() && !field.title.empty())
+            if (steps_of(field).empty() && !field.title.empty() && !repeats_code(*wish.archive, field.title))
                 unknown.push_back(unknown_column(*wish.archive, field.title));
         type = create_iemspec(fields, separator);
         lacks_code = wish.archive->code == DBCF::code && !has_column(DBCF::CFCD.id);
@@ -136,12 +136,16 @@ Result ListFile::read_names()
     return 0;
 }
 
-// It is given here; another program's would be that of another item.
+// It is given here; another program's would be that of another item, or the document's.
 void ListFile::leave_own_number()
 {
+    const TextFields all = all_text_fields(*wish.archive);
+    const auto document
+        = std::ranges::find(all, DBPA::document.id, [](const IndexColumn& field) { return field.item.id; });
+    const bool is_documents = !has_ids && !has_column(DBPA::document.id);
     for (IndexColumn& field : fields)
         if (field.item.id == DBPA::number.id)
-            field = {.title = field.title};
+            field = is_documents ? *document : IndexColumn {.title = field.title};
 }
 
 bool ListFile::has_column(Code id) const

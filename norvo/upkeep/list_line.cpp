@@ -153,8 +153,13 @@ std::int32_t ListLine::take_text(const Field& field, std::string_view text)
     else if (is_too_long(number, field.length)) {
         if (!list.has_cards() || names_card(wish.archive->code, field.offset))
             wrong = {refusal::code_too_long, field.id};
-        else
+        else if (wish.archive->code == DBCF::code && field.id == DBCF::CFuu.id) {
+            given.pop_back();  // cut, it would be that of another office
+            cards.warn(warning::code_of_no_office, field.id);
+            return 1;
+        } else {
             cards.warn(warning::text_was_cut, field.id);
+        }
     }
     if (number == text)
         return 0;

@@ -19,6 +19,7 @@
 #include "records/DBLO.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
+#include "records/DBPA.h"
 #include "records/DBRM.h"
 #include "records/DBSK.h"
 #include "records/DBSN.h"
@@ -100,10 +101,25 @@ static std::string known_elsewhere(Code archive, const std::string& name)
         {DBCF::code, "Tel.", DBCF::CFte.id}, {DBCF::code, "Tel", DBCF::CFte.id},
         {DBCF::code, "IBAN", DBCF::CFCC.id},  // which is split
         {DBCF::code, "Data nascita", DBCF::CFDN.id}, {DBCF::code, "Fido", DBCF::CFFI.id},
+        {DBCF::code, "Rag. soc.", DBCF::CFDE.id}, {DBCF::code, "Cod. cliente", DBCF::CFCD.id},
+        {DBCF::code, "Cod. fornitore", DBCF::CFCD.id}, {DBCF::code, "Cod.Fisc.", DBCF::CFcf.id},
+        {DBCF::code, "Cellulare", DBCF::CFte.id}, {DBCF::code, "Cell.", DBCF::CFte.id},
+        {DBCF::code, "Codice destinatario", DBCF::CFuu.id}, {DBCF::code, "Codice univoco", DBCF::CFuu.id},
+        {DBCF::code, "Codice SDI", DBCF::CFuu.id}, {DBCF::code, "Condizioni di pagamento", DBCF::CFpg.id},
+        {DBPA::code, "Ragione sociale", DBPA::party.id}, {DBPA::code, "Codice cliente", DBPA::party.id},
+        {DBPA::code, "Codice fornitore", DBPA::party.id}, {DBPA::code, "Fattura", DBPA::document.id},
+        {DBPA::code, "N. fattura", DBPA::document.id}, {DBPA::code, "Numero fattura", DBPA::document.id},
+        {DBPA::code, "N. documento", DBPA::document.id}, {DBPA::code, "Numero documento", DBPA::document.id},
+        {DBPA::code, "Data", DBPA::document_date.id}, {DBPA::code, "Data fattura", DBPA::document_date.id},
+        {DBPA::code, "Totale documento", DBPA::total.id}, {DBPA::code, "Totale fattura", DBPA::total.id},
+        {DBPA::code, "Residuo", DBPA::balance.id}, {DBPA::code, "Da pagare", DBPA::balance.id},
+        {DBPA::code, "Da incassare", DBPA::balance.id},
         {DBMG::code, "Prezzo di vendita", DBMG::sale_price.id},
         {DBMG::code, "Prezzo vendita", DBMG::sale_price.id},
         {DBMG::code, "Prezzo listino", DBMG::sale_price.id}, {DBMG::code, "U.M.", DBMG::unit.id},
-        {DBMG::code, "UM", DBMG::unit.id}, {DBRM::code, "U.M.", DBRM::unit.id},
+        {DBMG::code, "UM", DBMG::unit.id}, {DBMG::code, "Prezzo di listino", DBMG::sale_price.id},
+        {DBMG::code, "Prezzo ivato", DBMG::price_with_vat.id}, {DBMG::code, "Aliquota", DBMG::vat_code.id},
+        {DBMG::code, "Note", DBMG::remarks.id}, {DBRM::code, "U.M.", DBRM::unit.id},
         {DBRM::code, "UM", DBRM::unit.id}, {DBRM::code, "Codice", DBRM::article.id},
         {DBRM::code, "Giacenza", DBRM::quantity.id}, {DBRM::code, "Costo", DBRM::unit_value.id},
         {DBRM::code, "Costo unitario", DBRM::unit_value.id}, {DBRM::code, "Costo medio", DBRM::unit_value.id},
@@ -150,6 +166,14 @@ std::optional<TextFields> named_fields(const archinfo& archive, std::string_view
     if (known == 0 || (may_be_texts && !has_key))
         return {};
     return named;
+}
+
+bool repeats_code(const archinfo& archive, std::string_view name)
+{
+    const std::string title = plain_title(name);
+    const bool lists_articles = archive.code == DBLP::code || archive.code == DBRM::code;
+    return lists_articles ? title == "DESCRIZIONE" || title == "DESCRIZIONE ARTICOLO"
+                          : archive.code == DBPA::code && title == "RAGIONE SOCIALE";
 }
 
 std::string unknown_column(const archinfo& archive, std::string_view name)

@@ -22,6 +22,8 @@ std::string names_line(const archinfo& archive, const TextFields& fields, char s
 // The fields that this line names, by their ids or as people call them; none when it isn't such a line. A
 // column that no field is called has no path, and is passed over; its name is its title.
 std::optional<TextFields> named_fields(const archinfo& archive, std::string_view line, char separator = '\t');
+// Such a column has the name of whom or what the line's code means already.
+bool repeats_code(const archinfo& archive, std::string_view name);
 // Such a name, for the person who has typed it: see ColumnNames.
 std::string unknown_column(const archinfo& archive, std::string_view name);
 

@@ -530,7 +530,7 @@ TEST(ArchivesAsText, have_the_prices_of_articles_as_other_programs_call_them)
     const archinfo* const articles = getnamedarchinfo(DBMG::code);
     for (const std::string text : {"Codice;Descrizione;IVA;Prezzo di vendita\nVITE;Vite;22;€ 10,00\n",
              "Codice;Descrizione;IVA;Prezzo con IVA\nVITE;Vite;22;\"14,64 €\"\n",
-             "Codice;Prezzo con IVA\nVITE;24,40\n", "Codice;Prezzo di acquisto\nVITE;7,5\n"}) {
+             "Codice;Prezzo con IVA\nVITE;24,40\n", "Codice;Costo\nVITE;7,5\n"}) {
         const FileSpec file = folder / "articoli.csv";
         ASSERT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
         EXPECT_GE(do_import({articles, all_text_fields(*articles)}, file), 0);
@@ -539,7 +539,7 @@ TEST(ArchivesAsText, have_the_prices_of_articles_as_other_programs_call_them)
             + shown(article[DBMG::price_with_vat].euro) + ' '
             + shown(article[DBMG::supplier[0]][DBMG::Supplier::price].euro);
         EXPECT_EQ(prices,
-            text.find("acquisto") != text.npos    ? "20.00 24.40 7.50"
+            text.find("Costo") != text.npos       ? "20.00 24.40 7.50"
                 : text.find("24,40") != text.npos ? "20.00 24.40 0.00"
                 : text.find("14,64") != text.npos ? "12.00 14.64 0.00"
                                                   : "10.00 12.20 0.00")

@@ -8,6 +8,7 @@
 #include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/DBOF.h"
+#include "records/DBPA.h"
 #include "records/DBPN.h"
 
 namespace norvo {
@@ -158,7 +159,22 @@ TEST_F(BareTitles, may_be_those_of_other_programs)
         {DBMG::code, "Articolo;Codice articolo\nVite;X5\n"},
         {DBMG::code, "Articolo;Cod.\nVite;X6\n"},
         {DBMG::code, "Cod.,Descrizione,Prezzo\nX3,Vite,1\n"},
+        {DBMG::code,
+            "Cod. art.;Descrizione articolo;UdM;EAN13;Aliquota;Prezzo di listino;Note\n"
+            "X7;Vite;PZ;8001234567891;22;1;in casse\n"},
+        {DBMG::code, "Codice;Descrizione;Aliquota;Prezzo ivato\nX8;Vite;22;1,22\n"},
         {DBCF::code, "Codice cliente;Cliente;Via\nC00200;Alfa;Via Po 1\n"},
+        {DBCF::code,
+            "Cod. cliente;Rag. soc.;Cod.Fisc.;Cellulare;Codice SDI;Condizioni di pagamento\n"
+            "C00201;Comune di Jesi;00207110420;333 1;UFABCD;BB30\n"},
+        {DBPA::code, "Cliente;Causale;Numero;Data;Totale documento\nC00002;FV;701;10/01/2026;50\n"},
+        {DBPA::code,
+            "Codice cliente;Ragione sociale;Causale;Numero documento;Data fattura;Data scadenza;"
+            "Residuo\nC00002;Hotel;FV;702;10/01/2026;31/01/2026;50\n"},
+        {DBPA::code,
+            "Ragione sociale;Fattura;Data;Scadenza;Da incassare\n"
+            "C00002;703;10/01/2026;31/01/2026;50\n"},
+        {DBMV::code, "Codice;Descrizione;Giacenza;Costo\nX8;Vite;4;1\n"},
         {DBDF::code, "TYPE;Tipo;Cliente\nTYPE;Codice;Q.tà;Prezzo unitario\n1;DT;C00002\n2;TAZ;4;20\n"},
     };
     for (const auto& c : cases) {

@@ -603,7 +603,7 @@ TEST_F(ListsByHand, of_prices_bring_only_those_that_somebody_has_changed)
     EXPECT_EQ(take_in(DBLP::code), "0/1") << told;
 
     const FileSpec typed = scratch / "nuovi prezzi.txt";
-    std::ofstream(typed) << "Listino;Articolo;Prezzo;Valuta\n1;TAZ;12;\n1;MAC;100;\n";
+    std::ofstream(typed) << "Listino;Codice;Descrizione;Prezzo\n1;TAZ;Tazzine;12\n1;MAC;;100\n";
     EXPECT_EQ(take_in(DBLP::code, typed), "2/0") << told << log();
     EXPECT_EQ(price_in_list("MAC")[DBLP::price].euro.at(0).text(), "100");
     EXPECT_EQ(price_in_list("TAZ")[DBLP::price].euro.at(0).text(), "12");

@@ -360,6 +360,8 @@ TEST_F(Spreadsheets, have_titles_as_old_programs_write_them)
         << logs;
     for (const auto& party : scan(DBCF::by_name("Bar Due")))
         EXPECT_EQ(party[DBCF::CFlo], "Modena");
+    EXPECT_EQ(take(DBCF::code, "Codice;Ragione sociale;Codice destinatario\nC00090;Alfa;M5UXCR1\n"), "1/0/1");
+    EXPECT_EQ(find_record(DBCF::by_code("C00090"))[DBCF::CFuu], "") << "six of its signs are another's";
     const std::string asked
         = take(DBCF::code, "Ragione sociale;Località;Colore;Tessera\nBar Tre;Carpi;rosso;7\n");
     EXPECT_NE(asked.find("Colore, Tessera"), asked.npos) << asked;
@@ -636,6 +638,7 @@ TEST_F(Spreadsheets, without_codes_may_come_again)
                         "F;Hotel Adria;Ancona;;00207110420;;\n"),
         "4/1/0")
         << logs;
+    ASSERT_EQ(take(DBCF::code, titles + "C00050;Bar Lux di Rossi;;Via Po 1;;;\n"), "1/0/0") << logs;
     const auto count = [] {
         int all = 0;
         for ([[maybe_unused]] const auto& party : scan(DBCF::by_code()))
@@ -657,6 +660,8 @@ TEST_F(Spreadsheets, without_codes_may_come_again)
         {"C;Hotel Adria;Rimini;;00227110426;;", "1/0/0", 1},
         {"C;Forno Neri;;;;;", "1/0/0", 2},
         {"C;Forno Neri;;;;;", "0/0/0", 2},
+        {"C;Bar Lux;;Via Po 1;;;", "0/1/0", 2},  // the desk has completed his name since
+        {"C;Bar Lux;;Via Po 2;;;", "1/0/0", 3},
     };
     for (const auto& c : cases) {
         EXPECT_EQ(take(DBCF::code, titles + c.line + '\n'), c.outcome) << c.line << logs;
@@ -1038,6 +1043,8 @@ TEST_F(Spreadsheets, of_suppliers_or_customers_alone_bring_them_as_such)
         const char* code;  // or its letter, if he is new
     } cases[] = {
         {"Fornitore;Partita IVA;Telefono\nGrossista Due;00217110428;0721 1\n", "1/0/0", "Grossista Due",
+            "F00061"},
+        {"Ragione sociale;Partita IVA;Telefono\nGrossista Due;00217110428;0721 1\n", "0/0/0", "Grossista Due",
             "F00061"},
         {"Fornitore;Telefono\nGrossista Uno;0721 1\n", "1/0/0", "Grossista Uno", "F"},
         {"Cliente;Telefono\nBar Nuovo;0721 1\n", "1/0/0", "Bar Nuovo", "C"},

@@ -82,13 +82,16 @@ std::optional<std::size_t> ColumnNames::find(std::string_view name) const
 
 // What other programs call a column. The first of these that a file has takes it: beside "Codice articolo" an
 // "Articolo" is its name.
-static constexpr std::pair<std::string_view, std::string_view> otherwise[]
-    = {{"Codice articolo", "Articolo"}, {"Codice articolo", "Codice"}, {"Cod. articolo", "Articolo"},
-        {"Cod. articolo", "Codice"}, {"Codice", "Articolo"}, {"Cod.", "Codice"}, {"Cod.", "Articolo"},
-        {"Articolo", "Codice"}, {"Articolo", "Descrizione"}, {"Q.tà", "Quantità"}, {"Qtà", "Quantità"},
-        {"Prezzo unitario", "Prezzo"}, {"Aliquota IVA", "IVA"}, {"Cod. IVA", "IVA"}, {"IVA %", "IVA"},
-        {"Barcode", "Codice a barre"}, {"EAN", "Codice a barre"}, {"Denominazione", "Ragione sociale"},
-        {"Cliente", "Ragione sociale"}, {"Fornitore", "Ragione sociale"}, {"Via", "Indirizzo"}};
+static constexpr std::pair<std::string_view, std::string_view> otherwise[] = {{"Codice articolo", "Articolo"},
+    {"Codice articolo", "Codice"}, {"Cod. articolo", "Articolo"}, {"Cod. articolo", "Codice"},
+    {"Codice", "Articolo"}, {"Cod.", "Codice"}, {"Cod.", "Articolo"}, {"Articolo", "Codice"},
+    {"Articolo", "Descrizione"}, {"Q.tà", "Quantità"}, {"Qtà", "Quantità"}, {"Prezzo unitario", "Prezzo"},
+    {"Aliquota IVA", "IVA"}, {"Cod. IVA", "IVA"}, {"IVA %", "IVA"}, {"Cod. art.", "Articolo"},
+    {"Cod. art.", "Codice"}, {"Descrizione articolo", "Descrizione"}, {"UdM", "Unità di misura"},
+    {"UdM", "U.m."}, {"Data scadenza", "Scadenza"}, {"Prezzo acquisto", "Prezzo di acquisto"},
+    {"Costo", "Prezzo di acquisto"}, {"Barcode", "Codice a barre"}, {"EAN", "Codice a barre"},
+    {"EAN13", "Codice a barre"}, {"Denominazione", "Ragione sociale"}, {"Cliente", "Ragione sociale"},
+    {"Fornitore", "Ragione sociale"}, {"Via", "Indirizzo"}};
 
 std::vector<std::optional<std::size_t>> ColumnNames::find_all(std::span<const std::string> names) const
 {

@@ -177,10 +177,10 @@ enum class Among { usable, marked_as_deleted };
 
 class PartyOfLine {
 public:
-    PartyOfLine(RecordView<DBCF::Stored> line, Among among)
+    PartyOfLine(RecordView<DBCF::Stored> line, Among among, char letter)
         : line(line)
         , among(among)
-        , letter(line.blank(DBCF::CFCD) ? 'C' : to_capitals(line.characters(DBCF::CFCD))[0])
+        , letter(letter)
         , name(whole_name(line))
         , vat_number(proving_vat_number(line))
         , tax_code(proving_tax_code(line))
@@ -198,7 +198,7 @@ public:
             for (const auto& party : scan(DBCF::by_tax_code(tax_code)))
                 look(party);
         if (!line.blank(DBCF::CFDE)) {
-            for (const auto& party : scan(DBCF::by_name(line[DBCF::CFDE])))
+            for (const auto& party : scan(DBCF::by_name.beginning(line[DBCF::CFDE])))
                 look(party);
             find_called(name, look);
         }
@@ -265,9 +265,16 @@ private:
     Agreement name_of(const Filed<DBCF::Stored>& party, bool is_same_name) const
     {
         const Agreement first = compare(folded_text(line, DBCF::CFDE), folded_text(party, DBCF::CFDE));
-        return is_same_name                                          ? Agreement::same
-            : first == Agreement::same && differs(party, DBCF::CFDX) ? Agreement::in_part
-                                                                     : first;
+        const bool is_in_part = first == Agreement::same && differs(party, DBCF::CFDX);
+        return is_same_name                           ? Agreement::same
+            : is_in_part || has_completed_name(party) ? Agreement::in_part
+                                                      : first;
+    }
+
+    // "Bar Lux di Rossi", where lists go on to say "Bar Lux".
+    bool has_completed_name(const Filed<DBCF::Stored>& party) const
+    {
+        return folded(whole_name(party)).starts_with(folded(name) + ' ') && !differs(party, DBCF::CFin);
     }
 
     Agreement place_of(const Filed<DBCF::Stored>& party) const
@@ -323,8 +330,21 @@ private:
 
 KnownCard find_same_party(RecordView<DBCF::Stored> line, std::int32_t last)
 {
-    const KnownCard usable = PartyOfLine(line, Among::usable).find(last);
-    return usable.code.empty() ? PartyOfLine(line, Among::marked_as_deleted).find(last) : usable;
+    const std::string letters
+        = line.blank(DBCF::CFCD) ? "CF" : to_capitals(line.characters(DBCF::CFCD)).substr(0, 1);
+    KnownCard perhaps;
+    for (const Among among : {Among::usable, Among::marked_as_deleted}) {
+        for (const char letter : letters) {
+            const KnownCard known = PartyOfLine(line, among, letter).find(last);
+            if (known.is_sure)
+                return known;
+            if (perhaps.code.empty())
+                perhaps = known;
+        }
+        if (!perhaps.code.empty())
+            break;
+    }
+    return perhaps;
 }
 
 }

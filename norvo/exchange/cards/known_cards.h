@@ -28,6 +28,7 @@ std::string missing_group(Code archive, std::span<const std::byte> line);
 // ---- Cards that a line is about
 
 // Of a customer or supplier without a code, but perhaps its letter: rules/known_party.h says who is meant.
+// Without a letter he is a supplier where no customer is surely meant.
 // `last` is the newest record that was there before the file: who came with an earlier line is meant only
 // where that is sure. A card that is marked as deleted is meant where no other is.
 KnownCard find_same_party(RecordView<DBCF::Stored> line, std::int32_t last);
