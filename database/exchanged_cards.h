@@ -90,7 +90,8 @@ Result card_of_mark(Code archive, std::string_view mark, std::int32_t& card);  /
 // archive, and hears of no failure: who exports and who imports may read the archive.
 
 inline constexpr std::int32_t sheet_begins = 0;    // in place of a card: an export,
-inline constexpr std::int32_t sheet_goes_on = -1;  // whose text is in several parts
+inline constexpr std::int32_t sheet_goes_on = -1;  // whose text is in several parts,
+inline constexpr std::int32_t list_returned = -2;  // or what came back of one
 // The text `instead_of` which it stands goes; 0: none.
 Result keep_sheet(Code archive, std::int32_t card, std::string_view text, std::int32_t instead_of = 0);
 // The latest one before `sheet.place`; nothing_found behind the first.

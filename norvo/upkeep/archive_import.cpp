@@ -135,30 +135,25 @@ private:
             AdjustElabWindow(static_cast<std::int32_t>(position));
             return !job.stopped();
         };
-        const bool is_wanted = list.learn() && (job.stopped() || remember_list());
+        const bool is_wanted = list.learn();
+        if (is_wanted && !job.stopped())
+            remember_list();
         list.goes_on = {};
         return is_wanted;
     }
 
-    // It may have left from here. False: the person doesn't want it where nobody knows any more how it left.
-    bool remember_list()
+    // It may have left from here.
+    void remember_list()
     {
         if (wish.by != ImportedBy::person || list.has_stock() || has_lines_of_rows(*wish.archive)
             || !KeptLines::tell_cards_apart(*wish.archive))
-            return true;
+            return;
         memory.emplace(*wish.archive, path, list);
-        const bool takes_values = wish.pass == Writing::commit && !list.deletes_cards();
-        if (takes_values && memory->is_forgotten && list.goes_on(0)
-            && !agreed(MGetString(text_id::TXFG), "&Importa così"))
-            return false;
-        if (!memory->has_left()) {
-            memory.reset();
-            return true;
-        }
+        if (!memory->has_left())
+            return memory.reset();
         cards.join = [this](std::span<std::byte> of, std::span<const Field> given, ConstBytes card,
                          Code& at) { return memory->join(of, given, card, at); };
         line.as_it_left = [this](ConstBytes of) { return memory->as_it_left(of); };
-        return true;
     }
 
     // Else the price without it would be worked out anew.
@@ -294,8 +289,12 @@ private:
 
     bool finds_code_that_left()
     {
-        return !memory
-            || takes_code_of(memory->find_rewritten(line.record, line.given), refusal::code_rewritten);
+        if (memory
+            && !takes_code_of(memory->find_rewritten(line.record, line.given), refusal::code_rewritten))
+            return false;
+        if (line.has_day_as_code())
+            line.wrong = {refusal::code_is_date, key_field(*wish.archive).id};
+        return line.wrong.reason == 0;
     }
 
     void remove_card(const std::string& text)
@@ -318,11 +317,27 @@ private:
         const KnownCard known = has_code || wish.by == ImportedBy::program ? KnownCard()
             : is_party ? find_same_party(RecordView<DBCF::Stored>(line.record), cards.last_known_card())
                        : find_with_zeros(*wish.archive, line.record, cards.last_known_card());
-        if (!takes_code_of(known, is_party ? refusal::perhaps_known_party : refusal::perhaps_lost_zeros))
+        if (!takes_code_of(known, is_party ? refusal::perhaps_known_party : refusal::perhaps_lost_zeros)
+            || (is_party && known.code.empty() && !has_code && is_perhaps_supplier()))
             return false;
         if (is_party && !known.code.empty())
             complete_known_party(known);
         return true;
+    }
+
+    // Where nothing in the list says what he is.
+    bool is_perhaps_supplier()
+    {
+        std::vector<std::byte> record = line.record;
+        RecordRef<DBCF::Stored> party {std::span(record)};
+        if (wish.by == ImportedBy::program || !party.blank(DBCF::CFCD))
+            return false;
+        party.set(DBCF::CFCD, "F");
+        KnownCard supplier = find_same_party(party, cards.last_known_card());
+        if (!supplier.is_sure)
+            return false;
+        supplier.is_sure = false;
+        return !takes_code_of(supplier, refusal::perhaps_known_party);
     }
 
     // Its empty cells have left what was proposed to him when he was new.

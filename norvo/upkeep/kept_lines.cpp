@@ -130,29 +130,10 @@ std::string mark_of_list(const FileSpec& file)
     return mark_of_sheet(has_ending ? file.substr(0, point) : file) + mark_of_sheet(file);
 }
 
-static MarkSum sum_of_name(const std::string& mark)
-{
-    MarkSum sum;
-    sum.add(std::as_bytes(std::span(mark).first(mark.size() / 2)));
-    return sum;
-}
-
-bool has_ever_left(Code archive, const std::string& mark)
-{
-    return !remembered(archive, sum_of_name(mark)).empty();
-}
-
 LeavingList::LeavingList(const archinfo& archive, const FileSpec& file)
     : kept(archive)
-    , file(mark_of_list(file))
-    , sheet(archive.code, kept.columns, this->file)
+    , sheet(archive.code, kept.columns, mark_of_list(file))
 {
-}
-
-Result LeavingList::keep()
-{
-    const Result done = sheet.keep();
-    return done.ok() ? remember(kept.archive.code, sum_of_name(file), "left") : done;
 }
 
 void LeavingList::add(std::int32_t number, ConstBytes record)

@@ -52,17 +52,15 @@ class LeavingList {
 public:
     LeavingList(const archinfo& archive, const FileSpec& file);
     void add(std::int32_t number, ConstBytes record);
-    Result keep();  // once its file is whole
+    Result keep() { return sheet.keep(); }  // once its file is whole
 
 private:
     const KeptLines kept;
-    const std::string file;
     LeavingSheet sheet;
 };
 
 // Of a list's place, and of who has it there. A spreadsheet saves the same one with another ending: such
 // marks have their first half in common.
 std::string mark_of_list(const FileSpec& file);
-bool has_ever_left(Code archive, const std::string& mark);  // that is known longer than what it said
 
 }

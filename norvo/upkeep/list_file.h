@@ -31,6 +31,7 @@ public:
     TextFields fields;
     std::vector<std::string> unknown;  // columns that the file has beside them
     std::string heading;               // for the logs
+    char letter = 0;                   // of the codes of customers or suppliers, if its titles name one kind
     bool has_titles = false;
     bool lacks_code = false;   // the logs have its column: whose card a line means a person writes there
     bool has_ids = false;      // before some titles, as this program writes them
@@ -55,6 +56,7 @@ private:
     bool agrees_without_names(std::string_view line) const;
     bool goes_on_from(const RecordText& all) const;
     void leave_own_number();
+    void find_letter(std::string_view titles, char separator);
     bool has_column(Code id) const;
     void find_fields();
     void learn_columns();

@@ -58,10 +58,14 @@ Result ListLine::read()
         });
     if (read < 0)
         return read;
+    const std::vector<std::byte> left = as_it_left(record), says = record;
     take_countries_off();
     complete_postcodes();
     find_named_cards();
     find_shortened_numbers();
+    for (const Field& field : given)
+        if (!left.empty() && field.is_same(says, left))
+            field.copy(left, record);
     return read;
 }
 
@@ -137,10 +141,6 @@ std::int32_t ListLine::take_text(const Field& field, std::string_view text)
             cards.warn(warning::number_without_beginning, field.id);
         }
     }
-    if (list.has_cards() && !list.is_exported && field.id == key_field(*wish.archive).id
-        && shows_day(trim(text))
-        && !has_card_with_code(wish.archive->code, to_capitals(std::string(trim(text)))))
-        wrong = {refusal::code_is_date, field.id};
     if (is_shortened(number))
         shortened.emplace_back(field, number);
     if (is_vat_number)
@@ -332,24 +332,30 @@ void ListLine::forget_as_empty(const std::vector<Field>& found)
     std::erase_if(empty, [&](const Field& field) { return is_among(found, field); });
 }
 
-// "Cliente" may stand over names or over codes. What says that somebody is a supplier gives him a supplier's
-// code.
+// "Cliente" may stand over names or over codes, and these may be the other program's. Whoever is called a
+// supplier gets a supplier's code.
 void ListLine::complete_code()
 {
     using enum rules::AccountKind;
     RecordRef<DBCF::Stored> party {std::span(record)};
+    if (list.letter != 0 && has_only_digits(party[DBCF::CFCD]) && party.blank(DBCF::CFCA)) {
+        party.set(DBCF::CFCA, party[DBCF::CFCD]).set(DBCF::CFCD, "");
+        forget_as_empty({DBCF::CFCA});
+        add_once(given, DBCF::CFCA);
+    }
     if (!party.blank(DBCF::CFCD))
         return;
     const std::string name = to_capitals(party[DBCF::CFDE]);
     const rules::AccountKind kind = rules::account_kind(name);
-    const std::string titles = to_capitals(list.heading);
-    const bool lists_suppliers
-        = titles.find("FORNITOR") != titles.npos && titles.find("CLIENT") == titles.npos;
     if ((kind == customer || kind == supplier) && has_only_digits(name.substr(1))) {
         party.set(DBCF::CFCD, name);
         std::erase_if(given, [](const Field& field) { return field.id == DBCF::CFDE.id; });
-    } else if (lists_suppliers || party[DBCF::summary] > static_cast<int>(TBXF::customer_summaries.size())) {
+        if (!has_card_with_code(DBCF::code, name))
+            wrong = {refusal::not_in_table, DBCF::CFCD.id};
+    } else if (party[DBCF::summary] > static_cast<int>(TBXF::customer_summaries.size())) {
         party.set(DBCF::CFCD, "F");
+    } else if (list.letter != 0) {
+        party.set(DBCF::CFCD, std::string(1, list.letter));
     }
     add_once(given, DBCF::CFCD);
 }
@@ -428,6 +434,15 @@ bool ListLine::has_more_cells()
     while (list.has_titles && !is_behind_titles && list.file.next_field(cell))
         is_behind_titles = !cell.text.empty();
     return list.has_titles && is_behind_titles;
+}
+
+bool ListLine::has_day_as_code() const
+{
+    const Field key = key_field(*wish.archive);
+    if (!list.has_cards() || list.is_exported || key.type != item_type::text)
+        return false;
+    const std::string code = stored::text(key.in(ConstBytes(record)));
+    return shows_day(code) && !has_card_with_code(wish.archive->code, to_capitals(code));
 }
 
 // The cells of the line that has been read, as they stand there.

@@ -54,6 +54,7 @@ public:
     bool is_below_list();
     bool is_count_of_parties();
     bool has_more_cells();
+    bool has_day_as_code() const;  // of which a spreadsheet has made it, as no card has it
 
 private:
     std::int32_t take_cell(std::int32_t number, const IEMColumn& column, std::string_view text);

@@ -1,6 +1,7 @@
 #include "norvo/upkeep/list_memory.h"
 
 #include "common/arrivals.h"
+#include "common/errors.h"
 #include "database/archive.h"
 #include "database/marks.h"
 #include "database/records.h"
@@ -110,7 +111,6 @@ void ListMemory::find_begun()
         if (is_same)
             break;
     }
-    is_forgotten = is_exported && !has_same_name && has_ever_left(kept.archive.code, file);
 }
 
 std::vector<std::byte> ListMemory::as_it_left(ConstBytes line) const
@@ -182,8 +182,14 @@ Result ListMemory::join(std::span<std::byte> line, std::span<const Field> given,
     at_hand.says = left;
     at_hand.is_new = !is_known;
     const bool is_touched = find_touched(line, given, is_known);
-    if (!is_known)
-        return 0;
+    if (!is_known) {
+        const Field* const name = card.empty() || archive == DBLP::code ? nullptr : name_field(kept.archive);
+        if (!name || !is_among(given, *name)
+            || holds_the_same(*name, name->in(ConstBytes(line)), name->in(card)))
+            return 0;
+        at = name->id;  // somebody has got this code here since
+        return refusal::code_taken;
+    }
     if (is_touched && copied.contains(at_hand.key)) {
         at = kept.code.id;
         return refusal::code_stands_twice;
@@ -261,7 +267,7 @@ Result ListMemory::keep_taken()
             sheet.add(line.card, std::string(key), line.text);
     for (const auto& [key, line] : taken)
         sheet.add(line.card, key, line.text);
-    return begun.file == name ? sheet.keep(begun.places) : sheet.keep();
+    return sheet.keep_returned(begun.file == name ? begun.places : std::vector<std::int32_t>());
 }
 
 }

@@ -27,8 +27,6 @@ public:
         return codes.find(line, given);
     }
 
-    bool is_forgotten = false;  // it has left so long ago that only later ones are known
-
     // See CardImport::join.
     Result join(std::span<std::byte> line, std::span<const Field> given, ConstBytes card, Code& at);
     bool brings_back = false;  // cards that were deleted here since: else they stay so, also the next time

@@ -40,6 +40,16 @@ see Schede importate: 0, Errori: 0, Warning: 0
 keys Return
 close
 
+change file n.txt: 22,50 => 23
+choose Manutenzione > Importa…
+pick Archivio: Ordini clienti
+file ~/n.txt
+press Importa
+press Avvia
+see Schede importate: 1, Errori: 0, Warning: 1
+keys Return
+close
+
 choose Vendite > Documenti di vendita
 keys Ctrl+N
 fill Cliente: C00002

@@ -46,6 +46,14 @@ protected:
         });
         EXPECT_GE(do_export({.archive = &archive, .fields = fields}, to.empty() ? file : to), 0);
     }
+    void take_out_columns(Code code, const std::vector<Code>& columns) const
+    {
+        const archinfo& archive = archive_of(code);
+        TextFields fields = all_text_fields(archive);
+        std::erase_if(fields,
+            [&](const IndexColumn& field) { return std::ranges::count(columns, field.item.id) == 0; });
+        EXPECT_GE(do_export({.archive = &archive, .fields = fields}, file), 0);
+    }
     // As a spreadsheet saves it.
     static void edit(const FileSpec& from, const FileSpec& to, const std::function<void(Lines&)>& change)
     {

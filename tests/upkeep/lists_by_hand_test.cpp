@@ -2,6 +2,7 @@
 #include "lists_by_hand.h"
 
 #include "norvo/cards/lost_digits.h"
+#include "norvo/trade/nations.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
 
@@ -306,27 +307,23 @@ TEST_F(ListsByHand, take_prices_back_to_what_an_earlier_one_of_their_name_said)
     EXPECT_EQ(price_of("MAC") + ' ' + price_of("TAZ"), "100 10");
 }
 
-// Later ones alone are remembered.
-TEST_F(ListsByHand, that_left_long_ago_ask_before_they_take_back_what_was_corrected_here)
+// Only what leaves counts among the lists that are remembered.
+TEST_F(ListsByHand, are_known_however_many_others_have_come_back)
 {
+    price("MAC", 100);
     price("TAZ", 10);
     take_out(DBMG::code);
+    const FileSpec other = scratch / "altro.txt";
+    take_out(DBMG::code, other);
     price("TAZ", 11);
-    for (int later = 0; later < 21; ++later)
-        take_out(DBMG::code, scratch / ("altro" + std::to_string(later) + ".txt").c_str());
-    for (const bool is_wanted : {false, true}) {
-        int questions = 0;
-        Unattended asked;
-        asked.decides = [&](std::string_view question) {
-            questions += question.find("tempo fa") != question.npos;
-            return is_wanted;
-        };
-        const archinfo& archive = archive_of(DBMG::code);
-        EXPECT_EQ(do_import({&archive, all_text_fields(archive)}, file).ok(), is_wanted);
-        EXPECT_EQ(questions, 1);
-        EXPECT_EQ(price_of("TAZ"), is_wanted ? "10" : "11");
+    for (int euro = 101; euro < 123; ++euro) {
+        const FileSpec saved = scratch / ("altro" + std::to_string(euro) + ".csv").c_str();
+        edit(other, saved, put("MAC", "MGPR", std::to_string(euro)));
+        ASSERT_EQ(take_in(DBMG::code, saved), "1/0") << told << log();
+        price("MAC", 100);
     }
-    EXPECT_EQ(take_in(DBMG::code), "0/0") << "it is known again" << told;
+    EXPECT_EQ(take_in(DBMG::code), "0/0") << told << log();
+    EXPECT_EQ(price_of("TAZ"), "11");
 }
 
 // A colleague has the same list, and takes his time.
@@ -498,6 +495,54 @@ TEST_F(ListsByHand, refuse_a_copied_customer_beside_his_own_line)
         EXPECT_EQ(take_in(DBCF::code), "0/1") << told << log();
         EXPECT_NE(find_record(DBCF::by_code("C00001"))[DBCF::CFte], "0721 1");
     }
+}
+
+TEST_F(ListsByHand, refuse_a_new_card_whose_code_another_one_has_got_here_meanwhile)
+{
+    take_out(DBCF::code);
+    Record<DBCF::Stored> customer;
+    ASSERT_GT(add_card(customer.set(DBCF::CFCD, "C00088").set(DBCF::CFDE, "Trattoria Uno")), 0);
+    edit([](Lines& lines) {
+        auto& line = lines.emplace_back(lines[0].size());
+        line[column(lines, "CFCD")] = "C00088";
+        line[column(lines, "CFDE")] = "Forno Neri";
+    });
+    EXPECT_EQ(take_in(DBCF::code), "0/1") << told;
+    EXPECT_NE(log().find("Trattoria Uno"), std::string::npos) << log();
+    EXPECT_EQ(find_record(DBCF::by_code("C00088"))[DBCF::CFDE], "Trattoria Uno");
+}
+
+// A spreadsheet shows 1.10 as a day.
+TEST_F(ListsByHand, with_few_columns_know_their_cards_too)
+{
+    for (const char* code : {"1.1", "1.10"}) {
+        Record<DBMG::Stored> article;
+        article.set(DBMG::MGCD, code).set(DBMG::description, code).set(DBMG::kind, DBMG::normal);
+        ASSERT_GT(add_card(article.set(DBMG::vat_code, "22")), 0);
+        price(code, 5);
+    }
+    take_out_columns(DBMG::code, {DBMG::MGCD.id, DBMG::description.id, DBMG::sale_price.id});
+    edit([](Lines& lines) {
+        cell(lines, "1.10", "MGPR") = "7";
+        for (auto& line : lines)
+            line[0] = line[0] == "1.1" ? "01-gen" : line[0] == "1.10" ? "01-ott" : line[0];
+    });
+    EXPECT_EQ(take_in(DBMG::code), "1/0") << told << log();
+    EXPECT_EQ(price_of("1.1") + ' ' + price_of("1.10"), "5 7");
+}
+
+TEST_F(ListsByHand, leave_the_country_in_a_vat_number_that_had_left_with_it)
+{
+    auto customer = find_record(DBCF::by_code("C00001"));
+    customer.set(DBCF::CFNA, 0).set(DBCF::CFCI, iso_place(nation_called("Germania")));
+    customer.set(DBCF::CFPI, "DE811907980");
+    ASSERT_GE(store_record(customer), 0);
+    take_out_columns(DBCF::code, {DBCF::CFCD.id, DBCF::CFPI.id, DBCF::CFte.id});
+    EXPECT_EQ(take_in(DBCF::code), "0/0") << told << log();
+    edit(put("C00001", "CFte", "0721 1"));
+    EXPECT_EQ(take_in(DBCF::code), "1/0") << told << log();
+    customer = find_record(DBCF::by_code("C00001"));
+    EXPECT_EQ(customer[DBCF::CFte] + ' ' + customer[DBCF::CFPI], "0721 1 DE811907980");
 }
 
 TEST_F(ListsByHand, tell_that_they_change_no_stock)

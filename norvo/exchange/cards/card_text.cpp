@@ -92,7 +92,7 @@ static std::string name_before_it_was_deleted(const ReadCard& came)
     database::set_card_number(left.bytes(), came.number);
     OpenCard card(came.archive);
     card.show_as_given(left.bytes());
-    return card.logic->heading().name;
+    return in_words(card.logic->heading());
 }
 
 // Fees are numbered anew in another archive. What was remitted of them stays.

@@ -122,6 +122,7 @@ private:
         all.known += cards->unchanged;
         all.errors += cards->errors;
         all.warnings += cards->warnings;
+        all.marked += cards->marked;
         all.rewritten += cards->rewritten;
         if (cards->errors > 0)
             all.error_logs.push_back(cards->error_log());

@@ -66,14 +66,18 @@ void look_for_columns(ReadCard& came)
     refuse_without(came, missing);
 }
 
+std::string in_words(const Heading& heading)
+{
+    return heading.name + (heading.line.empty() ? "" : ", " + heading.line);
+}
+
 static std::string card_in_words(const archinfo& archive, std::int32_t number)
 {
     const Unattended nobody;
     OpenCard card(archive);
     if (!card.show(number).ok())
         return {};
-    const Heading heading = card.logic->heading();
-    return heading.name + (heading.line.empty() ? "" : ", " + heading.line);
+    return in_words(card.logic->heading());
 }
 
 void keep_rules_of_prices(ReadCard& came)
@@ -372,12 +376,13 @@ Result OwnCards::leave_deleted(ReadCard& came)
 }
 
 // True: it is here as the sheet has it, which tells neither its mark nor its internal number. Where the sheet
-// says something else nobody can tell whether it is that one.
+// says something else nobody can tell whether it is that one: a day may have several that aren't confirmed.
 bool OwnCards::is_here_by_number(ReadCard& came)
 {
     if (came.refused || !came.mark.empty() || has_column(key_field(archive).offset, came.left_out.of_head))
         return false;
     Card read = came.card;
+    std::int32_t alike = 0;
     for (const std::int32_t number : cards_told_by(archive.code, read.bytes(), came.left_out.of_head)) {
         Card own(archive);
         if (seen.contains(number) || !DBXReadFiles(own, number).ok())
@@ -389,7 +394,11 @@ bool OwnCards::is_here_by_number(ReadCard& came)
             return true;
         if (!stored::is_blank(issued_number(archive.code), read.bytes()))
             came.refuse(refusal::document_typed_here);
+        alike = number;
     }
+    if (alike != 0 && !came.refused)
+        came.told_of_cells.emplace_back(
+            warning::draft_of_same_day, "C'è già: " + card_in_words(archive, alike));
     came.card = std::move(read);
     return false;
 }

@@ -64,6 +64,7 @@ private:
     std::set<std::string> checked;             // receipts that a check hasn't stored, and so doesn't find
 };
 
+std::string in_words(const Heading& heading);
 // A new card wants the columns that nobody types; a stored one has what the file leaves out of its head.
 void look_for_columns(ReadCard& came);
 // As the cards of discounts and agreements do: a partner has one class, a new row a quantity.

@@ -1,6 +1,5 @@
 #include "norvo/exchange/cards/sheet_memory.h"
 
-#include "database/exchanged_cards.h"
 #include "database/transaction.h"
 #include "kt4/base/format.h"
 #include "kt4/files/delimited.h"
@@ -158,13 +157,13 @@ void LeavingSheet::pack()
     text = columns + '\n';
 }
 
-Result LeavingSheet::keep(std::span<const std::int32_t> instead_of)
+Result LeavingSheet::keep(std::int32_t as, std::span<const std::int32_t> instead_of)
 {
     pack();
     Transaction whole;
     Result kept;
     for (std::size_t part = 0; part < packed.size() && kept.ok(); ++part)
-        kept = keep_sheet(archive, part == 0 ? sheet_begins : sheet_goes_on, packed[part],
+        kept = keep_sheet(archive, part == 0 ? as : sheet_goes_on, packed[part],
             instead_of.size() == packed.size() ? instead_of[part] : 0);
     return kept.ok() ? whole.commit() : kept;
 }
@@ -186,7 +185,7 @@ bool KnownLists::next(KnownList& list)
             return false;
         list.texts.push_back(unpacked_text(part.text));
         list.places.push_back(part.place);
-    } while (part.card != sheet_begins);
+    } while (part.card == sheet_goes_on);
     for (const std::string& text : list.texts)
         each_card(text, columns,
             [&](std::int32_t card, std::string_view sum, std::string_view line, std::string_view,

@@ -2,6 +2,7 @@
 // A sheet that comes is compared with them, whatever its file is called and whoever brings it.
 #pragma once
 
+#include "database/exchanged_cards.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
 
@@ -28,10 +29,15 @@ public:
 
     // `sum`: that of the lines, which stands in them.
     void add(std::int32_t card, const std::string& sum, std::string_view lines);
-    Result keep(std::span<const std::int32_t> instead_of = {});  // see KnownList::places
+    Result keep() { return keep(sheet_begins, {}); }
+    Result keep_returned(std::span<const std::int32_t> instead_of)  // see KnownList::places
+    {
+        return keep(list_returned, instead_of);
+    }
 
 private:
     void pack();
+    Result keep(std::int32_t as, std::span<const std::int32_t> instead_of);
 
     const Code archive;
     const std::string columns, file;
