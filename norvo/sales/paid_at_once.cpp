@@ -54,9 +54,8 @@ void set_apart_paid_at_once(RecordRef<DBDF::Stored> head, rules::Totals& totals)
 bool begins_with_paid_at_once(DocumentHead head, const LireEuro& owed)
 {
     const LireEuro paid = paid_at_once(head, owed);
-    const auto first = head[DBDF::instalment[0]];
-    return sign_of(paid) > 0 && first[DBDF::Instalment::date] == head[DBDF::date]
-        && in_account_currency(first[DBDF::Instalment::amount]) == in_account_currency(paid);
+    const LireEuro first = head[DBDF::instalment[0]][DBDF::Instalment::amount];
+    return sign_of(paid) > 0 && in_account_currency(first) == in_account_currency(paid);
 }
 
 LireEuro items_at_due_dates(DocumentHead head)

@@ -8,7 +8,8 @@ namespace norvo {
 
 // In the totals' due dates and the head's, which the payment terms have just given.
 void set_apart_paid_at_once(RecordRef<DBDF::Stored> head, rules::Totals& totals);
-// Whether the first of the head's due dates is that one. Somebody may have typed others.
+// Whether the first of the head's due dates is that one, whatever day was typed for it. Somebody may have
+// typed other amounts.
 bool begins_with_paid_at_once(DocumentHead head, const rules::LireEuro& owed);
 // What is collected at the due dates beside the document's own instalments: other items of its customer.
 rules::LireEuro items_at_due_dates(DocumentHead head);

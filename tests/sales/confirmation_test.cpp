@@ -15,6 +15,7 @@
 #include "records/TBAI.h"
 #include "records/TBCC.h"
 #include "records/TBMA.h"
+#include "records/TBPG.h"
 #include "records/TBVA.h"
 #include "tests/norvo/desk_fixture.h"
 #include "tests/sales/sales_fixture.h"
@@ -127,6 +128,24 @@ TEST_F(Sales, what_is_paid_at_once_falls_due_by_itself_and_is_in_no_bill)
     prepaid = confirmed(prepaid);
     EXPECT_EQ(prepaid.head[DBDF::instalment[0]][DBDF::Instalment::amount].euro, "231,80"_d);
     EXPECT_EQ(all(DBEF::by_number()).size(), 2u);
+}
+
+TEST_F(Sales, a_deposit_is_in_no_bill_whatever_day_is_typed_for_it)
+{
+    change(TBPG::by_code("RB3060"), [](auto& terms) { terms.set(TBPG::CPTI, 2); });
+    for (const DayNumber paid : {march(10), march(20)}) {
+        Document invoice = draft("FT", 12, bar, {{"MAC", 2}});
+        invoice.head.set(DBDF::down_payment, euro(100));
+        invoice = saved(invoice);
+        invoice.head[DBDF::instalment[0]].set(DBDF::Instalment::date, paid);
+        ASSERT_GE(put_card(invoice), 0);
+        ASSERT_EQ(confirm(invoice), newly_confirmed);
+        EXPECT_EQ(invoice.head[DBDF::instalment[0]][DBDF::Instalment::date], paid);
+    }
+    const auto bills = all(DBEF::by_number());
+    EXPECT_EQ(bills.size(), 4u);
+    for (const auto& bill : bills)
+        EXPECT_EQ(bill[DBEF::amount].euro, "181,80"_d);
 }
 
 TEST_F(Sales, what_is_owed_to_the_customer_is_in_no_bill)
