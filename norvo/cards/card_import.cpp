@@ -216,6 +216,8 @@ ImportOutcome CardImport::settle(ImportOutcome done, Result result, std::string_
         refused.code = result;
         if (result == refusal::card_in_use)
             asked.push_back(MGetString(text_id::TXHE));
+        if (result == refusal::neither_customer_nor_supplier)
+            asked.push_back(MGetString(text_id::TXCA));
         log(error_file, {&refused, 1}, text);
         if (concerns_all(result) && failure.ok())
             failure = result;

@@ -752,6 +752,8 @@ TEST_F(Spreadsheets, without_codes_mean_who_has_the_other_code)
     EXPECT_EQ(shop[DBCF::CFDE] + shop[DBCF::CFte], "Enoteca Divino S.p.A.0577 1");
     EXPECT_EQ(find_record(DBCF::by_code("C00063"))[DBCF::CFte], "0721 2");
     EXPECT_FALSE(has_record(DBCF::by_code("C00064")));
+    EXPECT_EQ(take(DBCF::code, "Codice;Ragione sociale\n1003;Bar Tre\n"), "0/1/0");
+    EXPECT_NE(logs.find("il titolo Codice alternativo"), logs.npos) << logs;
 }
 
 // The log has a column for the code that it asks for.
