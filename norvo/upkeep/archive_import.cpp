@@ -317,27 +317,11 @@ private:
         const KnownCard known = has_code || wish.by == ImportedBy::program ? KnownCard()
             : is_party ? find_same_party(RecordView<DBCF::Stored>(line.record), cards.last_known_card())
                        : find_with_zeros(*wish.archive, line.record, cards.last_known_card());
-        if (!takes_code_of(known, is_party ? refusal::perhaps_known_party : refusal::perhaps_lost_zeros)
-            || (is_party && known.code.empty() && !has_code && is_perhaps_supplier()))
+        if (!takes_code_of(known, is_party ? refusal::perhaps_known_party : refusal::perhaps_lost_zeros))
             return false;
         if (is_party && !known.code.empty())
             complete_known_party(known);
         return true;
-    }
-
-    // Where nothing in the list says what he is.
-    bool is_perhaps_supplier()
-    {
-        std::vector<std::byte> record = line.record;
-        RecordRef<DBCF::Stored> party {std::span(record)};
-        if (wish.by == ImportedBy::program || !party.blank(DBCF::CFCD))
-            return false;
-        party.set(DBCF::CFCD, "F");
-        KnownCard supplier = find_same_party(party, cards.last_known_card());
-        if (!supplier.is_sure)
-            return false;
-        supplier.is_sure = false;
-        return !takes_code_of(supplier, refusal::perhaps_known_party);
     }
 
     // Its empty cells have left what was proposed to him when he was new.

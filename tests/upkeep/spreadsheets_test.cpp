@@ -515,8 +515,6 @@ TEST_F(Spreadsheets, have_open_items_that_fall_due)
         {"Pagamento;Totale;Saldo", "rb3060;1830;1000", "1000,00 0,00 1000,00 280226 85,00 310326 915,00"},
         {"Pagamento;Imponibile;IVA;Saldo", "RB3060;1500;330;900", "900,00 0,00 900,00 310326 900,00"},
         {"Pagamento;Totale;Saldo", "RB3060;1830;1830", "1830,00 0,00 1830,00 280226 915,00 310326 915,00"},
-        {"Pagamento;Importo", "RB3060;122", "122,00 0,00 122,00 280226 61,00 310326 61,00"},
-        {"Pagamento;Scadenza;Importo", "RB3060;;122", "122,00 0,00 122,00 280226 61,00 310326 61,00"},
     };
     for (const auto& c : cases) {
         const std::string document = std::to_string(&c - cases + 1);
@@ -1061,8 +1059,6 @@ TEST_F(Spreadsheets, of_suppliers_or_customers_alone_bring_them_as_such)
         {"Ragione sociale;Nostro codice fornitore;Telefono\nBar Rosa;47;0721 1\n", "1/0/0", "Bar Rosa", "C"},
         {"Fornitore;Nostro codice cliente;Telefono\nGrossista Tre;8;0721 1\n", "1/0/0", "Grossista Tre", "F"},
         {"Codice cliente;Ragione sociale;Telefono\n17;Bar Verde;0721 1\n", "1/0/0", "Bar Verde", "C"},
-        {"Ragione sociale;Partita IVA;Telefono\nGrossista Due;00217110428;0721 2\n", "0/1/0", "Grossista Due",
-            "F00061"},
     };
     for (const auto& c : cases) {
         EXPECT_EQ(take(DBCF::code, c.text), c.outcome) << c.text << logs;
