@@ -45,7 +45,7 @@ Result confirm_order(std::int32_t internal_number, const std::function<Result(co
         !read.ok() || order.head[Side::confirmed])
         return read;
     const TradeHead head(Side::fields.head, order.head.bytes());
-    if (lacks_rate(head[&OfHead::currency], head[&OfHead::exchange_rate]))
+    if (awaits_rate(head))  // whatever the table says by now: its prices aren't in that currency yet
         return rate_missing(Side::fields);
     if (const auto type = find_record(TBTD::by_code(head[&OfHead::type])); type.missing())
         return refusal::numbering_missing;

@@ -13,6 +13,7 @@
 #include "norvo/sales/prepayments.h"
 #include "norvo/trade/advances.h"
 #include "norvo/trade/kept_terms.h"
+#include "norvo/trade/missing_rates.h"
 #include "norvo/trade/suited_reason.h"
 #include "norvo/trade/trade_head.h"
 #include "rules/returned_goods.h"
@@ -120,7 +121,8 @@ void DocumentCard::take_money_of_copy()
             head[advance].assign(copied_head[advance]);
     }
     take_vat_of_copy();
-    take_rate_of_day(trade.head);
+    if (!awaits_rate(trade.head))
+        take_rate_of_day(trade.head);
     if (takes_back() && copied_head[DBDF::currency] == head[DBDF::currency])
         head.set(DBDF::lire_rate, copied_head[DBDF::lire_rate])
             .set(DBDF::exchange_rate, copied_head[DBDF::exchange_rate]);

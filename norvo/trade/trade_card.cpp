@@ -12,6 +12,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/trade/advances.h"
 #include "norvo/trade/kept_terms.h"
+#include "norvo/trade/missing_rates.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/suited_reason.h"
@@ -66,13 +67,14 @@ void TradeCard::to_form(bool)
 }
 
 // A copy is for the party as his card has him now, with prices in the same currency at the rate of its own
-// day.
+// day. Those that still await a rate follow once it is typed.
 void TradeCard::new_card(bool copy)
 {
     if (!copy)
         return TradeCard::to_form(false);
     take_corrected_party(trade.head);
-    take_rate_of_day(trade.head);
+    if (!awaits_rate(trade.head))
+        take_rate_of_day(trade.head);
 }
 
 void TradeCard::to_card()

@@ -309,11 +309,10 @@ TEST_F(BatchEvasion, a_movement_counts_boxes_as_they_were_ordered)
 
 TEST_F(BatchEvasion, a_movement_from_orders_in_dollars_is_worth_euro)
 {
-    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
     for (const auto& goods : {Sold {"TAZ", 1}, Sold {"TAZ", 2}}) {
         confirmed_order<Selling>(hotel, {goods}, [](auto& made) {
             made.head.set(DBOR::evasion, DBOR::into_movement).set(DBOR::currency, "US");
-            made.head.set(DBOR::transport, euro("12,5"_d));
+            made.head.set(DBOR::exchange_rate, "1,25"_d).set(DBOR::transport, euro("12,5"_d));
             made.rows[0].set(DBRO::price, euro(5));
         });
     }

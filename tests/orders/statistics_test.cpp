@@ -2,7 +2,6 @@
 #include "norvo/warehouse/movement_from_orders.h"
 #include "records/DBCF.h"
 #include "records/TBCT.h"
-#include "records/TBVA.h"
 #include "records/TBZO.h"
 #include "tests/orders/orders_fixture.h"
 #include "tests/prints/printed.h"
@@ -82,11 +81,12 @@ TEST_F(Orders, statistics_find_each_groups_code_in_the_row_the_head_or_a_card)
 
 TEST_F(Orders, statistics_of_purchases_know_the_destination_and_count_in_the_own_currency)
 {
-    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
-    confirmed_order<Buying>(wholesaler, {{"MAC", 4}},
-        [](auto& made) { made.head.set(DBAQ::destination, hotel).set(DBAQ::currency, "US"); });
-    const auto screws = confirmed_order<Buying>(wholesaler, {{"MAC", 1000}}, [](auto& made) {
-        made.head.set(DBAQ::destination, hotel).set(DBAQ::currency, "US");
+    const auto in_dollars = [](auto& made) {
+        made.head.set(DBAQ::destination, hotel).set(DBAQ::currency, "US").set(DBAQ::exchange_rate, "1,25"_d);
+    };
+    confirmed_order<Buying>(wholesaler, {{"MAC", 4}}, in_dollars);
+    const auto screws = confirmed_order<Buying>(wholesaler, {{"MAC", 1000}}, [&](auto& made) {
+        in_dollars(made);
         made.rows[0].set(DBRA::price, euro("0,07"_d));
     });
     const auto load = movement_row_of(screws.head, screws.rows[0]);

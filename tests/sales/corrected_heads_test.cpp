@@ -8,6 +8,7 @@
 #include "common/meanwhile.h"
 #include "norvo/accounting/vat_terms.h"
 #include "norvo/orders/order.h"
+#include "norvo/orders/order_confirmation.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/session/program_options.h"
@@ -1013,6 +1014,43 @@ TEST_F(CorrectedHeads, so_have_orders_and_quotes)
     RowSheet order(DBOR::code), quote(DBOF::code);
     check(order, DBOR::party, DBOR::exchange_rate, DBRO::article, DBRO::vat_code, DBRO::price);
     check(quote, DBOF::party, DBOF::exchange_rate, DBRY::article, DBRY::vat_code, DBRY::price);
+}
+
+TEST_F(CorrectedHeads, prices_typed_before_their_currency_had_a_rate_are_converted_before_anything_leaves)
+{
+    of_customer(hotel, [](auto& card) { card.set(DBCF::CFva, "US"); });
+    const auto check = [](Code archive, const auto& party, const auto& rate_field, const auto& article,
+                           const auto& quantity, const auto& price, const auto& confirms) {
+        rate("US", 0);
+        RowSheet draft(archive);
+        ASSERT_EQ(draft.type(party, hotel), 0);
+        Row& row = draft.add(article, "MAC");
+        ASSERT_EQ(draft.enter(row, quantity, rules::RowQuantity(1)), 0);
+        const Dec at_home = row[price].euro;
+        const std::int32_t number = draft.save();
+        rate("US", "1,25"_d);
+        EXPECT_EQ(confirms(number), refusal::exchange_rate_missing);
+        const auto type_rate = [&] {
+            draft.fields().set(rate_field, "1,25"_d);
+            ASSERT_EQ(draft.card.field_changed(rate_field.id), 0);
+            EXPECT_EQ(draft.fields().rows()[1][price].euro, at_home.times("1,25"_d, 2));
+        };
+        ASSERT_GE(draft.card.show(number), 0);
+        draft.card.start_copy();
+        type_rate();
+        EXPECT_GE(confirms(draft.save()), 0);
+        draft.edit(number);
+        type_rate();
+        EXPECT_GE(confirms(draft.save()), 0);
+    };
+    check(DBOR::code, DBOR::party, DBOR::exchange_rate, DBRO::article, DBRO::quantity,
+        DBRO::price, [](std::int32_t number) { return confirm_order<Selling>(number).code; });
+    check(DBDF::code, DBDF::party, DBDF::exchange_rate, DBRI::article, DBRI::quantity,
+        DBRI::price, [](std::int32_t number) {
+        Document document;
+        EXPECT_GE(read_card(number, document), 0);
+        return confirm(document).code;
+    });
 }
 
 TEST_F(CorrectedHeads, an_agent_who_has_left_is_proposed_no_more)
