@@ -56,8 +56,8 @@ struct InvoiceData {
 
 // Refuses, in words of its own, what no invoice can do without.
 Result gather_invoice(const Document& document, InvoiceData& invoice);
-// The amounts alone, so that all files of one invoice agree: VAT summary, total, and the payment with the due
-// dates that its terms give. Refuses a ninth VAT code.
+// The amounts alone, still in the document's currency, so that all files of one invoice agree: VAT summary,
+// total, and the payment with the due dates that its terms give. Refuses a ninth VAT code.
 Result gather_amounts(const Document& document, InvoiceData& invoice);
 
 bool has_vat_number(RecordView<DBCF::Stored> customer);  // it says that it is no private person

@@ -116,13 +116,10 @@ struct Effect {
             return;
         leaving = direction == DBMV::load ? leaving - row[DBRI::fiscal_quantity]
                                           : leaving + row[DBRI::fiscal_quantity];
-        if (row[DBRI::order] != 0 && direction != DBMV::load)
-            deliver({row[DBRI::order], row[DBRI::order_row]}, row[DBRI::fiscal_quantity]);
-    }
-    void deliver(const TakenOrders::Place& place, const rules::Dec& pieces)
-    {
-        rules::Dec& of_row = delivered[place];
-        of_row = of_row + pieces;
+        if (row[DBRI::order] == 0 || direction == DBMV::load)
+            return;
+        rules::Dec& of_row = delivered[{row[DBRI::order], row[DBRI::order_row]}];
+        of_row = of_row + row[DBRI::fiscal_quantity];
     }
 
     const std::string_view article;
@@ -131,7 +128,8 @@ struct Effect {
     std::map<TakenOrders::Place, rules::Dec> delivered;  // of what is committed to orders
 };
 
-// What an order's row no longer commits once so many pieces more have left: it awaits no fewer than none.
+// What an order's row no longer commits once so many pieces more have left; what it awaits is never below
+// zero.
 rules::Dec released(const TakenOrders::Place& place, std::string_view article, const rules::Dec& pieces)
 {
     auto ordered = find_record(DBRO::by_head(place.first, place.second));
@@ -163,9 +161,10 @@ void DocumentCard::show_stock(Row& row)
     for (const auto& other : stored.rows)
         before.count(other);
     row.set(DFD8, row[on_hand] + before.leaving - now.leaving);
+    auto more = now.delivered;  // than the stored document has
     for (const auto& [place, pieces] : before.delivered)
-        now.deliver(place, -pieces);
-    for (const auto& [place, pieces] : now.delivered)
+        more[place] = more[place] - pieces;
+    for (const auto& [place, pieces] : more)
         row.set(DFD0, row[DFD0] - released(place, article, pieces));
     row.set(DFD9, row[DFD8] - row[DFD0]);
     row.set(DFX2, row[DFD9] + row[on_order]);

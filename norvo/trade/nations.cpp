@@ -70,7 +70,7 @@ static bool is_called(std::string_view nation, std::string_view name)
 std::int32_t nation_called(std::string_view text)
 {
     const std::string name = folded(trim(text));
-    if (name.empty() || is_digit(name[0]))  // lists that were exported have its place
+    if (name.empty() || is_digit(name[0]))  // a number is the nation's place in the list: the caller reads it
         return 0;
     if (const std::int32_t nation = nation_with_code(name))
         return nation;

@@ -209,6 +209,12 @@ static void take_currency_of(TradeHead head, Party party)
     take_currency(head);
 }
 
+// Where no card has kept book, what differs from the former party's terms was typed, too.
+static bool has_typed(TradeHead head, std::uint32_t term, bool differs)
+{
+    return was_typed(head, term) || (!keeps_book(head) && differs);
+}
+
 Result take_party(Trade& trade, std::optional<std::string_view> before)
 {
     const TradeHead head = trade.head;
@@ -230,20 +236,18 @@ Result take_party(Trade& trade, std::optional<std::string_view> before)
     // Of a party who isn't on file any more nobody can tell what he had proposed.
     const bool tells_typed = before && (former || before->empty() || keeps_book(head));
     const bool has_typed_currency
-        = keeps_book(head) ? was_typed(head, currency_term) : head[&OfHead::currency] != former[DBCF::CFva];
+        = has_typed(head, currency_term, head[&OfHead::currency] != former[DBCF::CFva]);
     if (!tells_typed || !has_typed_currency)
         take_currency_of(head, party);
     const std::string payment = head[&OfHead::payment];
     std::optional<std::string> typed_payment;
-    const bool has_typed_payment
-        = keeps_book(head) ? was_typed(head, payment_term) : payment != former[DBCF::payment];
+    const bool has_typed_payment = has_typed(head, payment_term, payment != former[DBCF::payment]);
     if (tells_typed && has_typed_payment && chk_abilitazione_se_RID(payment, code).ok())
         typed_payment = payment;
     else
         head.set(&OfHead::typed_terms, head[&OfHead::typed_terms] & ~payment_term);
     const std::string carrier = head[&OfHead::carrier];
-    const bool is_his_carrier
-        = keeps_book(head) ? !was_typed(head, carrier_term) : carrier == former[DBCF::CFve];
+    const bool is_his_carrier = !has_typed(head, carrier_term, carrier != former[DBCF::CFve]);
     if (tells_typed && !carrier.empty() && is_his_carrier) {
         head.set(&OfHead::carrier, "");
         ignore(take_carrier(head), "without one nothing is refused");

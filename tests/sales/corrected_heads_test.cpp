@@ -1016,6 +1016,18 @@ TEST_F(CorrectedHeads, so_have_orders_and_quotes)
     check(quote, DBOF::party, DBOF::exchange_rate, DBRY::article, DBRY::vat_code, DBRY::price);
 }
 
+TEST_F(CorrectedHeads, a_payment_typed_on_a_draft_made_by_a_program_stays_with_another_customer)
+{
+    const std::string usual = find_record(DBCF::by_code(hotel))[DBCF::CFpg];
+    Document made = draft("FT", 12, hotel, {{"MAC", 1}});
+    made.head.set(DBDF::payment, "BB60FM").set(DBDF::typed_terms, 0);
+    sheet.edit(saved(made).number());
+    ASSERT_EQ(sheet.type(DBDF::payment, usual), 0);
+    ASSERT_EQ(sheet.type(DBDF::party, town), 0);
+    ASSERT_NE(find_record(DBCF::by_code(town))[DBCF::CFpg], usual);
+    EXPECT_EQ(sheet.text(DBDF::payment), usual);
+}
+
 TEST_F(CorrectedHeads, prices_typed_before_their_currency_had_a_rate_are_converted_before_anything_leaves)
 {
     of_customer(hotel, [](auto& card) { card.set(DBCF::CFva, "US"); });
@@ -1043,14 +1055,14 @@ TEST_F(CorrectedHeads, prices_typed_before_their_currency_had_a_rate_are_convert
         type_rate();
         EXPECT_GE(confirms(draft.save()), 0);
     };
-    check(DBOR::code, DBOR::party, DBOR::exchange_rate, DBRO::article, DBRO::quantity,
-        DBRO::price, [](std::int32_t number) { return confirm_order<Selling>(number).code; });
-    check(DBDF::code, DBDF::party, DBDF::exchange_rate, DBRI::article, DBRI::quantity,
-        DBRI::price, [](std::int32_t number) {
-        Document document;
-        EXPECT_GE(read_card(number, document), 0);
-        return confirm(document).code;
-    });
+    check(DBOR::code, DBOR::party, DBOR::exchange_rate, DBRO::article, DBRO::quantity, DBRO::price,
+        [](std::int32_t number) { return confirm_order<Selling>(number).code; });
+    check(DBDF::code, DBDF::party, DBDF::exchange_rate, DBRI::article, DBRI::quantity, DBRI::price,
+        [](std::int32_t number) {
+            Document document;
+            EXPECT_GE(read_card(number, document), 0);
+            return confirm(document).code;
+        });
 }
 
 TEST_F(CorrectedHeads, an_agent_who_has_left_is_proposed_no_more)
