@@ -112,3 +112,10 @@ fill-cell 1 Partita: 2615
 fill-cell 1 Dare: 10
 keys Ctrl+S
 see Salvato: Registrazione 11
+
+# Money that goes to her may pay one, whatever its reason says.
+fill Causale: RIMC
+fill-cell 1 Conto dare: F00010
+fill-cell 1 Dare: 10
+keys Ctrl+S
+see La registrazione è salvata, e riguarda un percipiente

@@ -247,6 +247,7 @@ static bool is_cost_owed_to_payee(const JournalEntry& entry)
 static bool is_refund_of_payee(const JournalEntry& entry)
 {
     return entry.head[DBPN::type] == DBPN::general && !is_cost_owed_to_payee(entry)
+        && std::ranges::none_of(entry.rows, forn_is_perc, &GeneralRow::debit_account)
         && find_record(TBCC::by_code(entry.head[DBPN::reason]))[TBCC::open_items] == lcap::raises;
 }
 
