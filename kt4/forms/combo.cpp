@@ -141,6 +141,7 @@ static bool choose(CMBState& box, int item)
 
 bool CMBState::step(int by)
 {
+    letters.clear();
     return choose(*this, item_of(*this, next(*this, line_of(*this, choice), by)));
 }
 
@@ -254,6 +255,12 @@ static void unfold(CMBState& box, int item)
     lay_out(box);
 }
 
+static int first_marked(const CMBState& box)
+{
+    const int chosen = line_of(box, box.choice);
+    return can_take(box, chosen) ? chosen : next(box, 0, 1);
+}
+
 void CMBState::open(const Rect& owner, const Rect& inside)
 {
     if (items.empty() || is_open())
@@ -263,8 +270,7 @@ void CMBState::open(const Rect& owner, const Rect& inside)
     scroll = Scroll();
     letters.clear();
     unfold(*this, has_item(*this, choice) ? item_at(*this, choice).father : 0);
-    const int chosen = line_of(*this, choice);
-    const int first = can_take(*this, chosen) ? chosen : next(*this, 0, 1);
+    const int first = first_marked(*this);
     scroll.move_to(first - 1 - scroll.shown() / 2);
     mark(*this, first);
 }
@@ -345,15 +351,18 @@ void CMBUpdate(const CMBState& box, platform::Painter& painter)
 
 // ---- Keys and the mouse
 
-// What was typed so far finds a text; when none begins so, the last letter alone does. The same letter again
-// goes on to the next text that has it.
+// What was typed so far finds a text. The same letter again goes on to the next text that has it; letters
+// that begin none leave the choice as it was before the first of them, which a closed box keeps in `marked`.
 static CMBAnswer seek(CMBState& box, const std::string& typed)
 {
     if (typed.empty())  // Alt with the letter of no button
         return unused;
+    if (!box.is_open() && box.letters.empty())
+        box.marked = box.choice;
     const std::string all = box.letters.add(typed);
+    const bool is_repeated = all.find_first_not_of(typed) == all.npos;
     const int now = box.is_open() ? box.marked : line_of(box, box.choice);
-    for (const std::string& sought : {all, typed}) {
+    for (const std::string& sought : {all, is_repeated ? typed : all}) {
         const std::string start = folded(from_utf8(sought));
         const int first = sought == typed ? now + 1 : std::max(1, now);
         for (int i = 0; i < count(box); ++i) {
@@ -371,6 +380,10 @@ static CMBAnswer seek(CMBState& box, const std::string& typed)
             return used;
         }
     }
+    if (box.is_open())
+        mark(box, first_marked(box));
+    else
+        box.choice = box.marked;
     return missed;
 }
 

@@ -33,6 +33,18 @@ void FMSetMeaning(FormMeaningProc procedure)
     meaning_procedure = std::move(procedure);
 }
 
+static FormOtherName other_names;
+
+void FMSetOtherNames(FormOtherName procedure)
+{
+    other_names = std::move(procedure);
+}
+
+std::int32_t forms::place_of_other_name(Code list, std::string_view typed)
+{
+    return other_names ? other_names(list, typed) : 0;
+}
+
 bool FMSetNumberedCode(FMDesc& form, Code field, Code archive)
 {
     const auto& items = form.definition.items;

@@ -1,6 +1,7 @@
 // What keys, edit commands and the mouse do in a form.
 
 #include "kt4/base/text.h"
+#include "kt4/forms/form_meaning.h"
 #include "kt4/forms/form_table.h"
 
 #include <algorithm>
@@ -120,12 +121,25 @@ static void follow_choice(FMDesc& form, int before)
         form.combo.choice = read_choice(value_at(form, form.active));  // the rules may have put it back
 }
 
+// No entry begins with what was typed, but one may be called so, too.
+static void take_other_name(FMDesc& form)
+{
+    const std::string typed = form.combo.letters.add({});
+    const int place = place_of_other_name(field_at(form, form.active)->list, from_utf8(typed));
+    if (place > 0 && !form.combo.is_open())
+        form.combo.choice = place;
+    else
+        show_reason(form, form.active, "Nessuna voce comincia con " + typed);
+}
+
 static FormKeyAnswer choice_key(FMDesc& form, const Event& event)
 {
     const int before = form.combo.choice;
     const CMBAnswer answer = CMBKey(form.combo, event);
+    if (answer == CMBAnswer::used && !form.combo.letters.empty())
+        forget_refusal(form);
     if (answer == CMBAnswer::missed) {
-        flash(form);
+        take_other_name(form);
     } else if (answer == CMBAnswer::unused) {
         if (event.key == Key::down || event.text == " ")
             open_list(form);

@@ -16,6 +16,10 @@ struct FormTyped {
 };
 using FormMeaningProc = std::function<FormMeaning(FMDesc& form, const FormTyped& typed)>;
 void FMSetMeaning(FormMeaningProc procedure);  // once at start
+// The place, from 1, of what a list calls otherwise: of the nation that is also "CH". 0: there is none. The
+// text is in the program's characters.
+using FormOtherName = std::function<std::int32_t(Code list, std::string_view typed)>;
+void FMSetOtherNames(FormOtherName procedure);  // once at start
 // A number of the form stands for a card of that archive, as price lists have them: it is looked up as codes
 // are, and a name is taken for it. False: there is no such field.
 bool FMSetNumberedCode(FMDesc& form, Code field, Code archive);
@@ -27,4 +31,5 @@ void FMSetLookedUp(FMDesc& form, Code field);
 
 namespace forms {
 const FormMeaningProc& meaning();
+std::int32_t place_of_other_name(Code list, std::string_view typed);
 }

@@ -1,5 +1,6 @@
 #include "norvo/shell/areas.h"
 
+#include "kt4/forms/form_meaning.h"
 #include "norvo/accounting/area.h"
 #include "norvo/cards/handed_over.h"
 #include "norvo/cards/notes.h"
@@ -30,6 +31,7 @@
 #include "norvo/tables/area.h"
 #include "norvo/tables/system_prints.h"
 #include "norvo/tables/table_prints.h"
+#include "norvo/trade/nations.h"
 #include "norvo/upkeep/archive_import.h"
 #include "norvo/upkeep/area.h"
 #include "norvo/warehouse/area.h"
@@ -44,6 +46,7 @@ static std::vector<Area> areas()
 
 void install_areas()
 {
+    FMSetOtherNames(country_called);
     install_table_print(printtab);
     install_notes_print(print_one_note);
     install_electronic_invoice(genera_xml_fattura_pa);

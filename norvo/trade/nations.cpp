@@ -46,6 +46,8 @@ int iso_place(std::int64_t nation)
 static std::int32_t nation_with_code(std::string_view code)
 {
     constexpr std::size_t letters = 2;
+    if (code == "USA")
+        return nation_with_code("US");
     if (code.size() != letters || !std::ranges::all_of(code, [](char c) { return c >= 'A' && c <= 'Z'; }))
         return 0;
     const std::string_view known = code == "EL" ? "GR" : code == "UK" ? "GB" : code;
@@ -85,6 +87,13 @@ std::int32_t nation_called(std::string_view text)
             found = found == 0 ? place : -1;
     }
     return std::max(found, 0);
+}
+
+std::int32_t country_called(Code list, std::string_view text)
+{
+    const bool is_code = list == id("liso");
+    const std::int32_t nation = is_code || list == id("lnaz") ? nation_called(text) : 0;
+    return nation != 0 && is_code ? iso_place(nation) : nation;
 }
 
 void check_vat_number_of(CardLogic& card, FieldId number, std::int64_t country)

@@ -14,6 +14,8 @@ int iso_place(std::int64_t nation);
 // The place in the list of nations of one that other programs write as "CH" or "Stati Uniti"; 0 where it is
 // none, or might be several.
 std::int32_t nation_called(std::string_view text);
+// The same as a place in that list, of nations or of codes; 0 in any other.
+std::int32_t country_called(Code list, std::string_view text);
 
 // Only Italian VAT numbers have a check digit that the field knows; `country` is a place in the list of
 // codes.

@@ -573,6 +573,28 @@ TEST_F(FormTest, a_list_opens_under_its_field)
     EXPECT_EQ(FMActiveField(*form), note);
 }
 
+TEST_F(FormTest, letters_that_begin_no_entry_leave_the_choice_as_it_was)
+{
+    FMSetOtherNames([](Code, std::string_view typed) { return typed == "PSA" ? 1 : 0; });
+    for (const bool opens : {false, true})
+        for (const auto& [typed, value] : std::initializer_list<std::pair<const char*, const char*>> {
+                 {"pe", "Ente"}, {"pzpa", "Ente"}, {"x", "Ente"}, {"pp", "Parrocchia"}, {"pa", "Parrocchia"},
+                 {"PSA", opens ? "Ente" : "Azienda"}}) {
+            ASSERT_EQ(FMAccept(*form, kind - 1), 0);
+            press(Key::backspace);
+            write("e");
+            FMEndaccept(*form, 0);
+            ASSERT_EQ(FMAccept(*form, kind - 1), 0);
+            if (opens)
+                press(Key::down);
+            write(typed);
+            press(Key::tab);
+            FMEndaccept(*form, 0);
+            EXPECT_EQ(shown("Tipo").value, value) << typed << opens;
+        }
+    FMSetOtherNames({});
+}
+
 TEST_F(FormTest, a_mark_is_set_by_the_space_key_and_a_refused_one_comes_off)
 {
     Form marks = card();
