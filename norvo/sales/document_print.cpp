@@ -218,6 +218,14 @@ static bool is_paid_beforehand(DocumentHead head, const rules::LireEuro& owed)
     return paid != rules::LireEuro() && in_account_currency(sum(owed, -paid)).sign() == 0;
 }
 
+// Terms of cash have no sum to collect.
+static rules::LireEuro rest_in_cash(DocumentHead head, const rules::LireEuro& owed)
+{
+    const rules::LireEuro extra
+        = sum(head[DBDF::extra[0]][DBDF::Extra::amount], head[DBDF::extra[1]][DBDF::Extra::amount]);
+    return sum(sum(owed, extra), -sum(head[DBDF::down_payment], paid_at_the_door(head)));
+}
+
 // Whatever the customer pays in, his invoice states it as the registers have it.
 static void add_vat_in_euro(TradeHead head, Letter& letter)
 {
@@ -256,7 +264,10 @@ static void add_payments(DocumentHead head, Letter& letter)
         return letter.payments.push_back({MGetString(text_id::LTsa), {}});  // else he might pay again
     letter.add_payment(text_id::LTsa, collection.at_due_dates);
     letter.add_payment(text_id::LTdi, others_at_due_dates);
-    letter.add_payment(text_id::LTsb, collection.at_once);
+    const bool is_cash
+        = collection.at_due_dates == rules::LireEuro() && collection.at_once == rules::LireEuro();
+    letter.add_payment(
+        text_id::LTsb, is_cash && !is_credit_note ? rest_in_cash(head, totals.owed) : collection.at_once);
 }
 
 static void choose_rows(const Document& document, Letter& letter)
@@ -285,8 +296,8 @@ static Result letter_of(const Document& document, Trade& trade, Letter& letter)
         letter.totals.due.erase(letter.totals.due.begin());
     }
     add_facts(document, letter);
-    add_vat_in_euro(trade.head, letter);
     add_payments(document.head, letter);
+    add_vat_in_euro(trade.head, letter);  // below what is added up
     choose_rows(document, letter);
     letter.head_archive = DBDF::code;
     letter.row_archive = DBRI::code;

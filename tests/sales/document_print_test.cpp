@@ -7,6 +7,7 @@
 #include "norvo/session/program_options.h"
 #include "records/DBBZ.h"
 #include "records/DBOR.h"
+#include "records/TBVA.h"
 #include "tests/prints/firms_layouts.h"
 #include "tests/prints/printed.h"
 #include "tests/sales/sales_fixture.h"
@@ -314,6 +315,25 @@ TEST_F(DocumentPrint, what_was_paid_before_is_no_due_date)
     print(invoice);
     EXPECT_FALSE(printed.has_line({"12/03/2026", "231,80"})) << printed.text();
     EXPECT_TRUE(printed.has_line({"Alle scadenze", "0,00"}));
+}
+
+TEST_F(DocumentPrint, a_deposit_leaves_a_rest_that_is_paid_in_cash)
+{
+    Document invoice = draft("FT", 12, bar, {{"MAC", 1}});
+    invoice.head.set(DBDF::payment, "CONT").set(DBDF::down_payment, euro(100));
+    print(invoice);
+    EXPECT_TRUE(printed.has_line({"Da pagare subito", "131,80"})) << printed.text();
+}
+
+TEST_F(DocumentPrint, the_vat_in_euro_stands_below_the_francs_that_are_added_up)
+{
+    change(TBVA::by_code("CH"), [](auto& franc) { franc.set(TBVA::VAEI, "0,9365"_d); });
+    Document invoice = draft("FT", 12, town, {{"MAC", 1}});
+    invoice.head.set(DBDF::reason, "FVSP").set(DBDF::currency, "CH").set(DBDF::exchange_rate, "0,9365"_d);
+    print(invoice);
+    const std::string text = printed.text();
+    ASSERT_NE(text.find("IVA in euro"), text.npos) << text;
+    EXPECT_LT(text.find("Netto a pagare"), text.find("IVA in euro")) << text;
 }
 
 TEST_F(DocumentPrint, what_was_collected_at_the_door_is_not_asked_for_again)
