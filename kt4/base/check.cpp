@@ -230,6 +230,14 @@ std::string without_points(std::string_view typed, Decimals decimals)
     return plain;
 }
 
+int month_called(std::string_view name)
+{
+    static constexpr std::string_view months[]
+        = {"GEN", "FEB", "MAR", "APR", "MAG", "GIU", "LUG", "AGO", "SET", "OTT", "NOV", "DIC"};
+    const auto month = std::ranges::find(months, to_capitals(name));
+    return month == std::end(months) ? 0 : static_cast<int>(month - std::begin(months)) + 1;
+}
+
 std::string plain_date(std::string_view typed)
 {
     const char separators[] = {'/', '.', '-', date_separator()};

@@ -84,6 +84,7 @@ enum class Decimals { at_most_two, more };
 std::string without_points(std::string_view typed, Decimals decimals);
 // A date typed with separators: 1/2/12 is 010212, and 1/2 is 0102.
 std::string plain_date(std::string_view typed);
+int month_called(std::string_view name);  // 2 for "feb", in any letters; 0 for no month
 // An hour as people write it, in digits: 9, 830, 8.30 and 8:30 are 0900 and 0830.
 std::string plain_time(std::string_view typed);
 

@@ -281,6 +281,13 @@ std::string to_capitals(std::string_view text)
     return out;
 }
 
+void add_to_list(std::string& list, std::string_view item, std::string_view between)
+{
+    if (!list.empty())
+        list += between;
+    list += item;
+}
+
 static int small_ascii(char c)
 {
     const int byte = static_cast<unsigned char>(c);

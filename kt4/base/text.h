@@ -99,6 +99,9 @@ constexpr bool is_digit(char c)
 
 std::string to_capitals(std::string_view text);
 
+// "14" behind "12, 13" makes "12, 13, 14".
+void add_to_list(std::string& list, std::string_view item, std::string_view between = ", ");
+
 // Differences of the first unlike characters; only A to Z lose their case.
 int stricmp(std::string_view a, std::string_view b);
 int strnicmp(std::string_view a, std::string_view b, std::size_t n);

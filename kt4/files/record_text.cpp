@@ -144,7 +144,7 @@ std::string path_text(const IEMColumn& column)
         if (step >= 0 && step < first_code)
             text += '[' + std::to_string(step) + ']';
         else
-            text += (text.empty() ? "" : ".") + code_text(static_cast<Code>(step));
+            add_to_list(text, code_text(static_cast<Code>(step)), ".");
     return text;
 }
 

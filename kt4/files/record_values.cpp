@@ -252,16 +252,12 @@ std::string_view without_midnight(std::string_view typed)
 // 15-dic-25 as 15-12-25.
 std::string with_month_as_number(std::string_view typed)
 {
-    static constexpr std::string_view months = "GENFEBMARAPRMAGGIULUGAGOSETOTTNOVDIC";
-    constexpr std::size_t letters = 3;
     const std::size_t begin = typed.find_first_of("-/ ");
     const std::size_t end = begin == typed.npos ? begin : typed.find_first_of("-/ ", begin + 1);
-    if (end == typed.npos || end - begin - 1 != letters)
+    const int month = end == typed.npos ? 0 : month_called(typed.substr(begin + 1, end - begin - 1));
+    if (month == 0)
         return std::string(typed);
-    const std::size_t place = months.find(to_capitals(typed.substr(begin + 1, letters)));
-    if (place == months.npos || place % letters != 0)
-        return std::string(typed);
-    return std::string(typed.substr(0, begin)) + '-' + std::to_string(place / letters + 1) + '-'
+    return std::string(typed.substr(0, begin)) + '-' + std::to_string(month) + '-'
         + std::string(typed.substr(end + 1));
 }
 

@@ -265,7 +265,7 @@ std::vector<std::string> lines_of(const Page& page)
         std::ranges::stable_sort(first, end, {}, [](const PageText* text) { return text->box.left; });
         std::string& line = lines.emplace_back();
         for (; first != end; ++first)
-            line += (line.empty() ? "" : "  ") + to_utf8((*first)->text);
+            add_to_list(line, to_utf8((*first)->text), "  ");
     }
     return lines;
 }

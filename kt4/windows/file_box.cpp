@@ -1,5 +1,6 @@
 #include "kt4/windows/file_box.h"
 
+#include "kt4/base/text.h"
 #include "kt4/platform/save_dialog.h"
 
 #include <algorithm>
@@ -8,7 +9,7 @@ static platform::FileFilter filter_for(const FileExtTable& types)
 {
     platform::FileFilter filter;
     for (const FileType& type : types) {
-        filter.title += (filter.title.empty() ? "" : ", ") + type.description;
+        add_to_list(filter.title, type.description);
         filter.endings.push_back(
             '.' + (type.extension.empty() ? extension_of_type(type.type) : type.extension));
     }

@@ -9,6 +9,7 @@
 #include "database/item_bills.h"
 #include "database/item_rows.h"
 #include "database/records.h"
+#include "kt4/base/text.h"
 #include "norvo/accounting/bill_money.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/card_numbers.h"
@@ -153,7 +154,7 @@ static Result move_open_items(BillRecord bill, const ItemMove& move, Outcome& ou
         if (!moved.ok())
             return moved;
         if (is_open)
-            outcome.still_open += (outcome.still_open.empty() ? "" : ", ") + found[DBPA::document];
+            add_to_list(outcome.still_open, found[DBPA::document]);
         else
             outcome.moved += std::to_string(moved) + " - " + bill[DBEF::party] + ", ";
         return 0;
@@ -396,8 +397,8 @@ class BillCard final : public CardLogic {
         std::string chip;
         for (const auto& [mark, words] : marks)
             if (state[mark] && !(was_paid_after_all && words == text_id::EFSP))
-                chip += (chip.empty() ? "" : " · ")
-                    + MGetString(was_paid_after_all && words == text_id::EFSI ? text_id::EFSR : words);
+                add_to_list(chip,
+                    MGetString(was_paid_after_all && words == text_id::EFSI ? text_id::EFSR : words), " · ");
         return {list_entry(id("left"), (*this)[DBEF::kind]) + " " + std::to_string((*this)[DBEF::number]),
             find_record(DBCF::by_code((*this)[DBEF::party]))[DBCF::CFDE], chip};
     }
@@ -487,9 +488,9 @@ class BillCard final : public CardLogic {
                 continue;
             const std::string number = row.blank(invoice) ? MGetString(text_id::EFSN) : row[invoice];
             const std::string date = date_text(row[invoice_date], date_form::separators);
-            named += (named.empty() ? "" : ", ")
-                + (row.blank(invoice_date) ? MGetString(text_id::EFFX, {number})
-                                           : MGetString(text_id::EFFD, {number, date}));
+            add_to_list(named,
+                row.blank(invoice_date) ? MGetString(text_id::EFFX, {number})
+                                        : MGetString(text_id::EFFD, {number, date}));
         }
         return named;
     }

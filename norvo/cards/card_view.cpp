@@ -1,6 +1,7 @@
 #include "norvo/cards/card_view.h"
 
 #include "kt4/base/memory.h"
+#include "kt4/base/text.h"
 #include "kt4/forms/form_notes.h"
 #include "kt4/windows/object_calls.h"
 #include "kt4/windows/text_room.h"
@@ -200,7 +201,7 @@ void CardView::entered(const CardForms::Part& part, Code field)
     const bool can_type = !is_locked && (part.rows || !part.form || FMTakesKeys(*part.form, field));
     help = can_type ? field_help(part.definition, field) : "";
     if (!is_locked && part.rows && part.place.role != FormRole::current_row)
-        help += (help.empty() ? "" : " · ") + MGetString(id("HLRW"));
+        add_to_list(help, MGetString(id("HLRW")), " · ");
     show_help();
 }
 

@@ -1,5 +1,6 @@
 #include "norvo/cards/rewritten_cells.h"
 
+#include "kt4/base/check.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/lost_digits.h"
 #include "rules/record.h"
@@ -34,9 +35,6 @@ static std::string number_in(std::string_view text)
     return decimals.empty() ? number : number + ',' + std::string(decimals);
 }
 
-static constexpr std::string_view months[]
-    = {"GEN", "FEB", "MAR", "APR", "MAG", "GIU", "LUG", "AGO", "SET", "OTT", "NOV", "DIC"};
-
 static bool is_day(const std::vector<int>& parts)
 {
     return std::chrono::month_day(std::chrono::month(static_cast<unsigned>(parts[1])),
@@ -50,15 +48,14 @@ static std::vector<int> day_in(std::string_view text)
     constexpr std::size_t year = 2;
     std::vector<int> parts;
     while (!text.empty()) {
-        const std::string part = to_capitals(text.substr(0, text.find_first_of("-/")));
+        const std::string part(text.substr(0, text.find_first_of("-/")));
         text.remove_prefix(std::min(part.size() + 1, text.size()));
-        const auto month = std::ranges::find(months, part);
+        const int month = month_called(part);
         const bool is_number
             = has_only_digits(part) && (part.size() <= 2 || (part.size() == 4 && parts.size() == year));
-        if (month == std::end(months) && !is_number)
+        if (month == 0 && !is_number)
             return {};
-        parts.push_back(
-            is_number ? std::atoi(part.c_str()) % 100 : static_cast<int>(month - std::begin(months)) + 1);
+        parts.push_back(is_number ? std::atoi(part.c_str()) % 100 : month);
     }
     const bool is_month = parts.size() == year && parts[0] >= 1 && parts[0] <= 12;
     const bool has_year = parts.size() == year + 1;
@@ -69,7 +66,7 @@ std::string as_rewritten(std::string_view text)
 {
     std::string written;
     for (const int part : day_in(text))
-        written += (written.empty() ? "" : " ") + std::to_string(part);
+        add_to_list(written, std::to_string(part), " ");
     return written.empty() ? number_in(text) : written;
 }
 

@@ -135,11 +135,6 @@ struct Marking {
 
 }
 
-static void add_number(std::string& list, std::int32_t number)
-{
-    list += (list.empty() ? "" : ", ") + std::to_string(number);
-}
-
 static Result mark_all(
     std::span<const Record<DBEF::Stored>> bills, BillMark mark, const std::string& sent_to, Marking& outcome)
 {
@@ -156,7 +151,7 @@ static Result mark_all(
             return marked;
         }
         if (was_marked && !force_bollati_anyway)
-            add_number(outcome.done_by_others, number);
+            add_to_list(outcome.done_by_others, std::to_string(number));
         if (marked.ok())
             continue;
         const auto place = static_cast<Code>(mark == BillMark::deleted ? while_deleting : while_writing);
@@ -164,7 +159,7 @@ static Result mark_all(
             ignore(
                 ZRTAdd_Internal_Err(DBEF::code, marked, place, std::to_string(number)), "the person is told");
         first_failure = first_failure.ok() ? marked : first_failure;
-        add_number(outcome.left_out, number);
+        add_to_list(outcome.left_out, std::to_string(number));
     }
     const Result committed = transaction.commit();
     return committed.ok() ? first_failure : committed;

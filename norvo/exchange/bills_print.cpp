@@ -3,6 +3,7 @@
 #include "common/bills.h"
 #include "database/records.h"
 #include "kt4/base/format.h"
+#include "kt4/base/text.h"
 #include "kt4/windows/file_box.h"
 #include "layouts/LISE.h"
 #include "norvo/accounting/credit.h"
@@ -287,7 +288,7 @@ static std::string missing_banks(const Wanted& wanted, const BillNumbers& left_o
         const std::string bank = bank_of(bill);
         if (bank.empty()) {
             std::string& numbers = without_bank[bill[DBEF::party]];
-            numbers += (numbers.empty() ? "" : ", ") + std::to_string(bill[DBEF::number]);
+            add_to_list(numbers, std::to_string(bill[DBEF::number]));
         } else if (!has_coordinates(find_record(DBBA::by_code(bank)))) {
             incomplete.insert(bank);
         }

@@ -274,7 +274,7 @@ static bool somebody_looks()
 void tell_at_desk(const std::string& text, const std::vector<FileSpec>& logs)
 {
     Schedule& plan = schedule();
-    plan.to_tell += (plan.to_tell.empty() ? "" : "\n\n") + text;
+    add_to_list(plan.to_tell, text, "\n\n");
     plan.logs.insert(plan.logs.end(), logs.begin(), logs.end());
 }
 

@@ -3,6 +3,7 @@
 #include "common/quotes.h"
 #include "database/records.h"
 #include "kt4/base/format.h"
+#include "kt4/base/text.h"
 #include "norvo/exchange/fixed_formats.h"
 #include "norvo/exchange/fixed_record.h"
 #include "norvo/prints/job.h"
@@ -93,7 +94,7 @@ void write_stock_survey(std::span<const SurveyedStock> stock, DayNumber day)
         if (article && line.is_sound())
             fa_out(file, line.text(), RecordEnd::crlf);
         else
-            left_out += (left_out.empty() ? "" : ", ") + article[DBMG::MGCD];
+            add_to_list(left_out, article[DBMG::MGCD]);
     }
     if (!tell_failure(file.commit(), MGetString(text_id::MLno)).ok())
         return;

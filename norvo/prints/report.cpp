@@ -188,7 +188,7 @@ void BasicReport::set_selection(std::string_view words)
 {
     std::string all(words);
     if (!state->in_euro && has_two_currencies(state->used->pages))
-        all += (all.empty() ? "" : " · ") + MGetString(id("PRli"));
+        add_to_list(all, MGetString(id("PRli")), " · ");
     state->set_in_all_bands(selection_field, all);
 }
 

@@ -6,6 +6,7 @@
 #include "common/errors-warehouse.h"
 #include "database/network/traffic.h"
 #include "database/records.h"
+#include "kt4/base/text.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/selection.h"
@@ -450,7 +451,7 @@ private:
             for (const auto& [why, waiting] : {std::pair(text_id::SDwa, &late),
                      {text_id::SDlo, &without_lots}, {text_id::SDbz, &below_zero}})
                 if (!waiting->empty())
-                    words += (words.empty() ? "" : "\n\n") + MGetString(why, {first_lines(*waiting)});
+                    add_to_list(words, MGetString(why, {first_lines(*waiting)}), "\n\n");
             return words;
         };
         for (Document& stored : std::exchange(selected, {})) {

@@ -5,6 +5,7 @@
 #include "common/errors-sales.h"
 #include "database/records.h"
 #include "kt4/base/format.h"
+#include "kt4/base/text.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/open_orders.h"
@@ -24,7 +25,7 @@ static std::string in_words(const Differences& differences, const archinfo& arch
     std::string names;
     for (const IndexColumn& column : fill_desclist_from_card(archive)) {
         if (std::ranges::count(differences.fields, column.item.id, &Field::id) > 0)
-            names += (names.empty() ? "" : ", ") + column.title;
+            add_to_list(names, column.title);
     }
     return (names.empty() ? "" : MGetString(text_id::ORDF, {names}) + " ")
         + (differences.stands_alone ? MGetString(text_id::ORGO) + " " : "") + MGetString(text_id::ODF2);

@@ -8,6 +8,7 @@
 #include "common/orders.h"
 #include "database/records.h"
 #include "database/transaction.h"
+#include "kt4/base/text.h"
 #include "kt4/forms/form_notes.h"
 #include "norvo/sales/paid_at_once.h"
 #include "norvo/session/company_records.h"
@@ -310,7 +311,7 @@ void DocumentCard::show_totals()
     show_other_items();
     std::string categories;
     for (const auto& [category, quantity] : quantities_by_category(trade))
-        categories += (categories.empty() ? "" : " · ") + category + " " + quantity.text();
+        add_to_list(categories, category + " " + quantity.text(), " · ");
     set(DBDF::SHIP::categories, categories);
     hide({DBDF::SHIP::categories}, categories.empty());
 }

@@ -280,7 +280,7 @@ std::vector<std::string> build_rowagg_ord(OrderHead order)
     std::string numbers
         = status[SYST::refers_by_internal_number] ? std::to_string(order[DBOR::internal_number]) : "";
     if (status[SYST::refers_by_number])
-        numbers += (numbers.empty() ? "" : "/") + std::to_string(order[DBOR::number]);
+        add_to_list(numbers, std::to_string(order[DBOR::number]), "/");
     std::vector<std::string> lines {std::string(order_title) + (numbers.empty() ? "" : " Nr." + numbers)};
     if (status[SYST::refers_by_date]) {
         if (lines.back().size() > longest_before_date)

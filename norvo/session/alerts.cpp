@@ -7,6 +7,7 @@
 #include "database/network/door_codes.h"
 #include "kt4/base/check.h"
 #include "kt4/base/memory.h"
+#include "kt4/base/text.h"
 #include "kt4/files/trace_log.h"
 #include "kt4/forms/look.h"
 #include "kt4/windows/window.h"
@@ -277,7 +278,7 @@ static std::string paragraphs(std::initializer_list<std::string_view> texts)
     std::string all;
     for (const std::string_view text : texts)
         if (!text.empty())
-            all += (all.empty() ? "" : "\n\n") + std::string(text);
+            add_to_list(all, text, "\n\n");
     return all;
 }
 

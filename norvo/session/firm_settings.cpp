@@ -62,7 +62,7 @@ std::string FirmSettings::needed(std::string_view name)
 {
     std::string found = value(name);
     if (found.empty())
-        without += (without.empty() ? "" : ", ") + group + "." + std::string(name);
+        add_to_list(without, group + "." + std::string(name));
     return found;
 }
 

@@ -60,7 +60,7 @@ static std::string where_others_get_in()
         if ((one.address.address & 0xFF) == of_this_machine)
             continue;
         NL_setport_to_nladdress(one.address, static_cast<std::uint16_t>(port));
-        addresses += (addresses.empty() ? "" : ", ") + NLAddressToString(one.address);
+        add_to_list(addresses, NLAddressToString(one.address));
     }
     if (addresses.empty())
         return {};

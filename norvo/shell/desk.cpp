@@ -3,6 +3,7 @@
 #include "database/client.h"
 #include "database/engine.h"
 #include "kt4/base/date.h"
+#include "kt4/base/text.h"
 #include "kt4/files/keys.h"
 #include "kt4/platform/desk_links.h"
 #include "kt4/platform/desktop.h"
@@ -120,7 +121,7 @@ void show_company_on_desk()
     auto links = is_copy ? std::vector<platform::DeskLink>() : first_archives();
     std::string names;
     for (const platform::DeskLink& link : links)
-        names += (names.empty() ? "" : " · ") + link.words;
+        add_to_list(names, link.words, " · ");
     const std::string line = is_copy ? MGetString(id("DSKY"), {zrt_udp.archive_name})
         : links.empty()              ? MGetString(id("DSKL"))
                                      : MGetString(id("DSK1"), {names});

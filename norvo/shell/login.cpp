@@ -6,6 +6,7 @@
 #include "database/marks.h"
 #include "database/network/codes.h"
 #include "database/network/door_codes.h"
+#include "kt4/base/text.h"
 #include "kt4/windows/window.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/connection.h"
@@ -257,7 +258,7 @@ static std::string administrators_without_password()
     for (int row = 1; ZRTGetData(TBPU::code, 1, data_nth, row, entry, user).ok(); ++row)
         if (is_administrator(name_in(user.bytes()))
             && !is_marked(user.bytes(), database::Mark::password_is_token))
-            names += (names.empty() ? "" : ", ") + user[TBPU::PUUT];
+            add_to_list(names, user[TBPU::PUUT]);
     return names;
 }
 

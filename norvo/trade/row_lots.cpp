@@ -2,6 +2,7 @@
 
 #include "common/errors-warehouse.h"
 #include "database/records.h"
+#include "kt4/base/text.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/letter.h"
@@ -168,8 +169,8 @@ std::string RowLots::summary(const Row& row) const
         return std::to_string(lots.size()) + " lotti";
     std::string codes;
     for (const LotEntry& lot : lots)
-        codes += (codes.empty() ? (lots.size() == 1 ? "lotto " : "lotti ") : ", ") + lot.code;
-    return codes;
+        add_to_list(codes, lot.code);
+    return lots.empty() ? codes : (lots.size() == 1 ? "lotto " : "lotti ") + codes;
 }
 
 void RowLots::turn(Row& row) const

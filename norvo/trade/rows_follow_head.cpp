@@ -4,6 +4,7 @@
 #include "common/documents.h"
 #include "common/errors-sales.h"
 #include "database/records.h"
+#include "kt4/base/text.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
@@ -430,7 +431,7 @@ void TradeCard::say_what_came(stored::ConstPlace before)
         const auto field = std::ranges::find(terms, column.item.id, &Field::id);
         if (field != terms.end() && field->length > 0
             && !std::ranges::equal(field->in(before), field->in(stored::ConstPlace(head_bytes))))
-            names += (names.empty() ? "" : ", ") + column.title;
+            add_to_list(names, column.title);
     }
     if (!names.empty())
         tell(MGetString(text_id::CSCL, {names}));

@@ -30,8 +30,7 @@ static bool is_left_out(const TextExport& wish, ConstBytes record)
     // A list has a line for each article, whether it has a price of its own or not.
     if (wish.archive->code == DBLP::code && RecordView<DBLP::Stored>(record).blank(DBLP::price))
         return !wish.all;
-    return !wish.all && database::has_card_header(*database::find_archive(wish.archive->code))
-        && database::is_marked(record, database::Mark::greyed);
+    return !wish.all && is_deleted(*database::find_archive(wish.archive->code), record);
 }
 
 static bool comes_with_another(Code archive, ConstBytes record)

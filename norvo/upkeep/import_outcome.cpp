@@ -3,6 +3,7 @@
 #include "common/spreadsheets.h"
 #include "common/transfers.h"
 #include "common/upkeep.h"
+#include "kt4/base/text.h"
 #include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/schedule.h"
 #include "norvo/prints/job.h"
@@ -26,7 +27,7 @@ static std::string names_of(const std::vector<FileSpec>& files)
 {
     std::string names;
     for (const FileSpec& file : files)
-        names += (names.empty() ? "" : ", ") + FAGetFileName(file);
+        add_to_list(names, FAGetFileName(file));
     return names;
 }
 
@@ -102,7 +103,7 @@ std::string first_of(std::span<const std::string> names, std::size_t told)
 {
     std::string first;
     for (const std::string& name : names | std::views::take(told))
-        first += (first.empty() ? "" : ", ") + name;
+        add_to_list(first, name);
     return names.size() > told ? first + "…" : first;
 }
 

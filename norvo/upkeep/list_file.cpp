@@ -76,11 +76,11 @@ bool ListFile::agrees_without_names(std::string_view line) const
     constexpr std::size_t told = 3;
     std::string columns;
     for (const IndexColumn& field : fields | std::views::take(told))
-        columns += (columns.empty() ? "" : ", ") + field.title;
+        add_to_list(columns, field.title);
     std::string cells;
     while (!line.empty())
         if (const std::string cell = next_field(line, type.separator); !trim(cell).empty())
-            cells += (cells.empty() ? "" : ", ") + std::string(trim(cell));
+            add_to_list(cells, trim(cell));
     constexpr std::size_t longest = 100;
     const std::string letters = from_utf8(cells);
     if (letters.size() > longest)
@@ -297,7 +297,7 @@ bool ListFile::goes_on_rounding()
     });
     std::string columns;
     for (const std::string& title : titles)
-        columns += (columns.empty() ? "" : ", ") + title;
+        add_to_list(columns, title);
     return titles.empty()
         || agreed(MGetString(text_id::TXDC, {columns, example, rounded}), "&Importa arrotondando");
 }

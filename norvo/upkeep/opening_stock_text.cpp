@@ -152,7 +152,7 @@ std::int32_t OpeningStock::add(
     ++movement->articles;
     if (!its_lot.empty())
         movement->lots.push_back({row.number(), code, {{.code = its_lot, .expires = typed[expires]}}});
-    movement->text += (movement->text.empty() ? "" : "\r") + std::string(text);
+    add_to_list(movement->text, text, "\r");
     return 0;
 }
 

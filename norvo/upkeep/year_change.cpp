@@ -6,6 +6,7 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/base/format.h"
+#include "kt4/base/text.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
@@ -30,7 +31,7 @@ struct Failures {
     {
         std::string all;
         for (const Code archive : archives)
-            all += (all.empty() ? "" : ", ") + MGetString(archive);
+            add_to_list(all, MGetString(archive));
         return all;
     }
 };

@@ -7,6 +7,7 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/base/format.h"
+#include "kt4/base/text.h"
 #include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/openings.h"
 #include "norvo/accounting/unlinking.h"
@@ -181,7 +182,7 @@ Result YearClosing::find_leftovers()
     std::string names;
     std::string ways;
     const auto add = [&](Code archive, const std::string& way) {
-        names += (names.empty() ? "" : ", ") + MGetString(archive);
+        add_to_list(names, MGetString(archive));
         ways += way;
     };
     if (const std::string missing = missing_prints(); !missing.empty())

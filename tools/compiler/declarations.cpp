@@ -72,7 +72,7 @@ static std::string joined(const std::vector<std::string>& texts)
 {
     std::string all;
     for (const std::string& text : texts)
-        all += (all.empty() ? "" : ", ") + text;
+        add_to_list(all, text);
     return all;
 }
 

@@ -1,5 +1,6 @@
 #include "tools/compiler/field.h"
 
+#include "kt4/base/text.h"
 #include "tools/compiler/conversions.h"
 
 #include <algorithm>
@@ -50,7 +51,7 @@ FieldType read_type(const Node& at)
     if (rule == std::end(rules)) {
         std::string known;
         for (const TypeRule& other : rules)
-            known += (known.empty() ? "" : ", ") + std::string(other.name);
+            add_to_list(known, other.name);
         at.refuse("'" + at.text() + "' is no type; known are " + known);
     }
     FieldType type {rule->kind, rule->length};

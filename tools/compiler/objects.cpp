@@ -1,5 +1,6 @@
 #include "tools/compiler/objects.h"
 
+#include "kt4/base/text.h"
 #include "kt4/forms/look.h"
 #include "tools/compiler/measure.h"
 
@@ -54,7 +55,7 @@ static forms::Button read_button(const Node& at)
         } else if (word.starts_with("ctrl+") && word.size() == 6) {
             button.key = static_cast<std::uint16_t>(forms::button_key::command | std::toupper(word[5]));
         } else {
-            button.title += (button.title.empty() ? "" : " ") + word;
+            add_to_list(button.title, word, " ");
         }
     }
     if (button.title.empty())

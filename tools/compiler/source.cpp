@@ -1,5 +1,7 @@
 #include "tools/compiler/source.h"
 
+#include "kt4/base/text.h"
+
 #include <algorithm>
 #include <charconv>
 #include <filesystem>
@@ -133,7 +135,7 @@ void Node::allow(std::initializer_list<std::string_view> keys) const
             continue;
         std::string known;
         for (const std::string_view name : keys)
-            known += (known.empty() ? "" : ", ") + std::string(name);
+            add_to_list(known, name);
         key.refuse("'" + key.text() + "' means nothing here; known are " + known);
     }
 }

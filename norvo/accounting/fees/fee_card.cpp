@@ -4,6 +4,7 @@
 #include "common/errors.h"
 #include "common/fees.h"
 #include "database/records.h"
+#include "kt4/base/text.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/fees/fee_prints.h"
 #include "norvo/accounting/fees/remittance.h"
@@ -373,7 +374,7 @@ void FeeCard::stampa_conferma_vers()
         fees.push_back(row[DBRE::fee]);
     std::string left;
     for (const std::string& item : items_with_withholding(fees))
-        left += (left.empty() ? "" : ", ") + item;
+        add_to_list(left, item);
     if (!left.empty())
         say_outcome(MGetString(text_id::PMrp, {left}));
 }

@@ -7,6 +7,7 @@
 #include "common/year-books.h"
 #include "database/transaction.h"
 #include "kt4/base/format.h"
+#include "kt4/base/text.h"
 #include "layouts/GIOR.h"
 #include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/accounts.h"
@@ -73,7 +74,7 @@ static std::string registers_to_print(DayNumber last_day)
     std::string names;
     for (const VatRegister& book : vat_registers())
         if (book[TBRV::printed_to] < last_day)
-            names += (names.empty() ? "" : ", ") + register_name(book);
+            add_to_list(names, register_name(book));
     return names;
 }
 

@@ -1,5 +1,6 @@
 #include "norvo/accounting/prints/schedules.h"
 
+#include "kt4/base/text.h"
 #include "layouts/PASC.h"
 #include "layouts/PAST.h"
 #include "layouts/SCPD.h"
@@ -151,7 +152,7 @@ void DetailedSchedule::print_party(Dues dues)
         {party[DBCF::CFlo], party[DBCF::CFte], find_record(DBBA::by_code(party[DBCF::CFCB]))[DBBA::BADE],
             party.blank(DBCF::CFAG) ? "" : agent_name(party[DBCF::CFAG])})
         if (!part.empty())
-            about += (about.empty() ? "" : " · ") + part;
+            add_to_list(about, part, " · ");
     report.band(SCCF).set(details, about);
     print_group(party_group(dues[0]), dues, SCCF, RSCA);
 }

@@ -4,6 +4,7 @@
 #include "database/card_header.h"
 #include "database/readable_walk.h"
 #include "kt4/base/format.h"
+#include "kt4/base/text.h"
 #include "kt4/files/replace.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/registry.h"
@@ -164,7 +165,7 @@ std::string Export::left_out() const
     std::string all;
     const auto add = [&](const std::string& what, std::size_t count) {
         if (count > 0)
-            all += (all.empty() ? "" : ", ") + what + " (" + std::to_string(count) + ")";
+            add_to_list(all, what + " (" + std::to_string(count) + ")");
     };
     for (const auto& [archive, count] : counts) {
         add(name_of(archive), count.first);
@@ -186,7 +187,7 @@ std::string Export::changed_meanwhile()
     std::string all;
     for (const Code archive : changed) {
         if (read.contains(archive))
-            all += (all.empty() ? "" : ", ") + name_of(archive);
+            add_to_list(all, name_of(archive));
     }
     return all;
 }

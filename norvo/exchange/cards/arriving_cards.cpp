@@ -278,7 +278,7 @@ static void tell_logged(Code text, int cards, std::vector<FileSpec> logs)
     std::erase(logs, "");
     std::string names;
     for (const FileSpec& log : logs)
-        names += (names.empty() ? "" : "\n") + log;
+        add_to_list(names, log, "\n");
     tell_at_desk(MGetString(text, {std::to_string(cards)}) + "\n\n"
             + (logs.empty() ? MGetString(text_id::XQCN) : MGetString(text_id::XQCF, {names})),
         logs);

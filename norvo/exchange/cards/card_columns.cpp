@@ -66,7 +66,7 @@ static std::string path_text(const IEMColumn& column)
 {
     std::string text;
     for (const std::int32_t step : column.path)
-        text += (text.empty() ? "" : ".") + formatted("%X", step);
+        add_to_list(text, formatted("%X", step), ".");
     return text;
 }
 
@@ -153,7 +153,7 @@ TypesInFile::TypesInFile(Code archive, std::span<const std::string> names_in_fil
         theirs |= line == codes_are_theirs;
         if (line != codes_are_theirs && !line.starts_with(begin))
             continue;
-        names += (names.empty() ? "" : "\r") + line;
+        add_to_list(names, line, "\r");
         if (line == codes_are_theirs)
             continue;
         const std::string sum = line.substr(begin.size(), columns_digits);
@@ -225,7 +225,7 @@ bool TypesInFile::take_names(std::string_view line, const std::string& as_it_cam
 {
     if (next_field(line) != "TYPE")
         return false;
-    names += (names.empty() ? "" : "\r") + as_it_came;
+    add_to_list(names, as_it_came, "\r");
     const int variant = ++named_variants;
     const auto* const known = columns_of(all, variant);
     if (!known)

@@ -123,7 +123,7 @@ std::string numbers_in_words(const std::vector<int>& numbers)
 {
     std::string words;
     for (const int number : numbers)
-        words += (words.empty() ? "" : ", ") + std::to_string(number);
+        add_to_list(words, std::to_string(number));
     return words;
 }
 
@@ -178,7 +178,7 @@ std::string CardReader::mark_of_line() const
 
 void CardReader::keep_text(ReadCard& came) const
 {
-    came.text += (came.text.empty() ? "" : "\r") + file.whole_record();
+    add_to_list(came.text, file.whole_record(), "\r");
 }
 
 void CardReader::pass_card(ReadCard& came)

@@ -280,7 +280,7 @@ private:
         if (came.refused) {
             if (const std::string columns = wish.from_exchange || removes ? "" : columns_to_add(came);
                 !columns.empty())
-                came.about_refusal += (came.about_refusal.empty() ? "" : ". ") + columns;
+                add_to_list(came.about_refusal, columns, ". ");
             cards.refuse(came.refused, came.text, came.refused_field, came.about_refusal);
         } else if (removes) {
             cards.remove(came.card.bytes(), came.text);

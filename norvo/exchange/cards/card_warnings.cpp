@@ -2,6 +2,7 @@
 
 #include "common/arrivals.h"
 #include "common/upkeep.h"
+#include "kt4/base/text.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/exchange/cards/contradictions.h"
 #include "norvo/exchange/cards/issued_numbers.h"
@@ -129,8 +130,7 @@ std::string columns_to_add(ReadCard& came)
             : came.left_out.of_rows.empty()
                 || std::ranges::count(came.left_out.of_rows.front(), field.id, &Field::id) > 0;
         if (is_missing)
-            names += (names.empty() ? "" : ", ")
-                + name_of_column(came.archive.code, is_of_head ? 1 : 2, field.id);
+            add_to_list(names, name_of_column(came.archive.code, is_of_head ? 1 : 2, field.id));
     }
     return names.empty() ? "" : "Colonne che il file non ha, e che una scheda nuova vuole: " + names;
 }

@@ -6,6 +6,7 @@
 #include "common/upkeep.h"
 #include "database/archive.h"
 #include "database/exchanged_cards.h"
+#include "kt4/base/text.h"
 #include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/change_lines.h"
@@ -261,7 +262,7 @@ private:
         const Result taken = here->take(came, more);
         all.known += std::exchange(here->known, 0);
         if (!here->renamed.empty())
-            renamed += (renamed.empty() ? "" : "\n") + std::exchange(here->renamed, {});
+            add_to_list(renamed, std::exchange(here->renamed, {}), "\n");
         if (!here->in_use.empty()) {
             wait(std::exchange(here->in_use, {}));
             waits_for_person = true;

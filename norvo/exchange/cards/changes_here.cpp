@@ -247,8 +247,8 @@ Result ChangesHere::add_beside(CameChange& came, ConstBytes own, const std::stri
     std::vector<std::byte> record(came.record.size());
     if (!added.ok() || cards.taken == 0 || !ZRTGetRecordFromRecID(archive, cards.taken, record).ok())
         return added;
-    renamed += (renamed.empty() ? "" : "\n") + to_utf8(trim(text_of(name_in(record)))) + ": "
-        + text_of(code_in(record)) + known;
+    add_to_list(
+        renamed, to_utf8(trim(text_of(name_in(record)))) + ": " + text_of(code_in(record)) + known, "\n");
     if (const Result noted = note_code_there(archive, cards.taken, std::as_bytes(std::span(code_there)));
         !noted.ok())
         return noted;

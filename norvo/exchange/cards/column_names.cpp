@@ -130,7 +130,7 @@ std::string ColumnNames::unknown(std::string_view name) const
     for (const Column& column : columns)
         if (const std::string other = plain_title(column.title);
             other != title && is_word(other) && ++count <= told)
-            near += (near.empty() ? "" : ", ") + ("«" + column.title + "»");
+            add_to_list(near, "«" + column.title + "»");
     return std::string(trim(name))
         + (count == 0 ? "" : " (forse " + near + (count > told ? ", …" : "") + ")");
 }

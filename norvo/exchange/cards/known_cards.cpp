@@ -79,7 +79,7 @@ static std::int32_t find_party(std::string_view text, char letter, std::string& 
         return refusal::nobody_called_so;
     code.clear();
     for (const std::string& one : codes)
-        code += (code.empty() ? "" : ", ") + one;
+        add_to_list(code, one);
     return codes.size() == 1 ? 0 : refusal::several_called_so;
 }
 

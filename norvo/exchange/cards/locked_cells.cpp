@@ -5,6 +5,7 @@
 #include "common/errors.h"
 #include "database/archive.h"
 #include "database/card_header.h"
+#include "kt4/base/text.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/typing.h"
@@ -50,7 +51,7 @@ private:
     void note(std::int32_t reason, const std::string& cell)
     {
         std::string& cells = kept[reason];
-        cells += (cells.empty() ? "" : ", ") + cell;
+        add_to_list(cells, cell);
     }
 
     // Another customer's name and numbers go with him; those of the same one may be corrected.

@@ -7,6 +7,7 @@
 #include "database/archive.h"
 #include "database/card_header.h"
 #include "database/exchanged_cards.h"
+#include "kt4/base/text.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/cards/open_card.h"
 #include "norvo/exchange/cards/card_lines.h"
@@ -46,7 +47,7 @@ static void refuse_without(ReadCard& came, const std::set<std::string>& columns)
 {
     std::string names;
     for (const std::string& column : columns)
-        names += (names.empty() ? "" : ", ") + column;
+        add_to_list(names, column);
     if (!columns.empty())
         came.refuse(refusal::column_missing, 0,
             (columns.size() == 1 ? "Manca la colonna: " : "Mancano le colonne: ") + names);

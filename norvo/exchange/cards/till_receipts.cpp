@@ -3,6 +3,7 @@
 #include "common/errors-warehouse.h"
 #include "database/records.h"
 #include "kt4/base/format.h"
+#include "kt4/base/text.h"
 #include "norvo/sales/from_receipt.h"
 #include "norvo/sales/receipt_movements.h"
 #include "norvo/session/company_records.h"
@@ -162,7 +163,7 @@ TillGoods goods_to_move(Card& card, const ComingReceipt& receipt)
             if (article && rules::is_normal_article(article))
                 (is_final ? found.are_of_final_day : found.leave) = true;
             else if (article.missing() && !row.article.empty() && unknown.insert(row.article).second)
-                found.unknown += (found.unknown.empty() ? "" : ", ") + row.article;
+                add_to_list(found.unknown, row.article);
         }
     }
     return found;

@@ -5,6 +5,7 @@
 #include "database/archive.h"
 #include "database/card_header.h"
 #include "database/exchanged_cards.h"
+#include "kt4/base/text.h"
 #include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/cards/card_lines.h"
@@ -61,7 +62,7 @@ static void tell_of_kept_cells(ReadCard& came, Card& former, Card& read)
     std::string cells;
     const auto kept = drop_cells_not_taken(came.archive, former, read, came.card);
     for (const KeptCell& cell : kept) {
-        cells += (cells.empty() ? "" : ", ") + cell.name;
+        add_to_list(cells, cell.name);
         std::erase(came.cut, cell.field);  // nothing of its text has come in
     }
     if (kept.empty())

@@ -5,6 +5,7 @@
 #include "common/letters.h"
 #include "common/order-jobs.h"
 #include "database/records.h"
+#include "kt4/base/text.h"
 #include "layouts/EVOR.h"
 #include "norvo/orders/jobs/evasion_plan.h"
 #include "norvo/orders/jobs/picking_list.h"
@@ -231,11 +232,11 @@ void say_written(const EVAS::Options& wanted, const Written& written, std::size_
         outcome += " " + MGetString(text_id::EVlo, {std::to_string(written.rows_without_lots)});
     std::string numbers;
     for (const std::string& number : written.orders_with_vat_of_advance)
-        numbers += (numbers.empty() ? "" : ", ") + number;
+        add_to_list(numbers, number);
     if (!numbers.empty())
         outcome += " " + MGetString(text_id::EViv, {numbers});
     if (left_out > 0)
-        outcome += (outcome.empty() ? "" : " ") + MGetString(text_id::EVfu, {std::to_string(left_out)});
+        add_to_list(outcome, MGetString(text_id::EVfu, {std::to_string(left_out)}), " ");
     if (!outcome.empty())
         say_outcome(outcome);
 }

@@ -2,6 +2,7 @@
 
 #include "common/supplier-service.h"
 #include "database/records.h"
+#include "kt4/base/text.h"
 #include "kt4/files/file.h"
 #include "layouts/DSOL.h"
 #include "norvo/prints/report.h"
@@ -99,7 +100,7 @@ void stampa_disp_quarvel(const OrderOf<Buying>& order)
         if (answers[i])
             print_row(report, rows[i], *answers[i]);
         else
-            unanswered += (unanswered.empty() ? "" : ", ") + std::string((*rows[i].row)[DBRA::article]);
+            add_to_list(unanswered, (*rows[i].row)[DBRA::article]);
     }
     if (!unanswered.empty())
         report.print(report.band(page::DOLX).set(page::unanswered, MGetString(text_id::SVNA, {unanswered})));

@@ -261,7 +261,7 @@ void convert_ddt_kolbrand()
         record.resize(distributor::piece::length, ' ');
         std::string converted;
         for (const Slice& slice : slices)
-            converted += (converted.empty() ? "" : "\t") + record.substr(slice.place, slice.width);
+            add_to_list(converted, record.substr(slice.place, slice.width), "\t");
         file.write(converted + "\r");
         wait.step();
     }

@@ -6,6 +6,7 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/base/format.h"
+#include "kt4/base/text.h"
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/exchange/stock_survey.h"
 #include "norvo/partners/reports/report_lines.h"
@@ -335,7 +336,7 @@ static std::string first_of(const std::vector<std::string>& codes)
     constexpr std::size_t most = 10;
     std::string words;
     for (const std::string& code : std::span(codes).first(std::min(most, codes.size())))
-        words += (words.empty() ? "" : ", ") + code;
+        add_to_list(words, code);
     return codes.size() > most ? words + ", …" : words;
 }
 

@@ -5,6 +5,7 @@
 #include "common/partners.h"
 #include "database/records.h"
 #include "database/transaction.h"
+#include "kt4/base/text.h"
 #include "kt4/files/path.h"
 #include "norvo/exchange/out_file.h"
 #include "norvo/partners/sap/contract_lines.h"
@@ -285,7 +286,7 @@ static std::string missing_agreements()
         for (const char* const name : names)
             agreed.needed(name);
         if (!agreed.missing().empty())
-            missing += (missing.empty() ? "" : ", ") + agreed.missing();
+            add_to_list(missing, agreed.missing());
     }
     return missing;
 }

@@ -1,6 +1,7 @@
 #include "norvo/sales/statistics/sales_statistics.h"
 
 #include "common/lists.h"
+#include "kt4/base/text.h"
 #include "norvo/prints/range_scan.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/document_print.h"
@@ -174,8 +175,8 @@ static std::string kinds_in_words(const STVE::Options& wanted)
     std::string words;
     for (const OfferedKind& offered : offered_kinds)
         if (wanted.kinds.has(offered.option))
-            words += (words.empty() ? "Documenti: " : ", ") + MGetString(offered.name);
-    return words;
+            add_to_list(words, MGetString(offered.name));
+    return words.empty() ? words : "Documenti: " + words;
 }
 
 static void statisticheVE(const STVE::Options& wanted, const StatisticPlan& plan, PartnerFile file)

@@ -4,6 +4,7 @@
 #include "common/repairs.h"
 #include "database/archive.h"
 #include "database/door.h"
+#include "kt4/base/text.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/company_turns.h"
@@ -152,10 +153,10 @@ Result EuroRecalculation::run(const Options& wanted)
     for (std::size_t group = 0; group < std::size(archives_of); ++group) {
         if (!wanted.groups.checked[group])
             continue;
-        archives += (archives.empty() ? "" : " ") + std::string(archives_of[group]);
+        add_to_list(archives, archives_of[group], " ");
         const database::Archive* const head
             = database::find_archive(database::codes_in(archives_of[group])[0]);
-        names += (names.empty() ? "" : ", ") + std::string(head->name);
+        add_to_list(names, head->name);
     }
     if (archives.empty())
         return refusal::no_archive_chosen;

@@ -4,6 +4,7 @@
 #include "common/errors-sales.h"
 #include "common/quotes.h"
 #include "database/transaction.h"
+#include "kt4/base/text.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
@@ -183,7 +184,7 @@ static std::string lists_left_behind(const VARL::Options& wanted)
     } while (written.size() != known);
     std::string numbers;
     for (std::size_t i = first; i < written.size(); ++i)
-        numbers += (numbers.empty() ? "" : ", ") + std::to_string(written[i]);
+        add_to_list(numbers, std::to_string(written[i]));
     return numbers.empty() ? "" : MGetString(text_id::VLde, {numbers});
 }
 

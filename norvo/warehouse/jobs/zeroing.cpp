@@ -3,6 +3,7 @@
 #include "common/inventory.h"
 #include "database/records.h"
 #include "database/transaction.h"
+#include "kt4/base/text.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/records.h"
@@ -117,7 +118,7 @@ Result ZeroingPanel::run(const Options& wanted)
     }
     std::string losses;
     for (const Zeroing& zeroing : zeroings)
-        losses += (losses.empty() ? "" : "; ") + zeroing.loss;
+        add_to_list(losses, zeroing.loss, "; ");
     if (!work_is_agreed("Vuoi azzerare " + losses + "? Non potrai recuperarli.", "A&zzera"))
         return database::code::cancelled;
 

@@ -1,6 +1,7 @@
 #include "norvo/warehouse/statistics/head_selection.h"
 
 #include "common/lists.h"
+#include "kt4/base/text.h"
 #include "norvo/session/session.h"
 
 #include <utility>
@@ -33,8 +34,8 @@ std::string types_in_words(const std::function<bool(rules::MovementType)>& is_ch
     std::string words;
     for (const auto& [type, name] : names)
         if (is_chosen(type))
-            words += (words.empty() ? "Causali: " : ", ") + MGetString(name);
-    return words;
+            add_to_list(words, MGetString(name));
+    return words.empty() ? words : "Causali: " + words;
 }
 
 }

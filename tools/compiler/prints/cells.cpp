@@ -107,7 +107,7 @@ Style style_named(std::string_view name, double base, const Node& at)
     for (const auto& [word, style] : styles) {
         if (word == name)
             return style;
-        known += (known.empty() ? "" : ", ") + std::string(word);
+        add_to_list(known, word);
     }
     at.refuse("there is no style '" + std::string(name) + "'; known are " + known);
 }

@@ -1,5 +1,6 @@
 #include "tools/compiler/prints/table_source.h"
 
+#include "kt4/base/text.h"
 #include "tools/compiler/form.h"
 
 #include <algorithm>
@@ -34,7 +35,7 @@ static std::string cells(std::span<const Field* const> fields)
 {
     std::string list;
     for (const Field* field : fields)
-        list += (list.empty() ? "" : ", ") + field->name + (field->type.length > 100 ? ": {lines: 2}" : "");
+        add_to_list(list, field->name + (field->type.length > 100 ? ": {lines: 2}" : ""));
     return "[" + list + "]";
 }
 
