@@ -88,6 +88,7 @@ VatRow takings_row(std::string account, const rules::Dec& amount, std::string va
 // ---- As the archive has it: see database/entry_facts.h
 
 Result to_stored(const JournalEntry& entry, database::StoredEntry& stored);
+Record<DBRN::Stored> stored_row(const GeneralRow& row);  // but for its bill
 JournalEntry from_stored(const database::StoredEntry& stored);
 
 }

@@ -126,18 +126,22 @@ void Maker::add_vat(const Side& of_party, const Side& other)
     add(of_party, other).set(DBRN::no_vat_line).set(DBRN::description, rows.front()[DBRN::description]);
 }
 
+Row stored_row(const GeneralRow& row)
+{
+    return Row()
+        .set(DBRN::debit_account, row.debit_account)
+        .set(DBRN::credit_account, row.credit_account)
+        .set(DBRN::open_item, row.open_item)
+        .set(DBRN::debit, row.debit)
+        .set(DBRN::credit, row.credit)
+        .set(DBRN::description, row.description);
+}
+
 // The entry belongs to the agent of the first customer or supplier that it names.
 void Maker::general_rows()
 {
     for (const GeneralRow& row : entry.rows) {
-        rows.emplace_back()
-            .set(DBRN::debit_account, row.debit_account)
-            .set(DBRN::credit_account, row.credit_account)
-            .set(DBRN::debit, row.debit)
-            .set(DBRN::credit, row.credit)
-            .set(DBRN::open_item, row.open_item)
-            .set(DBRN::description, row.description)
-            .set(DBRN::bill, row.bill);
+        rows.push_back(stored_row(row).set(DBRN::bill, row.bill));
         if (row.open_item.empty() || !collects_bills(row.debit_account, row.credit_account))
             continue;
         const Result invoice = invoice_of_bill(row.open_item, entry.number());

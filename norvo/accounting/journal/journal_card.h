@@ -34,8 +34,7 @@ using DBPN::IVAT::TOFT;
 inline constexpr auto line_account = DBRN::debit_account;
 inline constexpr auto amount_taken = DBRN::debit;
 
-// A row's record, as its table shows it.
-Record<DBRN::Stored> as_on_card(const GeneralRow& row);
+// A line's record, as the table of an invoice shows it.
 Record<DBRN::Stored> as_on_card(const VatRow& line);
 
 std::int32_t lock_of(database::EntryHead head);  // why a stored entry can't be changed, or 0

@@ -67,17 +67,6 @@ void JournalCard::new_card(bool copy)
         propose_vat_of_bills();
 }
 
-Record<DBRN::Stored> journal::as_on_card(const GeneralRow& row)
-{
-    return Record<DBRN::Stored>()
-        .set(DBRN::debit_account, row.debit_account)
-        .set(DBRN::credit_account, row.credit_account)
-        .set(DBRN::open_item, row.open_item)
-        .set(DBRN::debit, row.debit)
-        .set(DBRN::credit, row.credit)
-        .set(DBRN::description, row.description);
-}
-
 Record<DBRN::Stored> journal::as_on_card(const VatRow& line)
 {
     return Record<DBRN::Stored>()
@@ -94,7 +83,7 @@ void JournalCard::show_rows_of(const JournalEntry& read)
 {
     rows().start_over();
     for (const GeneralRow& row : read.rows)
-        rows().load(as_on_card(row));
+        rows().load(stored_row(row));
     for (const VatRow& line : read.vat_rows)
         rows().load(as_on_card(line));
     for (int place = 1; const GeneralRow& row : read.rows)

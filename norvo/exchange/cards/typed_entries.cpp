@@ -380,17 +380,14 @@ void EntryCard::type_head()
 
 // ---- Its lines
 
-template <class Stated> static std::vector<Line> on_card(const std::vector<Stated>& rows)
-{
-    std::vector<Line> lines;
-    for (const Stated& row : rows)
-        lines.push_back(journal::as_on_card(row));
-    return lines;
-}
-
 static std::vector<Line> lines_in(const JournalEntry& entry)
 {
-    return entry.head[DBPN::type] == DBPN::general ? on_card(entry.rows) : on_card(entry.vat_rows);
+    std::vector<Line> lines;
+    for (const GeneralRow& row : entry.rows)
+        lines.push_back(stored_row(row));
+    for (const VatRow& line : entry.vat_rows)
+        lines.push_back(journal::as_on_card(line));
+    return lines;
 }
 
 void EntryCard::type_line(Row& row, const Line& wanted, const Line* was)
