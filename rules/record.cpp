@@ -84,7 +84,7 @@ void blank(Place record, std::span<const Extent> texts)
 
 bool is_blank(ConstPlace place, std::uint16_t type)
 {
-    if (type == item_type::text || type == item_type::characters)
+    if (item_type::is_text(type))
         return characters(place).empty();
     if (type == item_type::fixed)
         return rules::Dec(place).sign() == 0;

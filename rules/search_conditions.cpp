@@ -37,7 +37,7 @@ public:
     Value other() const { return {stored.subspan(70, 50), word(120)}; }
     std::int32_t alternatives() const { return word(120); }
 
-    bool is_text() const { return type() == item_type::text || type() == item_type::characters; }
+    bool is_text() const { return item_type::is_text(type()); }
 
     // Empty when it isn't there, or is no field of its type.
     Bytes field_of(Bytes record) const

@@ -505,7 +505,7 @@ Result Kt2DPConvert(const DataPointer& source, const DataPointer& destination)
     if (source.type == item_type::text)
         return from_text(characters(source.value), destination);
     if (source.type == item_type::characters) {
-        const bool text = destination.type == item_type::text || destination.type == item_type::characters;
+        const bool text = item_type::is_text(destination.type);
         return text ? from_text(characters(source.value), destination) : Result(bad_argument);
     }
     const bool as_text = destination.type == item_type::text

@@ -24,6 +24,11 @@ inline constexpr std::uint16_t raw = 9;         // the same, for numbers
 inline constexpr std::uint16_t fixed = 11;      // fixed decimal, any length
 inline constexpr std::uint16_t group = 0x8000;  // the other bits count the members that follow
 inline constexpr std::uint16_t code_mask = 0x3FFF;
+
+constexpr bool is_text(std::int32_t type)
+{
+    return type == text || type == characters;
+}
 }
 
 // Stored as it stands, 12 bytes.

@@ -371,7 +371,7 @@ void CKPushLong(std::int32_t value)
 
 void CKPushDataPointer(const DataPointer& value, std::uint16_t cell_type)
 {
-    if (cell_type == item_type::text || cell_type == item_type::characters)
+    if (item_type::is_text(cell_type))
         return running->push(
             text_cell(trim_end({reinterpret_cast<const char*>(value.value.data()), value.value.size()})));
     CKCell cell {.type = cell_type};

@@ -59,16 +59,11 @@ Records records_with_text(Code archive, const Field& field, const SoughtName& te
     return find_records(archive, conditions.search_desc());
 }
 
-static bool is_text(const IndexColumn& column)
-{
-    return column.item.type == item_type::text || column.item.type == item_type::characters;
-}
-
 static Records find_in(const archinfo& archive, const IndexColumn& column, const SoughtName& name)
 {
     const Kt2DataItem& item = column.item;
     const Field field {item.id, item.offset, item.length, item.type};
-    if (!is_text(column) || key_of_field(archive, item.offset) != 0)  // a key has been asked
+    if (!item_type::is_text(item.type) || key_of_field(archive, item.offset) != 0)  // a key has been asked
         return {};
     const archinfo* const named
         = shows_names(column) ? getnamedarchinfo(archive_of_codes(archive, column)) : nullptr;
@@ -87,8 +82,9 @@ FoundInColumn find_in_chosen_columns(const archinfo& archive, const SoughtName& 
 Records find_by_own_names(const archinfo& archive, const SoughtName& name)
 {
     constexpr int room_for_names = 30;  // letters
-    const auto own = std::ranges::find_if(archive.columns,
-        [](const IndexColumn& column) { return is_text(column) && column.item.length >= room_for_names; });
+    const auto own = std::ranges::find_if(archive.columns, [](const IndexColumn& column) {
+        return item_type::is_text(column.item.type) && column.item.length >= room_for_names;
+    });
     return own == archive.columns.end() ? Records() : find_in(archive, *own, name);
 }
 

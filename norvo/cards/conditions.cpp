@@ -70,7 +70,7 @@ public:
     Bytes conditions;
 
 private:
-    bool is_text() const { return field.type == item_type::text || field.type == item_type::characters; }
+    bool is_text() const { return item_type::is_text(field.type); }
 
     void add_piece(std::string_view piece)
     {

@@ -8,11 +8,6 @@
 
 namespace norvo {
 
-static bool is_text(std::uint16_t type)
-{
-    return type == item_type::text || type == item_type::characters;
-}
-
 std::span<std::byte> FormValues::value(FieldId field) const
 {
     return field ? field_bytes(values, field) : std::span<std::byte> {};
@@ -29,7 +24,7 @@ std::span<std::byte> FormValues::place(FieldId field) const
 void FormValues::clear(FieldId field)
 {
     Kt2DataItem item;
-    const bool text = SearchKt2DataItem(values, field, &item) >= 0 && is_text(item.type);
+    const bool text = SearchKt2DataItem(values, field, &item) >= 0 && item_type::is_text(item.type);
     std::ranges::fill(place(field), text ? std::byte {' '} : std::byte {});
     show(field);
 }
@@ -81,7 +76,7 @@ bool FormValues::blank(FieldId field) const
         return true;
     if (item.type == item_type::fixed)  // a zero may have decimals
         return stored::is_blank(value(field), item.type);
-    const std::byte empty = is_text(item.type) ? std::byte {' '} : std::byte {};
+    const std::byte empty = item_type::is_text(item.type) ? std::byte {' '} : std::byte {};
     return std::ranges::all_of(
         value(field), [empty](std::byte b) { return b == empty || b == std::byte {}; });
 }

@@ -44,7 +44,7 @@ bool holds_the_same(const Field& field, ConstBytes one, ConstBytes other)
         return Dec(one).compare(Dec(other)) == 0;
     if (is_pair(field))
         return LireEuro(one).euro.compare(LireEuro(other).euro) == 0;
-    if (field.type == item_type::text || field.type == item_type::characters)
+    if (item_type::is_text(field.type))
         return stored_text(one) == stored_text(other)
             || (stored::is_blank(one, field.type) && stored::is_blank(other, field.type));
     return false;

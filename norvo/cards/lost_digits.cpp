@@ -30,7 +30,7 @@ bool is_but_for_zeros(std::string_view digits, std::string_view whole)
 void keep_zeros(std::span<const Field> fields, ConstBytes stored, std::span<std::byte> record)
 {
     for (const Field& field : fields)
-        if ((field.type == item_type::text || field.type == item_type::characters)
+        if (item_type::is_text(field.type)
             && is_but_for_zeros(
                 stored::characters(field.in(ConstBytes(record))), stored::characters(field.in(stored))))
             field.copy(stored, record);

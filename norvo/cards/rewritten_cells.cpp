@@ -108,7 +108,7 @@ bool is_rewritten(std::string_view cell, std::string_view left)
 
 bool is_rewritten(const Field& field, std::span<const std::byte> line, std::span<const std::byte> left)
 {
-    return (field.type == item_type::text || field.type == item_type::characters)
+    return item_type::is_text(field.type)
         && is_rewritten(stored::characters(field.in(line)), stored::characters(field.in(left)));
 }
 

@@ -85,7 +85,7 @@ static std::string put_own_value(const Field& field, std::span<std::byte> record
     constexpr std::size_t pair = 16;
     const auto place = field.in(record);
     const std::string number = std::to_string(field.offset);
-    if (field.type == item_type::text || field.type == item_type::characters) {
+    if (item_type::is_text(field.type)) {
         constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
         std::string text {letters[field.offset / letters.size()], letters[field.offset % letters.size()]};
         text = field.length < text.size() ? text.substr(1) : text;

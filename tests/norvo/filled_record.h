@@ -18,7 +18,7 @@ inline std::vector<std::byte> filled_record(const database::Archive& archive)
     std::vector<std::byte> record(archive.length);
     for (const Field& field : archive.fields) {
         const auto place = field.in(std::span(record));
-        if (field.type == item_type::text || field.type == item_type::characters)
+        if (item_type::is_text(field.type))
             stored::put_text(place, std::string(field.length, 'Z'));
         else if (field.type == item_type::fixed)
             rules::Dec(1).store(place);
