@@ -1,5 +1,6 @@
 // Goods that a document delivers of orders, and what was paid for those.
 #include "norvo/sales/document_logic.h"
+#include "norvo/sales/prepayments_left.h"
 
 #include "common/documents.h"
 #include "common/errors-sales.h"

@@ -1,6 +1,7 @@
 #include "norvo/sales/followed_advances.h"
 
 #include "norvo/sales/advance_invoices.h"
+#include "norvo/sales/prepayments_left.h"
 #include "norvo/trade/advances.h"
 
 #include <algorithm>

@@ -7,21 +7,11 @@
 
 #include "norvo/sales/advance_invoices.h"
 #include "records/DBOR.h"
-#include "rules/evasion.h"
 
 #include <array>
-#include <optional>
 #include <span>
 
 namespace norvo {
-
-Money money_of(RecordView<DBOR::Stored> order);
-
-// Of a document's row. Texts that have come with an order's goods may stay without them.
-template <class Row> bool has_ordered_goods(const Row& row)
-{
-    return row[DBRI::order] != 0 && !rules::is_description(row[DBRI::article]);
-}
 
 // Adds what no document of the order has taken yet. Advances that find no free place in the head stay with
 // the order: the answer is then false. The document's rows are those from before this order's came in.
@@ -35,18 +25,6 @@ void drop_prepayments(Document& document, RecordView<DBOR::Stored> order);
 bool follow_corrected_orders(Document& document);
 // The same for what was paid alone, when the document has become one of another kind.
 bool follow_ordered_payments(Document& document);
-
-// The figures that no stored document but this one has taken yet: they change when a colleague's takes some.
-std::vector<rules::LireEuro> prepayments_left(std::int32_t order, std::int32_t document);
-// Whether that document can still deduct one of the order's advances from goods with this VAT code.
-bool has_advance_left(std::int32_t order, std::string_view vat_code, std::int32_t document);
-
-// What documents that don't follow the order any more have taken of its deposit, in its money.
-struct DepositTaken {
-    rules::LireEuro amount;
-    std::vector<std::string> documents;  // "Fattura 12/A del 31/03/2026"
-};
-DepositTaken deposit_taken(RecordView<DBOR::Stored> order);
 
 // A document takes no more of them than it asks for, so that the next one finds the rest; a delivery note
 // without prices keeps them whole.
@@ -78,9 +56,5 @@ bool join_advances(RecordRef<DBDF::Stored> invoice, DocumentHead note);
 // invoice, and stays where there is none.
 struct DeferredInvoice;
 Result share_prepayments(std::span<DeferredInvoice> invoices);
-
-// What the orders of its rows have left of an advance for the document itself; none where they don't name it.
-std::optional<Record<DBDF::Advance::Stored>> advance_left_for(
-    const Document& document, RecordView<DBDF::Advance::Stored> advance);
 
 }

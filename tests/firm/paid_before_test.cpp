@@ -1,5 +1,6 @@
 // What a customer has paid beforehand comes off his documents once, whatever the order of events: advance
 // invoices, deposits and cash on delivery are played at random through the cards, against one simple truth.
+#include "norvo/sales/prepayments_left.h"
 #include "seeds.h"
 
 #include "common/advances.h"

@@ -5,6 +5,7 @@
 #include "norvo/orders/order_print.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/prepayments.h"
+#include "norvo/sales/prepayments_left.h"
 #include "norvo/session/unattended.h"
 #include "records/TBPG.h"
 #include "records/TBVA.h"

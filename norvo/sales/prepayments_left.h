@@ -1,0 +1,61 @@
+// What the documents of an order have left of what was paid for it apart from them: its advance invoices, its
+// down payment and its cash on delivery.
+#pragma once
+
+#include "norvo/sales/advance_invoices.h"
+#include "records/DBOR.h"
+#include "rules/evasion.h"
+
+#include <optional>
+#include <set>
+#include <vector>
+
+namespace norvo {
+
+Money money_of(RecordView<DBOR::Stored> order);
+
+// The figures that no stored document but this one has taken yet: they change when a colleague's takes some.
+std::vector<rules::LireEuro> prepayments_left(std::int32_t order, std::int32_t document);
+// Whether that document can still deduct one of the order's advances from goods with this VAT code.
+bool has_advance_left(std::int32_t order, std::string_view vat_code, std::int32_t document);
+// What the orders of its rows have left of an advance for the document itself; none where they don't name it.
+std::optional<Record<DBDF::Advance::Stored>> advance_left_for(
+    const Document& document, RecordView<DBDF::Advance::Stored> advance);
+
+// What documents that don't follow the order any more have taken of its deposit, in its money.
+struct DepositTaken {
+    rules::LireEuro amount;
+    std::vector<std::string> documents;  // "Fattura 12/A del 31/03/2026"
+};
+DepositTaken deposit_taken(RecordView<DBOR::Stored> order);
+
+// ---- For an open document
+
+// Of a document's row. Texts that have come with an order's goods may stay without them.
+template <class Row> bool has_ordered_goods(const Row& row)
+{
+    return row[DBRI::order] != 0 && !rules::is_description(row[DBRI::article]);
+}
+std::set<std::int32_t> orders_of(const Document& document);  // by their internal numbers
+
+bool has_advances(DocumentHead head);
+bool has_prepayments(DocumentHead head);
+bool is_same_advance(RecordView<DBDF::Advance::Stored> one, RecordView<DBDF::Advance::Stored> other);
+void exchange(RecordRef<DBDF::Advance::Stored> advance, const Money& from, const Money& to);
+
+// What its orders have proposed to it, of `by_orders`; nothing where none can tell it any more.
+std::uint32_t proposed_to(const Document& document);
+
+// Invoices of delivery notes that are made together: the archive has none of them yet.
+struct MadeInvoices {
+    std::vector<const Document*> invoices;
+    std::set<std::int32_t> notes;  // which they have taken over
+};
+
+// The order with what is left of its payments, in the document's money.
+Record<DBOR::Stored> left_for(
+    const Document& document, RecordView<DBOR::Stored> order, const MadeInvoices* made = nullptr);
+// What was typed on a note may have been taken off elsewhere since.
+void keep_within_paid(RecordRef<DBDF::Stored> invoice, const MadeInvoices& made);
+
+}
