@@ -138,6 +138,12 @@ TEST_F(RowItems, that_take_nothing_leave_the_amount_that_was_typed)
     const Row& of_head = row_for(customer, "500");
     type(DBPN::deferred_document, 1);
     EXPECT_EQ(stands(of_head), "261 500.00 500.00");
+    write("NCV 3 100");
+    begin(DBPN::general, "INC");
+    Row& of_note = row_for(customer, "");
+    type(of_note, DBRN::debit, euro("500"));
+    type(of_note, DBRN::open_item, "263");
+    EXPECT_EQ(stands(of_note), "263 500.00 500.00");
 }
 
 TEST_F(RowItems, of_a_payee_are_told_by_what_she_gets)

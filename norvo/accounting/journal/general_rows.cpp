@@ -260,7 +260,7 @@ void JournalCard::propose_amount(Row& row, const Account& side, const rules::Dec
     const rules::Dec offered = has_amount  ? offered_beside(row[amount], lacking)
         : lacking.sign() > 0 && sets_off() ? lacking
                                            : most;
-    row.set(own, has_amount && most.sign() == 0 ? offered : rules::lesser(most, offered));
+    row.set(own, has_amount && most.sign() <= 0 ? offered : rules::lesser(most, offered));
     if (!has_amount && !row.blank(other) && !is_of_other_rows(row, other))
         row.set(amount, row[own]);
     row.extra<DebitBefore>().amount = row[debit];
