@@ -36,13 +36,6 @@ struct ChosenItem {
 std::string reference_of(RecordView<DBPA::Stored> item);
 std::string reference_of(RecordView<DBFD::Stored> document);
 rules::Dec raised_by(const GeneralRow& row, const std::string& party);
-// What the entry's rows without an open item leave on each party's account; below 0 they take it from there.
-std::map<std::string, rules::Dec> put_on_account(const JournalEntry& entry);
-// By how much the party's open items ask for more than its account.
-rules::Dec money_on_account(const std::string& party);
-// Whether less would be left there than open items have already been paid with: the schedule would ask for
-// too little. An empty `after` deletes the entry, an empty `before` is none.
-bool overdraws_account(const JournalEntry& before, const JournalEntry& after);
 bool has_two_parties(const Row& row);
 // Its amount stands in other rows. One beside it would count in the totals and reach no account.
 bool is_of_other_rows(const Row& row, const TypedField<DBRN::Stored, std::string>& account);

@@ -1,11 +1,10 @@
 // Which open item a row of money names: by what was typed, what is open and what was settled.
 #include "database/item_rows.h"
 #include "database/records.h"
-#include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/journal/general_rows.h"
+#include "norvo/accounting/journal/money_on_account.h"
 #include "norvo/session/company_records.h"
-#include "records/DBCF.h"
 #include "records/DBEF.h"
 #include "records/DBRP.h"
 #include "rules/bounds.h"
@@ -110,43 +109,6 @@ std::string JournalCard::item_to_open_again(
             enough.push_back(reference_of(item));
     }
     return as_much.size() == 1 ? as_much.front() : enough.size() == 1 ? enough.front() : "";
-}
-
-std::map<std::string, rules::Dec> put_on_account(const JournalEntry& entry)
-{
-    std::map<std::string, rules::Dec> money;
-    for (const GeneralRow& row : entry.rows)
-        for (const std::string& party : {row.debit_account, row.credit_account})
-            if (row.open_item.empty() && database::is_party(party))
-                money[party] = money[party] - raised_by(row, party);
-    return money;
-}
-
-// In both years while the previous one is open, whichever the session works on: items know of no years.
-static rules::Dec balance_by_now(const std::string& party)
-{
-    const auto status = company_status();
-    const auto card = find_record(DBCF::by_code(party));
-    const auto balance_in
-        = [&](std::size_t year) -> rules::Dec { return card[DBCF::totals[year]][DBCF::Totals::balance]; };
-    const rules::Dec current = balance_in(database::current_totals);
-    return status[SYST::previous_year_open] && status[SYST::adds_previous_balances]
-        ? current + in_this_years_currency(balance_in(database::previous_totals))
-        : current;
-}
-
-rules::Dec money_on_account(const std::string& party)
-{
-    rules::Dec money = -database::raised_by(party, balance_by_now(party), {});
-    for (const auto& item : scan(DBPA::by_document(party)))
-        money = money + in_account_currency(item[DBPA::balance]);
-    return money;
-}
-
-// What the stored entry itself gave back was there before it.
-static bool has_money_on_account(const std::string& party, const JournalEntry& stored)
-{
-    return (money_on_account(party) - put_on_account(stored)[party]).sign() > 0;
 }
 
 // Of a row, what its head says; else the only item that its amount pays whole, or the only one that it could

@@ -2,7 +2,6 @@
 #include "common/journal.h"
 #include "database/item_rows.h"
 #include "database/records.h"
-#include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/journal/general_rows.h"
 #include "norvo/accounting/waiting_vat.h"
@@ -144,65 +143,6 @@ bool JournalCard::leaves_items_open(const Row& row) const
         if (left_of_item(row, item).sign() == -sign && !owes_withholding_alone(row, item, fees))
             return true;
     return false;
-}
-
-static bool moves_items(const JournalEntry& entry)
-{
-    return moves_open_items(find_record(TBCC::by_code(entry.head[DBPN::reason])));
-}
-
-static bool pays_item(const JournalEntry& entry, const std::string& party)
-{
-    return std::ranges::any_of(entry.rows,
-        [&](const GeneralRow& row) { return !row.open_item.empty() && raised_by(row, party).sign() < 0; });
-}
-
-// Of payments alone. What an opening has on the account may be the rest of old invoices, or a deposit: nobody
-// can tell.
-static bool sets_off_more_than_was_paid(
-    const std::string& party, const JournalEntry& before, const JournalEntry& after)
-{
-    const std::string opening = fixed_codes()[TBXF::opening_reason];
-    rules::Dec left;
-    bool is_set_off = false;
-    const auto add = [&](const JournalEntry& entry) {
-        const rules::Dec put = moves_items(entry) ? put_on_account(entry)[party] : rules::Dec();
-        left = left + put;
-        is_set_off |= put.sign() < 0 && pays_item(entry, party);
-    };
-    std::set<std::int32_t> others;
-    each_row_of_account(party, [&](const auto& row) {
-        if (row.blank(DBRN::open_item) && row.blank(DBRN::taxable) && row[DBRN::entry] != before.number())
-            others.insert(row[DBRN::entry]);
-        return true;
-    });
-    add(after);
-    for (const std::int32_t number : others)
-        if (JournalEntry entry; read_entry(number, entry).ok()) {
-            if (entry.head[DBPN::reason] == opening)
-                return false;
-            add(entry);
-        }
-    return is_set_off && left.sign() < 0;
-}
-
-// Refunds, openings and charges take nothing that has paid an item. Where the account had asked for more than
-// the items before, nobody can tell.
-bool overdraws_account(const JournalEntry& before, const JournalEntry& after)
-{
-    auto had = moves_items(before) ? put_on_account(before) : std::map<std::string, rules::Dec>();
-    auto has = put_on_account(after);
-    for (const auto& [party, money] : had)
-        has.try_emplace(party);
-    return std::ranges::any_of(has, [&](const auto& of_party) {
-        const auto& [party, money] = of_party;
-        const rules::Dec more = money - had[party];
-        if (more.sign() >= 0 || (had[party].sign() <= 0 && !pays_item(after, party)))
-            return false;
-        const rules::Dec now = money_on_account(party);
-        return now.sign() >= 0 && (now + more).sign() < 0
-            && sets_off_more_than_was_paid(party, before, after);
-    });
 }
 
 }

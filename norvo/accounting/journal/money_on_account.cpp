@@ -1,0 +1,110 @@
+#include "norvo/accounting/journal/money_on_account.h"
+
+#include "database/item_rows.h"
+#include "database/records.h"
+#include "norvo/accounting/account_rows.h"
+#include "norvo/accounting/journal/general_rows.h"
+#include "norvo/session/company_records.h"
+#include "records/DBCF.h"
+#include "rules/money.h"
+
+namespace norvo {
+
+// What the entry's rows without an open item leave on each party's account; below 0 they take it from there.
+static std::map<std::string, rules::Dec> put_on_account(const JournalEntry& entry)
+{
+    std::map<std::string, rules::Dec> money;
+    for (const GeneralRow& row : entry.rows)
+        for (const std::string& party : {row.debit_account, row.credit_account})
+            if (row.open_item.empty() && database::is_party(party))
+                money[party] = money[party] - raised_by(row, party);
+    return money;
+}
+
+// In both years while the previous one is open, whichever the session works on: items know of no years.
+static rules::Dec balance_by_now(const std::string& party)
+{
+    const auto status = company_status();
+    const auto card = find_record(DBCF::by_code(party));
+    const auto balance_in
+        = [&](std::size_t year) -> rules::Dec { return card[DBCF::totals[year]][DBCF::Totals::balance]; };
+    const rules::Dec current = balance_in(database::current_totals);
+    return status[SYST::previous_year_open] && status[SYST::adds_previous_balances]
+        ? current + in_this_years_currency(balance_in(database::previous_totals))
+        : current;
+}
+
+// By how much the party's open items ask for more than its account.
+static rules::Dec money_on_account(const std::string& party)
+{
+    rules::Dec money = -database::raised_by(party, balance_by_now(party), {});
+    for (const auto& item : scan(DBPA::by_document(party)))
+        money = money + in_account_currency(item[DBPA::balance]);
+    return money;
+}
+
+bool has_money_on_account(const std::string& party, const JournalEntry& stored)
+{
+    return (money_on_account(party) - put_on_account(stored)[party]).sign() > 0;
+}
+
+static bool moves_items(const JournalEntry& entry)
+{
+    return moves_open_items(find_record(TBCC::by_code(entry.head[DBPN::reason])));
+}
+
+static bool pays_item(const JournalEntry& entry, const std::string& party)
+{
+    return std::ranges::any_of(entry.rows,
+        [&](const GeneralRow& row) { return !row.open_item.empty() && raised_by(row, party).sign() < 0; });
+}
+
+// Of payments alone. What an opening has on the account may be the rest of old invoices, or a deposit: nobody
+// can tell.
+static bool sets_off_more_than_was_paid(
+    const std::string& party, const JournalEntry& before, const JournalEntry& after)
+{
+    const std::string opening = fixed_codes()[TBXF::opening_reason];
+    rules::Dec left;
+    bool is_set_off = false;
+    const auto add = [&](const JournalEntry& entry) {
+        const rules::Dec put = moves_items(entry) ? put_on_account(entry)[party] : rules::Dec();
+        left = left + put;
+        is_set_off |= put.sign() < 0 && pays_item(entry, party);
+    };
+    std::set<std::int32_t> others;
+    each_row_of_account(party, [&](const auto& row) {
+        if (row.blank(DBRN::open_item) && row.blank(DBRN::taxable) && row[DBRN::entry] != before.number())
+            others.insert(row[DBRN::entry]);
+        return true;
+    });
+    add(after);
+    for (const std::int32_t number : others)
+        if (JournalEntry entry; read_entry(number, entry).ok()) {
+            if (entry.head[DBPN::reason] == opening)
+                return false;
+            add(entry);
+        }
+    return is_set_off && left.sign() < 0;
+}
+
+// Refunds, openings and charges take nothing that has paid an item. Where the account had asked for more than
+// the items before, nobody can tell.
+bool overdraws_account(const JournalEntry& before, const JournalEntry& after)
+{
+    auto had = moves_items(before) ? put_on_account(before) : std::map<std::string, rules::Dec>();
+    auto has = put_on_account(after);
+    for (const auto& [party, money] : had)
+        has.try_emplace(party);
+    return std::ranges::any_of(has, [&](const auto& of_party) {
+        const auto& [party, money] = of_party;
+        const rules::Dec more = money - had[party];
+        if (more.sign() >= 0 || (had[party].sign() <= 0 && !pays_item(after, party)))
+            return false;
+        const rules::Dec now = money_on_account(party);
+        return now.sign() >= 0 && (now + more).sign() < 0
+            && sets_off_more_than_was_paid(party, before, after);
+    });
+}
+
+}

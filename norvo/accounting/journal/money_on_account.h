@@ -1,0 +1,16 @@
+// Money that a customer or supplier has on account: no invoice has had it.
+#pragma once
+
+#include "norvo/accounting/journal_entry.h"
+
+#include <string>
+
+namespace norvo {
+
+// What the stored entry itself gave back was there before it.
+bool has_money_on_account(const std::string& party, const JournalEntry& stored);
+// Whether less would be left there than open items have already been paid with: the schedule would ask for
+// too little. An empty `after` deletes the entry, an empty `before` is none.
+bool overdraws_account(const JournalEntry& before, const JournalEntry& after);
+
+}
