@@ -121,13 +121,17 @@ static void follow_choice(FMDesc& form, int before)
         form.combo.choice = read_choice(value_at(form, form.active));  // the rules may have put it back
 }
 
-// No entry begins with what was typed, but one may be called so, too.
-static void take_other_name(FMDesc& form)
+// Letters that are another name of an entry mean that one, even where others begin so: "ES" is Spain,
+// not Estonia.
+static void take_letters(FMDesc& form, bool begin_an_entry)
 {
     const std::string typed = form.combo.letters.add({});
-    const int place = place_of_other_name(field_at(form, form.active)->list, from_utf8(typed));
-    if (place > 0 && !form.combo.is_open())
+    const int place
+        = form.combo.is_open() ? 0 : place_of_other_name(field_at(form, form.active)->list, from_utf8(typed));
+    if (place > 0)
         form.combo.choice = place;
+    if (place > 0 || begin_an_entry)
+        forget_refusal(form);
     else
         show_reason(form, form.active, "Nessuna voce comincia con " + typed);
 }
@@ -136,10 +140,8 @@ static FormKeyAnswer choice_key(FMDesc& form, const Event& event)
 {
     const int before = form.combo.choice;
     const CMBAnswer answer = CMBKey(form.combo, event);
-    if (answer == CMBAnswer::used && !form.combo.letters.empty())
-        forget_refusal(form);
-    if (answer == CMBAnswer::missed) {
-        take_other_name(form);
+    if (answer != CMBAnswer::unused && !form.combo.letters.empty()) {
+        take_letters(form, answer != CMBAnswer::missed);
     } else if (answer == CMBAnswer::unused) {
         if (event.key == Key::down || event.text == " ")
             open_list(form);

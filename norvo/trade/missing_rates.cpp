@@ -14,7 +14,8 @@ bool lacks_rate(std::string_view currency, const rules::Dec& agreed)
 
 bool awaits_rate(TradeHead head)
 {
-    return rules::is_foreign(head[&OfHead::currency]) && exchange_of(head).rates == rules::LireEuro();
+    return rules::is_foreign(head[&OfHead::currency])
+        && in_account_currency(exchange_of(head).rates).sign() == 0;
 }
 
 std::int32_t rate_missing(const TradeFields& fields)

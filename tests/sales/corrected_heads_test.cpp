@@ -1031,6 +1031,7 @@ TEST_F(CorrectedHeads, a_payment_typed_on_a_draft_made_by_a_program_stays_with_a
 TEST_F(CorrectedHeads, prices_typed_before_their_currency_had_a_rate_are_converted_before_anything_leaves)
 {
     of_customer(hotel, [](auto& card) { card.set(DBCF::CFva, "US"); });
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VALI, 1800); });  // says nothing in euro
     const auto check = [](Code archive, const auto& party, const auto& rate_field, const auto& article,
                            const auto& quantity, const auto& price, const auto& confirms) {
         rate("US", 0);

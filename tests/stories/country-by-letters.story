@@ -18,3 +18,7 @@ fill Nazione: Germany
 field Nazione: Regno Unito
 fill Nazione: Svizzera
 field Nazione: Svizzera
+fill Nazione: ES
+field Nazione: Spagna
+fill Nazione: Estonia
+field Nazione: Estonia
