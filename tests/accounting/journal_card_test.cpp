@@ -1238,6 +1238,20 @@ TEST_F(JournalCards, a_refund_is_proposed_what_was_paid_too_much)
     EXPECT_EQ(stands(), "261 80.00 80.00");
 }
 
+TEST_F(JournalCards, a_reason_that_is_typed_last_brings_the_amount_of_its_account)
+{
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    begin(DBPN::general, "");
+    if (card().rows().count() == 0)
+        card().rows().add();
+    Row& row = card().rows()[1];
+    type(row, DBRN::credit_account, customer);
+    type(row, DBRN::open_item, "261");
+    type(DBPN::reason, "INC");
+    EXPECT_EQ(row[DBRN::debit_account], bank);
+    EXPECT_EQ(shown(row[DBRN::debit]) + ' ' + shown(row[DBRN::credit]), "1220.00 1220.00");
+}
+
 TEST_F(JournalCards, an_amount_without_account_is_not_lost)
 {
     const struct {

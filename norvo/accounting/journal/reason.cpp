@@ -84,7 +84,7 @@ void JournalCard::prop_one_conto(const Account& column, int row, const std::stri
 void JournalCard::withdraw_proposals_of(std::string_view code)
 {
     const Reason before = find_record(TBCC::by_code(code));
-    if (code.empty() || code == text(DBPN::reason))
+    if (code == text(DBPN::reason))
         return;
     if (is_general() && moves_open_items(reason()))
         for (Row& row : rows())
