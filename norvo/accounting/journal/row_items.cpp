@@ -124,12 +124,13 @@ std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* 
         return named;
     const bool raises = chosen[TBCC::open_items] == lcap::raises;
     const bool is_credit_note = !row && !raises;
-    const bool is_on_account = row && gives_back(*row, party) && has_money_on_account(party, as_read);
+    const bool is_given_back = row && gives_back(*row, party);
+    const bool is_on_account = is_given_back && has_money_on_account(party, as_read);
     const rules::Dec taken = row ? taken_by(*row, party) : rules::Dec();
     if (raises && taken.sign() < 0)
         if (const std::string paid = item_to_open_again(*row, party, -taken, is_on_account); !paid.empty())
             return paid;
-    const bool is_refund = row && taken.sign() == 0 && gives_back(*row, party);
+    const bool is_refund = is_given_back && taken.sign() == 0;
     std::vector<std::string> all;
     std::vector<std::string> paid_whole;
     std::vector<std::string> open;
