@@ -170,8 +170,10 @@ static void fit_to_rows(ListBox& list)
     list.lay_out();
     if (!list.lacks_room)
         return;
+    const std::vector<int> before = list.seen;
     see_rows(list);
-    list.lay_out();
+    if (list.seen != before)
+        list.lay_out();
 }
 
 int LBFairWidth(ListBox& list)
