@@ -1,5 +1,6 @@
 #include "norvo/prints/selection.h"
 
+#include "kt4/base/text.h"
 #include "rules/settings.h"
 
 namespace norvo {
@@ -7,7 +8,7 @@ namespace norvo {
 Selection& Selection::add(std::string_view words, bool holds)
 {
     if (holds && !words.empty())
-        text.append(text.empty() ? "" : " · ").append(words);
+        add_to_list(text, words, " · ");
     return *this;
 }
 
