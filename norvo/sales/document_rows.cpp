@@ -166,7 +166,8 @@ void DocumentCard::show_stock(Row& row)
     for (const auto& [place, pieces] : before.delivered)
         more[place] = more[place] - pieces;
     for (const auto& [place, pieces] : more)
-        row.set(DFD0, row[DFD0] - released(place, article, pieces));
+        if (pieces.sign() != 0)
+            row.set(DFD0, row[DFD0] - released(place, article, pieces));
     row.set(DFD9, row[DFD8] - row[DFD0]);
     row.set(DFX2, row[DFD9] + row[on_order]);
 }
