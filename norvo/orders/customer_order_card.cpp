@@ -14,7 +14,6 @@
 #include "norvo/orders/order_logic.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/advance_invoices.h"
-#include "norvo/sales/prepayments.h"
 #include "norvo/sales/prepayments_left.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/first_lines.h"

@@ -218,12 +218,15 @@ static bool is_paid_beforehand(DocumentHead head, const rules::LireEuro& owed)
     return paid != rules::LireEuro() && in_account_currency(sum(owed, -paid)).sign() == 0;
 }
 
+static rules::LireEuro other_items(DocumentHead head)
+{
+    return sum(head[DBDF::extra[0]][DBDF::Extra::amount], head[DBDF::extra[1]][DBDF::Extra::amount]);
+}
+
 // Terms of cash have no sum to collect.
 static rules::LireEuro rest_in_cash(DocumentHead head, const rules::LireEuro& owed)
 {
-    const rules::LireEuro extra
-        = sum(head[DBDF::extra[0]][DBDF::Extra::amount], head[DBDF::extra[1]][DBDF::Extra::amount]);
-    return sum(sum(owed, extra), -sum(head[DBDF::down_payment], paid_at_the_door(head)));
+    return sum(sum(owed, other_items(head)), -sum(head[DBDF::down_payment], paid_at_the_door(head)));
 }
 
 // Whatever the customer pays in, his invoice states it as the registers have it.
@@ -252,8 +255,7 @@ static void add_payments(DocumentHead head, Letter& letter)
     const rules::LireEuro others_at_due_dates = items_at_due_dates(owed);
     const std::size_t before = letter.payments.size();
     if (others_at_due_dates == rules::LireEuro())
-        letter.add_payment(text_id::LTpa,
-            sum(head[DBDF::extra[0]][DBDF::Extra::amount], head[DBDF::extra[1]][DBDF::Extra::amount]));
+        letter.add_payment(text_id::LTpa, other_items(head));
     letter.add_payment(text_id::LTcr, -head[DBDF::down_payment]);
     letter.add_payment(text_id::LTcv, -paid_at_the_door(head));
     letter.add_payment(text_id::LTcg, sum(head[DBDF::cash_on_delivery], -paid_at_the_door(head)));

@@ -7,7 +7,6 @@
 #include "database/network/traffic.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
-#include "norvo/sales/prepayments.h"
 #include "norvo/sales/prepayments_left.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/kept_terms.h"
