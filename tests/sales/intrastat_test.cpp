@@ -1,6 +1,7 @@
 #include "common/errors-accounting.h"
 #include "database/postings/movements.h"
 #include "norvo/accounting/vat_cards/intrastat.h"
+#include "norvo/upkeep/year_change.h"
 #include "records/DBDI.h"
 #include "tests/database/failing_write.h"
 #include "tests/norvo/desk_fixture.h"
@@ -311,6 +312,37 @@ TEST_F(IntraEu, a_run_takes_what_is_late_and_nothing_that_was_declared_before)
     EXPECT_GE(genera_CessioneDI_from_DF(wanted), 0);
     ASSERT_EQ(all(DBDI::by_number()).size(), 1);
     EXPECT_EQ(all(DBDI::by_number())[0][DBDI::article], "MAC");
+}
+
+TEST_F(IntraEu, what_comes_late_is_declared_once_also_in_the_next_year)
+{
+    const Printed printed;
+    const auto declared_by_run = [&](DayNumber from, DayNumber to) {
+        const auto before = all(DBDI::by_number()).size();
+        wanted.dates = {from, to};
+        wanted.section = GEIN::Section::purchases;
+        EXPECT_GE(genera_AcquistoDI_from_MV(wanted), 0);
+        wanted.section = GEIN::Section::sales;
+        EXPECT_GE(genera_CessioneDI_from_DF(wanted), 0);
+        return all(DBDI::by_number()).size() - before;
+    };
+    EXPECT_EQ(declared_by_run(1, Kt2ToDate(2026, 12, 31)), 3);
+    ASSERT_GE(partenza_chiusura_esercizio(), 0);
+    EXPECT_EQ(declared_by_run(Kt2ToDate(2027, 1, 1), Kt2ToDate(2027, 1, 31)), 0);
+
+    database::StockMovement load;
+    ASSERT_GE(read_card(all(DBMV::by_number()).back()[DBMV::number], load), 0);
+    load.head.set(DBMV::number, 0).set(DBMV::date, Kt2ToDate(2026, 12, 28));
+    ASSERT_GT(add_card(load), 0);
+    zrt_udp.previous_year = true;
+    set_calculation_settings();
+    Document invoice = draft("FT", 12, "C00007", {{"MOKA", 7}});
+    invoice.head.set(DBDF::date, Kt2ToDate(2026, 12, 28));
+    confirmed(invoice);
+    zrt_udp.previous_year = false;
+    set_calculation_settings();
+    EXPECT_EQ(declared_by_run(Kt2ToDate(2027, 2, 1), Kt2ToDate(2027, 2, 28)), 2);
+    EXPECT_EQ(declared_by_run(Kt2ToDate(2027, 3, 1), Kt2ToDate(2027, 3, 31)), 0);
 }
 
 TEST_F(IntraEu, records_follow_the_party_and_the_rate_and_none_is_of_a_sale_overseas)

@@ -123,17 +123,8 @@ bool declares_goods(RecordView<DBDF::Stored> document)
         && (kind == delivery_note || (kind == invoice && !is_of_notes));
 }
 
-// What was entered after the run of its period belongs to this one, as far back as the fiscal year goes, or
-// the year of that run.
-Period period_of(const GEIN::Options& wanted)
-{
-    const DayNumber last = company_status()[last_date_of(wanted)];
-    const DayNumber year = std::min(
-        rules::settings().year().start, last ? Kt2ToDate(calendar_date(last).year, 1, 1) : wanted.dates.from);
-    return {std::min(wanted.dates.from, year), wanted.dates.to};
-}
-
-// The movements or the documents of one run.
+// The movements or the documents of one run. What was entered after the run of its period belongs to this
+// one, however old it is: a closed year has none left.
 class Generation {
 public:
     Generation(const GEIN::Options& wanted, Code archive);
@@ -282,8 +273,7 @@ static std::vector<Intrastat> records_of_movement(const Filed<DBMV::Stored>& mov
 
 static void take_movements(Generation& run, const GEIN::Options& wanted, int section, const auto& belongs)
 {
-    const Period period = period_of(wanted);
-    auto movements = scan_between(DBMV::by_date(period.from), DBMV::by_date(period.to));
+    auto movements = scan_between(DBMV::by_date(), DBMV::by_date(wanted.dates.to));
     for (const auto& movement : run.report.walk(movements))
         if (movement[DBMV::intra_eu] && belongs(movement))
             run.take<DBMV::Stored>(movement, DBMV::date, DBMV::undeclared,
@@ -335,8 +325,7 @@ Result genera_CessioneDI_from_DF(const GEIN::Options& wanted)
     if (!run.report)
         return 0;
     take_movements(run, wanted, DBDI::sales, is_returned_to_supplier);
-    const Period period = period_of(wanted);
-    auto documents = scan_between(DBDF::by_date(period.from), DBDF::by_date(period.to));
+    auto documents = scan_between(DBDF::by_date(), DBDF::by_date(wanted.dates.to));
     for (const auto& document : run.report.walk(documents))
         if (declares_goods(document))
             run.take<DBDF::Stored>(document, DBDF::date, DBDF::undeclared, records_of_document);
