@@ -36,6 +36,7 @@ protected:
             article.set(DBMG::alternative_code, "T1").set(DBMG::category, "BATAZ").set(DBMG::discount, "10");
         });
         change(DBMG::by_code("ZUC"), [](auto& article) { article.set(DBMG::alternative_code, "Z1"); });
+        change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::alternative_code, "M1"); });
     }
 
     static std::int32_t price_list(int number)
@@ -188,7 +189,8 @@ TEST_F(Prices, a_file_replaces_the_rows_unless_it_has_none_or_is_stopped)
         {"ACQD\rT1\t5\rZ1\t2", -1, "TAZ "}, {"ACQD\r\nXX\t5\r\n\t1\r\n", -1, "MAC "},
         {"ACQD\r\n", -1, "MAC "}, {"ACQD\r\nT1\t5\r\nZ1\t2\r\n", 1, "MAC "},
         {"ACQD\rT1\t5\t9999999999999999\rZ1\t2\r", -1, "ZUC "}, {"ACQD\rT1\t9999999999\rZ1\t2\r", -1, "ZUC "},
-        {"ACQD\rT1\tcinque\rZ1\t2\r", -1, "ZUC "}};
+        {"ACQD\rT1\tcinque\rZ1\t2\r", -1, "ZUC "}, {"ACQD\rZ1\t2\rM1\tmolti\r", -1, "MAC ZUC "},
+        {"ACQD\rM1\tmolti\rZ1\t2\rM1\t2\r", -1, "ZUC MAC "}};
     for (int number = 0; const auto& c : cases) {
         const std::string code = std::to_string(++number);
         agreement(code);
@@ -220,6 +222,8 @@ TEST_F(Prices, the_lines_of_an_unknown_agreement_go_into_no_other)
     EXPECT_TRUE(printed.has_line({"Importati: 2 · Respinti: 0 · Modificati: 0 · Non modificati: 2 · "
                                   "Cancellati: 0 · Non cancellati: 0"}));
     EXPECT_EQ(printed.count({"Non modificato", "X"}), 2);
+    EXPECT_GT(special_importa_accordo("ACQD\rA\tT1\tmolti\rB\tT1\t1\rA\tZ1\t1\r"), 0);
+    EXPECT_EQ(articles_of("A") + articles_of("B"), "TAZ ZUC TAZ ");
 }
 
 TEST_F(Prices, agreements_are_listed_when_they_touch_the_period)

@@ -15,6 +15,8 @@
 #include "records/DBRQ.h"
 #include "rules/article_prices.h"
 
+#include <set>
+
 namespace norvo {
 
 namespace {
@@ -70,7 +72,11 @@ struct Run {
     std::vector<Record<DBRQ::Stored>> rows = {};
 };
 
-Result replace_rows(const Run& run)
+// Articles of lines that were refused, each with its agreement.
+using Refused = std::set<std::pair<std::string, std::string>>;
+
+// A stored row whose line was refused stays in its place, unless another line has brought its article.
+Result replace_rows(const Run& run, const Refused& refused)
 {
     const auto head = find_record(DBAC::by_code(run.agreement));
     if (!head)
@@ -78,8 +84,18 @@ Result replace_rows(const Run& run)
     RecordLock lock;
     if (const Result locked = hold_card(DBAC::code, head.id, lock); !locked.ok())
         return locked;
-    return change_card<DBAC::Stored, DBRQ::Stored>(
-        head.id, [&](auto& agreement) { return agreement.rows = run.rows, 0; });
+    return change_card<DBAC::Stored, DBRQ::Stored>(head.id, [&](auto& agreement) {
+        auto rows = run.rows;
+        for (std::size_t place = 0; const auto& stored : agreement.rows) {
+            const std::string article = stored[DBRQ::article];
+            const auto has_article = [&](const auto& row) { return row[DBRQ::article] == article; };
+            if (refused.contains({run.agreement, article}) && std::ranges::none_of(run.rows, has_article))
+                rows.insert(rows.begin() + std::min(place, rows.size()), stored);
+            ++place;
+        }
+        agreement.rows = std::move(rows);
+        return 0;
+    });
 }
 
 class Import {
@@ -121,8 +137,10 @@ private:
         }
         if (Record<DBRQ::Stored> row; take_figures(line, row))
             runs.back().rows.push_back(row.set(DBRQ::article, article[DBMG::MGCD]));
-        else
+        else {
+            refused.emplace(agreement, article[DBMG::MGCD]);
             leave_out(agreement, code, MGetString(text_id::ACtg));
+        }
         return code;
     }
 
@@ -140,7 +158,7 @@ private:
         for (const Run& run : runs) {
             if (run.rows.empty() && has_record(DBAC::by_code(run.agreement)))
                 continue;
-            const Result written = replace_rows(run);
+            const Result written = replace_rows(run, refused);
             if (written.ok()) {
                 last = written;
                 imported += static_cast<std::int32_t>(run.rows.size());
@@ -155,6 +173,7 @@ private:
     }
 
     std::vector<Run> runs;
+    Refused refused;
     ImportReport problems {ImportReport::Of::agreement_rows};
     std::int32_t imported = 0;
 };
