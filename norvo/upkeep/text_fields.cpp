@@ -85,54 +85,45 @@ std::string names_line(const archinfo& archive, const TextFields& fields, char s
     return line;
 }
 
-// What other programs call otherwise.
-static std::string known_elsewhere(Code archive, const std::string& name)
-{
-    static constexpr struct {
-        Code archive;
-        std::string_view name;
-        Code field;
-    } others[] = {{DBCF::code, "Codice cliente", DBCF::CFCD.id},
-        {DBCF::code, "Codice fornitore", DBCF::CFCD.id}, {DBCF::code, "P.IVA", DBCF::CFPI.id},
-        {DBCF::code, "P. IVA", DBCF::CFPI.id}, {DBCF::code, "C.F.", DBCF::CFcf.id},
-        {DBCF::code, "Cod. fiscale", DBCF::CFcf.id}, {DBCF::code, "Città", DBCF::CFlo.id},
-        {DBCF::code, "Comune", DBCF::CFlo.id}, {DBCF::code, "Prov.", DBCF::CFpr.id},
-        {DBCF::code, "Prov", DBCF::CFpr.id}, {DBCF::code, "Email", DBCF::CFEM.id},
-        {DBCF::code, "Tel.", DBCF::CFte.id}, {DBCF::code, "Tel", DBCF::CFte.id},
-        {DBCF::code, "IBAN", DBCF::CFCC.id},  // which is split
-        {DBCF::code, "Data nascita", DBCF::CFDN.id}, {DBCF::code, "Fido", DBCF::CFFI.id},
-        {DBCF::code, "Rag. soc.", DBCF::CFDE.id}, {DBCF::code, "Cod. cliente", DBCF::CFCD.id},
-        {DBCF::code, "Cod. fornitore", DBCF::CFCD.id}, {DBCF::code, "Cod.Fisc.", DBCF::CFcf.id},
-        {DBCF::code, "Cellulare", DBCF::CFte.id}, {DBCF::code, "Cell.", DBCF::CFte.id},
-        {DBCF::code, "Codice destinatario", DBCF::CFuu.id}, {DBCF::code, "Codice univoco", DBCF::CFuu.id},
-        {DBCF::code, "Codice SDI", DBCF::CFuu.id}, {DBCF::code, "Condizioni di pagamento", DBCF::CFpg.id},
-        {DBPA::code, "Ragione sociale", DBPA::party.id}, {DBPA::code, "Codice cliente", DBPA::party.id},
-        {DBPA::code, "Codice fornitore", DBPA::party.id}, {DBPA::code, "Fattura", DBPA::document.id},
-        {DBPA::code, "N. fattura", DBPA::document.id}, {DBPA::code, "Numero fattura", DBPA::document.id},
-        {DBPA::code, "N. documento", DBPA::document.id}, {DBPA::code, "Numero documento", DBPA::document.id},
-        {DBPA::code, "Data", DBPA::document_date.id}, {DBPA::code, "Data fattura", DBPA::document_date.id},
-        {DBPA::code, "Totale documento", DBPA::total.id}, {DBPA::code, "Totale fattura", DBPA::total.id},
-        {DBPA::code, "Residuo", DBPA::balance.id}, {DBPA::code, "Da pagare", DBPA::balance.id},
-        {DBPA::code, "Da incassare", DBPA::balance.id},
-        {DBMG::code, "Prezzo di vendita", DBMG::sale_price.id},
-        {DBMG::code, "Prezzo vendita", DBMG::sale_price.id},
-        {DBMG::code, "Prezzo listino", DBMG::sale_price.id}, {DBMG::code, "U.M.", DBMG::unit.id},
-        {DBMG::code, "UM", DBMG::unit.id}, {DBMG::code, "Prezzo di listino", DBMG::sale_price.id},
-        {DBMG::code, "Prezzo ivato", DBMG::price_with_vat.id}, {DBMG::code, "Aliquota", DBMG::vat_code.id},
-        {DBMG::code, "Note", DBMG::remarks.id}, {DBRM::code, "U.M.", DBRM::unit.id},
-        {DBRM::code, "UM", DBRM::unit.id}, {DBRM::code, "Codice", DBRM::article.id},
-        {DBRM::code, "Giacenza", DBRM::quantity.id}, {DBRM::code, "Costo", DBRM::unit_value.id},
-        {DBRM::code, "Costo unitario", DBRM::unit_value.id}, {DBRM::code, "Costo medio", DBRM::unit_value.id},
-        {DBRM::code, "Ultimo costo", DBRM::unit_value.id}, {DBRM::code, "Unità di misura", DBRM::unit.id},
-        {DBRM::code, "Deposito", DBMV::to_deposit.id}, {DBRM::code, "Lotto", DBLO::lot.id},
-        {DBRM::code, "Matricola", DBLO::lot.id}, {DBRM::code, "Data di scadenza", DBLO::expires.id},
-        {DBSK::code, "Conto", DBSK::code_of_account.id}, {TBCC::code, "Causale", TBCC::CACD.id}};
-    const std::string title = plain_title(name);
-    for (const auto& other : others)
-        if (other.archive == archive && title == folded(from_utf8(other.name)))
-            return code_text(other.field);
-    return name;
-}
+// What other programs call otherwise. Of those that mean the same field the first one here takes it.
+static constexpr struct {
+    Code archive;
+    std::string_view name;
+    Code field;
+} known_elsewhere[] = {{DBCF::code, "Codice cliente", DBCF::CFCD.id},
+    {DBCF::code, "Codice fornitore", DBCF::CFCD.id}, {DBCF::code, "P.IVA", DBCF::CFPI.id},
+    {DBCF::code, "P. IVA", DBCF::CFPI.id}, {DBCF::code, "C.F.", DBCF::CFcf.id},
+    {DBCF::code, "Cod. fiscale", DBCF::CFcf.id}, {DBCF::code, "Città", DBCF::CFlo.id},
+    {DBCF::code, "Comune", DBCF::CFlo.id}, {DBCF::code, "Prov.", DBCF::CFpr.id},
+    {DBCF::code, "Prov", DBCF::CFpr.id}, {DBCF::code, "Email", DBCF::CFEM.id},
+    {DBCF::code, "Tel.", DBCF::CFte.id}, {DBCF::code, "Tel", DBCF::CFte.id},
+    {DBCF::code, "IBAN", DBCF::CFCC.id},  // which is split
+    {DBCF::code, "Data nascita", DBCF::CFDN.id}, {DBCF::code, "Fido", DBCF::CFFI.id},
+    {DBCF::code, "Rag. soc.", DBCF::CFDE.id}, {DBCF::code, "Cod. cliente", DBCF::CFCD.id},
+    {DBCF::code, "Cod. fornitore", DBCF::CFCD.id}, {DBCF::code, "Cod.Fisc.", DBCF::CFcf.id},
+    {DBCF::code, "Cellulare", DBCF::CFte.id}, {DBCF::code, "Cell.", DBCF::CFte.id},
+    {DBCF::code, "Codice destinatario", DBCF::CFuu.id}, {DBCF::code, "Codice univoco", DBCF::CFuu.id},
+    {DBCF::code, "Codice SDI", DBCF::CFuu.id}, {DBCF::code, "Condizioni di pagamento", DBCF::CFpg.id},
+    {DBPA::code, "Codice cliente", DBPA::party.id}, {DBPA::code, "Codice fornitore", DBPA::party.id},
+    {DBPA::code, "Ragione sociale", DBPA::party.id}, {DBPA::code, "Fattura", DBPA::document.id},
+    {DBPA::code, "N. fattura", DBPA::document.id}, {DBPA::code, "Numero fattura", DBPA::document.id},
+    {DBPA::code, "N. documento", DBPA::document.id}, {DBPA::code, "Numero documento", DBPA::document.id},
+    {DBPA::code, "Data fattura", DBPA::document_date.id}, {DBPA::code, "Data", DBPA::document_date.id},
+    {DBPA::code, "Totale documento", DBPA::total.id}, {DBPA::code, "Totale fattura", DBPA::total.id},
+    {DBPA::code, "Residuo", DBPA::balance.id}, {DBPA::code, "Da pagare", DBPA::balance.id},
+    {DBPA::code, "Da incassare", DBPA::balance.id}, {DBMG::code, "Prezzo di vendita", DBMG::sale_price.id},
+    {DBMG::code, "Prezzo vendita", DBMG::sale_price.id}, {DBMG::code, "Prezzo listino", DBMG::sale_price.id},
+    {DBMG::code, "U.M.", DBMG::unit.id}, {DBMG::code, "UM", DBMG::unit.id},
+    {DBMG::code, "Prezzo di listino", DBMG::sale_price.id},
+    {DBMG::code, "Prezzo ivato", DBMG::price_with_vat.id}, {DBMG::code, "Aliquota", DBMG::vat_code.id},
+    {DBMG::code, "Note", DBMG::remarks.id}, {DBRM::code, "U.M.", DBRM::unit.id},
+    {DBRM::code, "UM", DBRM::unit.id}, {DBRM::code, "Codice", DBRM::article.id},
+    {DBRM::code, "Giacenza", DBRM::quantity.id}, {DBRM::code, "Costo", DBRM::unit_value.id},
+    {DBRM::code, "Costo unitario", DBRM::unit_value.id}, {DBRM::code, "Costo medio", DBRM::unit_value.id},
+    {DBRM::code, "Ultimo costo", DBRM::unit_value.id}, {DBRM::code, "Unità di misura", DBRM::unit.id},
+    {DBRM::code, "Deposito", DBMV::to_deposit.id}, {DBRM::code, "Lotto", DBLO::lot.id},
+    {DBRM::code, "Matricola", DBLO::lot.id}, {DBRM::code, "Data di scadenza", DBLO::expires.id},
+    {DBSK::code, "Conto", DBSK::code_of_account.id}, {TBCC::code, "Causale", TBCC::CACD.id}};
 
 // A card's own texts are hardly ever names of fields, so half of the columns tell; the key does so alone.
 std::optional<TextFields> named_fields(const archinfo& archive, std::string_view line, char separator)
@@ -144,17 +135,23 @@ std::optional<TextFields> named_fields(const archinfo& archive, std::string_view
     while (!line.empty())
         titles.push_back(next_field(line, separator));
     auto found = names.find_all(titles);
+    for (const auto& [of, name, field] : known_elsewhere) {
+        const auto title
+            = of == archive.code ? std::ranges::find(titles, plain_title(name), plain_title) : titles.end();
+        if (title == titles.end())
+            continue;
+        const auto place = names.find(code_text(field));
+        if (auto& column = found[static_cast<std::size_t>(title - titles.begin())];
+            !column && std::ranges::count(found, place) == 0)
+            column = place;
+    }
     TextFields named;
     int known = 0;
     int unknown = 0;
     bool has_key = false;
     for (std::size_t i = 0; i < titles.size(); ++i) {
         const std::string& name = titles[i];
-        if (const auto place = found[i] ? std::nullopt : names.find(known_elsewhere(archive.code, name));
-            place && std::ranges::count(found, place) == 0)
-            found[i] = place;
-        const auto place = found[i];
-        const IndexColumn* const field = place ? &all[*place] : nullptr;
+        const IndexColumn* const field = found[i] ? &all[*found[i]] : nullptr;
         named.push_back(field ? *field : IndexColumn {.title = std::string(trim(name))});
         if (field)
             ++known;

@@ -188,6 +188,31 @@ TEST_F(BareTitles, may_be_those_of_other_programs)
     }
 }
 
+// A list may have the mobile beside the telephone, and the day of entry beside the invoice's.
+TEST_F(BareTitles, of_other_programs_stand_behind_the_one_that_says_it_best)
+{
+    const struct {
+        Code archive;
+        const char* titles;
+        Field field;
+        std::ptrdiff_t column;
+    } cases[] = {
+        {DBCF::code, "Ragione sociale;Cellulare;Telefono", DBCF::CFte, 2},
+        {DBCF::code, "Ragione sociale;Cellulare;Tel.", DBCF::CFte, 2},
+        {DBCF::code, "Ragione sociale;Tel.;Cellulare", DBCF::CFte, 1},
+        {DBPA::code, "Cliente;Data;Fattura;Data documento", DBPA::document_date, 3},
+        {DBPA::code, "Cliente;Data;Fattura;Data fattura", DBPA::document_date, 3},
+        {DBPA::code, "Cliente;Data fattura;Fattura;Data", DBPA::document_date, 1},
+    };
+    for (const auto& c : cases) {
+        const auto named = named_fields(*getnamedarchinfo(c.archive), c.titles, ';');
+        ASSERT_TRUE(named) << c.titles;
+        const auto found
+            = std::ranges::find(*named, c.field.id, [](const IndexColumn& column) { return column.item.id; });
+        EXPECT_EQ(found - named->begin(), c.column) << c.titles;
+    }
+}
+
 // It is told how such a file looks, and not that it lists something else.
 TEST_F(BareTitles, of_documents_in_a_plain_list_are_not_taken_for_another_archive)
 {
