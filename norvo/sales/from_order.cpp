@@ -200,6 +200,20 @@ void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
     take_delivery(order, head);
 }
 
+void take_references(OrderHead order, RecordRef<DBDF::Stored> head)
+{
+    Record<DBDF::Stored> made(head.bytes());
+    dbor2fmdf(order, made);
+    for (const auto& reference :
+        {DBDF::their_reference, DBDF::traceability, DBDF::contact, DBDF::more_reference, DBDF::remarks})
+        if (head.blank(reference))
+            head.set(reference, made[reference]);
+    const std::string office_on_card = find_record(DBCF::by_code(order[DBOR::party]))[DBCF::CFuu];
+    if (order[DBOR::party] == head[DBDF::party] && head[DBDF::office_code] == office_on_card
+        && !made.blank(DBDF::office_code))
+        head.set(DBDF::office_code, made[DBDF::office_code]);
+}
+
 static LireEuro rates_of(OrderHead order)
 {
     return exchange_rates(order[DBOR::currency], order[DBOR::exchange_rate]);

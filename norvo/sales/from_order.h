@@ -36,6 +36,8 @@ std::string typed_reason(OrderHead order);
 std::string reason_by_orders(const Document& document);
 // All but its prepayments.
 void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head);
+// What the customer pays by, such as the tender: a head that has begun with him leaves it to its first order.
+void take_references(OrderHead order, RecordRef<DBDF::Stored> head);
 inline constexpr TypedField<DBDF::Stored, rules::LireEuro> order_expenses[]
     = {DBDF::packing, DBDF::transport, DBDF::collection, DBDF::other_expenses};
 // Expenses that the order names, in the document's currency. A credit note has those that are typed: none.
