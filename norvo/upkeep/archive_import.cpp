@@ -54,6 +54,8 @@ public:
         cards.rights = get_permission(wish.archive->code, right::any);
         cards.restores_cards = wish.by == ImportedBy::person;
         cards.is_foreign_number = is_foreign_vat_number;
+        cards.join = [this](std::span<std::byte> of, std::span<const Field> given, ConstBytes card,
+                         Code& at) { return join(of, given, card, at); };
     }
 
     Result run()
@@ -151,9 +153,16 @@ private:
         memory.emplace(*wish.archive, path, list);
         if (!memory->has_left())
             return memory.reset();
-        cards.join = [this](std::span<std::byte> of, std::span<const Field> given, ConstBytes card,
-                         Code& at) { return memory->join(of, given, card, at); };
         line.as_it_left = [this](ConstBytes of) { return memory->as_it_left(of); };
+    }
+
+    Result join(std::span<std::byte> of, std::span<const Field> given, ConstBytes card, Code& at)
+    {
+        const Result joined = memory ? memory->join(of, given, card, at) : Result(0);
+        if (joined == 0 && wish.archive->code == DBEF::code && !card.empty()
+            && !take_amount(RecordRef<DBEF::Stored>(of), RecordView<DBEF::Stored>(card), given))
+            cards.warn(warning::field_is_locked, DBEF::amount.id);
+        return joined;
     }
 
     // Else the price without it would be worked out anew.
@@ -164,6 +173,19 @@ private:
         if (!left.empty()
             && holds_the_same(price, price.in(ConstBytes(line.record)), price.in(ConstBytes(left))))
             std::erase_if(line.given, [](const Field& field) { return field.id == price.id; });
+    }
+
+    // Who changes the bill's amount means this, which his list may lack.
+    void complete_instalment()
+    {
+        const auto known = find_record(DBEF::by_number(RecordView<DBEF::Stored>(line.record)[DBEF::number]));
+        const Field* const instalment
+            = list.field_at(DBEF::document.front().offset + DBEF::Document::instalment.offset);
+        if (!known || is_among(line.given, *instalment))
+            return;
+        const std::vector<std::byte> left = line.as_it_left(line.record);
+        instalment->copy(left.empty() ? known.bytes() : ConstBytes(left), line.record);
+        line.given.push_back(*instalment);
     }
 
     struct ListedCard {
@@ -369,6 +391,8 @@ private:
             if (answer)
                 cards.warn(answer);
             line.forget_as_empty(given);
+        } else if (wish.archive->code == DBEF::code) {
+            complete_instalment();
         }
         if (checked_parties.contains(text))
             return pass_over(text);
@@ -449,7 +473,7 @@ private:
         }
         const auto join = [&](std::span<std::byte> text, ConstBytes price) {
             Code at = 0;
-            return cards.join ? cards.join(text, card.given, price, at) : Result(0);
+            return cards.join(text, card.given, price, at);
         };
         return store_price(card.record, join, done);
     }

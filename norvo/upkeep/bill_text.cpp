@@ -13,7 +13,7 @@ namespace norvo {
 
 using rules::LireEuro;
 
-template <class Field> static LireEuro sum_of(RecordRef<DBEF::Stored> bill, const Field& field)
+template <class Field> static LireEuro sum_of(RecordView<DBEF::Stored> bill, const Field& field)
 {
     LireEuro sum;
     for (const auto& place : DBEF::document)
@@ -38,16 +38,21 @@ static bool is_known(RecordRef<DBEF::Stored> bill)
     return false;
 }
 
+static std::ptrdiff_t documents_in(RecordView<DBEF::Stored> bill)
+{
+    using namespace DBEF::Document;
+    return std::ranges::count_if(DBEF::document, [&](const auto& place) {
+        return !bill[place].blank(reference) || !is_zero(bill[place][instalment]);
+    });
+}
+
 std::int32_t complete_bill(RecordRef<DBEF::Stored> bill, std::vector<Field>& given, ListOf list)
 {
     using namespace DBEF::Document;
     const LireEuro amount = bill[DBEF::amount];
-    const auto documents = std::ranges::count_if(DBEF::document, [&](const auto& place) {
-        return !bill[place].blank(reference) || !is_zero(bill[place][instalment]);
-    });
     if (is_zero(sum_of(bill, instalment))) {
         const LireEuro totals = sum_of(bill, total);
-        if (documents <= 1)
+        if (documents_in(bill) <= 1)
             bill[DBEF::document.front()].set(instalment, is_zero(amount) ? totals : amount);
         else if (is_zero(amount) || is_same(amount, totals))
             for (const auto& place : DBEF::document)
@@ -77,6 +82,25 @@ std::int32_t complete_bill(RecordRef<DBEF::Stored> bill, std::vector<Field>& giv
             add_once(given, field);
     }
     return is_zero(amount) || is_same(amount, sum) ? 0 : warning::bill_as_its_instalments;
+}
+
+bool take_amount(RecordRef<DBEF::Stored> bill, RecordView<DBEF::Stored> card, std::span<const Field> given)
+{
+    using DBEF::Document::instalment;
+    const LireEuro amount = bill[DBEF::amount];
+    if (!is_among(given, DBEF::amount) || is_same(amount, card[DBEF::amount]))
+        return true;
+    bill.set(DBEF::amount, card[DBEF::amount]);
+    Record<DBEF::Stored> whole(card.bytes());
+    for (const Field& field : given)
+        field.copy(bill.bytes(), whole.bytes());
+    const LireEuro sum = sum_of(whole, instalment);
+    if (is_same(amount, sum))
+        return true;
+    if (is_zero(amount) || documents_in(whole) != 1 || !is_same(sum, sum_of(card, instalment)))
+        return false;
+    bill[DBEF::document.front()].set(instalment, amount);
+    return true;
 }
 
 }

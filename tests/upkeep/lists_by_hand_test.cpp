@@ -690,4 +690,43 @@ TEST_F(BillsByHand, without_their_numbers_are_not_made_again)
     EXPECT_EQ(bills(), before);
 }
 
+// The card only works it out.
+TEST_F(BillsByHand, have_an_amount_that_is_their_one_documents)
+{
+    using namespace DBEF::Document;
+    const archinfo& bills = archive_of(DBEF::code);
+    const auto bring = [&](int number, const std::map<std::string, std::string>& cells) {
+        edit([&](Lines& lines) {
+            for (const auto& [title, value] : cells)
+                lines[static_cast<std::size_t>(number)][column(lines, title)] = value;
+        });
+        std::string says = take_in(DBEF::code);
+        says += told.find("Warning: 1") == told.npos ? "" : "!";
+        const auto bill = find_record(DBEF::by_number(number));
+        says += ' ' + bill[DBEF::amount].euro.text();
+        for (const auto& place : DBEF::document)
+            if (bill[place][instalment].euro.sign() != 0)
+                says += ' ' + bill[place][instalment].euro.text();
+        return says;
+    };
+    const auto take_all_out
+        = [&] { EXPECT_GE(do_export({.archive = &bills, .fields = all_text_fields(bills)}, file), 0); };
+    take_all_out();
+    EXPECT_EQ(bring(1, {{"EFIM", "900"}}), "1/0 900,00 900,00") << log();
+    EXPECT_EQ(bring(1, {}), "0/0 900,00 900,00") << log();
+    EXPECT_EQ(bring(1, {{"EFIM", "0"}}), "0/0! 900,00 900,00") << log();
+    EXPECT_EQ(bring(1, {{"EFIM", "850"}}), "1/0 850,00 850,00") << log();
+    EXPECT_EQ(bring(2, {{"EFIM", "800"}, {"Rata", "700"}}), "1/0! 700,00 700,00") << log();
+    take_all_out();
+    EXPECT_EQ(bring(2, {{"EFIM", "750"}, {"Fattura 2", "77"}, {"Rata 2", "50"}}), "1/0 750,00 700,00 50,00")
+        << log();
+    EXPECT_EQ(bring(2, {{"EFIM", "650"}}), "0/0! 750,00 700,00 50,00") << log();
+
+    take_out_columns(DBEF::code, {DBEF::number.id, DBEF::amount.id});
+    EXPECT_EQ(bring(1, {{"EFIM", "840"}}), "1/0 840,00 840,00") << log();
+    correct(DBEF::by_number(1), DBEF::traceability, "K1");
+    EXPECT_EQ(bring(1, {{"EFIM", "830"}}), "1/0 830,00 830,00") << log();
+    EXPECT_EQ(find_record(DBEF::by_number(1))[DBEF::traceability], "K1");
+}
+
 }
