@@ -421,18 +421,36 @@ bool TradeCard::drop_ended_offers()
 
 // ---- What the person reads
 
-void TradeCard::say_what_came(stored::ConstPlace before)
+std::string TradeCard::terms_that_came(stored::ConstPlace before) const
 {
     const OfHead& roles = trade.fields.head;
-    const std::initializer_list<Field> terms {roles.agent, roles.payment, roles.price_list, roles.discount,
-        roles.currency, roles.carrier, roles.delivery_terms, roles.reason};
+    const std::initializer_list<Field> terms {roles.agent, roles.payment, roles.our_bank, roles.price_list,
+        roles.discount, roles.currency, roles.charges_expenses, roles.groups_notes, roles.transport,
+        roles.collection, roles.carrier, roles.transport_mode, roles.delivery_terms, roles.reason,
+        roles.intra_eu};
     std::string names;
     for (const IndexColumn& column : fill_desclist_from_card(*archive)) {
         const auto field = std::ranges::find(terms, column.item.id, &Field::id);
-        if (field != terms.end() && field->length > 0
-            && !std::ranges::equal(field->in(before), field->in(stored::ConstPlace(head_bytes))))
+        if (field != terms.end() && field->length > 0 && !field->is_same(before, head_bytes))
             add_to_list(names, column.title);
     }
+    return names;
+}
+
+// The head and its rows follow another party, and the person reads what that has changed.
+void TradeCard::follow_other_party()
+{
+    const auto vat_codes = [this] {
+        std::vector<std::string> codes;
+        for (const Row& row : rows())
+            codes.push_back(trade_row(row)[&OfRow::vat_code]);
+        return codes;
+    };
+    std::string names = terms_that_came(followed);
+    const auto codes = vat_codes();
+    follow_head();
+    if (vat_codes() != codes)
+        add_to_list(names, "IVA");
     if (!names.empty())
         tell(MGetString(text_id::CSCL, {names}));
 }

@@ -294,7 +294,7 @@ void TradeCard::party_changed()
     if (!former.empty()) {
         if (former != party_before)
             follow_reason(followed);
-        say_what_came(followed);
+        follow_other_party();
     }
     if (trade.head[&OfHead::payment] != payment)
         may_have_typed_due_dates = false;  // his terms have just been told

@@ -195,7 +195,8 @@ private:
     bool stays_as_confirmed(const Row& row) const;
     bool has_firm_terms(const Row& row) const;
     bool asks(std::string_view question) const;
-    void say_what_came(stored::ConstPlace before);
+    std::string terms_that_came(stored::ConstPlace before) const;
+    void follow_other_party();
 
     struct HeadPlace {
         FieldId field;
