@@ -416,6 +416,7 @@ Result ZRTGetData(Code archive, int key, int mode, std::int32_t n, KeyEntry& ent
 {
     const bool nth = mode == key_nth || mode == data_nth;
     EngineCall call(nth ? Ask::read_nth : Ask::read_next, archive);
+    call.header.row_length = static_cast<std::int32_t>(record.size());
     const Result result = call.with(key_number(key), n).send(nth ? ConstBytes() : ConstBytes(entry));
     if (result.ok()) {
         call.give(entry);
@@ -424,6 +425,7 @@ Result ZRTGetData(Code archive, int key, int mode, std::int32_t n, KeyEntry& ent
     return result;
 }
 
+// Keys that are codes are also given of a record that can't be read.
 Result ZRTGetKey(Code archive, int key, int mode, std::int32_t n, KeyEntry& entry)
 {
     return ZRTGetData(archive, key, mode, n, entry, {});

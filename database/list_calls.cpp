@@ -28,20 +28,29 @@ static std::size_t length_of(const Key& key)
     return length;
 }
 
+static std::string native_of(Call& call, const OwnedArchive& owned, int key, const Entry& entry)
+{
+    if (!has_key(*owned.archive, key))
+        return {};
+    const Key& order = key_of(*owned.archive, key);
+    if (std::ranges::all_of(
+            order.segments, [](const Segment& part) { return part.kind == SegmentKind::code; }))
+        return entry.key;
+    const auto record = call.file.record(owned, entry.id);
+    if (!record)
+        return {};
+    const std::string native = native_key(order, *record);
+    const bool is_second = entries_of(order) == 2 && encode_whole(order, native) != entry.key;
+    return is_second ? native_key(order, *record, 1) : native;
+}
+
 void append_entry(Call& call, const OwnedArchive& owned, int key, const Entry& entry, std::int32_t row)
 {
     KeyEntry shown {};
     store_little<std::int32_t>(shown.data() + id_place, entry.id);
     store_little<std::int32_t>(shown.data() + row_place, row);
-    const auto record = has_key(*owned.archive, key) ? call.file.record(owned, entry.id) : std::nullopt;
-    if (record) {
-        const Key& order = key_of(*owned.archive, key);
-        std::string native = native_key(order, *record);
-        if (entries_of(order) == 2 && encode_whole(order, native) != entry.key)
-            native = native_key(order, *record, 1);
-        std::memcpy(
-            shown.data() + key_place, native.data(), std::min(native.size(), shown.size() - key_place));
-    }
+    const std::string native = native_of(call, owned, key, entry);
+    std::memcpy(shown.data() + key_place, native.data(), std::min(native.size(), shown.size() - key_place));
     call.append(shown.data(), shown.size());
 }
 
@@ -56,11 +65,13 @@ static std::pair<Entry, std::int32_t> entry_given(const Call& call)
         load_little<std::int32_t>(call.data.data() + row_place)};
 }
 
-// Answers the key entry, then the record.
+// Answers the key entry, then the record if its length is asked for.
 static std::int32_t answer_row(Call& call, const Entry& entry, std::int32_t row)
 {
     call.answer.record = entry.id;
     append_entry(call, call.owned, call.ask.key, entry, row);
+    if (call.ask.row_length == 0)
+        return 0;
     return call.file.read(call.owned, entry.id, call.reply) ? 0 : code::archive_damaged;
 }
 

@@ -4,6 +4,7 @@
 #include "database/engine.h"
 #include "kt4/base/date.h"
 #include "kt4/base/memory.h"
+#include "kt4/files/keys.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/configuration.h"
 #include "norvo/session/preferences.h"
@@ -14,16 +15,15 @@
 
 namespace norvo {
 
-// Its two-character code as a number.
+// Its two-character code as a number. The key has it also while the card can't be read.
 std::int32_t get_maga_ref(int place)
 {
     KeyEntry entry;
-    Record<TBMA::Stored> warehouse;
-    if (const Result read = ZRTGetData(TBMA::code, 1, data_nth, place, entry, warehouse); !read.ok()) {
-        Kt2Err(read, id("MAGA"), {}, 0);
+    if (const Result read = ZRTGetKey(TBMA::code, 1, key_nth, place, entry); !read.ok()) {
+        Kt2Err(read, read == database::code::end_of_walk ? id("MAGA") : 0, {}, 0);
         return -1;
     }
-    return load_big<std::int16_t>(TBMA::MACD.in(warehouse.bytes()).data());
+    return load_big<std::int16_t>(entry.data() + sizeof(BTENTRY));
 }
 
 Result read_company_records()

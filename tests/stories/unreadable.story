@@ -64,6 +64,15 @@ press Avvia
 see danneggiato in questo punto
 picture unreadable-register
 kill
+start again BOOKED
+see errori interni
+press OK
+choose Contabilità > Stampe > IVA > Elenchi clienti e fornitori
+fill Anno: 2026
+press Esegui
+press Avvia
+see danneggiato in questo punto
+kill
 
 # A code whose card can't be read is neither unknown nor another one's
 damage in COUNTER: TBAI 10
@@ -83,3 +92,37 @@ pick Pagina: Fatturazione
 press Modifica
 fill Esclusa art. 15: 10
 see danneggiato in questo punto
+kill
+
+# A warehouse is still there, with its stock
+damage in COUNTER: TBMA 01
+start again COUNTER
+see errori interni
+press OK
+choose Magazzino > Articoli
+press OK
+open MAC
+field Giacenza: 2
+kill
+
+# An agent hasn't 0 %
+today 12/03/2026
+begin in represented
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+type C00006
+keys Return
+type-rows 1: MAC | 4
+keys F9 Return Return Escape
+see Confermato
+quit
+damage in REPRESENTED: DBAG A1
+start again REPRESENTED
+choose Vendite > Elaborazioni > Genera le provvigioni
+pick Percentuale: Dell'agente del documento
+press Genera
+press Avvia
+see danneggiato in questo punto
+keys Return Escape Escape
+choose Vendite > Provvigioni
+not see Macinacaffè

@@ -47,6 +47,7 @@ static void count_invoice(const database::StoredEntry& entry, int year, SumsByPa
 
 static Result sum_journal(Job& job, int year, const Period& period, SumsByParty& parties)
 {
+    const database::AnswerWatch answers;
     auto heads = scan_between(DBPN::by_date(period.from), DBPN::by_date(period.to));
     for (const auto& head : heads) {
         if (!job.step(std::to_string(head[DBPN::number])))
@@ -58,7 +59,7 @@ static Result sum_journal(Job& job, int year, const Period& period, SumsByParty&
             return read;
         count_invoice(entry, year, parties);
     }
-    return heads.result();
+    return heads.result().ok() ? Result(answers.result()) : heads.result();
 }
 
 static Result store_on_cards(Job& job, const SumsByParty& parties)

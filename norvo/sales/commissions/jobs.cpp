@@ -280,9 +280,12 @@ static Result genera_provvigioni(const GEPR::Options& wanted)
     Commissions commissions;
     std::set<SoldOn> missed;
     std::vector<std::string> left_out;
+    const database::AnswerWatch answers;
     Result result = find_missed(wanted.source, job, missed);
     if (result.ok())
         result = collect_commissions(wanted, job, commissions);
+    if (result.ok())
+        result = answers.result();
     if (result.ok())
         result = write_commissions(commissions, wanted.period, job, left_out);
     if (result.ok())
