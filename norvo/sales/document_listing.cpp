@@ -3,6 +3,7 @@
 #include "common/batches.h"
 #include "database/records.h"
 #include "layouts/LIDF.h"
+#include "norvo/accounting/vat_cards/intrastat.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
@@ -252,6 +253,16 @@ bool goes_on_without_commissions(const std::vector<ListedDocument>& listed)
     return waiting.empty() || agreed(MGetString(text_id::LDpv, {first_lines(waiting)}), "&Elimina");
 }
 
+bool goes_on_without_intrastat(const std::vector<ListedDocument>& listed)
+{
+    std::vector<std::string> waiting;
+    for (const ListedDocument& document : listed)
+        if (const auto head = find_record(DBDF::by_internal_number(document.internal_number));
+            head && awaits_intrastat(head))
+            waiting.push_back(name_of(head));
+    return may_stay_undeclared(waiting);
+}
+
 }
 
 // The delivery notes that wait for their invoice, while there are any.
@@ -291,7 +302,7 @@ Result DocumentListingPanel::run(const Options& wanted)
         return database::code::cancelled;
     if (!listed.for_courier.empty() && write_for_courier && !write_for_courier(listed.for_courier).ok())
         return database::code::cancelled;
-    if (!goes_on_without_commissions(listed.done_with))
+    if (!goes_on_without_commissions(listed.done_with) || !goes_on_without_intrastat(listed.done_with))
         return database::code::cancelled;
     int purged = 0;
     for (const ListedDocument& document : listed.done_with) {

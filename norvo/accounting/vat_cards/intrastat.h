@@ -5,6 +5,8 @@
 #include "norvo/cards/makers.h"
 #include "norvo/prints/panel.h"
 #include "panels/GEIN.h"
+#include "records/DBDF.h"
+#include "records/DBMV.h"
 
 namespace norvo {
 
@@ -20,6 +22,13 @@ constexpr int quarter_of_month(int month)
 // stay, and the same period can be run again for the others.
 Result genera_AcquistoDI_from_MV(const GEIN::Options& wanted);  // purchases, of loads
 Result genera_CessioneDI_from_DF(const GEIN::Options& wanted);  // sales, of documents
+
+// Whether the next run still has to take these goods: it can't once they are deleted. In a firm that has
+// never stored records none wait.
+bool awaits_intrastat(RecordView<DBDF::Stored> document);
+bool awaits_intrastat(RecordView<DBMV::Stored> movement);
+// Names them, and asks whether they may be deleted all the same. True at once when none wait.
+bool may_stay_undeclared(const std::vector<std::string>& waiting);
 
 class IntrastatPanel final : public Panel<GEIN::Options> {
 public:

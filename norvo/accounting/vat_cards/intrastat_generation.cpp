@@ -11,15 +11,14 @@
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/first_lines.h"
 #include "norvo/session/fresh_status.h"
 #include "norvo/session/records.h"
 #include "records/DBCF.h"
-#include "records/DBDF.h"
 #include "records/DBDI.h"
 #include "records/DBMG.h"
-#include "records/DBMV.h"
 #include "records/DBRI.h"
 #include "records/DBRM.h"
 #include "records/TBCM.h"
@@ -137,6 +136,7 @@ public:
     Result finish();
 
     decltype(Report(page::layout)) report;
+    const std::int32_t refused;  // a colleague may have done the period while the print window was open
 
 private:
     bool print(const Intrastat& record);
@@ -154,10 +154,11 @@ private:
 
 Generation::Generation(const GEIN::Options& wanted, Code archive)
     : report(page::layout, {.steps = get_num_in_file(archive)})
+    , refused(report ? check_period_is_new(wanted) : 0)
     , wanted(wanted)
     , is_first(company_status()[last_date_of(wanted)] == 0)
 {
-    if (!report)
+    if (!report || refused)
         return;
     report.use_header(is_of_sales(wanted) ? page::HGCI : page::HGAI);
     report.set_title(MGetString(is_of_sales(wanted) ? text_id::DICE : text_id::DIAQ));
@@ -245,7 +246,8 @@ Result Generation::finish()
     }
     if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())
         return read;
-    company_status().set(last_date_of(wanted), wanted.dates.to);
+    const auto& last = last_date_of(wanted);
+    company_status().set(last, std::max<DayNumber>(company_status()[last], wanted.dates.to));
     const Result kept = ZRTWrite_Systatus(zrt_udp.status);
     if (kept.ok() && !is_empty)
         say_outcome(
@@ -289,11 +291,9 @@ static bool is_returned_to_supplier(RecordView<DBMV::Stored> movement)
 
 Result genera_AcquistoDI_from_MV(const GEIN::Options& wanted)
 {
-    if (const std::int32_t refusal = check_period_is_new(wanted))
-        return refusal;
     Generation run(wanted, DBMV::code);
-    if (!run.report)
-        return 0;
+    if (!run.report || run.refused)
+        return run.refused;
     take_movements(run, wanted, DBDI::purchases,
         [](RecordView<DBMV::Stored> movement) { return movement[DBMV::kind] == DBMV::load; });
     return run.finish();
@@ -319,11 +319,9 @@ static std::vector<Intrastat> records_of_document(const Filed<DBDF::Stored>& doc
 
 Result genera_CessioneDI_from_DF(const GEIN::Options& wanted)
 {
-    if (const std::int32_t refusal = check_period_is_new(wanted))
-        return refusal;
     Generation run(wanted, DBDF::code);
-    if (!run.report)
-        return 0;
+    if (!run.report || run.refused)
+        return run.refused;
     take_movements(run, wanted, DBDI::sales, is_returned_to_supplier);
     auto documents = scan_between(DBDF::by_date(), DBDF::by_date(wanted.dates.to));
     for (const auto& document : run.report.walk(documents))
@@ -332,14 +330,38 @@ Result genera_CessioneDI_from_DF(const GEIN::Options& wanted)
     return run.finish();
 }
 
+// ---- Goods that are about to be deleted
+
+bool awaits_intrastat(RecordView<DBDF::Stored> document)
+{
+    return company_status()[SYST::intrastat_sales_to] != 0 && document[DBDF::undeclared]
+        && declares_goods(document);
+}
+
+bool awaits_intrastat(RecordView<DBMV::Stored> movement)
+{
+    if (!movement[DBMV::intra_eu] || !movement[DBMV::undeclared])
+        return false;
+    return movement[DBMV::kind] == DBMV::load
+        ? company_status()[SYST::intrastat_purchases_to] != 0
+        : company_status()[SYST::intrastat_sales_to] != 0 && is_returned_to_supplier(movement);
+}
+
+bool may_stay_undeclared(const std::vector<std::string>& waiting)
+{
+    return waiting.empty() || agreed(MGetString(text_id::DIfu, {first_lines(waiting)}), "&Elimina");
+}
+
 // ---- The panel
 
+// Whole months, up to the last one that is over.
 void IntrastatPanel::propose_period()
 {
     const DayNumber last = fresh_status()[last_date_of(options)];
     options.dates.from = last ? last + 1 : rules::settings().year().start;
-    if (options.dates.is_reversed())
-        options.dates.to = EndOfMonth(options.dates.from);
+    const CalendarDate tomorrow = calendar_date(today() + 1);
+    const auto last_over = static_cast<DayNumber>(Kt2ToDate(tomorrow.year, tomorrow.month, 1) - 1);
+    options.dates.to = std::max(last_over, EndOfMonth(options.dates.from));
 }
 
 void IntrastatPanel::rules()

@@ -6,6 +6,7 @@
 #include "database/many_cards.h"
 #include "database/records.h"
 #include "database/transaction.h"
+#include "norvo/accounting/vat_cards/intrastat.h"
 #include "norvo/cards/held_card.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
@@ -257,6 +258,12 @@ std::string Consolidation::outcome() const
         + missing_articles.sentence("Avevano righe di articoli che non esistono più");
 }
 
+static std::string name_of(RecordView<DBMV::Stored> movement)
+{
+    return "Movimento " + std::to_string(movement[DBMV::number]) + " del "
+        + day_in_words(movement[DBMV::date]);
+}
+
 std::string Consolidation::reason(Result failure) const
 {
     if (failure == cancelled)
@@ -264,9 +271,7 @@ std::string Consolidation::reason(Result failure) const
     const std::string why = failure_in_words(failure.code);
     if (in_use == 0)
         return why;
-    const auto movement = record_by_id<DBMV::Stored>(in_use);
-    return "Movimento " + std::to_string(movement[DBMV::number]) + " del "
-        + day_in_words(movement[DBMV::date]) + ": " + why;
+    return name_of(record_by_id<DBMV::Stored>(in_use)) + ": " + why;
 }
 
 void Consolidation::log(Result failure) const
@@ -277,8 +282,19 @@ void Consolidation::log(Result failure) const
         log_failure(DBMG::code, failure, FailedAt::folding_rows, article);
 }
 
+static bool goes_on_without_intrastat(DayNumber cut_off)
+{
+    std::vector<std::string> waiting;
+    for (const auto& movement : scan_between(DBMV::by_date(), DBMV::by_date(cut_off)))
+        if (year_of(movement) == year_in_view() && awaits_intrastat(movement))
+            waiting.push_back(name_of(movement));
+    return may_stay_undeclared(waiting);
+}
+
 Result ConsolidationPanel::run(const Options& wanted)
 {
+    if (!goes_on_without_intrastat(wanted.cut_off))
+        return cancelled;
     Job job(Options::code,
         "Norvo somma negli articoli i movimenti fino al " + day_in_words(wanted.cut_off)
             + ", poi li elimina.",
