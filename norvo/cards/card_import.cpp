@@ -187,7 +187,8 @@ void CardImport::log(ErrorFile& file, std::span<const Said> said, std::string_vi
     }
     for (const std::string& question : asked)
         add_comment(file, std::string(without_question(question)));
-    ignore(put_err_in_file(file, text), "the counts tell that something went wrong");
+    ignore(
+        put_err_in_file(file, in_logs ? in_logs(text) : text), "the counts tell that something went wrong");
 }
 
 ImportOutcome CardImport::settle(ImportOutcome done, Result result, std::string_view text)

@@ -155,6 +155,8 @@ public:
     // What the user may do with the archive's records; others are refused. Without it: everything.
     std::int32_t rights = -1;
     std::string heading;  // a line that both logs begin with, such as the names of the columns
+    // The text of a card as they have it; else as it came.
+    std::function<std::string(std::string_view text)> in_logs;
     const FileSpec& error_log() const { return error_file.spec; }  // there when something is in it
     const FileSpec& warning_log() const { return message_file.spec; }
 

@@ -70,6 +70,14 @@ std::string as_rewritten(std::string_view text)
     return written.empty() ? number_in(text) : written;
 }
 
+std::string kept_as_text(const std::string& text)
+{
+    constexpr std::size_t longest_number = 11;  // whose digits are all shown
+    const std::string written = as_rewritten(text);
+    const bool stays = written.empty() || (written == text && text.size() <= longest_number);
+    return stays ? text : "=\"" + text + '"';
+}
+
 std::string as_day(std::string_view text)
 {
     std::string day(text);

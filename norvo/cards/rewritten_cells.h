@@ -14,6 +14,8 @@ namespace norvo {
 // The cell is what a spreadsheet writes in place of the text that had left: then it is that text.
 bool is_rewritten(std::string_view cell, std::string_view left);
 bool is_rewritten(const Field& field, std::span<const std::byte> line, std::span<const std::byte> left);
+// A text as it stays the same there: ="0123".
+std::string kept_as_text(const std::string& text);
 // The same of all texts that a spreadsheet writes alike; empty: it takes this one for no number and no day.
 std::string as_rewritten(std::string_view text);
 // The text with the lines of a day in place of its points: some take 1.10 for one, others for a number.

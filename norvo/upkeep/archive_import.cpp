@@ -75,6 +75,7 @@ public:
         if (!*job || !learns_of_list(*job))
             return database::code::cancelled;
         cards.heading = list.heading;
+        cards.in_logs = [this](std::string_view text) { return list.for_spreadsheets(text); };
         cards.has_all_figures = list.has_all_figures;
         const std::int32_t to_store = list.has_stock() ? length * 2 / 3 : 0;  // which takes its time
         job->phase("", length + to_store);

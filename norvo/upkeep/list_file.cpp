@@ -6,6 +6,7 @@
 #include "kt4/base/text.h"
 #include "kt4/base/typed_amount.h"
 #include "kt4/files/delimited.h"
+#include "norvo/cards/rewritten_cells.h"
 #include "norvo/exchange/cards/column_names.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
@@ -136,6 +137,23 @@ Result ListFile::read_names()
         return found;
     }
     return 0;
+}
+
+std::string ListFile::for_spreadsheets(std::string_view line) const
+{
+    std::string kept;
+    for (std::size_t column = 0; !line.empty(); ++column) {
+        const std::string_view rest = line;
+        const std::string text = next_field(line, type.separator);
+        const std::string_view cell = rest.substr(0, rest.size() - line.size());
+        const std::size_t field = column - lacks_code;  // whose column they have first
+        const bool is_text = field < fields.size() && fields[field].item.type == item_type::text;
+        if (const std::string whole = is_text ? kept_as_text(text) : text; whole != text)
+            kept.append(whole).append(cell.ends_with(type.separator) ? 1 : 0, type.separator);
+        else
+            kept += cell;
+    }
+    return kept;
 }
 
 // It is given here; another program's would be that of another item, or the document's.

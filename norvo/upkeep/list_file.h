@@ -31,7 +31,9 @@ public:
     TextFields fields;
     std::vector<std::string> unknown;  // columns that the file has beside them
     std::string heading;               // for the logs
-    char letter = 0;                   // of the codes of customers or suppliers, if its titles name one kind
+    // One of their lines, of which a spreadsheet changes only what a person does.
+    std::string for_spreadsheets(std::string_view line) const;
+    char letter = 0;  // of the codes of customers or suppliers, if its titles name one kind
     bool has_titles = false;
     bool lacks_code = false;   // the logs have its column: whose card a line means a person writes there
     bool has_ids = false;      // before some titles, as this program writes them

@@ -580,6 +580,25 @@ TEST_F(ListsByHand, have_refused_lines_that_come_in_by_their_corrected_log)
     EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::description], "Tazzine da the");
 }
 
+// It takes the zeros off each number that doesn't stand as ="0011", and shortens long ones.
+TEST_F(ListsByHand, keep_their_codes_in_a_log_that_a_spreadsheet_has_saved)
+{
+    const FileSpec own = scratch / "nuovi.csv", corrected = scratch / "corretto.err";
+    const std::string text = "Codice;Descrizione;IVA;Codice a barre;Prezzo\n"
+                             "0010;Tazza;22;;4,50\n0011;Piatto;ZZ;8001234567897;3\n";
+    std::ofstream(own) << text;
+    EXPECT_EQ(take_in(DBMG::code, own), "1/1") << told << log();
+    std::string saved = log();
+    for (const auto& [written, becomes] : {std::pair("([;\r\n])0+([0-9]+)", "$1$2"),
+             {";8001234567897", ";8,00123E+12"}, {"=\"([^\"]*)\"", "$1"}, {"ZZ", "22"}})
+        saved = std::regex_replace(saved, std::regex(written), becomes);
+    std::ofstream(corrected, std::ios::binary) << saved;
+    EXPECT_EQ(take_in(DBMG::code, corrected), "1/0") << told << log();
+    EXPECT_EQ(find_record(DBMG::by_code("0011"))[DBMG::barcode], "8001234567897");
+    std::ofstream(own) << std::regex_replace(text, std::regex("ZZ"), "22");
+    EXPECT_EQ(take_in(DBMG::code, own), "0/0") << told << log();
+}
+
 TEST_F(ListsByHand, leave_cards_deleted_unless_somebody_wants_them_back)
 {
     Record<DBMG::Stored> article;

@@ -761,7 +761,7 @@ TEST_F(Spreadsheets, without_codes_get_one_in_their_log)
         take(DBCF::code, "Codice;Ragione sociale;Partita IVA\nC00061;Forno Neri;00217110428\n"), "1/0/0")
         << logs;
     ASSERT_EQ(take(DBCF::code, "Ragione sociale;Partita IVA\nForno Neri;00207110420\nBar Uno;\n"), "1/1/0");
-    const std::string refused = "\r;Forno Neri;00207110420\r";
+    const std::string refused = "\r;Forno Neri;=\"00207110420\"\r";
     ASSERT_TRUE(logs.starts_with("Codice;Ragione sociale;Partita IVA\r") && logs.ends_with(refused)) << logs;
     const std::string log = logs;
     EXPECT_EQ(take(DBCF::code, log), "0/1/0") << "nobody has written it";
