@@ -2,6 +2,7 @@
 
 #include "common/corrections.h"
 #include "common/errors-warehouse.h"
+#include "common/stock.h"
 #include "database/postings/ledger.h"
 #include "records/DBDF.h"
 #include "records/DBRA.h"
@@ -82,8 +83,16 @@ static void drop_overtaken_price(const Record<DBMG::Stored>& before, Record<DBMG
         after.set(next_price, {}).set(next_price_from, 0);
 }
 
+static bool calls_boxes_as_pieces(RecordView<DBMG::Stored> article)
+{
+    return !article.blank(DBMG::unit) && article[DBMG::unit] == article[DBMG::second_unit]
+        && !article.blank(DBMG::conversion) && article[DBMG::conversion] != rules::Dec(1);
+}
+
 void post_article(Books& books, const Record<DBMG::Stored>* before, Record<DBMG::Stored>* after)
 {
+    if (after && calls_boxes_as_pieces(*after) && !(before && calls_boxes_as_pieces(*before)))
+        books.refuse(refusal::units_alike);
     if (!before || !after)
         return;
     drop_overtaken_price(*before, *after);

@@ -15,7 +15,8 @@ namespace database {
 void post_accounting_reason(Books& books, const Record<TBCC::Stored>* before, Record<TBCC::Stored>* after);
 void post_vat_register(Books& books, const Record<TBRV::Stored>* before, Record<TBRV::Stored>* after);
 void post_stock_reason(Books& books, const Record<TBCM::Stored>* before, Record<TBCM::Stored>* after);
-// Its first unit, and whether it is kept in stock, stay while a company counts on them.
+// Its first unit, and whether it is kept in stock, stay while a company counts on them. Boxes aren't called
+// like the pieces that they hold, or a row couldn't say which of them it counts.
 void post_article(Books& books, const Record<DBMG::Stored>* before, Record<DBMG::Stored>* after);
 // They would leave the valuation without having been sold. Work that was sold is below zero, and never came
 // in.

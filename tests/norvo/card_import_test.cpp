@@ -3,6 +3,7 @@
 #include "card_fixture.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "common/stock.h"
 #include "database/protocol.h"
 #include "kt4/files/replace.h"
 #include "norvo/cards/field_checks.h"
@@ -171,6 +172,9 @@ TEST_F(CardImports, type_values_in_whatever_order_they_come)
     EXPECT_EQ(screw[DBMG::price_with_vat].euro, rules::Dec::typed("12,2"))
         << "as the article's card works it out";
     EXPECT_EQ(screw[DBMG::conversion], 12);
+
+    EXPECT_EQ(take({value_of(DBMG::second_unit, "PZ"), value_of(DBMG::unit, "PZ")}), ImportOutcome::refused);
+    EXPECT_EQ(articles.reason, refusal::units_alike);
 }
 
 // ---- Lines of text

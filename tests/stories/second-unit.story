@@ -4,6 +4,9 @@ begin in stockroom
 choose Magazzino > Articoli
 open CAF
 press Modifica
+fill Seconda unità: KG
+keys Tab
+see La confezione si chiama come l'unità di misura
 fill Seconda unità: SC
 fill Che contiene: 5
 keys Ctrl+S Escape
