@@ -353,8 +353,9 @@ private:
         for (const Field& field : known.kept)
             if (cards.holds_vat_number(field.id))
                 cards.warn(warning::number_was_kept, field.id);
-        std::erase_if(line.given,
-            [&](const Field& field) { return is_among(line.empty, field) || is_among(known.kept, field); });
+        std::erase_if(line.given, [&](const Field& field) {
+            return field.id == DBCF::CFCD.id || is_among(line.empty, field) || is_among(known.kept, field);
+        });
         line.take_countries_off();  // his is known now
     }
 

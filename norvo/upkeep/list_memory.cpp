@@ -28,7 +28,6 @@ ListMemory::ListMemory(const archinfo& archive, const FileSpec& file, ListFile& 
         return;
     learn_numbers();
     codes.learn();
-    find_copied();
 }
 
 // ---- Which one has come back
@@ -80,13 +79,19 @@ void ListMemory::learn_numbers()
     list.type.decimals = comma < point ? with_comma : point < comma ? with_point : unclear;
 }
 
-void ListMemory::find_begun()
+// Else its name alone says that it has left, and a person may call his own list so.
+bool ListMemory::has_columns_of_export() const
 {
     const auto all
         = std::ranges::count_if(kept.fields, [this](const Field& field) { return kept.can_change(field); });
     // Prices have so few columns that whoever types some gives them all.
     const bool is_typed = kept.archive.code == DBLP::code && list.has_titles;
-    const bool is_exported = list.has_ids || (!is_typed && std::ssize(told) == all);
+    return list.has_ids || (!is_typed && std::ssize(told) == all);
+}
+
+void ListMemory::find_begun()
+{
+    const bool is_exported = has_columns_of_export();
     std::vector<Compared> lines;
     std::size_t least = 0;
     bool has_same_name = false;
@@ -131,8 +136,9 @@ static bool is_there(Code archive, std::int32_t card, std::size_t length)
 
 // Beside a card's own line, or where two say different things, a changed one may be a copy whose code
 // somebody has forgotten.
-void ListMemory::find_copied()
+std::set<std::string> ListMemory::find_copied()
 {
+    std::set<std::string> found;
     std::map<std::string, std::size_t> texts;
     std::vector<std::byte> record;
     list.each_record([&](ConstBytes line) {
@@ -147,8 +153,9 @@ void ListMemory::find_copied()
         const std::size_t text = std::hash<std::string>()(kept.text_of({.record = record}));
         if (codes.is_as_it_left(record, told, left->second.text)
             || texts.try_emplace(key, text).first->second != text)
-            copied.insert(key);
+            found.insert(key);
     });
+    return found;
 }
 
 // What the line says otherwise than the list when it left. False: nothing that a list can change.
@@ -184,13 +191,15 @@ Result ListMemory::join(std::span<std::byte> line, std::span<const Field> given,
     const bool is_touched = find_touched(line, given, is_known);
     if (!is_known) {
         const Field* const name = card.empty() || archive == DBLP::code ? nullptr : name_field(kept.archive);
-        if (!name || !is_among(given, *name)
+        if (!name || !is_among(given, *name) || !is_among(given, kept.code) || !has_columns_of_export()
             || holds_the_same(*name, name->in(ConstBytes(line)), name->in(card)))
             return 0;
         at = name->id;  // somebody has got this code here since
         return refusal::code_taken;
     }
-    if (is_touched && copied.contains(at_hand.key)) {
+    if (is_touched && !copied)
+        copied = find_copied();
+    if (is_touched && copied->contains(at_hand.key)) {
         at = kept.code.id;
         return refusal::code_stands_twice;
     }

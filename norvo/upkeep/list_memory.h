@@ -61,11 +61,12 @@ private:
         std::size_t different = 0;
     };
 
+    bool has_columns_of_export() const;
     void find_begun();
     void learn_numbers();
     std::vector<Compared> compared_lines() const;
     std::size_t differences(const KnownList& known, std::span<Compared> lines) const;
-    void find_copied();
+    std::set<std::string> find_copied();
     bool find_touched(std::span<std::byte> line, std::span<const Field> given, bool is_known);
 
     const KeptLines kept;
@@ -74,7 +75,8 @@ private:
     const std::vector<Field> told;
     KnownList begun;
     AlikeCodes codes;
-    std::set<std::string> copied;  // the keys of cards that no changed line may change
+    // The keys of cards that no changed line may change, once there is such a line.
+    std::optional<std::set<std::string>> copied;
     AtHand at_hand;
     std::map<std::string, Kept> taken;  // by their keys
 };

@@ -512,6 +512,34 @@ TEST_F(ListsByHand, refuse_a_new_card_whose_code_another_one_has_got_here_meanwh
     EXPECT_EQ(find_record(DBCF::by_code("C00088"))[DBCF::CFDE], "Trattoria Uno");
 }
 
+TEST_F(ListsByHand, know_a_customer_written_here_since_by_what_their_line_says_of_him)
+{
+    take_out(DBCF::code);
+    Record<DBCF::Stored> customer;
+    customer.set(DBCF::CFCD, "C00088").set(DBCF::CFDE, "Trattoria Uno").set(DBCF::CFCA, "17");
+    ASSERT_GT(add_card(customer), 0);
+    edit([](Lines& lines) {
+        auto& line = lines.emplace_back(lines[0].size());
+        line[column(lines, "CFDE")] = "Trattoria Uno di Rossi";
+        line[column(lines, "CFCA")] = "17";
+    });
+    EXPECT_EQ(take_in(DBCF::code), "1/0") << told << log();
+    EXPECT_EQ(find_record(DBCF::by_code("C00088"))[DBCF::CFDE], "Trattoria Uno di Rossi");
+}
+
+// A person's own list may be called as one that has left.
+TEST_F(ListsByHand, of_a_person_change_articles_that_were_made_here_since)
+{
+    take_out(DBMG::code);
+    Record<DBMG::Stored> article;
+    article.set(DBMG::MGCD, "B1").set(DBMG::description, "Bicchieri").set(DBMG::kind, DBMG::normal);
+    ASSERT_GT(add_card(article.set(DBMG::vat_code, "22")), 0);
+    const FileSpec own = scratch / "articoli.csv";
+    std::ofstream(own) << "Codice;Descrizione;Prezzo\nB1;Bicchieri blu;7\n";
+    EXPECT_EQ(take_in(DBMG::code, own), "1/0") << told << log();
+    EXPECT_EQ(find_record(DBMG::by_code("B1"))[DBMG::description] + price_of("B1"), "Bicchieri blu7");
+}
+
 // A spreadsheet shows 1.10 as a day.
 TEST_F(ListsByHand, with_few_columns_know_their_cards_too)
 {
