@@ -121,7 +121,7 @@ public:
     bool restores_cards = false;
     // A sheet that had left from here says more than its line does, which may become what is to be taken over
     // the card; that is empty where there is none. Above 0: the line is passed over. Below: why it is
-    // refused, `at` this field.
+    // refused, `at` this field. Before a card is removed it is asked with no field given.
     using Join = std::function<Result(
         std::span<std::byte> line, std::span<const Field> given, std::span<const std::byte> card, Code& at)>;
     Join join;

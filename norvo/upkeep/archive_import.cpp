@@ -155,6 +155,23 @@ private:
         if (!memory->has_left())
             return memory.reset();
         line.as_it_left = [this](ConstBytes of) { return memory->as_it_left(of); };
+        if (list.deletes_cards())
+            cards.join = [this, kept = KeptLines(*wish.archive)](std::span<std::byte> of,
+                             std::span<const Field>, ConstBytes card,
+                             Code& at) { return leave_if_changed(kept, memory->as_it_left(of), card, at); };
+    }
+
+    // Its line may mean what the card was before somebody has worked on it, or another one with this code.
+    static Result leave_if_changed(const KeptLines& kept, ConstBytes left, ConstBytes card, Code& at)
+    {
+        const auto changed = std::ranges::find_if(kept.fields, [&](const Field& field) {
+            return kept.can_change(field) && !left.empty()
+                && !holds_the_same(field, field.in(left), field.in(card));
+        });
+        if (changed == kept.fields.end())
+            return 0;
+        at = changed->id;
+        return refusal::changed_since_left;
     }
 
     Result join(std::span<std::byte> of, std::span<const Field> given, ConstBytes card, Code& at)
@@ -469,14 +486,14 @@ private:
 
     Result write_price(const ListedCard& card, ImportOutcome& done) const
     {
-        if (wish.does == TextImport::Does::remove) {
-            done = ImportOutcome::deleted;
-            return remove_price(card.record);
-        }
         const auto join = [&](std::span<std::byte> text, ConstBytes price) {
             Code at = 0;
             return cards.join(text, card.given, price, at);
         };
+        if (wish.does == TextImport::Does::remove) {
+            done = ImportOutcome::deleted;
+            return remove_price(card.record, join);
+        }
         return store_price(card.record, join, done);
     }
 

@@ -54,6 +54,12 @@ static Result find_price(ConstBytes text, Found<DBLP::Stored>& price, std::int32
     return price.failed() ? price.result : Result(0);
 }
 
+static std::vector<std::byte> over(std::vector<std::byte> text, RecordView<DBLP::Stored> price)
+{
+    std::ranges::copy(price.bytes(), text.begin());
+    return text;
+}
+
 Result store_price(std::vector<std::byte> text, const JoinPrice& join, ImportOutcome& done)
 {
     const RecordView<DBLP::Stored> given(text);
@@ -65,12 +71,8 @@ Result store_price(std::vector<std::byte> text, const JoinPrice& join, ImportOut
     if (const Result found = find_price(text, price, article); !found.ok())
         return found;
     const bool is_new = !price;
-    std::vector<std::byte> here;
-    if (!is_new) {
-        here = text;
-        std::ranges::copy(price.bytes(), here.begin());
-    }
-    if (const Result joined = join(text, here); joined != 0) {
+    if (const Result joined = join(text, is_new ? std::vector<std::byte>() : over(text, price));
+        joined != 0) {
         done = ImportOutcome::unchanged;
         return std::min(joined.code, 0);
     }
@@ -83,13 +85,16 @@ Result store_price(std::vector<std::byte> text, const JoinPrice& join, ImportOut
     return store_record(price, is_new ? 0 : price.id);
 }
 
-Result remove_price(ConstBytes text)
+Result remove_price(std::vector<std::byte> text, const JoinPrice& join)
 {
     Found<DBLP::Stored> price;
     std::int32_t article = 0;
     if (const Result found = find_price(text, price, article); !found.ok())
         return found;
-    return price ? remove_record(price) : price.result;
+    if (!price)
+        return price.result;
+    const Result joined = join(text, over(text, price));
+    return joined.ok() ? remove_record(price) : joined;
 }
 
 }

@@ -154,6 +154,23 @@ TEST_F(CorrectedByHand, cards_whose_cell_was_changed_on_both_sides_are_refused)
     EXPECT_EQ(text_of(DBDF::code, invoice.number(), DBDF::their_reference), "PO 1");
 }
 
+TEST_F(CorrectedByHand, cards_to_delete_stay_where_they_were_changed_since)
+{
+    saved(draft("FT", 10, hotel, {{"TAZ", 1}}));
+    const Document changed_there = saved(draft("FT", 10, hotel, {{"TAZ", 2}}));
+    const Document changed_here = saved(draft("FT", 10, bar, {{"ZUC", 2}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) { put_quantity(text, "TAZ", "4"); });
+    expect_taken(DBDF::code, "importate: 2, Errori: 0");
+    EXPECT_EQ(quantity_of(changed_there.number(), 1), 4);
+    correct(DBDF::code, changed_here.number(), value_of(DBDF::their_reference, "PO 1"));
+    EXPECT_GE(
+        do_import({.archive = archive_to_exchange(DBDF::code), .does = TextImport::Does::remove}, file), 0);
+    EXPECT_EQ(documents_here(), 1u) << contents_of(error_log());
+    EXPECT_EQ(text_of(DBDF::code, changed_here.number(), DBDF::their_reference), "PO 1");
+    EXPECT_NE(contents_of(error_log()).find("non è stata eliminata"), std::string::npos);
+}
+
 TEST_F(CorrectedByHand, a_sheet_does_not_do_again_what_was_taken_back_here)
 {
     const Document ten = saved(draft("FT", 10, bar, {{"TAZ", 10}}));

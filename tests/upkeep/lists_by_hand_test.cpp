@@ -1,6 +1,7 @@
 // Lists with a line a card that come back from a spreadsheet, while their cards were corrected at the desk.
 #include "lists_by_hand.h"
 
+#include "norvo/cards/deletion.h"
 #include "norvo/cards/lost_digits.h"
 #include "norvo/trade/nations.h"
 #include "records/DBCF.h"
@@ -270,6 +271,56 @@ TEST_F(ListsByHand, of_cards_to_delete_mean_those_that_a_spreadsheet_shows_so)
     for (const auto& [code, name] : articles)
         EXPECT_EQ(has_record(DBMG::by_code(code)), code == std::string("123") || code == std::string("1.1"))
             << name << log();
+}
+
+// "PANE" may be another article by then.
+TEST_F(ListsByHand, of_cards_to_delete_leave_what_was_changed_here_since)
+{
+    const auto add = [](std::string_view code, std::string_view name) {
+        Record<DBMG::Stored> article;
+        article.set(DBMG::MGCD, code).set(DBMG::description, name).set(DBMG::kind, DBMG::normal);
+        ASSERT_GT(add_card(article.set(DBMG::vat_code, "22")), 0);
+    };
+    const auto left_after_removal = [this](Code code) {
+        const archinfo& archive = archive_of(code);
+        EXPECT_GE(do_import({&archive, all_text_fields(archive), TextImport::Does::remove}, file), 0);
+        std::string left;
+        for (const char* name : {"LATTE", "PANE", "SALE"}) {
+            const auto article = find_record(DBMG::by_code(name));
+            if (code == DBMG::code ? bool(article) : has_record(DBLP::by_list(1, article.id)))
+                left += std::string(name) + ' ';
+        }
+        return left;
+    };
+    const auto only_those = [](Lines& lines) {
+        std::erase_if(lines, [titles = lines[0]](const auto& line) {
+            return line != titles && std::ranges::count(line, "LATTE") == 0
+                && std::ranges::count(line, "PANE") == 0 && std::ranges::count(line, "SALE") == 0;
+        });
+    };
+    const auto put_price = [](std::string_view code, int euro) {
+        const std::int32_t article = find_record(DBMG::by_code(code)).id;
+        auto price = find_record(DBLP::by_list(1, article));
+        const std::int32_t known = price ? price.id : 0;
+        price.set(DBLP::price_list, 1).set(DBLP::article, article).set(DBLP::price, {0, euro});
+        ASSERT_GE(store_record(price, known), 0);
+    };
+    for (const char* code : {"LATTE", "PANE", "SALE"}) {
+        add(code, "Da eliminare");
+        put_price(code, 10);
+    }
+    take_out(DBLP::code);
+    edit(only_those);
+    put_price("SALE", 11);
+    EXPECT_EQ(left_after_removal(DBLP::code), "SALE ") << log();
+
+    take_out(DBMG::code);
+    edit(only_those);
+    price("SALE", 12);
+    ASSERT_GE(dbx_do_deletefiles(archive_of(DBMG::code), find_record(DBMG::by_code("PANE")).id), 0);
+    add("PANE", "Pane nero");
+    EXPECT_EQ(left_after_removal(DBMG::code), "PANE SALE ") << log();
+    EXPECT_NE(log().find("Qui c'è: Pane nero"), std::string::npos) << log();
 }
 
 TEST_F(ListsByHand, bring_nothing_back_that_a_later_one_of_their_name_had_corrected)

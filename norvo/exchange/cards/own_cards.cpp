@@ -283,6 +283,17 @@ bool OwnCards::changes_something(ReadCard& came, Card& own)
     return false;
 }
 
+bool OwnCards::is_changed_since_left(ReadCard& came, Card& own)
+{
+    if (came.sum_of_lines.empty() || !can_be_compared(came))
+        return false;
+    SheetChanges changes = changes_of(came, own);
+    if (changes.is_as_it_left())
+        return false;
+    const SheetChanges::Found found = changes.look(memory.of(own.number(), came.sum_of_lines));
+    return found != SheetChanges::Found::as_it_reads && found != SheetChanges::Found::known;
+}
+
 // The file of a till that a person takes in: it may come once more by itself, or after a restore.
 Result OwnCards::take_as_new(ReadCard& came)
 {
@@ -526,6 +537,8 @@ Result OwnCards::find(ReadCard& came, bool removes)
     }
     came.mark.clear();  // it has its own
     database::set_card_number(came.card.bytes(), number);
+    if (removes && !came.refused && is_changed_since_left(came, own))
+        came.refuse(refusal::changed_since_left);
     if (!removes && !came.refused) {
         rewritten += count_rewritten(archive, own, came.card);
         if (!changes_something(came, own))

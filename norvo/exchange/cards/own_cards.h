@@ -44,6 +44,7 @@ private:
     bool can_be_compared(const ReadCard& came) const;
     SheetChanges changes_of(ReadCard& came, Card& own);
     bool changes_something(ReadCard& came, Card& own);
+    bool is_changed_since_left(ReadCard& came, Card& own);
     bool is_here_by_number(ReadCard& came);
     void give_back_code(ReadCard& came, std::int32_t marked);
     std::int32_t find_receipt(RecordView<DBSN::Stored> came) const;
