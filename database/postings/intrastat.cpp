@@ -5,6 +5,8 @@
 #include "database/postings/movements.h"
 #include "records/DBDI.h"
 #include "records/DBMG.h"
+#include "records/TBCM.h"
+#include "records/TBTC.h"
 #include "rules/awaited_vat.h"
 #include "rules/exchange_rates.h"
 #include "rules/money.h"
@@ -36,6 +38,14 @@ struct Source {
     std::string party;
     std::vector<Goods> rows;
     bool operator==(const Source&) const = default;
+};
+
+// Why and how the goods travel.
+struct Journey {
+    std::string causal;
+    std::string delivery_terms;
+    int transport_mode = 0;
+    bool operator==(const Journey&) const = default;
 };
 
 template <class Head, class Row>
@@ -124,6 +134,29 @@ static void follow(Books& books, const Source& was, const Source& is, const KeyV
     }
 }
 
+static void follow_journey(
+    Books& books, const Journey& was, const Journey& is, const KeyValue<DBDI::Stored>& records)
+{
+    if (was == is)
+        return;
+    const auto described = [&](const Journey& journey) {
+        Record<DBDI::Stored> record;
+        if (const auto causal = books.find(TBCM::by_code(journey.causal)))
+            record.set(DBDI::nature, (*causal)[TBCM::CMnt]);
+        if (const auto terms = books.find(TBTC::by_code(journey.delivery_terms)))
+            record.set(DBDI::delivery_terms, (*terms)[TBTC::TCin]);
+        return record.set(DBDI::transport_mode, journey.transport_mode);
+    };
+    const auto before = described(was);
+    const auto after = described(is);
+    for (auto& record : books.all(records)) {
+        follow(record, DBDI::nature, before, after);
+        follow(record, DBDI::delivery_terms, before, after);
+        follow(record, DBDI::transport_mode, before, after);
+        books.write(record);
+    }
+}
+
 // The next generation looks again at goods that have changed, also when their period is done.
 void post_declared_movement(Books& books, const StockMovement* before, StockMovement* after)
 {
@@ -134,6 +167,12 @@ void post_declared_movement(Books& books, const StockMovement* before, StockMove
     const Source was = source(before);
     const Source is = source(after);
     follow(books, was, is, DBDI::by_source(0, was.number), DBDI::movement_row);
+    const auto journey = [](const StockMovement& movement) -> Journey {
+        return {movement.head[DBMV::causal], movement.head[DBMV::delivery_terms],
+            movement.head[DBMV::transport_mode]};
+    };
+    if (before && after)
+        follow_journey(books, journey(*before), journey(*after), DBDI::by_source(0, before->number()));
     if (!is.rows.empty() && !(was == is))
         after->head.set(DBMV::undeclared);
 }
@@ -153,6 +192,12 @@ void post_declared_document(Books& books, const SalesDocument* before, SalesDocu
     const Source was = source(before);
     const Source is = source(after);
     follow(books, was, is, DBDI::by_source(was.number, 0), DBDI::document_row);
+    const auto journey = [](const SalesDocument& document) -> Journey {
+        return {document.head[DBDF::causal], document.head[DBDF::delivery_terms],
+            document.head[DBDF::transport_mode]};
+    };
+    if (before && after)
+        follow_journey(books, journey(*before), journey(*after), DBDI::by_source(before->number(), 0));
     if (!is.rows.empty() && !(was == is))
         after->head.set(DBDF::undeclared);
 }

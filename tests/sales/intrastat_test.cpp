@@ -40,7 +40,7 @@ protected:
 TEST_F(IntraEu, are_as_good_as_made_afresh)
 {
     using Load = database::StockMovement;
-    std::mt19937 dice {7};
+    std::mt19937 dice {1};
     const auto below = [&](std::size_t limit) { return dice() % limit; };
     const auto row_of_load = [&] {
         const Dec pieces(1 + below(40)), price(2 + below(20));
@@ -53,7 +53,7 @@ TEST_F(IntraEu, are_as_good_as_made_afresh)
     };
     const auto correct = [&](Load& load, DayNumber last) {
         const std::size_t place = below(load.rows.size());
-        switch (below(6)) {
+        switch (below(7)) {
         case 0:
             load.rows[place] = row_of_load();
             break;
@@ -69,6 +69,10 @@ TEST_F(IntraEu, are_as_good_as_made_afresh)
         case 4:
             load.head.set(DBMV::party, below(2) ? "F00006" : "C00007");
             break;
+        case 5:
+            load.head.set(DBMV::transport_mode, 1 + below(3));
+            load.head.set(DBMV::causal, below(2) ? "ACQ" : "RESC");
+            break;
         default:
             load.head.set(DBMV::intra_eu, !load.head[DBMV::intra_eu]);
         }
@@ -79,7 +83,9 @@ TEST_F(IntraEu, are_as_good_as_made_afresh)
             lines.insert(date_text(record[DBDI::date], date_form::separators) + ' ' + record[DBDI::party]
                 + ' ' + record[DBDI::vat_number] + ' ' + std::to_string(record[DBDI::month]) + ' '
                 + record[DBDI::article] + ' ' + record[DBDI::mass].text() + " kg "
-                + record[DBDI::value].euro.text() + ' ' + record[DBDI::statistical_value].euro.text() + " of "
+                + record[DBDI::value].euro.text() + ' ' + record[DBDI::statistical_value].euro.text() + " by "
+                + std::to_string(record[DBDI::transport_mode]) + " for "
+                + std::to_string(record[DBDI::nature]) + " of "
                 + std::to_string(record[DBDI::document] + record[DBDI::movement]));
         return lines;
     };
