@@ -117,8 +117,7 @@ Result ListFile::read_names()
         fields = std::move(*named);
         if (wish.archive->code == DBPA::code)
             leave_own_number();
-        if (wish.archive->code == DBCF::code)
-            find_letter(line, separator);
+        find_letter(line, separator);
         for (const IndexColumn& field : fields)
             if (steps_of(field).empty() && !field.title.empty() && !repeats_code(*wish.archive, field.title))
                 unknown.push_back(unknown_column(*wish.archive, field.title));
@@ -174,7 +173,8 @@ void ListFile::find_letter(std::string_view titles, char separator)
         const std::string title = to_capitals(next_field(titles, separator));
         const bool has_customers = title.find("CLIENT") != title.npos;
         const bool has_suppliers = title.find("FORNITOR") != title.npos;
-        if ((field.item.id == DBCF::CFDE.id || field.item.id == DBCF::CFCD.id)
+        const Code id = field.item.id;
+        if ((id == DBCF::CFDE.id || id == DBCF::CFCD.id || id == DBPA::party.id)
             && has_customers != has_suppliers)
             letter = has_customers ? 'C' : 'F';
     }

@@ -295,7 +295,7 @@ char ListLine::letter_of(const Field& field) const
     Reason reason;
     const bool has_reason = wish.archive->code == DBPA::code
         && ReadCausCont(to_capitals(RecordView<DBPA::Stored>(record)[DBPA::reason]), &reason) != 0;
-    return !has_reason ? 0 : is_purchase(reason) ? 'F' : 'C';
+    return !has_reason ? list.letter : is_purchase(reason) ? 'F' : 'C';
 }
 
 // By what lists call them; the record gets their codes.

@@ -620,6 +620,17 @@ TEST_F(Spreadsheets, name_customers_as_they_are_called)
             << c.called << logs;
         EXPECT_TRUE(!c.party || has_record(DBPA::by_document(c.party, "26", document))) << c.called;
     }
+    // Without a reason the title tells which one.
+    for (const auto& [title, party] : {std::pair("Cliente", "C00031"), {"Codice cliente", "C00031"},
+             {"Fornitore", "F00032"}, {"Cliente/fornitore", ""}}) {
+        const std::string document = std::to_string(920 + std::string_view(title).size());
+        EXPECT_EQ(take(DBPA::code,
+                      std::string(title) + ";Documento n.;Data documento;Totale\nClinica Villa Igea;"
+                          + document + ";10/01/2026;50\n"),
+            *party ? "1/0/0" : "0/1/0")
+            << title << logs;
+        EXPECT_EQ(has_record(DBPA::by_document(party, "26", document)), *party != 0) << title;
+    }
     EXPECT_EQ(take(DBEF::code,
                   "Cliente;Scadenza;Fattura;Data;Importo\nClinica Villa Igea;31/01/2026;900;10/01/2026;50\n"),
         "1/0/0")
