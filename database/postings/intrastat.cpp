@@ -21,13 +21,13 @@ namespace {
 struct Goods {
     std::string article;
     Dec pieces;
-    LireEuro unit_value;
+    LireEuro amount;
     rules::ExchangeRates exchange {};  // of a document in another currency
 
-    LireEuro value() const { return do_changeval(exchange, rules::amount_of(pieces, unit_value)); }
+    LireEuro value() const { return do_changeval(exchange, amount); }
     bool operator==(const Goods& other) const
     {
-        return article == other.article && pieces == other.pieces && unit_value == other.unit_value
+        return article == other.article && pieces == other.pieces && amount == other.amount
             && exchange.rates == other.exchange.rates;
     }
 };
@@ -50,13 +50,13 @@ struct Journey {
 
 template <class Head, class Row>
 Source source_of(const WholeCard<Head, Row>* card, const auto& date, const auto& party, const auto& article,
-    const auto& pieces, const auto& unit_value)
+    const auto& pieces, const auto& quantity, const auto& price)
 {
     if (!card)
         return {};
     Source source {card->number(), card->head[date], card->head[party], {}};
     for (const auto& row : card->rows)
-        source.rows.push_back({row[article], row[pieces], row[unit_value]});
+        source.rows.push_back({row[article], row[pieces], row[quantity].at(row[price])});
     return source;
 }
 
@@ -162,7 +162,7 @@ void post_declared_movement(Books& books, const StockMovement* before, StockMove
 {
     const auto source = [](const StockMovement* movement) {
         return source_of(movement && movement->head[DBMV::intra_eu] ? movement : nullptr, DBMV::date,
-            DBMV::party, DBRM::article, DBRM::fiscal_quantity, DBRM::fiscal_value);
+            DBMV::party, DBRM::article, DBRM::fiscal_quantity, DBRM::quantity, DBRM::unit_value);
     };
     const Source was = source(before);
     const Source is = source(after);
@@ -183,7 +183,7 @@ void post_declared_document(Books& books, const SalesDocument* before, SalesDocu
         const bool is_declared
             = document && document->head[DBDF::intra_eu] && document->head[DBDF::confirmed];
         Source made = source_of(is_declared ? document : nullptr, DBDF::date, DBDF::party, DBRI::article,
-            DBRI::fiscal_quantity, DBRI::fiscal_value);
+            DBRI::fiscal_quantity, DBRI::quantity, DBRI::net_price);
         if (is_declared && rules::is_foreign(document->head[DBDF::currency]))
             for (Goods& goods : made.rows)
                 goods.exchange = {{document->head[DBDF::lire_rate], document->head[DBDF::exchange_rate]}};

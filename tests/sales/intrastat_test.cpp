@@ -387,15 +387,24 @@ TEST_F(IntraEu, records_follow_the_party_and_the_rate_and_none_is_of_a_sale_over
 TEST_F(IntraEu, boxes_are_declared_with_the_mass_and_the_value_of_their_pieces)
 {
     change(
-        DBMG::by_code("MOKA"), [](auto& pot) { pot.set(DBMG::second_unit, "SC").set(DBMG::conversion, 8); });
-    Document invoice = draft("FT", 12, "C00007", {{"MOKA", 3}});
+        DBMG::by_code("MOKA"), [](auto& pot) { pot.set(DBMG::second_unit, "SC").set(DBMG::conversion, 7); });
+    Document invoice = draft("FT", 12, "C00007", {{"MOKA", 9000}});
     invoice.head.set(DBDF::intra_eu, true);
-    invoice.rows[0].set(DBRI::unit, "SC").set(DBRI::price, euro(240)).set(DBRI::fiscal_quantity, {});
-    confirmed(invoice);
+    invoice.rows[0].set(DBRI::unit, "SC").set(DBRI::price, euro(100)).set(DBRI::fiscal_quantity, {});
+    invoice = confirmed(invoice);
     wanted.section = GEIN::Section::sales;
     const Printed printed;
     EXPECT_GE(genera_CessioneDI_from_DF(wanted), 0);
-    const auto records = all(DBDI::by_number());
-    ASSERT_EQ(records.size(), 1);
-    EXPECT_EQ(std::pair(records[0][DBDI::mass], records[0][DBDI::value].euro), std::pair(Dec(12), Dec(720)));
+    const auto declared = [] {
+        const auto records = all(DBDI::by_number());
+        return std::pair(records.at(0)[DBDI::mass], records.at(0)[DBDI::value].euro);
+    };
+    EXPECT_EQ(declared(), std::pair(Dec(31500), Dec(900000)));
+    ASSERT_GT((change_card<DBDF::Stored, DBRI::Stored>(invoice.number(),
+                  [](auto& card) {
+                      card.rows[0].set(DBRI::quantity, 8000).set(DBRI::fiscal_quantity, {});
+                      return total_document(card);
+                  })),
+        0);
+    EXPECT_EQ(declared(), std::pair(Dec(28000), Dec(800000)));
 }

@@ -263,13 +263,11 @@ static std::vector<Intrastat> records_of_movement(const Filed<DBMV::Stored>& mov
         {movement[DBMV::date], movement[DBMV::party], movement[DBMV::causal], movement[DBMV::delivery_terms],
             movement[DBMV::transport_mode]});
     std::vector<Intrastat> records;
-    for (const auto& row : scan(DBRM::by_head(movement.id))) {
-        const rules::Dec pieces = row[DBRM::fiscal_quantity];
-        records.push_back(
-            with_goods(head, row[DBRM::article], pieces, amount_of(pieces, row[DBRM::fiscal_value]))
-                .set(DBDI::movement, movement.id)
-                .set(DBDI::movement_row, row[DBRM::row]));
-    }
+    for (const auto& row : scan(DBRM::by_head(movement.id)))
+        records.push_back(with_goods(head, row[DBRM::article], row[DBRM::fiscal_quantity],
+            row[DBRM::quantity].at(row[DBRM::unit_value]))
+                              .set(DBDI::movement, movement.id)
+                              .set(DBDI::movement_row, row[DBRM::row]));
     return records;
 }
 
@@ -306,14 +304,12 @@ static std::vector<Intrastat> records_of_document(const Filed<DBDF::Stored>& doc
             document[DBDF::transport_mode]});
     const rules::ExchangeRates exchange = exchange_of(document);
     std::vector<Intrastat> records;
-    for (const auto& row : scan(DBRI::by_head(document.id))) {
-        const rules::Dec pieces = row[DBRI::fiscal_quantity];
+    for (const auto& row : scan(DBRI::by_head(document.id)))
         if (!rules::is_description(row[DBRI::article]))
-            records.push_back(with_goods(head, row[DBRI::article], pieces,
-                do_changeval(exchange, amount_of(pieces, row[DBRI::fiscal_value])))
+            records.push_back(with_goods(head, row[DBRI::article], row[DBRI::fiscal_quantity],
+                do_changeval(exchange, row[DBRI::quantity].at(row[DBRI::net_price])))
                                   .set(DBDI::document, document.id)
                                   .set(DBDI::document_row, row[DBRI::row]));
-    }
     return records;
 }
 
