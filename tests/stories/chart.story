@@ -1,6 +1,10 @@
 # The chart of accounts: a new ledger group down to a sub-account; an account's totals and its ledger card
 today 31/03/2026
 begin in booked
+choose Manutenzione > Impostazioni dell'azienda
+pick Metti da solo i punti nei codici dei conti: sì
+press Salva
+keys Escape
 choose Contabilità > Piano dei conti
 picture chart-list
 press Nuovo
@@ -13,7 +17,8 @@ press Salva
 keys Ctrl+3
 fill Codice: 77.01.001
 see Manca il livello superiore
-fill Codice: 14.01.009
+fill Codice: 1401009
+field Codice: 14.01.009
 field Mastro: Disponibilità liquide
 field Conto: Banche e posta
 fill Descrizione: Terza banca
