@@ -72,16 +72,26 @@ static void set_text(BandField& field, std::string_view text)
     field.shown = (field.shown & ~display::width_mask) | static_cast<Kt2DisplayItem>(field.data.size());
 }
 
-// The words around values that are all empty say nothing: "Tel. " without a number.
+// Words around values that are all empty say nothing: "Tel. " without a number. Nor does a point beside one.
 static BandField joined(const PrintSession& session, Module& module, std::span<const BandField> pieces)
 {
+    static const std::string point = from_utf8(" · ");
     std::string text;
+    std::string between;  // is for two that are there
     bool has_values = false;
     bool says_something = false;
     for (const BandField& piece : pieces) {
         const std::string words = piece.is_value() ? PM_field_to_string(session, module, piece) : piece.data;
         has_values |= piece.is_value();
         says_something |= piece.is_value() && !words.empty();
+        if (pieces.size() > 1 && (trim(words).empty() || (words == point && !piece.is_value()))) {
+            if (between != point && !words.empty())
+                between = words;
+            continue;
+        }
+        if (!text.empty() && !between.empty())
+            text += words.starts_with('(') ? " " : between;  // "(segue)" belongs to what stands before it
+        between.clear();
         text += text.ends_with(' ') && words.starts_with(' ') ? words.substr(1) : words;
     }
     BandField field = pieces.front();

@@ -1,6 +1,7 @@
 // Whole prints, by way of the table of VAT rates.
 #include "database/records.h"
 #include "layouts/LINO.h"
+#include "layouts/SIMA.h"
 #include "norvo/prints/ranking.h"
 #include "norvo/tables/table_prints.h"
 #include "records/TBAI.h"
@@ -84,6 +85,23 @@ TEST_F(Reports, a_ranking_prints_its_best_and_adds_up_only_those)
     EXPECT_TRUE(report.finish());
     EXPECT_EQ(total, 21);
     EXPECT_TRUE(printed.text().ends_with("\n9\n7\n5\n")) << printed.text();
+}
+
+TEST_F(Reports, points_stand_only_between_values_that_are_there)
+{
+    using namespace layouts::SIMA;
+    Printed printed;
+    Report report(layout);
+    const auto print = [&](const char* code, const char* name, const char* measure) {
+        report.print(report.band(ROSM).set(MGCD, code).set(MGDE, name).set(unit, measure));
+    };
+    print("MAC", "Macinacaffè", "PZ");
+    print("TAZ", "Tazzine", "");
+    print("ZUC", "", "CF");
+    print("", "Posa in opera", "");
+    EXPECT_TRUE(report.finish());
+    for (const char* line : {"MAC · Macinacaffè · PZ", "TAZ · Tazzine", "ZUC · CF", "Posa in opera"})
+        EXPECT_TRUE(printed.has_line({line})) << printed.text();
 }
 
 TEST_F(Reports, one_without_rows_says_so_and_prints_nothing)

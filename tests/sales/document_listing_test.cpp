@@ -37,13 +37,17 @@ TEST_F(DocumentListing, proposes_the_notes_that_wait_or_else_everything)
 {
     confirmed(draft("FT", 12, hotel, {{"MAC", 1}}));
     list_as_proposed();
-    EXPECT_TRUE(printed.has_line({"FT 1"})) << printed.text();
+    const char* invoice = "FT 1 del 12/03/2026 · C00002 · Hotel Gabbiano";
+    EXPECT_TRUE(printed.has_line({invoice})) << printed.text();
     note(true);
     list_as_proposed();
-    EXPECT_TRUE(printed.has_line({"DT 1"}) && !printed.has_line({"FT 1"})) << printed.text();
+    EXPECT_TRUE(
+        printed.has_line({"DT 1 del 10/03/2026 · C00001 · Bar Aurora"}) && !printed.has_line({invoice}))
+        << printed.text();
     saved(draft("DT", 13, bar, {{"TAZ", 1}}));
     list_as_proposed();
-    EXPECT_TRUE(printed.has_line({"DT da confermare", "13/03/2026"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"DT da confermare del 13/03/2026 · C00001 · Bar Aurora"}))
+        << printed.text();
 }
 
 TEST_F(DocumentListing, deletes_no_note_that_waits_for_its_invoice)
@@ -71,7 +75,7 @@ TEST_F(DocumentListing, dates_reach_back_into_the_year_before)
     EXPECT_LT(DocumentListingPanel().run(wanted), 0) << "of this year there is none";
     wanted.period.from = march(10);
     EXPECT_EQ(DocumentListingPanel().run(wanted), 0);
-    EXPECT_TRUE(printed.has_line({"FT 1"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"FT 1 del 12/03/2026 · C00002 · Hotel Gabbiano"})) << printed.text();
 }
 
 TEST_F(DocumentListing, tells_who_carries_and_at_what_expense)
@@ -91,7 +95,8 @@ TEST_F(DocumentListing, sums_foreign_documents_at_their_rate)
     EXPECT_TRUE(printed.has_line({"Totale", "390,00"})) << printed.text();
     printed.pages.clear();
     EXPECT_EQ(DocumentListingPanel().run({.kind = LIDF::Kind::all}), 0);
-    EXPECT_TRUE(printed.has_line({"FT 1", "Importi in USD"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"FT 1 del 10/03/2026 · C00001 · Bar Aurora", "Importi in USD"}))
+        << printed.text();
 }
 
 }

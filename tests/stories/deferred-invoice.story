@@ -70,7 +70,7 @@ see Importi in
 keys Ctrl+L
 press Avvia
 printed Totale del documento | 1.969,73
-not printed DT 1
+not printed DT 1 del 10/03/2026 · C00001 · Bar Aurora
 picture of page document-listing-print
 keys Escape
 pick Dettaglio: Solo i totali

@@ -52,6 +52,7 @@ fill-cell 2 Articolo: ZUC
 fill-cell 2 Quantità: 1
 picture supplier-order
 press Disponibilità
+printed Bozza d'ordine del 31/03/2026 a Ingrosso Padano
 printed MAC | 8,00 | 7,00 | 12,00 | NON DISPONIBILE
 printed Senza risposta dal servizio: ZUC
 picture of page supplier-order-stock

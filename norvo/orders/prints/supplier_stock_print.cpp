@@ -1,5 +1,6 @@
 #include "norvo/orders/prints/supplier_stock_print.h"
 
+#include "common/orders.h"
 #include "common/supplier-service.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
@@ -68,9 +69,10 @@ static void print_row(Report<page::Stored>& report, const AskedRow& asked, const
 
 static std::string order_in_words(RecordView<DBAQ::Stored> head)
 {
-    return MGetString(text_id::SVOR,
-        {fill_numdoc_from_fields(head[DBAQ::number], head[DBAQ::suffix]), day_in_words(head[DBAQ::date]),
-            head[DBAQ::name]});
+    const std::string order = head[DBAQ::confirmed]
+        ? MGetString(text_id::ORTI, {fill_numdoc_from_fields(head[DBAQ::number], head[DBAQ::suffix])})
+        : MGetString(text_id::ORBO);
+    return MGetString(text_id::SVOR, {order, day_in_words(head[DBAQ::date]), head[DBAQ::name]});
 }
 
 void stampa_disp_quarvel(const OrderOf<Buying>& order)

@@ -69,6 +69,9 @@ static std::vector<int> growth(std::span<const Cell> cells, std::span<const Room
                 break;
         }
     }
+    if (is_columns && sum(weights) == 0)  // each has its `letters:`
+        for (std::size_t i = 0; i < cells.size(); ++i)
+            weights[i] = !cells[i].is_figure() && cells[i].letters >= long_text ? rooms[i].natural : 0;
     return weights;
 }
 

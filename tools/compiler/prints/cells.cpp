@@ -278,7 +278,6 @@ static std::pair<double, double> digits_of(const Piece& piece)
 
 bool Cell::has_long_text() const
 {
-    constexpr int long_text = 20;
     return !is_figure() && std::ranges::any_of(pieces, [](const Piece& piece) {
         return piece.field && letters_of(*piece.field) >= long_text;
     });

@@ -48,6 +48,8 @@ struct Piece {
     std::string text;  // UTF-8
 };
 
+inline constexpr int long_text = 20;  // letters, from here on
+
 enum class Side { left, right, centre };
 enum class Drawn { text, barcode, picture };
 
