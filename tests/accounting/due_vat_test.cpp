@@ -855,6 +855,27 @@ TEST_F(DueVat, is_shown_for_the_day_that_a_payment_is_moved_to)
     EXPECT_EQ(shown(find_record(DBPN::by_number(first))[DBPN::vat]), "39.67");
 }
 
+// That money frees none by itself: it has come before the invoice, or when all was due.
+TEST_F(DueVat, is_shown_for_what_the_money_of_a_bill_leaves_to_a_payment)
+{
+    sold("1", "1000");
+    written(transfer("GIRE", "11.02.001", customer, "261", "610"));
+    for (const int day : {10, 25}) {
+        SCOPED_TRACE(day);
+        const std::int32_t payment = written(transfer("INCC", bank, customer, "261", "1220")).number();
+        const std::int32_t of_bill
+            = written(dated(transfer("INCC", bank, "11.02.001", "261", "610"), day, 3)).number();
+        ASSERT_TRUE(sheet.card.show(payment).ok() && sheet.card.edit().ok());
+        EXPECT_EQ(type(DBPN::date, march(28)), 0);
+        EXPECT_EQ(shown(card()[DBPN::vat]), "110.00");
+        EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), 0);
+        ASSERT_EQ(sheet.card.save(), payment);
+        EXPECT_EQ(shown(find_record(DBPN::by_number(payment))[DBPN::vat]), "110.00");
+        for (const std::int32_t money : {payment, of_bill})
+            ASSERT_EQ(ZRTDeleteArc(DBPN::code, money), 0);
+    }
+}
+
 TEST_F(DueVat, that_is_paid_is_not_shown_by_the_copy_of_an_earlier_payment)
 {
     sold("1", "1000");

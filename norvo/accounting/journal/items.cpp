@@ -226,7 +226,8 @@ static database::ItemBills::OpenItem item_with(const database::StoredEntry& type
     return item;
 }
 
-// Money of an invoice's bills frees none of its VAT while it only makes up for what had gone back.
+// Money of an invoice's bills frees none of its VAT while it only makes up for what had gone back, nor where
+// it came before the invoice, or once all was due.
 static std::set<std::int32_t> entries_with_bills_of(std::int32_t document)
 {
     std::set<std::int32_t> entries;
@@ -262,9 +263,16 @@ static rules::Dec vat_freed(const database::StoredEntry& typed, const PaidInvoic
     rules::AwaitedVat awaited {
         in_account_currency(document[DBFD::taxable]) + whole_vat - of_payee.withheld.by_invoice, whole_vat};
     std::map<std::int32_t, rules::Dec> freed;
-    for (const auto& row : scan(DBRD::by_document(document[DBFD::number])))
-        if (row[DBRD::entry] != entry && !comes_later(row[DBRD::entry]))
-            freed[row[DBRD::entry]] = freed[row[DBRD::entry]] + in_account_currency(row[DBRD::vat]);
+    bool may_have_idle_payers = false;
+    for (const auto& row : scan(DBRD::by_document(document[DBFD::number]))) {
+        const rules::Dec vat = in_account_currency(row[DBRD::vat]);
+        const std::int32_t payer = row[DBRD::entry];
+        const bool has_moved = payer == entry && row[DBRD::date] != typed.head[DBPN::date];
+        may_have_idle_payers
+            |= has_moved || payer == document[DBFD::entry] || vat.sign() == -whole_vat.sign();
+        if (payer != entry && !comes_later(payer))
+            freed[payer] = freed[payer] + vat;
+    }
     const auto status = company_status();
     const DayNumber fixed_to = std::max(status[SYST::settled_to], status[SYST::journal_printed_to]);
     // Worked out again from the money before it, as long as its period is open.
@@ -290,8 +298,9 @@ static rules::Dec vat_freed(const database::StoredEntry& typed, const PaidInvoic
     };
     for (const auto& [payer, money] : received)
         add_payer(payer);
-    if (std::ranges::any_of(
-            received, [&](const auto& payer) { return payer.second.sign() == -awaited.amount.sign(); }))
+    may_have_idle_payers |= std::ranges::any_of(
+        received, [&](const auto& payer) { return payer.second.sign() == -awaited.amount.sign(); });
+    if (may_have_idle_payers && document[DBFD::register_kind] != lrvt::purchases)
         for (const std::int32_t payer : entries_with_bills_of(document[DBFD::number]))
             if (payer != entry && !received.contains(payer) && !freed.contains(payer))
                 add_payer(payer);
