@@ -171,4 +171,25 @@ TEST_F(Deposits, arent_asked_about_where_an_opening_has_more_than_the_items)
     EXPECT_EQ(proposed(), " 300.00") << "it isn't the credit note's";
 }
 
+TEST_F(Deposits, pay_no_costs_that_are_charged_beside_a_payment)
+{
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    written(invoice("FV", customer, "2", {line(sales, "1000", "22")}));
+    begin(DBPN::general, "INC");
+    const auto fill
+        = [&](Row& row, const char* debited, const char* credited, const char* item, const char* amount) {
+              type(row, DBRN::debit_account, debited);
+              type(row, DBRN::credit_account, credited);
+              type(row, DBRN::open_item, item);
+              type(row, DBRN::debit, euro(amount));
+              type(row, DBRN::credit, euro(amount));
+          };
+    fill(card().rows()[1], bank, customer, "262", "1220");
+    fill(card().rows().add(), customer, sales, "", "5");
+    EXPECT_GT(save(), 0);
+    written(transfer("INC", bank, customer, "", "300"));
+    take_off(customer, "300");
+    EXPECT_GT(save(), 0);
+}
+
 }

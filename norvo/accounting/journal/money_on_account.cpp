@@ -1,8 +1,10 @@
 #include "norvo/accounting/journal/money_on_account.h"
 
+#include "common/ledger.h"
 #include "database/item_rows.h"
 #include "database/records.h"
 #include "norvo/accounting/account_rows.h"
+#include "norvo/accounting/accounts.h"
 #include "norvo/accounting/journal/general_rows.h"
 #include "norvo/session/company_records.h"
 #include "records/DBCF.h"
@@ -59,6 +61,15 @@ static bool pays_item(const JournalEntry& entry, const std::string& party)
         [&](const GeneralRow& row) { return !row.open_item.empty() && raised_by(row, party).sign() < 0; });
 }
 
+// Costs that are charged to him are owed beside his items: no money on account has paid them.
+static bool is_charge(const GeneralRow& row, const std::string& party)
+{
+    if (raised_by(row, party).sign() <= 0)
+        return false;
+    const int other = gettipoconto(row.debit_account == party ? row.credit_account : row.debit_account);
+    return other == lskt::costs || other == lskt::revenues;
+}
+
 // Of payments alone. What an opening has on the account may be the rest of old invoices, or a deposit: nobody
 // can tell.
 static bool sets_off_more_than_was_paid(
@@ -67,7 +78,8 @@ static bool sets_off_more_than_was_paid(
     const std::string opening = fixed_codes()[TBXF::opening_reason];
     rules::Dec left;
     bool is_set_off = false;
-    const auto add = [&](const JournalEntry& entry) {
+    const auto add = [&](JournalEntry entry) {
+        std::erase_if(entry.rows, [&](const GeneralRow& row) { return is_charge(row, party); });
         const rules::Dec put = moves_items(entry) ? put_on_account(entry)[party] : rules::Dec();
         left = left + put;
         is_set_off |= put.sign() < 0 && pays_item(entry, party);
