@@ -143,21 +143,29 @@ std::vector<Filed<DBFD::Stored>> invoices_awaiting_money_on(
     return waiting;
 }
 
-// Of those entries only the item's rows are left; those that a definitive journal has untied still stand.
-static Dec carried_in_closed_years(const std::string& party, const std::string& reference)
+// By references. Of those entries only the items' rows are left; those that a definitive journal has untied
+// still stand.
+static std::map<std::string, Dec> carried_in_closed_years(
+    const std::string& party, const std::set<std::string>& references)
 {
-    Dec carried;
+    std::map<std::string, Dec> carried;
     const auto fixed = fixed_codes();
-    if (const auto item = find_record(database::item_key(party, reference)))
-        for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
-            if (row[DBRP::entry] == 0 && database::is_transfer_of_bills(row[DBRP::reason], fixed))
-                carried = carried - database::raised_by_row(row);
-    if (carried.sign() != 0)
+    for (const std::string& reference : references) {
+        Dec bills;
+        if (const auto item = find_record(database::item_key(party, reference)))
+            for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
+                if (row[DBRP::entry] == 0 && database::is_transfer_of_bills(row[DBRP::reason], fixed))
+                    bills = bills - database::raised_by_row(row);
+        if (bills.sign() != 0)
+            carried[reference] = bills;
+    }
+    if (!carried.empty())
         each_row_of_account(party, [&](const auto& row) {
-            if (row[DBRN::open_item] == reference && row[DBRN::credit_account] == party)
+            const auto bills = carried.find(row[DBRN::open_item]);
+            if (bills != carried.end() && row[DBRN::credit_account] == party)
                 if (const auto entry = record_by_id<DBPN::Stored>(row[DBRN::entry]);
                     entry[DBPN::items_unlinked] && database::is_transfer_of_bills(entry[DBPN::reason], fixed))
-                    carried = carried - row[DBRN::credit];
+                    bills->second = bills->second - row[DBRN::credit];
             return true;
         });
     return carried;
@@ -166,7 +174,7 @@ static Dec carried_in_closed_years(const std::string& party, const std::string& 
 std::map<std::string, Dec> bills_left_on(
     const std::string& account, const std::set<std::string>& references, std::int32_t entry)
 {
-    std::set<std::pair<std::string, std::string>> carried;
+    std::map<std::string, std::set<std::string>> carried;  // by its customer
     std::map<std::string, Dec> moved;
     each_row_of_account(account, [&](const auto& row) {
         const std::string reference = row[DBRN::open_item];
@@ -174,15 +182,18 @@ std::map<std::string, Dec> bills_left_on(
             return true;
         const bool is_debited = row[DBRN::debit_account] == account;
         if (is_debited && database::is_party(row[DBRN::credit_account]))
-            carried.emplace(reference, row[DBRN::credit_account]);
+            carried[row[DBRN::credit_account]].insert(reference);
         moved[reference]
             = is_debited ? moved[reference] + row[DBRN::debit] : moved[reference] - row[DBRN::credit];
         return true;
     });
     std::map<std::string, Dec> left;
-    for (const auto& [reference, party] : carried) {
-        Dec& bills = left.try_emplace(reference, moved[reference]).first->second;
-        bills = bills + carried_in_closed_years(party, reference);
+    for (const auto& [party, items] : carried) {
+        auto earlier = carried_in_closed_years(party, items);
+        for (const std::string& reference : items) {
+            Dec& bills = left.try_emplace(reference, moved[reference]).first->second;
+            bills = bills + earlier[reference];
+        }
     }
     return left;
 }
@@ -203,7 +214,7 @@ std::string only_item_on(const std::string& account, std::int32_t entry)
         return {};
     const std::string party = waiting.front()[DBFD::party];
     const std::string reference = waiting.front()[DBFD::year] + waiting.front()[DBFD::document];
-    const Dec carried_earlier = carried_in_closed_years(party, reference);
+    const Dec carried_earlier = carried_in_closed_years(party, {reference})[reference];
     Dec left = carried_earlier;
     Dec all;
     each_row_of_account(account, [&](const auto& row) {

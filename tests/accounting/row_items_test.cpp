@@ -307,6 +307,16 @@ TEST_F(RowItems, follow_the_document_that_the_head_names)
     write("FV 3 1000");
     type(row, DBRN::open_item, "263");
     EXPECT_EQ(sheet.card.check(), 0) << "its VAT waits for nothing";
+
+    begin(DBPN::general, "INCC");
+    const Row& money = row_for(customer, "500");
+    Row& rest = card().rows().add();
+    type(rest, DBRN::credit_account, customer);
+    type(rest, DBRN::debit, euro("10"));
+    type(rest, DBRN::credit, euro("10"));
+    EXPECT_EQ(stands(money) + ' ' + stands(rest), " 0.00  0.00");
+    EXPECT_EQ(type(DBPN::deferred_document, 2), 0);
+    EXPECT_EQ(stands(money) + ' ' + stands(rest), "262 91.97 262 91.97");
 }
 
 }

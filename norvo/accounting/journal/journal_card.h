@@ -173,9 +173,15 @@ private:
     std::string proposed_item(const Row& row, const std::string& account) const;
     // The reference of his only item, for the row unless it is for the head.
     std::string try_to_fill_andoc(const std::string& party, const Row* row = nullptr) const;
+    std::string item_of_note(const std::string& party) const;
+    std::string item_of_money(const Row& row, const std::string& party) const;
     std::string item_of_head(const std::string& party) const;
+    std::string item_paid_whole(
+        const Row& row, const std::string& party, const rules::Dec& amount, const FeesOfParty& fees) const;
     std::string item_to_open_again(
         const Row& row, const std::string& party, const rules::Dec& amount, bool is_on_account) const;
+    std::string item_that_waits(
+        const Row& row, const std::string& party, const rules::Dec& taken, const FeesOfParty& fees) const;
     static rules::Dec marked_by_bills(RecordView<DBPA::Stored> item, bool raises);
     rules::Dec taken_by(const Row& row, const std::string& party) const;
     // What a customer has too much, or a supplier had; a bill that comes back is another matter.

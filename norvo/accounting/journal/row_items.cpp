@@ -111,60 +111,91 @@ std::string JournalCard::item_to_open_again(
     return as_much.size() == 1 ? as_much.front() : enough.size() == 1 ? enough.front() : "";
 }
 
-// Of a row, what its head says; else the only item that its amount pays whole, or the only one that it could
-// be for: money that comes in settles no credit note, none goes back for what is still owed, and an item that
-// owes nothing but a withholding waits for none. A settled one is proposed for the money of a bill that has
-// settled it, to a credit note, and to a reason that opens it again, as an unpaid bill does.
+static std::string only_one(const std::vector<std::string>& references)
+{
+    return references.size() == 1 ? references.front() : "";
+}
+
 std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* row) const
 {
-    const Reason chosen = reason();
-    if (!moves_open_items(chosen) || !database::is_party(party))
+    if (!moves_open_items(reason()) || !database::is_party(party))
         return {};
-    if (const std::string named = row ? item_of_head(party) : ""; !named.empty())
-        return named;
-    const bool raises = chosen[TBCC::open_items] == lcap::raises;
-    const bool is_credit_note = !row && !raises;
-    const bool is_given_back = row && gives_back(*row, party);
-    const bool is_on_account = is_given_back && has_money_on_account(party, as_read);
-    const rules::Dec taken = row ? taken_by(*row, party) : rules::Dec();
-    if (raises && taken.sign() < 0)
-        if (const std::string paid = item_to_open_again(*row, party, -taken, is_on_account); !paid.empty())
-            return paid;
-    const bool is_refund = is_given_back && taken.sign() == 0;
+    return row ? item_of_money(*row, party) : item_of_note(party);
+}
+
+// The only one that is open, or else the only one. A credit note lowers no other credit note.
+std::string JournalCard::item_of_note(const std::string& party) const
+{
+    const bool raises = reason()[TBCC::open_items] == lcap::raises;
     std::vector<std::string> all;
-    std::vector<std::string> paid_whole;
     std::vector<std::string> open;
-    std::vector<Filed<DBPA::Stored>> settled;
-    const FeesOfParty fees(party);
     for (const auto& item : scan(DBPA::by_document(party))) {
-        const std::string reference = reference_of(item);
-        const rules::Dec left = row ? left_of_item(*row, item) : in_account_currency(item[DBPA::balance]);
-        if (is_refund && left.sign() > 0 && left.compare(fees.withheld_from(item).left) >= 0)
-            continue;
-        if (!is_credit_note || in_account_currency(item[DBPA::total]).sign() > 0)
-            all.push_back(reference);
-        if (!raises && taken.sign() != 0 && leaves_to_party(*row, item, taken, fees))
-            paid_whole.push_back(reference);
-        const int sign = is_credit_note ? 1 : raises ? 0 : taken.sign();
+        const int left = in_account_currency(item[DBPA::balance]).sign();
+        if (raises || in_account_currency(item[DBPA::total]).sign() > 0)
+            all.push_back(reference_of(item));
+        if (left > 0 || (raises && left < 0))
+            open.push_back(reference_of(item));
+    }
+    return open.size() == 1 ? open.front() : only_one(all);
+}
+
+// What the head says, or what the amount tells; else the only one that the money could be for.
+std::string JournalCard::item_of_money(const Row& row, const std::string& party) const
+{
+    if (const std::string named = item_of_head(party); !named.empty())
+        return named;
+    const bool raises = reason()[TBCC::open_items] == lcap::raises;
+    const bool is_on_account = gives_back(row, party) && has_money_on_account(party, as_read);
+    const rules::Dec taken = taken_by(row, party);
+    const FeesOfParty fees(party);
+    std::string told;
+    if (!raises && taken.sign() != 0)
+        told = item_paid_whole(row, party, taken, fees);
+    else if (raises && taken.sign() < 0)
+        told = item_to_open_again(row, party, -taken, is_on_account);
+    return !told.empty() || is_on_account ? told : item_that_waits(row, party, taken, fees);
+}
+
+std::string JournalCard::item_paid_whole(
+    const Row& row, const std::string& party, const rules::Dec& amount, const FeesOfParty& fees) const
+{
+    std::vector<std::string> paid;
+    for (const auto& item : scan(DBPA::by_document(party)))
+        if (leaves_to_party(row, item, amount, fees))
+            paid.push_back(reference_of(item));
+    return only_one(paid);
+}
+
+// Money that comes in settles no credit note, none goes back for what is still owed, and an item that owes
+// nothing but a withholding waits for none. A settled one is meant by the money of a bill that has settled
+// it, and by a reason that opens it again, as an unpaid bill does.
+std::string JournalCard::item_that_waits(
+    const Row& row, const std::string& party, const rules::Dec& taken, const FeesOfParty& fees) const
+{
+    const bool raises = reason()[TBCC::open_items] == lcap::raises;
+    const bool is_refund = taken.sign() == 0 && gives_back(row, party);
+    std::vector<std::string> waiting;
+    std::vector<Filed<DBPA::Stored>> settled;
+    for (const auto& item : scan(DBPA::by_document(party))) {
+        const rules::Dec left = left_of_item(row, item);
+        const auto is_still_owed
+            = [&] { return left.sign() > 0 && left.compare(fees.withheld_from(item).left) >= 0; };
+        const auto suits = [&] { return taken.sign() == 0 || left.sign() == taken.sign(); };
         if (left.sign() == 0)
             settled.push_back(item);
-        else if ((sign == 0 || left.sign() == sign)
-            && !(row && !raises && owes_withholding_alone(*row, item, fees)))
-            open.push_back(reference);
+        else if (!(is_refund && is_still_owed())
+            && (raises || (suits() && !owes_withholding_alone(row, item, fees))))
+            waiting.push_back(reference_of(item));
     }
-    if (paid_whole.size() == 1)
-        return paid_whole.front();
-    if (is_on_account)
-        return {};
-    if (row && !settled.empty() && open.size() < 2) {
+    if (raises && waiting.empty() && settled.size() == 1)
+        return reference_of(settled.front());
+    if (!settled.empty() && waiting.size() < 2) {
         const std::set<std::string> of_bills = items_moved_by_bills(party);
         for (const auto& item : settled)
             if (of_bills.contains(reference_of(item)) && marked_by_bills(item, raises).sign() != 0)
-                open.push_back(reference_of(item));
+                waiting.push_back(reference_of(item));
     }
-    if (open.size() == 1)
-        return open.front();
-    return all.size() == 1 && (raises || is_credit_note) ? all.front() : "";
+    return only_one(waiting);
 }
 
 // The account has bills of others whose VAT waits for their money, and none of this item.
@@ -224,9 +255,9 @@ void JournalCard::name_document_of_head()
             continue;
         withdraw_proposed_amounts(row);
         choose_item(row, party);
-        propose_amounts();
-        fill_mogistuff();
     }
+    propose_amounts();
+    fill_mogistuff();
 }
 
 // Who has said something about the item is left alone, and so is what the item itself has proposed. Money
