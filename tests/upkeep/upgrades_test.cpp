@@ -24,6 +24,7 @@
 #include "records/TBXE.h"
 #include "tests/database/failing_write.h"
 #include "tests/norvo/card_fixture.h"
+#include "tests/orders/orders_fixture.h"
 
 #include <fstream>
 
@@ -260,6 +261,55 @@ TEST_F(Upgrades, tell_notes_whose_they_are)
     const std::string lines(std::istreambuf_iterator<char>(list), {});
     EXPECT_NE(lines.find("db = DBCF - codice = C00002"), lines.npos) << lines;
     EXPECT_NE(lines.find("!!!!err GetRecord"), lines.npos) << lines;
+}
+
+// They counted three boxes of seven as three pieces, and each company has its own orders.
+TEST_F(Orders, of_earlier_versions_are_counted_anew_when_their_archive_first_opens)
+{
+    constexpr int second = 2;
+    EXPECT_EQ(store_record(Record<SYST::Stored>(record_by_id<SYST::Stored>(1)), 0).code, second);
+    Record<TBUT::Stored> company = record_by_id<TBUT::Stored>(1);
+    EXPECT_EQ(store_record(company.set(TBUT::UTCO, "00000002"), 0).code, second);
+    change(
+        DBMG::by_code("TAZ"), [](auto& cups) { cups.set(DBMG::second_unit, "SC").set(DBMG::conversion, 7); });
+    deliver(20);
+    OrderOf<Selling> boxes = confirmed_order<Selling>(hotel, {{"TAZ", 3}},
+        [](auto& order) { order.rows[0].set(DBRO::unit, "SC").set(DBRO::fiscal_quantity, {}); });
+    confirmed_order<Buying>(wholesaler, {{"TAZ", 10}});
+    const Dec stock = on_hand("TAZ");
+
+    const auto figures_of = [](int number) {
+        EXPECT_GE(ZRTClientSetCurrentAzienda(number), 0);
+        const auto cups = find_record(DBMG::by_code("TAZ"));
+        return std::pair(cups[DBMG::committed], cups[DBMG::on_order]);
+    };
+    const auto keep_figures = [&](int number, const Dec& committed, const Dec& on_order) {
+        EXPECT_GE(ZRTClientSetCurrentAzienda(number), 0);
+        change(DBMG::by_code("TAZ"),
+            [&](auto& cups) { cups.set(DBMG::committed, committed).set(DBMG::on_order, on_order); });
+    };
+    ASSERT_GE(ZRTClientSetCurrentAzienda(second), 0);
+    boxes.head.set(DBOR::internal_number, 0);
+    ASSERT_GT(add_card(boxes), 0);
+    keep_figures(second, 3, 99);
+    keep_figures(1, 33, 0);
+    const auto open_archive = [] {
+        EXPECT_GE(ZRTClientSetCurrentAzienda(1), 0);
+        EXPECT_GE(ZRTUpdate_Local_CmmnData(zrt_udp.common), 0);
+        const Unattended desk;
+        EXPECT_EQ(check_data_up_to_date(), 0);
+    };
+    auto common = record_by_id<CMMN::Stored>(1);
+    common.set(CMMN::companies, 2).set(CMMN::orders_verified, false);
+    EXPECT_TRUE(store_record(common).ok());
+    open_archive();
+    EXPECT_EQ(figures_of(second), std::pair(Dec(21), Dec()));
+    EXPECT_EQ(figures_of(1), std::pair(Dec(30 + 21), Dec(10)));
+    EXPECT_EQ(on_hand("TAZ"), stock);
+
+    keep_figures(1, 33, 0);
+    open_archive();
+    EXPECT_EQ(figures_of(1), std::pair(Dec(33), Dec())) << "only once";
 }
 
 }
