@@ -33,8 +33,8 @@ public:
     std::vector<Field> told_by(const ListFile& list) const;  // of those that it can change
 
     bool can_change(const Field& field) const { return kinds[field.offset] == Kind::changes; }
-    // Stock, balances and whatever else means nothing elsewhere: no list changes that.
-    bool is_figure(const Field& field) const { return kinds[field.offset] == Kind::figure; }
+    // Also stock, balances and whatever else means nothing elsewhere: no list changes that.
+    bool has(const Field& field) const { return kinds[field.offset] != Kind::none; }
 
     const archinfo& archive;
     const Field code;

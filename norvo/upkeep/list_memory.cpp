@@ -158,90 +158,111 @@ std::set<std::string> ListMemory::find_copied()
     return found;
 }
 
-// What the line says otherwise than the list when it left. False: nothing that a list can change.
-bool ListMemory::find_touched(std::span<std::byte> line, std::span<const Field> given, bool is_known)
+bool ListMemory::is_copied(const std::string& key)
 {
-    bool is_touched = false;
+    if (!copied)
+        copied = find_copied();
+    return copied->contains(key);
+}
+
+// What the line says otherwise than the list when it left.
+void ListMemory::compare(std::span<std::byte> line, std::span<const Field> given)
+{
+    at_hand = {.key = kept.key_of(line)};
+    at_hand.is_known = kept.read(begun, at_hand.key, at_hand.left);
+    at_hand.is_changed = !at_hand.is_known;
+    at_hand.says = at_hand.left;
     const ConstBytes left = at_hand.left.record;
     for (const Field& field : given) {
         if (is_rewritten(field, line, left))
             field.copy(left, line);
-        const bool can_change = kept.can_change(field);
-        if ((!can_change && !kept.is_figure(field))
-            || holds_the_same(field, field.in(ConstBytes(line)), field.in(left)))
+        if (!kept.has(field) || holds_the_same(field, field.in(ConstBytes(line)), field.in(left)))
             continue;
-        at_hand.is_new |= can_change;
-        if (can_change || !is_known)
+        const bool can_change = kept.can_change(field);
+        if (can_change || !at_hand.is_known)
             field.copy(line, at_hand.says.record);
         at_hand.touched.push_back(field);
-        is_touched |= can_change;
+        at_hand.is_changed |= can_change;
     }
-    return is_touched;
 }
+
+// A new line has a code that somebody has given to another card here since.
+bool ListMemory::is_of_another(ConstBytes line, std::span<const Field> given, ConstBytes card) const
+{
+    if (card.empty() || kept.archive.code == DBLP::code || !is_among(given, kept.code)
+        || !has_columns_of_export())
+        return false;
+    const Field* const name = name_field(kept.archive);
+    return name && is_among(given, *name) && !holds_the_same(*name, name->in(line), name->in(card));
+}
+
+static constexpr std::int32_t passed_over = 1;  // see CardImport::join
 
 Result ListMemory::join(std::span<std::byte> line, std::span<const Field> given, ConstBytes card, Code& at)
 {
-    constexpr std::int32_t passed_over = 1;
-    const Code archive = kept.archive.code;
-    at_hand = {.key = kept.key_of(line)};
-    const Line& left = at_hand.left;
-    const bool is_known = kept.read(begun, at_hand.key, at_hand.left);
-    at_hand.says = left;
-    at_hand.is_new = !is_known;
-    const bool is_touched = find_touched(line, given, is_known);
-    if (!is_known) {
-        const Field* const name = card.empty() || archive == DBLP::code ? nullptr : name_field(kept.archive);
-        if (!name || !is_among(given, *name) || !is_among(given, kept.code) || !has_columns_of_export()
-            || holds_the_same(*name, name->in(ConstBytes(line)), name->in(card)))
-            return 0;
-        at = name->id;  // somebody has got this code here since
+    compare(line, given);
+    if (!at_hand.is_known && is_of_another(line, given, card)) {
+        at = name_field(kept.archive)->id;
         return refusal::code_taken;
     }
-    if (is_touched && !copied)
-        copied = find_copied();
-    if (is_touched && copied->contains(at_hand.key)) {
+    if (!at_hand.is_known)
+        return 0;
+    if (at_hand.is_changed && is_copied(at_hand.key)) {
         at = kept.code.id;
         return refusal::code_stands_twice;
     }
+    const Result found = look_for_card(card, at);
+    return found != 0 || card.empty() ? found : keep_corrected(line, given, card, at);
+}
+
+// It may have another code by now, or be deleted.
+Result ListMemory::look_for_card(ConstBytes card, Code& at)
+{
+    const Code archive = kept.archive.code;
+    const Line& left = at_hand.left;
     const bool is_marked_here = !card.empty() && database::is_deleted(*database::find_archive(archive), card);
-    if (!is_touched && is_marked_here && left.was_deleted)
+    if (!at_hand.is_changed && is_marked_here && left.was_deleted)
         return passed_over;
-    if (card.empty() && is_there(archive, left.card, left.record.size())) {  // it has another code by now
+    if (card.empty() && is_there(archive, left.card, left.record.size())) {
         at = key_field(kept.archive).id;
-        changed_here += !is_touched;
-        return is_touched ? refusal::changed_here_too : passed_over;
+        changed_here += !at_hand.is_changed;
+        return at_hand.is_changed ? refusal::changed_here_too : passed_over;
     }
     if (!brings_back && (card.empty() || (is_marked_here && !left.was_deleted))) {
-        at_hand.is_deleted = left.card != stays_deleted || is_touched;
+        at_hand.is_deleted = left.card != stays_deleted || at_hand.is_changed;
         ++deleted_here;
         taken.insert_or_assign(at_hand.key, Kept {stays_deleted, kept.text_of(left)});
         return passed_over;
     }
     if (brings_back)
         taken.erase(at_hand.key);  // it isn't to stay deleted, also if it is refused now
-    if (card.empty())
-        return 0;
+    return 0;
+}
+
+Result ListMemory::keep_corrected(
+    std::span<std::byte> line, std::span<const Field> given, ConstBytes card, Code& at)
+{
     bool differs = false;
     for (const Field& field : given) {
         const bool can_change = kept.can_change(field);
-        if ((!can_change && !kept.is_figure(field))
-            || holds_the_same(field, field.in(ConstBytes(line)), field.in(card)))
+        if (!kept.has(field) || holds_the_same(field, field.in(ConstBytes(line)), field.in(card)))
             continue;
         if (!is_among(at_hand.touched, field)) {
             differs |= can_change;
             field.copy(card, line);
-        } else if (can_change && !holds_the_same(field, field.in(ConstBytes(left.record)), field.in(card))) {
+        } else if (can_change
+            && !holds_the_same(field, field.in(ConstBytes(at_hand.left.record)), field.in(card))) {
             at = field.id;
             return refusal::changed_here_too;
         }
     }
-    changed_here += differs && !is_touched;
+    changed_here += differs && !at_hand.is_changed;
     return 0;
 }
 
 void ListMemory::note_taken(std::int32_t card, bool has_told)
 {
-    if (!at_hand.is_new)
+    if (!at_hand.is_changed)
         return;
     Line& says = at_hand.says;
     says.was_deleted = false;

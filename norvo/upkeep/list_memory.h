@@ -47,7 +47,8 @@ private:
         Line left;
         Line says;
         std::vector<Field> touched;  // there
-        bool is_new = false;
+        bool is_known = false;       // as one that had left
+        bool is_changed = false;     // or new, in what a list can change
         bool is_deleted = false;
     };
     struct Kept {
@@ -67,7 +68,11 @@ private:
     std::vector<Compared> compared_lines() const;
     std::size_t differences(const KnownList& known, std::span<Compared> lines) const;
     std::set<std::string> find_copied();
-    bool find_touched(std::span<std::byte> line, std::span<const Field> given, bool is_known);
+    bool is_copied(const std::string& key);
+    void compare(std::span<std::byte> line, std::span<const Field> given);
+    bool is_of_another(ConstBytes line, std::span<const Field> given, ConstBytes card) const;
+    Result look_for_card(ConstBytes card, Code& at);
+    Result keep_corrected(std::span<std::byte> line, std::span<const Field> given, ConstBytes card, Code& at);
 
     const KeptLines kept;
     const std::string file;  // see mark_of_list
