@@ -111,60 +111,69 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
     return entry > 0 ? 1 : 0;
 }
 
-// 1: it stands in the record, without what other programs write around it.
+// Without what other programs write around it, or in its place.
+std::string ListLine::own_code(const Field& field, std::string_view text) const
+{
+    if (names_one_of(TBVA::code, field))
+        return currency_in(text);
+    if (names_one_of(TBSC::code, field))
+        return discount_code_in(text);
+    return std::string(names_one_of(TBAI::code, field) ? vat_code_in(text) : text);
+}
+
+// 1: it stands in the record, or has no place there.
 std::int32_t ListLine::take_text(const Field& field, std::string_view text)
 {
-    const bool is_vat_number = list.has_cards() && cards.holds_vat_number(field.id);
     if (wish.archive->code == DBCF::code && field.id == DBCF::CFCC.id) {
         iban = iban_in(text);
         if (!iban.empty())
             return 1;
     }
-    std::string_view number = is_vat_number ? rules::without_country(text) : text;
-    if (list.has_cards() && names_one_of(TBAI::code, field))
-        number = vat_code_in(text);
-    std::string currency;
-    if (list.has_cards() && names_one_of(TBVA::code, field))
-        number = currency = currency_in(text);
-    std::string discount;
-    if (list.has_cards() && names_one_of(TBSC::code, field)) {
-        number = discount = discount_code_in(text);
-        if (!discount.empty() && !has_card_with_code(TBSC::code, to_capitals(discount))) {
-            wrong = {refusal::not_in_table, field.id, MGetString(text_id::TXSC)};
-            return 1;
-        }
+    const bool is_vat_number = list.has_cards() && cards.holds_vat_number(field.id);
+    std::string code = is_vat_number ? std::string(rules::without_country(text)) : own_code(field, text);
+    if (!code.empty() && names_one_of(TBSC::code, field)
+        && !has_card_with_code(TBSC::code, to_capitals(code))) {
+        wrong = {refusal::not_in_table, field.id, MGetString(text_id::TXSC)};
+        return 1;
     }
-    if (names_document(field) && is_too_long(number, field.length)) {
-        number = trim(number);
-        if (number.size() > field.length) {
-            number.remove_prefix(number.size() - field.length);
+    if (names_document(field) && is_too_long(code, field.length)) {
+        code = trim(code);
+        if (code.size() > field.length) {
+            code.erase(0, code.size() - field.length);
             cards.warn(warning::number_without_beginning, field.id);
         }
     }
-    if (is_shortened(number))
-        shortened.emplace_back(field, number);
+    if (is_shortened(code))
+        shortened.emplace_back(field, code);
     if (is_vat_number)
-        vat_numbers.emplace_back(field, number);
+        vat_numbers.emplace_back(field, code);
     else if (names_other_cards(wish.archive->code, field))
-        named_cards.emplace_back(field, number);
-    else if (wish.archive->code == DBCF::code && field.id == DBCF::CFDE.id
-        && is_too_long(number, field.length))
-        long_name = trim(number);
-    else if (is_too_long(number, field.length)) {
-        if (!list.has_cards() || names_card(wish.archive->code, field.offset))
-            wrong = {refusal::code_too_long, field.id};
-        else if (wish.archive->code == DBCF::code && field.id == DBCF::CFuu.id) {
-            given.pop_back();  // cut, it would be that of another office
-            cards.warn(warning::code_of_no_office, field.id);
-            return 1;
-        } else {
-            cards.warn(warning::text_was_cut, field.id);
-        }
-    }
-    if (number == text)
+        named_cards.emplace_back(field, code);
+    else if (is_too_long(code, field.length) && !may_cut(field, code))
+        return 1;
+    if (code == text)
         return 0;
-    stored::put_text(field.in(std::span(record)), number);
+    stored::put_text(field.in(std::span(record)), code);
     return 1;
+}
+
+// False: what is left of it would be another's code.
+bool ListLine::may_cut(const Field& field, std::string_view text)
+{
+    const bool is_party = wish.archive->code == DBCF::code;
+    if (is_party && field.id == DBCF::CFDE.id) {
+        long_name = trim(text);
+        return true;
+    }
+    if (!list.has_cards() || names_card(wish.archive->code, field.offset)) {
+        wrong = {refusal::code_too_long, field.id};
+        return false;
+    }
+    const bool is_office = is_party && field.id == DBCF::CFuu.id;
+    if (is_office)
+        given.pop_back();
+    cards.warn(is_office ? warning::code_of_no_office : warning::text_was_cut, field.id);
+    return !is_office;
 }
 
 bool ListLine::is_tick(const Field& field) const
@@ -195,8 +204,11 @@ bool ListLine::names_document(const Field& field) const
 
 bool ListLine::names_one_of(Code table, const Field& field) const
 {
-    return std::ranges::any_of(database::find_archive(wish.archive->code)->references,
-        [&](const database::Reference& one) { return one.archive == table && one.offset == field.offset; });
+    return list.has_cards()
+        && std::ranges::any_of(
+            database::find_archive(wish.archive->code)->references, [&](const database::Reference& one) {
+                return one.archive == table && one.offset == field.offset;
+            });
 }
 
 // The place in the field's own list of a country as the world spells it; 0: it is none.

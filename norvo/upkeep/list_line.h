@@ -59,6 +59,8 @@ public:
 private:
     std::int32_t take_cell(std::int32_t number, const IEMColumn& column, std::string_view text);
     std::int32_t take_text(const Field& field, std::string_view text);
+    std::string own_code(const Field& field, std::string_view text) const;
+    bool may_cut(const Field& field, std::string_view text);
     bool is_tick(const Field& field) const;
     bool is_in_key(const Field& field) const;
     bool names_document(const Field& field) const;
