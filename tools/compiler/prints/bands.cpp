@@ -57,8 +57,10 @@ static Room room_with_title(const Cell& cell, const Style& heading)
 static std::vector<int> growth(std::span<const Cell> cells, std::span<const Room> rooms, bool is_columns)
 {
     std::vector<int> weights;
-    for (const Room& room : rooms)
-        weights.push_back(room.grows ? room.natural : 0);
+    for (std::size_t i = 0; i < cells.size(); ++i) {
+        const bool long_column = is_columns && !cells[i].is_figure() && cells[i].letters >= long_text;
+        weights.push_back(rooms[i].grows || long_column ? rooms[i].natural : 0);
+    }
     if (sum(weights) > 0)
         return weights;
     for (std::size_t i = cells.size(); i-- > 0;) {
@@ -69,9 +71,6 @@ static std::vector<int> growth(std::span<const Cell> cells, std::span<const Room
                 break;
         }
     }
-    if (is_columns && sum(weights) == 0)  // each has its `letters:`
-        for (std::size_t i = 0; i < cells.size(); ++i)
-            weights[i] = !cells[i].is_figure() && cells[i].letters >= long_text ? rooms[i].natural : 0;
     return weights;
 }
 
