@@ -294,6 +294,21 @@ TEST_F(ByHand, cards_that_were_deleted_here_stay_so_unless_somebody_wants_them_b
     }
 }
 
+TEST_F(ByHand, cards_that_were_deleted_here_are_asked_about_however_many_sheets_have_left_since)
+{
+    confirmed_order<Selling>(bar, {{"TAZ", 3}});
+    const std::int32_t order = confirmed_order<Selling>(hotel, {{"TAZ", 3}}).number();
+    take_out(DBOR::code);
+    ASSERT_GE(ZRTDeleteArc(DBOR::code, order), 0);
+    const archinfo* const orders = archive_to_exchange(DBOR::code);
+    for (int later = 0; later < 21; ++later)
+        ASSERT_GT(do_export({.archive = orders, .all = true}, scratch / std::to_string(later).c_str()), 0);
+    wants_deleted = false;
+    const std::string said = take_in(DBOR::code);
+    EXPECT_NE(said.find("importate: 0, Errori: 0"), said.npos) << said;
+    EXPECT_NE(said.find("Eliminate qui nel frattempo: 1."), said.npos) << said;
+}
+
 TEST_F(ByHand, cards_still_leave_for_the_other_branch_and_come_there_once)
 {
     confirmed(draft("FT", 11, hotel, {{"ZUC", 1}}));

@@ -119,6 +119,7 @@ OwnCards::OwnCards(
     , memory(archive.code, sum_of_columns(exported))
 {
     exported.use_spreadsheets();
+    ignore(read_archive_status(archive.code, before), "then no card counts as deleted");
 }
 
 // Lines of an earlier version have other columns. Somebody may have taken out the one that tells the version.
@@ -372,12 +373,12 @@ void OwnCards::give_back_code(ReadCard& came, std::int32_t marked)
         keep_texts({&code, 1}, own.bytes(), came.card.bytes());
 }
 
-// Receipts have no desk at which that could be.
-bool OwnCards::left_before_it_was_deleted(const ReadCard& came)
+// Its number was given here, and no card has it any more. Receipts have no desk at which that could be.
+bool OwnCards::is_gone(const ReadCard& came) const
 {
     Card there(archive);
-    return archive.code != DBSN::code && came.number != 0 && !DBXReadFiles(there, came.number).ok()
-        && !memory.of(came.number, came.sum_of_lines).empty();
+    return archive.code != DBSN::code && came.number != 0 && came.number <= before.last_id
+        && !DBXReadFiles(there, came.number).ok();
 }
 
 Result OwnCards::leave_deleted(ReadCard& came)
@@ -503,7 +504,7 @@ Result OwnCards::find(ReadCard& came, bool removes)
             return 0;
         }
         came.was_deleted = marked > 0 ? number : 0;
-        came.had_left = !removes && left_before_it_was_deleted(came);
+        came.had_left = !removes && is_gone(came);
         if (const Result followed = came.refused || removes ? Result(0) : follow_original_of(came);
             !followed.ok())
             return followed;
