@@ -42,8 +42,11 @@ bool DocumentCard::agrees_with(OrderHead order)
         const Result warning = check_tax_numbers(trade);
         return warning.ok() || formalert(warning) != 1;
     }
-    if (rows().empty())
+    if (rows().empty()) {
         take_references(order, head);
+        show_head();
+        change_head({});
+    }
     if (head[DBDF::party] != order[DBOR::party])
         return formalert(warning::order_of_another) != 1;
     Differences differences = check_congruenza(order, head);

@@ -121,8 +121,7 @@ void DocumentCard::take_money_of_copy()
             head[advance].assign(copied_head[advance]);
     }
     take_vat_of_copy();
-    if (!awaits_rate(trade.head))
-        take_rate_of_day(trade.head);
+    take_rate_of_copy(trade.head);
     if (takes_back() && copied_head[DBDF::currency] == head[DBDF::currency])
         head.set(DBDF::lire_rate, copied_head[DBDF::lire_rate])
             .set(DBDF::exchange_rate, copied_head[DBDF::exchange_rate]);

@@ -208,6 +208,8 @@ void take_references(OrderHead order, RecordRef<DBDF::Stored> head)
         {DBDF::their_reference, DBDF::traceability, DBDF::contact, DBDF::more_reference, DBDF::remarks})
         if (head.blank(reference))
             head.set(reference, made[reference]);
+    if (lacks_rate(head) && head[DBDF::currency] == made[DBDF::currency])
+        head.set(DBDF::lire_rate, made[DBDF::lire_rate]).set(DBDF::exchange_rate, made[DBDF::exchange_rate]);
     const std::string office_on_card = find_record(DBCF::by_code(order[DBOR::party]))[DBCF::CFuu];
     if (order[DBOR::party] == head[DBDF::party] && head[DBDF::office_code] == office_on_card
         && !made.blank(DBDF::office_code))

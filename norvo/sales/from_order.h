@@ -36,7 +36,8 @@ std::string typed_reason(OrderHead order);
 std::string reason_by_orders(const Document& document);
 // All but its prepayments.
 void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head);
-// What the customer pays by, such as the tender: a head that has begun with him leaves it to its first order.
+// What the customer pays by, such as the tender, and the agreed rate of his currency: a head that has begun
+// with him leaves them to its first order.
 void take_references(OrderHead order, RecordRef<DBDF::Stored> head);
 inline constexpr TypedField<DBDF::Stored, rules::LireEuro> order_expenses[]
     = {DBDF::packing, DBDF::transport, DBDF::collection, DBDF::other_expenses};

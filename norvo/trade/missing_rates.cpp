@@ -18,6 +18,12 @@ bool awaits_rate(TradeHead head)
         && in_account_currency(exchange_of(head).rates).sign() == 0;
 }
 
+void take_rate_of_copy(TradeHead copy)
+{
+    if (!awaits_rate(copy))
+        take_rate_of_day(copy);
+}
+
 std::int32_t rate_missing(const TradeFields& fields)
 {
     return fields.buys ? refusal::supplier_rate_missing : refusal::exchange_rate_missing;

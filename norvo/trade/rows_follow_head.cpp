@@ -59,6 +59,7 @@ std::vector<std::byte> TradeCard::priced_head() const
 void TradeCard::take_head_as_it_is()
 {
     followed = head_bytes;
+    find_typed_charges();
     const TradeHead priced(trade.fields.head, followed);
     const bool awaits = awaits_rate(priced);
     for (const Row& row : rows()) {
@@ -79,6 +80,43 @@ void TradeCard::party_taken()
     for (const OfHead::Amount& amount : charges_of(trade.fields))
         std::ranges::fill(amount.in(std::span(followed)), std::byte {});
     follow_head();
+}
+
+void TradeCard::note_typed_charges(stored::ConstPlace before)
+{
+    if (!awaits_rate(trade.head))
+        return;
+    for (const OfHead::Amount& amount : charges_of(trade.fields))
+        if (!amount.is_same(before, head_bytes))
+            amount.copy(head_bytes, charges_in_currency);
+}
+
+// A stored head doesn't say which were typed: those that neither the party's card, his payment, an advance
+// invoice nor an open item has proposed.
+void TradeCard::find_typed_charges()
+{
+    std::ranges::fill(charges_in_currency, std::byte {});
+    if (!awaits_rate(trade.head))
+        return;
+    const OfHead& roles = trade.fields.head;
+    for (const OfHead::Amount& amount : charges_of(trade.fields))
+        if (has(amount))
+            amount.copy(head_bytes, charges_in_currency);
+    const TradeHead typed(roles, charges_in_currency);
+    if (!was_typed(trade.head, transport_term))
+        typed.set(&OfHead::transport, {});
+    if (typed[&OfHead::collection] == collection_charge(trade.head))
+        typed.set(&OfHead::collection, {});
+}
+
+// From its rate on, all that the card has is in the head's currency.
+void TradeCard::forget_typed_in_currency()
+{
+    std::ranges::fill(charges_in_currency, std::byte {});
+    constexpr std::uint32_t marks = row_term::price_in_currency | row_term::discount_in_currency;
+    for (std::size_t i = 0; i < trade.row_count(); ++i)
+        if (const TradeRow row = trade.row(i); was_typed(row, marks))
+            row.set(&OfRow::typed_terms, row[&OfRow::typed_terms] & ~marks);
 }
 
 // What the totals have limited is in the same currency as before.
@@ -120,12 +158,16 @@ bool TradeCard::asks(std::string_view question) const
 void TradeCard::follow_head()
 {
     const std::vector<std::byte> before = std::exchange(followed, priced_head());
-    if (before.empty() || is_settled() || !has_other_proposals(trade.fields.head, followed, before))
+    if (before.empty() || is_settled())
         return;
-    show_head();  // whole, before anything is asked: the forms are read again meanwhile
-    if (CardWindow* const own_window = window ? open_card_window(*archive) : nullptr)
-        own_window->name_again();
-    follow_proposals(before);
+    if (has_other_proposals(trade.fields.head, followed, before)) {
+        show_head();  // whole, before anything is asked: the forms are read again meanwhile
+        if (CardWindow* const own_window = window ? open_card_window(*archive) : nullptr)
+            own_window->name_again();
+        follow_proposals(before);
+    }
+    if (!awaits_rate(trade.head))
+        forget_typed_in_currency();
 }
 
 // Else they were agreed for this row.
@@ -267,12 +309,23 @@ static bool wants_conversion(const std::string& question)
 
 // Charges, advances and deposits of the head `before`. Those that have changed since are in the new currency
 // already.
-static void convert_charges(Trade& trade, stored::ConstPlace before, const LireEuro& old_rates)
+void TradeCard::convert_charges(stored::ConstPlace before, const LireEuro& old_rates)
 {
     const TradeHead head = trade.head;
     for (const OfHead::Amount& amount : charges_of(trade.fields))
-        if (head[amount] != LireEuro() && amount.is_same(before, head.bytes))
+        if (head[amount] != LireEuro() && amount.is_same(before, head.bytes)
+            && !amount.is_same(charges_in_currency, head.bytes))
             head.set(amount, exchanged(head[amount], old_rates, exchange_of(head).rates));
+}
+
+static bool is_in_currency(TradeRow row, std::uint32_t term, std::uint32_t typed_in_currency)
+{
+    return was_typed(row, term) && was_typed(row, typed_in_currency);
+}
+
+static bool has_price_in_currency(TradeRow row)
+{
+    return is_in_currency(row, row_term::price, row_term::price_in_currency);
 }
 
 // What was proposed is proposed afresh, for a list may be in the new currency; what was typed is converted.
@@ -287,7 +340,7 @@ bool TradeCard::follow_currency(stored::ConstPlace before, const std::vector<Kit
         return false;
     bool has_prices = false;
     for (const Row& row : rows())
-        has_prices |= trade_row(row)[&OfRow::price] != LireEuro();
+        has_prices |= trade_row(row)[&OfRow::price] != LireEuro() && !has_price_in_currency(trade_row(row));
     const std::string change = change_in_words(old_head, now_head);
     const bool is_another = old_head[&OfHead::currency] != now_head[&OfHead::currency];
     const bool has_person = window && !unattended();
@@ -305,7 +358,7 @@ bool TradeCard::follow_currency(stored::ConstPlace before, const std::vector<Kit
             !is_proposed || was_typed(row, row_term::discount) || row[&OfRow::discount] != old[i]->discount};
         note_given_terms(rows()[static_cast<int>(i) + 1]);
     }
-    convert_charges(trade, before, exchange_of(old_head).rates);
+    convert_charges(before, exchange_of(old_head).rates);
     for (std::size_t i = 0; i < old.size(); ++i) {
         const auto [has_typed_price, has_typed_discount] = typed[i];
         const TradeRow row = trade.row(i);
@@ -313,8 +366,10 @@ bool TradeCard::follow_currency(stored::ConstPlace before, const std::vector<Kit
         const rules::UnitTerms given
             = rows()[static_cast<int>(i) + 1].extra<GivenTerms>().follow(exchange_of(old_head).rates,
                 exchange_of(now_head).rates, article ? units_of(*article) : rules::Units());
-        row.set(&OfRow::price, has_typed_price ? given.price : now[i]->price);
-        row.set(&OfRow::discount, has_typed_discount ? given.discount : now[i]->discount);
+        if (!has_price_in_currency(row))
+            row.set(&OfRow::price, has_typed_price ? given.price : now[i]->price);
+        if (!is_in_currency(row, row_term::discount, row_term::discount_in_currency))
+            row.set(&OfRow::discount, has_typed_discount ? given.discount : now[i]->discount);
     }
     aggiorna_sip_dopo_dfsc(trade);
     return true;

@@ -32,6 +32,7 @@ TradeCard::TradeCard(const TradeFields& fields, const TradeForms& own, std::size
     : head_bytes(head_length)
     , trade(fields, head_bytes, *this)
     , own(own)
+    , charges_in_currency(head_length)
 {
     stays = true;
 }
@@ -45,8 +46,10 @@ void TradeCard::stands_for(FieldId shown, const Field& group, const Field& membe
 
 void TradeCard::take_from_forms()
 {
+    const std::vector<std::byte> before = head_bytes;
     for (const HeadPlace& place : places)
         std::ranges::copy(place.in_forms, place.in_head.begin());
+    note_typed_charges(before);
 }
 
 void TradeCard::show_head()
@@ -66,15 +69,13 @@ void TradeCard::to_form(bool)
     show_head();
 }
 
-// A copy is for the party as his card has him now, with prices in the same currency at the rate of its own
-// day. Those that still await a rate follow once it is typed.
+// A copy is for the party as his card has him now, with prices in the same currency.
 void TradeCard::new_card(bool copy)
 {
     if (!copy)
         return TradeCard::to_form(false);
     take_corrected_party(trade.head);
-    if (!awaits_rate(trade.head))
-        take_rate_of_day(trade.head);
+    take_rate_of_copy(trade.head);
 }
 
 void TradeCard::to_card()

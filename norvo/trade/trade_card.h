@@ -185,6 +185,10 @@ private:
     std::vector<KitPart> kit_parts(stored::ConstPlace head) const;
     void follow_head();
     void follow_charges();
+    void note_typed_charges(stored::ConstPlace before);
+    void find_typed_charges();
+    void forget_typed_in_currency();
+    void convert_charges(stored::ConstPlace before, const rules::LireEuro& old_rates);
     void follow_proposals(stored::ConstPlace before);
     Proposals proposals_in_currency(
         stored::ConstPlace before, const std::vector<KitPart>& parts, const Proposals& old);
@@ -209,6 +213,8 @@ private:
     // The head that rows and amounts follow, as it was after the last change. While a new currency has no
     // rate yet, it has the one before, and new rows are priced in that.
     std::vector<std::byte> followed;
+    // A head with those charges alone that were typed while its currency had no rate: they are in it already.
+    std::vector<std::byte> charges_in_currency;
     std::string party_before;
     std::string split_payment_reason;  // of a public office, while another party stands in its place
     // A draft's head as its party's card names him; empty where another name was typed.

@@ -72,7 +72,11 @@ void TradeCard::row_rules(RowRules& table)
     on_change(field.unit, [this](Row& row) { unit_typed(row); });
     on_change(field.quantity, [this](Row& row) { quantity_typed(row); });
     on_change(field.price, [this](Row& row) { price_typed(row); });
-    on_change(field.discount, [this](Row& row) { note_typed(trade_row(row), row_term::discount); });
+    on_change(field.discount, [this](Row& row) {
+        note_typed(trade_row(row), row_term::discount);
+        if (awaits_rate(trade.head))
+            note_typed(trade_row(row), row_term::discount_in_currency);
+    });
     on_change(field.vat_code, [this](Row& row) {
         trade_row(row).set(&OfRow::vat_rate, {});
         note_typed(trade_row(row), row_term::vat_code);
@@ -639,11 +643,13 @@ void TradeCard::price_typed(Row& row)
 {
     const TradeRow typed = trade_row(row);
     note_typed(typed, row_term::price);
+    if (awaits_rate(trade.head))
+        note_typed(typed, row_term::price_in_currency);
     if (trade.fields.buys)
         return;
     if (is_on(program_option::row_prices_with_vat) && !trade.fields.has_net_prices && !unattended())
         typed.set(&OfRow::price, rules::price_without_vat(typed[&OfRow::price], typed[&OfRow::vat_rate]));
-    if (is_on(program_option::price_updates_class) && lookforclasco(trade) != 0)
+    if (is_on(program_option::price_updates_class) && !awaits_rate(trade.head) && lookforclasco(trade) != 0)
         ignore(update_clasco(typed[&OfRow::article],
                    exchanged(
                        price_of_piece(typed), exchange_of(trade.head).rates, {}, rules::Figure::unit_price),

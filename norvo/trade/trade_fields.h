@@ -51,6 +51,9 @@ inline constexpr std::uint32_t vat_code = 0x10;
 inline constexpr std::uint32_t account = 0x20;
 inline constexpr std::uint32_t agent = 0x40;
 inline constexpr std::uint32_t of_kit = 0x80;  // a kit has brought the row
+// Typed while the head's currency had no rate: they are in it already, whatever else the row has.
+inline constexpr std::uint32_t price_in_currency = 0x100;
+inline constexpr std::uint32_t discount_in_currency = 0x200;
 // It has changed its side of zero with the kind of its document, and does so again.
 inline constexpr std::uint32_t turns_along = 0x2000;
 }

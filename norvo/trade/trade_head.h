@@ -14,6 +14,7 @@ Result take_party(Trade& trade, std::optional<std::string_view> before = {});
 // What one may type over a party's proposal, but for the payment; fields that are one decision share a term
 // of `typed_terms`.
 std::vector<std::pair<Field, std::uint32_t>> typeable_terms(const OfHead& field);
+inline constexpr std::uint32_t transport_term = 0x100;  // one of them
 bool is_intra_eu(RecordView<DBCF::Stored> party);
 void take_destination(Trade& trade);
 // What a card proposes as its agent; blank when his own is marked as deleted, for he has left.

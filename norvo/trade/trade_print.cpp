@@ -415,7 +415,7 @@ private:
     std::string currency_symbol() const
     {
         const std::string foreign = foreign_symbol(trade.head);
-        return !foreign.empty() ? foreign : pages.in_euro() ? "€" : MGetString(text_id::LTli);
+        return foreign.empty() ? own_symbol(pages) : foreign;
     }
 
     // An amount stands beside these words already.
@@ -482,6 +482,11 @@ PrintOrder for_type(DocumentType type, PrintOrder order)
     return order;
 }
 
+}
+
+std::string own_symbol(const BasicReport& report)
+{
+    return report.in_euro() ? "€" : MGetString(text_id::LTli);
 }
 
 TradePrint::TradePrint(DocumentType type, PrintOrder order)

@@ -17,6 +17,9 @@ struct Stored;
 
 namespace norvo {
 
+// That its amounts are in where no other currency is named.
+std::string own_symbol(const BasicReport& report);
+
 class TradePrint {
 public:
     // Printer and copies are the type's, and the layout unless `order` names one.

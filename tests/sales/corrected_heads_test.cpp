@@ -1066,6 +1066,45 @@ TEST_F(CorrectedHeads, prices_typed_before_their_currency_had_a_rate_are_convert
         });
 }
 
+TEST_F(CorrectedHeads, what_is_typed_beside_dollars_without_a_rate_is_in_dollars)
+{
+    of_customer(hotel, [](auto& card) { card.set(DBCF::CFva, "US").set(DBCF::CFtr, euro(12)); });
+    const auto enter = [&](const auto& field, const auto& value) {
+        sheet.fields().set(field, value);
+        return sheet.card.field_changed(field.id);
+    };
+    enum Way { at_once, another_day, on_a_copy };
+    for (const Way way : {at_once, another_day, on_a_copy}) {
+        SCOPED_TRACE(way);
+        rate("US", 0);
+        begin(town);
+        ASSERT_EQ(sheet.enter(sell("ZUC", 1), DBRI::price, euro(24)), 0);
+        ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
+        ASSERT_EQ(sheet.enter(sell("MAC", 1), DBRI::price, euro(100)), 0);
+        const Dec usual = price(sell("TAZ", 1));
+        ASSERT_EQ(sheet.enter(sell("TAZ", 1), DBRI::discount, "=2"), 0);
+        ASSERT_EQ(enter(DBDF::packing, euro(8)), 0);
+        ASSERT_EQ(enter(DBDF::down_payment, euro(50)), 0);
+        if (way != at_once) {
+            const std::int32_t draft = sheet.save();
+            way == another_day ? sheet.edit(draft) : sheet.card.start_copy();
+        }
+        ASSERT_EQ(enter(DBDF::exchange_rate, "1,25"_d), 0);
+        const Rows& rows = sheet.fields().rows();
+        EXPECT_EQ(price(rows[1]), 30) << "typed in euro";
+        EXPECT_EQ(price(rows[2]), 100);
+        EXPECT_EQ(price(rows[3]), usual.times("1,25"_d, 2));
+        EXPECT_EQ(price(rows[4]), price(rows[3]));
+        EXPECT_EQ(rows[4][DBRI::discount], "=2");
+        EXPECT_EQ(sheet.fields()[DBDF::packing].euro, 8);
+        EXPECT_EQ(sheet.fields()[DBDF::transport].euro, 15);
+        EXPECT_EQ(sheet.fields()[DBDF::down_payment].euro, way == on_a_copy ? 0 : 50);
+        ASSERT_EQ(enter(DBDF::exchange_rate, "1,5"_d), 0);
+        EXPECT_EQ(price(rows[2]), 120) << "as any other from now on";
+        EXPECT_EQ(sheet.fields()[DBDF::packing].euro, "9,6"_d);
+    }
+}
+
 TEST_F(CorrectedHeads, an_agent_who_has_left_is_proposed_no_more)
 {
     const std::int32_t agent

@@ -2,7 +2,6 @@
 
 #include "common/errors-sales.h"
 #include "common/errors.h"
-#include "common/letters.h"
 #include "common/order-jobs.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
@@ -21,6 +20,7 @@
 #include "norvo/session/session.h"
 #include "norvo/trade/lots.h"
 #include "norvo/trade/trade_head.h"
+#include "norvo/trade/trade_print.h"
 #include "norvo/warehouse/labels/article_labels.h"
 #include "norvo/warehouse/movement_card.h"
 #include "records/TBVA.h"
@@ -64,8 +64,8 @@ public:
     void finish(std::span<const EvasionPlan::LeftOut> left_out)
     {
         if (report.has_printed())
-            report.print(grand_total.set(
-                label, joined_words({MGetString(text_id::DEGO), has_foreign ? own_currency() : ""}, " ")));
+            report.print(grand_total.set(label,
+                joined_words({MGetString(text_id::DEGO), has_foreign ? own_symbol(report) : ""}, " ")));
         report.end_groups();
         if (!left_out.empty())
             report.print_heading(report.band(LEFT), LEF2);
@@ -153,8 +153,6 @@ private:
             {DBOR::packing, DBOR::transport, DBOR::collection, DBOR::other_expenses, DBOR::stamps})
             total.add(taxable, order[expense]).add(value, order[expense]);
     }
-
-    std::string own_currency() const { return report.in_euro() ? "€" : MGetString(text_id::LTli); }
 
     Report<Stored>& report;
     Band<Stored> total = report.band(FOEO);
