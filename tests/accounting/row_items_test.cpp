@@ -308,15 +308,13 @@ TEST_F(RowItems, follow_the_document_that_the_head_names)
     type(row, DBRN::open_item, "263");
     EXPECT_EQ(sheet.card.check(), 0) << "its VAT waits for nothing";
 
-    begin(DBPN::general, "INCC");
-    const Row& money = row_for(customer, "500");
-    Row& rest = card().rows().add();
-    type(rest, DBRN::credit_account, customer);
-    type(rest, DBRN::debit, euro("10"));
-    type(rest, DBRN::credit, euro("10"));
-    EXPECT_EQ(stands(money) + ' ' + stands(rest), " 0.00  0.00");
-    EXPECT_EQ(type(DBPN::deferred_document, 2), 0);
-    EXPECT_EQ(stands(money) + ' ' + stands(rest), "262 91.97 262 91.97");
+    write("FVC 4 100");
+    JournalEntry of_two = transfer("INCC", bank, customer, "261", "100");
+    of_two.rows.push_back(of_two.rows.front());
+    of_two.rows.back().open_item = "262";
+    ASSERT_TRUE(sheet.card.show(written(of_two).number()).ok() && sheet.card.edit().ok());
+    EXPECT_EQ(type(DBPN::deferred_document, 3), 0);
+    EXPECT_EQ(card().rows()[1][DBRN::open_item] + ' ' + card().rows()[2][DBRN::open_item], "264 262");
 }
 
 }

@@ -178,13 +178,12 @@ std::string JournalCard::item_that_waits(
     std::vector<Filed<DBPA::Stored>> settled;
     for (const auto& item : scan(DBPA::by_document(party))) {
         const rules::Dec left = left_of_item(row, item);
-        const auto is_still_owed
-            = [&] { return left.sign() > 0 && left.compare(fees.withheld_from(item).left) >= 0; };
-        const auto suits = [&] { return taken.sign() == 0 || left.sign() == taken.sign(); };
+        const bool is_still_owed
+            = is_refund && left.sign() > 0 && left.compare(fees.withheld_from(item).left) >= 0;
+        const bool suits = raises || taken.sign() == 0 || left.sign() == taken.sign();
         if (left.sign() == 0)
             settled.push_back(item);
-        else if (!(is_refund && is_still_owed())
-            && (raises || (suits() && !owes_withholding_alone(row, item, fees))))
+        else if (suits && !is_still_owed && (raises || !owes_withholding_alone(row, item, fees)))
             waiting.push_back(reference_of(item));
     }
     if (raises && waiting.empty() && settled.size() == 1)
@@ -245,14 +244,17 @@ void JournalCard::propose_items()
         }
 }
 
-// A row whose item nobody has typed pays what is typed there.
+// The first row whose item nobody has typed pays what is typed there; the others keep theirs.
 void JournalCard::name_document_of_head()
 {
+    bool is_paid = false;
     for (Row& row : rows()) {
         const std::string party = party_of(row);
-        const bool follows = row.extra<ChosenItem>().is_of_head || !item_of_head(party).empty();
-        if (!follows || row.was_typed(open_item.id) || has_two_parties(row))
+        const bool is_his = !is_paid && !item_of_head(party).empty();
+        if (!(is_his || row.extra<ChosenItem>().is_of_head) || row.was_typed(open_item.id)
+            || has_two_parties(row))
             continue;
+        is_paid |= is_his;
         withdraw_proposed_amounts(row);
         choose_item(row, party);
     }
