@@ -3,6 +3,7 @@
 #include "common/errors.h"
 #include "common/orders.h"
 #include "common/partners.h"
+#include "database/archive.h"
 #include "database/marks.h"
 #include "norvo/orders/order_verification.h"
 #include "norvo/partners/contracts/run.h"
@@ -10,6 +11,7 @@
 #include "records/DBAC.h"
 #include "records/DBRQ.h"
 #include "records/TBVA.h"
+#include "tests/database/failing_write.h"
 #include "tests/partners/damaged_files.h"
 #include "tests/partners/partner_orders.h"
 
@@ -231,7 +233,9 @@ TEST_F(ContractFiles, bring_terms_and_prices)
     EXPECT_EQ(bought.rows[1][DBRA::net_total].euro, 20);
 }
 
-TEST_F(ContractFiles, have_the_prices_of_their_agreement)
+class AgreedContracts : protected FailingWrite, public ContractFiles { };
+
+TEST_F(AgreedContracts, have_the_prices_of_their_agreement_or_no_order)
 {
     agree_on("xerox",
         parties + "accordo = GARA;articolo.P1210 = P12;articolo.N4525 = N45;articolo.KitN4525 = GRATIS");
@@ -257,6 +261,13 @@ TEST_F(ContractFiles, have_the_prices_of_their_agreement)
     EXPECT_EQ(sold.rows[4][DBRO::cost].euro, 0);
     EXPECT_EQ(bought.rows[4][DBRA::price].euro, 0);
     EXPECT_FALSE(says("l'articolo GRATIS è senza prezzo"));
+
+    execute("UPDATE record SET data = x'00' WHERE place >> 48 = "
+        + std::to_string(database::find_archive(DBRQ::code)->number));
+    EXPECT_EQ(read(id("XERO"), "C00002|1|1|1||||||||||Uno|Due"), 0);
+    EXPECT_EQ(orders<Selling>().size(), 1u) << "without the agreed price there is no other";
+    EXPECT_EQ(told.refused, 1);
+    EXPECT_TRUE(says("manca un ordine. L'archivio è danneggiato"));
 }
 
 TEST_F(ContractFiles, cost_euro_also_where_a_partner_counts_in_dollars)

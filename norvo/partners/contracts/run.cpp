@@ -33,7 +33,7 @@ bool OrderWriter::are_on_file(const OrderPair& orders)
         if (found.ok())
             continue;
         print_kpz_error_line(journal, found, "get_cfdata - " + orders.sold.destination);
-        if (!code.empty())
+        if (!code.empty() && found == database::code::key_not_found)
             journal.add(MGetString(text_id::COCF, {code}));
         return false;
     }
@@ -51,7 +51,18 @@ void OrderWriter::name_free_goods(const ContractOrder& order)
 
 bool OrderWriter::write(OrderPair& orders, const ContractTerms& terms)
 {
-    if (!are_on_file(orders))
+    const bool goes_on = write_both(orders, terms);
+    answers = {};
+    return goes_on;
+}
+
+bool OrderWriter::write_both(OrderPair& orders, const ContractTerms& terms)
+{
+    const bool is_known = are_on_file(orders);
+    const Result missed = answers.result();
+    if (!missed.ok())
+        journal.add(MGetString(text_id::CONO, {orders.sold.destination, failure_in_words(missed)}));
+    if (!is_known || !missed.ok())
         return ++count.refused, true;
     const auto tell = [&](Result written, std::string_view what, std::string_view writer) {
         if (written.ok())

@@ -2,6 +2,7 @@
 // delivers, its twin to him. The journal names what was written and what wasn't.
 #pragma once
 
+#include "database/network/traffic.h"
 #include "norvo/partners/contracts/parties.h"
 #include "norvo/partners/journal.h"
 
@@ -43,16 +44,18 @@ public:
     }
 
     // False once the run is to stop; that may be between the two orders. A customer or destination that isn't
-    // on file is named, and the run goes on.
+    // on file is named, and the run goes on; so it does without orders for which something couldn't be read.
     bool write(OrderPair& orders, const ContractTerms& terms);
 
 private:
+    bool write_both(OrderPair& orders, const ContractTerms& terms);
     bool are_on_file(const OrderPair& orders);
     void name_free_goods(const ContractOrder& order);
 
     Job& job;
     PartnerJournal& journal;
     ContractOrders& count;
+    database::AnswerWatch answers;  // since the last order: its prices rest on what was read
 };
 
 // The two kinds of files
