@@ -1,16 +1,18 @@
 #include "common/contracts.h"
+#include "database/archive.h"
 #include "norvo/orders/order_verification.h"
 #include "norvo/partners/contracts/supplier_order.h"
 #include "norvo/session/unattended.h"
 #include "records/DBAC.h"
 #include "records/DBRQ.h"
+#include "tests/database/failing_write.h"
 #include "tests/partners/damaged_files.h"
 #include "tests/partners/partner_orders.h"
 
 namespace norvo {
 namespace {
 
-class OrdersPassedOn : public PartnerOrders {
+class OrdersPassedOn : protected FailingWrite, public PartnerOrders {
 protected:
     OrdersPassedOn()
     {
@@ -108,6 +110,13 @@ TEST_F(OrdersPassedOn, go_where_somebody_has_typed)
 TEST_F(OrdersPassedOn, are_written_whole_or_not_at_all)
 {
     const std::size_t before = all(DBAQ::by_internal_number()).size();
+    WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
+    agreement.head.set(DBAC::ACCD, "GARA5");
+    agreement.rows.emplace_back().set(DBRQ::RQCA, "TAZ").set(DBRQ::purchase_price, euro(8));
+    ASSERT_GT(put_card(agreement), 0);
+    execute("UPDATE record SET data = x'00' WHERE place >> 48 = "
+        + std::to_string(database::find_archive(DBRQ::code)->number));
+    EXPECT_LT(pass_on(), 0) << "the price that was agreed can't be read";
     ASSERT_GE(remove_record(find_record(DBMG::by_code("MAC"))), 0);
     EXPECT_LT(pass_on(), 0);
     EXPECT_NE(said.back().find("MAC"), std::string::npos);

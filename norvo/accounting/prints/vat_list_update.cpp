@@ -2,6 +2,7 @@
 
 #include "common/errors.h"
 #include "common/year-books.h"
+#include "database/network/watched.h"
 #include "database/transaction.h"
 #include "kt4/base/format.h"
 #include "norvo/accounting/prints/vat_sums.h"
@@ -47,7 +48,6 @@ static void count_invoice(const database::StoredEntry& entry, int year, SumsByPa
 
 static Result sum_journal(Job& job, int year, const Period& period, SumsByParty& parties)
 {
-    const database::AnswerWatch answers;
     auto heads = scan_between(DBPN::by_date(period.from), DBPN::by_date(period.to));
     for (const auto& head : heads) {
         if (!job.step(std::to_string(head[DBPN::number])))
@@ -59,7 +59,7 @@ static Result sum_journal(Job& job, int year, const Period& period, SumsByParty&
             return read;
         count_invoice(entry, year, parties);
     }
-    return heads.result().ok() ? Result(answers.result()) : heads.result();
+    return heads.result();
 }
 
 static Result store_on_cards(Job& job, const SumsByParty& parties)
@@ -119,7 +119,7 @@ Result aggiorna_dati_elenco_cf(int year, const Range<DayNumber>& period)
     if (!job)
         return database::code::cancelled;
     SumsByParty parties;
-    Result result = sum_journal(job, year, period, parties);
+    Result result = database::watched([&] { return sum_journal(job, year, period, parties).code; });
     if (result.ok())
         result
             = job.stopped() ? Result(database::code::cancelled) : store_sums(job, year, period.to, parties);

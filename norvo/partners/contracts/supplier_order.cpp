@@ -2,6 +2,7 @@
 
 #include "common/contracts.h"
 #include "common/partners.h"
+#include "database/network/watched.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/base/format.h"
@@ -201,7 +202,7 @@ Result or_genera_ordine_fornitore(std::int32_t number)
     if (!is_agreed(order))
         return 0;
     PassedOn made;
-    Result result = pass_on(order, made);
+    Result result = database::watched([&] { return pass_on(order, made).code; });
     if (result.ok())
         result = write(made.purchase, number);
     if (!result.ok())
