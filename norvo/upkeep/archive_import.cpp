@@ -35,6 +35,7 @@
 #include <array>
 #include <filesystem>
 #include <fstream>
+#include <map>
 #include <optional>
 #include <set>
 
@@ -87,6 +88,7 @@ public:
             return shows_progress(
                 *job, length + to_store * static_cast<std::int64_t>(done) / static_cast<std::int64_t>(all));
         });
+        refuse_parts();
         const bool was_stopped = job->stopped();
         if (!was_stopped)
             ask_about_deleted();
@@ -206,6 +208,12 @@ private:
         line.given.push_back(*instalment);
     }
 
+    struct Document {
+        ListCells cells;  // of its first line
+        std::vector<std::vector<std::byte>> lines;
+        std::string text;
+    };
+
     struct ListedCard {
         std::vector<std::byte> record;
         std::vector<Field> given;
@@ -304,9 +312,42 @@ private:
             take_price(text);
         else if (wish.does == TextImport::Does::remove)
             remove_card(text);
+        else if (const std::set<int> lines = list.lines_of_document(); !lines.empty())
+            take_part(text, lines);
         else
             take_card(text);
         return 0;
+    }
+
+    // The first instalment alone would be half of what is owed.
+    void take_part(const std::string& text, const std::set<int>& lines)
+    {
+        Document& document = documents[*lines.begin()];
+        if (document.lines.empty())
+            document.cells = line;
+        document.lines.push_back(line.record);
+        document.text += (document.text.empty() ? "" : "\r") + text;
+        if (document.lines.size() < lines.size())
+            return;
+        const Document whole = std::move(document);
+        documents.erase(*lines.begin());
+        const auto item = item_of_parts(whole.lines);
+        if (!item)
+            return void(cards.refuse(refusal::document_in_parts, whole.text));
+        static_cast<ListCells&>(line) = whole.cells;
+        std::ranges::copy(item->bytes(), line.record.begin());
+        if (!item->blank(DBPA::balance)) {
+            add_once(line.given, DBPA::balance);
+            line.forget_as_empty({DBPA::balance});
+        }
+        take_card(whole.text);
+    }
+
+    // Of each a line was refused, or not read.
+    void refuse_parts()
+    {
+        for (const auto& [first, document] : std::exchange(documents, {}))
+            cards.refuse(refusal::document_in_parts, document.text);
     }
 
     void refuse_line(const std::string& text)
@@ -396,8 +437,6 @@ private:
             line.complete_nation();
             line.complete_account();
         }
-        if (list.has_part_of_document())
-            return void(cards.refuse(refusal::document_in_parts, text));
         const bool is_item = wish.archive->code == DBPA::code;
         if (is_item || is_foreign_bill()) {
             std::erase_if(given, [this](const Field& field) { return is_among(line.empty, field); });
@@ -506,6 +545,7 @@ private:
     ListLine line;
     std::optional<ListMemory> memory;       // of a list that had left from here
     std::vector<ListedCard> deleted;        // here, since then
+    std::map<int, Document> documents;      // that have a line for each instalment, by their first lines
     std::set<std::string> checked_parties;  // that a check hasn't stored, and so doesn't find
     OpeningStock stock;
     int stock_lines = 0;  // that went into it, or have none

@@ -264,7 +264,7 @@ void ListFile::learn_numbers()
     each_number([this](const IndexColumn&, std::string_view text) { type.decimals.learn(text); });
 }
 
-// Lists of what is due have a line for each instalment. The first alone would be half of what is owed.
+// Lists of what is due have a line for each instalment.
 void ListFile::find_documents_in_parts()
 {
     struct Part {
@@ -285,12 +285,19 @@ void ListFile::find_documents_in_parts()
             part.document += '\t';
             part.text = all.record();
         });
-    std::map<std::string, std::set<std::string>> documents;
-    for (const auto& [number, part] : lines)
-        documents[part.document].insert(part.text);
-    for (const auto& [number, part] : lines)
-        if (documents[part.document].size() > 1)
-            lines_of_parts.insert(number);
+    struct Document {
+        std::set<int> lines;
+        std::set<std::string> texts;
+    };
+    std::map<std::string, Document> documents;
+    for (const auto& [number, part] : lines) {
+        documents[part.document].lines.insert(number);
+        documents[part.document].texts.insert(part.text);
+    }
+    for (const auto& [name, document] : documents)
+        if (document.texts.size() > 1)
+            for (const int line : document.lines)
+                parts.emplace(line, document.lines);
 }
 
 // A screw costs 0,0245: to the cent it would be a fifth cheaper, and one for 0,004 would be a present.

@@ -5,6 +5,7 @@
 #include "norvo/upkeep/archive_import.h"
 
 #include <functional>
+#include <map>
 #include <optional>
 #include <set>
 #include <string>
@@ -52,7 +53,12 @@ public:
     bool is_known_again() const;              // by its codes: what has come in doesn't come twice
     const Field* field_of(int column) const;  // from 1; null: its title is no field's
     const Field* field_at(std::size_t offset) const;
-    bool has_part_of_document() const { return lines_of_parts.contains(file.number()); }  // that line
+    // The lines of the document of which the one at hand has a part; else none.
+    std::set<int> lines_of_document() const
+    {
+        const auto document = parts.find(file.number());
+        return document == parts.end() ? std::set<int>() : document->second;
+    }
 
 private:
     bool agrees_without_names(std::string_view line) const;
@@ -70,8 +76,8 @@ private:
 
     const TextImport& wish;
     const FileSpec& path;
-    std::vector<const Field*> stored;  // by the columns
-    std::set<int> lines_of_parts;      // of a document that has several
+    std::vector<const Field*> stored;    // by the columns
+    std::map<int, std::set<int>> parts;  // the lines of documents that have several
 };
 
 }

@@ -15,8 +15,10 @@
 #include "rules/money.h"
 
 #include <algorithm>
+#include <array>
 #include <iterator>
 #include <map>
+#include <set>
 #include <utility>
 
 namespace norvo {
@@ -34,7 +36,7 @@ struct Instalments {
 
 }
 
-static Instalments instalments_of(RecordRef<DBPA::Stored> item)
+static Instalments instalments_of(RecordView<DBPA::Stored> item)
 {
     Instalments all;
     for (const auto& place : DBPA::instalments) {
@@ -44,6 +46,35 @@ static Instalments instalments_of(RecordRef<DBPA::Stored> item)
         all.sum = rules::sum(all.sum, amount);
     }
     return all;
+}
+
+std::optional<Record<DBPA::Stored>> item_of_parts(std::span<const std::vector<std::byte>> lines)
+{
+    using namespace DBPA::Instalment;
+    Record<DBPA::Stored> item(lines.front());
+    std::set<DayNumber> days;
+    LireEuro sum;
+    bool has_balance = false;
+    for (std::size_t place = 0; const auto& line : lines) {
+        const RecordView<DBPA::Stored> part(line);
+        const auto one = part[DBPA::instalments.front()];
+        const LireEuro left = part[DBPA::balance];
+        const LireEuro owed = is_zero(left) ? LireEuro(one[amount]) : left;
+        const bool fits = std::ranges::all_of(std::array {&DBPA::taxable, &DBPA::vat, &DBPA::total},
+            [&](const auto* field) { return is_zero(part[*field]) || is_same(part[*field], item[*field]); });
+        if (!fits || is_zero(owed) || (!is_zero(one[amount]) && !is_same(one[amount], owed)) || one[due] == 0
+            || instalments_of(part).days > 1 || !days.insert(one[due]).second
+            || place == DBPA::instalments.size())
+            return {};
+        item[DBPA::instalments[place++]].set(due, one[due]).set(amount, owed);
+        sum = rules::sum(sum, owed);
+        has_balance |= !is_zero(left);
+    }
+    const LireEuro total = item[DBPA::total];
+    const LireEuro whole = is_zero(total) ? rules::sum(item[DBPA::taxable], item[DBPA::vat]) : total;
+    if (has_balance || (!is_zero(whole) && !is_same(whole, sum)))  // the others have been paid
+        item.set(DBPA::balance, sum);
+    return item;
 }
 
 // A credit note lowers what is owed, whichever sign its list gives it.

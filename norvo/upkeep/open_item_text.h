@@ -5,9 +5,14 @@
 #include "database/records.h"
 #include "records/DBPA.h"
 
+#include <optional>
+#include <span>
 #include <vector>
 
 namespace norvo {
+
+// The item of a document that has a line for each instalment. None: they don't tell what falls due when.
+std::optional<Record<DBPA::Stored>> item_of_parts(std::span<const std::vector<std::byte>> lines);
 
 // Works out what the card needs from what the line has. `given` are the fields that it had, and become those
 // that the card takes. Answers why the item is refused, or a warning, or 0.

@@ -86,6 +86,18 @@ std::string shown(const rules::LireEuro& amount)
     return amount.euro.at(2).text();
 }
 
+// Taxable, VAT, balance, then the instalments.
+std::string stored_item(const std::string& document)
+{
+    const auto item = find_record(DBPA::by_document("C00003", "26", document));
+    std::string stored
+        = shown(item[DBPA::taxable]) + ' ' + shown(item[DBPA::vat]) + ' ' + shown(item[DBPA::balance]);
+    for (const auto& place : DBPA::instalments)
+        if (const DayNumber due = item[place][DBPA::Instalment::due])
+            stored += ' ' + date_text(due, 0) + ' ' + shown(item[place][DBPA::Instalment::amount]);
+    return item ? stored : "";
+}
+
 }
 
 // As Excel's CSV has them, in UTF-8, and as this program wrote them once.
@@ -473,7 +485,7 @@ TEST_F(Spreadsheets, have_open_items_that_fall_due)
     const struct {
         const char* titles;
         const char* values;
-        const char* stored;  // taxable, VAT, balance, then the instalments; empty: refused
+        const char* stored;  // empty: refused
         const char* outcome = "1/0/0";
     } cases[] = {
         {"Pagamento;Imponibile;IVA", ";100;22", "100,00 22,00 122,00 100226 122,00"},  // his terms
@@ -521,13 +533,7 @@ TEST_F(Spreadsheets, have_open_items_that_fall_due)
         const std::string text = std::string("Cliente/fornitore;Causale;Documento n.;Data documento;")
             + c.titles + "\nC00003;FV;" + document + ";10/01/2026;" + c.values + '\n';
         EXPECT_EQ(take(DBPA::code, text), c.outcome) << text << logs;
-        const auto item = find_record(DBPA::by_document("C00003", "26", document));
-        std::string stored
-            = shown(item[DBPA::taxable]) + ' ' + shown(item[DBPA::vat]) + ' ' + shown(item[DBPA::balance]);
-        for (const auto& place : DBPA::instalments)
-            if (const DayNumber due = item[place][DBPA::Instalment::due])
-                stored += ' ' + date_text(due, 0) + ' ' + shown(item[place][DBPA::Instalment::amount]);
-        EXPECT_EQ(item ? stored : "", c.stored) << text;
+        EXPECT_EQ(stored_item(document), c.stored) << text;
     }
     EXPECT_EQ(
         take(DBPA::code,
@@ -1080,6 +1086,48 @@ TEST_F(Spreadsheets, of_suppliers_or_customers_alone_bring_them_as_such)
     }
 }
 
+// They may stand apart, and the list may go on without those that have been paid.
+TEST_F(Spreadsheets, may_have_a_line_for_each_instalment)
+{
+    const struct {
+        const char* titles;
+        std::vector<const char*> lines;
+        const char* stored;  // empty: refused
+        const char* outcome = "1/0/0";
+    } cases[] = {
+        {"Scadenza;Importo", {"20/02/2026;244", "20/03/2026;244"},
+            "488,00 0,00 488,00 200226 244,00 200326 244,00"},
+        {"Scadenza;Saldo", {"20/02/2026;244", "20/03/2026;100", "20/04/2026;60"},
+            "404,00 0,00 404,00 200226 244,00 200326 100,00 200426 60,00"},
+        {"Imponibile;IVA;Scadenza;Importo", {"100;22;20/02/2026;61", "100;22;20/03/2026;61"},
+            "100,00 22,00 122,00 200226 61,00 200326 61,00"},
+        {"Totale;Scadenza;Importo", {"183;20/02/2026;61", ";20/03/2026;61"},
+            "122,00 0,00 122,00 200226 61,00 200326 61,00"},
+        {"Scadenza;Importo", {"20/02/2026;244", "20/02/2026;100"}, "", "0/1/0"},
+        {"Scadenza;Importo", {"20/02/2026;244", "20/03/2026;244", "20/02/2026;244"}, "", "0/1/0"},
+        {"Scadenza;Importo", {"20/02/2026;244", ";244"}, "", "0/1/0"},
+        {"Scadenza;Importo", {"20/02/2026;244", "20/03/2026;molti"}, "", "0/2/0"},
+        {"Scadenza;Importo", {"20/03/2026;molti", "20/02/2026;244", "20/04/2026;244"}, "", "0/2/0"},
+    };
+    for (const auto& c : cases) {
+        const std::string document = std::to_string(500 + (&c - cases));
+        std::string text
+            = std::string("Cliente/fornitore;Causale;Documento n.;Data documento;") + c.titles + '\n';
+        for (const char* line : c.lines) {
+            text += "C00003;FV;" + document + ";10/01/2026;" + line + '\n';
+        }
+        EXPECT_EQ(take(DBPA::code, text), c.outcome) << text << logs;
+        EXPECT_EQ(stored_item(document), c.stored) << text;
+    }
+    EXPECT_EQ(
+        take(DBPA::code,
+            "Cliente;Documento n.;Data documento;Scadenza;Importo\nC00003;600;10/01/2026;20/02/2026;10\n"
+            "C00003;601;10/01/2026;20/02/2026;5\nC00003;600;10/01/2026;20/03/2026;20\n"),
+        "2/0/0")
+        << logs;
+    EXPECT_EQ(stored_item("600"), "30,00 0,00 30,00 200226 10,00 200326 20,00");
+}
+
 // The first line alone would be half of what is owed.
 TEST_F(Spreadsheets, with_a_line_for_each_instalment_leave_the_document_out)
 {
@@ -1087,7 +1135,7 @@ TEST_F(Spreadsheets, with_a_line_for_each_instalment_leave_the_document_out)
                   "Cliente/fornitore;Causale;Documento n.;Data documento;Totale;Scadenza\n"
                   "C00003;FV;400;15/01/2026;1.220,00;30/06/2026\nC00003;FV;401;15/01/2026;500;30/06/2026\n"
                   "C00003;FV;400;15/01/2026;1.220,00;31/07/2026"),
-        "1/2/0")
+        "1/1/0")
         << logs;
     EXPECT_FALSE(has_record(DBPA::by_document("C00003", "26", "400")));
 }
