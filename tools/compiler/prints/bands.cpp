@@ -368,7 +368,8 @@ int Bands::place_block(Band& band, const Node& source, Block block)
     const bool is_row = source.find("columns") || source.find("under") || rule != "none";
     block.y += is_row ? row_padding + (rule == "both" || rule == "frame" ? row_padding : 0) : 0;
     Block inner = block;
-    if (rule == "frame" || (block.is_band && usual_space(source) > 0 && !source.find("columns"))) {
+    const bool is_among_rows = usual_space(source) > 0 || style_of(source) == "total";
+    if (rule == "frame" || (block.is_band && is_among_rows && !source.find("columns"))) {
         inner.left += table_inset;
         inner.width -= 2 * table_inset;
     }
