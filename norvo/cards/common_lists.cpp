@@ -1,11 +1,13 @@
 // The lists that forms offer and that live in the company's own tables.
 #include "norvo/cards/common_lists.h"
 #include "database/client.h"
+#include "database/network/traffic.h"
 #include "database/records.h"
 #include "norvo/cards/card.h"
 #include "norvo/session/company_data.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/field_text.h"
+#include "norvo/session/records.h"
 #include "norvo/session/status.h"
 #include "records/TBMA.h"
 #include "records/TBRV.h"
@@ -43,12 +45,20 @@ constexpr TableList lists[] = {
 
 using Record = std::vector<std::byte>;
 
+// Each at its place in the table. One that can't be read is empty.
 static std::vector<Record> records_of(const archinfo& table)
 {
+    const database::NamesDamage told_in_the_list;
     std::vector<Record> records;
     Record record(static_cast<std::size_t>(table.record_length));
-    for (database::Walk walk(table.code, 1); walk.next(record);)
+    database::Walk walk(table.code, 1);
+    while (walk.next(record))
         records.push_back(record);
+    if (walk.result() != database::code::archive_damaged)
+        return records;
+    KeyEntry entry;
+    for (int place = static_cast<int>(records.size()) + 1; place <= get_num_in_file(table.code); ++place)
+        records.push_back(ZRTGetData(table.code, 1, data_nth, place, entry, record).ok() ? record : Record());
     return records;
 }
 
@@ -56,6 +66,10 @@ static std::vector<std::string> texts_of(const TableList& list, const std::vecto
 {
     std::vector<std::string> texts;
     for (const Record& record : records) {
+        if (record.empty() && list.first_kind == 0)
+            texts.push_back(MGetString(id("DAMR")));
+        if (record.empty())
+            continue;
         const std::span<const std::byte> bytes = record;
         const int kind = list.first_kind ? RecordView<TBTD::Stored>(bytes)[TBTD::TDTI] : 0;
         if (kind < list.first_kind || kind > list.last_kind)

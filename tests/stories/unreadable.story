@@ -94,7 +94,8 @@ fill Esclusa art. 15: 10
 see danneggiato in questo punto
 kill
 
-# A warehouse is still there, with its stock
+# A warehouse is still there, with its stock, and so is the one behind it
+second warehouse in COUNTER: Filiale
 damage in COUNTER: TBMA 01
 start again COUNTER
 see errori interni
@@ -103,6 +104,14 @@ choose Magazzino > Articoli
 press OK
 open MAC
 field Giacenza: 2
+keys Escape Escape
+choose Archivi > Azienda e magazzino…
+field Magazzino: Scheda danneggiata
+pick Magazzino: 02 Filiale
+press OK
+choose Magazzino > Articoli
+open MAC
+field Giacenza: 0
 kill
 
 # An agent hasn't 0 %
