@@ -10,6 +10,7 @@
 #include "norvo/sales/quotes/revision.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/buttons.h"
+#include "norvo/trade/missing_rates.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/trade_card.h"
 #include "norvo/trade/trade_head.h"
@@ -278,6 +279,8 @@ void QuoteCard::print_from_form()
 {
     if (!permitted_from_id(id("PROF"), right::any) || !holder->save_and_stay())
         return;
+    if (awaits_rate(trade.head))  // what was typed is in that currency, and what was proposed isn't yet
+        return static_cast<void>(formalert(rate_missing(trade.fields)));
     Quote quote;
     if (tell_failure(read_card(card->number(), quote), MGetString(text_id::OFNS)).ok())
         print_quote(std::move(quote));
