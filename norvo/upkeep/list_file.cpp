@@ -140,6 +140,8 @@ Result ListFile::read_names()
 
 std::string ListFile::for_spreadsheets(std::string_view line) const
 {
+    if (const std::size_t end = line.find('\r'); end != line.npos)  // a document's other lines follow
+        return for_spreadsheets(line.substr(0, end)) + '\r' + for_spreadsheets(line.substr(end + 1));
     std::string kept;
     for (std::size_t column = 0; !line.empty(); ++column) {
         const std::string_view rest = line;

@@ -78,6 +78,8 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
         is_behind_titles |= !text.empty()
             && std::ranges::all_of(behind, list.fields.end(),
                 [](const IndexColumn& field) { return steps_of(field).empty() && field.title.empty(); });
+        if (wish.archive->code == DBPA::code && repeats_code(*wish.archive, behind->title))
+            called = text;
         return 1;
     }
     const Field* const known = list.field_of(number);
@@ -310,12 +312,30 @@ char ListLine::letter_of(const Field& field) const
     return !has_reason ? list.letter : is_purchase(reason) ? 'F' : 'C';
 }
 
+// Customers may be here without the codes that they had before, which a list of open items has beside their
+// names.
+bool ListLine::find_by_name(const Field& field, std::string& code) const
+{
+    std::string name = called;
+    if (field.id != DBPA::party.id || name.empty() || code.empty()
+        || has_card_with_code(DBCF::code, to_capitals(code))
+        || find_named_card(wish.archive->code, field, letter_of(field), name) != 0)
+        return false;
+    const auto party = find_record(DBCF::by_code(name));
+    if (!party || !party.blank(DBCF::CFCA))
+        return false;
+    code = name;
+    return true;
+}
+
 // By what lists call them; the record gets their codes.
 void ListLine::find_named_cards()
 {
     for (auto& [field, text] : named_cards) {
         const std::string typed = text;
-        if (const std::int32_t refused = find_named_card(wish.archive->code, field, letter_of(field), text))
+        const std::int32_t refused = find_named_card(wish.archive->code, field, letter_of(field), text);
+        const bool is_called_so = find_by_name(field, text);
+        if (refused && !is_called_so)
             wrong = {refused, field.id, text == typed ? "" : "Schede: " + text};
         else if (text != typed)
             stored::put_text(field.in(std::span(record)), text);

@@ -31,6 +31,7 @@ struct ListCells {
     std::int32_t nation_of_code = 0;  // that the code of its country belongs to
     std::string iban = {};            // of its account
     std::string long_name = {};
+    std::string called = {};  // whoever its code means, as another column says
 };
 
 class ListLine : public ListCells {
@@ -70,6 +71,7 @@ private:
     bool is_italian() const;
     void complete_postcodes();
     char letter_of(const Field& field) const;
+    bool find_by_name(const Field& field, std::string& code) const;
     void find_named_cards();
     void find_shortened_numbers();
     void find_price_without_vat();

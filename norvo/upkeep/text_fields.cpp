@@ -141,6 +141,8 @@ std::optional<TextFields> named_fields(const archinfo& archive, std::string_view
         if (title == titles.end())
             continue;
         const auto place = names.find(code_text(field));
+        if (field == DBPA::party.id && name.starts_with("Codice"))  // "Cliente" has their names, then
+            std::ranges::replace(found, place, std::nullopt);
         if (auto& column = found[static_cast<std::size_t>(title - titles.begin())];
             !column && std::ranges::count(found, place) == 0)
             column = place;
@@ -170,7 +172,8 @@ bool repeats_code(const archinfo& archive, std::string_view name)
     const std::string title = plain_title(name);
     const bool lists_articles = archive.code == DBLP::code || archive.code == DBRM::code;
     return lists_articles ? title == "DESCRIZIONE" || title == "DESCRIZIONE ARTICOLO"
-                          : archive.code == DBPA::code && title == "RAGIONE SOCIALE";
+                          : archive.code == DBPA::code
+            && (title == "RAGIONE SOCIALE" || title == "CLIENTE" || title == "FORNITORE");
 }
 
 std::string unknown_column(const archinfo& archive, std::string_view name)

@@ -171,6 +171,7 @@ TEST_F(BareTitles, may_be_those_of_other_programs)
         {DBPA::code,
             "Codice cliente;Ragione sociale;Causale;Numero documento;Data fattura;Data scadenza;"
             "Residuo\nC00002;Hotel;FV;702;10/01/2026;31/01/2026;50\n"},
+        {DBPA::code, "Codice cliente;Cliente;Fattura;Data;Da incassare\nC00002;Hotel;704;10/01/2026;50\n"},
         {DBPA::code,
             "Ragione sociale;Fattura;Data;Scadenza;Da incassare\n"
             "C00002;703;10/01/2026;31/01/2026;50\n"},

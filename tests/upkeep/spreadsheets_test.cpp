@@ -637,6 +637,24 @@ TEST_F(Spreadsheets, name_customers_as_they_are_called)
             << title << logs;
         EXPECT_EQ(has_record(DBPA::by_document(party, "26", document)), *party != 0) << title;
     }
+    // Beside their old codes, which some customers haven't got here.
+    const struct {
+        const char* titles;
+        const char* line;
+        const char* party;
+    } coded[] = {
+        {"Cliente;Codice cliente", "Clinica Villa Igea;1045123", "C00031"},
+        {"Codice cliente;Ragione sociale", "77;Caffè Perù", "C00036"},
+        {"Codice cliente;Ragione sociale", "77;Clinica Villa Igea", ""},
+        {"Codice cliente;Ragione sociale", ";Caffè Perù", ""},
+    };
+    for (const auto& c : coded) {
+        const std::string document = std::to_string(940 + (&c - coded));
+        const std::string text = std::string(c.titles) + ";N. fattura;Data;Totale\n" + c.line + ';' + document
+            + ";10/01/2026;50\n";
+        EXPECT_EQ(take(DBPA::code, text), *c.party ? "1/0/0" : "0/1/0") << text << logs;
+        EXPECT_EQ(has_record(DBPA::by_document(c.party, "26", document)), *c.party != 0) << text;
+    }
     EXPECT_EQ(take(DBEF::code,
                   "Cliente;Scadenza;Fattura;Data;Importo\nClinica Villa Igea;31/01/2026;900;10/01/2026;50\n"),
         "1/0/0")
