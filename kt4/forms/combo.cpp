@@ -255,12 +255,6 @@ static void unfold(CMBState& box, int item)
     lay_out(box);
 }
 
-static int first_marked(const CMBState& box)
-{
-    const int chosen = line_of(box, box.choice);
-    return can_take(box, chosen) ? chosen : next(box, 0, 1);
-}
-
 void CMBState::open(const Rect& owner, const Rect& inside)
 {
     if (items.empty() || is_open())
@@ -270,7 +264,8 @@ void CMBState::open(const Rect& owner, const Rect& inside)
     scroll = Scroll();
     letters.clear();
     unfold(*this, has_item(*this, choice) ? item_at(*this, choice).father : 0);
-    const int first = first_marked(*this);
+    const int chosen = line_of(*this, choice);
+    const int first = can_take(*this, chosen) ? chosen : next(*this, 0, 1);
     scroll.move_to(first - 1 - scroll.shown() / 2);
     mark(*this, first);
 }
@@ -351,40 +346,57 @@ void CMBUpdate(const CMBState& box, platform::Painter& painter)
 
 // ---- Keys and the mouse
 
-// What was typed so far finds a text. The same letter again goes on to the next text that has it; letters
-// that begin none leave the choice as it was before the first of them, which a closed box keeps in `marked`.
+// The first one from there on, and round, that begins so; 0 = none.
+static int line_beginning(const CMBState& box, const std::string& letters, int from)
+{
+    const std::string start = folded(from_utf8(letters));
+    for (int i = 0; i < count(box); ++i) {
+        const int line = (std::max(1, from) - 1 + i) % count(box) + 1;
+        if (can_take(box, line)
+            && folded(from_utf8(item_at(box, item_of(box, line)).text)).starts_with(start))
+            return line;
+    }
+    return 0;
+}
+
+// What is called so goes before what begins so: "ES" is Spain, not Estonia. Letters that find nothing leave
+// the choice as it was before the first of them.
+static CMBAnswer follow_letters(CMBState& box)
+{
+    const std::string& letters = box.letters.text();
+    const int before = line_of(box, box.before_letters);
+    const bool is_first = from_utf8(letters).size() == 1;
+    int line = box.other_name ? line_of(box, box.other_name(letters)) : 0;
+    if (line == 0 && !letters.empty())
+        line = line_beginning(box, letters, before + is_first);
+    if (box.is_open())
+        mark(box, line ? line : before);
+    else if (line)
+        return choose(box, item_of(box, line)) ? chosen : used;
+    else
+        box.choice = box.before_letters;
+    if (line || letters.empty())
+        return used;
+    box.letters.refuse();
+    return missed;
+}
+
+// The same letter again goes on to the next text that has it.
 static CMBAnswer seek(CMBState& box, const std::string& typed)
 {
     if (typed.empty())  // Alt with the letter of no button
         return unused;
-    if (!box.is_open() && box.letters.empty())
-        box.marked = box.choice;
+    const int now = box.is_open() ? item_of(box, box.marked) : box.choice;
+    if (box.letters.empty())
+        box.before_letters = now;
     const std::string all = box.letters.add(typed);
-    const bool is_repeated = all.find_first_not_of(typed) == all.npos;
-    const int now = box.is_open() ? box.marked : line_of(box, box.choice);
-    for (const std::string& sought : {all, is_repeated ? typed : all}) {
-        const std::string start = folded(from_utf8(sought));
-        const int first = sought == typed ? now + 1 : std::max(1, now);
-        for (int i = 0; i < count(box); ++i) {
-            const int line = (first - 1 + i) % count(box) + 1;
-            const int item = item_of(box, line);
-            if (!can_take(box, line) || !folded(from_utf8(item_at(box, item).text)).starts_with(start))
-                continue;
-            if (sought != all) {
-                box.letters.clear();
-                box.letters.add(typed);
-            }
-            if (!box.is_open())
-                return choose(box, item) ? chosen : used;
-            mark(box, line);
-            return used;
-        }
+    const bool is_repeated = all != typed && all.find_first_not_of(typed) == all.npos;
+    if (is_repeated && !line_beginning(box, all, 1)) {
+        box.letters.clear();
+        box.letters.add(typed);
+        box.before_letters = now;
     }
-    if (box.is_open())
-        mark(box, first_marked(box));
-    else
-        box.choice = box.marked;
-    return missed;
+    return follow_letters(box);
 }
 
 // To the right into a submenu, to the left out of it.
@@ -442,9 +454,12 @@ static CMBAnswer key_in_list(CMBState& box, const Event& event)
         return taken;
     case Key::character:
         return event.modifiers & platform::modifier::command ? used : seek(box, event.text);
+    case Key::backspace:
+        return box.letters.take_back() ? follow_letters(box) : used;
     default:
         break;
     }
+    box.letters.clear();
     return used;
 }
 
@@ -452,6 +467,8 @@ CMBAnswer CMBKey(CMBState& box, const Event& event)
 {
     if (box.is_open())
         return key_in_list(box, event);
+    if (event.key == Key::backspace && box.letters.take_back())
+        return follow_letters(box);
     const bool seeks = event.key == Key::character && (event.text != " " || !box.letters.empty());
     return seeks ? seek(box, event.text) : unused;
 }

@@ -28,6 +28,8 @@ struct CMBState {
     }
 
     std::function<void(const Rect&)> changed;
+    // The item that is also called so; 0 = none. Unless it is set, there are no such names.
+    std::function<int(const std::string& letters)> other_name;
     std::vector<PUItem> items;  // counted from 1
     int choice = 0;             // 0 = none; what is typed leaves it
     bool editable = false;
@@ -48,6 +50,7 @@ struct CMBState {
     int unfolded = 0;  // the innermost item whose submenu is seen
     forms::Scroll scroll;
     forms::Letters letters;
+    int before_letters = 0;  // the choice, or the marked item, that they began from
 };
 
 enum class CMBAnswer {

@@ -100,6 +100,9 @@ FMDesc::FMDesc(platform::Window& window, const Form& form, const Rect& place, FM
     , combo([this](const Rect& changed) { redraw_place(*this, changed); })
     , place(place)
 {
+    combo.other_name = [this](const std::string& letters) {
+        return place_of_other_name(field_at(*this, active)->list, from_utf8(letters));
+    };
 }
 
 void forms::name_fields(std::int32_t number, Form& form)

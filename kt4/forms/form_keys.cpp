@@ -1,7 +1,6 @@
 // What keys, edit commands and the mouse do in a form.
 
 #include "kt4/base/text.h"
-#include "kt4/forms/form_meaning.h"
 #include "kt4/forms/form_table.h"
 
 #include <algorithm>
@@ -121,28 +120,15 @@ static void follow_choice(FMDesc& form, int before)
         form.combo.choice = read_choice(value_at(form, form.active));  // the rules may have put it back
 }
 
-// Letters that are another name of an entry mean that one, even where others begin so: "ES" is Spain,
-// not Estonia.
-static void take_letters(FMDesc& form, bool begin_an_entry)
-{
-    const std::string typed = form.combo.letters.add({});
-    const int place
-        = form.combo.is_open() ? 0 : place_of_other_name(field_at(form, form.active)->list, from_utf8(typed));
-    if (place > 0)
-        form.combo.choice = place;
-    if (place > 0 || begin_an_entry)
-        forget_refusal(form);
-    else
-        show_reason(form, form.active, "Nessuna voce comincia con " + typed);
-}
-
 static FormKeyAnswer choice_key(FMDesc& form, const Event& event)
 {
     const int before = form.combo.choice;
     const CMBAnswer answer = CMBKey(form.combo, event);
-    if (answer != CMBAnswer::unused && !form.combo.letters.empty()) {
-        take_letters(form, answer != CMBAnswer::missed);
-    } else if (answer == CMBAnswer::unused) {
+    if (answer == CMBAnswer::missed) {
+        show_reason(form, form.active, "Nessuna voce comincia con " + form.combo.letters.text());
+    } else if (answer != CMBAnswer::unused) {
+        forget_refusal(form);
+    } else {
         if (event.key == Key::down || event.text == " ")
             open_list(form);
         else if (event.key == Key::backspace || event.key == Key::remove)

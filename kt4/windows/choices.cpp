@@ -214,7 +214,8 @@ WMResult Choice::key(const Event& event)
         return type(event);
     const bool steps = !combo.is_open() && (event.key == Key::down || event.key == Key::up);
     const bool is_command = event.modifiers & platform::modifier::command || event.text.empty();
-    const bool seeks = !combo.is_open() && event.key == Key::character && !is_command;
+    const bool seeks
+        = !combo.is_open() && (event.key == Key::backspace || (event.key == Key::character && !is_command));
     if (tells && !seeks) {
         follow();
         if (!has_focus())  // what was chosen has taken it elsewhere

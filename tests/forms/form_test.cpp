@@ -576,18 +576,26 @@ TEST_F(FormTest, a_list_opens_under_its_field)
 TEST_F(FormTest, letters_that_begin_no_entry_leave_the_choice_as_it_was)
 {
     FMSetOtherNames([](Code, std::string_view typed) { return typed == "PSA" ? 1 : 0; });
+    constexpr int glance = 36;  // ticks
     for (const bool opens : {false, true})
         for (const auto& [typed, value] : std::initializer_list<std::pair<const char*, const char*>> {
                  {"pe", "Ente"}, {"pzpa", "Ente"}, {"x", "Ente"}, {"pp", "Parrocchia"}, {"pa", "Parrocchia"},
-                 {"PSA", opens ? "Ente" : "Azienda"}}) {
+                 {"PSA", "Azienda"}, {"pz a", "Azienda"}, {"px pa", "Parrocchia"}, {"pe<a", "Parrocchia"},
+                 {"pzx<<r", "Privato"}, {"px  <a", "Parrocchia"}, {"p<", "Ente"}, {"ppp<", "Parrocchia"}}) {
             ASSERT_EQ(FMAccept(*form, kind - 1), 0);
-            press(Key::backspace);
+            press(Key::remove);
             write("e");
             FMEndaccept(*form, 0);
             ASSERT_EQ(FMAccept(*form, kind - 1), 0);
             if (opens)
                 press(Key::down);
-            write(typed);
+            for (const char letter : std::string_view(typed))
+                if (letter == ' ')
+                    platform::advance_clock(glance);
+                else if (letter == '<')
+                    press(Key::backspace);
+                else
+                    write({&letter, 1});
             press(Key::tab);
             FMEndaccept(*form, 0);
             EXPECT_EQ(shown("Tipo").value, value) << typed << opens;
