@@ -5,14 +5,17 @@
 #include "database/engine.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/cards/conversions.h"
+#include "norvo/cards/makers.h"
 #include "norvo/cards/open_card.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/registry.h"
 #include "norvo/shell/areas.h"
+#include "rules/settings.h"
 #include "tests/files/scratch.h"
 
 #include <gtest/gtest.h>
 
+#include <array>
 #include <filesystem>
 #include <string>
 
@@ -53,6 +56,7 @@ protected:
     {
         zrt_udp = {};
         zrt_udp.company_record.fill(std::byte {' '});
+        xx_do_local_set({});
         const std::string path = scratch / "Prova.SOLV";
         if (seed.empty())
             EXPECT_EQ(database::create_archive(path), 0);
@@ -64,6 +68,7 @@ protected:
         EXPECT_GE(LoadProgDict(), 0);
         forms::install_resources(&resources);
         install_conversions();
+        install_archives(std::array {ArchiveMaker {id("TBZO"), nullptr, nullptr}});  // tests try rules on it
         install_areas();
         EXPECT_EQ(open_registry(), 0);
         if (!seed.empty())

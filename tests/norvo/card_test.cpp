@@ -72,7 +72,6 @@ TEST_F(Cards, a_makers_rules_hold_beside_those_of_its_class)
     zone.card.start_new();
     EXPECT_EQ(zone.type(TBZO::ZODE, "Nord"), -4004);
     EXPECT_EQ(zone.text(TBZO::ZOCD), "No");
-    install_areas();
 }
 
 TEST_F(Cards, what_follows_a_change_happens_although_a_rule_warns)
@@ -87,7 +86,6 @@ TEST_F(Cards, what_follows_a_change_happens_although_a_rule_warns)
     zone.card.start_new();
     EXPECT_EQ(zone.type(TBZO::ZODE, "Nord"), doubtful);
     EXPECT_EQ(zone.text(TBZO::ZOCD), "No");
-    install_areas();
 }
 
 TEST_F(Cards, accounts_get_the_dots_of_their_levels)

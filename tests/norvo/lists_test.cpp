@@ -166,7 +166,7 @@ TEST_F(Lists, stay_in_euro_beside_a_card_in_lire)
               std::string rows;
               for (const auto& shown : list)
                   rows += shown.value + '|';
-              EXPECT_NE(rows.find("A2 100|"), std::string::npos) << rows;
+              EXPECT_NE(rows.find("A2 100,0000|"), std::string::npos) << rows;
           }});
 }
 
