@@ -444,6 +444,9 @@ private:
                 ? complete_open_item(RecordRef<DBPA::Stored>(line.record), given)
                 : complete_bill(RecordRef<DBEF::Stored>(line.record), given,
                     list.has_ids ? ListOf::norvo : ListOf::another_program);
+            if (stands_in(is_item ? known_item(RecordView<DBPA::Stored>(line.record))
+                                  : known_bill(RecordView<DBEF::Stored>(line.record))))
+                return pass_over(text);
             if (answer && !warns(answer))
                 return void(cards.refuse(answer, text));
             if (answer)
@@ -464,6 +467,18 @@ private:
             {line.record, given, was_exported ? std::vector<Field>() : line.empty, text, file.number()});
         if (wish.pass == Writing::check && cards.reason == 0 && wish.archive->code == DBCF::code)
             checked_parties.insert(text);
+    }
+
+    // The line says nothing else than the card that is here. Its number is another program's.
+    bool stands_in(ConstBytes known) const
+    {
+        const auto says_the_same = [&](const Field& field) {
+            const ConstBytes said = field.in(ConstBytes(line.record)), here = field.in(known);
+            return holds_the_same(field, said, here) || field.id == key_field(*wish.archive).id
+                || (field.type == item_type::text
+                    && to_capitals(stored::text(said)) == to_capitals(stored::text(here)));
+        };
+        return !known.empty() && std::ranges::all_of(line.given, says_the_same);
     }
 
     // Of another program's list, whose numbers may be those of other bills here. What else names a bill that

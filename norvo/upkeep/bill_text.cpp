@@ -21,21 +21,20 @@ template <class Field> static LireEuro sum_of(RecordView<DBEF::Stored> bill, con
     return sum;
 }
 
-// The bank would get it twice.
-static bool is_known(RecordRef<DBEF::Stored> bill)
+std::vector<std::byte> known_bill(RecordView<DBEF::Stored> bill)
 {
     using namespace DBEF::Document;
     const auto document = bill[DBEF::document.front()];
     if (document.blank(reference))
-        return false;
+        return {};
     const LireEuro sum = sum_of(bill, instalment);
     for (const auto& other : scan(DBEF::by_party(to_capitals(bill[DBEF::party])))) {
         const auto known = other[DBEF::document.front()];
         if (other[DBEF::due] == bill[DBEF::due] && known[reference] == document[reference]
             && known[date] == document[date] && is_same(other[DBEF::amount], sum))
-            return true;
+            return {other.bytes().begin(), other.bytes().end()};
     }
-    return false;
+    return {};
 }
 
 static std::ptrdiff_t documents_in(RecordView<DBEF::Stored> bill)
@@ -63,8 +62,8 @@ std::int32_t complete_bill(RecordRef<DBEF::Stored> bill, std::vector<Field>& giv
             return !bill[place].blank(reference) && is_zero(bill[place][instalment]);
         }))
         return refusal::bill_without_amount;
-    if (is_known(bill))
-        return refusal::bill_stands_already;
+    if (!known_bill(bill).empty())
+        return refusal::bill_stands_already;  // the bank would get it twice
 
     // The bank has it already. Here a bill has that date since it was given a bank, before any file has left.
     if (!bill.blank(DBEF::list_number) || (!bill.blank(DBEF::list_date) && list != ListOf::norvo)) {

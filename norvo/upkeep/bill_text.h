@@ -15,6 +15,9 @@ enum class ListOf { norvo, another_program };
 // that the card takes. Answers why the bill is refused, or a warning, or 0.
 std::int32_t complete_bill(RecordRef<DBEF::Stored> bill, std::vector<Field>& given, ListOf list);
 
+// That which is here for the same instalment; empty: there is none.
+std::vector<std::byte> known_bill(RecordView<DBEF::Stored> bill);
+
 // Of a bill that is here its card only works out the amount: one that the list has changed becomes that of
 // its one document. `given` has this instalment, too. False: the amount can't be taken.
 bool take_amount(RecordRef<DBEF::Stored> bill, RecordView<DBEF::Stored> card, std::span<const Field> given);

@@ -269,11 +269,7 @@ void ListFile::learn_numbers()
 // Lists of what is due have a line for each instalment.
 void ListFile::find_documents_in_parts()
 {
-    struct Part {
-        std::string document;
-        std::string text;
-    };
-    std::map<int, Part> lines;
+    std::map<int, std::string> lines;
     each_cell(
         [](const IndexColumn& field) {
             const Code id = field.item.id;
@@ -281,25 +277,16 @@ void ListFile::find_documents_in_parts()
                 || id == DBPA::reason.id;
         },
         [&](const IndexColumn& field, std::string_view text, const RecordText& all) {
-            Part& part = lines[all.number()];
             const bool has_no_number = field.item.id == DBPA::document.id && text.empty();
-            part.document += has_no_number ? std::to_string(all.number()) : std::string(text);
-            part.document += '\t';
-            part.text = all.record();
+            lines[all.number()] += (has_no_number ? std::to_string(all.number()) : std::string(text)) + '\t';
         });
-    struct Document {
-        std::set<int> lines;
-        std::set<std::string> texts;
-    };
-    std::map<std::string, Document> documents;
-    for (const auto& [number, part] : lines) {
-        documents[part.document].lines.insert(number);
-        documents[part.document].texts.insert(part.text);
-    }
-    for (const auto& [name, document] : documents)
-        if (document.texts.size() > 1)
-            for (const int line : document.lines)
-                parts.emplace(line, document.lines);
+    std::map<std::string, std::set<int>> documents;
+    for (const auto& [number, document] : lines)
+        documents[document].insert(number);
+    for (const auto& [document, its_lines] : documents)
+        if (its_lines.size() > 1)
+            for (const int line : its_lines)
+                parts.emplace(line, its_lines);
 }
 
 // A screw costs 0,0245: to the cent it would be a fifth cheaper, and one for 0,004 would be a present.

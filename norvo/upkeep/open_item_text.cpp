@@ -77,6 +77,13 @@ std::optional<Record<DBPA::Stored>> item_of_parts(std::span<const std::vector<st
     return item;
 }
 
+std::vector<std::byte> known_item(RecordView<DBPA::Stored> item)
+{
+    const auto known = find_record(DBPA::by_document(to_capitals(item[DBPA::party]),
+        database::item_reference(item[DBPA::document_date], {}), to_capitals(item[DBPA::document])));
+    return known ? std::vector(known.bytes().begin(), known.bytes().end()) : std::vector<std::byte>();
+}
+
 // A credit note lowers what is owed, whichever sign its list gives it.
 static void turn_credit_note(RecordRef<DBPA::Stored> item, const Reason& reason)
 {

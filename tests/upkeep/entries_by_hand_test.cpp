@@ -344,7 +344,7 @@ TEST_F(ByHand, open_items_come_without_rows_and_only_once)
         text = "Cliente/fornitore;Causale;Documento n.;Data documento;Pagamento;Imponibile;IVA\n"
                "C00001;FV;88;15/11/2025;BB30;100,00;22,00\nC00002;FV;A/91;2025-12-10;;1.000,00;220,00\n";
     });
-    for (const char* outcome : {"importate: 2, Errori: 0", "importate: 0, Errori: 2"}) {
+    for (const char* outcome : {"importate: 2, Errori: 0", "importate: 0, Errori: 0"}) {
         const std::string said = take_in(DBPA::code);
         EXPECT_NE(said.find(outcome), said.npos) << said << contents_of(error_log());
     }

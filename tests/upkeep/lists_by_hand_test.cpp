@@ -784,7 +784,7 @@ TEST_F(BillsByHand, without_their_numbers_are_not_made_again)
     };
     const int before = bills();
     take_out(DBEF::code);
-    EXPECT_EQ(take_in(DBEF::code), "0/" + std::to_string(before)) << told;
+    EXPECT_EQ(take_in(DBEF::code), "0/0") << told << log();
     EXPECT_EQ(bills(), before);
 }
 

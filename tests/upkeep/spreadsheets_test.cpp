@@ -534,6 +534,8 @@ TEST_F(Spreadsheets, have_open_items_that_fall_due)
             + c.titles + "\nC00003;FV;" + document + ";10/01/2026;" + c.values + '\n';
         EXPECT_EQ(take(DBPA::code, text), c.outcome) << text << logs;
         EXPECT_EQ(stored_item(document), c.stored) << text;
+        const bool is_known_again = take(DBPA::code, text).starts_with("0/0/");
+        EXPECT_EQ(is_known_again, c.stored[0] != 0) << text << logs;
     }
     EXPECT_EQ(
         take(DBPA::code,
@@ -1122,6 +1124,7 @@ TEST_F(Spreadsheets, may_have_a_line_for_each_instalment)
         {"Totale;Scadenza;Importo", {"183;20/02/2026;61", ";20/03/2026;61"},
             "122,00 0,00 122,00 200226 61,00 200326 61,00"},
         {"Scadenza;Importo", {"20/02/2026;244", "20/02/2026;100"}, "", "0/1/0"},
+        {"Scadenza;Importo", {"20/02/2026;244", "20/02/2026;244"}, "", "0/1/0"},
         {"Scadenza;Importo", {"20/02/2026;244", "20/03/2026;244", "20/02/2026;244"}, "", "0/1/0"},
         {"Scadenza;Importo", {"20/02/2026;244", ";244"}, "", "0/1/0"},
         {"Scadenza;Importo", {"20/02/2026;244", "20/03/2026;molti"}, "", "0/2/0"},
@@ -1144,6 +1147,13 @@ TEST_F(Spreadsheets, may_have_a_line_for_each_instalment)
         "2/0/0")
         << logs;
     EXPECT_EQ(stored_item("600"), "30,00 0,00 30,00 200226 10,00 200326 20,00");
+    for (const auto& [amount, outcome] : {std::pair("20", "0/0/0"), {"21", "0/1/0"}})
+        EXPECT_EQ(take(DBPA::code,
+                      std::string("Cliente;Documento n.;Data documento;Scadenza;Importo\n"
+                                  "C00003;600;10/01/2026;20/02/2026;10\nC00003;600;10/01/2026;20/03/2026;")
+                          + amount + '\n'),
+            outcome)
+            << logs;
 }
 
 // The first line alone would be half of what is owed.
@@ -1197,7 +1207,11 @@ TEST_F(Spreadsheets, have_bills_with_their_amount)
     const std::string list
         = "Numero;Cliente;Scadenza;Fattura;Data;Importo\n1;C00003;28/02/2026;90;28/11/2025;50\n";
     EXPECT_EQ(take(DBEF::code, list), "1/0/0") << logs;
-    EXPECT_EQ(take(DBEF::code, list), "0/1/0") << logs;
+    EXPECT_EQ(take(DBEF::code, list), "0/0/0") << logs;
+    EXPECT_EQ(take(DBEF::code,
+                  "Cliente;Scadenza;Fattura;Data;Importo;Tracciabilità\n"
+                  "C00003;28/02/2026;90;28/11/2025;50;K1\n"),
+        "0/1/0");
     EXPECT_EQ(shown(find_record(DBEF::by_number(1))[DBEF::amount]), "915,00");
     EXPECT_EQ(take(DBEF::code, "Numero;Cliente;Scadenza\n1;C00003;15/02/2026\n"), "1/0/0") << logs;
     EXPECT_EQ(date_text(find_record(DBEF::by_number(1))[DBEF::due], 0), "150226");
