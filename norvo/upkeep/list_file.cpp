@@ -230,6 +230,13 @@ void ListFile::each_cell(bool (*concerns)(const IndexColumn&), const Visit& visi
         }
 }
 
+std::vector<std::byte> ListFile::blank_record() const
+{
+    std::vector<std::byte> record(static_cast<std::size_t>(wish.archive->record_length));
+    ZeroKt2Image({wish.archive->layout, record});
+    return record;
+}
+
 void ListFile::each_record(const std::function<void(std::span<const std::byte>)>& visit) const
 {
     RecordText all;
@@ -239,9 +246,10 @@ void ListFile::each_record(const std::function<void(std::span<const std::byte>)>
     for (bool is_title = has_titles; is_title && all.next(type).ok();)
         is_title = all.record().starts_with("sep=");
     all.finish();
-    std::vector<std::byte> record(static_cast<std::size_t>(wish.archive->record_length));
+    std::vector<std::byte> record = blank_record();
     const Kt2Image image {wish.archive->layout, record};
-    for (ZeroKt2Image(image); goes_on_from(all) && IEMCopyType(type, all, image) >= 0; ZeroKt2Image(image))
+    for (const auto blank = record; goes_on_from(all) && IEMCopyType(type, all, image) >= 0;
+         std::ranges::copy(blank, record.begin()))
         visit(record);
 }
 

@@ -43,6 +43,7 @@ public:
 
     // 1.600 may be more than a thousand, or little more than one, and no other number tells.
     bool has_unclear_numbers() const;
+    std::vector<std::byte> blank_record() const;
     // All lines as they read, before anything is taken.
     void each_record(const std::function<void(std::span<const std::byte>)>& visit) const;
 

@@ -39,18 +39,18 @@
 namespace norvo {
 
 ListLine::ListLine(const TextImport& wish, ListFile& list, CardImport& cards)
-    : record(static_cast<std::size_t>(wish.archive->record_length))
+    : record(list.blank_record())
     , wish(wish)
     , list(list)
     , cards(cards)
+    , blank(record)
 {
 }
 
 Result ListLine::read()
 {
     const Kt2Image image = LockCard(*wish.archive, record);
-    std::ranges::fill(record, std::byte {});
-    ZeroKt2Image(image);
+    std::ranges::copy(blank, record.begin());
     ListCells::operator=({});
     const Result read = IEMCopyType(list.type, list.file, image,
         [this](std::int32_t number, const IEMColumn* column, const IEMField* cell) {

@@ -80,6 +80,7 @@ private:
     const TextImport& wish;
     ListFile& list;
     CardImport& cards;
+    const std::vector<std::byte> blank;
 };
 
 }
