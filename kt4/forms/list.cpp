@@ -521,14 +521,20 @@ static ListAnswer select_by_key(ListBox& list, int row)
     return ListAnswer::moved;
 }
 
+static ListAnswer follow_letters(ListBox& list)
+{
+    const std::string letters = list.letters.text();
+    show_letters(list, letters);
+    list.source.letters_typed(letters);
+    return ListAnswer::moved;
+}
+
 static ListAnswer type_letters(ListBox& list, const Event& event)
 {
     if (!list.source.letters_typed || (event.text == " " && list.letters.empty()))
         return ListAnswer::unused;
-    const std::string letters = list.letters.add(event.text);
-    show_letters(list, letters);
-    list.source.letters_typed(letters);
-    return ListAnswer::moved;
+    list.letters.add(event.text);
+    return follow_letters(list);
 }
 
 static ListAnswer move_sideways(ListBox& list, int way)
@@ -546,6 +552,8 @@ ListAnswer LBKey(ListBox& list, const Event& event)
         return ListAnswer::unused;
     if (event.key == Key::character)
         return type_letters(list, event);
+    if (event.key == Key::backspace && list.letters.take_back() && !list.letters.text().empty())
+        return follow_letters(list);
     list.letters.clear();
     show_letters(list, {});
     const int page = std::max(1, list.visible() - 1);

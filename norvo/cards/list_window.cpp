@@ -438,6 +438,11 @@ bool ListWindow::key(const platform::Event& event)
         show_what();
         return true;
     }
+    if (event.key == platform::Key::backspace && !not_found.empty()) {
+        not_found.clear();
+        show_what();
+        return false;  // the list takes back the last letter
+    }
     if (event.key == platform::Key::remove && not_found.empty() && buttons() & button_bit(remove_button)) {
         remove();
         return true;

@@ -376,7 +376,9 @@ TEST_F(Lists, letters_that_find_nothing_open_nobodys_card)
     play({type("alx"), reads("Nessuna scheda comincia con alx"), key(Key::enter), has_card(false),
         key(Key::home), key(Key::enter), has_card(true), key(Key::escape), type("zz"),
         reads("Nessuna scheda comincia con zz"), key(Key::enter), has_card(false), key(Key::down),
-        key(Key::enter), has_card(true), sees("Ragione sociale", "Bianchi"), key(Key::escape),
+        key(Key::enter), has_card(true), sees("Ragione sociale", "Bianchi"), key(Key::escape), type("alx"),
+        key(Key::backspace), key(Key::enter), sees("Ragione sociale", "Albini"), key(Key::escape), type("z"),
+        key(Key::backspace), key(Key::enter), sees("Ragione sociale", "Albini"), key(Key::escape),
         key(Key::remove), reads("Vuoi davvero eliminare questa scheda?"), key(Key::escape)});
 }
 
