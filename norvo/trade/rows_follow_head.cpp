@@ -88,35 +88,53 @@ void TradeCard::note_typed_charges(stored::ConstPlace before)
         return;
     for (const OfHead::Amount& amount : charges_of(trade.fields))
         if (!amount.is_same(before, head_bytes))
-            amount.copy(head_bytes, charges_in_currency);
+            amount.copy(head_bytes, awaiting);
+}
+
+// Price or discount
+void TradeCard::note_typed_terms(TradeRow row, std::uint32_t term)
+{
+    note_typed(row, term);
+    awaits_rate(trade.head) ? note_typed(row, row_term::in_currency(term))
+                            : forget_typed(row, row_term::in_currency(term));
+}
+
+bool TradeCard::is_in_currency(TradeRow row, std::uint32_t term) const
+{
+    return trade.fields.head.currency.is_same(awaiting, head_bytes) && was_typed(row, term)
+        && was_typed(row, row_term::in_currency(term));
 }
 
 // A stored head doesn't say which were typed: those that neither the party's card, his payment, an advance
 // invoice nor an open item has proposed.
 void TradeCard::find_typed_charges()
 {
-    std::ranges::fill(charges_in_currency, std::byte {});
+    std::ranges::fill(awaiting, std::byte {});
     if (!awaits_rate(trade.head))
         return;
     const OfHead& roles = trade.fields.head;
+    roles.currency.copy(head_bytes, awaiting);
     for (const OfHead::Amount& amount : charges_of(trade.fields))
         if (has(amount))
-            amount.copy(head_bytes, charges_in_currency);
-    const TradeHead typed(roles, charges_in_currency);
+            amount.copy(head_bytes, awaiting);
+    const TradeHead typed(roles, awaiting);
     if (!was_typed(trade.head, transport_term))
         typed.set(&OfHead::transport, {});
     if (typed[&OfHead::collection] == collection_charge(trade.head))
         typed.set(&OfHead::collection, {});
 }
 
-// From its rate on, all that the card has is in the head's currency.
-void TradeCard::forget_typed_in_currency()
+// From its rate on, all that the card has is in the head's currency. A party in euro who was typed by a slip
+// changes nothing.
+void TradeCard::follow_awaited_currency()
 {
-    std::ranges::fill(charges_in_currency, std::byte {});
-    constexpr std::uint32_t marks = row_term::price_in_currency | row_term::discount_in_currency;
-    for (std::size_t i = 0; i < trade.row_count(); ++i)
-        if (const TradeRow row = trade.row(i); was_typed(row, marks))
-            row.set(&OfRow::typed_terms, row[&OfRow::typed_terms] & ~marks);
+    if (awaits_rate(trade.head))
+        return trade.fields.head.currency.copy(head_bytes, awaiting);
+    if (!rules::is_foreign(trade.head[&OfHead::currency]))
+        return;
+    std::ranges::fill(awaiting, std::byte {});
+    for (const Row& row : rows())
+        forget_typed(trade_row(row), row_term::in_currency(row_term::price | row_term::discount));
 }
 
 // What the totals have limited is in the same currency as before.
@@ -166,8 +184,7 @@ void TradeCard::follow_head()
             own_window->name_again();
         follow_proposals(before);
     }
-    if (!awaits_rate(trade.head))
-        forget_typed_in_currency();
+    follow_awaited_currency();
 }
 
 // Else they were agreed for this row.
@@ -312,25 +329,16 @@ static bool wants_conversion(const std::string& question)
 void TradeCard::convert_charges(stored::ConstPlace before, const LireEuro& old_rates)
 {
     const TradeHead head = trade.head;
+    const bool has_awaited = head.roles.currency.is_same(awaiting, head.bytes);
     for (const OfHead::Amount& amount : charges_of(trade.fields))
         if (head[amount] != LireEuro() && amount.is_same(before, head.bytes)
-            && !amount.is_same(charges_in_currency, head.bytes))
+            && !(has_awaited && amount.is_same(awaiting, head.bytes)))
             head.set(amount, exchanged(head[amount], old_rates, exchange_of(head).rates));
 }
 
-static bool is_in_currency(TradeRow row, std::uint32_t term, std::uint32_t typed_in_currency)
-{
-    return was_typed(row, term) && was_typed(row, typed_in_currency);
-}
-
-static bool has_price_in_currency(TradeRow row)
-{
-    return is_in_currency(row, row_term::price, row_term::price_in_currency);
-}
-
-// What was proposed is proposed afresh, for a list may be in the new currency; what was typed is converted.
-// It may be in the new currency already: so a person is asked. Answers whether the rows are in it now by
-// this.
+// What was proposed is proposed afresh, for a list may be in the new currency; what was typed is converted,
+// unless that was while the new one had no rate. It may be in the new currency already: so a person is asked.
+// Answers whether the rows are in it now by this.
 bool TradeCard::follow_currency(stored::ConstPlace before, const std::vector<KitPart>& parts)
 {
     const OfHead& roles = trade.fields.head;
@@ -340,7 +348,8 @@ bool TradeCard::follow_currency(stored::ConstPlace before, const std::vector<Kit
         return false;
     bool has_prices = false;
     for (const Row& row : rows())
-        has_prices |= trade_row(row)[&OfRow::price] != LireEuro() && !has_price_in_currency(trade_row(row));
+        has_prices |= trade_row(row)[&OfRow::price] != LireEuro()
+            && !is_in_currency(trade_row(row), row_term::price);
     const std::string change = change_in_words(old_head, now_head);
     const bool is_another = old_head[&OfHead::currency] != now_head[&OfHead::currency];
     const bool has_person = window && !unattended();
@@ -366,9 +375,9 @@ bool TradeCard::follow_currency(stored::ConstPlace before, const std::vector<Kit
         const rules::UnitTerms given
             = rows()[static_cast<int>(i) + 1].extra<GivenTerms>().follow(exchange_of(old_head).rates,
                 exchange_of(now_head).rates, article ? units_of(*article) : rules::Units());
-        if (!has_price_in_currency(row))
+        if (!is_in_currency(row, row_term::price))
             row.set(&OfRow::price, has_typed_price ? given.price : now[i]->price);
-        if (!is_in_currency(row, row_term::discount, row_term::discount_in_currency))
+        if (!is_in_currency(row, row_term::discount))
             row.set(&OfRow::discount, has_typed_discount ? given.discount : now[i]->discount);
     }
     aggiorna_sip_dopo_dfsc(trade);

@@ -32,7 +32,7 @@ TradeCard::TradeCard(const TradeFields& fields, const TradeForms& own, std::size
     : head_bytes(head_length)
     , trade(fields, head_bytes, *this)
     , own(own)
-    , charges_in_currency(head_length)
+    , awaiting(head_length)
 {
     stays = true;
 }
@@ -84,8 +84,11 @@ void TradeCard::to_card()
     std::ranges::copy(std::span(head_bytes).subspan(header_length), card->bytes().begin() + header_length);
     const std::string currency = TradeHead(trade.fields.head, followed)[&OfHead::currency];
     for (int number = 1; !is_settled() && number <= card->rows(); ++number)
-        if (const TradeRow row(trade.fields.row, card->row(number)); is_article(row))
+        if (const TradeRow row(trade.fields.row, card->row(number)); is_article(row)) {
             row.set(&OfRow::currency, currency);
+            if (!awaits_rate(trade.head))
+                forget_typed(row, row_term::in_currency(row_term::price | row_term::discount));
+        }
 }
 
 std::int32_t TradeCard::change_head(const Work& work, DueDates due)

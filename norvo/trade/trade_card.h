@@ -187,7 +187,9 @@ private:
     void follow_charges();
     void note_typed_charges(stored::ConstPlace before);
     void find_typed_charges();
-    void forget_typed_in_currency();
+    void follow_awaited_currency();
+    void note_typed_terms(TradeRow row, std::uint32_t term);
+    bool is_in_currency(TradeRow row, std::uint32_t term) const;
     void convert_charges(stored::ConstPlace before, const rules::LireEuro& old_rates);
     void follow_proposals(stored::ConstPlace before);
     Proposals proposals_in_currency(
@@ -213,8 +215,9 @@ private:
     // The head that rows and amounts follow, as it was after the last change. While a new currency has no
     // rate yet, it has the one before, and new rows are priced in that.
     std::vector<std::byte> followed;
-    // A head with those charges alone that were typed while its currency had no rate: they are in it already.
-    std::vector<std::byte> charges_in_currency;
+    // A head with the currency that has or had no rate, and those charges that were typed meanwhile: they are
+    // in it already, as are prices and discounts with that mark.
+    std::vector<std::byte> awaiting;
     std::string party_before;
     std::string split_payment_reason;  // of a public office, while another party stands in its place
     // A draft's head as its party's card names him; empty where another name was typed.

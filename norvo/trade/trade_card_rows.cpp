@@ -72,11 +72,7 @@ void TradeCard::row_rules(RowRules& table)
     on_change(field.unit, [this](Row& row) { unit_typed(row); });
     on_change(field.quantity, [this](Row& row) { quantity_typed(row); });
     on_change(field.price, [this](Row& row) { price_typed(row); });
-    on_change(field.discount, [this](Row& row) {
-        note_typed(trade_row(row), row_term::discount);
-        if (awaits_rate(trade.head))
-            note_typed(trade_row(row), row_term::discount_in_currency);
-    });
+    on_change(field.discount, [this](Row& row) { note_typed_terms(trade_row(row), row_term::discount); });
     on_change(field.vat_code, [this](Row& row) {
         trade_row(row).set(&OfRow::vat_rate, {});
         note_typed(trade_row(row), row_term::vat_code);
@@ -642,9 +638,7 @@ rules::LireEuro TradeCard::price_of_piece(TradeRow row)
 void TradeCard::price_typed(Row& row)
 {
     const TradeRow typed = trade_row(row);
-    note_typed(typed, row_term::price);
-    if (awaits_rate(trade.head))
-        note_typed(typed, row_term::price_in_currency);
+    note_typed_terms(typed, row_term::price);
     if (trade.fields.buys)
         return;
     if (is_on(program_option::row_prices_with_vat) && !trade.fields.has_net_prices && !unattended())

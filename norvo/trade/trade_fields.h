@@ -51,9 +51,12 @@ inline constexpr std::uint32_t vat_code = 0x10;
 inline constexpr std::uint32_t account = 0x20;
 inline constexpr std::uint32_t agent = 0x40;
 inline constexpr std::uint32_t of_kit = 0x80;  // a kit has brought the row
-// Typed while the head's currency had no rate: they are in it already, whatever else the row has.
-inline constexpr std::uint32_t price_in_currency = 0x100;
-inline constexpr std::uint32_t discount_in_currency = 0x200;
+// Price or discount were typed while the head's currency had no rate: they are in it already, whatever else
+// the row has.
+constexpr std::uint32_t in_currency(std::uint32_t price_or_discount)
+{
+    return price_or_discount << 7;
+}
 // It has changed its side of zero with the kind of its document, and does so again.
 inline constexpr std::uint32_t turns_along = 0x2000;
 }
@@ -180,6 +183,10 @@ template <class Roles> bool was_typed(const ByRoles<Roles>& record, std::uint32_
 template <class Roles> void note_typed(const ByRoles<Roles>& record, std::uint32_t term)
 {
     record.set(&Roles::typed_terms, record[&Roles::typed_terms] | term);
+}
+template <class Roles> void forget_typed(const ByRoles<Roles>& record, std::uint32_t term)
+{
+    record.set(&Roles::typed_terms, record[&Roles::typed_terms] & ~term);
 }
 
 class Trade;

@@ -1073,8 +1073,8 @@ TEST_F(CorrectedHeads, what_is_typed_beside_dollars_without_a_rate_is_in_dollars
         sheet.fields().set(field, value);
         return sheet.card.field_changed(field.id);
     };
-    enum Way { at_once, another_day, on_a_copy };
-    for (const Way way : {at_once, another_day, on_a_copy}) {
+    enum Way { at_once, after_a_slip, another_day, on_a_copy };
+    for (const Way way : {at_once, after_a_slip, another_day, on_a_copy}) {
         SCOPED_TRACE(way);
         rate("US", 0);
         begin(town);
@@ -1085,7 +1085,10 @@ TEST_F(CorrectedHeads, what_is_typed_beside_dollars_without_a_rate_is_in_dollars
         ASSERT_EQ(sheet.enter(sell("TAZ", 1), DBRI::discount, "=2"), 0);
         ASSERT_EQ(enter(DBDF::packing, euro(8)), 0);
         ASSERT_EQ(enter(DBDF::down_payment, euro(50)), 0);
-        if (way != at_once) {
+        if (way == after_a_slip) {
+            ASSERT_EQ(sheet.type(DBDF::party, town), 0);
+            ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
+        } else if (way != at_once) {
             const std::int32_t draft = sheet.save();
             way == another_day ? sheet.edit(draft) : sheet.card.start_copy();
         }
