@@ -65,7 +65,7 @@ static void take_agreed_terms(Trade& trade, TradeRow row, const rules::UnitTerms
         row.set(&OfRow::discount, terms.discount);
         given |= row_term::discount;
     }
-    row.set(&OfRow::typed_terms, row[&OfRow::typed_terms] & ~given);
+    forget_typed(row, given);
 }
 
 // A list in a currency without a rate gives nothing: see missing_rates.h.

@@ -245,7 +245,7 @@ Result take_party(Trade& trade, std::optional<std::string_view> before)
     if (tells_typed && has_typed_payment && chk_abilitazione_se_RID(payment, code).ok())
         typed_payment = payment;
     else
-        head.set(&OfHead::typed_terms, head[&OfHead::typed_terms] & ~payment_term);
+        forget_typed(head, payment_term);
     const std::string carrier = head[&OfHead::carrier];
     const bool is_his_carrier = !has_typed(head, carrier_term, carrier != former[DBCF::CFve]);
     if (tells_typed && !carrier.empty() && is_his_carrier) {
