@@ -39,4 +39,32 @@ cell 1 Articolo: TAZ
 cell 1 Quantità: 120
 cell 1 Acquisto: 10,50
 cell 1 Vendita: 15,00
+keys Escape Escape
+close
+choose Magazzino > Articoli
+open ZUC
+press Modifica
+press Altri dati
+fill Codice alternativo: Z1
+keys Ctrl+S
+see Salvato
 quit
+
+# An article that can't be read any more is still agreed
+damage in COUNTER: DBMG TAZ
+make file gara.txt: ACQD;T1|5|10|15;Z1|2|14|21;|1|2|3
+start again COUNTER
+keys Return
+choose Vendite > Accordi quadro
+open GARA26
+press Modifica
+file ~/gara.txt
+press Importa…
+press Avvia
+see Righe importate: 1.
+keys Return
+close
+cell 1 Articolo: TAZ
+cell 1 Vendita: 15,00
+cell 2 Articolo: ZUC
+kill

@@ -1,6 +1,7 @@
 #include "norvo/sales/prices/agreement_import.h"
 
 #include "common/quotes.h"
+#include "database/network/traffic.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "kt4/files/replace.h"
@@ -75,7 +76,8 @@ struct Run {
 // Articles of lines that were refused, each with its agreement.
 using Refused = std::set<std::pair<std::string, std::string>>;
 
-// A stored row whose line was refused stays in its place, unless another line has brought its article.
+// A stored row whose line was refused, or whose article can't be read, stays in its place, unless another
+// line has brought its article.
 Result replace_rows(const Run& run, const Refused& refused)
 {
     const auto head = find_record(DBAC::by_code(run.agreement));
@@ -85,11 +87,14 @@ Result replace_rows(const Run& run, const Refused& refused)
     if (const Result locked = hold_card(DBAC::code, head.id, lock); !locked.ok())
         return locked;
     return change_card<DBAC::Stored, DBRQ::Stored>(head.id, [&](auto& agreement) {
+        const database::NamesDamage in_the_report;
         auto rows = run.rows;
         for (std::size_t place = 0; const auto& stored : agreement.rows) {
             const std::string article = stored[DBRQ::article];
             const auto has_article = [&](const auto& row) { return row[DBRQ::article] == article; };
-            if (refused.contains({run.agreement, article}) && std::ranges::none_of(run.rows, has_article))
+            if (std::ranges::none_of(run.rows, has_article)
+                && (refused.contains({run.agreement, article})
+                    || find_record(DBMG::by_code(article)).failed()))
                 rows.insert(rows.begin() + std::min(place, rows.size()), stored);
             ++place;
         }
