@@ -376,6 +376,8 @@ std::int32_t forms::leave_field(FMDesc& form, int command)
     if (!field || form.leaving)
         return 0;
     form.combo.close();
+    if (form.refusal.item == item && std::exchange(form.refusal.cuts, false))
+        return stays;  // who left at once hasn't seen it; the next time the text stands as it is
     const bool changed = form.editor.modified() || form.choice_modified || command;
     const bool is_mark = field->flags & field_flag::mark;  // stored when it was toggled
     if (!form.lock && !key_lock_of(form, item) && !is_mark

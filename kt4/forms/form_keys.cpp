@@ -146,10 +146,11 @@ static void answer_typing(FMDesc& form, const EDFAnswer& answer)
 {
     if (answer.kind == EDFAnswer::taken)
         forget_refusal(form);
-    else if (answer.kind == EDFAnswer::full && form.editor.text().size() > 1)
+    else if (answer.kind == EDFAnswer::full && form.editor.text().size() > 1) {
         show_reason(form, form.active,
             "Il campo è pieno: " + std::to_string(form.editor.text().size()) + " caratteri");
-    else if (answer.letters.empty())
+        form.refusal.cuts = true;
+    } else if (answer.letters.empty())
         flash(form);
     else
         show_reason(form, form.active, answer.letters + " non ammesso");

@@ -53,6 +53,7 @@ struct FMDesc {
         int item = -1;
         std::string reason;       // empty: the frame alone says it
         std::uint32_t until = 0;  // ticks, of a key that flashed; 0 = until something else happens
+        bool cuts = false;        // what was typed last had no room
     } refusal;
 
     // What is seen.

@@ -332,6 +332,23 @@ TEST_F(FormTest, a_reason_stands_beside_its_field_until_the_text_changes)
     EXPECT_FALSE(told());
 }
 
+TEST_F(FormTest, who_leaves_a_full_field_at_once_is_held_where_letters_were_lost)
+{
+    FMAccept(*form, note - 1);
+    write("m5uxc");
+    press(Key::enter);
+    EXPECT_NE(FMActiveField(*form), note) << "all of it had room";
+    for (const bool pastes : {false, true}) {
+        FMGoToField(*form, note, false);
+        pastes ? paste("m5uxcr1") : write("m5uxcr1");
+        press(Key::enter);
+        EXPECT_EQ(FMActiveField(*form), note);
+        EXPECT_TRUE(shown("Nota").refused);
+        press(Key::enter);
+        EXPECT_NE(FMActiveField(*form), note) << "who has seen it goes on";
+    }
+}
+
 TEST_F(FormTest, a_name_stands_for_the_code_that_it_means)
 {
     Form coded = card();
