@@ -72,30 +72,39 @@ static void set_text(BandField& field, std::string_view text)
     field.shown = (field.shown & ~display::width_mask) | static_cast<Kt2DisplayItem>(field.data.size());
 }
 
-// Words around values that are all empty say nothing: "Tel. " without a number. Nor does a point beside one.
+// Words around values that are all empty say nothing: "Tel. " without a number. Nor do those of one part
+// among others with points between them.
 static BandField joined(const PrintSession& session, Module& module, std::span<const BandField> pieces)
 {
     static const std::string point = from_utf8(" · ");
     std::string text;
-    std::string between;  // is for two that are there
+    std::string part;
     bool has_values = false;
     bool says_something = false;
+    const auto end_part = [&] {
+        const std::string_view words = pieces.size() > 1 ? trim(part) : part;
+        if (!words.empty() && (says_something || !has_values))
+            text.append(text.empty() ? "" : words.starts_with('(') ? " " : point).append(words);
+        part.clear();
+        has_values = says_something = false;
+    };
     for (const BandField& piece : pieces) {
-        const std::string words = piece.is_value() ? PM_field_to_string(session, module, piece) : piece.data;
-        has_values |= piece.is_value();
-        says_something |= piece.is_value() && !words.empty();
-        if (pieces.size() > 1 && (trim(words).empty() || (words == point && !piece.is_value()))) {
-            if (between != point && !words.empty())
-                between = words;
-            continue;
+        std::string words = piece.is_value() ? PM_field_to_string(session, module, piece) : piece.data;
+        if (piece.is_value()) {
+            has_values = true;
+            says_something |= !words.empty();
+        } else if (pieces.size() > 1) {
+            for (std::size_t end; (end = words.find(point)) != words.npos;
+                 words.erase(0, end + point.size())) {
+                part.append(words, 0, end);
+                end_part();
+            }
         }
-        if (!text.empty() && !between.empty())
-            text += words.starts_with('(') ? " " : between;  // "(segue)" belongs to what stands before it
-        between.clear();
-        text += text.ends_with(' ') && words.starts_with(' ') ? words.substr(1) : words;
+        part += part.ends_with(' ') && words.starts_with(' ') ? words.substr(1) : words;
     }
+    end_part();
     BandField field = pieces.front();
-    set_text(field, has_values && !says_something ? "" : pieces.size() > 1 ? trim(text) : text);
+    set_text(field, text);
     return field;
 }
 

@@ -3,6 +3,7 @@
 #include "database/archive.h"
 #include "database/network/traffic.h"
 #include "kt4/base/text.h"
+#include "kt4/printing/fields.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/print_session.h"
 #include "norvo/prints/print_window.h"
@@ -467,13 +468,30 @@ PrintSession& BasicReport::session()
     return state->session;
 }
 
+static bool says_something(printing::PrintSession& session, printing::Module& band)
+{
+    return std::ranges::any_of(printing::resolved_fields(session, band),
+        [](const printing::BandField& field) { return !trim(field.data).empty(); });
+}
+
 void PlainReport::print(Code archive, std::span<const std::byte> record, Code band)
 {
     if (stopped())
         return;
-    const Code row = band ? band : session().layout->body;
-    fill_band(image_of(row), archive, record);
-    print_band(row);
+    std::vector<Code> bands {band ? band : session().layout->body};
+    fill_band(image_of(bands[0]), archive, record);
+    for (printing::Module& module : session().layout->modules) {
+        const std::string name = code_text(module.id);
+        if (band || name[0] != 'R' || !is_digit(name[1]))
+            continue;
+        fill_band(image_of(module.id), archive, record);
+        if (says_something(session(), module))
+            bands.push_back(module.id);
+    }
+    if (bands.size() > 1 && !has_room(bands))
+        new_page();
+    for (const Code one : bands)
+        print_band(one);
 }
 
 }

@@ -5,6 +5,7 @@
 #include "norvo/prints/ranking.h"
 #include "norvo/tables/table_prints.h"
 #include "records/TBAI.h"
+#include "records/TBVE.h"
 #include "tests/norvo/card_fixture.h"
 #include "tests/prints/printed.h"
 
@@ -102,6 +103,19 @@ TEST_F(Reports, points_stand_only_between_values_that_are_there)
     EXPECT_TRUE(report.finish());
     for (const char* line : {"MAC · Macinacaffè · PZ", "TAZ · Tazzine", "ZUC · CF", "Posa in opera"})
         EXPECT_TRUE(printed.has_line({line})) << printed.text();
+}
+
+TEST_F(Reports, what_a_card_lacks_takes_no_room_in_the_print_of_its_table)
+{
+    Record<TBVE::Stored> carrier;
+    ASSERT_GT(store_record(carrier.set(TBVE::VECD, "91").set(TBVE::VEDE, "Corriere Nord"), 0), 0);
+    carrier.set(TBVE::VECD, "92").set(TBVE::VEin, "Via Po 1").set(TBVE::VEpr, "RE");
+    ASSERT_GT(store_record(carrier, 0), 0);
+    Printed printed;
+    printtab(archive(TBVE::code), 1);
+    EXPECT_TRUE(printed.text().ends_with(
+        "\n91  Corriere Nord\n92  Corriere Nord\nIndirizzo: Via Po 1 · Provincia: RE\n"))
+        << printed.text();
 }
 
 TEST_F(Reports, one_without_rows_says_so_and_prints_nothing)

@@ -253,7 +253,7 @@ void Bands::place_line(Band& band, const Node& source, Block& block, bool is_col
 // line is set tighter.
 void Bands::add_headings(Band& band, std::span<const Cell> cells, Block& block)
 {
-    constexpr double tightest = 0.95;
+    constexpr double tightest = 0.92;
     const Style style = style_named("heading", base, band.at);
     for (auto first = cells.begin(); first != cells.end();) {
         const auto end = std::adjacent_find(

@@ -46,33 +46,44 @@ static YAML::Node quoted(const std::string& text)
     return node;
 }
 
-// What isn't a column stands under them, each value after its title, in one or more thirds of a line.
-static YAML::Node further_lines(std::span<const Field* const> fields)
+// What isn't a column stands under them, each value after its title. Its lines are bands of their own, from
+// R2VE to R9VE, so that those without a value aren't printed.
+static void add_further_lines(
+    YAML::Node bands, std::span<const Field* const> fields, const std::string& ending)
 {
-    constexpr int thirds = 3;
-    constexpr int third_width = 154;
-    constexpr int third_letters = 46;
-    YAML::Node lines;
-    int used = thirds;
-    for (const Field* field : fields) {
-        const int letters
-            = static_cast<int>(field->title.size()) + std::max(column_width(*field), field->type.length);
-        const int needed = 1 + letters / third_letters;
-        const int taken = std::min(needed, thirds);
-        if ((used += taken) > thirds) {
-            lines.push_back(YAML::Node(YAML::NodeType::Sequence));
-            used = taken;
-        }
-        YAML::Node options;
-        options["width"] = taken * third_width - 7;
-        options["lines"] = needed > thirds ? 2 : 1;
+    constexpr int line_letters = 110;
+    constexpr std::size_t most_bands = 8;
+    std::vector<YAML::Node> lines;
+    std::string words;
+    int used = 0;
+    const auto end_line = [&] {
+        if (words.empty())
+            return;
         YAML::Node cell;
-        cell[quoted(field->title + ": {" + field->name + "}")] = options;
-        lines[lines.size() - 1].push_back(cell);
+        cell[quoted(std::as_const(words))]
+            = YAML::Load(used > line_letters ? "{width: 462, lines: 2}" : "{width: 462}");
+        lines.push_back(YAML::Load("[]"));
+        lines.back().push_back(cell);
+        words.clear();
+        used = 0;
+    };
+    for (const Field* field : fields) {
+        const int longest = std::max(column_width(*field), field->type.length);
+        const int letters
+            = static_cast<int>(field->title.size()) + (longest > line_letters ? longest : longest / 2);
+        if (used + letters > line_letters)
+            end_line();
+        used += letters;
+        add_to_list(words, field->title + ": {" + field->name + "}", " · ");
     }
-    YAML::Node blocks = YAML::Load("[{x: 50, style: small}]");
-    blocks[0]["lines"] = lines;
-    return blocks;
+    end_line();
+    const std::size_t lines_each = (lines.size() + most_bands - 1) / most_bands;
+    for (std::size_t i = 0; i < lines.size(); ++i) {
+        const std::string name = "R" + std::to_string(2 + i / lines_each) + ending;
+        if (!bands[name])
+            bands[name] = YAML::Load("{x: 50, style: small, lines: []}");
+        bands[name]["lines"].push_back(lines[i]);
+    }
 }
 
 static Node source_of(const Archive& table, const Fields& fields, std::size_t columns, const char* page)
@@ -85,8 +96,7 @@ static Node source_of(const Archive& table, const Fields& fields, std::size_t co
         + header + ": {role: header, headings: " + row + "}, " + row
         + ": {role: body, columns: " + cells(std::span(fields).first(columns)) + "}}}");
     source["title"] = table.name;
-    if (columns < fields.size())
-        source["bands"][row]["blocks"] = further_lines(std::span(fields).subspan(columns));
+    add_further_lines(source["bands"], std::span(fields).subspan(columns), ending);
     return {source, std::make_shared<const std::string>("the print of data/archives/" + code + ".yaml")};
 }
 
