@@ -166,8 +166,11 @@ private:
     // Its line may mean what the card was before somebody has worked on it, or another one with this code.
     static Result leave_if_changed(const KeptLines& kept, ConstBytes left, ConstBytes card, Code& at)
     {
+        const auto follows = [](const Field& field) {  // from others, which a list may have changed
+            return field.id == DBMG::price_with_vat.id || field.id == DBEF::amount.id;
+        };
         const auto changed = std::ranges::find_if(kept.fields, [&](const Field& field) {
-            return kept.can_change(field) && !left.empty()
+            return kept.can_change(field) && !follows(field) && !left.empty()
                 && !holds_the_same(field, field.in(left), field.in(card));
         });
         if (changed == kept.fields.end())

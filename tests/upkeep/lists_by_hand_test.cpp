@@ -323,6 +323,25 @@ TEST_F(ListsByHand, of_cards_to_delete_leave_what_was_changed_here_since)
     EXPECT_NE(log().find("Qui c'è: Pane nero"), std::string::npos) << log();
 }
 
+// The price with VAT has followed.
+TEST_F(ListsByHand, of_cards_to_delete_may_have_changed_them_before)
+{
+    Record<DBMG::Stored> article;
+    article.set(DBMG::MGCD, "PANE").set(DBMG::description, "Pane").set(DBMG::kind, DBMG::normal);
+    ASSERT_GT(add_card(article.set(DBMG::vat_code, "22")), 0);
+    take_out(DBMG::code);
+    edit([](Lines& lines) {
+        std::erase_if(lines, [titles = lines[0]](const auto& line) {
+            return line != titles && std::ranges::count(line, "PANE") == 0;
+        });
+        cell(lines, "PANE", "MGPR") = "10";
+    });
+    EXPECT_EQ(take_in(DBMG::code), "1/0");
+    const archinfo& archive = archive_of(DBMG::code);
+    EXPECT_GE(do_import({&archive, all_text_fields(archive), TextImport::Does::remove}, file), 0);
+    EXPECT_FALSE(has_record(DBMG::by_code("PANE"))) << log();
+}
+
 TEST_F(ListsByHand, bring_nothing_back_that_a_later_one_of_their_name_had_corrected)
 {
     price("MAC", 100);
