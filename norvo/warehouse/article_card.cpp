@@ -170,13 +170,10 @@ void ArticleCard::normal_rules(Rules& r)
     r.links({supplier_has, supplier_expects, supplier_asked_on});
     r.test(
         conversion, [](CardLogic& card) { return !card.blank(conversion); }, refusal::conversion_is_zero);
-    for (const FieldId name : {unit, second_unit})  // an import is judged as a whole
-        r.test(
-            name,
-            [](CardLogic& card) {
-                return !card.window || card.blank(unit) || card[unit] != card[second_unit];
-            },
-            refusal::units_alike);
+    r.test(
+        second_unit,  // an import is judged as a whole
+        [](CardLogic& card) { return !card.window || card.blank(unit) || card[unit] != card[second_unit]; },
+        refusal::units_alike);
     r.changed(DBMG::category, [this](CardLogic&) { return take_category(); });
     r.changed(DBMG::producer, [this](CardLogic&) { return codes.proponi_default_mgcode(), 0; });
     r.changed(sales_account,

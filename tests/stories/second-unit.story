@@ -8,6 +8,10 @@ fill Seconda unità: KG
 keys Tab
 see La confezione si chiama come l'unità di misura
 fill Seconda unità: SC
+fill Unità di misura: SC
+fill Seconda unità: CT
+fill Unità di misura: KG
+fill Seconda unità: SC
 fill Che contiene: 5
 keys Ctrl+S Escape
 close
