@@ -84,6 +84,13 @@ TEST_F(OrderPrints, articles_and_suppliers_have_theirs)
     expect([] { situazione_ord_from_form(bar); }, {{"Totale generale", "80,00"}});
 }
 
+TEST_F(OrderPrints, a_card_without_open_orders_says_so)
+{
+    const Printed printed;
+    situazione_ord_from_form(town);
+    EXPECT_EQ(printed.desk.said, std::vector<std::string> {"Nessun ordine da evadere."});
+}
+
 TEST_F(OrderPrints, unlike_units_have_no_sum)
 {
     confirmed_order<Selling>(bar, {{"MAC", 1}});  // beside 80 packs

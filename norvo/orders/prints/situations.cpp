@@ -238,6 +238,8 @@ void print(
         return;
     report.set_title(names.title);
     report.set_selection(wanted.in_words());
+    if (start == Start::in_viewer)
+        report.say_when_empty("Nessun ordine da evadere.");
     std::vector<OrderedRow> rows = ordered_rows<Side>(wanted, arrangement.walk, report);
     sort(rows, arrangement);
     Situation(report, arrangement, pages, show_cards_of<Side>).print(rows);
