@@ -47,7 +47,8 @@ static void fill_head(Sheets& report, const Record<DBMV::Stored>& head)
     say("Magazzino e deposito", route_of(head));
     say("Cliente o fornitore", find_record(DBCF::by_code(head[DBMV::party]))[DBCF::CFDE]);
     say("Documento di trasporto", document_in_words(head[DBMV::note_number], head[DBMV::note_date]));
-    say("Fattura", document_in_words(head[DBMV::invoice_number], head[DBMV::invoice_date]));
+    say(is_of_credit_note(head) ? "Nota di credito" : "Fattura",
+        document_in_words(head[DBMV::invoice_number], head[DBMV::invoice_date]));
 }
 
 static void print_rows(Sheets& report, const Whole& movement)

@@ -7,6 +7,7 @@
 #include "norvo/prints/print_window.h"
 #include "norvo/sales/batch_print.h"
 #include "norvo/session/unattended.h"
+#include "norvo/warehouse/prints/movement_filter.h"
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBDR.h"
 #include "records/DBEF.h"
@@ -67,6 +68,7 @@ TEST_F(Sales, an_invoice_a_credit_note_and_a_split_payment_reach_stock_ledger_an
     EXPECT_EQ(reference_of(credit.head), "1/NC");
     EXPECT_EQ(open_item(hotel, "261/NC"), "-198,19"_d);
     EXPECT_EQ(on_hand("MAC"), 3);
+    EXPECT_EQ(document_of(all(DBMV::by_number()).back()), "N.C. 1/NC");
 
     Document split = draft("FT", 19, town, {{"MAC", 3}});
     split.head.set(DBDF::reason, "FVSP");

@@ -27,14 +27,6 @@ static Record<DBRM::Stored> as_in_order(
     return goods.pieces == rules::pieces_of(row) ? made : made.set(DBRM::quantity, -row[DBRM::quantity]);
 }
 
-static std::string name_of_document(RecordView<DBMV::Stored> movement)
-{
-    const auto made_it = find_record(DBDF::by_internal_number(movement[DBMV::sales_document]));
-    return kind_of(made_it) == rules::DocumentKind::credit_note && !movement.blank(DBMV::invoice_number)
-        ? "Nota di credito " + movement[DBMV::invoice_number]
-        : document_of(movement);
-}
-
 void print_situazione(rules::OrderReference order, TradeHead head)
 {
     using namespace layouts::SITU;
@@ -61,7 +53,7 @@ void print_situazione(rules::OrderReference order, TradeHead head)
         const Record<DBRM::Stored> in_order = order.purchase
             ? as_in_order<rules::PurchaseOrders>(order.order, row, movement)
             : as_in_order<rules::CustomerOrders>(order.order, row, movement);
-        line.fill(in_order).fill(movement).set(document, name_of_document(movement));
+        line.fill(in_order).fill(movement).set(document, document_of(movement));
         report.print(
             line.set(description, find_record(DBMG::by_code(row[DBRM::article]))[DBMG::description]));
     }

@@ -1,5 +1,9 @@
 #include "norvo/warehouse/prints/movement_filter.h"
 
+#include "database/records.h"
+#include "records/DBDF.h"
+#include "rules/document_kind.h"
+
 namespace norvo {
 
 using namespace DBMV;
@@ -30,12 +34,19 @@ std::string route_of(RecordView<Stored> movement)
     return movement[kind] == unload ? from : from + " > " + to;
 }
 
+bool is_of_credit_note(RecordView<Stored> movement)
+{
+    return movement[kind] == load && !movement.blank(sales_document)
+        && find_record(DBDF::by_internal_number(movement[sales_document]))[DBDF::kind]
+        == static_cast<int>(rules::DocumentKind::credit_note);
+}
+
 std::string document_of(RecordView<Stored> movement)
 {
     if (!movement.blank(note_number))
         return "DdT " + movement[note_number];
     if (!movement.blank(invoice_number))
-        return "Fatt. " + movement[invoice_number];
+        return (is_of_credit_note(movement) ? "N.C. " : "Fatt. ") + movement[invoice_number];
     return movement[automatic] ? "Bozza" : "";
 }
 

@@ -28,7 +28,8 @@ struct Sides {  // a transfer stands on both
 };
 Sides sides_of(RecordView<DBMV::Stored> movement, const rules::Dec& quantity);
 
-std::string route_of(RecordView<DBMV::Stored> movement);     // "01/01 > 02/01": warehouses and deposits
+std::string route_of(RecordView<DBMV::Stored> movement);  // "01/01 > 02/01": warehouses and deposits
+bool is_of_credit_note(RecordView<DBMV::Stored> movement);
 std::string document_of(RecordView<DBMV::Stored> movement);  // its note or invoice; "Bozza" of a draft
 
 }
