@@ -452,7 +452,7 @@ template <class Side> bool OrderCard<Side>::key(const platform::Event& event)
         // F9 takes the field that is being typed, which may be the first row's.
         if (key == Key::f9 || possible_buttons() & button_bit(button))
             return open_card_window(*archive)->used(order_button::all, button);
-        if (button == order_button::evade && !Side::purchases && !card->is_new() && !head[Side::confirmed])
+        if (button == order_button::evade && !card->is_new() && !head[Side::confirmed])
             formalert(refusal::order_not_confirmed);
         else
             platform::beep();

@@ -90,6 +90,16 @@ public:
         press(asking_supplier, rows().empty() ? 0 : 1);
     }
 
+    // A customer's order is evaded by this key; what a supplier sends is loaded elsewhere.
+    bool key(const platform::Event& event) override
+    {
+        if (event.key != platform::Key::f6 || !head[DBAQ::confirmed] || head[DBAQ::fully_evaded])
+            return OrderCard::key(event);
+        tell("Quando la merce arriva: Magazzino > Movimenti di magazzino, «Da ordine n.» "
+            + std::to_string(recall_number(head)));
+        return true;
+    }
+
     void command(Code object, int button) override
     {
         if (object == asking_supplier)

@@ -35,6 +35,8 @@ picture purchase-order-addresses
 press Trasporto e arrivo
 field Quantità residua: 144
 picture purchase-order-arrival
+keys F6
+see Quando la merce arriva: Magazzino > Movimenti di magazzino, «Da ordine n.» 1
 keys Escape
 close
 
