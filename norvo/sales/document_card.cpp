@@ -78,6 +78,7 @@ void DocumentCard::forget_former_card()
     left_expenses.reset();
     followed_expenses.clear();
     orders_here.clear();
+    order_that_left = 0;
 }
 
 void DocumentCard::to_form(bool copy)

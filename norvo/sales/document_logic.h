@@ -205,6 +205,7 @@ private:
     std::optional<LeftExpenses> left_expenses;      // since this card became a credit note
     std::vector<OrderedExpense> followed_expenses;  // that have changed with the orders whose goods are here
     std::vector<std::int32_t> orders_here;          // whose goods the last totals had
+    std::int32_t order_that_left = 0;               // the last of them whose goods have all gone
     std::map<std::int32_t, AdvanceInvoice> advances_elsewhere;  // without this document, when it was checked
     rules::VatSummary confirmed_summary;
     std::optional<RowLots> lots;  // as soon as there are rows

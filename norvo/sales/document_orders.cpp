@@ -43,6 +43,8 @@ bool DocumentCard::agrees_with(OrderHead order)
         return warning.ok() || formalert(warning) != 1;
     }
     if (rows().empty()) {
+        if (const auto former = find_record(DBOR::by_internal_number(order_that_left)))
+            drop_references(former, head);
         take_references(order, head);
         show_head();
         change_head({});
@@ -168,6 +170,7 @@ void DocumentCard::leave_payments_to_orders()
         if (std::ranges::count(orders_here, number) > 0)
             continue;
         has_lost_some = true;
+        order_that_left = number;
         if (const auto order = find_record(DBOR::by_internal_number(number)))
             leave_payments_to(order);
     }

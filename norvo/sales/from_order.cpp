@@ -200,20 +200,37 @@ void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
     take_delivery(order, head);
 }
 
+static constexpr TypedField<DBDF::Stored, std::string> references[]
+    = {DBDF::their_reference, DBDF::traceability, DBDF::contact, DBDF::more_reference, DBDF::remarks};
+
+static std::string office_on_card(OrderHead order)
+{
+    return find_record(DBCF::by_code(order[DBOR::party]))[DBCF::CFuu];
+}
+
 void take_references(OrderHead order, RecordRef<DBDF::Stored> head)
 {
     Record<DBDF::Stored> made(head.bytes());
     dbor2fmdf(order, made);
-    for (const auto& reference :
-        {DBDF::their_reference, DBDF::traceability, DBDF::contact, DBDF::more_reference, DBDF::remarks})
+    for (const auto& reference : references)
         if (head.blank(reference))
             head.set(reference, made[reference]);
     if (lacks_rate(head) && head[DBDF::currency] == made[DBDF::currency])
         head.set(DBDF::lire_rate, made[DBDF::lire_rate]).set(DBDF::exchange_rate, made[DBDF::exchange_rate]);
-    const std::string office_on_card = find_record(DBCF::by_code(order[DBOR::party]))[DBCF::CFuu];
-    if (order[DBOR::party] == head[DBDF::party] && head[DBDF::office_code] == office_on_card
+    if (order[DBOR::party] == head[DBDF::party] && head[DBDF::office_code] == office_on_card(order)
         && !made.blank(DBDF::office_code))
         head.set(DBDF::office_code, made[DBDF::office_code]);
+}
+
+void drop_references(OrderHead order, RecordRef<DBDF::Stored> head)
+{
+    Record<DBDF::Stored> made(head.bytes());
+    dbor2fmdf(order, made);
+    for (const auto& reference : references)
+        if (head[reference] == made[reference])
+            head.set(reference, "");
+    if (order[DBOR::party] == head[DBDF::party] && head[DBDF::office_code] == made[DBDF::office_code])
+        head.set(DBDF::office_code, office_on_card(order));
 }
 
 static LireEuro rates_of(OrderHead order)

@@ -1,5 +1,5 @@
-# A public office's orders come into a delivery note that has begun with its customer: its invoice names what
-# the office pays by.
+# A public office's orders come into a delivery note that has begun with its customer, the wrong one first: its
+# invoice names what the office pays by.
 today 31/03/2026
 begin in counter
 steps order
@@ -23,6 +23,9 @@ choose Vendite > Documenti di vendita
 keys Ctrl+N
 fill Tipo: DT
 fill Cliente: C00003
+fill Da ordine n.: 2
+to-cell 1 Articolo
+keys Ctrl+E
 fill Da ordine n.: 1
 press Cliente
 field Codice ufficio: BIBL01
