@@ -187,6 +187,18 @@ TEST_F(Deposits, pay_no_costs_that_are_charged_beside_a_payment)
     fill(card().rows()[1], bank, customer, "262", "1220");
     fill(card().rows().add(), customer, sales, "", "5");
     EXPECT_GT(save(), 0);
+
+    begin(DBPN::general, "INC");
+    fill(card().rows()[1], bank, customer, "261", "500");
+    Row& charged = card().rows().add();
+    type(charged, DBRN::debit_account, customer);
+    type(charged, DBRN::open_item, "");
+    type(charged, DBRN::debit, euro("5"));
+    Row& earned = card().rows().add();
+    type(earned, DBRN::credit_account, sales);
+    type(earned, DBRN::credit, euro("5"));
+    EXPECT_GT(save(), 0) << "each account in a row of its own";
+
     written(transfer("INC", bank, customer, "", "300"));
     take_off(customer, "300");
     EXPECT_GT(save(), 0);

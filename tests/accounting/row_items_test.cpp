@@ -314,7 +314,11 @@ TEST_F(RowItems, follow_the_document_that_the_head_names)
     of_two.rows.back().open_item = "262";
     ASSERT_TRUE(sheet.card.show(written(of_two).number()).ok() && sheet.card.edit().ok());
     EXPECT_EQ(type(DBPN::deferred_document, 3), 0);
-    EXPECT_EQ(card().rows()[1][DBRN::open_item] + ' ' + card().rows()[2][DBRN::open_item], "264 262");
+    const auto items
+        = [&] { return card().rows()[1][DBRN::open_item] + ' ' + card().rows()[2][DBRN::open_item]; };
+    EXPECT_EQ(items(), "264 262");
+    EXPECT_EQ(type(DBPN::deferred_document, 2), 0);
+    EXPECT_EQ(items(), "264 262") << "the second row pays it already";
 }
 
 }

@@ -8,6 +8,8 @@
 #include "norvo/accounting/journal/general_rows.h"
 #include "norvo/session/company_records.h"
 #include "records/DBCF.h"
+#include "rules/account_code.h"
+#include "rules/bounds.h"
 #include "rules/money.h"
 
 namespace norvo {
@@ -61,13 +63,17 @@ static bool pays_item(const JournalEntry& entry, const std::string& party)
         [&](const GeneralRow& row) { return !row.open_item.empty() && raised_by(row, party).sign() < 0; });
 }
 
-// Costs that are charged to him are owed beside his items: no money on account has paid them.
-static bool is_charge(const GeneralRow& row, const std::string& party)
+// Costs that are charged to somebody are owed beside his items: no money on account has paid them.
+static rules::Dec charged_in(const JournalEntry& entry, const std::string& party)
 {
-    if (raised_by(row, party).sign() <= 0)
-        return false;
-    const int other = gettipoconto(row.debit_account == party ? row.credit_account : row.debit_account);
-    return other == lskt::costs || other == lskt::revenues;
+    const bool is_customer = rules::account_kind(party) == rules::AccountKind::customer;
+    rules::Dec charged;
+    for (const GeneralRow& row : entry.rows) {
+        const int kind = gettipoconto(is_customer ? row.credit_account : row.debit_account);
+        if (kind == lskt::costs || kind == lskt::revenues)
+            charged = charged + (is_customer ? row.credit : row.debit);
+    }
+    return charged;
 }
 
 // Of payments alone. What an opening has on the account may be the rest of old invoices, or a deposit: nobody
@@ -78,9 +84,10 @@ static bool sets_off_more_than_was_paid(
     const std::string opening = fixed_codes()[TBXF::opening_reason];
     rules::Dec left;
     bool is_set_off = false;
-    const auto add = [&](JournalEntry entry) {
-        std::erase_if(entry.rows, [&](const GeneralRow& row) { return is_charge(row, party); });
-        const rules::Dec put = moves_items(entry) ? put_on_account(entry)[party] : rules::Dec();
+    const auto add = [&](const JournalEntry& entry) {
+        rules::Dec put = moves_items(entry) ? put_on_account(entry)[party] : rules::Dec();
+        if (put.sign() < 0)
+            put = -rules::not_negative(-put - charged_in(entry, party));
         left = left + put;
         is_set_off |= put.sign() < 0 && pays_item(entry, party);
     };

@@ -244,9 +244,14 @@ void JournalCard::propose_items()
         }
 }
 
-// The first row whose item nobody has typed pays what is typed there; the others keep theirs.
+// The first row whose item nobody has typed pays what is typed there, and the others keep theirs. So do all
+// where one pays it already.
 void JournalCard::name_document_of_head()
 {
+    for (Row& row : rows())
+        if (!row.extra<ChosenItem>().is_of_head && !row.blank(open_item)
+            && row[open_item] == item_of_head(party_of(row)))
+            return fill_mogistuff();
     bool is_paid = false;
     for (Row& row : rows()) {
         const std::string party = party_of(row);
