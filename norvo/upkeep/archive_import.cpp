@@ -213,7 +213,7 @@ private:
 
     struct Document {
         ListCells cells;  // of its first line
-        std::vector<std::vector<std::byte>> lines;
+        std::vector<ItemPart> lines;
         std::string text;
     };
 
@@ -328,18 +328,18 @@ private:
         Document& document = documents[*lines.begin()];
         if (document.lines.empty())
             document.cells = line;
-        document.lines.push_back(line.record);
+        document.lines.push_back(
+            {line.record, is_among(line.given, DBPA::balance) && !is_among(line.empty, DBPA::balance)});
         document.text += (document.text.empty() ? "" : "\r") + text;
         if (document.lines.size() < lines.size())
             return;
         const Document whole = std::move(document);
         documents.erase(*lines.begin());
-        const auto item = item_of_parts(whole.lines);
-        if (!item)
-            return void(cards.refuse(refusal::document_in_parts, whole.text));
+        const RecordRef<DBPA::Stored> item {std::span(line.record)};
+        if (const std::int32_t refused = join_parts(whole.lines, item))
+            return void(cards.refuse(refused, whole.text));
         static_cast<ListCells&>(line) = whole.cells;
-        std::ranges::copy(item->bytes(), line.record.begin());
-        if (!item->blank(DBPA::balance)) {
+        if (!item.blank(DBPA::balance)) {
             add_once(line.given, DBPA::balance);
             line.forget_as_empty({DBPA::balance});
         }

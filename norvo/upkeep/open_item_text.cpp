@@ -18,7 +18,6 @@
 #include <array>
 #include <iterator>
 #include <map>
-#include <set>
 #include <utility>
 
 namespace norvo {
@@ -48,33 +47,47 @@ static Instalments instalments_of(RecordView<DBPA::Stored> item)
     return all;
 }
 
-std::optional<Record<DBPA::Stored>> item_of_parts(std::span<const std::vector<std::byte>> lines)
+std::int32_t join_parts(std::span<const ItemPart> parts, RecordRef<DBPA::Stored> item)
 {
     using namespace DBPA::Instalment;
-    Record<DBPA::Stored> item(lines.front());
-    std::set<DayNumber> days;
+    struct Owed {
+        LireEuro left;
+        bool is_whole;
+    };
+    const bool has_balance = parts.front().has_balance;
+    std::ranges::copy(parts.front().record, item.bytes().begin());
+    item[DBPA::instalments.front()].set(due, 0).set(amount, LireEuro());
+    std::map<DayNumber, Owed> owed;
     LireEuro sum;
-    bool has_balance = false;
-    for (std::size_t place = 0; const auto& line : lines) {
-        const RecordView<DBPA::Stored> part(line);
-        const auto one = part[DBPA::instalments.front()];
-        const LireEuro left = part[DBPA::balance];
-        const LireEuro owed = is_zero(left) ? LireEuro(one[amount]) : left;
+    for (const ItemPart& part : parts) {
+        const RecordView<DBPA::Stored> line(part.record);
+        const auto one = line[DBPA::instalments.front()];
+        const LireEuro left = has_balance ? LireEuro(line[DBPA::balance]) : LireEuro(one[amount]);
+        const bool is_whole = is_same(left, one[amount]);
         const bool fits = std::ranges::all_of(std::array {&DBPA::taxable, &DBPA::vat, &DBPA::total},
-            [&](const auto* field) { return is_zero(part[*field]) || is_same(part[*field], item[*field]); });
-        if (!fits || is_zero(owed) || (!is_zero(one[amount]) && !is_same(one[amount], owed)) || one[due] == 0
-            || instalments_of(part).days > 1 || !days.insert(one[due]).second
-            || place == DBPA::instalments.size())
-            return {};
-        item[DBPA::instalments[place++]].set(due, one[due]).set(amount, owed);
-        sum = rules::sum(sum, owed);
-        has_balance |= !is_zero(left);
+            [&](const auto* field) { return is_zero(line[*field]) || is_same(line[*field], item[*field]); });
+        if (!fits || part.has_balance != has_balance || instalments_of(line).days > 1)
+            return refusal::document_in_parts;
+        if (has_balance && is_zero(left))
+            continue;  // it has been paid
+        if (std::ranges::any_of(owed, [&](const auto& other) {
+                return is_same(other.second.left, left) && !(other.second.is_whole && is_whole);
+            }))
+            return refusal::parts_repeat_whole;
+        if (is_zero(left) || one[due] == 0 || owed.size() == DBPA::instalments.size()
+            || !owed.emplace(one[due], Owed {left, is_whole}).second)
+            return refusal::document_in_parts;
+        sum = rules::sum(sum, left);
     }
+    for (auto place = DBPA::instalments.begin(); const auto& [day, one] : owed)
+        item[*place++].set(due, day).set(amount, one.left);
     const LireEuro total = item[DBPA::total];
     const LireEuro whole = is_zero(total) ? rules::sum(item[DBPA::taxable], item[DBPA::vat]) : total;
+    if (!is_zero(whole) && sum.euro.absolute().compare(whole.euro.absolute()) > 0)
+        return refusal::parts_repeat_whole;
     if (has_balance || (!is_zero(whole) && !is_same(whole, sum)))  // the others have been paid
         item.set(DBPA::balance, sum);
-    return item;
+    return 0;
 }
 
 std::vector<std::byte> known_item(RecordView<DBPA::Stored> item)

@@ -5,14 +5,19 @@
 #include "database/records.h"
 #include "records/DBPA.h"
 
-#include <optional>
 #include <span>
 #include <vector>
 
 namespace norvo {
 
-// The item of a document that has a line for each instalment. None: they don't tell what falls due when.
-std::optional<Record<DBPA::Stored>> item_of_parts(std::span<const std::vector<std::byte>> lines);
+struct ItemPart {
+    std::vector<std::byte> record;
+    bool has_balance;  // says what is left, though it be nothing
+};
+
+// The item of a document that has a line for each instalment. Answers why it isn't sure what falls due when,
+// or 0.
+std::int32_t join_parts(std::span<const ItemPart> parts, RecordRef<DBPA::Stored> item);
 
 // That which is here for the same document; empty: there is none.
 std::vector<std::byte> known_item(RecordView<DBPA::Stored> item);
