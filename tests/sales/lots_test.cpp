@@ -87,6 +87,18 @@ TEST_F(SoldLots, the_save_goes_to_the_row_whose_lot_a_colleague_has_taken)
     EXPECT_TRUE(sheet.fields().about(sheet.fields().rows()[1]).ends_with("del lotto L restano 2"));
 }
 
+TEST_F(SoldLots, what_came_back_stands_beside_its_credit_note)
+{
+    const RowWithLots row {1, "MAC", {{0, "L", 1}}};
+    for (const char* type : {"FT", "NC"}) {
+        const Document document = confirmed(draft(type, 17, hotel, {{"MAC", 1}}));
+        ASSERT_GE(manage_mv2lotti(find_record(DBMV::by_document(document.number())), {&row, 1}), 0);
+    }
+    loscheda_from_form(all(DBLO::by_number()).front()[DBLO::number]);
+    EXPECT_TRUE(printed.has_line({"Fattura 1 del 17/03/2026", "1,00"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"N.C. 1/NC del 17/03/2026", "1,00"})) << printed.text();
+}
+
 TEST_F(SoldLots, a_lot_that_has_expired_by_the_corrected_date_stays)
 {
     change_settings([](auto status) {

@@ -11,6 +11,7 @@
 #include "norvo/sales/lots/lot_verification.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/records.h"
+#include "norvo/warehouse/prints/movement_filter.h"
 #include "records/DBCF.h"
 #include "records/DBMG.h"
 
@@ -77,14 +78,15 @@ void lista_lotti_from_form(std::string_view code)
 
 // ---- The history of one
 
-static std::string document_of(RecordView<DBML::Stored> head)
+static std::string document_of(RecordView<DBML::Stored> head, RecordView<DBRT::Stored> row)
 {
     const auto named = [](std::string kind, const std::string& number, DayNumber day) {
         return number.empty() ? "" : kind + number + (day ? " del " + day_in_words(day) : "");
     };
-    return head.blank(DBML::note_number)
-        ? named("Fattura ", head[DBML::invoice_number], head[DBML::invoice_date])
-        : named("DdT ", head[DBML::note_number], head[DBML::note_date]);
+    if (!head.blank(DBML::note_number))
+        return named("DdT ", head[DBML::note_number], head[DBML::note_date]);
+    const bool came_back = is_of_credit_note(find_record(DBMV::by_number(row[DBRT::movement])));
+    return named(came_back ? "N.C. " : "Fattura ", head[DBML::invoice_number], head[DBML::invoice_date]);
 }
 
 void loscheda_from_form(std::int32_t number)
@@ -105,7 +107,8 @@ void loscheda_from_form(std::int32_t number)
     auto total = report.band(FSCL);
     report.fail(each_row_of_lot(number, [&](RecordView<DBML::Stored> head, RecordView<DBRT::Stored> row) {
         line.clear();
-        line.set(movement, head[DBML::number]).set(date, head[DBML::date]).set(document, document_of(head));
+        line.set(movement, head[DBML::number]).set(date, head[DBML::date]);
+        line.set(document, document_of(head, row));
         line.set(party,
             joined_words({head[DBML::party], find_record(DBCF::by_code(head[DBML::party]))[DBCF::CFDE]}));
         line.set(head[DBML::kind] == DBML::load ? loaded : unloaded, row[DBRT::quantity]);
