@@ -98,7 +98,7 @@ std::string selection_in_words(const Options& wanted)
         = [](Code text, DayNumber day) { return day ? MGetString(text, {day_in_words(day)}) : ""; };
     return joined_words(
         {wanted.kind == Kind::all ? MGetString(text_id::LDtu)
-                                  : common_list(id("ltdk")).at(static_cast<std::size_t>(wanted.kind) - 1),
+                                  : common_list(id("ltdp")).at(static_cast<std::size_t>(wanted.kind) - 1),
             limit(text_id::LDda, wanted.period.from), limit(text_id::LDal, wanted.period.to)},
         " ");
 }
@@ -141,10 +141,14 @@ void print_with_rows(Pages& pages, std::int32_t internal_number, bool with_trans
     pages.print_heading(line_of(pages, page::HLDF, document.head)
                             .set(page::foreign_currency, foreign_currency_of(document.head)),
         page::HLTR, page::RLDF);
-    if (with_transport) {
+    const std::string carried = chi_trasporta(trade.head);
+    const auto expenses = expenses_of(trade.head).total();
+    const bool has_transport
+        = !carried.empty() || document.head[DBDF::parcels] != 0 || expenses != rules::LireEuro();
+    if (with_transport && has_transport) {
         pages.print(line_of(pages, page::HLTR, document.head)
-                        .set(page::carried, chi_trasporta(trade.head))
-                        .set(page::expenses, expenses_of(trade.head).total()));
+                        .set(page::carried, carried)
+                        .set(page::expenses, expenses));
     }
     for (std::size_t i = 0; i < trade.row_count(); ++i) {
         pages.show_card(document.rows[i]);
