@@ -3,6 +3,7 @@ today 12/03/2026
 begin in emilia
 choose Contabilità > Modelli IVA
 keys Ctrl+N
+see Modello IVA 1
 field Numero: 1
 field Ragione sociale: Emilia Forniture Srl
 press Liquidazione
@@ -24,6 +25,7 @@ close
 close
 choose Contabilità > Liquidazioni IVA
 keys Ctrl+N
+see Liquidazione IVA 1
 keys Ctrl+PageDown
 see Credito per compensazioni
 fill Compensabile: 100

@@ -135,6 +135,8 @@ class VatDeclaration : public CardLogic {
         after({DP24, DP25, DP28, DP29, DP30, DP31, DP32, DP33, DP34, DP37, DP38, DP39}, upd_imp_da_versare);
     }
 
+    Heading heading() override { return {"Modello IVA " + std::to_string((*this)[TBDP::DPNU])}; }
+
     void idle() override { press(print_button, !arch_scheda_is_new() && holder && !holder->arch_modified()); }
 
     void command(Code object, int) override
@@ -147,6 +149,11 @@ class VatDeclaration : public CardLogic {
 // What was printed in its final form stays as it was.
 class VatSettlement : public CardLogic {
     void new_card(bool) override { set(TBLQ::number, NextLQRegNum()); }
+
+    Heading heading() override
+    {
+        return {"Liquidazione IVA " + std::to_string((*this)[TBLQ::number]), text(TBLQ::description)};
+    }
 
     void rules(Rules& r) override
     {
