@@ -18,7 +18,7 @@ template <class Of, class Value> constexpr Code archive_of(const TypedField<Of, 
 template <auto party> void name_party(ListLogic& list)
 {
     list.columns = {{.title = "Ragione sociale",
-        .width = 20,
+        .width = 30,
         .text = [](ConstBytes record) -> std::string {
             return find_record(DBCF::by_code(field_text(party.in(record))))[DBCF::CFDE];
         },
