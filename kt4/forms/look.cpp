@@ -395,9 +395,11 @@ void paint_note(Painter& painter, const FieldLook& field, std::string_view note,
     constexpr int least_room = 40;
     const Rect box = field_box(field.place);
     const int left = box.right + before_note;
-    const Rect place {box.top, left, box.bottom, left + note_room(room)};
+    Rect place {box.top, left, box.bottom, left + note_room(room)};
     if (place.width() < least_room)
         return;
+    if (text_width(note, TextRole::muted) > place.width())
+        place.right -= before_note;  // a cut name and the next label would read as one
     painter.text(place.left, baseline(place, value_font), note, label_font, colours.muted, place.width());
     painter.tell({.group = field.section, .value = std::string(note), .place = place});
 }
