@@ -89,10 +89,12 @@ Result replace_rows(const Run& run, const Refused& refused)
     return change_card<DBAC::Stored, DBRQ::Stored>(head.id, [&](auto& agreement) {
         const database::NamesDamage in_the_report;
         auto rows = run.rows;
+        std::set<std::string> brought;
+        for (const auto& row : run.rows)
+            brought.insert(row[DBRQ::article]);
         for (std::size_t place = 0; const auto& stored : agreement.rows) {
             const std::string article = stored[DBRQ::article];
-            const auto has_article = [&](const auto& row) { return row[DBRQ::article] == article; };
-            if (std::ranges::none_of(run.rows, has_article)
+            if (!brought.contains(article)
                 && (refused.contains({run.agreement, article})
                     || find_record(DBMG::by_code(article)).failed()))
                 rows.insert(rows.begin() + std::min(place, rows.size()), stored);
