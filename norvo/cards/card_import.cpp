@@ -224,8 +224,14 @@ ImportOutcome CardImport::settle(ImportOutcome done, Result result, std::string_
 
 void CardImport::warn(std::int32_t warning, Code field)
 {
-    if (const Said one {warning, field}; std::ranges::count(warned, one) == 0)
-        warned.push_back(one);
+    warn(Warnings {{warning, field}});
+}
+
+void CardImport::warn(const Warnings& put_off)
+{
+    for (const Said& one : put_off)
+        if (std::ranges::count(warned, one) == 0)
+            warned.push_back(one);
 }
 
 void CardImport::warn(std::int32_t warning, const std::string& about)

@@ -32,6 +32,7 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace norvo {
@@ -89,6 +90,16 @@ public:
     // Of the next card that is taken: its log says so.
     void warn(std::int32_t warning, Code field = 0);
     void warn(std::int32_t warning, const std::string& about);  // words of its own for the log
+    // That one comes later: they are given back before it does.
+    struct Said {
+        std::int32_t code = 0;
+        Code field = 0;
+        std::string about = {};
+        bool operator==(const Said&) const = default;
+    };
+    using Warnings = std::vector<Said>;
+    Warnings put_off_warnings() { return std::exchange(warned, {}); }
+    void warn(const Warnings& put_off);
     // One that can't even be read, at this field; `about` are words of its own for the log.
     ImportOutcome refuse(
         std::int32_t reason, std::string_view text, Code field = 0, const std::string& about = {});
@@ -161,13 +172,6 @@ public:
     const FileSpec& warning_log() const { return message_file.spec; }
 
 private:
-    struct Said {
-        std::int32_t code = 0;
-        Code field = 0;
-        std::string about = {};
-        bool operator==(const Said&) const = default;
-    };
-
     void begin_batch();
     ImportOutcome settle(ImportOutcome done, Result result, std::string_view text);
     Result save(std::int32_t record, const Fill& fill);
@@ -202,7 +206,7 @@ private:
     std::chrono::steady_clock::time_point batch_began;
     std::vector<std::string> in_batch;  // the texts of the cards that it stores
     Said refused;                       // of the card at hand
-    std::vector<Said> warned;
+    Warnings warned;
     std::vector<GivenValue> only_read;  // that the text has for fields which nobody types
     std::vector<std::string> asked;
     Result failure;

@@ -88,7 +88,8 @@ public:
             return shows_progress(
                 *job, length + to_store * static_cast<std::int64_t>(done) / static_cast<std::int64_t>(all));
         });
-        refuse_parts();
+        if (read == file_error::end_of_file)
+            refuse_parts();
         const bool was_stopped = job->stopped();
         if (!was_stopped)
             ask_about_deleted();
@@ -215,6 +216,7 @@ private:
         ListCells cells;  // of its first line
         std::vector<ItemPart> lines;
         std::string text;
+        CardImport::Warnings warnings;
     };
 
     struct ListedCard {
@@ -315,26 +317,29 @@ private:
             take_price(text);
         else if (wish.does == TextImport::Does::remove)
             remove_card(text);
-        else if (const std::set<int> lines = list.lines_of_document(); !lines.empty())
-            take_part(text, lines);
+        else if (const ListFile::Document* const document = list.document_in_parts())
+            take_part(text, *document);
         else
             take_card(text);
         return 0;
     }
 
     // The first instalment alone would be half of what is owed.
-    void take_part(const std::string& text, const std::set<int>& lines)
+    void take_part(const std::string& text, const ListFile::Document& of)
     {
-        Document& document = documents[*lines.begin()];
+        Document& document = documents[of.first];
         if (document.lines.empty())
             document.cells = line;
         document.lines.push_back(
             {line.record, is_among(line.given, DBPA::balance) && !is_among(line.empty, DBPA::balance)});
         document.text += (document.text.empty() ? "" : "\r") + text;
-        if (document.lines.size() < lines.size())
+        cards.warn(document.warnings);
+        if (std::ssize(document.lines) < of.lines) {
+            document.warnings = cards.put_off_warnings();
             return;
+        }
         const Document whole = std::move(document);
-        documents.erase(*lines.begin());
+        documents.erase(of.first);
         const RecordRef<DBPA::Stored> item {std::span(line.record)};
         if (const std::int32_t refused = join_parts(whole.lines, item))
             return void(cards.refuse(refused, whole.text));

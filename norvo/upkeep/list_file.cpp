@@ -19,6 +19,7 @@
 #include <algorithm>
 #include <map>
 #include <ranges>
+#include <set>
 
 namespace norvo {
 
@@ -61,7 +62,7 @@ bool ListFile::deletes_cards() const
 bool ListFile::is_known_again() const
 {
     const Code archive = wish.archive->code;
-    return archive == DBLP::code
+    return archive == DBLP::code || archive == DBPA::code
         || (has_column(key_field(*wish.archive).id) && (archive != DBEF::code || is_exported)
             && !database::key_of(*database::find_archive(archive), 1).repeats);
 }
@@ -288,13 +289,13 @@ void ListFile::find_documents_in_parts()
             const bool has_no_number = field.item.id == DBPA::document.id && text.empty();
             lines[all.number()] += (has_no_number ? std::to_string(all.number()) : std::string(text)) + '\t';
         });
-    std::map<std::string, std::set<int>> documents;
+    std::map<std::string, std::vector<int>> documents;
     for (const auto& [number, document] : lines)
-        documents[document].insert(number);
+        documents[document].push_back(number);
     for (const auto& [document, its_lines] : documents)
         if (its_lines.size() > 1)
             for (const int line : its_lines)
-                parts.emplace(line, its_lines);
+                parts.emplace(line, Document {its_lines.front(), static_cast<int>(its_lines.size())});
 }
 
 // A screw costs 0,0245: to the cent it would be a fifth cheaper, and one for 0,004 would be a present.

@@ -7,7 +7,6 @@
 #include <functional>
 #include <map>
 #include <optional>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -54,11 +53,15 @@ public:
     bool is_known_again() const;              // by its codes: what has come in doesn't come twice
     const Field* field_of(int column) const;  // from 1; null: its title is no field's
     const Field* field_at(std::size_t offset) const;
-    // The lines of the document of which the one at hand has a part; else none.
-    std::set<int> lines_of_document() const
+    // Of which the line at hand has a part. Null: it has all of its own.
+    struct Document {
+        int first = 0;  // of its lines
+        int lines = 0;
+    };
+    const Document* document_in_parts() const
     {
         const auto document = parts.find(file.number());
-        return document == parts.end() ? std::set<int>() : document->second;
+        return document == parts.end() ? nullptr : &document->second;
     }
 
 private:
@@ -77,8 +80,8 @@ private:
 
     const TextImport& wish;
     const FileSpec& path;
-    std::vector<const Field*> stored;    // by the columns
-    std::map<int, std::set<int>> parts;  // the lines of documents that have several
+    std::vector<const Field*> stored;  // by the columns
+    std::map<int, Document> parts;     // by the lines of documents that have several
 };
 
 }

@@ -1164,6 +1164,18 @@ TEST_F(Spreadsheets, may_have_a_line_for_each_instalment)
             << logs;
 }
 
+TEST_F(Spreadsheets, warn_of_the_document_whose_lines_stand_apart)
+{
+    const std::string number = "FATTURA-2026-000000120";
+    EXPECT_EQ(take(DBPA::code,
+                  "Cliente;Documento n.;Data documento;Scadenza;Importo\nC00003;" + number
+                      + ";10/01/2026;20/02/2026;10\nC00003;7;10/01/2026;20/02/2026;5\nC00003;" + number
+                      + ";10/01/2026;20/03/2026;20\n"),
+        "2/0/1");
+    EXPECT_NE(logs.find(number), logs.npos) << logs;
+    EXPECT_EQ(logs.find("C00003;7;"), logs.npos) << logs;
+}
+
 // The first line alone would be half of what is owed.
 TEST_F(Spreadsheets, with_a_line_for_each_instalment_leave_the_document_out)
 {

@@ -1,8 +1,10 @@
 // Who presses Escape in a long import has done with it: what is in is told, and nothing is asked.
+#include "kt4/files/replace.h"
 #include "norvo/session/unattended.h"
 #include "norvo/upkeep/archive_export.h"
 #include "norvo/upkeep/archive_import.h"
 #include "records/DBMG.h"
+#include "records/DBPA.h"
 #include "tests/norvo/card_fixture.h"
 
 namespace norvo {
@@ -16,7 +18,9 @@ protected:
     {
     }
 
-    std::string import(int steps)
+    std::string import(int steps) { return import(steps, articles, file); }
+
+    std::string import(int steps, const archinfo& into, const FileSpec& from)
     {
         Unattended person;
         person.stop_after = steps;
@@ -25,7 +29,7 @@ protected:
             is_asked |= question.find("eliminate qui") != question.npos;
             return false;
         };
-        EXPECT_GE(do_import({&articles, all_text_fields(articles)}, file), 0);
+        EXPECT_GE(do_import({&into, all_text_fields(into)}, from), 0);
         return person.said.back();
     }
 
@@ -55,6 +59,27 @@ TEST_F(StoppedImports, ask_about_deleted_cards_the_next_time)
     EXPECT_NE(told.find("Eliminate qui"), told.npos) << told;
     import(-1);
     EXPECT_FALSE(is_asked);
+}
+
+// A due list that is sorted by its days has the instalments of an invoice far from each other.
+TEST_F(StoppedImports, go_on_with_whole_invoices)
+{
+    std::string text = "Cliente;Documento n.;Data documento;Scadenza;Importo\n";
+    for (const char* due : {"31/03/2026;100", "30/04/2026;144"})
+        for (int invoice = 0; invoice < 3; ++invoice)
+            text += "C00003;" + std::to_string(invoice) + ";10/02/2026;" + due + '\n';
+    const FileSpec list = scratch / "scadenze.csv";
+    ASSERT_GE(replace_file(list, std::as_bytes(std::span(text))), 0);
+    std::string told = "interrotta";
+    int steps = 0;
+    for (; told.find("interrotta") != told.npos; ++steps) {
+        told = import(steps, *getnamedarchinfo(DBPA::code), list);
+        EXPECT_NE(told.find("Errori: 0"), told.npos) << told;
+        EXPECT_TRUE(told.find("interrotta") == told.npos || told.find("lo stesso file") != told.npos) << told;
+    }
+    EXPECT_GT(steps, 3);
+    for (const char* invoice : {"0", "1", "2"})
+        EXPECT_EQ(find_record(DBPA::by_document("C00003", "26", invoice))[DBPA::taxable].euro, 244);
 }
 
 }
