@@ -284,6 +284,37 @@ TEST_F(IntraEu, a_record_that_was_deleted_stays_away_until_its_goods_change)
     EXPECT_EQ(copy[DBDI::movement], 0);
 }
 
+TEST_F(IntraEu, goods_wait_for_a_run_until_each_row_has_its_record)
+{
+    const Printed printed;
+    const std::int32_t invoice = confirmed(draft("FT", 12, "C00007", {{"MOKA", 4}})).number();
+    EXPECT_GE(genera_AcquistoDI_from_MV(wanted), 0);
+    wanted.section = GEIN::Section::sales;
+    EXPECT_GE(genera_CessioneDI_from_DF(wanted), 0);
+    const std::int32_t load = all(DBDI::by_number()).front()[DBDI::movement];
+    const auto wait = [&] {
+        return std::pair(awaits_intrastat(record_by_id<DBMV::Stored>(load)),
+            awaits_intrastat(record_by_id<DBDF::Stored>(invoice)));
+    };
+    const auto correct = [&](DayNumber date, std::size_t rows) {
+        const auto change = [&](auto& card, const auto& field) {
+            card.head.set(field, date);
+            card.rows.resize(rows, card.rows[0]);
+            return 0;
+        };
+        ASSERT_GT((change_card<DBMV::Stored, DBRM::Stored>(
+                      load, [&](auto& card) { return change(card, DBMV::date); })),
+            0);
+        ASSERT_GT((change_card<DBDF::Stored, DBRI::Stored>(
+                      invoice, [&](auto& card) { return change(card, DBDF::date); })),
+            0);
+    };
+    correct(march(20), 1);
+    EXPECT_EQ(wait(), std::pair(false, false)) << "their records have followed";
+    correct(march(20), 2);
+    EXPECT_EQ(wait(), std::pair(true, true));
+}
+
 TEST_F(IntraEu, a_run_takes_what_is_late_and_nothing_that_was_declared_before)
 {
     const Printed printed;

@@ -25,8 +25,8 @@ Result genera_CessioneDI_from_DF(const GEIN::Options& wanted);  // sales, of doc
 
 // Whether the next run still has to take these goods: it can't once they are deleted. In a firm that has
 // never stored records none wait.
-bool awaits_intrastat(RecordView<DBDF::Stored> document);
-bool awaits_intrastat(RecordView<DBMV::Stored> movement);
+bool awaits_intrastat(const Filed<DBDF::Stored>& document);
+bool awaits_intrastat(const Filed<DBMV::Stored>& movement);
 // Names them, and asks whether they may be deleted all the same. True at once when none wait.
 bool may_stay_undeclared(const std::vector<std::string>& waiting);
 

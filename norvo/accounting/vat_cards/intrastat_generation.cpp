@@ -328,19 +328,26 @@ Result genera_CessioneDI_from_DF(const GEIN::Options& wanted)
 
 // ---- Goods that are about to be deleted
 
-bool awaits_intrastat(RecordView<DBDF::Stored> document)
+// The records of what was corrected have followed it: only new rows lack theirs.
+static bool lacks_any(const std::vector<Intrastat>& records)
 {
-    return company_status()[SYST::intrastat_sales_to] != 0 && document[DBDF::undeclared]
-        && declares_goods(document);
+    return !std::ranges::all_of(records, has_record_of);
 }
 
-bool awaits_intrastat(RecordView<DBMV::Stored> movement)
+bool awaits_intrastat(const Filed<DBDF::Stored>& document)
+{
+    return company_status()[SYST::intrastat_sales_to] != 0 && document[DBDF::undeclared]
+        && declares_goods(document) && lacks_any(records_of_document(document));
+}
+
+bool awaits_intrastat(const Filed<DBMV::Stored>& movement)
 {
     if (!movement[DBMV::intra_eu] || !movement[DBMV::undeclared])
         return false;
-    return movement[DBMV::kind] == DBMV::load
-        ? company_status()[SYST::intrastat_purchases_to] != 0
-        : company_status()[SYST::intrastat_sales_to] != 0 && is_returned_to_supplier(movement);
+    const bool is_bought = movement[DBMV::kind] == DBMV::load;
+    const auto& last = is_bought ? SYST::intrastat_purchases_to : SYST::intrastat_sales_to;
+    return company_status()[last] != 0 && (is_bought || is_returned_to_supplier(movement))
+        && lacks_any(records_of_movement(movement, is_bought ? DBDI::purchases : DBDI::sales));
 }
 
 bool may_stay_undeclared(const std::vector<std::string>& waiting)
