@@ -85,6 +85,11 @@ std::string JournalCard::item_of_head(const std::string& party) const
     return is_his ? reference : "";
 }
 
+static std::string only_one(const std::vector<std::string>& references)
+{
+    return references.size() == 1 ? references.front() : "";
+}
+
 // The only item of which so much, or more, could go back: it had come too much, or was paid, unless he gets
 // back what he has on account. With a bill the bank charges its costs, too: less than a tenth.
 std::string JournalCard::item_to_open_again(
@@ -108,12 +113,7 @@ std::string JournalCard::item_to_open_again(
         if (most.sign() > 0 && amount.compare(most + costs) <= 0)
             enough.push_back(reference_of(item));
     }
-    return as_much.size() == 1 ? as_much.front() : enough.size() == 1 ? enough.front() : "";
-}
-
-static std::string only_one(const std::vector<std::string>& references)
-{
-    return references.size() == 1 ? references.front() : "";
+    return as_much.size() == 1 ? as_much.front() : only_one(enough);
 }
 
 std::string JournalCard::try_to_fill_andoc(const std::string& party, const Row* row) const
