@@ -122,21 +122,20 @@ static void follow_choice(FMDesc& form, int before)
 
 static FormKeyAnswer choice_key(FMDesc& form, const Event& event)
 {
+    const int item = form.active;
     const int before = form.combo.choice;
     const CMBAnswer answer = CMBKey(form.combo, event);
-    if (answer == CMBAnswer::missed) {
-        show_reason(form, form.active, "Nessuna voce comincia con " + form.combo.letters.text());
-    } else if (answer != CMBAnswer::unused) {
+    if (answer != CMBAnswer::unused)
         forget_refusal(form);
-    } else {
-        if (event.key == Key::down || event.text == " ")
-            open_list(form);
-        else if (event.key == Key::backspace || event.key == Key::remove)
-            CMBSet(form.combo, 0);
-        else
-            return {};
-    }
+    else if (event.key == Key::down || event.text == " ")
+        open_list(form);
+    else if (event.key == Key::backspace || event.key == Key::remove)
+        CMBSet(form.combo, 0);
+    else
+        return {};
     follow_choice(form, before);
+    if (answer == CMBAnswer::missed && form.active == item)  // a choice that goes back forgets its refusal
+        show_reason(form, item, "Nessuna voce comincia con " + form.combo.letters.text());
     if (answer == CMBAnswer::taken)
         return leave_and_move(form, event.key == Key::back_tab ? Direction::backwards : Direction::forwards);
     return {true, false, false, form.combo.choice != before};

@@ -617,6 +617,11 @@ TEST_F(FormTest, letters_that_begin_no_entry_leave_the_choice_as_it_was)
             FMEndaccept(*form, 0);
             EXPECT_EQ(shown("Tipo").value, value) << typed << opens;
         }
+    ASSERT_EQ(FMAccept(*form, kind - 1), 0);
+    write("p");
+    EXPECT_FALSE(shown("Tipo").refused);
+    write("x");
+    EXPECT_TRUE(shown("Tipo").refused) << "who sees the choice go back reads why";
     FMSetOtherNames({});
 }
 
