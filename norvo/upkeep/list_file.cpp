@@ -278,20 +278,32 @@ void ListFile::learn_numbers()
 // Lists of what is due have a line for each instalment.
 void ListFile::find_documents_in_parts()
 {
-    std::map<int, std::string> lines;
+    struct Line {
+        std::string party, called, document;
+    };
+    std::map<int, Line> lines;
+    static constexpr auto calls_party = [](const IndexColumn& field) {
+        return steps_of(field).empty() && repeats_code(*getnamedarchinfo(DBPA::code), field.title);
+    };
     each_cell(
         [](const IndexColumn& field) {
             const Code id = field.item.id;
             return id == DBPA::party.id || id == DBPA::document.id || id == DBPA::document_date.id
-                || id == DBPA::reason.id;
+                || id == DBPA::reason.id || calls_party(field);
         },
         [&](const IndexColumn& field, std::string_view text, const RecordText& all) {
+            Line& line = lines[all.number()];
             const bool has_no_number = field.item.id == DBPA::document.id && text.empty();
-            lines[all.number()] += (has_no_number ? std::to_string(all.number()) : std::string(text)) + '\t';
+            if (calls_party(field))
+                line.called = text;
+            else if (field.item.id == DBPA::party.id)
+                line.party = text;
+            else
+                line.document += (has_no_number ? std::to_string(all.number()) : std::string(text)) + '\t';
         });
     std::map<std::string, std::vector<int>> documents;
-    for (const auto& [number, document] : lines)
-        documents[document].push_back(number);
+    for (const auto& [number, line] : lines)
+        documents[line.document + (line.party.empty() ? line.called : line.party)].push_back(number);
     for (const auto& [document, its_lines] : documents)
         if (its_lines.size() > 1)
             for (const int line : its_lines)

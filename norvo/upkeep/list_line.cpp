@@ -312,17 +312,18 @@ char ListLine::letter_of(const Field& field) const
     return !has_reason ? list.letter : is_purchase(reason) ? 'F' : 'C';
 }
 
-// Customers may be here without the codes that they had before, which a list of open items has beside their
-// names.
+// A list of open items has the names of customers beside their codes, which may be missing, or those that
+// they had before and that no card here has.
 bool ListLine::find_by_name(const Field& field, std::string& code) const
 {
     std::string name = called;
-    if (field.id != DBPA::party.id || name.empty() || code.empty()
-        || has_card_with_code(DBCF::code, to_capitals(code))
+    const bool has_code = !trim(code).empty();
+    if (field.id != DBPA::party.id || name.empty()
+        || (has_code && has_card_with_code(DBCF::code, to_capitals(code)))
         || find_named_card(wish.archive->code, field, letter_of(field), name) != 0)
         return false;
     const auto party = find_record(DBCF::by_code(name));
-    if (!party || !party.blank(DBCF::CFCA))
+    if (!party || (has_code && !party.blank(DBCF::CFCA)))
         return false;
     code = name;
     return true;
@@ -337,8 +338,10 @@ void ListLine::find_named_cards()
         const bool is_called_so = find_by_name(field, text);
         if (refused && !is_called_so)
             wrong = {refused, field.id, text == typed ? "" : "Schede: " + text};
-        else if (text != typed)
+        else if (text != typed) {
             stored::put_text(field.in(std::span(record)), text);
+            forget_as_empty({field});
+        }
     }
 }
 

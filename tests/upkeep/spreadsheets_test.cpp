@@ -648,7 +648,8 @@ TEST_F(Spreadsheets, name_customers_as_they_are_called)
         {"Cliente;Codice cliente", "Clinica Villa Igea;1045123", "C00031"},
         {"Codice cliente;Ragione sociale", "77;Caffè Perù", "C00036"},
         {"Codice cliente;Ragione sociale", "77;Clinica Villa Igea", ""},
-        {"Codice cliente;Ragione sociale", ";Caffè Perù", ""},
+        {"Codice cliente;Ragione sociale", ";Caffè Perù", "C00036"},
+        {"Codice cliente;Ragione sociale", ";Nessuno", ""},
     };
     for (const auto& c : coded) {
         const std::string document = std::to_string(940 + (&c - coded));
@@ -657,6 +658,12 @@ TEST_F(Spreadsheets, name_customers_as_they_are_called)
         EXPECT_EQ(take(DBPA::code, text), *c.party ? "1/0/0" : "0/1/0") << text << logs;
         EXPECT_EQ(has_record(DBPA::by_document(c.party, "26", document)), *c.party != 0) << text;
     }
+    EXPECT_EQ(
+        take(DBPA::code,
+            "Codice cliente;Ragione sociale;N. fattura;Data;Scadenza;Importo\n"
+            ";Caffè Perù;960;10/01/2026;31/01/2026;50\n;Clinica Villa Igea;960;10/01/2026;31/01/2026;60\n"),
+        "2/0/0")
+        << logs;
     EXPECT_EQ(take(DBEF::code,
                   "Cliente;Scadenza;Fattura;Data;Importo\nClinica Villa Igea;31/01/2026;900;10/01/2026;50\n"),
         "1/0/0")
