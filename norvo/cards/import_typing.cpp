@@ -51,9 +51,9 @@ std::int32_t CardImport::named_entry(Code field, std::string_view text) const
     const auto is_one_of = [&](std::initializer_list<std::string_view> words) {
         return std::ranges::any_of(words, [&](std::string_view word) { return name == folded(word); });
     };
-    if (shown.field->list == yes_or_no && is_one_of({"s", "x", "vero"}))
+    if (shown.field->list == yes_or_no && is_one_of({"s", "x", "vero", "true"}))
         return stored::As<bool>::yes;
-    if (shown.field->list == yes_or_no && is_one_of({"n", "falso"}))
+    if (shown.field->list == yes_or_no && is_one_of({"n", "falso", "false"}))
         return stored::As<bool>::no;
     std::int32_t place = 0;
     for (const std::string& entry : common_list(shown.field->list)) {

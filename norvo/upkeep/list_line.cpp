@@ -171,11 +171,14 @@ bool ListLine::may_cut(const Field& field, std::string_view text)
         wrong = {refusal::code_too_long, field.id};
         return false;
     }
+    constexpr std::size_t letters_of_province = 2;  // Parma isn't PA
     const bool is_office = is_party && field.id == DBCF::CFuu.id;
-    if (is_office)
+    const bool is_cut = !is_office && field.length != letters_of_province;
+    if (!is_cut)
         given.pop_back();
-    cards.warn(is_office ? warning::code_of_no_office : warning::text_was_cut, field.id);
-    return !is_office;
+    const auto left_out = is_office ? warning::code_of_no_office : warning::letters_alone_fit;
+    cards.warn(is_cut ? warning::text_was_cut : left_out, field.id);
+    return is_cut;
 }
 
 bool ListLine::is_tick(const Field& field) const
@@ -406,8 +409,25 @@ void ListLine::complete_nation()
     add_once(given, DBCF::CFNA);
 }
 
+// Private customers may stand in a list by these alone.
+void ListLine::join_names()
+{
+    RecordRef<DBCF::Stored> party {std::span(record)};
+    if (!party.blank(DBCF::CFDE) || party.blank(DBCF::CFCM)
+        || has_card_with_code(DBCF::code, to_capitals(party[DBCF::CFCD])))
+        return;
+    const std::string name(trim(party[DBCF::CFCM] + ' ' + party[DBCF::CFNM]));
+    if (is_too_long(from_utf8(name), DBCF::CFDE.length))
+        long_name = from_utf8(name);
+    else
+        party.set(DBCF::CFDE, name);
+    forget_as_empty({DBCF::CFDE});
+    add_once(given, DBCF::CFDE);
+}
+
 void ListLine::complete_name()
 {
+    join_names();
     if (long_name.empty())
         return;
     if (const std::int32_t answer = take_long_name(RecordRef<DBCF::Stored>(record), long_name, given))

@@ -50,6 +50,7 @@ public:
     void complete_code();
     void complete_nation();
     void complete_name();
+    void join_names();
     void complete_account();
     void complete_article();
     bool is_below_list();

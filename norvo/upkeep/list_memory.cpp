@@ -99,7 +99,7 @@ void ListMemory::find_begun()
     for (KnownList known; (!list.goes_on || list.goes_on(0)) && lists.next(known);) {
         const bool is_same = known.file.starts_with(file);
         const bool has_name = known.file.starts_with(file.substr(0, file.size() / 2));
-        if ((!has_name && !is_exported) || (!is_same && known.file.ends_with(came)))
+        if (!has_name && (!is_exported || known.file.ends_with(came)))
             continue;
         if (!begun.lines.empty() && lines.empty()) {
             lines = compared_lines();
@@ -107,7 +107,8 @@ void ListMemory::find_begun()
         }
         const std::size_t different = lines.empty() ? 0 : differences(known, lines);
         // Who has changed some cells there may have put them back.
-        const bool is_nearer = different < least && (different > 0 || !has_same_name);
+        const bool may_be_same = different > 0 || !has_same_name || begun.file.ends_with(came);
+        const bool is_nearer = different < least && may_be_same;
         if (begun.lines.empty() || is_nearer || (has_name && !has_same_name && different == least)) {
             begun = std::move(known);
             least = different;

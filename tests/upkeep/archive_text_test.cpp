@@ -756,7 +756,8 @@ TEST(ArchivesAsText, take_a_tick_as_a_word)
     const FileSpec file = folder / "clienti.txt";
     const archinfo* const customers = getnamedarchinfo(DBCF::code);
     for (const auto& [word, ticked] : {std::pair("sì", true), std::pair("No", false), std::pair("x", true),
-             std::pair("1", false), std::pair("S", true), std::pair("n", false)}) {
+             std::pair("1", false), std::pair("TRUE", true), std::pair("FALSE", false), std::pair("S", true),
+             std::pair("n", false)}) {
         const std::string text = "Codice\tPrivato\rC00001\t" + std::string(word) + '\r';
         ASSERT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
         const Unattended asked;

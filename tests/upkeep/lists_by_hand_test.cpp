@@ -377,6 +377,22 @@ TEST_F(ListsByHand, take_prices_back_to_what_an_earlier_one_of_their_name_said)
     EXPECT_EQ(price_of("MAC") + ' ' + price_of("TAZ"), "100 10");
 }
 
+// Saved as text first, and then with semicolons.
+TEST_F(ListsByHand, are_the_same_under_another_ending)
+{
+    price("MAC", 100);
+    price("TAZ", 10);
+    take_out(DBMG::code);
+    const FileSpec untouched = scratch / "articoli.tsv", saved = scratch / "articoli.csv";
+    edit(file, untouched, [](Lines&) {});
+    edit(put("MAC", "MGPR", "120"));
+    EXPECT_EQ(take_in(DBMG::code), "1/0") << told << log();
+    edit(file, saved, put("MAC", "MGPR", "130"));
+    EXPECT_EQ(take_in(DBMG::code, saved), "1/0") << told << log();
+    EXPECT_EQ(take_in(DBMG::code, untouched), "0/0") << told << log();
+    EXPECT_EQ(price_of("MAC") + ' ' + price_of("TAZ"), "130 10");
+}
+
 // Only what leaves counts among the lists that are remembered.
 TEST_F(ListsByHand, are_known_however_many_others_have_come_back)
 {

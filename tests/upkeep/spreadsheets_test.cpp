@@ -899,6 +899,27 @@ TEST_F(Spreadsheets, have_long_names_that_go_on_in_the_second_line)
     }
 }
 
+TEST_F(Spreadsheets, have_private_customers_by_their_surnames)
+{
+    const std::string titles = "Codice;Cognome;Nome\n";
+    const auto name_of = [](const char* code) { return find_record(DBCF::by_code(code))[DBCF::CFDE]; };
+    EXPECT_EQ(take(DBCF::code, titles + "C00084;D'Errico;Anna\n"), "1/0/0") << logs;
+    EXPECT_EQ(name_of("C00084"), "D'Errico Anna");
+    const std::string known = name_of("C00001");
+    take(DBCF::code, titles + "C00001;Verdi;Anna\n");
+    EXPECT_EQ(name_of("C00001"), known) << "he had his name";
+}
+
+TEST_F(Spreadsheets, have_provinces_by_their_letters_alone)
+{
+    const std::string titles = "Codice;Ragione sociale;Provincia\n";
+    const auto province = [] { return find_record(DBCF::by_code("C00085"))[DBCF::CFpr]; };
+    EXPECT_EQ(take(DBCF::code, titles + "C00085;Forno Neri;Parma\n"), "1/0/1") << logs;
+    EXPECT_EQ(province(), "") << "PA is Palermo";
+    EXPECT_EQ(take(DBCF::code, titles + "C00085;Forno Neri;pr\n"), "1/0/0") << logs;
+    EXPECT_EQ(province(), "PR");
+}
+
 // 00123 was exported, and a spreadsheet has made 123 of it.
 TEST_F(Spreadsheets, whose_codes_have_lost_their_zeros_change_the_same_cards)
 {
