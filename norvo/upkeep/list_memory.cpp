@@ -99,7 +99,8 @@ void ListMemory::find_begun()
     for (KnownList known; (!list.goes_on || list.goes_on(0)) && lists.next(known);) {
         const bool is_same = known.file.starts_with(file);
         const bool has_name = known.file.starts_with(file.substr(0, file.size() / 2));
-        if (!has_name && (!is_exported || known.file.ends_with(came)))
+        const bool is_of_others = known.file.ends_with(came) && !list.deletes_cards();
+        if (!has_name && (!is_exported || is_of_others))
             continue;
         if (!begun.lines.empty() && lines.empty()) {
             lines = compared_lines();

@@ -342,6 +342,30 @@ TEST_F(ListsByHand, of_cards_to_delete_may_have_changed_them_before)
     EXPECT_FALSE(has_record(DBMG::by_code("PANE"))) << log();
 }
 
+// Copied out of a sheet that had changed them before.
+TEST_F(ListsByHand, of_cards_to_delete_know_what_another_list_has_changed)
+{
+    for (const char* code : {"PANE", "SALE"}) {
+        Record<DBMG::Stored> article;
+        article.set(DBMG::MGCD, code).set(DBMG::description, code).set(DBMG::kind, DBMG::normal);
+        ASSERT_GT(add_card(article.set(DBMG::vat_code, "22")), 0);
+    }
+    take_out(DBMG::code);
+    edit([](Lines& lines) { cell(lines, "PANE", "MGPR") = cell(lines, "SALE", "MGPR") = "12"; });
+    EXPECT_EQ(take_in(DBMG::code), "2/0") << told << log();
+    price("SALE", 13);
+    const FileSpec old = scratch / "vecchi.csv";
+    edit(file, old, [](Lines& lines) {
+        std::erase_if(lines, [titles = lines[0]](const auto& line) {
+            return line != titles && line[0] != "PANE" && line[0] != "SALE";
+        });
+    });
+    const archinfo& articles = archive_of(DBMG::code);
+    EXPECT_GE(do_import({&articles, all_text_fields(articles), TextImport::Does::remove}, old), 0);
+    EXPECT_FALSE(has_record(DBMG::by_code("PANE"))) << log();
+    EXPECT_TRUE(has_record(DBMG::by_code("SALE"))) << "changed since";
+}
+
 TEST_F(ListsByHand, bring_nothing_back_that_a_later_one_of_their_name_had_corrected)
 {
     price("MAC", 100);
