@@ -141,6 +141,7 @@ private:
     }
     void find_ordered_payments();
     void leave_payments_to_orders();
+    void refer_to(std::int32_t number, std::int32_t former_number);
     void leave_payments_to(OrderHead order);
     std::vector<OrderedExpense> expenses_by(
         std::span<const std::int32_t> orders, DocumentHead document) const;
@@ -205,7 +206,7 @@ private:
     std::optional<LeftExpenses> left_expenses;      // since this card became a credit note
     std::vector<OrderedExpense> followed_expenses;  // that have changed with the orders whose goods are here
     std::vector<std::int32_t> orders_here;          // whose goods the last totals had
-    std::int32_t order_that_left = 0;               // the last of them whose goods have all gone
+    std::int32_t order_that_left = 0;               // the first of them before one lost its goods
     std::map<std::int32_t, AdvanceInvoice> advances_elsewhere;  // without this document, when it was checked
     rules::VatSummary confirmed_summary;
     std::optional<RowLots> lots;  // as soon as there are rows

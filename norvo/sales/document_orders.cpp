@@ -44,7 +44,7 @@ bool DocumentCard::agrees_with(OrderHead order)
     }
     if (rows().empty()) {
         if (const auto former = find_record(DBOR::by_internal_number(order_that_left)))
-            drop_references(former, head);
+            follow_references(former, order, head);
         take_references(order, head);
         show_head();
         change_head({});
@@ -170,12 +170,24 @@ void DocumentCard::leave_payments_to_orders()
         if (std::ranges::count(orders_here, number) > 0)
             continue;
         has_lost_some = true;
-        order_that_left = number;
         if (const auto order = find_record(DBOR::by_internal_number(number)))
             leave_payments_to(order);
     }
-    if (has_lost_some)
-        follow_expenses(before);
+    if (!has_lost_some)
+        return;
+    follow_expenses(before);
+    order_that_left = before.front();
+    if (!orders_here.empty() && std::ranges::count(orders_here, order_that_left) == 0)
+        refer_to(orders_here.front(), order_that_left);
+}
+
+// A document has the references of its first order.
+void DocumentCard::refer_to(std::int32_t number, std::int32_t former_number)
+{
+    const auto order = find_record(DBOR::by_internal_number(number));
+    const auto former = find_record(DBOR::by_internal_number(former_number));
+    if (order && former)
+        follow_references(former, order, head);
 }
 
 // As a document of that head has them: a batch adds up those of all orders, a card takes the first's.
@@ -259,6 +271,8 @@ void DocumentCard::agreed_row_is_back(const Row& row)
     const auto order = find_record(DBOR::by_internal_number(number));
     if (!order || std::ranges::count(orders_here, number) > 0)
         return;
+    if (!orders_here.empty() && orders_of_goods().front() == number)
+        refer_to(number, orders_here.front());
     Document without = typed_document();
     std::erase_if(without.rows, [number](const auto& held) { return held[DBRI::order] == number; });
     const auto ordered = expenses_by(orders_of_goods(), head);

@@ -222,15 +222,18 @@ void take_references(OrderHead order, RecordRef<DBDF::Stored> head)
         head.set(DBDF::office_code, made[DBDF::office_code]);
 }
 
-void drop_references(OrderHead order, RecordRef<DBDF::Stored> head)
+void follow_references(OrderHead former, OrderHead order, RecordRef<DBDF::Stored> head)
 {
-    Record<DBDF::Stored> made(head.bytes());
+    Record<DBDF::Stored> before(head.bytes()), made(head.bytes());
+    dbor2fmdf(former, before);
     dbor2fmdf(order, made);
     for (const auto& reference : references)
-        if (head[reference] == made[reference])
-            head.set(reference, "");
-    if (order[DBOR::party] == head[DBDF::party] && head[DBDF::office_code] == made[DBDF::office_code])
-        head.set(DBDF::office_code, office_on_card(order));
+        if (head[reference] == before[reference])
+            head.set(reference, made[reference]);
+    if (former[DBOR::party] != head[DBDF::party] || head[DBDF::office_code] != before[DBDF::office_code])
+        return;
+    const bool names_office = order[DBOR::party] == head[DBDF::party] && !made.blank(DBDF::office_code);
+    head.set(DBDF::office_code, names_office ? made[DBDF::office_code] : office_on_card(former));
 }
 
 static LireEuro rates_of(OrderHead order)

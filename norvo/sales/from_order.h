@@ -39,8 +39,8 @@ void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head);
 // What the customer pays by, such as the tender, and the agreed rate of his currency: a head that has begun
 // with him leaves them to its first order.
 void take_references(OrderHead order, RecordRef<DBDF::Stored> head);
-// The way back, for an order that was the wrong one. What was typed over them stays.
-void drop_references(OrderHead order, RecordRef<DBDF::Stored> head);
+// The order's in place of a former one's, which was the wrong one. What was typed over them stays.
+void follow_references(OrderHead former, OrderHead order, RecordRef<DBDF::Stored> head);
 inline constexpr TypedField<DBDF::Stored, rules::LireEuro> order_expenses[]
     = {DBDF::packing, DBDF::transport, DBDF::collection, DBDF::other_expenses};
 // Expenses that the order names, in the document's currency. A credit note has those that are typed: none.

@@ -35,6 +35,23 @@ press Righe
 fill Da ordine n.: 2
 see L'ordine è diverso dal documento in: Tracciabilità.
 press Annulla
+
+# The wrong one is seen when the right one is there, and then it was the right one after all.
+fill Da ordine n.: 2
+press Continua
+to-cell 1 Articolo
+fill-cell 1 Articolo: ZUC
+press Riferimenti
+field Tracciabilità: CIG:Z9Y8X7W6V5
+press Righe
+fill-cell 1 Articolo: MAC
+see ha di nuovo la sua merce qui
+press Riferimenti
+field Tracciabilità: CIG:Z1A2B3C4D5 CUP:J12345678901234
+press Righe
+to-cell 2 Articolo
+keys Ctrl+E
+
 fill Cliente: C00002
 press Continua
 fill Cliente: C00003
