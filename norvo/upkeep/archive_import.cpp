@@ -451,9 +451,9 @@ private:
             const std::int32_t answer = is_item
                 ? complete_open_item(RecordRef<DBPA::Stored>(line.record), given)
                 : complete_bill(RecordRef<DBEF::Stored>(line.record), given,
-                    list.has_ids ? ListOf::norvo : ListOf::another_program);
+                    list.has_ids ? ListOf::norvo : ListOf::another_program, bills);
             if (stands_in(is_item ? known_item(RecordView<DBPA::Stored>(line.record))
-                                  : known_bill(RecordView<DBEF::Stored>(line.record))))
+                                  : bills.find(RecordView<DBEF::Stored>(line.record))))
                 return pass_over(text);
             if (answer && !warns(answer))
                 return void(cards.refuse(answer, text));
@@ -473,6 +473,8 @@ private:
               });
         take_over(
             {line.record, given, was_exported ? std::vector<Field>() : line.empty, text, file.number()});
+        if (wish.archive->code == DBEF::code && cards.reason == 0 && cards.taken != 0)
+            bills.note(cards.taken, RecordView<DBEF::Stored>(line.record));
         if (wish.pass == Writing::check && cards.reason == 0 && wish.archive->code == DBCF::code)
             checked_parties.insert(text);
     }
@@ -566,9 +568,10 @@ private:
     const TextFields& fields = list.fields;
     RecordText& file = list.file;
     ListLine line;
-    std::optional<ListMemory> memory;       // of a list that had left from here
-    std::vector<ListedCard> deleted;        // here, since then
-    std::map<int, Document> documents;      // that have a line for each instalment, by their first lines
+    std::optional<ListMemory> memory;   // of a list that had left from here
+    std::vector<ListedCard> deleted;    // here, since then
+    std::map<int, Document> documents;  // that have a line for each instalment, by their first lines
+    KnownBills bills;
     std::set<std::string> checked_parties;  // that a check hasn't stored, and so doesn't find
     OpeningStock stock;
     int stock_lines = 0;  // that went into it, or have none

@@ -21,20 +21,38 @@ template <class Field> static LireEuro sum_of(RecordView<DBEF::Stored> bill, con
     return sum;
 }
 
-std::vector<std::byte> known_bill(RecordView<DBEF::Stored> bill)
+// Of what tells the instalments of a customer apart. Empty: the bill names no invoice.
+static std::string instalment_in(RecordView<DBEF::Stored> bill, const LireEuro& amount)
 {
     using namespace DBEF::Document;
     const auto document = bill[DBEF::document.front()];
-    if (document.blank(reference))
+    return document.blank(reference) ? ""
+                                     : std::to_string(bill[DBEF::due]) + ' ' + std::to_string(document[date])
+            + ' ' + amount.euro.at(2).text() + ' ' + std::string(document[reference]);
+}
+
+std::vector<std::byte> KnownBills::find(RecordView<DBEF::Stored> bill)
+{
+    const std::string instalment = instalment_in(bill, sum_of(bill, DBEF::Document::instalment));
+    if (instalment.empty())
         return {};
-    const LireEuro sum = sum_of(bill, instalment);
-    for (const auto& other : scan(DBEF::by_party(to_capitals(bill[DBEF::party])))) {
-        const auto known = other[DBEF::document.front()];
-        if (other[DBEF::due] == bill[DBEF::due] && known[reference] == document[reference]
-            && known[date] == document[date] && is_same(other[DBEF::amount], sum))
-            return {other.bytes().begin(), other.bytes().end()};
-    }
-    return {};
+    const auto [party, is_new] = parties.try_emplace(to_capitals(bill[DBEF::party]));
+    if (is_new)
+        for (const auto& one : scan(DBEF::by_party(party->first)))
+            party->second.emplace(instalment_in(one, one[DBEF::amount]), one.id);
+    const auto known = party->second.find(instalment);
+    if (known == party->second.end())
+        return {};
+    const auto card = record_by_id<DBEF::Stored>(known->second);
+    if (!card || instalment_in(card, card[DBEF::amount]) != instalment)
+        return {};  // somebody has changed it since
+    return {card.bytes().begin(), card.bytes().end()};
+}
+
+void KnownBills::note(std::int32_t number, RecordView<DBEF::Stored> bill)
+{
+    if (const auto party = parties.find(to_capitals(bill[DBEF::party])); party != parties.end())
+        party->second.insert_or_assign(instalment_in(bill, sum_of(bill, DBEF::Document::instalment)), number);
 }
 
 static std::ptrdiff_t documents_in(RecordView<DBEF::Stored> bill)
@@ -45,7 +63,8 @@ static std::ptrdiff_t documents_in(RecordView<DBEF::Stored> bill)
     });
 }
 
-std::int32_t complete_bill(RecordRef<DBEF::Stored> bill, std::vector<Field>& given, ListOf list)
+std::int32_t complete_bill(
+    RecordRef<DBEF::Stored> bill, std::vector<Field>& given, ListOf list, KnownBills& known)
 {
     using namespace DBEF::Document;
     const LireEuro amount = bill[DBEF::amount];
@@ -62,7 +81,7 @@ std::int32_t complete_bill(RecordRef<DBEF::Stored> bill, std::vector<Field>& giv
             return !bill[place].blank(reference) && is_zero(bill[place][instalment]);
         }))
         return refusal::bill_without_amount;
-    if (!known_bill(bill).empty())
+    if (!known.find(bill).empty())
         return refusal::bill_stands_already;  // the bank would get it twice
 
     // The bank has it already. Here a bill has that date since it was given a bank, before any file has left.
@@ -73,13 +92,11 @@ std::int32_t complete_bill(RecordRef<DBEF::Stored> bill, std::vector<Field>& giv
     bill.set(DBEF::number, 0);  // it gets its own here
     std::erase_if(
         given, [](const Field& field) { return field.id == DBEF::amount.id || field.id == DBEF::number.id; });
-    for (const Field& field : getnamedarchinfo(DBEF::code)->definition->fields) {
-        const bool is_instalment = std::ranges::any_of(DBEF::document, [&](const auto& place) {
-            return !is_zero(bill[place][instalment]) && field.offset == place.offset + instalment.offset;
-        });
-        if (is_instalment)
-            add_once(given, field);
-    }
+    for (const auto& place : DBEF::document)
+        if (!is_zero(bill[place][instalment]))
+            add_once(given,
+                *std::ranges::find(getnamedarchinfo(DBEF::code)->definition->fields,
+                    place.offset + instalment.offset, &Field::offset));
     return is_zero(amount) || is_same(amount, sum) ? 0 : warning::bill_as_its_instalments;
 }
 

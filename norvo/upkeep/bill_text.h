@@ -4,19 +4,30 @@
 #include "database/records.h"
 #include "records/DBEF.h"
 
+#include <map>
 #include <span>
+#include <string>
 #include <vector>
 
 namespace norvo {
 
 enum class ListOf { norvo, another_program };
 
+// Those that are here, by their customers, which are read once each.
+class KnownBills {
+public:
+    // That for the same instalment; empty: there is none.
+    std::vector<std::byte> find(RecordView<DBEF::Stored> bill);
+    void note(std::int32_t number, RecordView<DBEF::Stored> bill);  // one that has come in since
+
+private:
+    std::map<std::string, std::map<std::string, std::int32_t>> parties;
+};
+
 // Gives each document of the bill its instalment. `given` are the fields that the line had, and become those
 // that the card takes. Answers why the bill is refused, or a warning, or 0.
-std::int32_t complete_bill(RecordRef<DBEF::Stored> bill, std::vector<Field>& given, ListOf list);
-
-// That which is here for the same instalment; empty: there is none.
-std::vector<std::byte> known_bill(RecordView<DBEF::Stored> bill);
+std::int32_t complete_bill(
+    RecordRef<DBEF::Stored> bill, std::vector<Field>& given, ListOf list, KnownBills& known);
 
 // Of a bill that is here its card only works out the amount: one that the list has changed becomes that of
 // its one document. `given` has this instalment, too. False: the amount can't be taken.
