@@ -376,6 +376,13 @@ TEST_F(Spreadsheets, have_titles_as_old_programs_write_them)
         EXPECT_EQ(party[DBCF::CFlo], "Modena");
     EXPECT_EQ(take(DBCF::code, "Codice;Ragione sociale;Codice destinatario\nC00090;Alfa;M5UXCR1\n"), "1/0/1");
     EXPECT_EQ(find_record(DBCF::by_code("C00090"))[DBCF::CFuu], "") << "six of its signs are another's";
+    EXPECT_EQ(
+        take(DBCF::code, "Codice;Nominativo;CF;Mail;N. telefono;SDI\nC00091;Beta;;b@b.it;0522 1;\n"), "1/0/0")
+        << logs;
+    EXPECT_EQ(take(DBPA::code,
+                  "Cliente;N° fattura;Data doc.;Scad.;Importo rata\nBeta;7;10/02/2026;31/03/2026;10\n"),
+        "1/0/0")
+        << logs;
     const std::string asked
         = take(DBCF::code, "Ragione sociale;Località;Colore;Tessera\nBar Tre;Carpi;rosso;7\n");
     EXPECT_NE(asked.find("Colore, Tessera"), asked.npos) << asked;

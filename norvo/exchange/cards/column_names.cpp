@@ -91,7 +91,10 @@ static constexpr std::pair<std::string_view, std::string_view> otherwise[] = {{"
     {"UdM", "U.m."}, {"Data scadenza", "Scadenza"}, {"Prezzo acquisto", "Prezzo di acquisto"},
     {"Costo", "Prezzo di acquisto"}, {"Barcode", "Codice a barre"}, {"EAN", "Codice a barre"},
     {"EAN13", "Codice a barre"}, {"Denominazione", "Ragione sociale"}, {"Cliente", "Ragione sociale"},
-    {"Fornitore", "Ragione sociale"}, {"Via", "Indirizzo"}};
+    {"Fornitore", "Ragione sociale"}, {"Via", "Indirizzo"}, {"Nominativo", "Ragione sociale"},
+    {"Cognome e nome", "Ragione sociale"}, {"CF", "Codice fiscale"}, {"Mail", "E-mail"},
+    {"Annotazioni", "Note"}, {"% IVA", "IVA"}, {"Codice EAN", "Codice a barre"}, {"Descr.", "Descrizione"},
+    {"Un. mis.", "Unità di misura"}, {"Scad.", "Scadenza"}, {"Importo rata", "Importo"}};
 
 std::vector<std::optional<std::size_t>> ColumnNames::find_all(std::span<const std::string> names) const
 {
