@@ -14,6 +14,7 @@
 #include "norvo/session/paths.h"
 #include "norvo/session/text_lines.h"
 #include "norvo/upkeep/price_text.h"
+#include "records/DBAG.h"
 #include "records/DBCF.h"
 #include "records/DBLI.h"
 #include "records/DBLO.h"
@@ -127,7 +128,8 @@ static constexpr struct {
     {DBRM::code, "Ultimo costo", DBRM::unit_value.id}, {DBRM::code, "Unità di misura", DBRM::unit.id},
     {DBRM::code, "Deposito", DBMV::to_deposit.id}, {DBRM::code, "Lotto", DBLO::lot.id},
     {DBRM::code, "Matricola", DBLO::lot.id}, {DBRM::code, "Data di scadenza", DBLO::expires.id},
-    {DBSK::code, "Conto", DBSK::code_of_account.id}, {TBCC::code, "Causale", TBCC::CACD.id}};
+    {DBSK::code, "Conto", DBSK::code_of_account.id}, {TBCC::code, "Causale", TBCC::CACD.id},
+    {DBAG::code, "Agente", DBAG::AGDE.id}, {DBAG::code, "Provvigione", DBAG::AGPC.id}};
 
 // A card's own texts are hardly ever names of fields, so half of the columns tell; the key does so alone.
 std::optional<TextFields> named_fields(const archinfo& archive, std::string_view line, char separator)

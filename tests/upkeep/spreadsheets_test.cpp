@@ -8,6 +8,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/unattended.h"
 #include "norvo/upkeep/archive_import.h"
+#include "records/DBAG.h"
 #include "records/DBBA.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
@@ -383,6 +384,8 @@ TEST_F(Spreadsheets, have_titles_as_old_programs_write_them)
                   "Cliente;N° fattura;Data doc.;Scad.;Importo rata\nBeta;7;10/02/2026;31/03/2026;10\n"),
         "1/0/0")
         << logs;
+    EXPECT_EQ(take(DBAG::code, "Codice;Agente;Provvigione\n90;Rossi;5\n"), "1/0/0") << logs;
+    EXPECT_EQ(find_record(DBAG::by_code("90"))[DBAG::AGDE], "Rossi");
     const std::string asked
         = take(DBCF::code, "Ragione sociale;Località;Colore;Tessera\nBar Tre;Carpi;rosso;7\n");
     EXPECT_NE(asked.find("Colore, Tessera"), asked.npos) << asked;
