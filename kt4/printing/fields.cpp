@@ -73,27 +73,28 @@ static void set_text(BandField& field, std::string_view text)
 }
 
 // Words around values that are all empty say nothing: "Tel. " without a number. Nor do those of one part
-// among others with points between them.
+// among others with points between them, nor the last ones before an empty value: "Doc. 5 del ".
 static BandField joined(const PrintSession& session, Module& module, std::span<const BandField> pieces)
 {
     static const std::string point = from_utf8(" · ");
     std::string text;
     std::string part;
     bool has_values = false;
-    bool says_something = false;
+    std::size_t last_value = 0;  // that says something ends there in the part; 0 = none does
+    std::size_t last_empty = 0;
     const auto end_part = [&] {
+        if (last_value > 0 && last_empty == part.size())
+            part.erase(std::min(part.find(' ', last_value), part.size()));
         const std::string_view words = pieces.size() > 1 ? trim(part) : part;
-        if (!words.empty() && (says_something || !has_values))
+        if (!words.empty() && (last_value > 0 || !has_values))
             text.append(text.empty() ? "" : words.starts_with('(') ? " " : point).append(words);
         part.clear();
-        has_values = says_something = false;
+        has_values = false;
+        last_value = last_empty = 0;
     };
     for (const BandField& piece : pieces) {
         std::string words = piece.is_value() ? PM_field_to_string(session, module, piece) : piece.data;
-        if (piece.is_value()) {
-            has_values = true;
-            says_something |= !words.empty();
-        } else if (pieces.size() > 1) {
+        if (!piece.is_value() && pieces.size() > 1) {
             for (std::size_t end; (end = words.find(point)) != words.npos;
                  words.erase(0, end + point.size())) {
                 part.append(words, 0, end);
@@ -101,6 +102,10 @@ static BandField joined(const PrintSession& session, Module& module, std::span<c
             }
         }
         part += part.ends_with(' ') && words.starts_with(' ') ? words.substr(1) : words;
+        if (piece.is_value()) {
+            has_values = true;
+            (words.empty() ? last_empty : last_value) = part.size();
+        }
     }
     end_part();
     BandField field = pieces.front();

@@ -1,6 +1,7 @@
 // Whole prints, by way of the table of VAT rates.
 #include "database/records.h"
 #include "layouts/LINO.h"
+#include "layouts/MVCC.h"
 #include "layouts/SIMA.h"
 #include "norvo/prints/ranking.h"
 #include "norvo/tables/table_prints.h"
@@ -103,6 +104,18 @@ TEST_F(Reports, points_stand_only_between_values_that_are_there)
     EXPECT_TRUE(report.finish());
     for (const char* line : {"MAC · Macinacaffè · PZ", "TAZ · Tazzine", "ZUC · CF", "Posa in opera"})
         EXPECT_TRUE(printed.has_line({line})) << printed.text();
+}
+
+TEST_F(Reports, a_document_without_its_day_is_named_by_its_number)
+{
+    using namespace layouts::MVCC;
+    Printed printed;
+    Report report(layout);
+    report.print(report.band(ROMC).set(MCND, "5"));
+    report.print(report.band(ROMC).set(MCND, "6").set(MCDD, Kt2ToDate(2026, 3, 10)));
+    EXPECT_TRUE(report.finish());
+    for (const char* document : {"Doc. 5", "Doc. 6 del 10/03/2026"})
+        EXPECT_TRUE(printed.has_line({document})) << printed.text();
 }
 
 TEST_F(Reports, what_a_card_lacks_takes_no_room_in_the_print_of_its_table)
