@@ -151,7 +151,8 @@ std::string ListFile::for_spreadsheets(std::string_view line) const
         const std::size_t field = column - lacks_code;  // whose column they have first
         const bool is_text = field < fields.size() && fields[field].item.type == item_type::text;
         if (const std::string whole = is_text ? kept_as_text(text) : text; whole != text)
-            kept.append(whole).append(cell.ends_with(type.separator) ? 1 : 0, type.separator);
+            kept.append(as_field(whole, type.separator))
+                .append(cell.ends_with(type.separator) ? 1 : 0, type.separator);
         else
             kept += cell;
     }

@@ -92,6 +92,8 @@ bool ListMemory::has_columns_of_export() const
 void ListMemory::find_begun()
 {
     const bool is_exported = has_columns_of_export();
+    if (list.deletes_cards() && list.has_cards() && !is_exported)
+        return;  // somebody's own list of codes, whatever he calls it
     std::vector<Compared> lines;
     std::size_t least = 0;
     bool has_same_name = false;

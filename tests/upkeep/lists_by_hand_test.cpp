@@ -1,6 +1,7 @@
 // Lists with a line a card that come back from a spreadsheet, while their cards were corrected at the desk.
 #include "lists_by_hand.h"
 
+#include "kt4/files/replace.h"
 #include "norvo/cards/deletion.h"
 #include "norvo/cards/lost_digits.h"
 #include "norvo/trade/nations.h"
@@ -364,6 +365,20 @@ TEST_F(ListsByHand, of_cards_to_delete_know_what_another_list_has_changed)
     EXPECT_GE(do_import({&articles, all_text_fields(articles), TextImport::Does::remove}, old), 0);
     EXPECT_FALSE(has_record(DBMG::by_code("PANE"))) << log();
     EXPECT_TRUE(has_record(DBMG::by_code("SALE"))) << "changed since";
+}
+
+TEST_F(ListsByHand, of_codes_to_delete_may_be_called_as_an_export_was)
+{
+    Record<DBMG::Stored> article;
+    article.set(DBMG::MGCD, "PANE").set(DBMG::description, "Pane").set(DBMG::kind, DBMG::normal);
+    ASSERT_GT(add_card(article.set(DBMG::vat_code, "22")), 0);
+    take_out(DBMG::code);
+    price("PANE", 12);
+    constexpr std::string_view own = "Codice;Descrizione\nPANE;Pane\n";
+    ASSERT_GE(replace_file(file, std::as_bytes(std::span(own))), 0);
+    const archinfo& articles = archive_of(DBMG::code);
+    EXPECT_GE(do_import({&articles, all_text_fields(articles), TextImport::Does::remove}, file), 0);
+    EXPECT_FALSE(has_record(DBMG::by_code("PANE"))) << log();
 }
 
 TEST_F(ListsByHand, bring_nothing_back_that_a_later_one_of_their_name_had_corrected)

@@ -1214,6 +1214,15 @@ TEST_F(Spreadsheets, warn_of_the_document_whose_lines_stand_apart)
     EXPECT_EQ(logs.find("C00003;7;"), logs.npos) << logs;
 }
 
+TEST_F(Spreadsheets, with_commas_have_logs_that_come_in_again)
+{
+    EXPECT_EQ(take(DBMG::code,
+                  "Codice,Descrizione,Ubicazione,IVA\nK1,Tazza,\"3,50\",ZZ\nK2,\"Piatto, fondo\",,ZZ\n"),
+        "0/2/0");
+    EXPECT_EQ(take(DBMG::code, std::regex_replace(logs, std::regex("ZZ"), "22")), "2/0/0") << logs;
+    EXPECT_EQ(find_record(DBMG::by_code("K1"))[DBMG::location], "3,50");
+}
+
 // The first line alone would be half of what is owed.
 TEST_F(Spreadsheets, with_a_line_for_each_instalment_leave_the_document_out)
 {
