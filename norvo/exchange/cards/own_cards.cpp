@@ -119,7 +119,6 @@ OwnCards::OwnCards(
     , memory(archive.code, sum_of_columns(exported))
 {
     exported.use_spreadsheets();
-    ignore(read_archive_status(archive.code, before), "then no card counts as deleted");
 }
 
 // Lines of an earlier version have other columns. Somebody may have taken out the one that tells the version.
@@ -373,12 +372,17 @@ void OwnCards::give_back_code(ReadCard& came, std::int32_t marked)
         keep_texts({&code, 1}, own.bytes(), came.card.bytes());
 }
 
-// Its number was given here, and no card has it any more. Receipts have no desk at which that could be.
-bool OwnCards::is_gone(const ReadCard& came) const
+// Its mark says so, or the memory of what has left: another archive's card may have the number of a deleted
+// one. Receipts have no desk at which that could be.
+bool OwnCards::had_left(const ReadCard& came)
 {
+    if (archive.code == DBSN::code)
+        return false;
+    if (came.was_deleted != 0)
+        return true;
     Card there(archive);
-    return archive.code != DBSN::code && came.number != 0 && came.number <= before.last_id
-        && !DBXReadFiles(there, came.number).ok();
+    return came.number != 0 && !DBXReadFiles(there, came.number).ok()
+        && !memory.of(came.number, came.sum_of_lines).empty();
 }
 
 Result OwnCards::leave_deleted(ReadCard& came)
@@ -504,7 +508,7 @@ Result OwnCards::find(ReadCard& came, bool removes)
             return 0;
         }
         came.was_deleted = marked > 0 ? number : 0;
-        came.had_left = !removes && is_gone(came);
+        came.had_left = !removes && had_left(came);
         if (const Result followed = came.refused || removes ? Result(0) : follow_original_of(came);
             !followed.ok())
             return followed;

@@ -5,7 +5,6 @@
 #include "database/records.h"
 #include "norvo/exchange/cards/copies_in_sheet.h"
 #include "norvo/exchange/cards/sheet_changes.h"
-#include "norvo/session/status.h"
 #include "records/DBSN.h"
 
 #include <map>
@@ -39,7 +38,7 @@ public:
 private:
     Result take_as_new(ReadCard& came);
     Result follow_original_of(ReadCard& came);
-    bool is_gone(const ReadCard& came) const;
+    bool had_left(const ReadCard& came);
     void refuse_if_taken(ReadCard& came);
     std::int32_t card_before_correction(ReadCard& came);
     bool can_be_compared(const ReadCard& came) const;
@@ -56,7 +55,6 @@ private:
     Integrations& integrations;
     IEMType exported;  // the columns that a person gets
     SheetMemory memory;
-    ArchiveStatus before;  // the import
     struct TypedBefore {
         std::int32_t card;
         std::vector<std::string> cells;
