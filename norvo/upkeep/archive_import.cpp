@@ -101,7 +101,7 @@ public:
         job.reset();
         const int changed_here = memory ? memory->changed_here : 0;
         const int deleted_here = memory ? memory->deleted_here : 0;
-        const int known = cards.unchanged - stock_lines - changed_here - deleted_here;
+        const int known = cards.unchanged - stock_lines - paid_items - changed_here - deleted_here;
         tell_outcome({.imported = cards.imported,
                          .known = known,
                          .errors = cards.errors,
@@ -121,6 +121,7 @@ public:
                 .file = path,
                 .by = wish.by,
                 .opened_articles = stock.articles(),
+                .paid_items = paid_items,
                 .restored = cards.restored});
         return !ended.ok() || read == file_error::end_of_file ? ended : Result(std::min(read.code, 0));
     }
@@ -455,6 +456,11 @@ private:
             if (stands_in(is_item ? known_item(RecordView<DBPA::Stored>(line.record))
                                   : bills.find(RecordView<DBEF::Stored>(line.record))))
                 return pass_over(text);
+            if (answer == refusal::item_without_amount && is_among(given, DBPA::balance)
+                && known_item(RecordView<DBPA::Stored>(line.record)).empty()) {
+                ++paid_items;
+                return pass_over(text);
+            }
             if (answer && !warns(answer))
                 return void(cards.refuse(answer, text));
             if (answer)
@@ -575,6 +581,7 @@ private:
     std::set<std::string> checked_parties;  // that a check hasn't stored, and so doesn't find
     OpeningStock stock;
     int stock_lines = 0;  // that went into it, or have none
+    int paid_items = 0;   // of which nothing is left to pay
 };
 
 }

@@ -27,6 +27,7 @@ struct Ending {
     FileSpec file = {};
     ImportedBy by = ImportedBy::person;
     int opened_articles = 0;  // that have their first stock now
+    int paid_items = 0;       // that stayed out, since nothing is left to pay
     int restored = 0;         // that were marked as deleted
 };
 void tell_outcome(const CardText::Outcome& cards, const Ending& ending);

@@ -14,6 +14,7 @@
 #include "records/DBLO.h"
 #include "records/DBMV.h"
 #include "records/DBRM.h"
+#include "records/DBRP.h"
 #include "rules/deposits.h"
 #include "rules/opening_stock.h"
 
@@ -27,15 +28,17 @@ static constexpr TypedField<DBRM::Stored, std::string> lot {
     {DBLO::lot.id, deposit.offset + deposit.length, DBLO::lot.length, item_type::text}};
 static constexpr TypedField<DBRM::Stored, holds::Date> expires {
     {DBLO::expires.id, lot.offset + lot.length, DBLO::expires.length, item_type::date}};
+static constexpr TypedField<DBRM::Stored, rules::LireEuro> value {
+    {DBRP::amount.id, expires.offset + expires.length, DBRP::amount.length, DBRP::amount.type}};
 static constexpr Field shown[]
-    = {DBRM::article, DBRM::quantity, DBRM::unit_value, DBRM::unit, deposit, lot, expires};
+    = {DBRM::article, DBRM::quantity, DBRM::unit_value, DBRM::unit, deposit, lot, expires, value};
 
 const archinfo& opening_stock()
 {
     static const ArchiveDef definition {.code = DBRM::code, .name = "Giacenze iniziali", .fields = shown};
     static const archinfo archive {.definition = &definition,
         .code = DBRM::code,
-        .record_length = expires.offset + expires.length,
+        .record_length = value.offset + value.length,
         .layout = layout_of(shown)};
     return archive;
 }
@@ -127,17 +130,20 @@ std::int32_t OpeningStock::add(
     Row& row = rows.add();
     row.set(DBRM::article, code);
     std::int32_t answer = row.typed(DBRM::article);
-    const auto type = [&](const auto& field) {
-        const bool is_given = is_among(given, field);
-        if (!is_given || typed.blank(field) || (answer != 0 && !warns(answer)))
+    const auto type = [&](const auto& column, const auto& cell) {
+        const bool is_given = is_among(given, column);
+        if (!is_given || typed.blank(column) || (answer != 0 && !warns(answer)))
             return;
-        row.set(field, typed[field]);
-        if (const std::int32_t said = row.typed(field))
+        row.set(cell, typed[column]);
+        if (const std::int32_t said = row.typed(cell))
             answer = said;
     };
-    type(DBRM::unit);
-    type(DBRM::quantity);
-    type(DBRM::unit_value);
+    type(DBRM::unit, DBRM::unit);
+    type(DBRM::quantity, DBRM::quantity);
+    if (typed.blank(DBRM::unit_value))
+        type(value, DBMV::ROWS::RMVT);
+    else
+        type(DBRM::unit_value, DBRM::unit_value);
     if (answer != 0 && !warns(answer)) {
         rows.remove(row);
         return answer;

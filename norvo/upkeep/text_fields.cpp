@@ -22,6 +22,7 @@
 #include "records/DBMV.h"
 #include "records/DBPA.h"
 #include "records/DBRM.h"
+#include "records/DBRP.h"
 #include "records/DBSK.h"
 #include "records/DBSN.h"
 #include "records/SYST.h"
@@ -126,6 +127,7 @@ static constexpr struct {
     {DBRM::code, "Giacenza", DBRM::quantity.id}, {DBRM::code, "Costo", DBRM::unit_value.id},
     {DBRM::code, "Costo unitario", DBRM::unit_value.id}, {DBRM::code, "Costo medio", DBRM::unit_value.id},
     {DBRM::code, "Ultimo costo", DBRM::unit_value.id}, {DBRM::code, "Unità di misura", DBRM::unit.id},
+    {DBRM::code, "Valore", DBRP::amount.id}, {DBRM::code, "Valore totale", DBRP::amount.id},
     {DBRM::code, "Deposito", DBMV::to_deposit.id}, {DBRM::code, "Lotto", DBLO::lot.id},
     {DBRM::code, "Matricola", DBLO::lot.id}, {DBRM::code, "Data di scadenza", DBLO::expires.id},
     {DBSK::code, "Conto", DBSK::code_of_account.id}, {TBCC::code, "Causale", TBCC::CACD.id},

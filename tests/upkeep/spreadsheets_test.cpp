@@ -489,6 +489,19 @@ TEST_F(Spreadsheets, have_stock_without_values_only_when_the_person_agrees)
     EXPECT_EQ(find_record(DBRM::by_head(1, 1))[DBRM::unit_value].euro, rules::Dec(2));
 }
 
+// Most inventories say what all pieces of an article are worth, many of them nothing else.
+TEST_F(Spreadsheets, have_stock_by_what_it_is_worth)
+{
+    EXPECT_EQ(take(DBMG::code, "Codice;Descrizione\nV1;Vite\nV2;Dado\nV3;Rondella\n"), "3/0/0");
+    EXPECT_EQ(take(DBMV::code, "Articolo;Quantità;Valore\nV1;100;250,00\n;;250,00\n"), "1/0/0") << logs;
+    EXPECT_EQ(find_record(DBRM::by_head(1, 1))[DBRM::unit_value].euro, rules::Dec(25, 1));
+    EXPECT_EQ(
+        take(DBMV::code, "Articolo;Quantità;Costo medio;Valore\nV2;3;0,33;1,00\nV3;4;;10,00\n"), "1/0/0")
+        << logs;
+    EXPECT_EQ(find_record(DBRM::by_head(2, 1))[DBRM::unit_value].euro, rules::Dec(33, 2));
+    EXPECT_EQ(find_record(DBRM::by_head(2, 2))[DBRM::unit_value].euro, rules::Dec(25, 1));
+}
+
 // Whatever columns the other program's list has, the item falls due for what is left of it.
 TEST_F(Spreadsheets, have_open_items_that_fall_due)
 {
@@ -509,7 +522,7 @@ TEST_F(Spreadsheets, have_open_items_that_fall_due)
         {"Imponibile;IVA;Saldo;Scadenza", "1000;220;600;31/01/2026", "600,00 0,00 600,00 310126 600,00"},
         {"Imponibile;IVA;Totale;Saldo", "100;22;124;60", "60,00 0,00 60,00 100226 60,00", "1/0/1"},
         {"Imponibile;IVA;Totale", "100;22;124", "102,00 22,00 124,00 100226 124,00", "1/0/1"},
-        {"Imponibile;IVA;Saldo", "100;22;0", "", "0/1/0"},
+        {"Imponibile;IVA;Saldo", "100;22;0", "", "0/0/0"},  // paid
         {"Imponibile;IVA", ";", "", "0/1/0"},
         {"Totale;Scadenza;Importo;Scadenza 2;Importo 2", "100;31/01/2026;60;28/02/2026;40",
             "100,00 0,00 100,00 310126 60,00 280226 40,00"},
@@ -545,7 +558,7 @@ TEST_F(Spreadsheets, have_open_items_that_fall_due)
         EXPECT_EQ(take(DBPA::code, text), c.outcome) << text << logs;
         EXPECT_EQ(stored_item(document), c.stored) << text;
         const bool is_known_again = take(DBPA::code, text).starts_with("0/0/");
-        EXPECT_EQ(is_known_again, c.stored[0] != 0) << text << logs;
+        EXPECT_EQ(is_known_again, std::string_view(c.outcome) != "0/1/0") << text << logs;
     }
     EXPECT_EQ(
         take(DBPA::code,
@@ -553,6 +566,10 @@ TEST_F(Spreadsheets, have_open_items_that_fall_due)
         "1/0/0")
         << logs;
     EXPECT_EQ(shown(find_record(DBPA::by_document("C00003", "26", "99"))[DBPA::balance]), "-122,00");
+    EXPECT_EQ(
+        take(DBPA::code, "Cliente;Documento n.;Data documento;Importo;Saldo\nC00003;1;10/01/2026;122;0\n"),
+        "0/1/0")
+        << "its payment is missing here";
 }
 
 // To the state, or with the money.
@@ -1150,7 +1167,7 @@ TEST_F(Spreadsheets, may_have_a_line_for_each_instalment)
     const struct {
         const char* titles;
         std::vector<const char*> lines;
-        const char* stored;  // empty: refused
+        const char* stored;  // empty: refused, or paid
         const char* outcome = "1/0/0";
     } cases[] = {
         {"Scadenza;Importo", {"20/02/2026;244", "20/03/2026;244"},
@@ -1164,7 +1181,7 @@ TEST_F(Spreadsheets, may_have_a_line_for_each_instalment)
         {"Importo;Scadenza;Residuo", {"100;20/02/2026;0", "100;20/03/2026;40", "100;20/04/2026;100"},
             "140,00 0,00 140,00 200326 40,00 200426 100,00"},
         {"Importo;Scadenza;Residuo", {"100;20/02/2026;", "144;20/03/2026;144"}, "", "0/1/0"},
-        {"Importo;Scadenza;Residuo", {"100;20/02/2026;0", "144;20/03/2026;0"}, "", "0/1/0"},
+        {"Totale;Importo;Scadenza;Residuo", {"244;100;20/02/2026;0", "244;144;20/03/2026;0"}, "", "0/0/0"},
         {"Importo;Scadenza;Residuo", {"144;20/02/2026;100", "100;20/03/2026;100"}, "", "0/1/0"},
         {"Totale;Scadenza;Residuo", {"244;20/02/2026;244", "244;20/03/2026;244"}, "", "0/1/0"},
         {"Totale;Scadenza;Residuo", {"488;20/02/2026;244", "488;20/03/2026;244"}, "", "0/1/0"},
