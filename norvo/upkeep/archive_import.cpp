@@ -165,15 +165,28 @@ private:
                              Code& at) { return leave_if_changed(kept, memory->as_it_left(of), card, at); };
     }
 
+    // Of two such fields a list may have changed the other one.
+    static bool follows_another(Code archive, const Field& field)
+    {
+        constexpr std::size_t instalment = DBEF::document.front().offset + DBEF::Document::instalment.offset;
+        return archive == DBMG::code
+            ? field.id == DBMG::sale_price.id || field.id == DBMG::price_with_vat.id
+            : archive == DBEF::code && (field.id == DBEF::amount.id || field.offset == instalment);
+    }
+
     // Its line may mean what the card was before somebody has worked on it, or another one with this code.
     static Result leave_if_changed(const KeptLines& kept, ConstBytes left, ConstBytes card, Code& at)
     {
-        const auto follows = [](const Field& field) {  // from others, which a list may have changed
-            return field.id == DBMG::price_with_vat.id || field.id == DBEF::amount.id;
+        const auto is_same = [&](const Field& field) {
+            return left.empty() || holds_the_same(field, field.in(left), field.in(card));
         };
+        const bool is_one_same = std::ranges::any_of(kept.fields, [&](const Field& field) {
+            return follows_another(kept.archive.code, field) && is_same(field)
+                && !stored::is_blank(field, card);
+        });
         const auto changed = std::ranges::find_if(kept.fields, [&](const Field& field) {
-            return kept.can_change(field) && !follows(field) && !left.empty()
-                && !holds_the_same(field, field.in(left), field.in(card));
+            return kept.can_change(field) && !is_same(field)
+                && !(is_one_same && follows_another(kept.archive.code, field));
         });
         if (changed == kept.fields.end())
             return 0;

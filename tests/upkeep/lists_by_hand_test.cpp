@@ -324,23 +324,25 @@ TEST_F(ListsByHand, of_cards_to_delete_leave_what_was_changed_here_since)
     EXPECT_NE(log().find("Qui c'è: Pane nero"), std::string::npos) << log();
 }
 
-// The price with VAT has followed.
+// The other price has followed.
 TEST_F(ListsByHand, of_cards_to_delete_may_have_changed_them_before)
 {
-    Record<DBMG::Stored> article;
-    article.set(DBMG::MGCD, "PANE").set(DBMG::description, "Pane").set(DBMG::kind, DBMG::normal);
-    ASSERT_GT(add_card(article.set(DBMG::vat_code, "22")), 0);
-    take_out(DBMG::code);
-    edit([](Lines& lines) {
-        std::erase_if(lines, [titles = lines[0]](const auto& line) {
-            return line != titles && std::ranges::count(line, "PANE") == 0;
-        });
-        cell(lines, "PANE", "MGPR") = "10";
-    });
-    EXPECT_EQ(take_in(DBMG::code), "1/0");
     const archinfo& archive = archive_of(DBMG::code);
-    EXPECT_GE(do_import({&archive, all_text_fields(archive), TextImport::Does::remove}, file), 0);
-    EXPECT_FALSE(has_record(DBMG::by_code("PANE"))) << log();
+    for (const char* price : {"MGPR", "MGPV"}) {
+        Record<DBMG::Stored> article;
+        article.set(DBMG::MGCD, "PANE").set(DBMG::description, "Pane").set(DBMG::kind, DBMG::normal);
+        ASSERT_GT(add_card(article.set(DBMG::vat_code, "22")), 0);
+        take_out(DBMG::code);
+        edit([&](Lines& lines) {
+            std::erase_if(lines, [titles = lines[0]](const auto& line) {
+                return line != titles && std::ranges::count(line, "PANE") == 0;
+            });
+            cell(lines, "PANE", price) = "10";
+        });
+        EXPECT_EQ(take_in(DBMG::code), "1/0");
+        EXPECT_GE(do_import({&archive, all_text_fields(archive), TextImport::Does::remove}, file), 0);
+        EXPECT_FALSE(has_record(DBMG::by_code("PANE"))) << price << log();
+    }
 }
 
 // Copied out of a sheet that had changed them before.
@@ -860,6 +862,20 @@ TEST_F(BillsByHand, without_their_numbers_are_not_made_again)
     take_out(DBEF::code);
     EXPECT_EQ(take_in(DBEF::code), "0/0") << told << log();
     EXPECT_EQ(bills(), before);
+}
+
+// Their instalments have followed.
+TEST_F(BillsByHand, may_be_deleted_by_the_list_that_has_changed_their_amounts)
+{
+    const archinfo& bills = archive_of(DBEF::code);
+    ASSERT_GE(do_export({.archive = &bills, .fields = all_text_fields(bills)}, file), 0);
+    edit([](Lines& lines) {
+        lines.resize(2);
+        lines[1][column(lines, "EFIM")] = "900";
+    });
+    EXPECT_EQ(take_in(DBEF::code), "1/0") << told << log();
+    EXPECT_GE(do_import({&bills, all_text_fields(bills), TextImport::Does::remove}, file), 0);
+    EXPECT_FALSE(has_record(DBEF::by_number(1))) << log();
 }
 
 // The card only works it out.
