@@ -1287,6 +1287,10 @@ TEST_F(Spreadsheets, have_bills_with_their_amount)
             }
         EXPECT_EQ(stored, c.stored) << text;
     }
+    EXPECT_EQ(take(DBEF::code,
+                  "Cliente;Scadenza;N. fattura;Data fattura;Importo\nC00003;31/01/2026;80;28/11/2025;50\n"),
+        "1/0/0")
+        << logs;
     // A number is that of the other program; a second time the bank would get them twice.
     const std::string list
         = "Numero;Cliente;Scadenza;Fattura;Data;Importo\n1;C00003;28/02/2026;90;28/11/2025;50\n";
