@@ -113,6 +113,13 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
     return entry > 0 ? 1 : 0;
 }
 
+static std::string two_digits_of_year(std::string_view text)
+{
+    constexpr std::size_t whole = 4, kept = 2;
+    const std::string_view year = trim(text);
+    return std::string(year.size() == whole && has_only_digits(year) ? year.substr(kept) : text);
+}
+
 // Without what other programs write around it, or in its place.
 std::string ListLine::own_code(const Field& field, std::string_view text) const
 {
@@ -120,6 +127,8 @@ std::string ListLine::own_code(const Field& field, std::string_view text) const
         return currency_in(text);
     if (names_one_of(TBSC::code, field))
         return discount_code_in(text);
+    if (wish.archive->code == DBPA::code && field.id == DBPA::year.id)
+        return two_digits_of_year(text);
     return std::string(names_one_of(TBAI::code, field) ? vat_code_in(text) : text);
 }
 

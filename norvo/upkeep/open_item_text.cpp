@@ -222,6 +222,8 @@ static void set_amount(RecordRef<DBPA::Stored> item, const LireEuro& left, std::
 
 std::int32_t complete_open_item(RecordRef<DBPA::Stored> item, std::vector<Field>& given)
 {
+    if (item[DBPA::document_date] != 0)  // whose year it has; lists may have that in which it was entered
+        std::erase_if(given, [](const Field& field) { return field.id == DBPA::year.id; });
     const Reason reason = find_record(TBCC::by_code(to_capitals(item[DBPA::reason])));
     const bool vat_waits = database::defers_vat(reason[TBCC::vat_handling]);
     const bool lacks_vat = !is_among(given, DBPA::vat);

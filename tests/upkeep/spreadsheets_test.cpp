@@ -992,6 +992,26 @@ TEST_F(Spreadsheets, have_long_numbers_of_documents_by_their_ends)
     EXPECT_EQ(shown(find_record(DBPA::by_document("C00003", "26", "25/0007782"))[DBPA::total]), "200,00");
 }
 
+// Payments look for an open item by the year of its document.
+TEST_F(Spreadsheets, have_open_items_of_the_year_of_their_document)
+{
+    const struct {
+        const char* date;
+        const char* year;
+        const char* stored;
+    } cases[] = {{"", "2026", "26"}, {"", "26", "26"}, {"10/01/2026", "2026", "26"},
+        {"28/12/2025", "2026", "25"}, {"28/12/2025", "26", "25"}};
+    for (const auto& c : cases) {
+        const std::string document = "Y" + std::to_string(&c - cases);
+        EXPECT_EQ(take(DBPA::code,
+                      "Cliente/fornitore;Causale;Documento n.;Data documento;Anno;Totale\nC00003;FV;"
+                          + document + ';' + c.date + ';' + c.year + ";100\n"),
+            "1/0/0")
+            << logs;
+        EXPECT_TRUE(has_record(DBPA::by_document("C00003", c.stored, document))) << c.date << ' ' << c.year;
+    }
+}
+
 TEST_F(Spreadsheets, have_vat_codes_as_percentages)
 {
     const std::pair<const char*, const char*> cases[]
