@@ -296,7 +296,7 @@ void ListFile::find_documents_in_parts()
             Line& line = lines[all.number()];
             const bool has_no_number = field.item.id == DBPA::document.id && text.empty();
             if (calls_party(field))
-                line.called = text;
+                line.called += text;
             else if (field.item.id == DBPA::party.id)
                 line.party = text;
             else

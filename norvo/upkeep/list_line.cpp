@@ -78,7 +78,7 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
         is_behind_titles |= !text.empty()
             && std::ranges::all_of(behind, list.fields.end(),
                 [](const IndexColumn& field) { return steps_of(field).empty() && field.title.empty(); });
-        if (wish.archive->code == DBPA::code && repeats_code(*wish.archive, behind->title))
+        if (wish.archive->code == DBPA::code && called.empty() && repeats_code(*wish.archive, behind->title))
             called = text;
         return 1;
     }

@@ -30,7 +30,9 @@
 #include "records/TBPU.h"
 
 #include <algorithm>
+#include <initializer_list>
 #include <ranges>
+#include <utility>
 
 namespace norvo {
 
@@ -143,14 +145,15 @@ std::optional<TextFields> named_fields(const archinfo& archive, std::string_view
     while (!line.empty())
         titles.push_back(next_field(line, separator));
     auto found = names.find_all(titles);
+    bool has_codes = false;  // of customers or suppliers
     for (const auto& [of, name, field] : known_elsewhere) {
         const auto title
             = of == archive.code ? std::ranges::find(titles, plain_title(name), plain_title) : titles.end();
         if (title == titles.end())
             continue;
         const auto place = names.find(code_text(field));
-        if (field == DBPA::party.id && name.starts_with("Codice"))  // "Cliente" has their names, then
-            std::ranges::replace(found, place, std::nullopt);
+        if (field == DBPA::party.id && name.starts_with("Codice") && !std::exchange(has_codes, true))
+            std::ranges::replace(found, place, std::nullopt);  // "Cliente" has their names, then
         if (auto& column = found[static_cast<std::size_t>(title - titles.begin())];
             !column && std::ranges::count(found, place) == 0)
             column = place;
@@ -178,10 +181,13 @@ std::optional<TextFields> named_fields(const archinfo& archive, std::string_view
 bool repeats_code(const archinfo& archive, std::string_view name)
 {
     const std::string title = plain_title(name);
-    const bool lists_articles = archive.code == DBLP::code || archive.code == DBRM::code;
-    return lists_articles ? title == "DESCRIZIONE" || title == "DESCRIZIONE ARTICOLO"
-                          : archive.code == DBPA::code
-            && (title == "RAGIONE SOCIALE" || title == "CLIENTE" || title == "FORNITORE");
+    const auto is_one_of = [&](std::initializer_list<std::string_view> titles) {
+        return std::ranges::count(titles, title) > 0;
+    };
+    if (archive.code == DBPA::code)
+        return is_one_of({"RAGIONE SOCIALE", "CLIENTE", "FORNITORE", "CODICE CLIENTE", "CODICE FORNITORE"});
+    return (archive.code == DBLP::code || archive.code == DBRM::code)
+        && is_one_of({"DESCRIZIONE", "DESCRIZIONE ARTICOLO"});
 }
 
 std::string unknown_column(const archinfo& archive, std::string_view name)

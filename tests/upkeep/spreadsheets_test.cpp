@@ -677,6 +677,10 @@ TEST_F(Spreadsheets, name_customers_as_they_are_called)
         {"Codice cliente;Ragione sociale", "77;Clinica Villa Igea", ""},
         {"Codice cliente;Ragione sociale", ";Caffè Perù", "C00036"},
         {"Codice cliente;Ragione sociale", ";Nessuno", ""},
+        {"Codice cliente;Cliente;Fornitore", "77;Caffè Perù;", "C00036"},
+        {"Codice cliente;Codice fornitore", "C00036;", "C00036"},
+        {"Codice cliente;Codice fornitore", ";F00032", "F00032"},
+        {"Codice fornitore;Codice cliente;Ragione sociale", "F00032;;Clinica Villa Igea", "F00032"},
     };
     for (const auto& c : coded) {
         const std::string document = std::to_string(940 + (&c - coded));
