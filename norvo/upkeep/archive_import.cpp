@@ -439,6 +439,35 @@ private:
         line.take_countries_off();  // his is known now
     }
 
+    // An open item, or a bill of another program. False: it is done with, or refused.
+    bool complete_owed(const std::string& text)
+    {
+        std::vector<Field>& given = line.given;
+        std::erase_if(given, [this](const Field& field) { return is_among(line.empty, field); });
+        const bool is_item = wish.archive->code == DBPA::code;
+        const std::int32_t answer = is_item
+            ? complete_open_item(RecordRef<DBPA::Stored>(line.record), given)
+            : complete_bill(RecordRef<DBEF::Stored>(line.record), given,
+                list.has_ids ? ListOf::norvo : ListOf::another_program, bills);
+        const std::vector<std::byte> known = is_item ? known_item(RecordView<DBPA::Stored>(line.record))
+                                                     : bills.find(RecordView<DBEF::Stored>(line.record));
+        const bool is_paid
+            = known.empty() && answer == refusal::item_without_amount && is_among(given, DBPA::balance);
+        if (is_paid || stands_in(known)) {
+            paid_items += is_paid;
+            pass_over(text);
+            return false;
+        }
+        if (answer && !warns(answer)) {
+            cards.refuse(answer, text);
+            return false;
+        }
+        if (answer)
+            cards.warn(answer);
+        line.forget_as_empty(given);
+        return true;
+    }
+
     void take_card(const std::string& text)
     {
         std::vector<Field>& given = line.given;
@@ -459,26 +488,9 @@ private:
             line.complete_nation();
             line.complete_account();
         }
-        const bool is_item = wish.archive->code == DBPA::code;
-        if (is_item || is_foreign_bill()) {
-            std::erase_if(given, [this](const Field& field) { return is_among(line.empty, field); });
-            const std::int32_t answer = is_item
-                ? complete_open_item(RecordRef<DBPA::Stored>(line.record), given)
-                : complete_bill(RecordRef<DBEF::Stored>(line.record), given,
-                    list.has_ids ? ListOf::norvo : ListOf::another_program, bills);
-            if (stands_in(is_item ? known_item(RecordView<DBPA::Stored>(line.record))
-                                  : bills.find(RecordView<DBEF::Stored>(line.record))))
-                return pass_over(text);
-            if (answer == refusal::item_without_amount && is_among(given, DBPA::balance)
-                && known_item(RecordView<DBPA::Stored>(line.record)).empty()) {
-                ++paid_items;
-                return pass_over(text);
-            }
-            if (answer && !warns(answer))
-                return void(cards.refuse(answer, text));
-            if (answer)
-                cards.warn(answer);
-            line.forget_as_empty(given);
+        if (wish.archive->code == DBPA::code || is_foreign_bill()) {
+            if (!complete_owed(text))
+                return;
         } else if (wish.archive->code == DBEF::code) {
             complete_instalment();
         }
