@@ -1317,7 +1317,7 @@ TEST_F(Spreadsheets, have_bills_with_their_amount)
         << logs;
     // A number is that of the other program; a second time the bank would get them twice.
     const std::string list
-        = "Numero;Cliente;Scadenza;Fattura;Data;Importo\n1;C00003;28/02/2026;90;28/11/2025;50\n";
+        = "Numero;Cliente;Scadenza;N. fattura;Data fattura;Importo\n1;C00003;28/02/2026;90;28/11/2025;50\n";
     EXPECT_EQ(take(DBEF::code, list), "1/0/0") << logs;
     EXPECT_EQ(take(DBEF::code, list), "0/0/0") << logs;
     EXPECT_EQ(take(DBEF::code,
