@@ -92,8 +92,10 @@ std::int32_t join_parts(std::span<const ItemPart> parts, RecordRef<DBPA::Stored>
 
 std::vector<std::byte> known_item(RecordView<DBPA::Stored> item)
 {
-    const auto known = find_record(database::item_key(to_capitals(item[DBPA::party]),
-        database::item_reference(item[DBPA::document_date], to_capitals(item[DBPA::document]))));
+    const DayNumber date = item[DBPA::document_date];
+    const std::string year = date != 0 ? database::item_reference(date, {}) : item[DBPA::year];
+    const auto known = find_record(
+        DBPA::by_document(to_capitals(item[DBPA::party]), year, to_capitals(item[DBPA::document])));
     return known ? std::vector(known.bytes().begin(), known.bytes().end()) : std::vector<std::byte>();
 }
 

@@ -1007,11 +1007,11 @@ TEST_F(Spreadsheets, have_open_items_of_the_year_of_their_document)
         {"28/12/2025", "2026", "25"}, {"28/12/2025", "26", "25"}};
     for (const auto& c : cases) {
         const std::string document = "Y" + std::to_string(&c - cases);
-        EXPECT_EQ(take(DBPA::code,
-                      "Cliente/fornitore;Causale;Documento n.;Data documento;Anno;Totale\nC00003;FV;"
-                          + document + ';' + c.date + ';' + c.year + ";100\n"),
-            "1/0/0")
-            << logs;
+        const std::string list
+            = "Cliente/fornitore;Causale;Documento n.;Data documento;Anno;Totale\nC00003;FV;" + document + ';'
+            + c.date + ';' + c.year + ";100\n";
+        EXPECT_EQ(take(DBPA::code, list), "1/0/0") << logs;
+        EXPECT_EQ(take(DBPA::code, list), "0/0/0") << logs;
         EXPECT_TRUE(has_record(DBPA::by_document("C00003", c.stored, document))) << c.date << ' ' << c.year;
     }
 }
