@@ -132,10 +132,13 @@ public:
     bool restores_cards = false;
     // A sheet that had left from here says more than its line does, which may become what is to be taken over
     // the card; that is empty where there is none. Above 0: the line is passed over. Below: why it is
-    // refused, `at` this field. Before a card is removed it is asked with no field given.
+    // refused, `at` this field.
     using Join = std::function<Result(
         std::span<std::byte> line, std::span<const Field> given, std::span<const std::byte> card, Code& at)>;
     Join join;
+    // Before a card is removed: why it stays, `at` the field that tells.
+    std::function<Result(std::span<const std::byte> line, std::span<const std::byte> card, Code& at)>
+        may_remove;
     // Where the next card stands in its file. One whose code an earlier line has had, and that says something
     // else, is refused: it would write over that card.
     int line = 0;

@@ -409,10 +409,10 @@ ImportOutcome CardImport::remove(ConstBytes record, std::string_view text)
         : is_of_another(stored.id, typed) ? Result(refusal::code_given_meanwhile)
         : stored.id == 0                  ? Result(database::code::nothing_found)
                                           : Result(get_extra_proc(archive.code)->may_delete(stored.id));
-    if (join && stored.id != 0 && pgmcode_is_ok(result).ok())
-        if (const Result joined = join(typed, {}, stored.record, refused.field); !joined.ok()) {
+    if (may_remove && stored.id != 0 && pgmcode_is_ok(result).ok())
+        if (const Result stays = may_remove(typed, stored.record, refused.field); !stays.ok()) {
             refused.about = value_in_words(refused.field, stored.record);
-            result = joined;
+            result = stays;
         }
     if (warns(result))
         warned.push_back({result.code, 0});  // a person would be asked

@@ -159,39 +159,8 @@ private:
         if (!memory->has_left())
             return memory.reset();
         line.as_it_left = [this](ConstBytes of) { return memory->as_it_left(of); };
-        if (list.deletes_cards())
-            cards.join = [this, kept = KeptLines(*wish.archive)](std::span<std::byte> of,
-                             std::span<const Field>, ConstBytes card,
-                             Code& at) { return leave_if_changed(kept, memory->as_it_left(of), card, at); };
-    }
-
-    // Of two such fields a list may have changed the other one.
-    static bool follows_another(Code archive, const Field& field)
-    {
-        constexpr std::size_t instalment = DBEF::document.front().offset + DBEF::Document::instalment.offset;
-        return archive == DBMG::code
-            ? field.id == DBMG::sale_price.id || field.id == DBMG::price_with_vat.id
-            : archive == DBEF::code && (field.id == DBEF::amount.id || field.offset == instalment);
-    }
-
-    // Its line may mean what the card was before somebody has worked on it, or another one with this code.
-    static Result leave_if_changed(const KeptLines& kept, ConstBytes left, ConstBytes card, Code& at)
-    {
-        const auto is_same = [&](const Field& field) {
-            return left.empty() || holds_the_same(field, field.in(left), field.in(card));
-        };
-        const bool is_one_same = std::ranges::any_of(kept.fields, [&](const Field& field) {
-            return follows_another(kept.archive.code, field) && is_same(field)
-                && !stored::is_blank(field, card);
-        });
-        const auto changed = std::ranges::find_if(kept.fields, [&](const Field& field) {
-            return kept.can_change(field) && !is_same(field)
-                && !(is_one_same && follows_another(kept.archive.code, field));
-        });
-        if (changed == kept.fields.end())
-            return 0;
-        at = changed->id;
-        return refusal::changed_since_left;
+        cards.may_remove
+            = [this](ConstBytes of, ConstBytes card, Code& at) { return memory->may_remove(of, card, at); };
     }
 
     Result join(std::span<std::byte> of, std::span<const Field> given, ConstBytes card, Code& at)
@@ -581,14 +550,16 @@ private:
 
     Result write_price(const ListedCard& card, ImportOutcome& done) const
     {
-        const auto join = [&](std::span<std::byte> text, ConstBytes price) {
-            Code at = 0;
-            return cards.join(text, card.given, price, at);
-        };
+        Code at = 0;
         if (wish.does == TextImport::Does::remove) {
             done = ImportOutcome::deleted;
-            return remove_price(card.record, join);
+            return remove_price(card.record, [&](std::span<std::byte> text, ConstBytes price) {
+                return cards.may_remove ? cards.may_remove(text, price, at) : Result(0);
+            });
         }
+        const auto join = [&](std::span<std::byte> text, ConstBytes price) {
+            return cards.join(text, card.given, price, at);
+        };
         return store_price(card.record, join, done);
     }
 

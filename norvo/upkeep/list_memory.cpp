@@ -8,7 +8,9 @@
 #include "norvo/cards/card_import.h"
 #include "norvo/cards/rewritten_cells.h"
 #include "norvo/upkeep/given_fields.h"
+#include "records/DBEF.h"
 #include "records/DBLP.h"
+#include "records/DBMG.h"
 
 #include <algorithm>
 
@@ -217,6 +219,35 @@ Result ListMemory::join(std::span<std::byte> line, std::span<const Field> given,
     }
     const Result found = look_for_card(card, at);
     return found != 0 || card.empty() ? found : keep_corrected(line, given, card, at);
+}
+
+// Of two such fields a list may have changed the other one.
+static bool follows_another(Code archive, const Field& field)
+{
+    constexpr std::size_t instalment = DBEF::document.front().offset + DBEF::Document::instalment.offset;
+    return archive == DBMG::code
+        ? field.id == DBMG::sale_price.id || field.id == DBMG::price_with_vat.id
+        : archive == DBEF::code && (field.id == DBEF::amount.id || field.offset == instalment);
+}
+
+// Its line may mean what the card was before somebody has worked on it, or another one with this code.
+Result ListMemory::may_remove(ConstBytes line, ConstBytes card, Code& at) const
+{
+    const std::vector<std::byte> left = as_it_left(line);
+    const auto is_same = [&](const Field& field) {
+        return left.empty() || holds_the_same(field, field.in(ConstBytes(left)), field.in(card));
+    };
+    const bool is_one_same = std::ranges::any_of(kept.fields, [&](const Field& field) {
+        return follows_another(kept.archive.code, field) && is_same(field) && !stored::is_blank(field, card);
+    });
+    const auto changed = std::ranges::find_if(kept.fields, [&](const Field& field) {
+        return kept.can_change(field) && !is_same(field)
+            && !(is_one_same && follows_another(kept.archive.code, field));
+    });
+    if (changed == kept.fields.end())
+        return 0;
+    at = changed->id;
+    return refusal::changed_since_left;
 }
 
 // It may have another code by now, or be deleted.

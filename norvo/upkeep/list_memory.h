@@ -29,6 +29,7 @@ public:
 
     // See CardImport::join.
     Result join(std::span<std::byte> line, std::span<const Field> given, ConstBytes card, Code& at);
+    Result may_remove(ConstBytes line, ConstBytes card, Code& at) const;  // see CardImport::may_remove
     bool brings_back = false;  // cards that were deleted here since: else they stay so, also the next time
     int changed_here = 0;      // and not in the list
     int deleted_here = 0;
