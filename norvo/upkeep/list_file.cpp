@@ -171,16 +171,21 @@ void ListFile::leave_own_number()
             field = is_documents ? *document : IndexColumn {.title = field.title};
 }
 
+char ListFile::letter_in(std::string_view title)
+{
+    const std::string name = to_capitals(title);
+    const bool has_customers = name.find("CLIENT") != name.npos;
+    const bool has_suppliers = name.find("FORNITOR") != name.npos;
+    return has_customers == has_suppliers ? 0 : has_customers ? 'C' : 'F';
+}
+
 void ListFile::find_letter(std::string_view titles, char separator)
 {
     for (const IndexColumn& field : fields) {
-        const std::string title = to_capitals(next_field(titles, separator));
-        const bool has_customers = title.find("CLIENT") != title.npos;
-        const bool has_suppliers = title.find("FORNITOR") != title.npos;
+        const char named = letter_in(next_field(titles, separator));
         const Code id = field.item.id;
-        if ((id == DBCF::CFDE.id || id == DBCF::CFCD.id || id == DBPA::party.id)
-            && has_customers != has_suppliers)
-            letter = has_customers ? 'C' : 'F';
+        if (named != 0 && (id == DBCF::CFDE.id || id == DBCF::CFCD.id || id == DBPA::party.id))
+            letter = named;
     }
 }
 

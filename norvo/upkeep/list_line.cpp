@@ -78,8 +78,11 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
         is_behind_titles |= !text.empty()
             && std::ranges::all_of(behind, list.fields.end(),
                 [](const IndexColumn& field) { return steps_of(field).empty() && field.title.empty(); });
-        if (wish.archive->code == DBPA::code && called.empty() && repeats_code(*wish.archive, behind->title))
+        if (wish.archive->code == DBPA::code && called.empty()
+            && repeats_code(*wish.archive, behind->title)) {
             called = text;
+            letter = ListFile::letter_in(behind->title);
+        }
         return 1;
     }
     const Field* const known = list.field_of(number);
@@ -308,8 +311,8 @@ void ListLine::take_countries_off()
     }
 }
 
-// Which customers or suppliers a field means.
-char ListLine::letter_of(const Field& field) const
+// Which customers or suppliers a field means; `otherwise` where neither its title nor the reason tells.
+char ListLine::letter_of(const Field& field, char otherwise) const
 {
     const auto shown
         = std::ranges::find(list.fields, field.id, [](const IndexColumn& one) { return one.item.id; });
@@ -321,7 +324,7 @@ char ListLine::letter_of(const Field& field) const
     Reason reason;
     const bool has_reason = wish.archive->code == DBPA::code
         && ReadCausCont(to_capitals(RecordView<DBPA::Stored>(record)[DBPA::reason]), &reason) != 0;
-    return !has_reason ? list.letter : is_purchase(reason) ? 'F' : 'C';
+    return !has_reason ? otherwise : is_purchase(reason) ? 'F' : 'C';
 }
 
 // A list of open items has the names of customers beside their codes, which may be missing, or those that
@@ -332,7 +335,8 @@ bool ListLine::find_by_name(const Field& field, std::string& code) const
     const bool has_code = !trim(code).empty();
     if (field.id != DBPA::party.id || name.empty()
         || (has_code && has_card_with_code(DBCF::code, to_capitals(code)))
-        || find_named_card(wish.archive->code, field, letter_of(field), name) != 0)
+        || find_named_card(wish.archive->code, field, letter_of(field, letter ? letter : list.letter), name)
+            != 0)
         return false;
     const auto party = find_record(DBCF::by_code(name));
     if (!party || (has_code && !party.blank(DBCF::CFCA)))
@@ -346,7 +350,8 @@ void ListLine::find_named_cards()
 {
     for (auto& [field, text] : named_cards) {
         const std::string typed = text;
-        const std::int32_t refused = find_named_card(wish.archive->code, field, letter_of(field), text);
+        const std::int32_t refused
+            = find_named_card(wish.archive->code, field, letter_of(field, list.letter), text);
         const bool is_called_so = find_by_name(field, text);
         if (refused && !is_called_so)
             wrong = {refused, field.id, text == typed ? "" : "Schede: " + text};

@@ -32,6 +32,7 @@ struct ListCells {
     std::string iban = {};            // of its account
     std::string long_name = {};
     std::string called = {};  // whoever its code means, as another column says
+    char letter = 0;          // of his kind, as that column's title says
 };
 
 class ListLine : public ListCells {
@@ -71,7 +72,7 @@ private:
     std::string country_of(Code number) const;
     bool is_italian() const;
     void complete_postcodes();
-    char letter_of(const Field& field) const;
+    char letter_of(const Field& field, char otherwise) const;
     bool find_by_name(const Field& field, std::string& code) const;
     void find_named_cards();
     void find_shortened_numbers();

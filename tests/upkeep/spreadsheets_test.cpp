@@ -627,8 +627,8 @@ TEST_F(Spreadsheets, name_customers_as_they_are_called)
             "Codice;Ragione sociale;Seconda riga;Codice alternativo\nC00031;Clinica Villa Igea;;1045123\n"
             "F00032;Clinica Villa Igea;;\nC00033;Rossi Mario;;\nC00034;Rossi Mario;;\n"
             "C00035;Azienda Ospedaliero-Universitaria delle;Marche - Torrette;1045124\nC00036;Caffè "
-            "Perù;;\n"),
-        "6/0/0")
+            "Perù;;\nF00037;Molino Po;;9045\n"),
+        "7/0/0")
         << logs;
     const struct {
         const char* called;
@@ -680,6 +680,9 @@ TEST_F(Spreadsheets, name_customers_as_they_are_called)
         {"Codice cliente;Cliente;Fornitore", "77;Caffè Perù;", "C00036"},
         {"Codice cliente;Codice fornitore", "C00036;", "C00036"},
         {"Codice cliente;Codice fornitore", ";F00032", "F00032"},
+        {"Codice cliente;Codice fornitore", ";9045", "F00037"},
+        {"Cliente;Fornitore", "Clinica Villa Igea;", "C00031"},
+        {"Cliente;Fornitore", ";Clinica Villa Igea", "F00032"},
         {"Codice fornitore;Codice cliente;Ragione sociale", "F00032;;Clinica Villa Igea", "F00032"},
     };
     for (const auto& c : coded) {
