@@ -50,7 +50,8 @@ std::string currency_in(std::string_view text)
         if (const std::string known = to_capitals(trim(currency.characters(TBVA::symbol)));
             known == sign || known == letters)
             return currency[TBVA::VACD];
-    return std::string(text);
+    const auto called = find_record(TBVA::by_name(to_utf8(trim(text))));
+    return called ? called[TBVA::VACD] : std::string(text);
 }
 
 }

@@ -10,7 +10,7 @@ namespace norvo {
 std::string_view vat_code_in(std::string_view text);
 // Other programs write the discount itself, as 3 or 10+5%.
 std::string discount_code_in(std::string_view text);
-// Other programs write its sign, as USD or $.
+// Other programs write its sign, as USD or $, or its name.
 std::string currency_in(std::string_view text);
 
 }

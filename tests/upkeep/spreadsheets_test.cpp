@@ -1045,8 +1045,8 @@ TEST_F(Spreadsheets, have_discounts_by_their_codes_or_as_they_are)
 
 TEST_F(Spreadsheets, have_currencies_by_their_signs)
 {
-    const std::pair<const char*, const char*> cases[]
-        = {{"USD", "US"}, {"gbp ", "GB"}, {"US", "US"}, {"$", "US"}, {"€", "EU"}, {"XYZ", ""}};
+    const std::pair<const char*, const char*> cases[] = {
+        {"USD", "US"}, {"gbp ", "GB"}, {"US", "US"}, {"$", "US"}, {"€", "EU"}, {"Euro", "EU"}, {"XYZ", ""}};
     for (int number = 80; const auto& [typed, stored] : cases) {
         const std::string code = "C000" + std::to_string(++number);
         take(DBCF::code, "Codice;Ragione sociale;Valuta\n" + code + ";Importer " + code + ';' + typed + '\n');
