@@ -51,7 +51,6 @@ public:
     void complete_code();
     void complete_nation();
     void complete_name();
-    void join_names();
     void complete_account();
     void complete_article();
     bool is_below_list();
@@ -72,6 +71,7 @@ private:
     std::string country_of(Code number) const;
     bool is_italian() const;
     void complete_postcodes();
+    void join_names();
     char letter_of(const Field& field, char otherwise) const;
     bool find_by_name(const Field& field, std::string& code) const;
     void find_named_cards();
