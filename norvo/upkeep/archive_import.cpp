@@ -12,6 +12,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/trade/nations.h"
+#include "norvo/upkeep/amounts.h"
 #include "norvo/upkeep/bill_text.h"
 #include "norvo/upkeep/given_fields.h"
 #include "norvo/upkeep/import_outcome.h"
@@ -420,15 +421,16 @@ private:
                 list.has_ids ? ListOf::norvo : ListOf::another_program, bills);
         const std::vector<std::byte> known = is_item ? known_item(RecordView<DBPA::Stored>(line.record))
                                                      : bills.find(RecordView<DBEF::Stored>(line.record));
-        const bool is_paid
-            = known.empty() && answer == refusal::item_without_amount && is_among(given, DBPA::balance);
-        if (is_paid || stands_in(known)) {
+        const bool is_paid = answer == refusal::item_without_amount && is_among(given, DBPA::balance);
+        const bool is_open_here
+            = is_paid && !known.empty() && !is_zero(RecordView<DBPA::Stored>(known)[DBPA::balance]);
+        if ((is_paid && !is_open_here) || stands_in(known)) {
             paid_items += is_paid;
             pass_over(text);
             return false;
         }
         if (answer && !warns(answer)) {
-            cards.refuse(answer, text);
+            cards.refuse(is_open_here ? refusal::item_open_here : answer, text);
             return false;
         }
         if (answer)

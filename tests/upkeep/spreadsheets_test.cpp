@@ -17,6 +17,7 @@
 #include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/DBPA.h"
+#include "records/DBRP.h"
 #include "records/TBCT.h"
 #include "records/TBSC.h"
 #include "records/TBVA.h"
@@ -570,6 +571,20 @@ TEST_F(Spreadsheets, have_open_items_that_fall_due)
         take(DBPA::code, "Cliente;Documento n.;Data documento;Importo;Saldo\nC00003;1;10/01/2026;122;0\n"),
         "0/1/0")
         << "its payment is missing here";
+    EXPECT_NE(logs.find("qui è ancora aperta"), logs.npos) << logs;
+    const auto left = find_record(DBPA::by_document("C00003", "26", "7"));
+    const Result paid = change_card<DBPA::Stored, DBRP::Stored>(left.id, [&](auto& item) {
+        item.rows.emplace_back()
+            .set(DBRP::date, left[DBPA::document_date])
+            .set(DBRP::amount, left[DBPA::balance])
+            .set(DBRP::lowers);
+        return 0;
+    });
+    ASSERT_TRUE(paid.ok());
+    EXPECT_EQ(
+        take(DBPA::code, "Cliente;Documento n.;Data documento;Totale;Saldo\nC00003;7;10/01/2026;1220;0\n"),
+        "0/0/0")
+        << "the rest was paid here, too" << logs;
 }
 
 // To the state, or with the money.
