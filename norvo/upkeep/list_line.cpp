@@ -350,8 +350,8 @@ void ListLine::find_named_cards()
 {
     for (auto& [field, text] : named_cards) {
         const std::string typed = text;
-        const std::int32_t refused
-            = find_named_card(wish.archive->code, field, letter_of(field, list.letter), text);
+        const char of_kind = letter_of(field, list.letter ? list.letter : letter);
+        const std::int32_t refused = find_named_card(wish.archive->code, field, of_kind, text);
         const bool is_called_so = find_by_name(field, text);
         if (refused && !is_called_so)
             wrong = {refused, field.id, text == typed ? "" : "Schede: " + text};

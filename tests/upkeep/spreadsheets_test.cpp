@@ -642,8 +642,8 @@ TEST_F(Spreadsheets, name_customers_as_they_are_called)
             "Codice;Ragione sociale;Seconda riga;Codice alternativo\nC00031;Clinica Villa Igea;;1045123\n"
             "F00032;Clinica Villa Igea;;\nC00033;Rossi Mario;;\nC00034;Rossi Mario;;\n"
             "C00035;Azienda Ospedaliero-Universitaria delle;Marche - Torrette;1045124\nC00036;Caffè "
-            "Perù;;\nF00037;Molino Po;;9045\n"),
-        "7/0/0")
+            "Perù;;\nF00037;Molino Po;;9045\nC00038;Molino Po;;9045\n"),
+        "8/0/0")
         << logs;
     const struct {
         const char* called;
@@ -692,6 +692,9 @@ TEST_F(Spreadsheets, name_customers_as_they_are_called)
         {"Codice cliente;Ragione sociale", "77;Clinica Villa Igea", ""},
         {"Codice cliente;Ragione sociale", ";Caffè Perù", "C00036"},
         {"Codice cliente;Ragione sociale", ";Nessuno", ""},
+        {"Codice;Ragione sociale", "C00033;Rossi Mario", "C00033"},
+        {"Codice;Cliente", "9045;Molino Po", "C00038"},
+        {"Codice;Fornitore", "9045;Molino Po", "F00037"},
         {"Codice cliente;Cliente;Fornitore", "77;Caffè Perù;", "C00036"},
         {"Codice cliente;Codice fornitore", "C00036;", "C00036"},
         {"Codice cliente;Codice fornitore", ";F00032", "F00032"},
