@@ -415,16 +415,21 @@ private:
         std::vector<Field>& given = line.given;
         std::erase_if(given, [this](const Field& field) { return is_among(line.empty, field); });
         const bool is_item = wish.archive->code == DBPA::code;
+        std::vector<std::byte> known;
+        if (is_item)
+            known = known_item(RecordView<DBPA::Stored>(line.record));
+        // With what has been paid. Of several lines only the first one's cells are given.
+        const bool says_the_same = !list.document_in_parts() && stands_in(known);
         const std::int32_t answer = is_item
             ? complete_open_item(RecordRef<DBPA::Stored>(line.record), given)
             : complete_bill(RecordRef<DBEF::Stored>(line.record), given,
                 list.has_ids ? ListOf::norvo : ListOf::another_program, bills);
-        const std::vector<std::byte> known = is_item ? known_item(RecordView<DBPA::Stored>(line.record))
-                                                     : bills.find(RecordView<DBEF::Stored>(line.record));
+        if (!is_item)
+            known = bills.find(RecordView<DBEF::Stored>(line.record));
         const bool is_paid = answer == refusal::item_without_amount && is_among(given, DBPA::balance);
         const bool is_open_here
             = is_paid && !known.empty() && !is_zero(RecordView<DBPA::Stored>(known)[DBPA::balance]);
-        if ((is_paid && !is_open_here) || stands_in(known)) {
+        if (says_the_same || (is_paid && !is_open_here) || stands_in(known)) {
             paid_items += is_paid;
             pass_over(text);
             return false;

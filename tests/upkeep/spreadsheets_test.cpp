@@ -572,19 +572,24 @@ TEST_F(Spreadsheets, have_open_items_that_fall_due)
         "0/1/0")
         << "its payment is missing here";
     EXPECT_NE(logs.find("qui è ancora aperta"), logs.npos) << logs;
-    const auto left = find_record(DBPA::by_document("C00003", "26", "7"));
-    const Result paid = change_card<DBPA::Stored, DBRP::Stored>(left.id, [&](auto& item) {
-        item.rows.emplace_back()
-            .set(DBRP::date, left[DBPA::document_date])
-            .set(DBRP::amount, left[DBPA::balance])
-            .set(DBRP::lowers);
-        return 0;
-    });
-    ASSERT_TRUE(paid.ok());
-    EXPECT_EQ(
-        take(DBPA::code, "Cliente;Documento n.;Data documento;Totale;Saldo\nC00003;7;10/01/2026;1220;0\n"),
+    const auto pay = [](const char* document, int amount) {
+        const auto left = find_record(DBPA::by_document("C00003", "26", document));
+        const Result paid = change_card<DBPA::Stored, DBRP::Stored>(left.id, [&](auto& item) {
+            item.rows.emplace_back()
+                .set(DBRP::date, left[DBPA::document_date])
+                .set(DBRP::amount, rules::in_both(amount, rules::Currency::euro))
+                .set(DBRP::lowers);
+            return 0;
+        });
+        EXPECT_TRUE(paid.ok());
+    };
+    pay("7", 600);
+    pay("5", 720);
+    EXPECT_EQ(take(DBPA::code,
+                  "Cliente;Documento n.;Data documento;Totale;Saldo\nC00003;7;10/01/2026;1220;0\n"
+                  "C00003;5;10/01/2026;1220;500\n"),
         "0/0/0")
-        << "the rest was paid here, too" << logs;
+        << "the same was paid here" << logs;
 }
 
 // To the state, or with the money.
