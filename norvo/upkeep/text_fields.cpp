@@ -92,49 +92,69 @@ std::string names_line(const archinfo& archive, const TextFields& fields, char s
 // What other programs call otherwise. Of those that mean the same field the first one here takes it.
 static constexpr struct {
     Code archive;
-    std::string_view name;
     Code field;
-} known_elsewhere[] = {{DBCF::code, "Codice cliente", DBCF::CFCD.id},
-    {DBCF::code, "Codice fornitore", DBCF::CFCD.id}, {DBCF::code, "P.IVA", DBCF::CFPI.id},
-    {DBCF::code, "P. IVA", DBCF::CFPI.id}, {DBCF::code, "C.F.", DBCF::CFcf.id},
-    {DBCF::code, "Cod. fiscale", DBCF::CFcf.id}, {DBCF::code, "Città", DBCF::CFlo.id},
-    {DBCF::code, "Comune", DBCF::CFlo.id}, {DBCF::code, "Prov.", DBCF::CFpr.id},
-    {DBCF::code, "Prov", DBCF::CFpr.id}, {DBCF::code, "Email", DBCF::CFEM.id},
-    {DBCF::code, "Tel.", DBCF::CFte.id}, {DBCF::code, "Tel", DBCF::CFte.id},
-    {DBCF::code, "IBAN", DBCF::CFCC.id},  // which is split
-    {DBCF::code, "Data nascita", DBCF::CFDN.id}, {DBCF::code, "Fido", DBCF::CFFI.id},
-    {DBCF::code, "Rag. soc.", DBCF::CFDE.id}, {DBCF::code, "Cod. cliente", DBCF::CFCD.id},
-    {DBCF::code, "Cod. fornitore", DBCF::CFCD.id}, {DBCF::code, "Cod.Fisc.", DBCF::CFcf.id},
-    {DBCF::code, "Cellulare", DBCF::CFte.id}, {DBCF::code, "Cell.", DBCF::CFte.id},
-    {DBCF::code, "Codice destinatario", DBCF::CFuu.id}, {DBCF::code, "Codice univoco", DBCF::CFuu.id},
-    {DBCF::code, "Codice SDI", DBCF::CFuu.id}, {DBCF::code, "Condizioni di pagamento", DBCF::CFpg.id},
-    {DBCF::code, "Cod. SDI", DBCF::CFuu.id}, {DBCF::code, "SDI", DBCF::CFuu.id},
-    {DBCF::code, "N. telefono", DBCF::CFte.id}, {DBPA::code, "N. doc.", DBPA::document.id},
-    {DBPA::code, "Num. doc.", DBPA::document.id}, {DBPA::code, "Nr. fattura", DBPA::document.id},
-    {DBPA::code, "N° fattura", DBPA::document.id}, {DBPA::code, "Data doc.", DBPA::document_date.id},
-    {DBPA::code, "Codice cliente", DBPA::party.id}, {DBPA::code, "Codice fornitore", DBPA::party.id},
-    {DBPA::code, "Codice", DBPA::party.id}, {DBPA::code, "Ragione sociale", DBPA::party.id},
-    {DBPA::code, "Fattura", DBPA::document.id}, {DBPA::code, "N. fattura", DBPA::document.id},
-    {DBPA::code, "Numero fattura", DBPA::document.id}, {DBPA::code, "N. documento", DBPA::document.id},
-    {DBPA::code, "Numero documento", DBPA::document.id}, {DBPA::code, "Data fattura", DBPA::document_date.id},
-    {DBPA::code, "Data", DBPA::document_date.id}, {DBPA::code, "Totale documento", DBPA::total.id},
-    {DBPA::code, "Totale fattura", DBPA::total.id}, {DBPA::code, "Residuo", DBPA::balance.id},
-    {DBPA::code, "Da pagare", DBPA::balance.id}, {DBPA::code, "Da incassare", DBPA::balance.id},
-    {DBMG::code, "Prezzo di vendita", DBMG::sale_price.id},
-    {DBMG::code, "Prezzo vendita", DBMG::sale_price.id}, {DBMG::code, "Prezzo listino", DBMG::sale_price.id},
-    {DBMG::code, "U.M.", DBMG::unit.id}, {DBMG::code, "UM", DBMG::unit.id},
-    {DBMG::code, "Prezzo di listino", DBMG::sale_price.id},
-    {DBMG::code, "Prezzo ivato", DBMG::price_with_vat.id}, {DBMG::code, "Aliquota", DBMG::vat_code.id},
-    {DBMG::code, "Note", DBMG::remarks.id}, {DBRM::code, "U.M.", DBRM::unit.id},
-    {DBRM::code, "UM", DBRM::unit.id}, {DBRM::code, "Codice", DBRM::article.id},
-    {DBRM::code, "Giacenza", DBRM::quantity.id}, {DBRM::code, "Costo", DBRM::unit_value.id},
-    {DBRM::code, "Costo unitario", DBRM::unit_value.id}, {DBRM::code, "Costo medio", DBRM::unit_value.id},
-    {DBRM::code, "Ultimo costo", DBRM::unit_value.id}, {DBRM::code, "Unità di misura", DBRM::unit.id},
-    {DBRM::code, "Valore", DBRP::amount.id}, {DBRM::code, "Valore totale", DBRP::amount.id},
-    {DBRM::code, "Deposito", DBMV::to_deposit.id}, {DBRM::code, "Lotto", DBLO::lot.id},
-    {DBRM::code, "Matricola", DBLO::lot.id}, {DBRM::code, "Data di scadenza", DBLO::expires.id},
-    {DBSK::code, "Conto", DBSK::code_of_account.id}, {TBCC::code, "Causale", TBCC::CACD.id},
-    {DBAG::code, "Agente", DBAG::AGDE.id}, {DBAG::code, "Provvigione", DBAG::AGPC.id}};
+    std::string_view names;
+} known_elsewhere[] = {
+    {DBCF::code, DBCF::CFCD.id, "Codice cliente|Codice fornitore|Cod. cliente|Cod. fornitore"},
+    {DBCF::code, DBCF::CFPI.id, "P.IVA|P. IVA"},
+    {DBCF::code, DBCF::CFcf.id, "C.F.|Cod. fiscale|Cod.Fisc."},
+    {DBCF::code, DBCF::CFlo.id, "Città|Comune"},
+    {DBCF::code, DBCF::CFpr.id, "Prov.|Prov"},
+    {DBCF::code, DBCF::CFEM.id, "Email"},
+    {DBCF::code, DBCF::CFte.id, "Tel.|Tel|Cellulare|Cell.|N. telefono"},
+    {DBCF::code, DBCF::CFCC.id, "IBAN"},  // which is split
+    {DBCF::code, DBCF::CFDN.id, "Data nascita"},
+    {DBCF::code, DBCF::CFFI.id, "Fido"},
+    {DBCF::code, DBCF::CFDE.id, "Rag. soc."},
+    {DBCF::code, DBCF::CFuu.id, "Codice destinatario|Codice univoco|Codice SDI|Cod. SDI|SDI"},
+    {DBCF::code, DBCF::CFpg.id, "Condizioni di pagamento"},
+    {DBPA::code, DBPA::document.id,
+        "N. doc.|Num. doc.|Nr. fattura|N° fattura|Fattura|N. fattura|Numero fattura|"
+        "N. documento|Numero documento"},
+    {DBPA::code, DBPA::document_date.id, "Data doc.|Data fattura|Data"},
+    {DBPA::code, DBPA::party.id, "Codice cliente|Codice fornitore|Codice|Ragione sociale"},
+    {DBPA::code, DBPA::total.id, "Totale documento|Totale fattura"},
+    {DBPA::code, DBPA::balance.id, "Residuo|Da pagare|Da incassare"},
+    {DBMG::code, DBMG::sale_price.id, "Prezzo di vendita|Prezzo vendita|Prezzo listino|Prezzo di listino"},
+    {DBMG::code, DBMG::unit.id, "U.M.|UM"},
+    {DBMG::code, DBMG::price_with_vat.id, "Prezzo ivato"},
+    {DBMG::code, DBMG::vat_code.id, "Aliquota"},
+    {DBMG::code, DBMG::remarks.id, "Note"},
+    {DBRM::code, DBRM::unit.id, "U.M.|UM|Unità di misura"},
+    {DBRM::code, DBRM::article.id, "Codice"},
+    {DBRM::code, DBRM::quantity.id, "Giacenza"},
+    {DBRM::code, DBRM::unit_value.id, "Costo|Costo unitario|Costo medio|Ultimo costo"},
+    {DBRM::code, DBRP::amount.id, "Valore|Valore totale"},
+    {DBRM::code, DBMV::to_deposit.id, "Deposito"},
+    {DBRM::code, DBLO::lot.id, "Lotto|Matricola"},
+    {DBRM::code, DBLO::expires.id, "Data di scadenza"},
+    {DBSK::code, DBSK::code_of_account.id, "Conto"},
+    {TBCC::code, TBCC::CACD.id, "Causale"},
+    {DBAG::code, DBAG::AGDE.id, "Agente"},
+    {DBAG::code, DBAG::AGPC.id, "Provvigione"},
+};
+
+static void take_titles_of_others(const archinfo& archive, const ColumnNames& names,
+    const std::vector<std::string>& titles, std::vector<std::optional<std::size_t>>& found)
+{
+    bool has_codes = false;  // of customers or suppliers
+    for (const auto& [of, field, others] : known_elsewhere) {
+        if (of != archive.code)
+            continue;
+        const auto place = names.find(code_text(field));
+        for (std::string_view rest = others; !rest.empty();) {
+            const std::string name = next_field(rest, '|');
+            const auto title = std::ranges::find(titles, plain_title(name), plain_title);
+            if (title == titles.end())
+                continue;
+            if (field == DBPA::party.id && name.starts_with("Codice") && !std::exchange(has_codes, true))
+                std::ranges::replace(found, place, std::nullopt);  // "Cliente" has their names, then
+            if (auto& column = found[static_cast<std::size_t>(title - titles.begin())];
+                !column && std::ranges::count(found, place) == 0)
+                column = place;
+        }
+    }
+}
 
 // A card's own texts are hardly ever names of fields, so half of the columns tell; the key does so alone.
 std::optional<TextFields> named_fields(const archinfo& archive, std::string_view line, char separator)
@@ -146,19 +166,7 @@ std::optional<TextFields> named_fields(const archinfo& archive, std::string_view
     while (!line.empty())
         titles.push_back(next_field(line, separator));
     auto found = names.find_all(titles);
-    bool has_codes = false;  // of customers or suppliers
-    for (const auto& [of, name, field] : known_elsewhere) {
-        const auto title
-            = of == archive.code ? std::ranges::find(titles, plain_title(name), plain_title) : titles.end();
-        if (title == titles.end())
-            continue;
-        const auto place = names.find(code_text(field));
-        if (field == DBPA::party.id && name.starts_with("Codice") && !std::exchange(has_codes, true))
-            std::ranges::replace(found, place, std::nullopt);  // "Cliente" has their names, then
-        if (auto& column = found[static_cast<std::size_t>(title - titles.begin())];
-            !column && std::ranges::count(found, place) == 0)
-            column = place;
-    }
+    take_titles_of_others(archive, names, titles, found);
     TextFields named;
     int known = 0;
     int unknown = 0;
