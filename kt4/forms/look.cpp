@@ -387,7 +387,7 @@ static constexpr int before_note = 9;
 
 int note_room(int beside_field)
 {
-    return beside_field - before_note - 4;
+    return beside_field - 2 * before_note;  // as far from the next label as from its own field
 }
 
 void paint_note(Painter& painter, const FieldLook& field, std::string_view note, int room)
@@ -395,11 +395,9 @@ void paint_note(Painter& painter, const FieldLook& field, std::string_view note,
     constexpr int least_room = 40;
     const Rect box = field_box(field.place);
     const int left = box.right + before_note;
-    Rect place {box.top, left, box.bottom, left + note_room(room)};
+    const Rect place {box.top, left, box.bottom, left + note_room(room)};
     if (place.width() < least_room)
         return;
-    if (text_width(note, TextRole::muted) > place.width())
-        place.right -= before_note;  // a cut name and the next label would read as one
     painter.text(place.left, baseline(place, value_font), note, label_font, colours.muted, place.width());
     painter.tell({.group = field.section, .value = std::string(note), .place = place});
 }
