@@ -285,7 +285,7 @@ void ListFile::learn_numbers()
 void ListFile::find_documents_in_parts()
 {
     struct Line {
-        std::string party, called, document;
+        std::string party, called, document, date, year;
     };
     std::map<int, Line> lines;
     static constexpr auto calls_party = [](const IndexColumn& field) {
@@ -295,7 +295,7 @@ void ListFile::find_documents_in_parts()
         [](const IndexColumn& field) {
             const Code id = field.item.id;
             return id == DBPA::party.id || id == DBPA::document.id || id == DBPA::document_date.id
-                || id == DBPA::reason.id || calls_party(field);
+                || id == DBPA::year.id || id == DBPA::reason.id || calls_party(field);
         },
         [&](const IndexColumn& field, std::string_view text, const RecordText& all) {
             Line& line = lines[all.number()];
@@ -304,12 +304,18 @@ void ListFile::find_documents_in_parts()
                 line.called += text;
             else if (field.item.id == DBPA::party.id)
                 line.party = text;
+            else if (field.item.id == DBPA::document_date.id)
+                line.date = text;
+            else if (field.item.id == DBPA::year.id)
+                line.year = text;
             else
                 line.document += (has_no_number ? std::to_string(all.number()) : std::string(text)) + '\t';
         });
     std::map<std::string, std::vector<int>> documents;
     for (const auto& [number, line] : lines)
-        documents[line.document + (line.party.empty() ? line.called : line.party)].push_back(number);
+        documents[line.document + (line.date.empty() ? line.year : line.date) + '\t'
+            + (line.party.empty() ? line.called : line.party)]
+            .push_back(number);
     for (const auto& [document, its_lines] : documents)
         if (its_lines.size() > 1)
             for (const int line : its_lines)

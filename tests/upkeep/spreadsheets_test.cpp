@@ -1260,6 +1260,17 @@ TEST_F(Spreadsheets, may_have_a_line_for_each_instalment)
         "2/0/0")
         << logs;
     EXPECT_EQ(stored_item("600"), "30,00 0,00 30,00 200226 10,00 200326 20,00");
+    EXPECT_EQ(take(DBPA::code,
+                  "Cliente;Documento n.;Anno;Scadenza;Residuo\nC00003;602;2025;20/02/2026;10\n"
+                  "C00003;602;2026;20/02/2026;5\nC00003;602;2026;20/03/2026;20\n"),
+        "2/0/0")
+        << "one number in two years" << logs;
+    EXPECT_EQ(stored_item("602"), "25,00 0,00 25,00 200226 5,00 200326 20,00");
+    EXPECT_EQ(take(DBPA::code,
+                  "Cliente;Documento n.;Data documento;Anno;Scadenza;Residuo\n"
+                  "C00003;603;10/01/2026;2025;20/02/2026;5\nC00003;603;10/01/2026;2026;20/03/2026;20\n"),
+        "1/0/0")
+        << "its day tells the year" << logs;
     for (const auto& [amount, outcome] : {std::pair("20", "0/0/0"), {"21", "0/1/0"}})
         EXPECT_EQ(take(DBPA::code,
                       std::string("Cliente;Documento n.;Data documento;Scadenza;Importo\n"
