@@ -85,6 +85,7 @@ public:
         Card& card, const std::string& text, const std::function<Result()>& write_with_it = {});
     // What isn't a card of its own, written by the caller: it answers what became of it, or a failure.
     ImportOutcome take(std::string_view text, const std::function<Result(ImportOutcome& done)>& write);
+    Code wrong_field = 0;  // `write` may set it where it fails: the log names it
     ImportOutcome remove(
         std::span<const std::byte> record, std::string_view text);  // the card with its first key
     // Of the next card that is taken: its log says so.

@@ -390,6 +390,7 @@ ImportOutcome CardImport::take(std::string_view text, const std::function<Result
     Transaction savepoint;
     ImportOutcome done = ImportOutcome::imported;
     Result result = write(done);
+    refused.field = std::exchange(wrong_field, 0);
     if (result.ok())
         result = savepoint.commit();
     return settle(done, result, text);

@@ -555,17 +555,16 @@ private:
             cards.note_line(code, text);
     }
 
-    Result write_price(const ListedCard& card, ImportOutcome& done) const
+    Result write_price(const ListedCard& card, ImportOutcome& done)
     {
-        Code at = 0;
         if (wish.does == TextImport::Does::remove) {
             done = ImportOutcome::deleted;
-            return remove_price(card.record, [&](std::span<std::byte> text, ConstBytes price) {
-                return cards.may_remove ? cards.may_remove(text, price, at) : Result(0);
+            return remove_price(card.record, [&](ConstBytes price) {
+                return cards.may_remove ? cards.may_remove(card.record, price, cards.wrong_field) : Result(0);
             });
         }
         const auto join = [&](std::span<std::byte> text, ConstBytes price) {
-            return cards.join(text, card.given, price, at);
+            return cards.join(text, card.given, price, cards.wrong_field);
         };
         return store_price(card.record, join, done);
     }

@@ -85,7 +85,7 @@ Result store_price(std::vector<std::byte> text, const JoinPrice& join, ImportOut
     return store_record(price, is_new ? 0 : price.id);
 }
 
-Result remove_price(std::vector<std::byte> text, const JoinPrice& join)
+Result remove_price(ConstBytes text, const std::function<Result(ConstBytes price)>& may_remove)
 {
     Found<DBLP::Stored> price;
     std::int32_t article = 0;
@@ -93,8 +93,8 @@ Result remove_price(std::vector<std::byte> text, const JoinPrice& join)
         return found;
     if (!price)
         return price.result;
-    const Result joined = join(text, over(text, price));
-    return joined.ok() ? remove_record(price) : joined;
+    const Result may = may_remove(over({text.begin(), text.end()}, price));
+    return may.ok() ? remove_record(price) : may;
 }
 
 }

@@ -14,7 +14,8 @@ std::vector<std::byte> price_as_text(RecordView<DBLP::Stored> price);
 // `join` is told the price that stands there, as text has it; none: there is none. See CardImport::join.
 using JoinPrice = std::function<Result(std::span<std::byte> text, ConstBytes price)>;
 Result store_price(std::vector<std::byte> text, const JoinPrice& join, ImportOutcome& done);
-Result remove_price(std::vector<std::byte> text, const JoinPrice& join);
+// `may_remove` is told it, too. None: nothing was found.
+Result remove_price(ConstBytes text, const std::function<Result(ConstBytes price)>& may_remove);
 std::string code_of_price(ConstBytes text);  // its list and its article
 
 }

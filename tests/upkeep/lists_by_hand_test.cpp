@@ -314,6 +314,7 @@ TEST_F(ListsByHand, of_cards_to_delete_leave_what_was_changed_here_since)
     edit(only_those);
     put_price("SALE", 11);
     EXPECT_EQ(left_after_removal(DBLP::code), "SALE ") << log();
+    EXPECT_NE(log().find("Campo: Prezzo"), std::string::npos) << log();
 
     take_out(DBMG::code);
     edit(only_those);
@@ -820,6 +821,7 @@ TEST_F(ListsByHand, of_prices_bring_only_those_that_somebody_has_changed)
     EXPECT_EQ(price_in_list("TAZ")[DBLP::price].euro.at(0).text(), "11");
     edit(put("TAZ", "Prezzo", "12"));
     EXPECT_EQ(take_in(DBLP::code), "0/1") << told;
+    EXPECT_NE(log().find("Campo: Prezzo"), std::string::npos) << log();
 
     const FileSpec typed = scratch / "nuovi prezzi.txt";
     std::ofstream(typed) << "Listino;Codice;Descrizione;Prezzo\n1;TAZ;Tazzine;12\n1;MAC;;100\n";
