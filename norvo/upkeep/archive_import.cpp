@@ -36,7 +36,6 @@
 #include <array>
 #include <filesystem>
 #include <fstream>
-#include <map>
 #include <optional>
 #include <set>
 
@@ -90,7 +89,7 @@ public:
                 *job, length + to_store * static_cast<std::int64_t>(done) / static_cast<std::int64_t>(all));
         });
         if (read == file_error::end_of_file)
-            refuse_parts();
+            documents.refuse_begun(cards);
         const bool was_stopped = job->stopped();
         if (!was_stopped)
             ask_about_deleted();
@@ -196,13 +195,6 @@ private:
         line.given.push_back(*instalment);
     }
 
-    struct Document {
-        ListCells cells;  // of its first line
-        std::vector<ItemPart> lines;
-        std::string text;
-        CardImport::Warnings warnings;
-    };
-
     struct ListedCard {
         std::vector<std::byte> record;
         std::vector<Field> given;
@@ -280,8 +272,8 @@ private:
         if ((!line.has_text && !has_more) || (list.has_stock() && line.is_below_list())
             || line.is_count_of_parties())
             return 0;
-        const std::string text = list.lacks_code ? std::string(1, list.type.separator) + file.whole_record()
-                                                 : file.whole_record();
+        std::string text = list.lacks_code ? std::string(1, list.type.separator) + file.whole_record()
+                                           : file.whole_record();
         cards.line = file.number();
         if (file.has_no_end())
             cards.warn(warning::last_line_without_end);
@@ -301,45 +293,10 @@ private:
             take_price(text);
         else if (wish.does == TextImport::Does::remove)
             remove_card(text);
-        else if (const ListFile::Document* const document = list.document_in_parts())
-            take_part(text, *document);
-        else
+        else if (const ListFile::Document* const document = list.document_in_parts();
+                 !document || documents.complete(*document, line, text, cards))
             take_card(text);
         return 0;
-    }
-
-    // The first instalment alone would be half of what is owed.
-    void take_part(const std::string& text, const ListFile::Document& of)
-    {
-        Document& document = documents[of.first];
-        if (document.lines.empty())
-            document.cells = line;
-        document.lines.push_back(
-            {line.record, is_among(line.given, DBPA::balance) && !is_among(line.empty, DBPA::balance)});
-        document.text += (document.text.empty() ? "" : "\r") + text;
-        cards.warn(document.warnings);
-        if (std::ssize(document.lines) < of.lines) {
-            document.warnings = cards.put_off_warnings();
-            return;
-        }
-        const Document whole = std::move(document);
-        documents.erase(of.first);
-        const RecordRef<DBPA::Stored> item {std::span(line.record)};
-        if (const std::int32_t refused = join_parts(whole.lines, item))
-            return void(cards.refuse(refused, whole.text));
-        static_cast<ListCells&>(line) = whole.cells;
-        if (!item.blank(DBPA::balance)) {
-            add_once(line.given, DBPA::balance);
-            line.forget_as_empty({DBPA::balance});
-        }
-        take_card(whole.text);
-    }
-
-    // Of each a line was refused, or not read.
-    void refuse_parts()
-    {
-        for (const auto& [first, document] : std::exchange(documents, {}))
-            cards.refuse(refusal::document_in_parts, document.text);
     }
 
     void refuse_line(const std::string& text)
@@ -576,9 +533,9 @@ private:
     const TextFields& fields = list.fields;
     RecordText& file = list.file;
     ListLine line;
-    std::optional<ListMemory> memory;   // of a list that had left from here
-    std::vector<ListedCard> deleted;    // here, since then
-    std::map<int, Document> documents;  // that have a line for each instalment, by their first lines
+    std::optional<ListMemory> memory;  // of a list that had left from here
+    std::vector<ListedCard> deleted;   // here, since then
+    ItemsInParts documents;
     KnownBills bills;
     std::set<std::string> checked_parties;  // that a check hasn't stored, and so doesn't find
     OpeningStock stock;

@@ -17,7 +17,6 @@
 #include <algorithm>
 #include <array>
 #include <iterator>
-#include <map>
 #include <utility>
 
 namespace norvo {
@@ -47,26 +46,32 @@ static Instalments instalments_of(RecordView<DBPA::Stored> item)
     return all;
 }
 
-std::int32_t join_parts(std::span<const ItemPart> parts, RecordRef<DBPA::Stored> item)
+// Answers why it isn't sure what falls due when, or 0.
+std::int32_t ItemsInParts::join(std::span<const Part> parts, ListLine& joined)
 {
     using namespace DBPA::Instalment;
     struct Owed {
         LireEuro left;
         bool is_whole;
     };
-    const bool has_balance = parts.front().has_balance;
-    std::ranges::copy(parts.front().record, item.bytes().begin());
+    const auto says_left = [](const ListCells& cells) {  // though it be nothing
+        return is_among(cells.given, DBPA::balance) && !is_among(cells.empty, DBPA::balance);
+    };
+    const bool has_balance = says_left(parts.front().cells);
+    static_cast<ListCells&>(joined) = parts.front().cells;
+    joined.record = parts.front().record;
+    RecordRef<DBPA::Stored> item(joined.record);
     item[DBPA::instalments.front()].set(due, 0).set(amount, LireEuro());
     std::map<DayNumber, Owed> owed;
     LireEuro sum;
-    for (const ItemPart& part : parts) {
+    for (const Part& part : parts) {
         const RecordView<DBPA::Stored> line(part.record);
         const auto one = line[DBPA::instalments.front()];
         const LireEuro left = has_balance ? LireEuro(line[DBPA::balance]) : LireEuro(one[amount]);
         const bool is_whole = is_same(left, one[amount]);
         const bool fits = std::ranges::all_of(std::array {&DBPA::taxable, &DBPA::vat, &DBPA::total},
             [&](const auto* field) { return is_zero(line[*field]) || is_same(line[*field], item[*field]); });
-        if (!fits || part.has_balance != has_balance || instalments_of(line).days > 1)
+        if (!fits || says_left(part.cells) != has_balance || instalments_of(line).days > 1)
             return refusal::document_in_parts;
         if (has_balance && is_zero(left))
             continue;  // it has been paid
@@ -85,9 +90,37 @@ std::int32_t join_parts(std::span<const ItemPart> parts, RecordRef<DBPA::Stored>
     const LireEuro whole = is_zero(total) ? rules::sum(item[DBPA::taxable], item[DBPA::vat]) : total;
     if (!is_zero(whole) && sum.euro.absolute().compare(whole.euro.absolute()) > 0)
         return refusal::parts_repeat_whole;
-    if (has_balance || (!is_zero(whole) && !is_same(whole, sum)))  // the others have been paid
+    if (has_balance || (!is_zero(whole) && !is_same(whole, sum))) {  // the others have been paid
         item.set(DBPA::balance, sum);
+        add_once(joined.given, DBPA::balance);
+        joined.forget_as_empty({DBPA::balance});
+    }
     return 0;
+}
+
+bool ItemsInParts::complete(
+    const ListFile::Document& of, ListLine& line, std::string& text, CardImport& cards)
+{
+    Document& document = begun[of.first];
+    document.parts.push_back({line, line.record});
+    document.text += (document.text.empty() ? "" : "\r") + text;
+    cards.warn(document.warnings);
+    if (std::ssize(document.parts) < of.lines) {
+        document.warnings = cards.put_off_warnings();
+        return false;
+    }
+    const std::int32_t refused = join(document.parts, line);
+    text = document.text;
+    begun.erase(of.first);
+    if (refused)
+        cards.refuse(refused, text);
+    return !refused;
+}
+
+void ItemsInParts::refuse_begun(CardImport& cards)
+{
+    for (const auto& [first, document] : begun)
+        cards.refuse(refusal::document_in_parts, document.text);
 }
 
 std::vector<std::byte> known_item(RecordView<DBPA::Stored> item)

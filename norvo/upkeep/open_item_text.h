@@ -2,22 +2,32 @@
 // with the day on which it falls due.
 #pragma once
 
-#include "database/records.h"
+#include "norvo/upkeep/list_line.h"
 #include "records/DBPA.h"
-
-#include <span>
-#include <vector>
 
 namespace norvo {
 
-struct ItemPart {
-    std::vector<std::byte> record;
-    bool has_balance;  // says what is left, though it be nothing
-};
+// Of documents that have a line for each instalment: the first one alone would be half of what is owed.
+class ItemsInParts {
+public:
+    // Makes of a document's last line and its text all of it. False: others are to come, or it is refused.
+    bool complete(const ListFile::Document& of, ListLine& line, std::string& text, CardImport& cards);
+    void refuse_begun(CardImport& cards);  // of each a line was refused, or not read
 
-// The item of a document that has a line for each instalment. Answers why it isn't sure what falls due when,
-// or 0.
-std::int32_t join_parts(std::span<const ItemPart> parts, RecordRef<DBPA::Stored> item);
+private:
+    struct Part {
+        ListCells cells;
+        std::vector<std::byte> record;
+    };
+    struct Document {
+        std::vector<Part> parts;
+        std::string text;
+        CardImport::Warnings warnings;
+    };
+    static std::int32_t join(std::span<const Part> parts, ListLine& joined);
+
+    std::map<int, Document> begun;  // by their first lines
+};
 
 // That which is here for the same document; empty: there is none.
 std::vector<std::byte> known_item(RecordView<DBPA::Stored> item);
