@@ -173,7 +173,7 @@ std::string JournalCard::item_that_waits(
     const Row& row, const std::string& party, const rules::Dec& taken, const FeesOfParty& fees) const
 {
     const bool raises = reason()[TBCC::open_items] == lcap::raises;
-    const bool is_refund = taken.sign() == 0 && gives_back(row, party);
+    const bool is_refund = gives_back(row, party);
     std::vector<std::string> waiting;
     std::vector<Filed<DBPA::Stored>> settled;
     for (const auto& item : scan(DBPA::by_document(party))) {
