@@ -366,6 +366,16 @@ private:
         line.take_countries_off();  // his is known now
     }
 
+    bool lacks_what_is_left() const
+    {
+        if (wish.archive->code == DBPA::code)
+            return line.lacks_balance();
+        const Field* const instalment
+            = list.field_at(DBEF::document.front().offset + DBEF::Document::instalment.offset);
+        return !says_amount(RecordView<DBEF::Stored>(line.record))
+            && (list.has_figures_in(DBEF::amount) || list.has_figures_in(*instalment));
+    }
+
     // An open item, or a bill of another program. False: it is done with, or refused.
     bool complete_owed(const std::string& text)
     {
@@ -375,6 +385,16 @@ private:
         std::vector<std::byte> known;
         if (is_item)
             known = known_item(RecordView<DBPA::Stored>(line.record));
+        if (lacks_what_is_left()) {
+            if (!known.empty() && is_zero(RecordView<DBPA::Stored>(known)[DBPA::balance]))
+                pass_over(text);
+            else
+                cards.refuse(!is_item              ? refusal::bill_without_amount
+                        : list.document_in_parts() ? refusal::document_in_parts
+                                                   : refusal::balance_missing,
+                    text);
+            return false;
+        }
         // With what has been paid. Of several lines only the first one's cells are given.
         const bool says_the_same = !list.document_in_parts() && stands_in(known);
         const std::int32_t answer = is_item

@@ -63,6 +63,11 @@ static std::ptrdiff_t documents_in(RecordView<DBEF::Stored> bill)
     });
 }
 
+bool says_amount(RecordView<DBEF::Stored> bill)
+{
+    return !is_zero(bill[DBEF::amount]) || !is_zero(sum_of(bill, DBEF::Document::instalment));
+}
+
 std::int32_t complete_bill(
     RecordRef<DBEF::Stored> bill, std::vector<Field>& given, ListOf list, KnownBills& known)
 {

@@ -24,6 +24,9 @@ private:
     std::map<std::string, std::map<std::string, std::int32_t>> parties;
 };
 
+// Its own, and not only those of its invoices.
+bool says_amount(RecordView<DBEF::Stored> bill);
+
 // Gives each document of the bill its instalment. `given` are the fields that the line had, and become those
 // that the card takes. Answers why the bill is refused, or a warning, or 0.
 std::int32_t complete_bill(

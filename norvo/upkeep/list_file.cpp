@@ -19,7 +19,6 @@
 #include <algorithm>
 #include <map>
 #include <ranges>
-#include <set>
 
 namespace norvo {
 
@@ -278,7 +277,16 @@ bool ListFile::has_unclear_numbers() const
 
 void ListFile::learn_numbers()
 {
-    each_number([this](const IndexColumn&, std::string_view text) { type.decimals.learn(text); });
+    each_number([this](const IndexColumn& field, std::string_view text) {
+        type.decimals.learn(text);
+        if (std::ranges::any_of(text, is_digit))  // no title
+            with_figures.insert(field.item.id);
+    });
+}
+
+bool ListFile::has_figures_in(const Field& field) const
+{
+    return with_figures.contains(field.id);
 }
 
 // Lists of what is due have a line for each instalment.

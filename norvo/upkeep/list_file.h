@@ -7,6 +7,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -54,6 +55,7 @@ public:
     bool is_known_again() const;              // by its codes: what has come in doesn't come twice
     const Field* field_of(int column) const;  // from 1; null: its title is no field's
     const Field* field_at(std::size_t offset) const;
+    bool has_figures_in(const Field& field) const;  // on one of its lines
     // Of which the line at hand has a part. Null: it has all of its own.
     struct Document {
         int first = 0;  // of its lines
@@ -83,6 +85,7 @@ private:
     const FileSpec& path;
     std::vector<const Field*> stored;  // by the columns
     std::map<int, Document> parts;     // by the lines of documents that have several
+    std::set<Code> with_figures;       // columns
 };
 
 }

@@ -379,6 +379,11 @@ void ListLine::find_shortened_numbers()
 }
 
 // What has been worked out for a line stands in it, though its own cell had nothing.
+bool ListLine::lacks_balance() const
+{
+    return is_among(empty, DBPA::balance) && list.has_figures_in(DBPA::balance);
+}
+
 void ListLine::forget_as_empty(const std::vector<Field>& found)
 {
     std::erase_if(empty, [&](const Field& field) { return is_among(found, field); });

@@ -90,7 +90,8 @@ std::int32_t ItemsInParts::join(std::span<const Part> parts, ListLine& joined)
     const LireEuro whole = is_zero(total) ? rules::sum(item[DBPA::taxable], item[DBPA::vat]) : total;
     if (!is_zero(whole) && sum.euro.absolute().compare(whole.euro.absolute()) > 0)
         return refusal::parts_repeat_whole;
-    if (has_balance || (!is_zero(whole) && !is_same(whole, sum))) {  // the others have been paid
+    const bool is_part = !is_zero(whole) && !is_same(whole, sum);  // the others have been paid
+    if (has_balance || (is_part && !joined.lacks_balance())) {
         item.set(DBPA::balance, sum);
         add_once(joined.given, DBPA::balance);
         joined.forget_as_empty({DBPA::balance});

@@ -590,6 +590,11 @@ TEST_F(Spreadsheets, have_open_items_that_fall_due)
                   "C00003;5;10/01/2026;1220;500\n"),
         "0/0/0")
         << "the same was paid here" << logs;
+    EXPECT_EQ(take(DBPA::code,
+                  "Cliente;Documento n.;Data documento;Totale;Saldo\nC00003;7;10/01/2026;1220;\n"
+                  "C00003;5;10/01/2026;1220;500\n"),
+        "0/0/0")
+        << "nor is an empty cell asked about then" << logs;
 }
 
 // To the state, or with the money.
@@ -1313,6 +1318,38 @@ TEST_F(Spreadsheets, with_a_line_for_each_instalment_leave_the_document_out)
     EXPECT_FALSE(has_record(DBPA::by_document("C00003", "26", "400")));
 }
 
+// A zero that its program leaves empty isn't the whole document.
+TEST_F(Spreadsheets, that_say_what_is_left_say_it_on_each_line)
+{
+    const struct {
+        Code archive;
+        const char* titles;
+        const char* full;
+        std::vector<const char*> lines;
+        const char* outcome = "1/1/0";
+    } cases[] = {
+        {DBPA::code, "Totale;Saldo", "122;122", {"100;"}},
+        {DBPA::code, "Totale;Saldo", "122;0", {"100;"}, "0/1/0"},
+        {DBPA::code, "Totale;Importo;Residuo", "122;122;122", {"300;100;", "300;200;"}},
+        {DBPA::code, "Totale;Importo;Residuo", "122;122;122", {"300;100;", "300;100;"}},
+        {DBPA::code, "Totale;Imponibile;Saldo", "122;;122", {";100;100"}, "2/0/0"},
+        {DBEF::code, "Totale;Importo", "1830;915", {"1830;"}},
+        {DBEF::code, "Totale;Rata", "1830;915", {"1830;0"}},
+        {DBEF::code, "Importo;Rata", "915;", {";915"}, "2/0/0"},
+    };
+    for (const auto& c : cases) {
+        const std::string number = std::to_string(800 + 2 * (&c - cases));
+        const std::string other = std::to_string(801 + 2 * (&c - cases));
+        std::string text = std::string("Cliente;Fattura;Data;Scadenza;") + c.titles + "\nC00003;" + number
+            + ";10/01/2026;20/02/2026;" + c.full + '\n';
+        for (const char* day = "20/02/2026;"; const char* line : c.lines) {
+            text += "C00003;" + other + ";10/01/2026;" + day + line + '\n';
+            day = "20/03/2026;";
+        }
+        EXPECT_EQ(take(c.archive, text), c.outcome) << text << logs;
+    }
+}
+
 // The bank gets a receipt of this amount.
 TEST_F(Spreadsheets, have_bills_with_their_amount)
 {
@@ -1327,6 +1364,7 @@ TEST_F(Spreadsheets, have_bills_with_their_amount)
         {"Totale;Rata", "1830;915,00", "915,00 915,00"},
         {"Totale", "915", "915,00 915,00"},
         {"Totale;Importo", "1830;915", "915,00 915,00"},
+        {"Totale;Rata;Rata 2", "915;;", "915,00 915,00"},
         {"Importo;Rata", "915;900", "900,00 900,00", "1/0/1"},
         {"Importo;Fattura 2;Data 2", "915;342;28/11/2025", "", "0/1/0"},
         {"Importo;Rata;Fattura 2;Data 2;Rata 2", "915;600;342;28/11/2025;315", "915,00 600,00 315,00"},
