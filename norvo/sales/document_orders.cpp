@@ -44,8 +44,7 @@ bool DocumentCard::agrees_with(OrderHead order)
         return warning.ok() || formalert(warning) != 1;
     }
     if (rows().empty()) {
-        if (const auto former = find_record(DBOR::by_internal_number(order_that_left)))
-            follow_references(former, order, head);
+        refer_to(order[DBOR::internal_number], order_that_left);
         take_references(order, head);
         show_head();
         change_head({});

@@ -39,11 +39,18 @@ steps rate
     press Righe
 do rate: 1,250000
 
-# It was the wrong order: the right one has another rate.
+# It was the wrong order: the right one has another rate, and a typed expense stays.
+press Spese e acconti
+fill Trasporto: 50
+press Righe
 to-cell 1 Articolo
 keys Ctrl+E
 fill Da ordine n.: 2
 do rate: 1,100000
+press Spese e acconti
+field Trasporto: 50,00
+fill Trasporto:
+press Righe
 
 # Beside the other one it keeps its rate until that one's goods go, and sugar follows its price in euro.
 to-cell 1 Articolo
