@@ -378,12 +378,12 @@ void ListLine::find_shortened_numbers()
             wrong = {refusal::number_shortened, field.id};
 }
 
-// What has been worked out for a line stands in it, though its own cell had nothing.
 bool ListLine::lacks_balance() const
 {
     return is_among(empty, DBPA::balance) && list.has_figures_in(DBPA::balance);
 }
 
+// What has been worked out for a line stands in it, though its own cell had nothing.
 void ListLine::forget_as_empty(const std::vector<Field>& found)
 {
     std::erase_if(empty, [&](const Field& field) { return is_among(found, field); });
