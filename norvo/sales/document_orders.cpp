@@ -15,7 +15,6 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
 #include "norvo/trade/advances.h"
-#include "norvo/trade/proposals.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "rules/evasion.h"
@@ -44,7 +43,10 @@ bool DocumentCard::agrees_with(OrderHead order)
         return warning.ok() || formalert(warning) != 1;
     }
     if (rows().empty()) {
-        refer_to(order[DBOR::internal_number], order_that_left);
+        if (const auto former = find_record(DBOR::by_internal_number(order_that_left))) {
+            follow_references(former, order, head);
+            follow_rate(former, order, head);
+        }
         take_references(order, head);
         show_head();
         change_head({});
@@ -181,28 +183,13 @@ void DocumentCard::leave_payments_to_orders()
         refer_to(orders_here.front(), order_that_left);
 }
 
-// A document has the references of its first order, and its agreed rate. Ordered goods cost the same in that
-// currency; those typed beside them follow their price list, unless the customer has the document.
+// A document has the references of its first order.
 void DocumentCard::refer_to(std::int32_t number, std::int32_t former_number)
 {
     const auto order = find_record(DBOR::by_internal_number(number));
     const auto former = find_record(DBOR::by_internal_number(former_number));
-    if (!order || !former)
-        return;
-    const std::vector<std::byte> before = head_bytes;
-    const rules::LireEuro rates = exchange_of(trade.head).rates;
-    follow_references(former, order, head);
-    if (exchange_of(trade.head).rates == rates)
-        return;
-    payment_rates = exchange_of(trade.head).rates;  // what was paid is in that currency too
-    const std::vector<KitPart> parts(trade.row_count());
-    const Proposals old = proposals_of(trade, before, parts), now = proposals_of(trade, head_bytes, parts);
-    for (std::size_t i = 0; i < now.size() && !is_final(); ++i)
-        if (old[i] && now[i] && !keeps_terms(rows()[static_cast<int>(i) + 1]))
-            follow_terms(trade.row(i), {*old[i], *now[i]});
-    take_head_as_it_is();
-    aggiorna_sip_dopo_dfsc(trade);
-    show_rows();
+    if (order && former)
+        follow_references(former, order, head);
 }
 
 // As a document of that head has them: a batch adds up those of all orders, a card takes the first's.

@@ -230,15 +230,20 @@ void follow_references(OrderHead former, OrderHead order, RecordRef<DBDF::Stored
     for (const auto& reference : references)
         if (head[reference] == before[reference])
             head.set(reference, made[reference]);
-    const auto rates = [](RecordRef<DBDF::Stored> of) {
-        return exchange_of({document_fields.head, of.bytes()}).rates;
-    };
-    if (rates(head) == rates(before) && head[DBDF::currency] == made[DBDF::currency])
-        head.set(DBDF::lire_rate, made[DBDF::lire_rate]).set(DBDF::exchange_rate, made[DBDF::exchange_rate]);
     if (former[DBOR::party] != head[DBDF::party] || head[DBDF::office_code] != before[DBDF::office_code])
         return;
     const bool names_office = order[DBOR::party] == head[DBDF::party] && !made.blank(DBDF::office_code);
     head.set(DBDF::office_code, names_office ? made[DBDF::office_code] : office_on_card(former));
+}
+
+void follow_rate(OrderHead former, OrderHead order, RecordRef<DBDF::Stored> head)
+{
+    const bool is_of_former = former[DBOR::currency] == head[DBDF::currency]
+        && former[DBOR::exchange_rate] == head[DBDF::exchange_rate];
+    if (!is_of_former || order[DBOR::currency] != head[DBDF::currency])
+        return;
+    head.set(DBDF::exchange_rate, order[DBOR::exchange_rate]);
+    take_rate_of_day({document_fields.head, head.bytes()});
 }
 
 static LireEuro rates_of(OrderHead order)

@@ -375,20 +375,17 @@ std::int32_t TradeCard::article_typed(Row& row)
 }
 
 // Whoever had typed another article by a slip has the order's goods again, unless they were agreed with
-// another customer or in another currency than the head has by now, or were converted at another rate.
+// another customer or in another currency than the head has by now.
 bool TradeCard::take_agreed_row(Row& row, std::int32_t article)
 {
     auto [agreed, head] = row.extra<AgreedRow>();
     if (agreed.empty() || TradeRow(trade.fields.row, agreed)[&OfRow::article_id] != article)
         return false;
     const OfHead& roles = trade.fields.head;
-    const auto differs = [&](const Field& field) { return !field.is_same(head, followed); };
-    if (differs(roles.party) || differs(roles.currency))
-        return false;
-    const bool is_converted
-        = TradeRow(trade.fields.row, agreed)[&OfRow::currency] != trade.head[&OfHead::currency];
-    if (is_converted && (differs(roles.lire_rate) || differs(roles.exchange_rate)))
-        return false;
+    for (const Field& field :
+        std::initializer_list<Field> {roles.party, roles.currency, roles.lire_rate, roles.exchange_rate})
+        if (!field.is_same(head, followed))
+            return false;
     if (!limit_to_order(agreed))
         return false;
     row.empty();

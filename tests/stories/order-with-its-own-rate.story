@@ -33,65 +33,19 @@ fill Tipo: FT
 fill Cliente: C00002
 fill Da ordine n.: 1
 cell 1 Prezzo: 200,00
-steps rate
-    press Cliente
-    field Cambio: #
-    press Righe
-do rate: 1,250000
-
-# It was the wrong order: the right one has another rate, and a typed expense stays.
-press Spese e acconti
-fill Trasporto: 50
+press Cliente
+field Cambio: 1,250000
 press Righe
+
+# It was the wrong order: the right one has another rate.
 to-cell 1 Articolo
 keys Ctrl+E
 fill Da ordine n.: 2
-do rate: 1,100000
-press Spese e acconti
-field Trasporto: 50,00
-fill Trasporto:
-press Righe
-
-# Beside the other one it keeps its rate until that one's goods go, and sugar follows its price in euro.
-to-cell 1 Articolo
-keys Ctrl+E
-fill Da ordine n.: 1
-fill Da ordine n.: 2
-fill-cell 3 Articolo: ZUC
-fill-cell 3 Quantità: 1
-cell 3 Prezzo: 32,50
-do rate: 1,250000
-fill-cell 1 Articolo: TAZ
-cell 3 Prezzo: 28,60
+cell 1 Prezzo: 200,00
 press Spese e acconti
 field Caparra: 50,00
-do rate: 1,100000
-fill-cell 1 Articolo: MAC
-see ha di nuovo la sua merce qui
-cell 3 Prezzo: 32,50
-do rate: 1,250000
-to-cell 1 Articolo
-keys Ctrl+E
-cell 1 Prezzo: 200,00
-
-# One that somebody types stays.
 press Cliente
-fill Cambio: 1,2
-press Lascia così
-press Righe
-to-cell 1 Articolo
-keys Ctrl+E
-to-cell 1 Articolo
-keys Ctrl+E
-fill Da ordine n.: 1
-do rate: 1,200000
-to-cell 1 Articolo
-keys Ctrl+E
-press Cliente
-fill Cambio: 1,25
-press Righe
-fill Da ordine n.: 2
-do rate: 1,100000
+field Cambio: 1,100000
 keys F9 Return Return
 printed Cambio: 1 € = 1,1 USD
 keys Escape
