@@ -286,7 +286,9 @@ void ListFile::learn_numbers()
 
 bool ListFile::has_figures_in(const Field& field) const
 {
-    return with_figures.contains(field.id);
+    // The others have come in.
+    const bool is_log_of_refused = path.ends_with(".err") && has_column(field.id);
+    return with_figures.contains(field.id) || is_log_of_refused;
 }
 
 // Lists of what is due have a line for each instalment.

@@ -40,13 +40,14 @@ protected:
     }
 
     // "imported/errors/warnings", and what the logs say.
-    std::string take(Code archive, const std::string& text, Writing pass = Writing::commit)
+    std::string take(Code archive, const std::string& text, Writing pass = Writing::commit,
+        const char* name = "foglio.csv")
     {
-        const FileSpec file = folder / "foglio.csv";
-        EXPECT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
         for (const auto& old : std::filesystem::directory_iterator(folder.folder))
             if (old.path().extension() != ".csv")
                 std::filesystem::remove(old.path());
+        const FileSpec file = folder / name;
+        EXPECT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
         Unattended asked;
         asked.decides = decides;
         const archinfo* const into = getnamedarchinfo(archive);
@@ -1340,13 +1341,18 @@ TEST_F(Spreadsheets, that_say_what_is_left_say_it_on_each_line)
     for (const auto& c : cases) {
         const std::string number = std::to_string(800 + 2 * (&c - cases));
         const std::string other = std::to_string(801 + 2 * (&c - cases));
-        std::string text = std::string("Cliente;Fattura;Data;Scadenza;") + c.titles + "\nC00003;" + number
-            + ";10/01/2026;20/02/2026;" + c.full + '\n';
+        const std::string titles = std::string("Cliente;Fattura;Data;Scadenza;") + c.titles + '\n';
+        const std::string full = "C00003;" + number + ";10/01/2026;20/02/2026;" + c.full + '\n';
+        std::string lines;
         for (const char* day = "20/02/2026;"; const char* line : c.lines) {
-            text += "C00003;" + other + ";10/01/2026;" + day + line + '\n';
+            lines += "C00003;" + other + ";10/01/2026;" + day + line + '\n';
             day = "20/03/2026;";
         }
-        EXPECT_EQ(take(c.archive, text), c.outcome) << text << logs;
+        EXPECT_EQ(take(c.archive, titles + full + lines), c.outcome) << lines << logs;
+        if (std::string_view(c.outcome) == "1/1/0") {
+            EXPECT_EQ(take(c.archive, titles + lines, Writing::commit, "foglio.err"), "0/1/0")
+                << "the log has none of those that came in: " << lines << logs;
+        }
     }
 }
 
