@@ -182,17 +182,21 @@ private:
             std::erase_if(line.given, [](const Field& field) { return field.id == price.id; });
     }
 
+    const Field& first_instalment() const
+    {
+        return *list.field_at(DBEF::document.front().offset + DBEF::Document::instalment.offset);
+    }
+
     // Who changes the bill's amount means this, which his list may lack.
     void complete_instalment()
     {
         const auto known = find_record(DBEF::by_number(RecordView<DBEF::Stored>(line.record)[DBEF::number]));
-        const Field* const instalment
-            = list.field_at(DBEF::document.front().offset + DBEF::Document::instalment.offset);
-        if (!known || is_among(line.given, *instalment))
+        const Field& instalment = first_instalment();
+        if (!known || is_among(line.given, instalment))
             return;
         const std::vector<std::byte> left = line.as_it_left(line.record);
-        instalment->copy(left.empty() ? known.bytes() : ConstBytes(left), line.record);
-        line.given.push_back(*instalment);
+        instalment.copy(left.empty() ? known.bytes() : ConstBytes(left), line.record);
+        line.given.push_back(instalment);
     }
 
     struct ListedCard {
@@ -370,10 +374,8 @@ private:
     {
         if (wish.archive->code == DBPA::code)
             return line.lacks_balance();
-        const Field* const instalment
-            = list.field_at(DBEF::document.front().offset + DBEF::Document::instalment.offset);
         return !says_amount(RecordView<DBEF::Stored>(line.record))
-            && (list.has_figures_in(DBEF::amount) || list.has_figures_in(*instalment));
+            && (list.has_figures_in(DBEF::amount) || list.has_figures_in(first_instalment()));
     }
 
     // An open item, or a bill of another program. False: it is done with, or refused.
