@@ -46,6 +46,7 @@ bool DocumentCard::agrees_with(OrderHead order)
         if (const auto former = find_record(DBOR::by_internal_number(order_that_left))) {
             follow_references(former, order, head);
             follow_rate(former, order, head);
+            take_head_as_it_is();  // what is typed there is in that currency already
         }
         take_references(order, head);
         show_head();

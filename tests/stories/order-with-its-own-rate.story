@@ -37,13 +37,18 @@ press Cliente
 field Cambio: 1,250000
 press Righe
 
-# It was the wrong order: the right one has another rate.
+# It was the wrong order: the right one has another rate, and a typed expense stays.
+press Spese e acconti
+fill Trasporto: 50
+press Righe
 to-cell 1 Articolo
 keys Ctrl+E
 fill Da ordine n.: 2
 cell 1 Prezzo: 200,00
 press Spese e acconti
 field Caparra: 50,00
+field Trasporto: 50,00
+fill Trasporto:
 press Cliente
 field Cambio: 1,100000
 keys F9 Return Return
