@@ -261,15 +261,15 @@ static void add_payments(DocumentHead head, Letter& letter)
     letter.add_payment(text_id::LTcg, sum(head[DBDF::cash_on_delivery], -paid_at_the_door(head)));
     if (letter.payments.size() == before && others_at_due_dates == rules::LireEuro())
         return;
-    if (is_paid_beforehand(head, totals.owed) && collection.at_once == rules::LireEuro()
+    const bool is_cash = !is_credit_note && collection.at_due_dates == rules::LireEuro()
+        && collection.at_once == rules::LireEuro();
+    const rules::LireEuro at_once = is_cash ? rest_in_cash(head, totals.owed) : collection.at_once;
+    if (is_paid_beforehand(head, totals.owed) && at_once == rules::LireEuro()
         && others_at_due_dates == rules::LireEuro())
         return letter.payments.push_back({MGetString(text_id::LTsa), {}});  // else he might pay again
     letter.add_payment(text_id::LTsa, collection.at_due_dates);
     letter.add_payment(text_id::LTdi, others_at_due_dates);
-    const bool is_cash
-        = collection.at_due_dates == rules::LireEuro() && collection.at_once == rules::LireEuro();
-    letter.add_payment(
-        text_id::LTsb, is_cash && !is_credit_note ? rest_in_cash(head, totals.owed) : collection.at_once);
+    letter.add_payment(text_id::LTsb, at_once);
 }
 
 static void choose_rows(const Document& document, Letter& letter)

@@ -323,6 +323,10 @@ TEST_F(DocumentPrint, a_deposit_leaves_a_rest_that_is_paid_in_cash)
     invoice.head.set(DBDF::payment, "CONT").set(DBDF::down_payment, euro(100));
     print(invoice);
     EXPECT_TRUE(printed.has_line({"Da pagare subito", "131,80"})) << printed.text();
+    invoice.head.set(DBDF::down_payment, euro("231,8"_d));
+    invoice.head[DBDF::extra[0]].set(DBDF::Extra::amount, euro(10));
+    print(invoice);
+    EXPECT_TRUE(printed.has_line({"Da pagare subito", "10,00"})) << "what else he owes: " << printed.text();
 }
 
 TEST_F(DocumentPrint, the_vat_in_euro_stands_below_the_francs_that_are_added_up)
