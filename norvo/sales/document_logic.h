@@ -207,6 +207,7 @@ private:
     std::vector<OrderedExpense> followed_expenses;  // that have changed with the orders whose goods are here
     std::vector<std::int32_t> orders_here;          // whose goods the last totals had
     std::int32_t order_that_left = 0;               // the first of them before one lost its goods
+    std::int32_t order_of_rate = 0;                 // whose agreed rate the head has since
     std::map<std::int32_t, AdvanceInvoice> advances_elsewhere;  // without this document, when it was checked
     rules::VatSummary confirmed_summary;
     std::optional<RowLots> lots;  // as soon as there are rows

@@ -15,6 +15,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
 #include "norvo/trade/advances.h"
+#include "norvo/trade/letter.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "rules/evasion.h"
@@ -45,7 +46,8 @@ bool DocumentCard::agrees_with(OrderHead order)
     if (rows().empty()) {
         if (const auto former = find_record(DBOR::by_internal_number(order_that_left))) {
             follow_references(former, order, head);
-            follow_rate(former, order, head);
+            follow_rate(find_record(DBOR::by_internal_number(order_of_rate)), order, head);
+            order_of_rate = 0;
             take_head_as_it_is();  // what is typed there is in that currency already
         }
         take_references(order, head);
@@ -180,6 +182,8 @@ void DocumentCard::leave_payments_to_orders()
         return;
     follow_expenses(before);
     order_that_left = before.front();
+    if (order_of_rate == 0)
+        order_of_rate = order_that_left;
     if (!orders_here.empty() && std::ranges::count(orders_here, order_that_left) == 0)
         refer_to(orders_here.front(), order_that_left);
 }
@@ -189,8 +193,13 @@ void DocumentCard::refer_to(std::int32_t number, std::int32_t former_number)
 {
     const auto order = find_record(DBOR::by_internal_number(number));
     const auto former = find_record(DBOR::by_internal_number(former_number));
-    if (order && former)
-        follow_references(former, order, head);
+    if (!order || !former)
+        return;
+    follow_references(former, order, head);
+    if (has_other_rate(order, head))
+        tell("Il cambio resta " + figure_in_words(head[DBDF::exchange_rate]) + ": quello dell'ordine "
+            + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix]) + " è "
+            + figure_in_words(order[DBOR::exchange_rate]) + ".");
 }
 
 // As a document of that head has them: a batch adds up those of all orders, a card takes the first's.

@@ -258,6 +258,13 @@ LireEuro amount_in_document(const LireEuro& amount, OrderHead order, TradeHead d
         : exchanged(amount, rates_of(order), exchange_of(document).rates, figure);
 }
 
+bool has_other_rate(OrderHead order, DocumentHead head)
+{
+    return order[DBOR::currency] == head[DBDF::currency] && lacks_rate(order[DBOR::currency])
+        && !order.blank(DBOR::exchange_rate) && !head.blank(DBDF::exchange_rate)
+        && order[DBOR::exchange_rate] != head[DBDF::exchange_rate];
+}
+
 Differences check_congruenza(OrderHead order, DocumentHead head)
 {
     Record<DBDF::Stored> ordered(head.bytes());
@@ -275,6 +282,8 @@ Differences check_congruenza(OrderHead order, DocumentHead head)
     for (const HeadTwin& twin : terms)
         compare(twin.to);
     compare(DBDF::delivery_text);
+    if (has_other_rate(order, head))
+        found.fields.push_back(DBDF::exchange_rate);
     return found;
 }
 

@@ -383,6 +383,9 @@ TEST_F(BatchEvasion, what_keeps_two_orders_apart)
     EXPECT_EQ(with(DBOR::traceability, "CIG:Z1A2B3C4D5"), -1);
     EXPECT_EQ(with(DBOR::office_code, "UF7K2Q"), -1);
     EXPECT_EQ(with(DBOR::reason, "NCVF"), -1);
+    one.set(DBOR::currency, "US").set(DBOR::exchange_rate, "1,25"_d);
+    EXPECT_EQ(with(DBOR::exchange_rate, "1,1"_d), -1);
+    EXPECT_EQ(with(DBOR::remarks, "Urgente"), 0);
 }
 
 TEST_F(BatchEvasion, an_order_that_must_go_whole_waits_and_one_that_would_load_is_listed)

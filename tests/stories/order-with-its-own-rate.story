@@ -58,3 +58,25 @@ close
 choose Contabilità > Prima nota
 open Hotel Gabbiano
 field Totale: 443,64
+choose Archivi > Chiudi tutte le finestre
+
+# Beside goods that were agreed at another rate, the person is asked; and told when those leave.
+do order: 1,25
+do order: 1,1
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00002
+fill Da ordine n.: 3
+fill Da ordine n.: 4
+see Cambio
+press Continua
+to-cell 1 Articolo
+keys Ctrl+E
+see Il cambio resta 1,25: quello dell'ordine 4 è 1,1.
+to-cell 1 Articolo
+keys Ctrl+E
+fill Da ordine n.: 4
+cell 1 Prezzo: 200,00
+press Cliente
+field Cambio: 1,100000
