@@ -78,7 +78,8 @@ void DocumentCard::forget_former_card()
     left_expenses.reset();
     followed_expenses.clear();
     orders_here.clear();
-    order_that_left = order_of_rate = 0;
+    order_that_left = 0;
+    rate_that_left = {};
 }
 
 void DocumentCard::to_form(bool copy)

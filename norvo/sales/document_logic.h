@@ -127,6 +127,7 @@ private:
     void ve_open_loma();  // the row's lots
     void take_receipt();
     bool agrees_with(OrderHead order);
+    void take_missing_rate(OrderHead order);
     void take_payments_of(OrderHead order, Document before);
     void take_head_of(const Document& document);
     std::vector<std::int32_t> orders_of_goods() const;
@@ -142,7 +143,7 @@ private:
     void find_ordered_payments();
     void leave_payments_to_orders();
     void refer_to(std::int32_t number, std::int32_t former_number);
-    void leave_payments_to(OrderHead order);
+    std::string leave_payments_to(OrderHead order);  // answers what the person is to be told
     std::vector<OrderedExpense> expenses_by(
         std::span<const std::int32_t> orders, DocumentHead document) const;
     void follow_expenses(std::span<const std::int32_t> before);
@@ -207,7 +208,7 @@ private:
     std::vector<OrderedExpense> followed_expenses;  // that have changed with the orders whose goods are here
     std::vector<std::int32_t> orders_here;          // whose goods the last totals had
     std::int32_t order_that_left = 0;               // the first of them before one lost its goods
-    std::int32_t order_of_rate = 0;                 // whose agreed rate the head has since
+    rules::Dec rate_that_left;                      // with the order that had brought it
     std::map<std::int32_t, AdvanceInvoice> advances_elsewhere;  // without this document, when it was checked
     rules::VatSummary confirmed_summary;
     std::optional<RowLots> lots;  // as soon as there are rows

@@ -43,11 +43,14 @@ bool DocumentCard::agrees_with(OrderHead order)
         const Result warning = check_tax_numbers(trade);
         return warning.ok() || formalert(warning) != 1;
     }
-    if (rows().empty()) {
+    bool has_goods = false;
+    for (const Row& row : rows())
+        has_goods |= is_article(trade_row(row));
+    if (!has_goods) {
         if (const auto former = find_record(DBOR::by_internal_number(order_that_left))) {
             follow_references(former, order, head);
-            follow_rate(find_record(DBOR::by_internal_number(order_of_rate)), order, head);
-            order_of_rate = 0;
+            if (head[DBDF::exchange_rate] == rate_that_left)
+                take_agreed_rate(order, head);
             take_head_as_it_is();  // what is typed there is in that currency already
         }
         take_references(order, head);
@@ -59,12 +62,28 @@ bool DocumentCard::agrees_with(OrderHead order)
     Differences differences = check_congruenza(order, head);
     differences.stands_alone &= !rows().empty();
     // It keeps those of its first order.
-    if (!rows().empty() && std::ranges::count(orders_of_goods(), order[DBOR::internal_number]) == 0)
+    if (!rows().empty() && std::ranges::count(orders_of_goods(), order[DBOR::internal_number]) == 0) {
         for (const auto& [expense, amount] : ordered_expenses(order, head))
             if (head[expense] != amount)
                 differences.fields.push_back(expense);
-    return (differences.fields.empty() && !differences.stands_alone)
+        if (has_other_rate(order, head))
+            differences.fields.push_back(DBDF::exchange_rate);
+    }
+    const bool agrees = (differences.fields.empty() && !differences.stands_alone)
         || GenericAlert(in_words(differences, *archive), 1, id("fmwa")) == 0;
+    if (agrees)
+        take_missing_rate(order);
+    return agrees;
+}
+
+// What was typed before is converted like by a typed rate, and the order's goods find theirs.
+void DocumentCard::take_missing_rate(OrderHead order)
+{
+    if (!lacks_rate(head) || order[DBOR::currency] != head[DBDF::currency])
+        return;
+    take_agreed_rate(order, head);
+    show_head();
+    change_head({});
 }
 
 // ---- What was paid for them
@@ -163,6 +182,14 @@ void DocumentCard::find_ordered_payments()
     borne_payments = typed;
 }
 
+static std::string about_other_rate(OrderHead order, DocumentHead head)
+{
+    return !has_other_rate(order, head) ? ""
+                                        : "Il cambio resta " + figure_in_words(head[DBDF::exchange_rate])
+            + ": quello dell'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
+            + " è " + figure_in_words(order[DBOR::exchange_rate]) + ".";
+}
+
 // What was paid for an order comes with its goods, and goes with the last of them: the order has it for its
 // next document. So do its expenses. What was typed stays.
 void DocumentCard::leave_payments_to_orders()
@@ -171,21 +198,27 @@ void DocumentCard::leave_payments_to_orders()
     if (kind_of(head) == rules::DocumentKind::credit_note)
         return;
     bool has_lost_some = false;
+    std::string told;
     for (const std::int32_t number : before) {
         if (std::ranges::count(orders_here, number) > 0)
             continue;
         has_lost_some = true;
-        if (const auto order = find_record(DBOR::by_internal_number(number)))
-            leave_payments_to(order);
+        const auto order = find_record(DBOR::by_internal_number(number));
+        if (order[DBOR::exchange_rate] == head[DBDF::exchange_rate])
+            rate_that_left = head[DBDF::exchange_rate];
+        if (order)
+            told += leave_payments_to(order);
     }
     if (!has_lost_some)
         return;
     follow_expenses(before);
     order_that_left = before.front();
-    if (order_of_rate == 0)
-        order_of_rate = order_that_left;
-    if (!orders_here.empty() && std::ranges::count(orders_here, order_that_left) == 0)
+    if (!orders_here.empty() && std::ranges::count(orders_here, order_that_left) == 0) {
         refer_to(orders_here.front(), order_that_left);
+        told += about_other_rate(find_record(DBOR::by_internal_number(orders_here.front())), head);
+    }
+    if (!told.empty())
+        tell(told);
 }
 
 // A document has the references of its first order.
@@ -193,13 +226,8 @@ void DocumentCard::refer_to(std::int32_t number, std::int32_t former_number)
 {
     const auto order = find_record(DBOR::by_internal_number(number));
     const auto former = find_record(DBOR::by_internal_number(former_number));
-    if (!order || !former)
-        return;
-    follow_references(former, order, head);
-    if (has_other_rate(order, head))
-        tell("Il cambio resta " + figure_in_words(head[DBDF::exchange_rate]) + ": quello dell'ordine "
-            + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix]) + " è "
-            + figure_in_words(order[DBOR::exchange_rate]) + ".");
+    if (order && former)
+        follow_references(former, order, head);
 }
 
 // As a document of that head has them: a batch adds up those of all orders, a card takes the first's.
@@ -246,7 +274,7 @@ void DocumentCard::follow_expenses(std::span<const std::int32_t> before)
         }
 }
 
-void DocumentCard::leave_payments_to(OrderHead order)
+std::string DocumentCard::leave_payments_to(OrderHead order)
 {
     const Record<DBOR::Stored> alone(order.bytes());
     Payments paid = ordered_payments ? payments_for({&alone, 1}) : Payments();
@@ -258,9 +286,9 @@ void DocumentCard::leave_payments_to(OrderHead order)
             rest_of(ordered_payments->cash_on_delivery, paid.cash_on_delivery)};
         had_any = true;
     }
-    if (had_any)
-        tell("L'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
-            + " non ha più merce qui: quanto era già pagato resta all'ordine.");
+    return had_any ? "L'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
+            + " non ha più merce qui: quanto era già pagato resta all'ordine. "
+                   : "";
 }
 
 bool DocumentCard::limit_to_order(stored::Place agreed)
@@ -595,6 +623,7 @@ Result DocumentCard::take_shipment(OrderHead order, std::span<ShippedRow> shippe
         show_kind();
         party_taken();
     }
+    take_missing_rate(order);
     const Document without_rows = typed_document();
     const Result taken = add_one_dbro2df(trade, order, stored.rows, shipped);
     if (!taken.ok()) {
@@ -608,6 +637,8 @@ Result DocumentCard::take_shipment(OrderHead order, std::span<ShippedRow> shippe
     for (const ShippedRow& row : shipped)
         if (row.taken.sign() > 0)
             lots->give(rows()[static_cast<int>(row.place) + 1], row.serials);
+    if (const std::string told = about_other_rate(order, head); !told.empty())
+        tell(told);
     tell_vat_of_advance(first);
     return 0;
 }

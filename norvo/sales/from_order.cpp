@@ -215,8 +215,6 @@ void take_references(OrderHead order, RecordRef<DBDF::Stored> head)
     for (const auto& reference : references)
         if (head.blank(reference))
             head.set(reference, made[reference]);
-    if (lacks_rate(head) && head[DBDF::currency] == made[DBDF::currency])
-        head.set(DBDF::lire_rate, made[DBDF::lire_rate]).set(DBDF::exchange_rate, made[DBDF::exchange_rate]);
     if (order[DBOR::party] == head[DBDF::party] && head[DBDF::office_code] == office_on_card(order)
         && !made.blank(DBDF::office_code))
         head.set(DBDF::office_code, made[DBDF::office_code]);
@@ -236,11 +234,9 @@ void follow_references(OrderHead former, OrderHead order, RecordRef<DBDF::Stored
     head.set(DBDF::office_code, names_office ? made[DBDF::office_code] : office_on_card(former));
 }
 
-void follow_rate(OrderHead former, OrderHead order, RecordRef<DBDF::Stored> head)
+void take_agreed_rate(OrderHead order, RecordRef<DBDF::Stored> head)
 {
-    const bool is_of_former = former[DBOR::currency] == head[DBDF::currency]
-        && former[DBOR::exchange_rate] == head[DBDF::exchange_rate];
-    if (!is_of_former || order[DBOR::currency] != head[DBDF::currency])
+    if (order[DBOR::currency] != head[DBDF::currency])
         return;
     head.set(DBDF::exchange_rate, order[DBOR::exchange_rate]);
     take_rate_of_day({document_fields.head, head.bytes()});
@@ -282,8 +278,6 @@ Differences check_congruenza(OrderHead order, DocumentHead head)
     for (const HeadTwin& twin : terms)
         compare(twin.to);
     compare(DBDF::delivery_text);
-    if (has_other_rate(order, head))
-        found.fields.push_back(DBDF::exchange_rate);
     return found;
 }
 

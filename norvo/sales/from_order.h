@@ -41,8 +41,8 @@ void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head);
 void take_references(OrderHead order, RecordRef<DBDF::Stored> head);
 // The order's in place of a former one's, which was the wrong one. What was typed over them stays.
 void follow_references(OrderHead former, OrderHead order, RecordRef<DBDF::Stored> head);
-// The same with its agreed rate, in a document without rows: none has been converted at it.
-void follow_rate(OrderHead former, OrderHead order, RecordRef<DBDF::Stored> head);
+// Where both have the same currency. What the document has isn't converted by this.
+void take_agreed_rate(OrderHead order, RecordRef<DBDF::Stored> head);
 inline constexpr TypedField<DBDF::Stored, rules::LireEuro> order_expenses[]
     = {DBDF::packing, DBDF::transport, DBDF::collection, DBDF::other_expenses};
 // Expenses that the order names, in the document's currency. A credit note has those that are typed: none.

@@ -80,3 +80,23 @@ fill Da ordine n.: 4
 cell 1 Prezzo: 200,00
 press Cliente
 field Cambio: 1,100000
+keys Escape
+press Abbandona
+choose Archivi > Chiudi tutte le finestre
+
+# Goods typed before an order wait for its rate.
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00002
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 4
+fill Da ordine n.: 3
+see Vuoi ricalcolare
+keys Return
+cell 1 Prezzo: 28,13
+cell 2 Prezzo: 200,00
+press Spese e acconti
+field Caparra: 50,00
+press Cliente
+field Cambio: 1,250000
