@@ -230,16 +230,25 @@ static bool follows_another(Code archive, const Field& field)
         : archive == DBEF::code && (field.id == DBEF::amount.id || field.offset == instalment);
 }
 
+// Then the card has worked out the other one.
+bool ListMemory::says_one_of_two(ConstBytes line, ConstBytes card) const
+{
+    return std::ranges::any_of(kept.fields, [&](const Field& field) {
+        return follows_another(kept.archive.code, field) && !stored::is_blank(field, card)
+            && holds_the_same(field, field.in(line), field.in(card));
+    });
+}
+
 // Its line may mean what the card was before somebody has worked on it, or another one with this code.
 Result ListMemory::may_remove(ConstBytes line, ConstBytes card, Code& at) const
 {
     const std::vector<std::byte> left = as_it_left(line);
+    if (left.empty())
+        return 0;
     const auto is_same = [&](const Field& field) {
-        return left.empty() || holds_the_same(field, field.in(ConstBytes(left)), field.in(card));
+        return holds_the_same(field, field.in(ConstBytes(left)), field.in(card));
     };
-    const bool is_one_same = std::ranges::any_of(kept.fields, [&](const Field& field) {
-        return follows_another(kept.archive.code, field) && is_same(field) && !stored::is_blank(field, card);
-    });
+    const bool is_one_same = says_one_of_two(left, card);
     const auto changed = std::ranges::find_if(kept.fields, [&](const Field& field) {
         return kept.can_change(field) && !is_same(field)
             && !(is_one_same && follows_another(kept.archive.code, field));
@@ -277,13 +286,14 @@ Result ListMemory::look_for_card(ConstBytes card, Code& at)
 Result ListMemory::keep_corrected(
     std::span<std::byte> line, std::span<const Field> given, ConstBytes card, Code& at)
 {
+    const bool is_one_same = says_one_of_two(line, card);
     bool differs = false;
     for (const Field& field : given) {
         const bool can_change = kept.can_change(field);
         if (!kept.has(field) || holds_the_same(field, field.in(ConstBytes(line)), field.in(card)))
             continue;
         if (!is_among(at_hand.touched, field)) {
-            differs |= can_change;
+            differs |= can_change && !(is_one_same && follows_another(kept.archive.code, field));
             field.copy(card, line);
         } else if (can_change
             && !holds_the_same(field, field.in(ConstBytes(at_hand.left.record)), field.in(card))) {

@@ -72,6 +72,7 @@ private:
     bool is_copied(const std::string& key);
     void compare(std::span<std::byte> line, std::span<const Field> given);
     bool is_of_another(ConstBytes line, std::span<const Field> given, ConstBytes card) const;
+    bool says_one_of_two(ConstBytes line, ConstBytes card) const;
     Result look_for_card(ConstBytes card, Code& at);
     Result keep_corrected(std::span<std::byte> line, std::span<const Field> given, ConstBytes card, Code& at);
 

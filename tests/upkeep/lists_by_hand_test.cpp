@@ -904,6 +904,7 @@ TEST_F(BillsByHand, have_an_amount_that_is_their_one_documents)
     take_all_out();
     EXPECT_EQ(bring(1, {{"EFIM", "900"}}), "1/0 900,00 900,00") << log();
     EXPECT_EQ(bring(1, {}), "0/0 900,00 900,00") << log();
+    EXPECT_EQ(told.find("Cambiate qui"), told.npos) << told;
     EXPECT_EQ(bring(1, {{"EFIM", "0"}}), "0/0! 900,00 900,00") << log();
     EXPECT_EQ(bring(1, {{"EFIM", "850"}}), "1/0 850,00 850,00") << log();
     EXPECT_EQ(bring(2, {{"EFIM", "800"}, {"Rata", "700"}}), "1/0! 700,00 700,00") << log();
