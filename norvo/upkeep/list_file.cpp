@@ -6,6 +6,7 @@
 #include "kt4/base/text.h"
 #include "kt4/base/typed_amount.h"
 #include "kt4/files/delimited.h"
+#include "norvo/cards/lost_digits.h"
 #include "norvo/cards/rewritten_cells.h"
 #include "norvo/exchange/cards/column_names.h"
 #include "norvo/session/alerts.h"
@@ -291,6 +292,13 @@ bool ListFile::has_figures_in(const Field& field) const
     return with_figures.contains(field.id) || is_log_of_refused;
 }
 
+std::string two_digits_of_year(std::string_view text)
+{
+    constexpr std::size_t whole = 4, kept = 2;
+    const std::string_view year = trim(text);
+    return std::string(year.size() == whole && has_only_digits(year) ? year.substr(kept) : text);
+}
+
 // Lists of what is due have a line for each instalment.
 void ListFile::find_documents_in_parts()
 {
@@ -317,14 +325,14 @@ void ListFile::find_documents_in_parts()
             else if (field.item.id == DBPA::document_date.id)
                 line.date = text;
             else if (field.item.id == DBPA::year.id)
-                line.year = text;
+                line.year = two_digits_of_year(text);
             else
                 line.document += (has_no_number ? std::to_string(all.number()) : std::string(text)) + '\t';
         });
     std::map<std::string, std::vector<int>> documents;
     for (const auto& [number, line] : lines)
-        documents[line.document + (line.date.empty() ? line.year : line.date) + '\t'
-            + (line.party.empty() ? line.called : line.party)]
+        documents[to_capitals(line.document + (line.date.empty() ? line.year : line.date) + '\t'
+                      + (line.party.empty() ? line.called : line.party))]
             .push_back(number);
     for (const auto& [document, its_lines] : documents)
         if (its_lines.size() > 1)

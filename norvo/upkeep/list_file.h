@@ -13,6 +13,8 @@
 
 namespace norvo {
 
+std::string two_digits_of_year(std::string_view text);  // as open items have it; another text stays
+
 class ListFile {
 public:
     ListFile(const TextImport& wish, const FileSpec& path);

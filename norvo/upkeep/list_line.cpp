@@ -116,13 +116,6 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
     return entry > 0 ? 1 : 0;
 }
 
-static std::string two_digits_of_year(std::string_view text)
-{
-    constexpr std::size_t whole = 4, kept = 2;
-    const std::string_view year = trim(text);
-    return std::string(year.size() == whole && has_only_digits(year) ? year.substr(kept) : text);
-}
-
 // Without what other programs write around it, or in its place.
 std::string ListLine::own_code(const Field& field, std::string_view text) const
 {

@@ -1277,6 +1277,12 @@ TEST_F(Spreadsheets, may_have_a_line_for_each_instalment)
                   "C00003;603;10/01/2026;2025;20/02/2026;5\nC00003;603;10/01/2026;2026;20/03/2026;20\n"),
         "1/0/0")
         << "its day tells the year" << logs;
+    EXPECT_EQ(take(DBPA::code,
+                  "Cliente;Documento n.;Anno;Scadenza;Residuo\nC00003;604a;26;20/02/2026;5\n"
+                  "c00003;604A;2026;20/03/2026;20\n"),
+        "1/0/0")
+        << "one document, written in two ways" << logs;
+    EXPECT_EQ(stored_item("604A"), "25,00 0,00 25,00 200226 5,00 200326 20,00");
     for (const auto& [amount, outcome] : {std::pair("20", "0/0/0"), {"21", "0/1/0"}})
         EXPECT_EQ(take(DBPA::code,
                       std::string("Cliente;Documento n.;Data documento;Scadenza;Importo\n"
