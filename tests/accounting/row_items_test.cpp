@@ -308,18 +308,46 @@ TEST_F(RowItems, follow_the_document_that_the_head_names)
     write("FV 3 1000");
     type(row, DBRN::open_item, "263");
     EXPECT_EQ(sheet.card.check(), 0) << "its VAT waits for nothing";
+}
 
-    write("FVC 4 100");
-    JournalEntry of_two = transfer("INCC", bank, customer, "261", "100");
+TEST_F(RowItems, are_as_before_once_a_slip_in_the_head_is_corrected)
+{
+    write("FVC 1 1000, FVC 2 500, FVC 4 100");
+    const auto stand = [&] {
+        std::string rows;
+        for (const Row& row : card().rows())
+            rows += row[DBRN::open_item] + ' ' + shown(row[DBRN::credit]) + ", ";
+        return rows + std::to_string(card()[DBPN::deferred_document]) + ' ' + shown(card()[DBPN::vat]);
+    };
+    JournalEntry of_two = transfer("INCC", bank, customer, "261", "122");
     of_two.rows.push_back(of_two.rows.front());
     of_two.rows.back().open_item = "262";
-    ASSERT_TRUE(sheet.card.show(written(of_two).number()).ok() && sheet.card.edit().ok());
-    EXPECT_EQ(type(DBPN::deferred_document, 3), 0);
-    const auto items
-        = [&] { return card().rows()[1][DBRN::open_item] + ' ' + card().rows()[2][DBRN::open_item]; };
-    EXPECT_EQ(items(), "264 262");
-    EXPECT_EQ(type(DBPN::deferred_document, 2), 0);
-    EXPECT_EQ(items(), "264 262") << "the second row pays it already";
+    const std::int32_t stored = written(of_two).number();
+    const auto type_new = [&](const char* amount) {
+        begin(DBPN::general, "INCC");
+        row_for(customer, amount);
+        Row& second = card().rows().add();
+        type(second, DBRN::debit_account, bank);
+        type(second, DBRN::credit_account, customer);
+        type(second, DBRN::open_item, "262");
+    };
+    const auto typed_in_head = [&](const char* amount, const std::vector<int>& documents) {
+        if (*amount)
+            type_new(amount);
+        else
+            EXPECT_TRUE(sheet.card.show(stored).ok() && sheet.card.edit().ok());
+        for (const int document : documents)
+            EXPECT_EQ(type(DBPN::deferred_document, document), 0);
+        const std::string rows = stand();
+        sheet.card.leave();
+        return rows;
+    };
+    for (const char* const amount : {"", "1098", "300"}) {
+        EXPECT_TRUE(typed_in_head(amount, {3}).starts_with("264 ")) << amount;
+        for (const int corrected : {2, 1, 0})
+            EXPECT_EQ(typed_in_head(amount, {3, corrected}), typed_in_head(amount, {corrected}))
+                << amount << ' ' << corrected;
+    }
 }
 
 }

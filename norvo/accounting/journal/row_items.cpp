@@ -244,26 +244,43 @@ void JournalCard::propose_items()
         }
 }
 
-// The first row whose item nobody has typed pays what is typed there, and the others keep theirs. So do all
-// where one pays it already.
+// What a row named until the document in the head took its place.
+struct BeforeHead {
+    std::string reference;
+    ChosenItem chosen;
+};
+
+// What was typed there before counts no more. The first row whose item nobody has typed pays what is typed
+// now, and the others keep theirs. So do all where one pays it already.
 void JournalCard::name_document_of_head()
 {
-    for (Row& row : rows())
-        if (!row.extra<ChosenItem>().is_of_head && !row.blank(open_item)
-            && row[open_item] == item_of_head(party_of(row)))
-            return fill_mogistuff();
     bool is_paid = false;
+    for (Row& row : rows()) {
+        auto& chosen = row.extra<ChosenItem>();
+        const std::string party = party_of(row);
+        const auto before = std::exchange(row.extra<BeforeHead>(), {});
+        if (chosen.is_of_head && before.chosen.party == party && !row.was_typed(open_item.id)) {
+            withdraw_proposed_amounts(row);
+            row.set(open_item, before.reference);
+            chosen = before.chosen;
+        }
+        is_paid |= !chosen.is_of_head && !row.blank(open_item) && row[open_item] == item_of_head(party);
+    }
     for (Row& row : rows()) {
         const std::string party = party_of(row);
         const bool is_his = !is_paid && !item_of_head(party).empty();
-        if (!(is_his || row.extra<ChosenItem>().is_of_head) || row.was_typed(open_item.id)
-            || has_two_parties(row))
+        const BeforeHead before {row[open_item], row.extra<ChosenItem>()};
+        if (!(is_his || before.chosen.is_of_head) || row.was_typed(open_item.id) || has_two_parties(row))
             continue;
         is_paid |= is_his;
         withdraw_proposed_amounts(row);
         choose_item(row, party);
+        row.extra<BeforeHead>() = before;
     }
     propose_amounts();
+    for (Row& row : rows())
+        if (row.blank(credit) && !row.blank(debit))
+            propose_credit(row);
     fill_mogistuff();
 }
 
