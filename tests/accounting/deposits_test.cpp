@@ -171,6 +171,20 @@ TEST_F(Deposits, arent_asked_about_where_an_opening_has_more_than_the_items)
     EXPECT_EQ(proposed(), " 300.00") << "it isn't the credit note's";
 }
 
+TEST_F(Deposits, that_were_kept_for_good_come_off_no_invoice)
+{
+    for (const std::string party : {customer, supplier}) {
+        SCOPED_TRACE(party);
+        const bool sells = party == customer;
+        written(transfer(sells ? "INC" : "PAG", sells ? bank : party, sells ? party : bank, "", "300"));
+        written(transfer("COMP", sells ? party : purchases, sells ? sales : party, "", "300"));
+        written(invoice(sells ? "FV" : "FA", party, "1", {line(sells ? sales : purchases, "1000", "22")}));
+        take_off(party, "300");
+        EXPECT_EQ(sheet.card.check(), warning::account_overdrawn);
+        sheet.card.leave();
+    }
+}
+
 TEST_F(Deposits, pay_no_costs_that_are_charged_beside_a_payment)
 {
     written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));

@@ -63,9 +63,12 @@ static bool pays_item(const JournalEntry& entry, const std::string& party)
         [&](const GeneralRow& row) { return !row.open_item.empty() && raised_by(row, party).sign() < 0; });
 }
 
-// Costs that are charged to somebody are owed beside his items: no money on account has paid them.
+// Costs that are charged to somebody beside his items are owed, too: no money on account has paid them. An
+// entry without items keeps a deposit for good.
 static rules::Dec charged_in(const JournalEntry& entry, const std::string& party)
 {
+    if (std::ranges::all_of(entry.rows, [](const GeneralRow& row) { return row.open_item.empty(); }))
+        return {};
     const bool is_customer = rules::account_kind(party) == rules::AccountKind::customer;
     rules::Dec charged;
     for (const GeneralRow& row : entry.rows) {
