@@ -32,7 +32,7 @@ std::string item_of_deposit(DocumentHead invoice)
 void drop_prepayments(Document& document, RecordView<DBOR::Stored> order)
 {
     auto& head = document.head;
-    const Record<DBOR::Stored> left = left_for(document, order);
+    const Record<DBOR::Stored> left = left_for(head_without_payments(document), order);
     if (!left.blank(DBOR::down_payment))
         head.set(DBDF::down_payment, {});
     if (!left.blank(DBOR::cash_on_delivery))
@@ -213,30 +213,16 @@ Result limit_prepayments(Document& document)
 
 // ---- What its orders have by now
 
-// All that they have left, in a head from which it was dropped. Its rows come order by order: two that name
-// one advance have no more of it together than its invoice has.
+// All that they have left, in a head from which it was dropped.
 static void take_of_orders(Document& document, const std::set<std::int32_t>& orders, std::uint32_t wanted,
     const MadeInvoices* made = nullptr)
 {
-    Document so_far;
+    Document so_far;  // who has an order's rows has had its part
     so_far.head = document.head;
-    for (const std::int32_t number : orders) {
+    for (const std::int32_t number : orders)
         if (const auto order = find_record(DBOR::by_internal_number(number)))
             take_left(so_far, order, wanted, made);
-        for (const auto& row : document.rows)
-            if (row[DBRI::order] == number)
-                so_far.rows.push_back(row);
-    }
     document.head = so_far.head;
-}
-
-static void drop_payments(RecordRef<DBDF::Stored> head, std::uint32_t dropped)
-{
-    if (dropped & by_orders::payments)
-        head.set(DBDF::down_payment, {}).set(DBDF::cash_on_delivery, {});
-    if (dropped & by_orders::advances)
-        for (const auto& slot : DBDF::advance)
-            head[slot].clear();
 }
 
 static bool follow_payments(Document& document, std::uint32_t proposed)

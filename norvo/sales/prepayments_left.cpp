@@ -35,6 +35,23 @@ bool has_prepayments(DocumentHead head)
     return !head.blank(DBDF::down_payment) || !head.blank(DBDF::cash_on_delivery) || has_advances(head);
 }
 
+void drop_payments(RecordRef<DBDF::Stored> head, std::uint32_t dropped)
+{
+    if (dropped & by_orders::payments)
+        head.set(DBDF::down_payment, {}).set(DBDF::cash_on_delivery, {});
+    if (dropped & by_orders::advances)
+        for (const auto& slot : DBDF::advance)
+            head[slot].clear();
+}
+
+Document head_without_payments(const Document& document)
+{
+    Document alone;
+    alone.head = document.head;
+    drop_payments(alone.head, by_orders::payments | by_orders::advances);
+    return alone;
+}
+
 // The order's customer may have been corrected since the first of them.
 static std::set<std::string> parties_of(RecordView<DBOR::Stored> order)
 {
@@ -251,7 +268,9 @@ static Prepayments prepayments_of(RecordView<DBOR::Stored> order, const Document
         auto place = invoices.find(number);
         if (place == invoices.end()) {
             place = invoices.emplace(number, advance_invoice(number, order[DBOR::party], open, made)).first;
-            place->second.deduct(open.head, summary_of(open));
+            for (const auto& taken : DBDF::advance)  // other orders' part of it, whatever goods it is for
+                if (open.head[taken][DBDF::Advance::document] == number)
+                    place->second.deduct(money_of(open.head), open.head[taken]);
         }
         AdvanceInvoice& invoice = place->second;
         const Money money = invoice.is_on_file() ? invoice.money() : ordered_in;
@@ -309,8 +328,7 @@ std::vector<LireEuro> prepayments_left(std::int32_t number, std::int32_t documen
 std::optional<Record<DBDF::Advance::Stored>> advance_left_for(const Document& document, AdvanceView advance)
 {
     using namespace DBDF::Advance;
-    Document itself;
-    itself.head.set(DBDF::internal_number, document.number());
+    Document so_far = head_without_payments(document);
     std::optional<Record<Stored>> whole;
     for (const std::int32_t number : orders_of(document)) {
         const auto order = find_record(DBOR::by_internal_number(number));
@@ -322,17 +340,14 @@ std::optional<Record<DBDF::Advance::Stored>> advance_left_for(const Document& do
             if (ordered.blank(taxable) || !is_same_advance(ordered, advance))
                 continue;
             if (!left)
-                left = prepayments_of(order, itself, money_of(document.head)).left;
+                left = left_for(so_far, order);
             if (!whole)
                 whole.emplace(advance.bytes()).set(taxable, {}).set(vat, {});
             const AdvanceView rest((*left)[slot].bytes());
             whole->add(taxable, rest[taxable]).add(vat, rest[vat]);
         }
-    }
-    if (whole) {  // several orders may name it
-        AdvanceInvoice invoice(
-            (*whole)[DBDF::Advance::document], document.head[DBDF::party], document.number());
-        limit_to_invoice(*whole, invoice, money_of(document.head));
+        if (whole)
+            so_far.head[DBDF::advance[0]].assign(*whole);
     }
     return whole;
 }

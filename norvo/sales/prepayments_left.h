@@ -43,6 +43,9 @@ bool has_prepayments(DocumentHead head);
 bool is_same_advance(RecordView<DBDF::Advance::Stored> one, RecordView<DBDF::Advance::Stored> other);
 void exchange(RecordRef<DBDF::Advance::Stored> advance, const Money& from, const Money& to);
 
+void drop_payments(RecordRef<DBDF::Stored> head, std::uint32_t dropped);  // those of `by_orders`
+Document head_without_payments(const Document& document);
+
 // What its orders have proposed to it, of `by_orders`; nothing where none can tell it any more.
 std::uint32_t proposed_to(const Document& document);
 
@@ -52,7 +55,8 @@ struct MadeInvoices {
     std::set<std::int32_t> notes;  // which they have taken over
 };
 
-// The order with what is left of its payments, in the document's money.
+// The order with what is left of its payments, in the document's money. Several orders may name one advance:
+// what the document's head has of it already is gone.
 Record<DBOR::Stored> left_for(
     const Document& document, RecordView<DBOR::Stored> order, const MadeInvoices* made = nullptr);
 // What was typed on a note may have been taken off elsewhere since.

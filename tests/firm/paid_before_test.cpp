@@ -376,6 +376,7 @@ void PaidBefore::credit_invoice()
     RowSheet sheet(DBDF::code);
     ASSERT_GE(sheet.card.show(invoice->number()), 0);
     sheet.card.start_copy();
+    ASSERT_EQ(sheet.choose(DBDF::date, march(12)), 0);
     ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
     ASSERT_EQ(sheet.card.check([](std::int32_t) { return true; }), 0);
     const Result saved = sheet.card.save();

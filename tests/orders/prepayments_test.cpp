@@ -2,6 +2,7 @@
 #include "common/advances.h"
 #include "common/errors-sales.h"
 #include "common/orders.h"
+#include "norvo/orders/jobs/order_writers.h"
 #include "norvo/orders/order_print.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/prepayments.h"
@@ -328,6 +329,45 @@ TEST_F(Prepayments, of_two_orders_on_one_advance_go_where_goods_are_left_to_pay)
             EXPECT_EQ(invoiced({notes[1]}), Paid {expected[1]});
         }
     }
+}
+
+// Whichever of their goods have the advance's VAT code.
+TEST_F(Prepayments, of_two_orders_on_one_advance_come_off_their_one_invoice_once)
+{
+    for (const auto& [first, total] : {std::pair("ZUC", "1013,4"_d), std::pair("MAC", "2232,6"_d)})
+        for (const std::string way : {"card", "notes", "batch"}) {
+            const Document paid = confirmed(draft("FT", 12, bar, {{"TAZ", 20}}));
+            std::vector<Record<DBOR::Stored>> ordered;
+            for (const char* article : {first, "MAC"})
+                ordered.emplace_back(confirmed_order<Selling>(bar, {{article, 6}}, [&](auto& made) {
+                    made.head.set(DBOR::evasion_type, "FT").set(DBOR::transport, {});
+                    name(made.head, paid, 450, 99);
+                }).head);
+            Dec asked;
+            if (way == "card") {
+                RowSheet sheet(DBDF::code);
+                take(sheet, ordered[0][DBOR::number], 6, bar);
+                ASSERT_EQ(sheet.choose(DBDF::FM01::BOND, ordered[1][DBOR::number]), 0);
+                asked = printed(sheet).head[DBDF::total].euro;
+            } else if (way == "notes") {
+                std::vector<Document> notes;
+                for (const auto& order : ordered) {
+                    RowSheet sheet(DBDF::code);
+                    take(sheet, order[DBOR::number], 6, bar);
+                    ASSERT_EQ(sheet.type(DBDF::type, "DT"), 0);
+                    notes.push_back(printed(sheet));
+                }
+                asked = invoiced(notes, march(12))[0].first;
+            } else {
+                const auto row
+                    = [&](int i) { return find_record(DBRO::by_head(ordered[i][DBOR::internal_number], 1)); };
+                const auto row_of_first = row(0), row_of_second = row(1);
+                const RowToEvade rows[] = {{ordered[0], row_of_first, 6}, {ordered[1], row_of_second, 6}};
+                ASSERT_EQ(Genera_doc(rows, {march(12)}), 0);
+                asked = all(DBDF::by_internal_number()).back()[DBDF::total].euro;
+            }
+            EXPECT_EQ(asked, total) << way << ' ' << first;
+        }
 }
 
 TEST_F(Prepayments, typed_on_a_delivery_note_stay_where_no_other_invoice_can_take_them)
