@@ -385,10 +385,9 @@ static Result open_company(const std::string& given)
     if (named.empty())
         return database::code::cancelled;
     const std::string path = find_archive_file(named);
-    if (path.empty()) {
-        refuse_archive(file_error::not_found, named, id("LCOM"));
-        return file_error::not_found;
-    }
+    if (path.empty())
+        return confirmed(MGetString(id("ARMA"), {named}), "&Riprova") ? open_company(named)
+                                                                      : Result(file_error::not_found);
     if (path.starts_with(program_folder() + '/'))
         keep_private(path);  // the files beside it take after it
     Result loaded = company_is_open() ? database::try_archive(path) : Result();

@@ -190,8 +190,8 @@ static void open_program()
         ignore(do_opencompany(options.archive), "the user was told");
     else if (wizard_is_due())
         open_wizard();
-    else if (!last_archive().empty())
-        ignore(do_opencompany(last_archive()), "the user was told, or changed his mind");
+    else if (const std::string last = get_ctring_from_prefs(kept_text::last_archive); !last.empty())
+        ignore(do_opencompany(last), "the user was told, or changed his mind");
 }
 
 // ---- End

@@ -56,5 +56,5 @@ row 1: Ferramenta Bianchi
 quit
 start again ASSENTE
 see non c'è più
-press OK
+press Annulla
 quit

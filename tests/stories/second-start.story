@@ -40,5 +40,5 @@ close
 # what isn't there is said by the program that runs
 also start ASSENTE
 see non c'è più
-press OK
+press Annulla
 quit
