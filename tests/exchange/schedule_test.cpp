@@ -180,12 +180,18 @@ TEST_F(Exchanging, sends_what_waits)
     EXPECT_FALSE(std::filesystem::exists(folder + "CAT0000003.txt"));
 }
 
-static std::uint32_t ticks = 1;
+static std::uint32_t ticks = 1 << 30;  // later than any other test has looked at the clock
 
-// Half a minute later, and until what began then has ended.
-static void go_on_until(const std::function<bool()>& done)
+static void look_half_a_minute_later()
 {
     ticks += 31 * 60;
+    follow_schedule();
+}
+
+// And until what began then has ended.
+static void go_on_until(const std::function<bool()>& done)
+{
+    look_half_a_minute_later();
     for (int turn = 0; turn < 1000 && !done(); ++turn) {
         follow_schedule();
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
@@ -209,7 +215,7 @@ TEST_F(Exchanging, sends_by_itself_when_the_time_has_come)
     write_text(scratch.folder / "server/sede/in/200_carscarico.txt", "a load\r");
 
     set_clock(10, 1359);
-    follow_schedule();
+    look_half_a_minute_later();
     set_clock(10, 1401);
     go_on_until([&] { return std::filesystem::exists(out + "Old"); });
     EXPECT_FALSE(std::filesystem::exists(in + "200_carscarico.txt"));
@@ -217,7 +223,8 @@ TEST_F(Exchanging, sends_by_itself_when_the_time_has_come)
     go_on_until([&] { return std::filesystem::exists(in + "200_carscarico.txt"); });
     EXPECT_EQ(text_of(in + "200_carscarico.txt"), "a load\r");
 
-    static int batches = 0;
+    static int batches;
+    batches = 0;
     install_auto_import([](const FileSpec&) -> int { return ++batches < 3; });
     set_clock(10, 1431);
     go_on_until([] { return batches == 3; });
@@ -240,8 +247,7 @@ TEST_F(Exchanging, says_that_the_server_has_been_out_of_reach_since_yesterday)
     ASSERT_GE(keep_link_settings(settings), 0);
     for (const int day : {10, 11, 12}) {
         set_clock(day, 1359);
-        ticks += 31 * 60;
-        follow_schedule();
+        look_half_a_minute_later();
         set_clock(day, 1401);
         go_on_until([&] {
             AppPars.lastKeyTicks = platform::ticks() - 120;
