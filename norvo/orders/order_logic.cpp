@@ -485,7 +485,7 @@ template <class Side> void OrderCard<Side>::confirm()
 {
     if (head[Side::confirmed])
         return platform::beep();
-    if (!permitted_from_id(Side::confirming, right::any) || !holder->save_and_stay())
+    if (!permitted_from_id(Side::confirming, right::any) || !save_to_leave())
         return;
     const bool may_print = get_permission(printing_right<Side>, right::any) != 0;
     bool was_on_screen = false;
@@ -511,7 +511,7 @@ template <class Side> void OrderCard<Side>::print_from_form()
     if (Side::purchases && platform::held_modifiers() & platform::modifier::command
         && leaves_as_file(Side::Head::code, head.bytes()))
         return open_card_window(*archive)->send();
-    if (!permitted_from_id(printing_right<Side>, right::any) || !holder->save_and_stay())
+    if (!permitted_from_id(printing_right<Side>, right::any) || !save_to_leave())
         return;
     PrintTo place = PrintTo::where_asked;
     if (!head[Side::confirmed]) {

@@ -163,7 +163,7 @@ void DocumentCard::print_docfi_from_form()
     if (card->is_new() && rules::settings().year().start > today())
         return static_cast<void>(formalert(refusal::year_not_begun));
     was_asked_about_vat = false;
-    if (!holder->save_and_stay())
+    if (!save_to_leave())
         return;
     // The invoice whose VAT waits may be younger than this note.
     if (!was_asked_about_vat && may_confirm(head) && gives_back_waiting_vat()

@@ -75,6 +75,7 @@ void DocumentCard::lock_amounts(Row& row)
 
 void DocumentCard::locked()
 {
+    TradeCard::locked();
     if (is_settled())
         tell(refusal_in_words(refusal::amounts_confirmed));
     else if (is_final() && kind_of(head) == DocumentKind::delivery_note)

@@ -12,7 +12,7 @@ namespace norvo {
 bool lacks_rate(std::string_view currency, const rules::Dec& agreed = {});
 // The head's own currency, in which prices can't be worked out yet.
 bool awaits_rate(TradeHead head);
-// A copy has the rate of its own day. One whose prices still await theirs gets it when it is typed.
+// A copy has the rate of its own day. One whose prices await theirs gets it once it is shown.
 void take_rate_of_copy(TradeHead copy);
 // The refusal of a card in such a currency. It names the page where the rate is typed.
 std::int32_t rate_missing(const TradeFields& fields);

@@ -137,6 +137,26 @@ void TradeCard::follow_awaited_currency()
         forget_typed(trade_row(row), row_term::in_currency(row_term::price | row_term::discount));
 }
 
+// The currency may have got its rate since the card was saved.
+bool TradeCard::can_take_awaited_rate() const
+{
+    return !is_confirmed() && awaits_rate(trade.head) && !lacks_rate(trade.head[&OfHead::currency]);
+}
+
+bool TradeCard::save_to_leave() const
+{
+    return (!can_take_awaited_rate() || holder->edit()) && holder->save_and_stay();
+}
+
+void TradeCard::take_awaited_rate()
+{
+    if (!can_take_awaited_rate())
+        return;
+    change_head([this] { take_rate_of_day(trade.head); });
+    tell("Il cambio che mancava è arrivato dalla tabella Valute: i prezzi proposti lo seguono.");
+    changed = true;
+}
+
 // What the totals have limited is in the same currency as before.
 void TradeCard::follow_charges()
 {
@@ -337,7 +357,8 @@ void TradeCard::convert_charges(stored::ConstPlace before, const LireEuro& old_r
 }
 
 // What was proposed is proposed afresh, for a list may be in the new currency; what was typed is converted,
-// unless that was while the new one had no rate. It may be in the new currency already: so a person is asked.
+// unless that was while the new one had no rate. It may be in the new currency already: so a person is asked,
+// but not about prices that only awaited the rate.
 // Answers whether the rows are in it now by this.
 bool TradeCard::follow_currency(stored::ConstPlace before, const std::vector<KitPart>& parts)
 {
@@ -346,10 +367,14 @@ bool TradeCard::follow_currency(stored::ConstPlace before, const std::vector<Kit
     const TradeHead old_head(roles, former), now_head(roles, followed);
     if (exchange_of(old_head).rates == exchange_of(now_head).rates)
         return false;
+    const bool was_awaited = roles.currency.is_same(awaiting, head_bytes);
     bool has_prices = false;
-    for (const Row& row : rows())
-        has_prices |= trade_row(row)[&OfRow::price] != LireEuro()
-            && !is_in_currency(trade_row(row), row_term::price);
+    for (const Row& row : rows()) {
+        const TradeRow priced = trade_row(row);
+        const bool is_proposed = was_awaited && keeps_book(priced) && !was_typed(priced, row_term::price);
+        has_prices |= priced[&OfRow::price] != LireEuro() && !is_proposed
+            && !is_in_currency(priced, row_term::price);
+    }
     const std::string change = change_in_words(old_head, now_head);
     const bool is_another = old_head[&OfHead::currency] != now_head[&OfHead::currency];
     const bool has_person = window && !unattended();

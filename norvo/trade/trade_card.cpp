@@ -410,6 +410,8 @@ void TradeCard::show_card()
     worked_head.clear();
     split_payment_reason.clear();
     follow_rows();
+    if (copied)
+        take_awaited_rate();
     if (!is_final())
         return DF_recalc_footer(DueDates::typed_stay);
     sum_refusal = _upd_Castle_and_Tot(trade, totals);

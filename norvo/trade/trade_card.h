@@ -39,6 +39,7 @@ public:
     void new_card(bool copy) override;
     void to_form(bool copy) override;
     void to_card() override;
+    void locked() override { take_awaited_rate(); }
     std::int32_t check() override;
     Result still_right() override;
     std::string about(const Row& row) override;
@@ -98,6 +99,7 @@ protected:
     void work_on_row(int tool);
     bool row_tool_key(const platform::Event& event);  // F7 and F8
     bool may_write() const;                           // by his rights; the card may be locked all the same
+    bool save_to_leave() const;  // before it is confirmed or printed: with the rate that it has awaited
 
     // A final one keeps its VAT rates and its totals until it is changed.
     virtual bool is_final() const { return false; }
@@ -188,6 +190,8 @@ private:
     void note_typed_charges(stored::ConstPlace before);
     void find_typed_charges();
     void follow_awaited_currency();
+    bool can_take_awaited_rate() const;
+    void take_awaited_rate();
     void note_typed_terms(TradeRow row, std::uint32_t term);
     bool is_in_currency(TradeRow row, std::uint32_t term) const;
     void convert_charges(stored::ConstPlace before, const rules::LireEuro& old_rates);

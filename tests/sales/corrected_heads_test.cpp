@@ -1043,18 +1043,16 @@ TEST_F(CorrectedHeads, prices_typed_before_their_currency_had_a_rate_are_convert
         const std::int32_t number = draft.save();
         rate("US", "1,25"_d);
         EXPECT_EQ(confirms(number), refusal::exchange_rate_missing);
-        const auto type_rate = [&] {
-            draft.fields().set(rate_field, "1,25"_d);
-            ASSERT_EQ(draft.card.field_changed(rate_field.id), 0);
+        const auto expect_rate = [&] {
+            EXPECT_EQ(draft.fields()[rate_field], "1,25"_d) << "the table has it by now";
             EXPECT_EQ(draft.fields().rows()[1][price].euro, at_home.times("1,25"_d, 2));
+            EXPECT_GE(confirms(draft.save()), 0);
         };
         ASSERT_GE(draft.card.show(number), 0);
         draft.card.start_copy();
-        type_rate();
-        EXPECT_GE(confirms(draft.save()), 0);
+        expect_rate();
         draft.edit(number);
-        type_rate();
-        EXPECT_GE(confirms(draft.save()), 0);
+        expect_rate();
     };
     check(DBOR::code, DBOR::party, DBOR::exchange_rate, DBRO::article, DBRO::quantity, DBRO::price,
         [](std::int32_t number) { return confirm_order<Selling>(number).code; });

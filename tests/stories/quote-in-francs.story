@@ -23,8 +23,6 @@ keys Return
 press Modifica
 press Cliente
 fill Cambio: 0,8
-see Il documento passa da Euro a Franco svizzero
-press Ricalcola
 press Righe
 cell 1 Prezzo: 200,00
 cell 2 Prezzo: 18,00

@@ -277,7 +277,7 @@ void QuoteCard::next_revision(RevisionStep step)
 
 void QuoteCard::print_from_form()
 {
-    if (!permitted_from_id(id("PROF"), right::any) || !holder->save_and_stay())
+    if (!permitted_from_id(id("PROF"), right::any) || !save_to_leave())
         return;
     if (awaits_rate(trade.head))  // what was typed is in that currency, and what was proposed isn't yet
         return static_cast<void>(formalert(rate_missing(trade.fields)));
