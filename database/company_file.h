@@ -103,6 +103,9 @@ public:
 
     // Whether a record fits; looks at them in the order of their ids.
     bool any_record(const OwnedArchive& owned, const std::function<bool(ConstBytes)>& fits);
+    // Whether a record may hold this code of another card, with its filling. False is certain, and after the
+    // first time quick.
+    bool may_name(const OwnedArchive& owned, std::string_view code);
 
     std::optional<Entry> nth(const OwnedArchive& owned, int key, std::int32_t row);  // from 1
     std::int32_t row_of(const OwnedArchive& owned, int key, const Entry& entry);
@@ -220,6 +223,8 @@ private:
     std::map<std::int64_t, Tally> tallies;
     std::map<std::int64_t, std::int32_t> change_counts;
     std::map<std::int64_t, Order> orders;  // of the keys whose rows were asked for
+    // By parts and companies: the codes of other cards that their records have held since somebody asked.
+    std::map<std::pair<std::int64_t, std::int32_t>, std::set<std::string, std::less<>>> named;
     std::vector<OpenWrite> writes;
     std::vector<std::int64_t> stamps;  // by the archives' numbers
     std::int64_t last_stamp = 0;

@@ -96,6 +96,30 @@ bool CompanyFile::any_record(const OwnedArchive& owned, const std::function<bool
     return false;
 }
 
+static void note_codes(const Archive& archive, ConstBytes record, auto& codes)
+{
+    for (const Reference& reference : archive.references) {
+        const Segment& code = key_of(*find_archive(reference.archive), 1).segments[0];
+        const std::string_view text = text_at(record, reference.offset, code.length);
+        if (!codes.contains(text))
+            codes.emplace(text);
+    }
+}
+
+bool CompanyFile::may_name(const OwnedArchive& owned, std::string_view code)
+{
+    const std::pair place(part_of(owned), owned.company);
+    if (!named.contains(place)) {
+        if (is_being_changed(*owned.archive))
+            return true;  // what that write has removed may come back
+        decltype(named)::mapped_type codes;
+        any_record(
+            owned, [&](ConstBytes record) { return note_codes(*owned.archive, record, codes), false; });
+        named.emplace(place, std::move(codes));
+    }
+    return named[place].contains(code);
+}
+
 std::optional<std::vector<std::byte>> CompanyFile::record(const OwnedArchive& owned, std::int32_t id)
 {
     std::vector<std::byte> data;
@@ -230,6 +254,9 @@ void CompanyFile::store(const OwnedArchive& owned, std::int32_t id, ConstBytes r
         sql->store(place, record, sum_of(record));
     else
         store_parts(owned, place, record);
+    for (auto& [of, codes] : named)
+        if (of.first == part_of(owned))
+            note_codes(*owned.archive, record, codes);
     note_change(part_of(owned));
 }
 

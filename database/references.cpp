@@ -51,7 +51,7 @@ static bool any_referrer_in(CompanyFile& file, const OwnedArchive& referrers, Co
         else if (way == Through::keys && file.find(referrers, key, code, fits_here))
             return true;
     }
-    if (offsets.empty() || way == Through::keys)
+    if (offsets.empty() || way == Through::keys || !file.may_name(referrers, code))
         return false;
     const auto refers_and_fits = [&](ConstBytes record) {
         return std::ranges::any_of(offsets, [&](std::size_t offset) {

@@ -141,6 +141,18 @@ TEST_F(Deletion, a_transaction_that_is_given_up_frees_nothing)
     EXPECT_EQ(state(zones, 1), marked);
 }
 
+TEST_F(Deletion, a_card_is_needed_again_when_the_transaction_that_freed_it_is_given_up)
+{
+    constexpr std::size_t another_customer = 446;
+    ASSERT_EQ(add(customers, "C00001"), 1);
+    ASSERT_EQ(add(customers, "C00002", another_customer, "C00001"), 2);
+    std::optional<Transaction> transaction(std::in_place);
+    ASSERT_EQ(ZRTDeleteRecordFromRecID(customers, 2), 0);
+    EXPECT_EQ(ZRTAskDelete(customers, 1), 0);
+    transaction.reset();
+    EXPECT_EQ(ZRTAskDelete(customers, 1), others_need_it);
+}
+
 TEST_F(Deletion, a_card_stays_while_somebody_works_on_it)
 {
     delete_used_zone();
@@ -200,6 +212,20 @@ TEST_F(Deletion, a_companys_settings_keep_only_its_own_cards)
 {
     ASSERT_EQ(add(id("TBUT"), "UNO"), 1);
     ASSERT_EQ(add(id("TBUT"), "DUE", 496, "SEDE  "), 2);  // the bank that it proposes
+    for (const std::int32_t company : {1, 2}) {
+        ASSERT_EQ(ZRTClientSetCurrentAzienda(company), 0);
+        EXPECT_EQ(ZRTAskDelete(id("DBBZ"), add(id("DBBZ"), "SEDE")), company == 2 ? others_need_it : 0);
+    }
+}
+
+// Each has its own banks, and says itself which of them a customer pays to.
+TEST_F(Deletion, a_bank_stays_in_the_company_whose_customers_name_it)
+{
+    constexpr std::size_t our_bank = 368;
+    for (const std::int32_t company : {1, 2})
+        ASSERT_EQ(ZRTPutRecordFromRecID(id("SYST"), company, RawRecord(946)), company);
+    ASSERT_EQ(ZRTClientSetCurrentAzienda(2), 0);
+    ASSERT_EQ(add(customers, "C00001", our_bank, "SEDE  "), 1);
     for (const std::int32_t company : {1, 2}) {
         ASSERT_EQ(ZRTClientSetCurrentAzienda(company), 0);
         EXPECT_EQ(ZRTAskDelete(id("DBBZ"), add(id("DBBZ"), "SEDE")), company == 2 ? others_need_it : 0);
