@@ -14,6 +14,7 @@
 #include "tests/orders/orders_fixture.h"
 #include "tests/sales/row_sheet.h"
 
+#include <deque>
 #include <random>
 
 namespace norvo {
@@ -266,21 +267,22 @@ void PaidBefore::deliver(std::int32_t number, Part part)
 void PaidBefore::deliver_in_batch(Part part)
 {
     std::vector<Record<DBOR::Stored>> heads;
-    std::vector<Record<DBRO::Stored>> rows;
+    std::deque<Record<DBRO::Stored>> rows;
+    std::vector<std::vector<RowToEvade>> deliveries;
+    const bool go_together = GetParam() % 2 == 0;
     for (const std::int32_t number : open_orders())
         heads.emplace_back(find_record(DBOR::by_internal_number(number)).bytes());
     const char* const type = below(2) == 0 ? "FT" : "DT";
-    std::string deed = std::string("batch by ") + type;
+    std::string deed = std::string(go_together ? "one batch by " : "batch by ") + type;
     for (auto& head : heads) {
         head.set(DBOR::evasion_type, type).set(DBOR::evasion, DBOR::into_document);
-        rows.clear();
-        for (const auto& row : scan(DBRO::by_head(head[DBOR::internal_number])))
-            if (!rules::is_description(row[DBRO::article])
-                && rules::open_pieces<rules::CustomerOrders>(row).sign() != 0)
-                rows.emplace_back(row.bytes());
         std::vector<RowToEvade> wanted;
         bool has_left = false;
-        for (const auto& row : rows) {
+        for (const auto& found : scan(DBRO::by_head(head[DBOR::internal_number]))) {
+            if (rules::is_description(found[DBRO::article])
+                || rules::open_pieces<rules::CustomerOrders>(found).sign() == 0)
+                continue;
+            const auto& row = rows.emplace_back(found.bytes());
             const int open = whole(rules::open_pieces<rules::CustomerOrders>(row));
             const int pieces = part == Part::all || open < 0 ? open : below(open + 1);
             has_left |= pieces > 0;
@@ -288,10 +290,15 @@ void PaidBefore::deliver_in_batch(Part part)
                 wanted.push_back({head, row, rules::RowQuantity(pieces)});
             deed += ' ' + std::string(row[DBRO::article]) + ' ' + std::to_string(pieces);
         }
-        if (has_left) {
-            EXPECT_EQ(Genera_doc(wanted, {march(12)}), 0);
+        if (has_left && go_together && !deliveries.empty()) {
+            deliveries[0].insert(deliveries[0].end(), wanted.begin(), wanted.end());
+            may_leave_deposits = true;  // as where a card takes two orders
+        } else if (has_left) {
+            deliveries.push_back(wanted);
         }
     }
+    for (const auto& delivery : deliveries)
+        EXPECT_EQ(Genera_doc(delivery, {march(12)}), 0);
     tell(deed);
 }
 
