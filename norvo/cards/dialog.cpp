@@ -108,6 +108,8 @@ void FormDialog::opened()
     if (!form)
         return;
     values = FMKt2Image(*form);
+    for (const Kt2DataItem& item : values.items)  // as on a card, an emptied field is a change as any other
+        ignore(FMSetOpt(*form, item.id, forms::field_flag::always_call, true), "it is in the form");
     load();
     FMPrepareDisplay(*form);
     FMClearModified(*form);

@@ -19,6 +19,11 @@ keys Return
 field Percipiente: P00010
 field Compenso: 1.000,00
 field Ritenuta: 200,00
+fill Aliquota:
+field Ritenuta:
+field Da pagare: 1.000,00
+fill Aliquota: 20
+field Ritenuta: 200,00
 fill Spese esenti: 50
 field Da pagare: 850,00
 picture fee-from-entry
