@@ -2,9 +2,11 @@
 
 #include "common/errors-accounting.h"
 #include "common/errors.h"
+#include "common/journal.h"
 #include "common/lists.h"
 #include "common/vat.h"
 #include "norvo/accounting/vat_cards/vat_declaration_print.h"
+#include "norvo/cards/makers.h"
 #include "tests/accounting/vat_fixture.h"
 
 namespace norvo {
@@ -39,6 +41,19 @@ TEST_F(Vat, a_credit_goes_on_to_the_next_period_and_the_next_year)
     EXPECT_EQ(shown(available_credit()), "44.00");
     EXPECT_EQ((*register_at(sales_place))[TBRV::last_protocol], 0);
     EXPECT_EQ(progressive("V1", TBPI::vat), "0.00");
+}
+
+TEST_F(Vat, a_settlement_can_only_be_deleted_once_its_days_are_open_again)
+{
+    written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
+    ASSERT_TRUE(list_calc_liqiva({.to = march(31), .activity = 1, .definitive = true}).ok());
+    const auto may_delete = [card = find_record(TBLQ::by_number(1)).id] {
+        return get_extra_proc(TBLQ::code)->may_delete(card);
+    };
+    EXPECT_EQ(may_delete(), refusal::vat_settled) << "also when it was only calculated";
+    company_status().set(SYST::settled_to, march(1) - 1);
+    ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
+    EXPECT_EQ(may_delete(), 0);
 }
 
 TEST_F(Vat, deferred_vat_enters_when_it_is_collected_or_paid)

@@ -39,6 +39,14 @@ press Registra
 printed IVA da versare | 105,79
 choose Archivi > Chiudi tutte le finestre
 
+# It can't be taken back: its period is closed
+choose Contabilità > Liquidazioni IVA
+press Elimina
+see Così cambierebbe l'IVA di un periodo già liquidato
+picture vat-settlement-stays
+keys Return
+choose Archivi > Chiudi tutte le finestre
+
 choose Contabilità > Stampa dei registri IVA
 picture vat-register-panel
 press Stampa

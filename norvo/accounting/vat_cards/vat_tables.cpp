@@ -1,7 +1,9 @@
 #include "norvo/accounting/vat_cards/vat_tables.h"
 
 #include "common/errors-accounting.h"
+#include "common/journal.h"
 #include "common/lists.h"
+#include "database/records.h"
 #include "norvo/accounting/vat_cards/vat_declaration_print.h"
 #include "norvo/cards/card_numbers.h"
 #include "records/TBLQ.h"
@@ -169,6 +171,13 @@ class VatSettlement : public CardLogic {
             clear(TBLQ::printed_on);
         }
         arch_lock((*this)[TBLQ::is_final] ? refusal::settlement_final : 0);
+    }
+
+    // Nobody could make it again, and the year would ask for its VAT once more.
+    std::int32_t may_delete(std::int32_t settlement) override
+    {
+        const DayNumber last_day = record_by_id<TBLQ::Stored>(settlement)[TBLQ::to];
+        return last_day != 0 && last_day <= fresh_status()[SYST::settled_to] ? refusal::vat_settled : 0;
     }
 };
 
