@@ -331,10 +331,15 @@ static std::string file_address(const std::string& path)
 
 std::int64_t CompanyFile::identity_of(const std::string& path)
 {
+    return setting_of(path, identity_name);
+}
+
+std::int64_t CompanyFile::setting_of(const std::string& path, std::string_view name)
+{
     try {
         const Connection file = connect(file_address(path), SQLITE_OPEN_READONLY | SQLITE_OPEN_URI);
         Statement setting(file.get(), "SELECT value FROM setting WHERE name = ?");
-        Run run = setting.run(identity_name);
+        Run run = setting.run(name);
         return run.next() ? run.number(0) : 0;
     } catch (const LeaveException&) {
         return 0;  // its holder was just writing there

@@ -137,8 +137,10 @@ public:
     std::int64_t identity();  // 0 = none yet
     void give_identity();     // unless it has one
     void forget_identity();
-    static std::int64_t identity_of(const std::string& path);  // also of one that another program holds
-    std::string password(std::int32_t user);                   // its hash; empty when the user has none
+    static std::int64_t identity_of(const std::string& path);
+    // Also of one that another program holds; 0 where it can't be read.
+    static std::int64_t setting_of(const std::string& path, std::string_view name);
+    std::string password(std::int32_t user);  // its hash; empty when the user has none
     void store_password(std::int32_t user, const std::string& hash);
 
     void let_leave(const OwnedArchive& owned, std::int32_t card, ConstBytes text);

@@ -24,6 +24,11 @@ void keep_a_year(const std::string& path);
 // The same for all archives that were made of one by its copies, whatever their identities are by now. Of the
 // open one; 0 while it has no identity either.
 std::int64_t origin_of_open_archive();
+// Of another one too. Not where that one keeps a year.
+bool has_origin_of_open_archive(const std::string& path);
+
+// Gone or damaged. Where somebody works it isn't.
+bool is_lost(const std::string& path);
 
 // It goes on in the place of an archive of its origin, which had all up to that moment: what was written
 // there since is asked for where it was sent to (exchanged_cards.h). Not the open one.

@@ -158,6 +158,20 @@ std::int64_t origin_of_open_archive()
     }
 }
 
+bool has_origin_of_open_archive(const std::string& path)
+{
+    const std::int64_t known = CompanyFile::setting_of(path, origin);
+    const std::int64_t its_origin = known == 0 ? identity_of_archive(path) : known;
+    return its_origin != 0 && its_origin == origin_of_open_archive()
+        && CompanyFile::setting_of(path, keeps_a_year) == 0;
+}
+
+bool is_lost(const std::string& path)
+{
+    const Result tried = try_archive(path);
+    return tried == file_error::not_found || tried == code::not_an_archive || tried == code::archive_damaged;
+}
+
 void forget_identity(const std::string& path)
 {
     try {

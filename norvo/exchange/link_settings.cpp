@@ -179,9 +179,7 @@ bool exchanged_archive_is_lost()
     std::error_code unknown;
     if (archive == is_whole && std::filesystem::exists(archive, unknown))
         return false;
-    const Result tried = database::try_archive(archive);
-    const bool is_lost = tried == file_error::not_found || tried == database::code::not_an_archive
-        || tried == database::code::archive_damaged;
+    const bool is_lost = database::is_lost(archive);
     is_whole = is_lost ? "" : archive;
     return is_lost;
 }

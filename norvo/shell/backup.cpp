@@ -224,7 +224,7 @@ void ask_who_exchanges()
         return;
     if (holds_the_archive() && exchanges_open_archive() && ask_if_copied() > 0)
         tell_that_it_goes_on();
-    if (!open_archive_may_exchange())
+    if (!open_archive_may_exchange() || last_archive() != zrt_udp.company_file)
         return;
     const std::string former = fs::path(exchanged_archive()).stem();
     const std::string question = MGetString(text_id::BKXO, {former, zrt_udp.archive_name}) + "\n\n"

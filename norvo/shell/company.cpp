@@ -1,9 +1,11 @@
 #include "norvo/shell/company.h"
 
+#include "common/backup.h"
 #include "common/errors.h"
 #include "common/network.h"
 #include "common/salvage.h"
 #include "database/client.h"
+#include "database/damaged_copy.h"
 #include "database/engine.h"
 #include "database/program_session.h"
 #include "kt4/base/text.h"
@@ -372,6 +374,20 @@ static Result offer_to_join(const std::string& path)
     return joined;
 }
 
+// Who only looks something up in a copy finds his own archive the next time.
+static bool opens_next_time(const std::string& path)
+{
+    const std::string usual = last_archive();
+    std::error_code unreadable;
+    if (usual.empty() || fs::equivalent(usual, path, unreadable))
+        return true;
+    if (database::open_archive_keeps_a_year())
+        return false;
+    return !database::has_origin_of_open_archive(usual) || database::is_lost(usual)
+        || agreed(
+            MGetString(text_id::BKNX, {usual, zrt_udp.archive_name}), "&Apri sempre questa", "&Lascia com'è");
+}
+
 static Result open_company(const std::string& given)
 {
     if (start_options().mode == ProcessMode::client)
@@ -410,7 +426,7 @@ static Result open_company(const std::string& given)
         refuse_archive(begun, path, id("LOUD"));
         return begun;
     }
-    if (!database::open_archive_keeps_a_year() || last_archive().empty())
+    if (opens_next_time(path))
         put_ctring_from_prefs(kept_text::last_archive, path);
     leave_out_wizard();
     ask_who_exchanges();

@@ -43,6 +43,7 @@ start again EMILIA
 # it was the wrong day: the archive whose place the copy took is beside it
 file ~/.local/share/norvo/EMILIA/EMILIA-sostituito.SOLV
 choose Archivi > Apri archivio…
+press Lascia com'è
 choose Archivi > Clienti e fornitori
 see Cliente sbagliato
 # another day's copy takes its place: that is the firm's archive still, whose copies lie where they did
@@ -60,6 +61,7 @@ choose Archivi > Chiudi archivio
 file ~/.local/share/norvo/BackUp EMILIA/EMILIA_2.sqzz | ~/EMILIA.SOLV
 choose Manutenzione > Espandi una copia di sicurezza…
 press Apri
+press Lascia com'è
 choose Manutenzione > Copia di sicurezza
 see BackUp EMILIA (2)/EMILIA_4-a-mano.sqzz
 press OK

@@ -16,10 +16,16 @@ see Cliente sbagliato
 file BackUp EMILIA/EMILIA_4-a-mano.sqzz
 choose Archivi > Apri archivio…
 press Crea e apri
+press Apri sempre questa
 choose Archivi > Clienti e fornitori
 see Hotel Gabbiano
 not see Cliente sbagliato
 quit
+start again
+choose Archivi > Clienti e fornitori
+not see Cliente sbagliato
+quit
 start again EMILIA
+press Lascia com'è
 choose Archivi > Clienti e fornitori
 see Cliente sbagliato

@@ -14,6 +14,7 @@ file ~/.local/share/norvo/BackUp VECCHIA_exp/_Tam_.NORV
 choose Archivi > Apri archivio…
 see VECCHIA_exp-ripreso
 press Crea e apri
+press Lascia com'è
 choose Archivi > Clienti e fornitori
 see Hotel Gabbiano
 close
@@ -24,6 +25,7 @@ choose Manutenzione > Espandi una copia di sicurezza…
 see Compressa è di nuovo qui
 press Apri
 press Crea e apri
+press Lascia com'è
 choose Archivi > Clienti e fornitori
 see Hotel Gabbiano
 quit

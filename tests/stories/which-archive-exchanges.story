@@ -20,6 +20,7 @@ press OK
 file BackUp SHOP/SHOP_2-a-mano.sqzz
 choose Archivi > Apri archivio…
 press Crea e apri
+press Apri sempre questa
 see Un archivio solo può scambiare
 picture which-one
 press Passa lo scambio
@@ -28,6 +29,7 @@ field Scambio: Invio e ricezione
 close
 quit
 start again SHOP
+press Apri sempre questa
 see finora è SHOP-ripreso
 press Lascia com'è
 choose Manutenzione > Scambio di file
