@@ -169,6 +169,9 @@ private:
         if (joined == 0 && wish.archive->code == DBEF::code && !card.empty()
             && !take_amount(RecordRef<DBEF::Stored>(of), RecordView<DBEF::Stored>(card), given))
             cards.warn(warning::field_is_locked, DBEF::amount.id);
+        // A new line was copied from another, whose orders it doesn't have.
+        if (memory && wish.archive->code == DBMG::code && card.empty())
+            RecordRef<DBMG::Stored>(of).set(DBMG::committed, 0).set(DBMG::on_order, 0);
         return joined;
     }
 

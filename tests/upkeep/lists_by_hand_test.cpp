@@ -204,6 +204,25 @@ TEST_F(ListsByHand, bring_a_copied_line_as_a_new_card_though_its_code_looks_like
     EXPECT_TRUE(has_record(DBMG::by_code("10-20-30")));
 }
 
+TEST_F(ListsByHand, give_a_copied_article_no_orders_of_its_original_and_no_word_about_them)
+{
+    ASSERT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::committed], 50);
+    std::vector<Code> columns;
+    for (const IndexColumn& field : all_text_fields(archive_of(DBMG::code)))
+        columns.push_back(field.item.id);
+    // A list with all figures brings them to a firm that has posted nothing.
+    for (const auto& [code, taken_out] :
+        {std::pair {"TAZ2", columns}, {"TAZ3", {DBMG::MGCD.id, DBMG::description.id, DBMG::committed.id}}}) {
+        take_out_columns(DBMG::code, taken_out);
+        edit(put("TAZ", "MGCD", code));
+        for (const char* outcome : {"1/0", "0/0"}) {
+            EXPECT_EQ(take_in(DBMG::code), outcome) << told << log();
+            EXPECT_NE(told.find("Warning: 0"), told.npos) << told << log();
+        }
+        EXPECT_EQ(find_record(DBMG::by_code(code))[DBMG::committed], 0);
+    }
+}
+
 TEST_F(ListsByHand, never_write_a_card_over_another_whose_code_a_spreadsheet_shows_alike)
 {
     const struct {
