@@ -1,6 +1,7 @@
 #include "norvo/accounting/prints/vat_settlement_panels.h"
 
 #include "common/errors-accounting.h"
+#include "common/vat.h"
 #include "kt4/base/format.h"
 #include "norvo/accounting/prints/statutory.h"
 #include "norvo/accounting/prints/vat_settlement.h"
@@ -31,8 +32,22 @@ static void propose_next_period(auto& options)
     options.definitive = false;
 }
 
+// Settled days take no more entries: for good it goes back to the last month, or quarter, that is over.
+static void leave_current_period_open(auto& options)
+{
+    if (!options.definitive || options.to <= today())
+        return;
+    const SettlementPeriod current = fill_period_liqiva(today());
+    const int first_month = current.quarter ? 3 * current.quarter - 2 : current.month;
+    const DayNumber last_over = Kt2ToDate(calendar_date(today()).year, first_month, 1) - 1;
+    if (last_over >= first_unsettled_day())
+        options.to = last_over;
+}
+
 static Refusal check_period(const auto& options)
 {
+    if (options.definitive && options.to > today())
+        return {refusal::period_not_over, options.to};
     const Result checked = check_settlement({.to = options.to, .credit_used = options.credit_used});
     if (checked == refusal::credit_exceeded)
         return {checked, options.credit_used};
@@ -57,6 +72,7 @@ void PeriodicSettlementPanel::rules()
 {
     const bool is_statement = options.form == LIPE::Form::statement;
     options.definitive &= is_statement;
+    leave_current_period_open(options);
     enable(options.definitive, is_statement);
     enable(options.place, is_statement && continues_register());
 }
@@ -87,6 +103,7 @@ void SettlementCalculationPanel::start()
 
 void SettlementCalculationPanel::rules()
 {
+    leave_current_period_open(options);
     enable(options.activity, activity_choices().size() > 1);
     enable(options.credit_used, options.activity == 1);
 }
