@@ -12,8 +12,10 @@
 #include "records/TBTD.h"
 
 #include <algorithm>
+#include <functional>
 #include <limits>
 #include <map>
+#include <ranges>
 #include <set>
 #include <vector>
 
@@ -173,7 +175,8 @@ struct Prepayments {
 
 }
 
-// A document for several orders has taken from the first of them first, as far as that had something left.
+// A document for several orders has taken from the first of them first, as far as that had something left
+// beside the documents that are for it alone.
 static void find_payments_left(
     Prepayments& all, std::span<const Document> documents, const MadeInvoices* made)
 {
@@ -194,14 +197,17 @@ static void find_payments_left(
             rest = rest_of(rest, left);
         }
     };
-    for (const Document& document : documents) {
+    const auto count = [&](const Document& document) {
         const DocumentHead head = document.head;
         // Of a note and its invoice, the one collects on delivery and the other deducts.
         if (kind_of(head) == DocumentKind::delivery_note || !head[DBDF::moved_elsewhere])
             take(document, DBOR::cash_on_delivery, DBDF::cash_on_delivery);
         if (has_taken(head, by_orders::payments, made))
             take(document, DBOR::down_payment, DBDF::down_payment);
-    }
+    };
+    const auto is_for_one = [](const Document& document) { return orders_of(document).size() == 1; };
+    std::ranges::for_each(documents | std::views::filter(is_for_one), count);
+    std::ranges::for_each(documents | std::views::filter(std::not_fn(is_for_one)), count);
     for (const auto& payment : {DBOR::down_payment, DBOR::cash_on_delivery})
         all.left.set(payment, orders.at(all.left[DBOR::internal_number])[payment]);
 }

@@ -335,7 +335,7 @@ TEST_F(Prepayments, of_two_orders_on_one_advance_go_where_goods_are_left_to_pay)
 TEST_F(Prepayments, of_two_orders_on_one_advance_come_off_their_one_invoice_once)
 {
     for (const auto& [first, total] : {std::pair("ZUC", "1013,4"_d), std::pair("MAC", "2232,6"_d)})
-        for (const std::string way : {"card", "notes", "batch"}) {
+        for (const std::string way : {"card", "slip", "notes", "batch"}) {
             const Document paid = confirmed(draft("FT", 12, bar, {{"TAZ", 20}}));
             std::vector<Record<DBOR::Stored>> ordered;
             for (const char* article : {first, "MAC"})
@@ -344,10 +344,15 @@ TEST_F(Prepayments, of_two_orders_on_one_advance_come_off_their_one_invoice_once
                     name(made.head, paid, 450, 99);
                 }).head);
             Dec asked;
-            if (way == "card") {
+            if (way == "card" || way == "slip") {
                 RowSheet sheet(DBDF::code);
                 take(sheet, ordered[0][DBOR::number], 6, bar);
                 ASSERT_EQ(sheet.choose(DBDF::FM01::BOND, ordered[1][DBOR::number]), 0);
+                if (way == "slip") {
+                    EXPECT_TRUE(warns(sheet.type(DBDF::party, town)));
+                    EXPECT_EQ(sheet.type(DBDF::party, bar), 0);
+                }
+                EXPECT_EQ(sheet.fields()[DBDF::total].euro, total) << way << ' ' << first;
                 asked = printed(sheet).head[DBDF::total].euro;
             } else if (way == "notes") {
                 std::vector<Document> notes;
@@ -468,6 +473,33 @@ TEST_F(Prepayments, of_one_order_are_borne_by_the_goods_of_another_beside_it)
     EXPECT_EQ(deposit(sheet), 100);
     remove_first_goods(sheet);
     EXPECT_EQ(deposit(sheet), 0);
+}
+
+// Its draft has little of each at first: an invoice of the second order alone takes that one's whole deposit.
+TEST_F(Prepayments, of_three_orders_in_one_invoice_are_taken_once_whoever_delivers_the_rest)
+{
+    std::vector<std::int32_t> orders;
+    for (const int paid : {100, 80, 60})
+        orders.push_back(confirmed_order<Selling>(hotel, {{"MAC", 4}}, [&](auto& made) {
+            made.head.set(DBOR::down_payment, euro(paid));
+        }).head[DBOR::number]);
+    RowSheet shared(DBDF::code), alone(DBDF::code);
+    take(shared, orders[0], 1);
+    for (const int other : {1, 2})
+        ASSERT_EQ(shared.choose(DBDF::FM01::BOND, orders[other]), 0);
+    set_pieces(shared, "0,1"_d);
+    const std::int32_t draft = shared.save();
+    take(alone, orders[1], 1);
+    EXPECT_EQ(deposit(alone), 80);
+    printed(alone);
+    shared.edit(draft);
+    set_pieces(shared, 1);
+    EXPECT_EQ(deposit(shared), 160);
+    printed(shared);
+    for (const std::int32_t order : orders) {
+        take(alone, order, 1);
+        EXPECT_EQ(deposit(alone), 0) << order;
+    }
 }
 
 // "-" takes the goods that are still to leave out of the credit note.
