@@ -1034,6 +1034,42 @@ TEST_F(JournalCards, a_purchase_whose_reversed_vat_cannot_be_meant_is_asked_abou
     EXPECT_EQ(sheet.card.check(), warning::eu_purchase_not_reversed) << "corrected";
 }
 
+TEST_F(JournalCards, a_credit_note_asks_for_vat_as_its_invoice_did)
+{
+    const struct {
+        int type;
+        const char *invoice, *code, *note;
+        std::int32_t answer;
+        const char* balance;
+    } cases[] = {{DBPN::invoice, "FARC", "22", "NCAF", warning::credited_otherwise, "756.00"},
+        {DBPN::invoice, "FARC", "22", "NCRC", 0, "800.00"},
+        {DBPN::invoice, "FARM", "22R", "NCRC", 0, "800.00"},
+        {DBPN::invoice, "FA", "22", "NCRC", warning::credited_otherwise, "1020.00"},
+        {DBPN::invoice, "FA", "22", "NCAF", 0, "976.00"},
+        {DBPN::intra_eu, "FAUE", "22", "NCAF", warning::credited_otherwise, "756.00"},
+        {DBPN::intra_eu, "FAUE", "22", "NCUE", 0, "800.00"},
+        {DBPN::invoice, "FVSP", "22", "NCVF", warning::credited_otherwise, "756.00"},
+        {DBPN::invoice, "FVSP", "22", "NCSF", 0, "800.00"}};
+    int document = 0;
+    for (const auto& c : cases) {
+        const bool is_sale = c.invoice == std::string("FVSP");
+        const std::string party = is_sale ? customer : supplier, account = is_sale ? sales : purchases;
+        const std::string number = std::to_string(++document), item = "26" + number;
+        written(invoice(c.invoice, party, number, {line(account, "1000", c.code)}, c.type));
+        const bool is_integrated = c.note == std::string("NCUE");
+        begin(is_integrated ? DBPN::intra_eu : DBPN::invoice, c.note, party, number + "/NC");
+        add_line(account, "200", "22");
+        EXPECT_EQ(type(journal::MOAP, item), 0);
+        EXPECT_EQ(sheet.card.check(), c.answer) << c.invoice << ' ' << c.note;
+        const std::int32_t note = sheet.card.save().code;
+        EXPECT_EQ(item_balance(party, item), c.balance) << c.invoice << ' ' << c.note;
+        ASSERT_TRUE(sheet.card.show(note).ok() && sheet.card.edit().ok());
+        EXPECT_EQ(sheet.card.check(), 0) << "it was agreed to";
+    }
+    EXPECT_EQ(type(DBPN::reason, "NCVF"), 0);
+    EXPECT_EQ(sheet.card.check(), warning::credited_otherwise) << "corrected";
+}
+
 TEST_F(JournalCards, a_purchase_from_another_country_of_the_union_is_asked_about_before_its_rows)
 {
     change(DBCF::by_code(supplier), [](auto& party) { party.set(DBCF::CFCI, 2); });  // Germany

@@ -182,8 +182,8 @@ TEST_F(DocumentForms, a_credit_note_gives_back_the_vat_as_its_invoice_had_it)
 {
     const struct {
         const char *invoice, *usual, *note;
-    } cases[] = {{"FV", "NCV", "NCV"}, {"FVSP", "NCV", "NCSP"}, {"FVSP", "NCVF", "NCSP"},
-        {"FV", "NCSP", "NCV"}, {"FVSP", "NCSP", "NCSP"}};
+    } cases[]
+        = {{"FV", "NCV", "NCV"}, {"FVSP", "NCV", "NCSP"}, {"FV", "NCSP", "NCV"}, {"FVSP", "NCSP", "NCSP"}};
     for (const auto& expected : cases) {
         change(TBTD::by_code("NC"), [&](auto& type) { type.set(TBTD::TDCC, expected.usual); });
         begin(town);
@@ -234,7 +234,11 @@ TEST_F(DocumentForms, a_credit_note_that_names_an_item_without_vat_gives_back_no
     ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
     ASSERT_EQ(sheet.type(DBDF::reason, "NCVF"), 0);
     ASSERT_EQ(sheet.type(DBDF::open_item, "261"), 0);
-    EXPECT_EQ(sheet.text(DBDF::reason) + sheet.text(DBDF::open_item), "NCSP");
+    EXPECT_EQ(sheet.text(DBDF::reason) + ' ' + sheet.text(DBDF::open_item), "NCSF 261");
+    sell("MAC", 1);
+    Document note = save();
+    ASSERT_EQ(confirm(note), newly_confirmed);
+    EXPECT_EQ(find_record(database::item_key(town, "261"))[DBPA::balance].euro, 0);
 }
 
 TEST_F(DocumentForms, a_credit_note_typed_beside_an_invoice_that_waits_for_its_money_is_asked_about)

@@ -244,6 +244,7 @@ private:
     bool reverses_ordinary_rates() const;
     bool reverses_without_vat(const Row& row) const;
     bool reverses_against_reason() const;
+    bool credits_vat_otherwise() const;  // than the invoice whose item it moves
     std::int32_t check_eu_purchase() const;
     std::int32_t check_number();
     bool lowers_no_item() const;                   // though its reason lowers one, and some are open

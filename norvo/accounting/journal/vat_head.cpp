@@ -233,6 +233,28 @@ bool JournalCard::reverses_against_reason() const
         && (card->is_new() || stored_head()[DBPN::reason] != (*this)[DBPN::reason]);
 }
 
+// One of them has VAT in its total, the other none. An item from other books may not tell its VAT.
+static bool is_credited_otherwise(const JournalEntry& note)
+{
+    const auto item = find_record(database::item_key(note.party, note.open_item));
+    const Reason invoiced = find_record(TBCC::by_code(item[DBPA::reason]));
+    if (note.open_item.empty() || !suits_entry(invoiced, DBPN::invoice) || vat_of(note).sign() == 0)
+        return false;
+    const bool gives_back = vat_owed(note).sign() != 0;
+    if (in_account_currency(item[DBPA::vat]).sign() != 0)
+        return !gives_back && invoiced[TBCC::vat_handling] != lcai::reverse_charge_by_code;
+    return gives_back && (item[DBPA::entry] != 0 || !owes_vat(invoiced));
+}
+
+// A stored one was asked about.
+bool JournalCard::credits_vat_otherwise() const
+{
+    const JournalEntry note = entry();
+    return is_credited_otherwise(note)
+        && !(note.party == as_read.party && note.open_item == as_read.open_item
+            && is_credited_otherwise(as_read));
+}
+
 // Said before there are rows: the other type has a card of its own.
 std::int32_t JournalCard::check_eu_purchase() const
 {
@@ -316,6 +338,8 @@ std::int32_t JournalCard::check_invoice()
         return refuse_at(SCIM, refusal::instalments_differ, 1);
     if (card->is_new() && gives_back_vat_that_waits(reason(), text(MOCF), text(MOAP)))
         return refuse_at(DBPN::reason, warning::vat_still_waits);
+    if (credits_vat_otherwise())
+        return refuse_at(DBPN::reason, warning::credited_otherwise);
     if (card->is_new() && reverses_ordinary_rates())
         return refuse_at(DBPN::reason, warning::ordinary_rate_reversed);
     if (reverses_against_reason())
