@@ -10,10 +10,12 @@
 #include "norvo/prints/job.h"
 #include "norvo/prints/page_styles.h"
 #include "norvo/prints/printers.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/preferences.h"
 #include "norvo/session/program_options.h"
 #include "norvo/upkeep/option_link.h"
+#include "panels/XAZI.h"
 
 #include <charconv>
 #include <cstdio>
@@ -296,6 +298,20 @@ Refusal ProgramSettings::check()
     return {};
 }
 
+// Whoever begins to keep his accounts here misses his invoices in them.
+static Result offer_to_post_documents()
+{
+    if (!company_is_open() || company_status()[SYST::posts_to_accounts]
+        || !agreed(
+            MGetString(text_id::SSPD, {company_record()[TBUT::UTDE]}), "&Falli passare", "&Lascia com'è")
+        || !permitted_from_id(XAZI::Options::code, right::create))
+        return 0;
+    if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())
+        return read;
+    company_status().set(SYST::posts_to_accounts);
+    return ZRTWrite_Systatus(zrt_udp.status);
+}
+
 // What can't be saved is in force for this run all the same.
 Result ProgramSettings::store(const Options& wanted)
 {
@@ -308,7 +324,9 @@ Result ProgramSettings::store(const Options& wanted)
     const Result applied = apply_configuration ? apply_configuration() : Result(0);
     if (wanted.most_clients != saved.most_clients)
         say_outcome(MGetString(id("SSRS")));
-    return kept.ok() ? applied : kept;
+    if (kept.ok())
+        kept = applied;
+    return kept.ok() && wanted.ledger_menu && !saved.ledger_menu ? offer_to_post_documents() : kept;
 }
 
 }
