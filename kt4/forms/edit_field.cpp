@@ -145,7 +145,7 @@ EDFAnswer EDFField::type(std::string_view utf8)
 EDFAnswer EDFField::insert(char c)
 {
     if (m_text.size() - (selected_to() - selected_from()) >= static_cast<std::size_t>(m_rules.length))
-        return {EDFAnswer::full};
+        return {fits_completed(c) ? EDFAnswer::taken : EDFAnswer::full};
     int taken = static_cast<unsigned char>(c);
     if (m_rules.flags & forms::field_flag::capitals)
         taken = static_cast<unsigned char>(kt2toupper(taken));
@@ -159,6 +159,19 @@ EDFAnswer EDFField::insert(char c)
     select(m_caret + 1, m_caret + 1);
     m_modified = true;
     return {};
+}
+
+// What the check takes away on leaving leaves its room at once: the IT before a VAT number.
+bool EDFField::fits_completed(char c)
+{
+    std::string whole = m_text;
+    whole.insert(m_caret, 1, c);
+    CKFieldAdjust(m_rules.check >> 8, whole);
+    if (m_rules.content != FieldContent::text || whole.size() > static_cast<std::size_t>(m_rules.length))
+        return false;
+    set(whole, Caret::at_end);
+    m_modified = true;
+    return true;
 }
 
 bool EDFField::undo()

@@ -87,6 +87,7 @@ private:
     EDFAnswer paste(std::string_view utf8);
     EDFAnswer type(std::string_view utf8);
     EDFAnswer insert(char character);
+    bool fits_completed(char character);
     EDFAnswer erase(platform::Key key, unsigned modifiers);
     bool move(platform::Key key, unsigned modifiers);
     std::size_t word_start(std::size_t from) const;

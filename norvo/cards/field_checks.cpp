@@ -29,6 +29,11 @@ static Result vat_number_syntax(std::string_view text, int)
     return has_none || rules::check_vat_number(text) == VatNumber::good ? 0 : warning::wrong_vat_number;
 }
 
+static void complete_vat_number(std::string& text)
+{
+    text = std::string(rules::without_country(text));
+}
+
 static Result tax_code_syntax(std::string_view text, int)
 {
     using rules::TaxCode;
@@ -182,6 +187,7 @@ void install_field_checks()
         CKSetByCharCheck(field_check::unsigned_decimal, number_character),
         CKSetAdjustProc(field_check::date, {complete_date, change_date}),
         CKSetAdjustProc(account_check, {complete_account, nullptr}),
+        CKSetAdjustProc(vat_number_check, {complete_vat_number, nullptr}),
         CKSetAdjustProc(field_check::decimal, {keep_amount, change_decimal}),
         CKSetAdjustProc(field_check::unsigned_decimal, {keep_amount, change_decimal}),
     };

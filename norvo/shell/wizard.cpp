@@ -126,20 +126,26 @@ constexpr Choice choices[]
 
 // ---- Keeping the answers
 
+static void propose_this_year(WizardAnswers& answers)
+{
+    const int year = static_cast<int>(platform::today().year());
+    fields_of(answers)
+        .set(answer::year_start, day_number(year, 1, 1))
+        .set(answer::year_end, day_number(year, 12, 31))
+        .set(answer::vat_year, year);
+}
+
 WizardAnswers::WizardAnswers()
 {
     record.fill(std::byte {' '});
-    const int year = static_cast<int>(platform::today().year());
+    propose_this_year(*this);
     fields_of(*this)
         .set(answer::panel, 1)
         .set(answer::archive, usual_name)
         .set(answer::modules, module_bit::ledger | module_bit::trade)
         .set(answer::kind, answer::preset)
         .set(answer::currency, answer::euro)
-        .set(answer::year_start, day_number(year, 1, 1))
-        .set(answer::year_end, day_number(year, 12, 31))
-        .set(answer::vat_period, answer::monthly)
-        .set(answer::vat_year, year);
+        .set(answer::vat_period, answer::monthly);
 }
 
 static std::string answers_file()
@@ -326,8 +332,9 @@ struct Wizard {
     bool in_office = false;                  // there is an archive, on a colleague's machine
     std::string proposed_name = usual_name;  // of the archive, until the person types another
     DayNumber proposed_end = fields_of(std::as_const(answers))[answer::year_end];  // the same for the year
-    std::string vat_number;                                                        // as it was left last
-    bool finished = false;  // confirmed or cancelled: closing asks nothing more
+    int proposed_vat_year = fields_of(std::as_const(answers))[answer::vat_year];
+    std::string vat_number;  // as it was left last
+    bool finished = false;   // confirmed or cancelled: closing asks nothing more
     std::unique_ptr<ModalMenus> menus;
 };
 
@@ -521,6 +528,20 @@ void propose_archive_name(WMRecord* record)
     FMPrepareDisplay(*object_form(record, id("FM02")));
 }
 
+// That in which the fiscal year begins, until the person types another.
+void propose_vat_year(WMRecord* record)
+{
+    take_answers(record);
+    auto answers = fields_of(wizard.answers);
+    const int year = calendar_date(answers[answer::year_start]).year;
+    if (answers[answer::vat_year] != std::exchange(wizard.proposed_vat_year, year))
+        return;
+    answers.set(answer::vat_year, year);
+    std::copy_n(&wizard.answers.record[answer::vat.offset], answer::vat.length,
+        form_bytes(record, id("FM07")).data());
+    FMPrepareDisplay(*object_form(record, id("FM07")));
+}
+
 void show_panel(Window* window, WMRecord* record)
 {
     take_answers(record);
@@ -576,6 +597,8 @@ void press(Window* window, WMRecord* record, int button)
     } else {
         if (wizard.panel == company_panel)
             propose_archive_name(record);
+        if (wizard.panel == year_panel)
+            propose_vat_year(record);
         wizard.panel = std::clamp(wizard.panel + (button == 1 ? -1 : 1), 1, panels);
         show_panel(window, record);
     }
@@ -599,6 +622,8 @@ std::int32_t xxWizardWProc(
     case WMMessage::open_layout:
         wizard = {};
         ignore(openorcreatewzdata(wizard.answers), "only the proposals of the next run are lost");
+        if (!wizard_is_due())  // another firm, perhaps in another year
+            propose_this_year(wizard.answers);
         wizard.vat_number = fields_of(std::as_const(wizard.answers))[answer::vat_number];
         WMSetField(record, id("FM02"), check_panel(archive_panel, answer::archive, check_name));
         WMSetField(record, id("FM05"), check_company_panel());
