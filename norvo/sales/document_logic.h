@@ -127,9 +127,9 @@ private:
     void ve_open_loma();  // the row's lots
     void take_receipt();
     bool agrees_with(OrderHead order);
-    void take_missing_rate(OrderHead order);
     void take_payments_of(OrderHead order, Document before);
     void take_head_of(const Document& document);
+    bool has_goods() const;
     std::vector<std::int32_t> orders_of_goods() const;
     std::vector<Record<DBOR::Stored>> delivered_orders() const;
     void limit_payments();
@@ -148,7 +148,7 @@ private:
         std::span<const std::int32_t> orders, DocumentHead document) const;
     void follow_expenses(std::span<const std::int32_t> before);
     TakenOrders::Parts unsaved_of_orders() const;
-    void order_taken(int first);  // the first row that it has brought
+    void order_taken(OrderHead order, int first);  // the first row that it has brought
     void tell_vat_of_advance(int first) const;
     void take_vat_of_advances();
     void follow_orders();

@@ -43,13 +43,10 @@ bool DocumentCard::agrees_with(OrderHead order)
         const Result warning = check_tax_numbers(trade);
         return warning.ok() || formalert(warning) != 1;
     }
-    bool has_goods = false;
-    for (const Row& row : rows())
-        has_goods |= is_article(trade_row(row));
-    if (!has_goods) {
+    if (!has_goods()) {
         if (const auto former = find_record(DBOR::by_internal_number(order_that_left))) {
             follow_references(former, order, head);
-            if (head[DBDF::exchange_rate] == rate_that_left)
+            if (!head.blank(DBDF::exchange_rate) && head[DBDF::exchange_rate] == rate_that_left)
                 take_agreed_rate(order, head);
             take_head_as_it_is();  // what is typed there is in that currency already
         }
@@ -60,30 +57,17 @@ bool DocumentCard::agrees_with(OrderHead order)
     if (head[DBDF::party] != order[DBOR::party])
         return formalert(warning::order_of_another) != 1;
     Differences differences = check_congruenza(order, head);
-    differences.stands_alone &= !rows().empty();
+    differences.stands_alone &= has_goods();
     // It keeps those of its first order.
-    if (!rows().empty() && std::ranges::count(orders_of_goods(), order[DBOR::internal_number]) == 0) {
+    if (has_goods() && std::ranges::count(orders_of_goods(), order[DBOR::internal_number]) == 0) {
         for (const auto& [expense, amount] : ordered_expenses(order, head))
             if (head[expense] != amount)
                 differences.fields.push_back(expense);
         if (has_other_rate(order, head))
             differences.fields.push_back(DBDF::exchange_rate);
     }
-    const bool agrees = (differences.fields.empty() && !differences.stands_alone)
+    return (differences.fields.empty() && !differences.stands_alone)
         || GenericAlert(in_words(differences, *archive), 1, id("fmwa")) == 0;
-    if (agrees)
-        take_missing_rate(order);
-    return agrees;
-}
-
-// What was typed before is converted like by a typed rate, and the order's goods find theirs.
-void DocumentCard::take_missing_rate(OrderHead order)
-{
-    if (!lacks_rate(head) || order[DBOR::currency] != head[DBDF::currency])
-        return;
-    take_agreed_rate(order, head);
-    show_head();
-    change_head({});
 }
 
 // ---- What was paid for them
@@ -109,6 +93,14 @@ void DocumentCard::take_head_of(const Document& document)
     const std::int32_t proposed = head[DBDF::internal_number];
     head.assign(document.head);
     head.set(DBDF::internal_number, proposed);
+}
+
+bool DocumentCard::has_goods() const
+{
+    bool any = false;
+    for (const Row& row : rows())
+        any |= is_article(trade_row(row));
+    return any;
 }
 
 std::vector<std::int32_t> DocumentCard::orders_of_goods() const
@@ -186,8 +178,8 @@ static std::string about_other_rate(OrderHead order, DocumentHead head)
 {
     return !has_other_rate(order, head) ? ""
                                         : "Il cambio resta " + figure_in_words(head[DBDF::exchange_rate])
-            + ": quello dell'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
-            + " è " + figure_in_words(order[DBOR::exchange_rate]) + ".";
+            + " (ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix]) + ": "
+            + figure_in_words(order[DBOR::exchange_rate]) + "). ";
 }
 
 // What was paid for an order comes with its goods, and goes with the last of them: the order has it for its
@@ -215,7 +207,7 @@ void DocumentCard::leave_payments_to_orders()
     order_that_left = before.front();
     if (!orders_here.empty() && std::ranges::count(orders_here, order_that_left) == 0) {
         refer_to(orders_here.front(), order_that_left);
-        told += about_other_rate(find_record(DBOR::by_internal_number(orders_here.front())), head);
+        told.insert(0, about_other_rate(find_record(DBOR::by_internal_number(orders_here.front())), head));
     }
     if (!told.empty())
         tell(told);
@@ -512,12 +504,12 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
     if (agrees_with(order)) {
         // What is added by hand has the order's agreement too, as in a head that the order has filled.
         const std::string agreement = order[DBOR::agreement];
-        if (rows().empty() && head.blank(DBDF::agreement) && head[DBDF::party] == order[DBOR::party]
+        if (!has_goods() && head.blank(DBDF::agreement) && head[DBDF::party] == order[DBOR::party]
             && check_agreement(trade, agreement).ok())
             head.set(DBDF::agreement, agreement);
         Document without_rows = typed_document();
         // A head that began with its customer has the charges of his card.
-        if (without_rows.rows.empty())
+        if (!has_goods())
             for (const auto& [expense, amount] : ordered_expenses(order, head))
                 without_rows.head.set(expense, amount);
         taken = dbro2fmdf(trade, order, stored.rows, wanted);
@@ -533,7 +525,7 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
         party_taken();
         return taken;
     }
-    order_taken(first);
+    order_taken(order, first);
     note_stock(first);
     tell_vat_of_advance(first);
     return 0;
@@ -568,11 +560,20 @@ void DocumentCard::take_vat_of_advances()
     show_rows();
 }
 
-void DocumentCard::order_taken(int first)
+void DocumentCard::order_taken(OrderHead order, int first)
 {
+    const bool brings_rate = lacks_rate(head) && order[DBOR::currency] == head[DBDF::currency];
+    constexpr std::uint32_t terms = row_term::price | row_term::discount;
+    constexpr std::uint32_t agreed = typed_terms_are_known | terms | row_term::in_currency(terms);
+    for (int number = first; brings_rate && number <= rows().count(); ++number)
+        note_typed(trade_row(rows()[number]), agreed);  // what was typed before is converted, these aren't
+    if (brings_rate)
+        take_agreed_rate(order, head);
     write_due_dates(trade.head, {});  // the order may have others
     show_head();
     change_head({}, DueDates::afresh);
+    for (int number = first; brings_rate && number <= rows().count(); ++number)
+        forget_typed(trade_row(rows()[number]), agreed);
     rows_added(first);
     follow_orders();
 }
@@ -623,7 +624,6 @@ Result DocumentCard::take_shipment(OrderHead order, std::span<ShippedRow> shippe
         show_kind();
         party_taken();
     }
-    take_missing_rate(order);
     const Document without_rows = typed_document();
     const Result taken = add_one_dbro2df(trade, order, stored.rows, shipped);
     if (!taken.ok()) {
@@ -633,7 +633,7 @@ Result DocumentCard::take_shipment(OrderHead order, std::span<ShippedRow> shippe
         return taken;
     }
     take_payments_of(order, without_rows);
-    order_taken(first);
+    order_taken(order, first);
     for (const ShippedRow& row : shipped)
         if (row.taken.sign() > 0)
             lots->give(rows()[static_cast<int>(row.place) + 1], row.serials);

@@ -208,6 +208,14 @@ static std::string office_on_card(OrderHead order)
     return find_record(DBCF::by_code(order[DBOR::party]))[DBCF::CFuu];
 }
 
+void take_agreed_rate(OrderHead order, RecordRef<DBDF::Stored> head)
+{
+    if (order[DBOR::currency] != head[DBDF::currency])
+        return;
+    head.set(DBDF::exchange_rate, order[DBOR::exchange_rate]);
+    take_rate_of_day({document_fields.head, head.bytes()});
+}
+
 void take_references(OrderHead order, RecordRef<DBDF::Stored> head)
 {
     Record<DBDF::Stored> made(head.bytes());
@@ -215,6 +223,8 @@ void take_references(OrderHead order, RecordRef<DBDF::Stored> head)
     for (const auto& reference : references)
         if (head.blank(reference))
             head.set(reference, made[reference]);
+    if (lacks_rate(head))
+        take_agreed_rate(order, head);
     if (order[DBOR::party] == head[DBDF::party] && head[DBDF::office_code] == office_on_card(order)
         && !made.blank(DBDF::office_code))
         head.set(DBDF::office_code, made[DBDF::office_code]);
@@ -232,14 +242,6 @@ void follow_references(OrderHead former, OrderHead order, RecordRef<DBDF::Stored
         return;
     const bool names_office = order[DBOR::party] == head[DBDF::party] && !made.blank(DBDF::office_code);
     head.set(DBDF::office_code, names_office ? made[DBDF::office_code] : office_on_card(former));
-}
-
-void take_agreed_rate(OrderHead order, RecordRef<DBDF::Stored> head)
-{
-    if (order[DBOR::currency] != head[DBDF::currency])
-        return;
-    head.set(DBDF::exchange_rate, order[DBOR::exchange_rate]);
-    take_rate_of_day({document_fields.head, head.bytes()});
 }
 
 static LireEuro rates_of(OrderHead order)

@@ -195,9 +195,12 @@ bool TradeCard::asks(std::string_view question) const
 
 void TradeCard::follow_head()
 {
+    if (is_following)  // a question has taken the caret out of its field
+        return;
     const std::vector<std::byte> before = std::exchange(followed, priced_head());
     if (before.empty() || is_settled())
         return;
+    is_following = true;
     if (has_other_proposals(trade.fields.head, followed, before)) {
         show_head();  // whole, before anything is asked: the forms are read again meanwhile
         if (CardWindow* const own_window = window ? open_card_window(*archive) : nullptr)
@@ -205,6 +208,7 @@ void TradeCard::follow_head()
         follow_proposals(before);
     }
     follow_awaited_currency();
+    is_following = false;
 }
 
 // Else they were agreed for this row.

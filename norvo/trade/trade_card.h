@@ -222,6 +222,7 @@ private:
     // A head with the currency that has or had no rate, and those charges that were typed meanwhile: they are
     // in it already, as are prices and discounts with that mark.
     std::vector<std::byte> awaiting;
+    bool is_following = false;
     std::string party_before;
     std::string split_payment_reason;  // of a public office, while another party stands in its place
     // A draft's head as its party's card names him; empty where another name was typed.

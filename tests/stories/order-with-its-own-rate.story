@@ -73,7 +73,7 @@ see Cambio
 press Continua
 to-cell 1 Articolo
 keys Ctrl+E
-see Il cambio resta 1,25: quello dell'ordine 4 è 1,1.
+see Il cambio resta 1,25 (ordine 4: 1,1).
 to-cell 1 Articolo
 keys Ctrl+E
 fill Da ordine n.: 4
@@ -98,5 +98,22 @@ cell 1 Prezzo: 28,13
 cell 2 Prezzo: 200,00
 press Spese e acconti
 field Caparra: 50,00
+press Cliente
+field Cambio: 1,250000
+keys Escape
+press Abbandona
+choose Archivi > Chiudi tutte le finestre
+
+# Another customer by a slip, and back: the agreed rate is there again.
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00002
+fill Da ordine n.: 3
+fill Cliente: C00003
+keys Return Return
+fill Cliente: C00002
+press Ricalcola
+cell 1 Prezzo: 200,00
 press Cliente
 field Cambio: 1,250000
