@@ -85,14 +85,16 @@ TEST_F(Vat, protocols_begin_again_within_a_fiscal_year_from_july_to_june)
     EXPECT_EQ(chkprotiva("V1", year), 0u);
     last.head.set(DBPN::protocol, 3);
     written(last);
-    EXPECT_EQ(chkprotiva("V1", year), text_id::NSB2);
+    std::string place;
+    EXPECT_EQ(chkprotiva("V1", year, &place), text_id::NSB2);
+    EXPECT_EQ(place, "Dopo il protocollo 1 del 15/01/2027 viene il 3 del 16/01/2027.");
 }
 
 TEST_F(Vat, a_register_that_would_leave_entries_behind_is_a_trial)
 {
     written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
     EXPECT_FALSE(close(sales_place, {march(16), march(31)}).ok());
-    EXPECT_EQ(printed.desk.said.front(), MGetString(text_id::SRIg));
+    EXPECT_TRUE(printed.desk.said.front().starts_with(MGetString(text_id::SRIg)));
     expect_lines({{"Dal 16/03/2026 al 31/03/2026 · Stampa di prova"}});
     EXPECT_TRUE(close(sales_place, {march(15), march(20)}).ok());
     expect_lines({{"Dal 15/03/2026 al 20/03/2026"}});

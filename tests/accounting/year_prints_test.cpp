@@ -37,7 +37,11 @@ protected:
         return list_giorcont({.period = {on(first), on(last)}, .definitive = true});
     }
     static DayNumber printed_to() { return company_status()[SYST::journal_printed_to]; }
-    bool said(Code text) const { return std::ranges::count(printed.desk.said, MGetString(text)) > 0; }
+    bool said(Code text) const
+    {
+        return std::ranges::any_of(
+            printed.desk.said, [&](const std::string& words) { return words.starts_with(MGetString(text)); });
+    }
 
     Printed printed {destination::printer};
 };

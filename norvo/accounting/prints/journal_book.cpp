@@ -6,7 +6,6 @@
 #include "common/vat.h"
 #include "common/year-books.h"
 #include "database/transaction.h"
-#include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "layouts/GIOR.h"
 #include "norvo/accounting/account_rows.h"
@@ -57,8 +56,8 @@ static AccountTurnover turnover_between(BookReport& report, DayNumber first, Day
 static bool nokallregiva(const Period& period, StatutoryRun& run)
 {
     for (const VatRegister& book : vat_registers())
-        if (const Code broken = chkprotiva(book[TBRV::RVCD], period))
-            return !run.goes_on_despite(formatted(MGetString(broken), register_name(book)));
+        if (const std::string broken = broken_protocols(book, period); !broken.empty())
+            return !run.goes_on_despite(broken);
     return false;
 }
 

@@ -1,8 +1,10 @@
 #include "norvo/accounting/prints/statutory.h"
 
 #include "common/vat.h"
+#include "kt4/base/format.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/print_window.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "rules/settings.h"
@@ -16,10 +18,17 @@ bool bollato_is_available(bool warned)
     return force_bollati_anyway || !warned;
 }
 
+StatutoryRun::StatutoryRun(bool definitive)
+    : definitive(definitive)
+{
+    force_bollati_anyway = false;  // that was the print before
+}
+
 bool StatutoryRun::goes_on_despite(std::string_view warning)
 {
     warned = true;
-    return work_is_agreed(warning, "&Continua");
+    const Code outcome = definitive && bollato_is_available(warned) ? text_id::SRIf : text_id::SRIt;
+    return work_is_agreed(std::string(warning) + " " + MGetString(outcome), "&Continua");
 }
 
 std::string StatutoryRun::trial_mark(const BasicReport& report) const
@@ -68,20 +77,33 @@ std::string fill_intestazione_fiscali(
         + " · Anno " + std::to_string(year_of_book(last_day, of));
 }
 
-Code chkprotiva(std::string_view vat_register, const Period& period)
+Code chkprotiva(std::string_view vat_register, const Period& period, std::string* place)
 {
-    std::optional<std::int32_t> expected;
-    int year = 0;
+    std::int32_t last = 0;
+    DayNumber last_day = 0;
     for (const auto& entry : entries_of(vat_register, period)) {
         const std::int32_t protocol = entry[DBPN::protocol];
-        const int calendar_year = calendar_date(entry[DBPN::date]).year;
-        if (std::exchange(year, calendar_year) != calendar_year)
-            expected.reset();  // they begin again with each calendar year, whenever the fiscal one does
-        if (expected && protocol != *expected)
-            return protocol > *expected ? text_id::NSB2 : text_id::NSB3;
-        expected = protocol + 1;
+        const DayNumber day = entry[DBPN::date];
+        // They begin again with each calendar year, whenever the fiscal one does.
+        const bool goes_on = last_day != 0 && calendar_date(day).year == calendar_date(last_day).year;
+        if (goes_on && protocol != last + 1) {
+            if (place)
+                *place = MGetString(text_id::NSBw,
+                    {std::to_string(last), day_in_words(last_day), std::to_string(protocol),
+                        day_in_words(day)});
+            return protocol > last + 1 ? text_id::NSB2 : text_id::NSB3;
+        }
+        last = protocol;
+        last_day = day;
     }
     return 0;
+}
+
+std::string broken_protocols(const VatRegister& book, const Period& period)
+{
+    std::string place;
+    const Code broken = chkprotiva(book[TBRV::RVCD], period, &place);
+    return broken ? formatted(MGetString(broken), register_name(book)) + " " + place : "";
 }
 
 std::vector<VatRegister> vat_registers()

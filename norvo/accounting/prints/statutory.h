@@ -13,13 +13,10 @@ bool bollato_is_available(bool warned);
 
 class StatutoryRun {
 public:
-    explicit StatutoryRun(bool definitive)
-        : definitive(definitive)
-    {
-    }
+    explicit StatutoryRun(bool definitive);  // before its print window opens
 
     bool can_count() const { return definitive && !warned; }
-    bool goes_on_despite(std::string_view warning);  // asks; the print is then a trial
+    bool goes_on_despite(std::string_view warning);  // asks; the print is then a trial unless it was forced
     // What the page head adds unless the print can still become definitive.
     std::string trial_mark(const BasicReport& report) const;
     // Ends the print. True when it counts as definitive and the person has said yes to storing it.
@@ -44,8 +41,10 @@ enum class BookOf { fiscal_year, vat_year };
 std::string fill_intestazione_fiscali(BasicReport& report, std::string_view book, int last_page,
     DayNumber last_day, BookOf of = BookOf::fiscal_year);
 
-// 0, or the text that says how the protocols of the period are broken: 'NSB2' or 'NSB3'.
-Code chkprotiva(std::string_view vat_register, const Period& period);
+// 0, or the text that says how the protocols of the period are broken: 'NSB2' or 'NSB3'. `place` then names
+// the entries between which they are.
+Code chkprotiva(std::string_view vat_register, const Period& period, std::string* place = nullptr);
+std::string broken_protocols(const VatRegister& book, const Period& period);  // all of it in words, or empty
 
 std::vector<VatRegister> vat_registers();  // by code
 std::string register_name(const VatRegister& book);

@@ -4,7 +4,6 @@
 #include "common/meanwhile.h"
 #include "common/vat.h"
 #include "database/transaction.h"
-#include "kt4/base/format.h"
 #include "layouts/VRGV.h"
 #include "norvo/accounting/prints/vat_progressives.h"
 #include "norvo/accounting/prints/vat_register_print.h"
@@ -93,8 +92,8 @@ static Result print_and_close(const VatRegister& book, const REGV::Options& want
     if (!report)
         return database::code::cancelled;
     Result stored = database::code::cancelled;
-    const Code broken = chkprotiva(book[TBRV::RVCD], period);
-    if (!broken || run.goes_on_despite(formatted(MGetString(broken), register_name(book)))) {
+    const std::string broken = broken_protocols(book, period);
+    if (broken.empty() || run.goes_on_despite(broken)) {
         report.set_title("Registro IVA " + register_name(book));
         report.set_selection(
             Selection().add(wanted.title).add(period_in_words(period)).add(run.trial_mark(report)));
