@@ -12,10 +12,8 @@
 #include "records/TBTD.h"
 
 #include <algorithm>
-#include <functional>
 #include <limits>
 #include <map>
-#include <ranges>
 #include <set>
 #include <vector>
 
@@ -88,7 +86,9 @@ std::set<std::int32_t> orders_of(const Document& document)
 }
 
 // Of the order's customers, as they were written: the open document stands for the one that the archive has.
-static std::vector<Document> documents_with_prepayments(RecordView<DBOR::Stored> order, const Document& open)
+// Those for one order come first: what they have taken is that one's.
+static std::vector<Document> documents_with_prepayments(
+    RecordView<DBOR::Stored> order, const Document& open, const MadeInvoices* made = nullptr)
 {
     std::vector<Document> documents;
     if (has_prepayments(open.head) && !orders_of(open).empty())
@@ -107,6 +107,12 @@ static std::vector<Document> documents_with_prepayments(RecordView<DBOR::Stored>
     std::ranges::stable_sort(documents, {}, [](const Document& document) {
         return document.number() == 0 ? std::numeric_limits<std::int32_t>::max() : document.number();
     });
+    if (made)
+        for (const Document* const other : made->invoices)
+            if (has_prepayments(other->head))
+                documents.push_back(*other);
+    std::ranges::stable_partition(
+        documents, [](const Document& document) { return orders_of(document).size() == 1; });
     return documents;
 }
 
@@ -132,28 +138,16 @@ void exchange(Advance advance, const Money& from, const Money& to)
     advance.set(taxable, exchanged(advance[taxable], from, to)).set(vat, exchanged(advance[vat], from, to));
 }
 
-// Compared as the document has it: what it has taken whole leaves no cent of an exchange.
-static LireEuro less(const LireEuro& left, const Money& money, const LireEuro& taken, const Money& taken_in)
+// Takes as much of the rest as is left. Compared as the document has it: what it has taken whole leaves no
+// cent of an exchange.
+static void take_off(LireEuro& left, const Money& money, LireEuro& rest, const Money& taken_in)
 {
-    return exceeds(exchanged(left, money, taken_in), taken) ? sum(left, -exchanged(taken, taken_in, money))
-                                                            : LireEuro();
+    const LireEuro whole = exchanged(left, money, taken_in);
+    left = exceeds(whole, rest) ? sum(left, -exchanged(rest, taken_in, money)) : LireEuro();
+    rest = rest_of(rest, whole);
 }
 
 // ---- What is left of them
-
-// A document deducts an advance only where it has the advance's VAT code.
-static void take_off(Advance left, const Money& money, const Document& document)
-{
-    using namespace DBDF::Advance;
-    const auto has_code = [&](const auto& row) { return row[DBRI::vat_code] == left[vat_code]; };
-    if (std::ranges::none_of(document.rows, has_code))
-        return;
-    const Money taken_in = money_of(document.head);
-    for (const auto& slot : DBDF::advance)
-        if (const auto taken = document.head[slot]; is_same_advance(taken, left))
-            left.set(taxable, less(left[taxable], money, taken[taxable], taken_in))
-                .set(vat, less(left[vat], money, taken[vat], taken_in));
-}
 
 // Its invoice may have less than the order: other documents have deducted it, or it was refunded.
 static void limit_to_invoice(Advance left, AdvanceInvoice& invoice, const Money& money)
@@ -175,8 +169,7 @@ struct Prepayments {
 
 }
 
-// A document for several orders has taken from the first of them first, as far as that had something left
-// beside the documents that are for it alone.
+// A document for several orders has taken from the first of them first, as far as that had something left.
 static void find_payments_left(
     Prepayments& all, std::span<const Document> documents, const MadeInvoices* made)
 {
@@ -191,41 +184,68 @@ static void find_payments_left(
             if (!orders.contains(number))
                 orders.emplace(number, find_record(DBOR::by_internal_number(number)).bytes());
             auto& order = orders.at(number);
-            const Money ordered_in = money_of(order);
-            const LireEuro left = exchanged(order[ordered], ordered_in, money);
-            order.set(ordered, less(order[ordered], ordered_in, rest, money));
-            rest = rest_of(rest, left);
+            LireEuro left = order[ordered];
+            take_off(left, money_of(order), rest, money);
+            order.set(ordered, left);
         }
     };
-    const auto count = [&](const Document& document) {
+    for (const Document& document : documents) {
         const DocumentHead head = document.head;
         // Of a note and its invoice, the one collects on delivery and the other deducts.
         if (kind_of(head) == DocumentKind::delivery_note || !head[DBDF::moved_elsewhere])
             take(document, DBOR::cash_on_delivery, DBDF::cash_on_delivery);
         if (has_taken(head, by_orders::payments, made))
             take(document, DBOR::down_payment, DBDF::down_payment);
-    };
-    const auto is_for_one = [](const Document& document) { return orders_of(document).size() == 1; };
-    std::ranges::for_each(documents | std::views::filter(is_for_one), count);
-    std::ranges::for_each(documents | std::views::filter(std::not_fn(is_for_one)), count);
+    }
     for (const auto& payment : {DBOR::down_payment, DBOR::cash_on_delivery})
         all.left.set(payment, orders.at(all.left[DBOR::internal_number])[payment]);
 }
 
+// What an order has named of the advance, and credit notes have taken off again.
+static Taxed share_of(std::int32_t number, AdvanceView advance, const Money& money, const Taxed& given_back)
+{
+    const auto order = find_record(DBOR::by_internal_number(number));
+    for (const auto& slot : DBOR::advance)
+        if (Record<DBDF::Advance::Stored> named(order[slot].bytes()); is_same_advance(named, advance)) {
+            exchange(named, money_of(order), money);
+            Taxed share {named[DBDF::Advance::taxable], named[DBDF::Advance::vat]};
+            share.add(given_back);
+            return share;
+        }
+    return {};
+}
+
 // An advance is worth what was paid then, whatever the rates are by now: it is counted in its invoice's
-// currency. What credit notes have taken off again is free for the order's next documents.
-static void find_advance_left(Advance ordered, Advance left, const Money& money, AdvanceInvoice& invoice,
-    std::span<const Document> documents, const MadeInvoices* made)
+// currency. A document deducts it only where it has its VAT code, and for the first of its orders first.
+static void find_advance_left(std::int32_t order, Advance ordered, Advance left, const Money& money,
+    AdvanceInvoice& invoice, std::span<const Document> documents, const MadeInvoices* made)
 {
     using namespace DBDF::Advance;
     const Taxed given_back = invoice.line_of(ordered[vat_code]).given_back;
+    std::map<std::int32_t, Taxed> shares {{order, {ordered[taxable], ordered[vat]}}};
+    shares[order].add(given_back);
+    const auto take = [&](const Document& document, AdvanceView taken) {
+        const Money taken_in = money_of(document.head);
+        Taxed rest {taken[taxable], taken[vat]};
+        for (const std::int32_t number : orders_of(document)) {
+            if (!shares.contains(number))
+                shares.emplace(number, share_of(number, ordered, money, given_back));
+            Taxed& share = shares.at(number);
+            take_off(share.taxable, money, rest.taxable, taken_in);
+            take_off(share.vat, money, rest.vat, taken_in);
+        }
+    };
+    for (const Document& document : documents) {
+        const auto has_code = [&](const auto& row) { return row[DBRI::vat_code] == ordered[vat_code]; };
+        for (const auto& slot : DBDF::advance)
+            if (is_same_advance(document.head[slot], ordered)
+                && has_taken(document.head, by_orders::advances, made)
+                && std::ranges::any_of(document.rows, has_code))
+                take(document, document.head[slot]);
+    }
     left.assign(ordered);
-    left.set(taxable, sum(left[taxable], given_back.taxable)).set(vat, sum(left[vat], given_back.vat));
-    for (const Document& document : documents)
-        if (has_taken(document.head, by_orders::advances, made))
-            take_off(left, money, document);
-    if (exceeds(left[taxable], ordered[taxable]))
-        left.assign(ordered);
+    if (!exceeds(shares[order].taxable, ordered[taxable]))
+        left.set(taxable, shares[order].taxable).set(vat, shares[order].vat);
     limit_to_invoice(left, invoice, money);
     invoice.deduct(money, left);
 }
@@ -254,14 +274,8 @@ static Prepayments prepayments_of(RecordView<DBOR::Stored> order, const Document
         && std::ranges::none_of(DBOR::advance, is_given))
         return all;
     const Money ordered_in = money_of(order);
-    std::vector<Document> documents = documents_with_prepayments(order, open);
-    if (made)
-        for (const Document* const other : made->invoices)
-            if (has_prepayments(other->head))
-                documents.push_back(*other);
+    const std::vector<Document> documents = documents_with_prepayments(order, open, made);
     find_payments_left(all, documents, made);
-    std::erase_if(documents,
-        [&](const Document& other) { return !orders_of(other).contains(order[DBOR::internal_number]); });
     for (Record<DBOR::Stored>* const record : {&all.ordered, &all.left})
         for (const auto& payment : {DBOR::down_payment, DBOR::cash_on_delivery})
             record->set(payment, exchanged((*record)[payment], ordered_in, wanted_in));
@@ -281,7 +295,7 @@ static Prepayments prepayments_of(RecordView<DBOR::Stored> order, const Document
         AdvanceInvoice& invoice = place->second;
         const Money money = invoice.is_on_file() ? invoice.money() : ordered_in;
         exchange(ordered, ordered_in, money);
-        find_advance_left(ordered, left, money, invoice, documents, made);
+        find_advance_left(order[DBOR::internal_number], ordered, left, money, invoice, documents, made);
         exchange(ordered, money, wanted_in);
         exchange(left, money, wanted_in);
     }

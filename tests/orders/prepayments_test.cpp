@@ -502,6 +502,27 @@ TEST_F(Prepayments, of_three_orders_in_one_invoice_are_taken_once_whoever_delive
     }
 }
 
+TEST_F(Prepayments, of_an_advance_that_two_orders_share_are_all_taken_off_in_the_end)
+{
+    const Document paid = confirmed(draft("FT", 12, hotel, {{"TAZ", 20}}));
+    std::vector<std::int32_t> orders;
+    for (int i = 0; i < 2; ++i)
+        orders.push_back(confirmed_order<Selling>(hotel, {{"MAC", 4}}, [&](auto& made) {
+            name(made.head, paid, 225, "49,5"_d);
+        }).head[DBOR::number]);
+    RowSheet sheet(DBDF::code);
+    take(sheet, orders[0], 1);
+    ASSERT_EQ(sheet.choose(DBDF::FM01::BOND, orders[1]), 0);
+    set_pieces(sheet, "0,5"_d);
+    EXPECT_EQ(deducted(sheet), 190);
+    printed(sheet);
+    for (const Dec& left : {Dec(35), Dec(225)}) {
+        take(sheet, orders[left == 225], 3);
+        EXPECT_EQ(deducted(sheet), left);
+        printed(sheet);
+    }
+}
+
 // "-" takes the goods that are still to leave out of the credit note.
 TEST_F(Prepayments, of_an_order_are_for_its_goods_and_not_for_what_comes_back)
 {
