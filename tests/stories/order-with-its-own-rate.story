@@ -92,8 +92,6 @@ fill Cliente: C00002
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 4
 fill Da ordine n.: 3
-see Vuoi ricalcolare
-keys Return
 cell 1 Prezzo: 28,13
 cell 2 Prezzo: 200,00
 press Spese e acconti
