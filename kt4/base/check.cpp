@@ -201,7 +201,9 @@ std::string plain_amount(std::string_view typed)
     const auto groups = split_digits(typed.substr(negative), ".,");
     if (groups.size() < 3 || groups.front().empty() || groups.front().size() > 3)
         return std::string(typed);
-    if (groups.back().empty() || groups.back().size() == 3)
+    const std::size_t last = typed.size() - groups.back().size() - 1;
+    const bool may_part_thousands = groups.back().size() == 3 && typed.find(typed[last]) < last;
+    if (groups.back().empty() || may_part_thousands)
         return std::string(typed);
 
     std::string plain(negative ? "-" : "");

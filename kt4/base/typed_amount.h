@@ -12,3 +12,9 @@ std::string typed_amount(
     std::string_view typed, std::uint16_t type, Kt2DisplayItem shown, std::size_t length);
 // How many decimals such a value keeps of those that are typed.
 int kept_decimals(std::uint16_t type, Kt2DisplayItem shown, std::size_t length);
+// What is left of a figure that has more of them: 0,02 of 0,0245. Empty when all of it is kept, and for what
+// is no plain figure.
+std::string rounded_amount(
+    std::string_view typed, std::uint16_t type, Kt2DisplayItem shown, std::size_t length);
+// Whether the locale says how many there are, rather than the value's own description
+bool has_chosen_decimals(std::uint16_t type, Kt2DisplayItem shown);

@@ -76,8 +76,13 @@ EDFAnswer EDFField::key(const platform::Event& event)
         select_all();
         return {};
     }
-    if (event.key == Key::character)
-        return event.modifiers & modifier::command ? EDFAnswer {EDFAnswer::not_a_key} : type(event.text);
+    if (event.key == Key::character && event.modifiers & modifier::command)
+        return {EDFAnswer::not_a_key};
+    if (event.key == Key::character) {
+        const bool is_comma
+            = m_rules.content == FieldContent::number && event.letter == U',' && !event.text.empty();
+        return type(is_comma ? "," : event.text);
+    }
     if (event.key == Key::backspace || event.key == Key::remove)
         return erase(event.key, event.modifiers);
     return {move(event.key, event.modifiers) ? EDFAnswer::taken : EDFAnswer::not_a_key};

@@ -372,7 +372,7 @@ Result FMStringToField(FMDesc& form, std::string_view text)
         return general_error(-14);
     form.editor.set(text, EDFField::Caret::selects_all);
     form.editor.set_modified(true);
-    forget_refusal(form);
+    tell_rounding(form);
     scroll_text(form);
     redraw_item(form, form.active);
     return static_cast<std::int32_t>(form.editor.text().size());
@@ -476,6 +476,8 @@ void FMClearModified(FMDesc& form)
     form.modified = false;
     form.choice_modified = false;
     form.editor.set_modified(false);
+    if (std::exchange(form.refusal.stands_until, 0))
+        forget_refusal(form);
 }
 
 int FMActiveField(const FMDesc& form)

@@ -8,6 +8,7 @@
 #include "kt4/base/typed_amount.h"
 #include "kt4/forms/form_layout.h"
 #include "kt4/forms/form_meaning.h"
+#include "kt4/forms/form_notes.h"
 #include "kt4/forms/form_table.h"
 
 #include <algorithm>
@@ -78,7 +79,8 @@ void forms::forget_refusal(FMDesc& form)
 {
     if (form.refusal.item < 0)
         return;
-    form.refusal = {};
+    if (platform::ticks() >= form.refusal.stands_until)
+        form.refusal = {};
     redraw_all(form);
 }
 
@@ -179,7 +181,7 @@ bool forms::enter_field(FMDesc& form, int item, EDFField::Caret caret)
     form.active = item;
     form.skip = 1;
     form.next = -1;
-    if (form.refusal.item != item)
+    if (form.refusal.item != item || form.refusal.stands_until)
         forget_refusal(form);
     bring_to_view(form, item);
     if (caret == EDFField::Caret::selects_all)
@@ -283,6 +285,49 @@ static std::int32_t store_typed(FMDesc& form, int item, int command)
         if (const Result changed = CKFieldAdjust(check, command, value); !changed.ok())
             return std::max(0, refuse(form, changed, item));
     return 0;
+}
+
+// ---- Decimals that aren't kept
+
+static std::string decimals_advice;
+
+void FMSetDecimalsAdvice(std::string advice)
+{
+    decimals_advice = std::move(advice);
+}
+
+static std::string rounding_in_words(const FMDesc& form)
+{
+    const Kt2DataItem& item = form.items[static_cast<std::size_t>(form.active)];
+    const Kt2DisplayItem shown
+        = form.definition.display[static_cast<std::size_t>(form.active % fields_of_row(form))];
+    const std::string rounded = rounded_amount(form.editor.text(), item.type, shown, item.length);
+    if (rounded.empty())
+        return {};
+    const int kept = kept_decimals(item.type, shown, item.length);
+    const std::string decimals = kept == 0 ? "Senza decimali"
+        : kept == 1                        ? "Con 1 decimale"
+                                           : "Con " + std::to_string(kept) + " decimali";
+    const bool is_chosen = has_chosen_decimals(item.type, shown) && !decimals_advice.empty();
+    return decimals + ' ' + form.editor.text() + " diventa " + rounded
+        + (is_chosen ? ". " + decimals_advice : "");
+}
+
+void forms::tell_rounding(FMDesc& form)
+{
+    constexpr std::uint32_t ten_seconds = 600;  // ticks
+    const int row = is_table(form) ? current_row(form) : 0;
+    if (form.refusal.item == form.active && form.refusal.row == row)
+        form.refusal.stands_until = 0;
+    forget_refusal(form);
+    const int check = field_at(form, form.active)->check >> 8;
+    if (check != field_check::decimal && check != field_check::unsigned_decimal)
+        return;
+    if (std::string told = rounding_in_words(form); !told.empty()) {
+        show_reason(form, form.active, std::move(told));
+        form.refusal.stands_until = platform::ticks() + ten_seconds;
+        form.refusal.row = row;
+    }
 }
 
 static std::int32_t ask_rules(FMDesc& form, int item)

@@ -144,7 +144,7 @@ static FormKeyAnswer choice_key(FMDesc& form, const Event& event)
 static void answer_typing(FMDesc& form, const EDFAnswer& answer)
 {
     if (answer.kind == EDFAnswer::taken)
-        forget_refusal(form);
+        tell_rounding(form);
     else if (answer.kind == EDFAnswer::full && form.editor.text().size() > 1) {
         show_reason(form, form.active,
             "Il campo è pieno: " + std::to_string(form.editor.text().size()) + " caratteri");
@@ -167,6 +167,7 @@ static FormKeyAnswer text_key(FMDesc& form, const Event& event)
         return {true, false, false, answer.kind == EDFAnswer::taken};
     }
     const int item = form.active;
+    form.refusal.stands_until = 0;  // the figure becomes another one
     if (leave_field(form, answer.number) <= 0 && !form.closed)
         enter_field(form, item, EDFField::Caret::selects_all);
     return {true, false, false, true};

@@ -8,5 +8,7 @@
 std::string FMCutNote(const FMDesc& form, Code field);
 // A value as the field would show it
 std::string FMTextOf(FMDesc& form, Code field, std::span<const std::byte> value);
+// Where a person chooses how many decimals are kept: told who types more of them. Once at start
+void FMSetDecimalsAdvice(std::string advice);
 bool FMTakesKeys(const FMDesc& form, Code field);
 bool FMIsTypedIn(const FMDesc& form, Code field);  // what stands there isn't in the record yet

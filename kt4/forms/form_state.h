@@ -54,6 +54,9 @@ struct FMDesc {
         std::string reason;       // empty: the frame alone says it
         std::uint32_t until = 0;  // ticks, of a key that flashed; 0 = until something else happens
         bool cuts = false;        // what was typed last had no room
+        // Of a notice, which refuses nothing: the caret goes on, and it can still be read for a while.
+        std::uint32_t stands_until = 0;  // ticks
+        int row = 0;                     // of a table
     } refusal;
 
     // What is seen.
@@ -102,7 +105,8 @@ bool toggle_mark(FMDesc& form, int item);
 // Above 0 the caret stays. A refusal with one answer only stands in words beside its field.
 std::int32_t refuse(FMDesc& form, std::int32_t code, int item);
 void show_reason(FMDesc& form, int item, std::string reason);
-void flash(FMDesc& form);  // the frame of the active field, for a refused key
+void tell_rounding(FMDesc& form);  // of what is being typed
+void flash(FMDesc& form);          // the frame of the active field, for a refused key
 void forget_refusal(FMDesc& form);
 void end_accept(FMDesc& form);
 bool show_lock(FMDesc& form, int item);      // true: the form is locked, and says why

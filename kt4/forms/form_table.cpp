@@ -168,6 +168,7 @@ static FormKeyAnswer after_rows_changed(FMDesc& form, int row, std::int32_t refu
         return key_used;
     }
     form.modified = true;
+    form.refusal.stands_until = 0;
     enter_cell(form, {std::min(row, last_row(form)), 0});
     redraw_all(form);
     return key_changed;

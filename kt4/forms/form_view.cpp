@@ -404,7 +404,7 @@ FieldLook forms::look_of(FMDesc& form, int item)
     look.viewed = form.lock && !(field.flags & field_flag::not_editable);
     look.frame = frame_of(form, item);
     look.row = is_table(form) ? current_row(form) : 0;
-    look.refused = item == form.refusal.item;
+    look.refused = item == form.refusal.item && !form.refusal.stands_until;
     look.label = field.label;
     if (const FormGroup* const group = group_over(form.definition, field))
         look.section = caption(group->title).text;
@@ -629,6 +629,23 @@ static void paint_lines(FMDesc& form, Painter& painter, const Rect& clip)
     painter.pop_clip();
 }
 
+// Of a notice the caret may be in the next line or row already, which stays free.
+static void paint_reason(FMDesc& form, Painter& painter)
+{
+    const int item = form.refusal.item;
+    const int row = form.refusal.row;
+    if (row ? !is_row_seen(form, row) : !is_seen(form, item))
+        return;
+    FieldLook look = look_of(form, item);
+    if (row)
+        look.place = cell_text_place(form, {row, item});
+    Rect bounds = part_in_window(form);
+    if (form.active >= 0 && item_place(form, form.active).top >= look.place.bottom)
+        bounds.bottom = std::min(bounds.bottom, item_place(form, form.active).top);
+    paint_refusal(
+        painter, look, form.refusal.reason, is_table(form) ? 0 : room_for_reason(form, item), bounds);
+}
+
 void FMPaint(FMDesc& form, Painter& painter)
 {
     const Rect whole = form.place.inset(-measure::ring, -measure::ring);
@@ -639,9 +656,8 @@ void FMPaint(FMDesc& form, Painter& painter)
     paint_window_ground(painter, clip);
     is_table(form) ? paint_table(form, painter) : paint_lines(form, painter, clip);
     paint_scroll_bar(painter, form.scroll.thumb());
-    if (!form.refusal.reason.empty() && is_seen(form, form.refusal.item))
-        paint_refusal(painter, look_of(form, form.refusal.item), form.refusal.reason,
-            is_table(form) ? 0 : room_for_reason(form, form.refusal.item), part_in_window(form));
+    if (!form.refusal.reason.empty())
+        paint_reason(form, painter);
     painter.pop_clip();
     if (form.active >= 0 && !form.combo.is_open())
         form.window->set_caret(item_place(form, form.active));

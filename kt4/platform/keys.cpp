@@ -54,6 +54,14 @@ Qt::KeyboardModifiers to_toolkit(unsigned modifiers)
     return result;
 }
 
+// Some layouts send the sign of the main keys for it: then only its place tells.
+static bool is_decimal_of_keypad(const QKeyEvent& key)
+{
+    constexpr quint32 place = 91;  // on X11 and Wayland
+    return (key.key() == Qt::Key_Period || key.key() == Qt::Key_Comma)
+        && (key.modifiers() & Qt::KeypadModifier || key.nativeScanCode() == place);
+}
+
 Event from_toolkit(const QKeyEvent& key)
 {
     Event event;
@@ -69,7 +77,7 @@ Event from_toolkit(const QKeyEvent& key)
     }
     const bool is_letter = key.key() >= Qt::Key_Space && key.key() < Qt::Key_Escape;
     if (is_letter)
-        event.letter = static_cast<char32_t>(key.key());
+        event.letter = is_decimal_of_keypad(key) ? U',' : static_cast<char32_t>(key.key());
     const bool held = event.modifiers & (modifier::command | modifier::option);
     const bool types = !key.text().isEmpty() && key.text().at(0).isPrint();
     if (types && !held)

@@ -113,7 +113,7 @@ static void change_amount(int key, StdVal value)
     const Currency account = get_valuta_di_conto();
     const Currency typed = key == from_euro ? Currency::euro : Currency::lire;
     if (key == thousands)
-        value = Dec(value).times(1000, Dec(value).decimals());
+        value = Dec::typed(typed_amount).times(1000, Dec(value).decimals());
     else if (typed == account)
         platform::beep();
     else if (typed == Currency::lire)
@@ -129,13 +129,12 @@ static void change_pair(int key, LIEUVal value)
     const bool is_euro = key == thousands ? shown_currency() == Currency::euro : key == from_euro;
     const int lire = before.lire.decimals();
     const int euro = before.euro.decimals();
+    const Dec amount = Dec::typed(typed_amount);
     if (is_euro) {
-        const Dec typed
-            = key == thousands ? before.euro.times(1000, euro) : Dec::typed(typed_amount).at(euro);
+        const Dec typed = amount.times(key == thousands ? 1000 : 1, euro);
         value = {rules::to_lire(typed, lire), typed};
     } else {
-        const Dec typed
-            = key == thousands ? before.lire.times(1000, lire) : Dec::typed(typed_amount).at(lire);
+        const Dec typed = amount.times(key == thousands ? 1000 : 1, lire);
         value = {typed, rules::to_euro(typed, euro)};
     }
 }

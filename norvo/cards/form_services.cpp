@@ -1,6 +1,7 @@
 #include "norvo/cards/form_services.h"
 
 #include "kt4/forms/form.h"
+#include "kt4/forms/form_notes.h"
 #include "norvo/cards/conversions.h"
 #include "norvo/cards/field_checks.h"
 #include "norvo/cards/lookup.h"
@@ -21,6 +22,7 @@ void install_form_services()
     callbacks.label = label_of_variant;
     FMInit(std::move(callbacks));
     FMSetMeaning(meaning_of);
+    FMSetDecimalsAdvice("Quanti sono si sceglie in Manutenzione > Impostazioni dell'azienda, Archivio");
     install_field_checks();
     install_conversions();
 }

@@ -332,6 +332,57 @@ TEST_F(FormTest, a_reason_stands_beside_its_field_until_the_text_changes)
     EXPECT_FALSE(told());
 }
 
+TEST_F(FormTest, the_decimal_key_of_the_keypad_is_the_comma_in_numbers_alone)
+{
+    const struct {
+        Number field;
+        const char* before;
+        const char* after;
+        const char* value;
+    } cases[] = {{amount, "2", "50", "2,50"}, {amount, "1.234", "5", "1.234,50"}, {name, "a", "b", "a.b"},
+        {day, "1.2", "26", "01/02/2026"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.value);
+        form = open_form(card());
+        FMAccept(*form, c.field - 1);
+        write(c.before);
+        platform::Event decimal = key_event(Key::character, ".");
+        decimal.letter = U',';
+        FMKey(*form, decimal);
+        write(c.after);
+        press(Key::tab);
+        EXPECT_EQ(
+            shown(form_definition(*form).fields[static_cast<std::size_t>(c.field) - 1].label).value, c.value);
+    }
+}
+
+TEST_F(FormTest, decimals_that_are_not_kept_are_told_and_hold_nobody_up)
+{
+    const auto told = [this] {
+        paint();
+        const auto all = window->shown();
+        const auto found = std::ranges::find_if(all,
+            [](const platform::Shown& thing) { return thing.value.find(" diventa ") != std::string::npos; });
+        return found == all.end() ? "" : found->value;
+    };
+    form = open_form(card());
+    FMAccept(*form, amount - 1);
+    write("0,0245");
+    EXPECT_EQ(told(), "Con 2 decimali 0,0245 diventa 0,02");
+    press(Key::enter);
+    EXPECT_EQ(FMActiveField(*form), day);
+    write("010226");
+    EXPECT_NE(told(), "") << "who types on can still read it";
+    EXPECT_FALSE(shown("Importo").refused);
+    FMGoToField(*form, amount, false);
+    write("3,5");
+    EXPECT_EQ(told(), "") << "it is typed again";
+    write("55");
+    EXPECT_NE(told(), "");
+    FMClearModified(*form);
+    EXPECT_EQ(told(), "") << "another card may be shown now";
+}
+
 TEST_F(FormTest, who_leaves_a_full_field_at_once_is_held_where_letters_were_lost)
 {
     FMAccept(*form, note - 1);

@@ -42,6 +42,34 @@ TEST_F(DeskTest, a_key_arrives_with_what_it_types)
     }
 }
 
+// Layouts send a point or a comma for it, and some the very sign of the main keys.
+TEST_F(DeskTest, the_decimal_key_of_the_keypad_is_the_comma_whatever_it_types)
+{
+    const auto window = open({100, 100, 300, 400});
+    constexpr quint32 on_keypad = 91;
+    constexpr quint32 on_main_keys = 60;
+    const struct {
+        int key;
+        const char* text;
+        quint32 place;
+        Qt::KeyboardModifier modifier;
+        char32_t letter;
+    } cases[] = {
+        {Qt::Key_Period, ".", on_keypad, Qt::KeypadModifier, U','},
+        {Qt::Key_Comma, ",", on_keypad, Qt::KeypadModifier, U','},
+        {Qt::Key_Period, ".", on_keypad, Qt::NoModifier, U','},
+        {Qt::Key_Period, ".", on_main_keys, Qt::NoModifier, U'.'},
+        {Qt::Key_7, "7", 79, Qt::KeypadModifier, U'7'},
+    };
+    for (const auto& c : cases) {
+        QKeyEvent pressed(QEvent::KeyPress, c.key, c.modifier, c.place, 0, 0, c.text);
+        QApplication::sendEvent(QApplication::focusWidget(), &pressed);
+        const Event event = next();
+        EXPECT_EQ(event.text, c.text);
+        EXPECT_EQ(event.letter, c.letter) << c.text << c.place;
+    }
+}
+
 TEST_F(DeskTest, accents_of_dead_keys_arrive_composed)
 {
     const auto window = open({100, 100, 300, 400});

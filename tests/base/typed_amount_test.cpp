@@ -1,0 +1,26 @@
+#include "kt4/base/typed_amount.h"
+
+#include <gtest/gtest.h>
+
+TEST(TypedAmount, what_is_left_of_a_figure_with_more_decimals)
+{
+    constexpr Kt2DisplayItem two_decimals = 14 | display::round | 2u << display::decimals_shift;
+    const struct {
+        const char* typed;
+        const char* left;
+    } cases[] = {
+        {"0,0245", "0,02"},
+        {"0,004", "0"},
+        {"-1.234,567", "-1234,57"},
+        {"12.3456", "12,35"},
+        {"1,995", "2,00"},
+        {"1,500", ""},
+        {"1.234", ""},
+        {"1.234,5", ""},
+        {"7", ""},
+        {"10/3,125", ""},
+        {"1,2,345", ""},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(rounded_amount(c.typed, item_type::fixed, two_decimals, 8), c.left) << c.typed;
+}

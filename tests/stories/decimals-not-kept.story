@@ -1,0 +1,42 @@
+# Who types more decimals than the firm keeps reads so at once, and where more are chosen.
+today 12/03/2026
+begin in counter
+choose Magazzino > Articoli
+keys Ctrl+N
+fill Codice: VITE
+fill Descrizione: Vite 3x20
+fill Prezzo: 1,2345*
+field Prezzo: 1.234,50
+not see diventa
+fill Prezzo: 0,0245
+see Con 2 decimali 0,0245 diventa 0,02. Quanti sono si sceglie in Manutenzione > Impostazioni dell'azienda, Archivio
+keys Escape
+press Abbandona
+choose Archivi > Chiudi tutte le finestre
+
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00001
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 0,125
+see Con 2 decimali 0,125 diventa 0,13
+keys Return
+type MAC
+keys Return
+type 3
+see Con 2 decimali 0,125 diventa 0,13
+keys Escape
+press Abbandona
+choose Archivi > Chiudi tutte le finestre
+
+choose Manutenzione > Impostazioni dell'azienda
+press Archivio
+fill Dei prezzi in euro: 4
+press Salva
+choose Magazzino > Articoli
+keys Ctrl+N
+fill Codice: VITE
+fill Descrizione: Vite 3x20
+fill Prezzo: 0,0245
+field Prezzo: 0,0245
+not see diventa
