@@ -19,6 +19,7 @@
 #include "records/DBMG.h"
 #include "records/SYST.h"
 #include "rules/stock.h"
+#include "tests/exchange/told_at_desk.h"
 #include "tests/norvo/card_fixture.h"
 #include "tests/transfers/folder_transfers.h"
 
@@ -238,6 +239,7 @@ TEST_F(Exchanging, sends_by_itself_when_the_time_has_come)
 // Once a day, to somebody who is there and isn't typing.
 TEST_F(Exchanging, says_that_the_server_has_been_out_of_reach_since_yesterday)
 {
+    told_at_desk();  // what another test has left
     install_tick_source([] { return ticks; });
     install_clock([] { return moment; });
     set_company_open(true);
