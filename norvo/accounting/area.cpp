@@ -71,7 +71,7 @@ static constexpr ArchiveMaker archives[] = {
     {id("TBDP"), new_vat_declaration, nullptr},
     {id("TBIC"), new_vat_totals, nullptr},
     {id("TBLQ"), new_vat_settlement, nullptr},
-    {id("TBPI"), new_vat_totals, nullptr},
+    {id("TBPI"), new_register_totals, nullptr},
 };
 
 static constexpr Command commands[] = {

@@ -47,13 +47,15 @@ TEST_F(Vat, a_settlement_can_only_be_deleted_once_its_days_are_open_again)
 {
     written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
     ASSERT_TRUE(list_calc_liqiva({.to = march(31), .activity = 1, .definitive = true}).ok());
-    const auto may_delete = [card = find_record(TBLQ::by_number(1)).id] {
-        return get_extra_proc(TBLQ::code)->may_delete(card);
+    const auto expect_deletion = [](std::int32_t answer) {
+        const std::int32_t totals = find_record(TBPI::by_settlement(1, "V1", "22")).id;
+        EXPECT_EQ(get_extra_proc(TBLQ::code)->may_delete(find_record(TBLQ::by_number(1)).id), answer);
+        EXPECT_EQ(get_extra_proc(TBPI::code)->may_delete(totals), answer);
     };
-    EXPECT_EQ(may_delete(), refusal::vat_settled) << "also when it was only calculated";
+    expect_deletion(refusal::vat_settled);  // also when it was only calculated
     company_status().set(SYST::settled_to, march(1) - 1);
     ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
-    EXPECT_EQ(may_delete(), 0);
+    expect_deletion(0);
 }
 
 TEST_F(Vat, deferred_vat_enters_when_it_is_collected_or_paid)

@@ -45,6 +45,11 @@ press Elimina
 see Così cambierebbe l'IVA di un periodo già liquidato
 picture vat-settlement-stays
 keys Return
+choose Contabilità > Riepiloghi IVA
+keys Return
+press Modifica
+see La liquidazione è già stampata in definitivo
+picture vat-totals-stay
 choose Archivi > Chiudi tutte le finestre
 
 choose Contabilità > Stampa dei registri IVA

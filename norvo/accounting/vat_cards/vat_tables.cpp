@@ -7,6 +7,7 @@
 #include "norvo/accounting/vat_cards/vat_declaration_print.h"
 #include "norvo/cards/card_numbers.h"
 #include "records/TBLQ.h"
+#include "records/TBPI.h"
 #include "rules/settings.h"
 
 namespace norvo {
@@ -148,6 +149,13 @@ class VatDeclaration : public CardLogic {
     }
 };
 
+// Nobody could settle closed days again, and the year would ask for their VAT once more.
+std::int32_t refusal_to_lose(const RecordView<TBLQ::Stored>& settlement)
+{
+    const DayNumber last_day = settlement[TBLQ::to];
+    return last_day != 0 && last_day <= fresh_status()[SYST::settled_to] ? refusal::vat_settled : 0;
+}
+
 // What was printed in its final form stays as it was.
 class VatSettlement : public CardLogic {
     void new_card(bool) override { set(TBLQ::number, NextLQRegNum()); }
@@ -173,16 +181,34 @@ class VatSettlement : public CardLogic {
         arch_lock((*this)[TBLQ::is_final] ? refusal::settlement_final : 0);
     }
 
-    // Nobody could make it again, and the year would ask for its VAT once more.
     std::int32_t may_delete(std::int32_t settlement) override
     {
-        const DayNumber last_day = record_by_id<TBLQ::Stored>(settlement)[TBLQ::to];
-        return last_day != 0 && last_day <= fresh_status()[SYST::settled_to] ? refusal::vat_settled : 0;
+        return refusal_to_lose(record_by_id<TBLQ::Stored>(settlement));
     }
 };
 
 class VatTotals : public CardLogic {
     void rules(Rules&) override { }
+};
+
+// Those of a settlement are part of it.
+class RegisterTotals final : public VatTotals {
+    static auto settlement_of(const auto& totals)
+    {
+        return find_record(TBLQ::by_number(totals[TBPI::settlement]));
+    }
+
+    void to_form(bool copy) override
+    {
+        if (copy)
+            clear(TBPI::settlement);
+        arch_lock(settlement_of(*this)[TBLQ::is_final] ? refusal::settlement_final : 0);
+    }
+
+    std::int32_t may_delete(std::int32_t totals) override
+    {
+        return refusal_to_lose(settlement_of(record_by_id<TBPI::Stored>(totals)));
+    }
 };
 
 }
@@ -200,6 +226,11 @@ std::unique_ptr<CardLogic> new_vat_declaration()
 std::unique_ptr<CardLogic> new_vat_totals()
 {
     return std::make_unique<VatTotals>();
+}
+
+std::unique_ptr<CardLogic> new_register_totals()
+{
+    return std::make_unique<RegisterTotals>();
 }
 
 }

@@ -32,5 +32,6 @@ void complete_declaration(RecordRef<TBDP::Stored> declared);
 std::unique_ptr<CardLogic> new_vat_settlement();
 std::unique_ptr<CardLogic> new_vat_declaration();
 std::unique_ptr<CardLogic> new_vat_totals();  // a register or a rate has many, so their keys repeat
+std::unique_ptr<CardLogic> new_register_totals();
 
 }
