@@ -1014,7 +1014,10 @@ TEST_F(JournalCards, a_purchase_whose_reversed_vat_cannot_be_meant_is_asked_abou
         std::int32_t answer;
     } cases[] = {{DBPN::invoice, "FARC", "N6.7", warning::reversed_without_vat},
         {DBPN::invoice, "FARM", "N6.7", warning::reversed_without_vat}, {DBPN::invoice, "FARC", "22", 0},
-        {DBPN::invoice, "FARC", "N4", 0}, {DBPN::intra_eu, "FA", "22", warning::eu_purchase_not_reversed},
+        {DBPN::invoice, "FARC", "N4", 0}, {DBPN::invoice, "FA", "22R", warning::reversed_not_integrated},
+        {DBPN::invoice, "FAC", "N6.7", warning::reversed_not_integrated}, {DBPN::invoice, "FARM", "22R", 0},
+        {DBPN::invoice, "NCA", "22R", warning::reversed_not_integrated}, {DBPN::invoice, "FAAU", "22R", 0},
+        {DBPN::intra_eu, "FAUE", "22R", 0}, {DBPN::intra_eu, "FA", "22", warning::eu_purchase_not_reversed},
         {DBPN::intra_eu, "FAUE", "22", 0}};
     for (const auto& c : cases) {
         begin(c.type, c.reason, supplier, "7");

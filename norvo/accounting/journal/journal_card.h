@@ -242,7 +242,7 @@ private:
     void enable_mocn();                                // the reason of money that comes at once
     bool is_registered_already() const;
     bool reverses_ordinary_rates() const;
-    bool reverses_without_vat(const Row& row) const;
+    std::int32_t question_about_reversal(const Row& row) const;
     bool reverses_against_reason() const;
     bool credits_vat_otherwise() const;  // than the invoice whose item it moves
     std::int32_t check_eu_purchase() const;

@@ -212,17 +212,28 @@ static bool reverses(int handling)
     return handling == lcai::reverse_charge || handling == lcai::reverse_charge_by_code;
 }
 
-// The supplier's own code says why he charges none; the buyer owes it all the same.
-bool JournalCard::reverses_without_vat(const Row& row) const
+// Who sells under reverse charge asks for no VAT; the buyer owes it. So a code that says so needs a reason
+// that integrates it, and the code on the supplier's own invoice has no rate to do that with.
+static std::int32_t question_about(const VatRow& line, int type, int handling)
 {
-    const auto is_such = [](const VatRow& line) {
-        const VatTerms terms = line.terms();
-        return !line.vat_code.empty() && line.taxable.sign() != 0 && terms.reverse_charge
-            && terms.rate.sign() == 0;
-    };
+    const VatTerms terms = line.terms();
+    if (line.vat_code.empty() || line.taxable.sign() == 0 || !terms.reverse_charge)
+        return 0;
+    if (reverses(handling))
+        return terms.rate.sign() == 0 ? warning::reversed_without_vat : 0;
+    return type == DBPN::intra_eu || handling == lcai::self_invoice ? 0 : warning::reversed_not_integrated;
+}
+
+// A stored entry was asked about.
+std::int32_t JournalCard::question_about_reversal(const Row& row) const
+{
     const Reason chosen = reason();
-    return is_purchase(chosen) && reverses(chosen[TBCC::vat_handling]) && is_such(line_of(row))
-        && !(reverses(as_read.head[DBPN::vat_handling]) && std::ranges::any_of(as_read.vat_rows, is_such));
+    const std::int32_t question
+        = is_purchase(chosen) ? question_about(line_of(row), type(), chosen[TBCC::vat_handling]) : 0;
+    const bool was_asked = std::ranges::any_of(as_read.vat_rows, [&](const VatRow& line) {
+        return question_about(line, as_read.head[DBPN::type], as_read.head[DBPN::vat_handling]) == question;
+    });
+    return was_asked ? 0 : question;
 }
 
 // A purchase in the EU owes its VAT whatever the reason says.

@@ -40,8 +40,7 @@ void JournalCard::line_rules(RowRules& r)
         const bool is_posted = posted_with(row).has_value();  // with what the code said then
         return row.blank(vat_code)                                    ? refusal::row_without_vat_rate
             : !is_posted && !has_record(TBAI::by_code(row[vat_code])) ? refusal::not_in_table
-            : reverses_without_vat(row)                               ? warning::reversed_without_vat
-                                                                      : 0;
+                                                                      : question_about_reversal(row);
     });
     if (type() == DBPN::takings) {
         for (const FieldId field : {FieldId(amount_taken), FieldId(vat_code)})
