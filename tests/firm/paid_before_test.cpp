@@ -569,7 +569,9 @@ void PaidBefore::check(When when)
             cash_left = cash_left - head[DBDF::cash_on_delivery].euro;
         const Dec asked = totals.owed.euro - head[DBDF::down_payment].euro
             - (is_note || !head[DBDF::moved_elsewhere] ? head[DBDF::cash_on_delivery].euro : Dec());
-        EXPECT_GE(asked.sign(), 0) << "document " << document.number();
+        const bool has_rebate = std::ranges::any_of(  // that no advance with another VAT code makes up for
+            totals.summary.lines, [](const auto& line) { return line.taxable.euro.sign() < 0; });
+        EXPECT_TRUE(has_rebate || asked.sign() >= 0) << "document " << document.number();
         if ((is_note && is_invoiced(head)) || (is_credit && is_draft(document)))
             continue;
         if (!is_credit)
