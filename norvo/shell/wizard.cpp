@@ -331,10 +331,9 @@ struct Wizard {
     int panel = 1;
     bool in_office = false;                  // there is an archive, on a colleague's machine
     std::string proposed_name = usual_name;  // of the archive, until the person types another
-    DayNumber proposed_end = fields_of(std::as_const(answers))[answer::year_end];  // the same for the year
-    int proposed_vat_year = fields_of(std::as_const(answers))[answer::vat_year];
-    std::string vat_number;  // as it was left last
-    bool finished = false;   // confirmed or cancelled: closing asks nothing more
+    DayNumber proposed_end = 0;              // the same for the year
+    std::string vat_number;                  // as it was left last
+    bool finished = false;                   // confirmed or cancelled: closing asks nothing more
     std::unique_ptr<ModalMenus> menus;
 };
 
@@ -531,12 +530,12 @@ void propose_archive_name(WMRecord* record)
 // That in which the fiscal year begins, until the person types another.
 void propose_vat_year(WMRecord* record)
 {
-    take_answers(record);
     auto answers = fields_of(wizard.answers);
-    const int year = calendar_date(answers[answer::year_start]).year;
-    if (answers[answer::vat_year] != std::exchange(wizard.proposed_vat_year, year))
+    const int before = calendar_date(answers[answer::year_start]).year;
+    take_answers(record);
+    if (answers[answer::vat_year] != before)
         return;
-    answers.set(answer::vat_year, year);
+    answers.set(answer::vat_year, calendar_date(answers[answer::year_start]).year);
     std::copy_n(&wizard.answers.record[answer::vat.offset], answer::vat.length,
         form_bytes(record, id("FM07")).data());
     FMPrepareDisplay(*object_form(record, id("FM07")));
@@ -604,6 +603,17 @@ void press(Window* window, WMRecord* record, int button)
     }
 }
 
+void begin_wizard()
+{
+    wizard = {};
+    ignore(openorcreatewzdata(wizard.answers), "only the proposals of the next run are lost");
+    if (!wizard_is_due())  // another firm, perhaps in another year
+        propose_this_year(wizard.answers);
+    const auto answers = fields_of(std::as_const(wizard.answers));
+    wizard.proposed_end = year_after(static_cast<DayNumber>(answers[answer::year_start] - 1)).to;
+    wizard.vat_number = answers[answer::vat_number];
+}
+
 // The close box puts the wizard off: it asks whether it shall come again.
 void put_off(Window* window, WMRecord* record)
 {
@@ -620,11 +630,7 @@ std::int32_t xxWizardWProc(
 {
     switch (message) {
     case WMMessage::open_layout:
-        wizard = {};
-        ignore(openorcreatewzdata(wizard.answers), "only the proposals of the next run are lost");
-        if (!wizard_is_due())  // another firm, perhaps in another year
-            propose_this_year(wizard.answers);
-        wizard.vat_number = fields_of(std::as_const(wizard.answers))[answer::vat_number];
+        begin_wizard();
         WMSetField(record, id("FM02"), check_panel(archive_panel, answer::archive, check_name));
         WMSetField(record, id("FM05"), check_company_panel());
         WMSetField(record, id("FM06"), check_year_panel());

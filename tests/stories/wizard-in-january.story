@@ -27,3 +27,24 @@ press Avanti
 field Inizio esercizio: 01/01/2027
 press Avanti
 field Anno IVA: 2027
+press Annulla
+quit
+# a wizard that was put off in December proposes by the year that is typed, too
+today 30/12/2026
+start
+press Avanti
+fill Ragione sociale: Emilia Forniture
+leave
+press Mostrala ancora
+ended 0
+today 12/01/2027
+start again
+press Avanti
+press Avanti
+press Avanti
+press Avanti
+press Avanti
+fill Inizio esercizio: 01/01/2027
+field Fine esercizio: 31/12/2027
+press Avanti
+field Anno IVA: 2027
