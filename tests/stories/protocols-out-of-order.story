@@ -29,7 +29,7 @@ press Annulla
 press Stampa
 keys Shift+Ctrl+Return
 press OK
-see Se continui, potrai registrarla lo stesso come definitiva.
+see Se continui, potrai registrare lo stesso la stampa come definitiva.
 press Continua
 press Registra
 press Chiudi
