@@ -21,6 +21,15 @@ LireEuro cost_of_correction(RecordView<DBMG::Stored> article)
     return average == LireEuro() ? supplier_price(article) : average;
 }
 
+Dec pieces_loaded(const Causal& causal, int kind_of_movement, const Dec& pieces)
+{
+    if (causal.goods_of_others)
+        return {};
+    if (kind_of_movement == DBMV::load)
+        return causal.type == MovementType::customer_return ? Dec() : pieces;
+    return causal.type == MovementType::supplier_return ? -pieces : Dec();
+}
+
 LireEuro last_cost_of(RecordView<DBMG::Stored> article, StockView stock)
 {
     const LireEuro cost = stock[DBMG::Stock::last_cost];

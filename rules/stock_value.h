@@ -14,6 +14,10 @@ LireEuro supplier_price(RecordView<DBMG::Stored> article);
 // What a correction of the stock that its warehouse has on hand counts a piece at.
 LireEuro cost_of_correction(RecordView<DBMG::Stored> article);
 
+// The pieces that a row adds to what came in at a cost. Goods that go back to their supplier count below
+// zero, by a load below zero or by a return; those of others and what customers return count nothing.
+Dec pieces_loaded(const Causal& causal, int kind_of_movement, const Dec& pieces);
+
 struct StockValue {
     LireEuro average_cost;
     LireEuro last_cost;             // without a purchase the average; without that, the supplier's price

@@ -3,6 +3,7 @@
 #include "database/postings/stock.h"
 #include "rules/article_prices.h"
 #include "rules/exact_price.h"
+#include "rules/stock_value.h"
 
 #include <map>
 
@@ -11,17 +12,14 @@ namespace database {
 using namespace rules;
 using Row = Record<DBRM::Stored>;
 
-static bool is_of_supplier(Books& books, const Record<DBMV::Stored>& head)
-{
-    return head[DBMV::kind] == DBMV::load && !head[DBMV::carries_over] && !head[DBMV::goods_of_others]
-        && read_causal(books, head[DBMV::causal]).type != MovementType::customer_return;
-}
-
-static std::map<std::string, std::vector<const Row*>> loads_of(const StockMovement& movement)
+static std::map<std::string, std::vector<const Row*>> loads_of(Books& books, const StockMovement& movement)
 {
     std::map<std::string, std::vector<const Row*>> loads;
+    if (movement.head[DBMV::kind] != DBMV::load || movement.head[DBMV::carries_over])
+        return loads;
+    const Causal causal = read_causal(books, movement.head[DBMV::causal]);
     for (const Row& row : movement.rows)
-        if (row[DBRM::fiscal_quantity].sign() > 0)
+        if (pieces_loaded(causal, DBMV::load, row[DBRM::fiscal_quantity]).sign() > 0)
             loads[row[DBRM::article]].push_back(&row);
     return loads;
 }
@@ -66,17 +64,18 @@ static std::vector<std::pair<std::int32_t, std::int32_t>> rows_back(Books& books
     std::vector<std::pair<std::int32_t, std::int32_t>> found;
     Dec newer;
     const auto visit = [&](const Filed<DBRM::Stored>& row) {
-        const Dec pieces = row[DBRM::fiscal_quantity];
         const bool is_earlier
             = row[DBRM::date] == movement.head[DBMV::date] && row[DBRM::head] <= movement.number();
         if (is_earlier || row[DBRM::head] == movement.number() || !costs(row, was[DBRM::fiscal_value]))
             return true;
         const auto head = books.read<DBMV::Stored>(row[DBRM::head]);
-        if (!head || !is_of_supplier(books, *head) || (*head)[DBMV::party] != movement.head[DBMV::party])
+        if (!head || (*head)[DBMV::carries_over] || (*head)[DBMV::party] != movement.head[DBMV::party])
             return true;
+        const Causal causal = read_causal(books, (*head)[DBMV::causal]);
+        const Dec pieces = pieces_loaded(causal, (*head)[DBMV::kind], row[DBRM::fiscal_quantity]);
         if (pieces.compare(newer) > 0)
             newer = pieces;
-        else if (pieces.sign() < 0 && newer.compare(-pieces) < 0
+        else if (pieces.sign() < 0 && !(*head)[DBMV::automatic] && newer.compare(-pieces) < 0
             && load[DBRM::fiscal_quantity].compare(-pieces) >= 0)
             found.emplace_back(row[DBRM::head], row[DBRM::row]);
         return true;
@@ -101,10 +100,10 @@ static void follow(Books& books, const Correction& corrected)
 
 void post_returned_goods(Books& books, const StockMovement* before, const StockMovement* after)
 {
-    if (!before || !after || !is_of_supplier(books, before->head) || !is_of_supplier(books, after->head))
+    if (!before || !after)
         return;
-    auto were = loads_of(*before);
-    for (const auto& [article, loads] : loads_of(*after)) {
+    auto were = loads_of(books, *before);
+    for (const auto& [article, loads] : loads_of(books, *after)) {
         const auto& former = were[article];
         for (std::size_t i = 0; i < loads.size() && former.size() == loads.size(); ++i)
             if (!costs(*loads[i], (*former[i])[DBRM::fiscal_value]))

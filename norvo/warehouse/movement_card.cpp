@@ -116,7 +116,7 @@ std::int32_t MovementCard::take_date()
     if (const std::int32_t refused = blank(DBMV::date) ? 0 : check_date())
         return refused;
     lines().date_has_changed();
-    if (blank(accounting_date) || (*this)[accounting_date] == date_before)
+    if (blank(accounting_date) || (*this)[accounting_date] == terms_before.date)
         set(accounting_date, (*this)[DBMV::date]);
     return follow_proposal();
 }
@@ -139,12 +139,12 @@ std::int32_t MovementCard::take_causal()
 
 std::int32_t MovementCard::follow_proposal()
 {
-    if (causal_before == text(DBMV::causal) && date_before == (*this)[DBMV::date])
+    const MovementRows::Terms now = lines().terms();
+    if (now == terms_before)
         return 0;
-    if (const std::int32_t unread = lines().follow_proposal(causal_before, date_before))
+    if (const std::int32_t unread = lines().follow_proposal(terms_before))
         return unread;
-    causal_before = text(DBMV::causal);
-    date_before = (*this)[DBMV::date];
+    terms_before = now;
     return 0;
 }
 
@@ -162,7 +162,7 @@ std::int32_t MovementCard::take_party()
     set(delivery_terms, partner[DBCF::delivery_terms]);
     set(payment, partner[DBCF::payment]);
     set(intra_eu, is_intra_eu(partner));
-    return 0;
+    return follow_proposal();
 }
 
 static std::int32_t check_deposit(CardLogic& card)
@@ -218,8 +218,8 @@ void MovementCard::to_form(bool)
 {
     is_viewed = !card->is_new();
     note_party();
-    date_as_read = date_before = (*this)[DBMV::date];
-    causal_before = text(DBMV::causal);
+    date_as_read = (*this)[DBMV::date];
+    terms_before = lines().terms();
     const std::int32_t reason = card->is_new() ? 0 : reason_to_keep(stored());
     const Result loaded = lines().load();
     arch_lock(loaded.ok() ? reason : refusal::lots_unreadable);

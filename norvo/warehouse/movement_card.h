@@ -61,8 +61,7 @@ private:
     std::optional<MovementRows> of_rows;
     bool is_viewed = false;
     std::string party_before;
-    std::string causal_before;
-    DayNumber date_before = 0;
+    MovementRows::Terms terms_before;
     DayNumber date_as_read = 0;
     std::int32_t stock_seen = 0;  // the articles' changes that the foot shows
 };

@@ -222,6 +222,7 @@ RowQuantity add_row(MovementCard& card, const Order& order, const OrderRow& line
     made.set(DBRM::quantity, quantity);
     made.set(value_with_vat, calc_p_con_iva_noarr(from[unit_value], from[vat_rate]));
     card.lines().update_after_qta(made);
+    card.lines().value_what_goes_back(made);
     return quantity;
 }
 

@@ -233,6 +233,7 @@ std::int32_t MovementRows::take_article(Row& row)
     fill(row, article, made);
     if (counts_pieces) {
         row.set(DBRM::quantity, 1);
+        value_what_goes_back(row);
         update_after_qta(row);
         rows.go_to(rows[row.number() + 1], DBRM::article);
     }
@@ -322,39 +323,52 @@ void MovementRows::metto_ag_in_rows(std::string_view former_party)
             row.set(agent, of_party);
 }
 
-void MovementRows::set_price(Row& row, const LireEuro& of_piece)
+void MovementRows::set_value(Row& row, const LireEuro& in_its_unit)
 {
-    const Units& units = row.extra<Units>();
-    row.set(DBRM::unit_value, terms_in_unit({of_piece}, units.first, row[unit], units).price);
+    row.set(DBRM::unit_value, in_its_unit);
     take_value(row);
     update_after_qta(row);
 }
 
-void MovementRows::set_cost(Row& row, const LireEuro& of_piece)
+static LireEuro price_in_unit(const Row& row, const LireEuro& of_piece)
 {
-    set_price(row, of_piece);
-    if (row[unit] == row.extra<Units>().first)
-        return;
-    // A box of what its pieces cost has their rounding twelve times.
-    row.set(DBRM::unit_value, rounded(row[DBRM::unit_value], Figure::unit_price));
-    take_value(row);
+    const Units& units = row.extra<Units>();
+    return terms_in_unit({of_piece}, units.first, row[unit], units).price;
+}
+
+// A box of what its pieces cost has their rounding twelve times.
+static LireEuro cost_in_unit(const Row& row, const LireEuro& of_piece)
+{
+    const LireEuro cost = price_in_unit(row, of_piece);
+    return row[unit] == row.extra<Units>().first ? cost : rounded(cost, Figure::unit_price);
+}
+
+MovementRows::Terms MovementRows::terms() const
+{
+    return {card[DBMV::causal], card[DBMV::date], card[DBMV::party]};
+}
+
+bool MovementRows::goes_back(const Row& row, const Terms& by) const
+{
+    return pieces_loaded(MVReadCau(by.causal), card.type(), row[DBRM::quantity].typed()).sign() < 0;
 }
 
 // What the newest goods cost that are still there of those that came in, by the rows above too: of this
 // supplier, though his invoice may still have to say it, or else of anybody.
-std::optional<LireEuro> MovementRows::cost_of_newest_load(const Row& goes_back) const
+std::optional<LireEuro> MovementRows::cost_of_newest_load(const Row& goes_back, const Terms& by) const
 {
     const std::string article = goes_back[DBRM::article];
-    const std::string supplier = card[DBMV::party];
     StockLayers layers;
-    if (!read_loads(article, year(), card[DBMV::date], card.card->id(), layers).ok())
+    if (!read_loads(article, year(), by.date, card.card->id(), layers).ok())
         return {};
+    const Causal causal = MVReadCau(by.causal);
     for (int above = 1; above < goes_back.number(); ++above)
         if (rows[above][DBRM::article] == article)
-            layers.load(rows[above][fiscal_quantity], rows[above][fiscal_value], supplier);
+            layers.load(pieces_loaded(causal, card.type(), rows[above][fiscal_quantity]),
+                rows[above][fiscal_value], by.party);
     const auto loads = layers.rest().loads;
     for (const auto& part : std::views::reverse(loads))
-        if (!supplier.empty() && part.supplier == supplier)
+        if (!by.party.empty() && part.supplier == by.party)
             return part.unit_value;
     for (const auto& part : std::views::reverse(loads))
         if (part.unit_value != LireEuro())
@@ -362,21 +376,27 @@ std::optional<LireEuro> MovementRows::cost_of_newest_load(const Row& goes_back) 
     return {};
 }
 
-// A load below zero without a value would leave its worth with the goods that stay.
+LireEuro MovementRows::cost_of(const Row& goes_back, const Terms& by) const
+{
+    if (const auto of_load = cost_of_newest_load(goes_back, by))
+        return cost_in_unit(goes_back, *of_load);
+    const std::string warehouse = card[card.type() == DBMV::load ? DBMV::to_warehouse : DBMV::from_warehouse];
+    const auto article
+        = find_record(DBMG::by_code(goes_back[DBRM::article]), get_magaref_from_code(warehouse));
+    LireEuro cost = article ? cost_of_correction(article) : LireEuro();
+    for (const Row& other : rows)  // its first goods may have come with the same delivery
+        if (cost == LireEuro() && &other != &goes_back && other[DBRM::article] == goes_back[DBRM::article])
+            cost = other[fiscal_value];
+    return cost_in_unit(goes_back, cost);
+}
+
+// Without a value, what goes back would leave its worth with the goods that stay.
 void MovementRows::value_what_goes_back(Row& row)
 {
-    if (card.type() != DBMV::load || row[DBRM::quantity].typed().sign() >= 0
-        || row[DBRM::unit_value] != LireEuro() || causal().type == MovementType::customer_return)
+    if (row[DBRM::unit_value] != LireEuro() || !goes_back(row, terms()))
         return;
-    const std::string warehouse = card[DBMV::to_warehouse];
-    const auto article = find_record(DBMG::by_code(row[DBRM::article]), get_magaref_from_code(warehouse));
-    const auto of_load = cost_of_newest_load(row);
-    LireEuro cost = of_load ? *of_load : article ? cost_of_correction(article) : LireEuro();
-    for (const Row& other : rows)  // its first goods may have come with the same delivery
-        if (!of_load && cost == LireEuro() && other[DBRM::article] == row[DBRM::article])
-            cost = other[fiscal_value];
-    if (cost != LireEuro())
-        set_cost(row, cost);
+    if (const LireEuro cost = cost_of(row, terms()); cost != LireEuro())
+        set_value(row, cost);
 }
 
 // What goes back of the same delivery, in a row below, costs what its goods do.
@@ -398,8 +418,7 @@ void MovementRows::value_has_changed(Row& row)
             return;
         if (pieces.sign() == 0)
             continue;
-        set_cost(other, row[fiscal_value]);
-        update_after_qta(other);
+        set_value(other, cost_in_unit(other, row[fiscal_value]));
     }
 }
 
@@ -413,27 +432,30 @@ void MovementRows::reprice(Price which)
             : article[live_stock(StockYear::previous)][DBMG::Stock::last_cost];
         if (price == LireEuro())
             continue;
-        set_price(row, price);
+        set_value(row, price_in_unit(row, price));
     }
 }
 
-std::int32_t MovementRows::follow_proposal(std::string_view former_causal, DayNumber former_date)
+LireEuro MovementRows::proposal(const Row& row, const Article& article, const Terms& by) const
+{
+    const LireEuro price = car_sca_default_val(article, by.date, MVReadCau(by.causal).type, card.type());
+    return price == LireEuro() && goes_back(row, by) ? cost_of(row, by) : price_in_unit(row, price);
+}
+
+std::int32_t MovementRows::follow_proposal(const Terms& former)
 {
     const database::AnswerWatch answers;
-    const MovementType former_type = MVReadCau(former_causal).type;
-    const MovementType type = causal().type;
-    if (const std::int32_t unread = answers.result())
-        return unread;
     for (Row& row : rows) {
         Article article;
         if (row[order] != 0 || !find_sold_article(row[DBRM::article], article).ok())
             continue;
-        const LireEuro before = car_sca_default_val(article, former_date, former_type, card.type());
-        const LireEuro now = car_sca_default_val(article, card[DBMV::date], type, card.type());
-        const Units& units = row.extra<Units>();
-        if (before != now
-            && row[DBRM::unit_value] == terms_in_unit({before}, units.first, row[unit], units).price)
-            set_price(row, now);
+        if (row[DBRM::unit_value] != proposal(row, article, former))
+            continue;
+        const LireEuro now = proposal(row, article, terms());
+        if (const std::int32_t unread = answers.result())
+            return unread;
+        if (now != row[DBRM::unit_value])
+            set_value(row, now);
     }
     return answers.result();
 }

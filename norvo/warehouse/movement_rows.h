@@ -29,14 +29,24 @@ public:
     void scrivo_rigamv(Row& row, const Article& article);
     void update_after_qta(Row& row);  // and after a change of its unit or its value
 
+    // Proposes the cost of goods that go back to their supplier, where the row has no value.
+    void value_what_goes_back(Row& row);
+
     void date_has_changed();
     // The party's agent, into the rows that have none, or have that of the former party by no order.
     void metto_ag_in_rows(std::string_view former_party);
     enum class Price { of_first_supplier, last_of_previous_year };
     void reprice(Price price);  // rows whose article has none stay
-    // Another causal or date proposes other values: rows that have the former one's proposal get them.
-    // 0, or why one couldn't be read: it can follow later.
-    std::int32_t follow_proposal(std::string_view former_causal, DayNumber former_date);
+    // What the head says that values are proposed by. Others propose other values: rows that have the former
+    // proposal get them. 0, or why one couldn't be read: it can follow later.
+    struct Terms {
+        std::string causal;
+        DayNumber date = 0;
+        std::string party;
+        bool operator==(const Terms&) const = default;
+    };
+    Terms terms() const;
+    std::int32_t follow_proposal(const Terms& former);
 
     // The article's stock as it would be without this card.
     rules::Stock stock_before(std::string_view article, rules::Warehouse warehouse) const;
@@ -57,11 +67,12 @@ private:
     rules::Causal causal() const;
     Record<DBRM::Stored> row_of(const Article& article) const;
     void fill(Row& row, const Article& article, const Record<DBRM::Stored>& made);
-    std::optional<rules::LireEuro> cost_of_newest_load(const Row& goes_back) const;
-    void value_what_goes_back(Row& row);
+    bool goes_back(const Row& row, const Terms& by) const;  // to its supplier
+    std::optional<rules::LireEuro> cost_of_newest_load(const Row& goes_back, const Terms& by) const;
+    rules::LireEuro cost_of(const Row& goes_back, const Terms& by) const;  // in its unit; 0: nothing says it
+    rules::LireEuro proposal(const Row& row, const Article& article, const Terms& by) const;
     void value_has_changed(Row& row);
-    void set_price(Row& row, const rules::LireEuro& of_piece);
-    void set_cost(Row& row, const rules::LireEuro& of_piece);  // of what goes back
+    void set_value(Row& row, const rules::LireEuro& in_its_unit);
     std::string agent_for(RecordView<DBMG::Stored> article) const;
     std::int32_t take_article(Row& row);
     TakenOrders::Parts unsaved_of_orders() const;

@@ -124,6 +124,44 @@ TEST_F(MovementCards, what_goes_back_is_proposed_at_the_cost_of_the_newest_load_
     EXPECT_EQ(proposed(""), 100);
 }
 
+TEST_F(MovementCards, a_return_to_the_supplier_is_proposed_at_the_cost_of_its_load)
+{
+    add(new_article("N")
+            .set(DBMG::sale_price, euro(190))
+            .set(DBMG::second_unit, "CF")
+            .set(DBMG::conversion, 12));
+    const auto from = [](StockMovement made, const char* supplier) {
+        made.head.set(DBMV::party, supplier);
+        written(made);
+    };
+    from(movement("ACQ", 5, {{"N", 20, 100}}), "F00001");
+    from(movement("ACQ", 6, {{"N", 30, 130}}), "F00002");
+    from(movement("RESF", 7, {{"N", 26, 130}}), "F00002");
+    begin(unload, "VEN");
+    for (int n = 0; const auto& [unit, quantity] : {std::pair("PZ", 4), {"CF", 1}, {"PZ", 3}}) {
+        ASSERT_EQ(sheet.enter(++n, RMCA, "N"), 0);
+        ASSERT_EQ(sheet.enter(n, DBRM::RMUM, unit), 0);
+        ASSERT_EQ(sheet.enter(n, RMQT, ::rules::RowQuantity(quantity)), 0);
+    }
+    const auto values = [&] { return std::tuple(row(1)[RMVA].euro, row(2)[RMVA].euro, row(3)[RMVA].euro); };
+    const auto sold = std::tuple(Dec(190), Dec(2280), Dec(190));
+    EXPECT_EQ(values(), sold);
+    ASSERT_EQ(sheet.enter(MVCS, "RESF"), 0);
+    EXPECT_EQ(values(), std::tuple(Dec(130), Dec(1200), Dec(100))) << "as if it had been typed first";
+    ASSERT_EQ(sheet.enter(MVDT, day(5)), 0);
+    EXPECT_EQ(row(1)[RMVA].euro, 100) << "the others came later";
+    ASSERT_EQ(sheet.enter(MVCS, "VEN"), 0);
+    EXPECT_EQ(values(), sold);
+
+    add(new_article("F").set(DBMG::sale_price, euro(9)));
+    begin(unload, "RESF");
+    ASSERT_EQ(sheet.enter(1, RMCA, "F"), 0);
+    ASSERT_EQ(sheet.enter(1, RMQT, 1), 0);
+    ASSERT_EQ(sheet.enter(1, RMVA, euro(7)), 0);
+    ASSERT_EQ(sheet.enter(MVCS, "VEN"), 0);
+    EXPECT_EQ(row(1)[RMVA].euro, 7) << "somebody has typed it";
+}
+
 TEST_F(MovementCards, what_goes_back_in_a_second_row_isnt_what_the_first_one_takes)
 {
     add(new_article("N"));
@@ -391,6 +429,17 @@ TEST_F(MovementCards, goods_of_an_order_enter_at_its_rate_and_not_without_one)
     written(sale);
     ASSERT_EQ(sheet.enter(LOAD::MVNO, 77), 0);
     EXPECT_EQ(row(1)[RMVA].euro, 4);
+}
+
+TEST_F(MovementCards, what_an_order_without_prices_takes_back_costs_what_its_load_did)
+{
+    written(movement("ACQ", 1, {{"A", 30, 10}}));
+    auto purchase = order<::rules::PurchaseOrders>({{"A", -20}, {"A", 5}});
+    purchase.head.set(DBAQ::causal, "ACQ").set(DBAQ::number, 78);
+    written(purchase);
+    begin(load, "ACQ");
+    ASSERT_EQ(sheet.enter(LOAD::MVNO, 78), 0);
+    EXPECT_EQ(std::pair(row(1)[RMVA].euro, row(2)[RMVA].euro), std::pair(Dec(10), Dec(0)));
 }
 
 TEST_F(MovementCards, the_accounting_date_is_that_of_the_movement_and_not_of_the_one_before)

@@ -57,12 +57,11 @@ TEST_F(StockPostings, what_went_back_follows_the_corrected_cost_of_its_load)
         Dec newer = {};  // the cost of a load between the two
         Dec follows;
     } cases[] = {{61, 61, 9, 49}, {61, 61, 0, 49}, {0, 0, 9, 49}, {61, 55, 9, 55}, {61, 61, 61, 61}};
-    for (int n = 0; const auto& c : cases) {
-        const std::string code = "N" + std::to_string(++n);
+    const auto check = [&](const auto& c, const std::string& code, const char* causal, const Dec& quantity) {
         add(new_article(code));
         StockMovement load = written(movement("ACQ", 5, {{code, 10, c.loaded}}));
         written(movement("ACQ", 6, {{code, 5, c.newer}}));
-        const StockMovement back = written(movement("ACQ", 7, {{code, -4, c.back}}));
+        const StockMovement back = written(movement(causal, 7, {{code, quantity, c.back}}));
         load = as_stored(load);
         load.rows[0].set(DBRM::unit_value, euro(49)).set(DBRM::fiscal_value, euro(49));
         written(load);
@@ -70,6 +69,10 @@ TEST_F(StockPostings, what_went_back_follows_the_corrected_cost_of_its_load)
         EXPECT_EQ(stock(code)[purchased_value].euro,
             Dec(490) + Dec(5).times(c.newer, 2) - Dec(4).times(c.follows, 2))
             << code;
+    };
+    for (int n = 0; const auto& c : cases) {
+        check(c, "N" + std::to_string(++n), "ACQ", -4);
+        check(c, "R" + std::to_string(n), "RESF", 4);
     }
     EXPECT_EQ(verifica_giacenze({}), 0);
 }

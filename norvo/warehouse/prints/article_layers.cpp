@@ -289,11 +289,10 @@ Result read_loads(const std::string& article, StockYear year, DayNumber last_day
     const bool knows_year_before = !loads.empty();
     const auto take = [&](const ArticleHistory::Entry& entry) {
         const Movement& movement = entry.movement;
-        if (movement.kind == DBMV::load && movement.causal.type != MovementType::customer_return
-            && !movement.causal.goods_of_others && !(movement.carries_over && knows_year_before)
+        const Dec pieces = pieces_loaded(movement.causal, movement.kind, entry.row[DBRM::fiscal_quantity]);
+        if (pieces.sign() != 0 && !(movement.carries_over && knows_year_before)
             && entry.row[DBRM::head] != but_of_movement)
-            loads.load(
-                entry.row[DBRM::fiscal_quantity], entry.row[DBRM::fiscal_value], entry.head[DBMV::party]);
+            loads.load(pieces, entry.row[DBRM::fiscal_value], entry.head[DBMV::party]);
         return true;
     };
     return ArticleHistory().walk(article, {0, last_day}, take, year);
