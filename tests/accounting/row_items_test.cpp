@@ -313,6 +313,7 @@ TEST_F(RowItems, follow_the_document_that_the_head_names)
 TEST_F(RowItems, are_as_before_once_a_slip_in_the_head_is_corrected)
 {
     write("FVC 1 1000, FVC 2 500, FVC 4 100");
+    written(invoice("FVC", "C00001", "5", {line(sales, "700", "22")}));
     const auto stand = [&] {
         std::string rows;
         for (const Row& row : card().rows())
@@ -342,11 +343,13 @@ TEST_F(RowItems, are_as_before_once_a_slip_in_the_head_is_corrected)
         sheet.card.leave();
         return rows;
     };
+    constexpr int of_another = 4;
     for (const char* const amount : {"", "1098", "300"}) {
         EXPECT_TRUE(typed_in_head(amount, {3}).starts_with("264 ")) << amount;
-        for (const int corrected : {2, 1, 0})
-            EXPECT_EQ(typed_in_head(amount, {3, corrected}), typed_in_head(amount, {corrected}))
-                << amount << ' ' << corrected;
+        for (const int slip : {3, of_another})
+            for (const int corrected : {2, 1, 0})
+                EXPECT_EQ(typed_in_head(amount, {slip, corrected}), typed_in_head(amount, {corrected}))
+                    << amount << ' ' << slip << ' ' << corrected;
     }
 }
 

@@ -112,7 +112,9 @@ std::int32_t JournalCard::deferred_document_changed()
     const auto document = find_record(DBFD::by_number(number));
     if (number != 0 && !document)
         return refusal::not_in_archive;
-    if (is_general() && number != document_of_items) {
+    if (is_general() && number == document_of_items) {
+        fill_mogistuff();
+    } else if (is_general()) {
         propose_vat_of_bills();
         name_document_of_head();
     }
