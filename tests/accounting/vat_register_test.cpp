@@ -87,7 +87,7 @@ TEST_F(Vat, protocols_begin_again_within_a_fiscal_year_from_july_to_june)
     written(last);
     std::string place;
     EXPECT_EQ(chkprotiva("V1", year, &place), text_id::NSB2);
-    EXPECT_EQ(place, "Dopo il protocollo 1 del 15/01/2027 viene il 3 del 16/01/2027.");
+    EXPECT_EQ(place, "Dopo il protocollo 1 del 15/01/2027 viene il n. 3 del 16/01/2027.");
 }
 
 TEST_F(Vat, a_register_that_would_leave_entries_behind_is_a_trial)

@@ -23,7 +23,7 @@ choose Contabilità > Stampa dei registri IVA
 pick Stampa definitiva: Sì
 press Stampa
 press Avvia
-see Dopo il protocollo 1 del 06/03/2026 viene il 3 del 09/03/2026. Se continui, la stampa sarà di prova.
+see Dopo il protocollo 1 del 06/03/2026 viene il n. 3 del 09/03/2026. Se continui, la stampa sarà di prova.
 picture protocols-out-of-order
 press Annulla
 press Stampa
