@@ -1073,6 +1073,28 @@ TEST_F(JournalCards, a_credit_note_asks_for_vat_as_its_invoice_did)
     EXPECT_EQ(sheet.card.check(), warning::credited_otherwise) << "corrected";
 }
 
+TEST_F(JournalCards, a_credit_note_with_a_minus_is_asked_about)
+{
+    written(invoice("FA", supplier, "1", {line(purchases, "400", "22")}));
+    for (const char* reason : {"NCA", "NCAF"}) {
+        begin(DBPN::invoice, reason, supplier, reason);
+        Row& discount = add_line(purchases, "-100", "22");
+        EXPECT_EQ(sheet.card.check(), warning::credited_with_minus) << reason;
+        add_line(purchases, "150", "22");
+        EXPECT_EQ(sheet.card.check(), 0) << "one of its rows may have one";
+        type(discount, DBRN::taxable, euro("-200"));
+    }
+    const std::int32_t taken_back = sheet.card.save().code;
+    ASSERT_TRUE(sheet.card.show(taken_back).ok() && sheet.card.edit().ok());
+    EXPECT_EQ(sheet.card.check(), 0) << "it was agreed to";
+    begin(DBPN::invoice, "FA", supplier, "2");
+    add_line(purchases, "-100", "22");
+    const std::int32_t invoice = save();
+    ASSERT_TRUE(sheet.card.show(invoice).ok() && sheet.card.edit().ok());
+    EXPECT_EQ(type(DBPN::reason, "NCA"), 0);
+    EXPECT_EQ(sheet.card.check(), warning::credited_with_minus) << "it was an invoice";
+}
+
 TEST_F(JournalCards, a_purchase_from_another_country_of_the_union_is_asked_about_before_its_rows)
 {
     change(DBCF::by_code(supplier), [](auto& party) { party.set(DBCF::CFCI, 2); });  // Germany

@@ -244,6 +244,7 @@ private:
     bool reverses_ordinary_rates() const;
     std::int32_t question_about_reversal(const Row& row) const;
     bool reverses_against_reason() const;
+    bool is_credited_with_minus() const;
     bool credits_vat_otherwise() const;  // than the invoice whose item it moves
     std::int32_t check_eu_purchase() const;
     std::int32_t check_number();

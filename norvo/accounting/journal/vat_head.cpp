@@ -266,6 +266,16 @@ bool JournalCard::credits_vat_otherwise() const
             && is_credited_otherwise(as_read));
 }
 
+// Its reason turns the sign already: with a minus it is one more invoice.
+bool JournalCard::is_credited_with_minus() const
+{
+    const auto has_minus = [](const JournalEntry& note) {
+        return is_credit_note(find_record(TBCC::by_code(note.head[DBPN::reason])))
+            && (taxable_of(note) + vat_of(note)).sign() < 0;
+    };
+    return has_minus(entry()) && !has_minus(as_read);
+}
+
 // Said before there are rows: the other type has a card of its own.
 std::int32_t JournalCard::check_eu_purchase() const
 {
@@ -349,6 +359,8 @@ std::int32_t JournalCard::check_invoice()
         return refuse_at(SCIM, refusal::instalments_differ, 1);
     if (card->is_new() && gives_back_vat_that_waits(reason(), text(MOCF), text(MOAP)))
         return refuse_at(DBPN::reason, warning::vat_still_waits);
+    if (is_credited_with_minus())
+        return refuse_at(DBRN::taxable, warning::credited_with_minus, 1);
     if (credits_vat_otherwise())
         return refuse_at(DBPN::reason, warning::credited_otherwise);
     if (card->is_new() && reverses_ordinary_rates())
