@@ -1136,6 +1136,21 @@ TEST_F(JournalCards, a_purchase_stays_when_its_mirror_cannot_go)
     EXPECT_FALSE(has_record(DBPN::by_number())) << "a mirror that isn't there keeps nothing";
 }
 
+TEST_F(JournalCards, the_integration_of_a_purchase_is_asked_about_before_it_goes_alone)
+{
+    for (const auto& [reason, type] :
+        {std::pair("FARC", DBPN::invoice), {"FAAU", DBPN::invoice}, {"FAUE", DBPN::intra_eu}}) {
+        begin(type, reason, supplier, reason);
+        add_line(purchases, "400", "22");
+        const std::int32_t purchase = save();
+        EXPECT_EQ(card().may_delete(purchase), 0) << reason;
+        EXPECT_EQ(card().may_delete(purchase + 1), warning::integration_of_purchase) << reason;
+        ASSERT_TRUE(sheet.card.show(purchase + 1).ok() && sheet.card.edit().ok());
+        card().set(DBPN::document, "changed");
+        EXPECT_EQ(card().may_delete(save()), warning::integration_of_purchase) << reason;
+    }
+}
+
 TEST_F(JournalCards, bills_whose_money_has_come_are_asked_about_before_their_transfer_goes)
 {
     written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));

@@ -300,6 +300,8 @@ std::int32_t JournalCard::may_delete(std::int32_t record)
         return 0;
     if (const std::int32_t mirror = mirror_of_purchase(purchase))
         return lock_of(record_by_id<DBPN::Stored>(mirror));
+    if (database::mirrors_purchase(purchase.head, purchase.party, fixed_codes()))
+        return warning::integration_of_purchase;
     if (opens_the_year(purchase.head))
         return warning::opening_entry;
     if (document_of(purchase) != 0)
