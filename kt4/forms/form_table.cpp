@@ -78,6 +78,13 @@ static bool ends_rows(const FMDesc& form, Cell cell)
             [](const FormField& field) { return field.required && !(field.flags & field_flag::follows); });
 }
 
+// A row may ask to be passed by Return: it takes no caret in field 0, which stands for the row.
+static bool is_passed(const FMDesc& form, int row)
+{
+    constexpr Code whole_row = 0;
+    return row != current_row(form) && !form.source->takes_caret(row, whole_row);
+}
+
 static Cell next_stop(FMDesc& form, Cell cell, int step, Stops stops)
 {
     for (;;) {
@@ -88,7 +95,7 @@ static Cell next_stop(FMDesc& form, Cell cell, int step, Stops stops)
             cell = {cell.row - 1, columns(form) - 1};
         if (cell.row < 1 || cell.row > last_row(form))
             return {};
-        if (stops_at(form, cell, stops))
+        if (stops_at(form, cell, stops) && (stops == Stops::all || !is_passed(form, cell.row)))
             return cell;
     }
 }

@@ -192,6 +192,7 @@ template <class Side> void OrderCard<Side>::row_rules(RowRules& table)
     table.test(
         field.quantity, [this](Row& row) { return is_article(trade_row(row)) || row.blank(Side::ordered); },
         refusal::quantity_of_description);
+    table.removing([this](Row& row) { return why_row_stays(row); });
     TradeCard::row_rules(table);
     table.test(
         Side::row_delivery_date,
@@ -219,7 +220,6 @@ template <class Side> void OrderCard<Side>::row_rules(RowRules& table)
     });
     table.editable({Side::row_delivery_date, Side::not_evadable},
         [this](const Row& row) { return is_article(trade_row(row)); });
-    table.removing([this](Row& row) { return why_row_stays(row); });
     table.links({Side::evaded, Side::not_evadable, Side::carried_over});
     table.copied([this](Row& row) {
         row.extra<AsStored>() = {};

@@ -161,6 +161,7 @@ private:
     std::int32_t take_kit(Row& row, const Article& kit);
     std::int32_t take_article(Row& row, Article article);
     bool take_agreed_row(Row& row, std::int32_t article);
+    bool take_out_texts(const Row& row);  // that came with its article, if there are any
     std::int32_t refuse_price_without_rate() const;
     bool count_on_other_row(Row& row, const Article& article);
     void take_area(Row& row, const Surface& surface);

@@ -38,6 +38,7 @@ struct ShownRow {
 // With the terms of its order, before another article was typed over it, and the head that it was in.
 struct AgreedRow {
     std::vector<std::byte> bytes, head;
+    bool had_texts = false;  // of its article
 };
 
 void TradeCard::row_rules(RowRules& table)
@@ -54,6 +55,11 @@ void TradeCard::row_rules(RowRules& table)
             return 0;
         });
     };
+    table.changed(field.article, [this](Row& row) {
+        if (row.blank(trade.fields.row.article))
+            take_out_texts(row);
+        return 0;
+    });
     table.clears(field.article).discount(field.discount);
     table.changed(field.article, [this](Row& row) { return article_typed(row); });
     table.changed(field.description, [this](Row& row) {
@@ -96,6 +102,11 @@ void TradeCard::row_rules(RowRules& table)
     });
     table.editable({field.unit, field.quantity, field.price, field.discount, field.vat_code},
         [this](const Row& row) { return !is_blank(trade_row(row)); });
+    // Return goes past a text, which the next article would replace.
+    constexpr FieldId whole_row = 0;
+    table.editable({whole_row},
+        [this](const Row& row) { return is_blank(trade_row(row)) || is_article(trade_row(row)); });
+    table.removing([this](Row& row) { return take_out_texts(row), 0; });
     table.shown([this](Row& row) {
         if (own.row_amount.length > 0)
             row.set(own.row_amount, rules::row_amounts(price_of(trade_row(row))).net);
@@ -343,6 +354,7 @@ std::int32_t TradeCard::article_typed(Row& row)
         return refusal;
     if (code.starts_with('#')) {
         const std::string text = row[field.description];
+        take_out_texts(row);
         row.empty();
         make_description(trade_row(row), text);
         rows().go_to(row, field.description);
@@ -378,7 +390,7 @@ std::int32_t TradeCard::article_typed(Row& row)
 // another customer or in another currency than the head has by now.
 bool TradeCard::take_agreed_row(Row& row, std::int32_t article)
 {
-    auto [agreed, head] = row.extra<AgreedRow>();
+    auto [agreed, head, had_texts] = row.extra<AgreedRow>();
     if (agreed.empty() || TradeRow(trade.fields.row, agreed)[&OfRow::article_id] != article)
         return false;
     const OfHead& roles = trade.fields.head;
@@ -388,12 +400,28 @@ bool TradeCard::take_agreed_row(Row& row, std::int32_t article)
             return false;
     if (!limit_to_order(agreed))
         return false;
+    take_out_texts(row);
     row.empty();
     row.assign(agreed);
+    if (const Article* const own = had_texts ? trade.article_of(trade_row(row)) : nullptr)
+        add_article_texts(trade, static_cast<std::size_t>(row.number()), *own);
     article_taken(row);
     agreed_row_is_back(row);
     show_row(row);
     return true;
+}
+
+bool TradeCard::take_out_texts(const Row& row)
+{
+    std::vector<std::byte>& before = row.extra<ShownRow>().bytes;
+    const Article* const article
+        = before.empty() ? nullptr : trade.article_of(TradeRow(trade.fields.row, before));
+    const int first = row.number() + 1;
+    const auto count
+        = article ? count_article_texts(trade, static_cast<std::size_t>(row.number()), *article) : 0;
+    for (std::size_t i = 0; i < count; ++i)
+        rows().remove(rows()[first]);
+    return count > 0;
 }
 
 std::int32_t TradeCard::refuse_price_without_rate() const
@@ -423,6 +451,7 @@ std::int32_t TradeCard::take_kit(Row& row, const Article& kit)
             rows().remove(rows()[first]);
         return unread ? unread : refuse_price_without_rate();
     }
+    take_out_texts(row);
     row.empty();
     std::size_t place = 0;
     for (int number = first; number < row.number(); ++number) {
@@ -461,6 +490,7 @@ bool TradeCard::count_on_other_row(Row& row, const Article& article)
             field.quantity, rules::RowQuantity(other[field.quantity].typed() + one_reading(trade, article)));
         rework(other);
         show_row(other);
+        take_out_texts(row);
         row.empty();
         rows().go_to(row, field.article);
         return true;
@@ -500,8 +530,9 @@ std::int32_t TradeCard::take_article(Row& row, Article article)
     if (lacks_price)
         return refuse_price_without_rate();
     AgreedRow agreed = row.extra<AgreedRow>();
+    const bool had_texts = take_out_texts(row);
     if (keeps_terms(row))
-        agreed = {row.extra<ShownRow>().bytes, followed};
+        agreed = {row.extra<ShownRow>().bytes, followed, had_texts};
     row.empty();
     row.assign(rows().stored(made));
     row.extra<AgreedRow>() = agreed;

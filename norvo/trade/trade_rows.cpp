@@ -229,27 +229,55 @@ void make_description(TradeRow row, std::string_view text, std::string_view code
     print_everywhere(row);
 }
 
-std::size_t aggiungi_righe_desc(Trade& trade, std::size_t at, std::string_view text)
+static void add_lines(const Trade& trade, std::string_view text, std::vector<std::string>& lines)
 {
     const std::size_t width = trade.fields.row.description.length;
     const std::string all = from_utf8(text);
-    std::size_t count = 0;
-    for (std::string_view rest = trim_end(all); !rest.empty(); ++count) {
+    for (std::string_view rest = trim_end(all); !rest.empty();) {
         const std::size_t end = std::min({rest.find_first_of("\r\n"), width, rest.size()});
-        make_description(trade.insert_row(at + count), to_utf8(rest.substr(0, end)));
+        lines.push_back(to_utf8(rest.substr(0, end)));
         rest.remove_prefix(std::min(rest.find_first_not_of("\r\n", end), rest.size()));
     }
-    return count;
+}
+
+static std::size_t insert_lines(Trade& trade, std::size_t at, const std::vector<std::string>& lines)
+{
+    for (const std::string& line : lines)
+        make_description(trade.insert_row(at++), line);
+    return lines.size();
+}
+
+std::size_t aggiungi_righe_desc(Trade& trade, std::size_t at, std::string_view text)
+{
+    std::vector<std::string> lines;
+    add_lines(trade, text, lines);
+    return insert_lines(trade, at, lines);
+}
+
+static std::vector<std::string> article_texts(const Trade& trade, const Article& article)
+{
+    std::vector<std::string> lines;
+    if (company_status()[SYST::prints_long_description])
+        add_lines(trade, article[DBMG::long_description], lines);
+    if (company_status()[SYST::prints_article_notes])
+        add_lines(trade, get_mg_ext_note(article[DBMG::MGCD]), lines);
+    return lines;
 }
 
 std::size_t add_article_texts(Trade& trade, std::size_t at, const Article& article)
 {
-    std::size_t count = 0;
-    if (company_status()[SYST::prints_long_description])
-        count += aggiungi_righe_desc(trade, at, article[DBMG::long_description]);
-    if (company_status()[SYST::prints_article_notes])
-        count += aggiungi_righe_desc(trade, at + count, get_mg_ext_note(article[DBMG::MGCD]));
-    return count;
+    return insert_lines(trade, at, article_texts(trade, article));
+}
+
+std::size_t count_article_texts(const Trade& trade, std::size_t at, const Article& article)
+{
+    const std::vector<std::string> lines = article_texts(trade, article);
+    for (std::size_t i = 0; i < lines.size(); ++i) {
+        if (at + i >= trade.row_count() || is_article(trade.row(at + i))
+            || trim_end(trade.row(at + i)[&OfRow::description]) != trim_end(lines[i]))
+            return 0;
+    }
+    return lines.size();
 }
 
 }

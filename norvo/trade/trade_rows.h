@@ -38,6 +38,8 @@ void make_description(TradeRow row, std::string_view text, std::string_view code
 std::size_t aggiungi_righe_desc(Trade& trade, std::size_t at, std::string_view text);
 std::size_t add_article_texts(
     Trade& trade, std::size_t at, const Article& article);  // those the company prints
+// How many rows from that place on are these texts, as nobody has changed them: all or none.
+std::size_t count_article_texts(const Trade& trade, std::size_t at, const Article& article);
 
 }
 
