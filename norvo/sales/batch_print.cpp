@@ -25,6 +25,7 @@
 #include "rules/due_dates.h"
 
 #include <functional>
+#include <map>
 #include <ranges>
 #include <utility>
 
@@ -435,21 +436,22 @@ private:
     {
         if (head[DBDF::type] != wanted.type || head[DBDF::confirmed] != wanted.reprint)
             return false;
-        const bool is_blocked
-            = company_status()[SYST::checks_credit] && head[DBDF::credit_state] == DBDF::over_credit;
-        return wanted.reprint || (!is_blocked && head[DBDF::previous_year] == zrt_udp.previous_year);
+        return wanted.reprint || head[DBDF::previous_year] == zrt_udp.previous_year;
     }
 
     // Numbers follow the dates. A draft older than the last number's day would need an earlier one, and stays
-    // a draft; so does one whose goods lack their lots, and one that is asked about on its card.
+    // a draft; so does one whose goods lack their lots, one that its customer has no credit for, and one that
+    // is asked about on its card.
     Result number_drafts()
     {
         std::ranges::stable_sort(selected, {}, [](const Document& draft) { return draft.head[DBDF::date]; });
-        std::vector<std::string> late, without_lots, below_zero;
+        std::vector<std::string> late, without_lots, without_credit, below_zero;
+        std::map<std::string, rules::LireEuro> issued;  // to each customer, by those before
         const auto about_waiting = [&] {
             std::string words;
-            for (const auto& [why, waiting] : {std::pair(text_id::SDwa, &late),
-                     {text_id::SDlo, &without_lots}, {text_id::SDbz, &below_zero}})
+            for (const auto& [why, waiting] :
+                {std::pair(text_id::SDwa, &late), {text_id::SDlo, &without_lots},
+                    {text_id::SDfi, &without_credit}, {text_id::SDbz, &below_zero}})
                 if (!waiting->empty())
                     add_to_list(words, MGetString(why, {first_lines(*waiting)}), "\n\n");
             return words;
@@ -463,10 +465,16 @@ private:
                 continue;
             }
             Result result = complete_draft(draft);
+            rules::LireEuro& owed = issued[head[DBDF::party]];
+            update_dfsf(draft.head, Record<DBDF::Stored>(), owed);
             if (result.ok())
                 result = check_confirmation(draft);
             if (const Result missed = answers.result(); !missed.ok())
                 result = missed;
+            if (result == refusal::credit_limit_exceeded || result == refusal::no_credit_limit) {
+                without_credit.push_back(named(head));
+                continue;
+            }
             if (result == refusal::row_without_lots) {
                 without_lots.push_back(named(head));
                 continue;
@@ -482,6 +490,7 @@ private:
                 continue;
             }
             number_draft(draft, numbers.next_number() + static_cast<std::int32_t>(std::ssize(numbered)));
+            owed = sum(owed, exposure_of(Record<DBDF::Stored>(head.bytes()).set(DBDF::confirmed)));
             selected.push_back(std::move(stored));
             numbered.push_back(std::move(draft));
         }

@@ -268,7 +268,14 @@ rules::Collection collection_of(DocumentHead head)
 
 // ---- Credit
 
-static bool is_over_credit(DocumentHead head, DocumentHead stored)
+rules::LireEuro exposure_of(DocumentHead stored)
+{
+    const bool counts = get_stato_docfisc(stored) == DocumentState::to_invoice
+        || (stored[DBDF::confirmed] && makes_bills(kind_of(stored)));
+    return counts ? do_changeval(exchange_of(stored), stored[DBDF::total]) : rules::LireEuro();
+}
+
+static bool is_over_credit(DocumentHead head, DocumentHead stored, const rules::LireEuro& issued)
 {
     const auto customer = find_record(DBCF::by_code(head[DBDF::party]));
     if (!customer)
@@ -277,12 +284,10 @@ static bool is_over_credit(DocumentHead head, DocumentHead stored)
         return true;
     if (kind_of(head) == DocumentKind::credit_note)  // it only lowers what is owed
         return false;
-    const auto total_of = [](DocumentHead of) { return do_changeval(exchange_of(of), of[DBDF::total]); };
-    rules::LireEuro left = sum(remaining_credit(customer), -total_of(head));
-    const bool is_in_exposure = get_stato_docfisc(stored) == DocumentState::to_invoice
-        || (stored[DBDF::confirmed] && makes_bills(kind_of(stored)));
-    if (is_in_exposure && stored[DBDF::party] == head[DBDF::party])
-        left = sum(left, total_of(stored));
+    const rules::LireEuro total = do_changeval(exchange_of(head), head[DBDF::total]);
+    rules::LireEuro left = sum(remaining_credit(customer), -sum(total, issued));
+    if (stored[DBDF::party] == head[DBDF::party])
+        left = sum(left, exposure_of(stored));
     return in_account_currency(left).sign() < 0;
 }
 
@@ -297,10 +302,11 @@ bool is_watched(RecordView<DBCF::Stored> customer)
         || customer[DBCF::CFfs] == lfid::blocked;
 }
 
-void update_dfsf(RecordRef<DBDF::Stored> head, DocumentHead stored)
+void update_dfsf(RecordRef<DBDF::Stored> head, DocumentHead stored, const rules::LireEuro& issued)
 {
     if (head[DBDF::credit_state] != DBDF::credit_granted)
-        head.set(DBDF::credit_state, is_over_credit(head, stored) ? DBDF::over_credit : DBDF::within_credit);
+        head.set(DBDF::credit_state,
+            is_over_credit(head, stored, issued) ? DBDF::over_credit : DBDF::within_credit);
 }
 
 }

@@ -46,8 +46,11 @@ rules::Collection collection_of(DocumentHead head);
 rules::ExchangeRates exchange_of(DocumentHead head);  // nothing for one in the company's currency
 
 // Within the customer's credit or beyond it, unless somebody has granted it by hand. `stored` is the document
-// as the archive has it, which the customer's exposure may hold already.
-void update_dfsf(RecordRef<DBDF::Stored> head, DocumentHead stored);
+// as the archive has it, which the customer's exposure may hold already; `issued` is what he will owe
+// besides.
+void update_dfsf(
+    RecordRef<DBDF::Stored> head, DocumentHead stored, const rules::LireEuro& issued = rules::LireEuro());
+rules::LireEuro exposure_of(DocumentHead stored);  // what it adds to that of its customer
 // He has a credit limit or is blocked, or the company checks them all. Others are never told to be over it.
 bool is_watched(RecordView<DBCF::Stored> customer);
 bool is_watched(DocumentHead head);  // its customer

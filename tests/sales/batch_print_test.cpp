@@ -3,6 +3,7 @@
 #include "common/errors-accounting.h"
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
+#include "common/lists.h"
 #include "common/year-books.h"
 #include "norvo/trade/lots.h"
 #include "records/DBEF.h"
@@ -376,6 +377,35 @@ TEST_F(Batches, a_draft_whose_goods_lack_their_lots_waits_and_the_others_are_con
     EXPECT_EQ(confirm(draft_of_lots), refusal::row_without_lots);
     ASSERT_GE(give(2), 0);
     EXPECT_EQ(confirm(draft_of_lots), newly_confirmed);
+}
+
+TEST_F(Batches, a_draft_waits_that_its_customer_has_no_credit_for_by_now)
+{
+    change_settings([](auto status) { status.set(SYST::checks_credit); });
+    for (const std::string_view customer : {bar, hotel, town})
+        change(DBCF::by_code(customer), [](auto& card) { card.set(DBCF::CFFI, euro(500)); });
+    for (const std::string_view customer : {bar, hotel, hotel, town}) {
+        Document note = draft("DT", 11, customer, {{"MAC", 1}});
+        note.head.set(DBDF::to_invoice, true);
+        note.rows[0].set(DBRI::price, euro(300));
+        saved(note);
+    }
+    change(DBCF::by_code(town), [](auto& card) { card.set(DBCF::CFfs, lfid::blocked); });
+    wanted.work = STDF::Work::printing;
+    wanted.type = "DT";
+    ASSERT_EQ(run(), 0);
+    const auto state_of = [](std::int32_t number) {
+        return static_cast<bool>(record_by_id<DBDF::Stored>(number)[DBDF::confirmed]);
+    };
+    EXPECT_EQ((std::vector {state_of(1), state_of(2), state_of(3), state_of(4)}),
+        (std::vector {true, true, false, false}));
+    const std::string& told = printed.desk.said.at(0);
+    EXPECT_NE(told.find("Hotel Gabbiano, numero interno 3"), std::string::npos) << told;
+    EXPECT_NE(told.find("numero interno 4"), std::string::npos) << told;
+
+    change(DBCF::by_code(hotel), [](auto& card) { card.set(DBCF::CFFI, euro(1000)); });
+    ASSERT_EQ(run(), 0);
+    EXPECT_TRUE(state_of(3)) << "he has credit again";
 }
 
 TEST_F(Batches, drafts_are_numbered_in_their_order_and_a_failure_leaves_no_gap)
