@@ -13,6 +13,7 @@
 #include "norvo/trade/trade_rows.h"
 
 #include <map>
+#include <tuple>
 
 namespace norvo {
 
@@ -20,26 +21,35 @@ namespace {
 
 // Equal for rows that are printed as one, also where 1,5 is typed on one and 1,50 on the other.
 struct PrintedRow {
-    std::array<std::string, 4> words;
+    std::array<std::string, 5> words;
     std::array<rules::Dec, 3> figures;
+    DayNumber delivery = 0;
 
     bool operator<(const PrintedRow& other) const
     {
         const auto is_less = [](const rules::Dec& a, const rules::Dec& b) { return a.compare(b) < 0; };
-        return words != other.words ? words < other.words
-                                    : std::ranges::lexicographical_compare(figures, other.figures, is_less);
+        if (std::tie(delivery, words) != std::tie(other.delivery, other.words))
+            return std::tie(delivery, words) < std::tie(other.delivery, other.words);
+        return std::ranges::lexicographical_compare(figures, other.figures, is_less);
     }
 };
 
 }
 
-// Sales tell their rows apart by the unit, purchases by the VAT code.
-template <class Side> static PrintedRow printed_row(TradeRow row)
+// 0 for a row that comes with its order, on that day.
+template <class Side> static DayNumber own_delivery(TradeRow row, DayNumber of_order)
+{
+    const DayNumber day = row[Role<holds::Date>(Side::row_delivery_date)];
+    return day == of_order ? 0 : day;
+}
+
+// Purchases tell their rows apart by the VAT code, too.
+template <class Side> static PrintedRow printed_row(TradeRow row, DayNumber delivery)
 {
     const rules::LireEuro price = row[&OfRow::price];
-    return {{row[&OfRow::article], row[&OfRow::description], row[&OfRow::discount],
-                row[Side::purchases ? &OfRow::vat_code : &OfRow::unit]},
-        {price.lire, price.euro, row[&OfRow::surcharge]}};
+    return {{row[&OfRow::article], row[&OfRow::description], row[&OfRow::discount], row[&OfRow::unit],
+                Side::purchases ? row[&OfRow::vat_code] : ""},
+        {price.lire, price.euro, row[&OfRow::surcharge]}, own_delivery<Side>(row, delivery)};
 }
 
 // Where the company wants it, the first of equal rows stands for all.
@@ -52,7 +62,10 @@ template <class Side> static void keep_printed_rows(OrderOf<Side>& order)
         if (!(by_roles[&OfRow::printed_on] & printed_on::order) && row.blank(Side::ordered))
             continue;
         const std::size_t place = joins
-            ? places.try_emplace(printed_row<Side>(by_roles), order.rows.size()).first->second
+            ? places
+                  .try_emplace(
+                      printed_row<Side>(by_roles, order.head[Side::delivery_date]), order.rows.size())
+                  .first->second
             : order.rows.size();
         if (place < order.rows.size())
             order.rows[place]
@@ -64,12 +77,13 @@ template <class Side> static void keep_printed_rows(OrderOf<Side>& order)
 }
 
 // A joined row is worth the sum of its rows, each rounded as in the totals.
-template <class Side> static std::map<PrintedRow, rules::RowValues> values_of_equal_rows(const Trade& order)
+template <class Side>
+static std::map<PrintedRow, rules::RowValues> values_of_equal_rows(const Trade& order, DayNumber delivery)
 {
     std::map<PrintedRow, rules::RowValues> all;
     for (std::size_t i = 0; i < order.row_count(); ++i) {
         const rules::RowValues values = rules::row_amounts(price_of(order.row(i)));
-        rules::RowValues& joined = all[printed_row<Side>(order.row(i))];
+        rules::RowValues& joined = all[printed_row<Side>(order.row(i), delivery)];
         joined = {sum(joined.gross, values.gross), sum(joined.discount, values.discount),
             sum(joined.net, values.net), getLorScoNet(order.head, order.row(i)).net_unit};
     }
@@ -81,8 +95,7 @@ template <class Side> static void add_row_notes(Trade& order, DayNumber delivery
 {
     for (std::size_t i = order.row_count(); i > 0; --i) {
         const Article* const article = order.article_of(order.row(i - 1));
-        const DayNumber day = order.row(i - 1)[Role<holds::Date>(Side::row_delivery_date)];
-        if (day != 0 && day != delivery)
+        if (const DayNumber day = own_delivery<Side>(order.row(i - 1), delivery))
             make_description(order.insert_row(i), MGetString(text_id::ORLC, {day_in_words(day)}));
         if (Side::purchases && article && !current_supplier_of(*article).blank(DBMG::Supplier::own_code))
             make_description(order.insert_row(i),
@@ -146,8 +159,9 @@ static void print_some(TradePrint& print, OrderOf<Side> order, const TradeFields
     letter.row_archive = Side::Row::code;
     log_missing_party<Side>(trade.head);
     if (company_status()[Side::joins_printed_rows] != 0) {
-        letter.values_of_row = [values = values_of_equal_rows<Side>(trade)](TradeRow row) {
-            const auto joined = values.find(printed_row<Side>(row));
+        const DayNumber delivery = order.head[Side::delivery_date];
+        letter.values_of_row = [=, values = values_of_equal_rows<Side>(trade, delivery)](TradeRow row) {
+            const auto joined = values.find(printed_row<Side>(row, delivery));
             return joined == values.end() ? rules::RowValues() : joined->second;
         };
     }
