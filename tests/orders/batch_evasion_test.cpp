@@ -116,6 +116,31 @@ TEST_F(BatchEvasion, the_first_delivery_note_takes_what_it_bears_of_the_advance_
     EXPECT_EQ(second.head[DBDF::advance[0]][DBDF::Advance::taxable].euro, 360);
 }
 
+TEST_F(BatchEvasion, a_part_has_the_transport_weight_and_parcels_of_its_own_rows)
+{
+    change_settings([](auto status) {
+        status.set(SYST::works_out_weight).set(SYST::transport_charging, SYST::transport_by_article);
+    });
+    change(DBMG::by_code("MAC"), [](auto& article) {
+        article.set(DBMG::transport_costs, euro(2)).set(DBMG::weight, "1,5"_d).set(DBMG::parcels, 1);
+    });
+    wanted.within_stock = true;
+    const auto order = confirmed_order<Selling>(hotel, {{"MAC", 10}});
+    EXPECT_EQ(order.head[DBOR::transport].euro, 20);
+    evade();
+    const Document part = document(1);
+    EXPECT_EQ(part.rows[0][DBRI::quantity].typed(), 6);
+    EXPECT_EQ(part.head[DBDF::transport].euro, 12);
+    EXPECT_EQ(part.head[DBDF::weight], "9");
+    EXPECT_EQ(part.head[DBDF::parcels], 6);
+
+    ASSERT_GE(ZRTDeleteArc(DBDF::code, part.number()), 0);
+    change(DBOR::by_internal_number(order.number()), [](auto& head) { head.set(DBOR::transport, euro(15)); });
+    evade();
+    EXPECT_EQ(document(2).head[DBDF::transport].euro, 15) << "what was agreed in the order stays";
+    EXPECT_EQ(document(2).head[DBDF::parcels], 6);
+}
+
 TEST_F(BatchEvasion, orders_that_leave_together_pay_one_collection)
 {
     fixed_codes().set(TBXF::bank_receipt_charge, euro(4));
