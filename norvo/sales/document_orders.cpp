@@ -50,6 +50,8 @@ bool DocumentCard::agrees_with(OrderHead order)
                 take_agreed_rate(order, head);
             take_head_as_it_is();  // what is typed there is in that currency already
         }
+        if (!is_final())
+            take_agreed_terms(order, head);
         take_references(order, head);
         show_head();
         change_head({});

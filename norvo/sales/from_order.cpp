@@ -230,6 +230,39 @@ void take_references(OrderHead order, RecordRef<DBDF::Stored> head)
         head.set(DBDF::office_code, made[DBDF::office_code]);
 }
 
+static constexpr Field destination[]
+    = {DBDF::destination, DBDF::destination_name, DBDF::destination_more_name, DBDF::destination_address,
+        DBDF::destination_town, DBDF::destination_postcode, DBDF::destination_province};
+
+static bool goes_to_its_customer(DocumentHead head)
+{
+    Document usual;
+    usual.head.assign(head);
+    usual.head.set(DBDF::destination, head[DBDF::party]);
+    DocumentTrade trade(usual);
+    take_destination(trade);
+    return std::ranges::all_of(
+        destination, [&](const Field& field) { return field.is_same(usual.head.bytes(), head.bytes()); });
+}
+
+void take_agreed_terms(OrderHead order, RecordRef<DBDF::Stored> head)
+{
+    const TradeHead typed {document_fields.head, head.bytes()};
+    if (!keeps_book(typed) || order[DBOR::party] != head[DBDF::party]
+        || order[DBOR::currency] != head[DBDF::currency])
+        return;
+    Record<DBDF::Stored> made(head.bytes());
+    dbor2fmdf(order, made);
+    if (head[DBDF::bank] == find_record(DBCF::by_code(order[DBOR::party]))[DBCF::CFCB])
+        head.set(DBDF::bank, made[DBDF::bank]);
+    if (goes_to_its_customer(head))
+        for (const Field& field : destination)
+            field.copy(made.bytes(), head.bytes());
+    for (const auto& [field, term] : typeable_terms(document_fields.head))
+        if (term != transport_term && !was_typed(typed, term))
+            field.copy(made.bytes(), head.bytes());
+}
+
 void follow_references(OrderHead former, OrderHead order, RecordRef<DBDF::Stored> head)
 {
     Record<DBDF::Stored> before(head.bytes()), made(head.bytes());

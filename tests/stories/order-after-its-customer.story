@@ -1,0 +1,34 @@
+# What an order has agreed comes into a document that begins with the customer; only what was typed is asked about.
+today 12/03/2026
+begin in counter
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 2
+fill Sconto: 10
+fill Pagamento: BB60FM
+field Totale: 417,24
+keys F9 Return Escape
+see Confermato
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00002
+fill Da ordine n.: 1
+keys Return
+cell 1 Articolo: MAC
+field Pagamento: BB60FM
+field Totale: 417,24
+keys Escape
+press Abbandona
+
+keys Ctrl+N
+fill Cliente: C00002
+fill Sconto: 5
+fill Da ordine n.: 1
+see L'ordine è diverso dal documento in: Sconto.
+press Continua
+field Pagamento: BB60FM
+field Sconto: 5
+field Totale: 440,42
