@@ -53,6 +53,9 @@ TEST_F(Vat, a_settlement_can_only_be_deleted_once_its_days_are_open_again)
         EXPECT_EQ(get_extra_proc(TBPI::code)->may_delete(totals), answer);
     };
     expect_deletion(refusal::vat_settled);  // also when it was only calculated
+    const std::int32_t copy = add_card(settlements_of(2026).at(0).set(TBLQ::number, 2)).code;
+    EXPECT_EQ(get_extra_proc(TBLQ::code)->may_delete(copy), 0);
+    expect_deletion(refusal::vat_settled);
     company_status().set(SYST::settled_to, march(1) - 1);
     ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
     expect_deletion(0);

@@ -149,11 +149,17 @@ class VatDeclaration : public CardLogic {
     }
 };
 
-// Nobody could settle closed days again, and the year would ask for their VAT once more.
+// Nobody could settle closed days again, and the year would ask for their VAT once more. With a copy it would
+// ask for too little.
 std::int32_t refusal_to_lose(const RecordView<TBLQ::Stored>& settlement)
 {
     const DayNumber last_day = settlement[TBLQ::to];
-    return last_day != 0 && last_day <= fresh_status()[SYST::settled_to] ? refusal::vat_settled : 0;
+    if (last_day == 0 || last_day > fresh_status()[SYST::settled_to])
+        return 0;
+    for (const auto& other : scan(TBLQ::by_year(settlement[TBLQ::year])))
+        if (other[TBLQ::to] == last_day && other[TBLQ::number] < settlement[TBLQ::number])
+            return 0;
+    return refusal::vat_settled;
 }
 
 // What was printed in its final form stays as it was.
