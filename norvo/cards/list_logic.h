@@ -43,6 +43,8 @@ struct ListLogic {
 
     std::vector<ComputedColumn> columns;  // after the chosen ones, in lookups too
     std::function<RowTone(ConstBytes record)> tone;
+    // Changes a record, as it was read, into what holds today: a price that has come into force is the price.
+    std::function<void(std::span<std::byte> record)> as_of_today;
     // The sign of a record's amounts that are in another currency than the books; empty for the others.
     std::function<std::string(ConstBytes record)> currency;
     // Whether a stored field says nothing yet, such as the number that is only proposed to a draft.

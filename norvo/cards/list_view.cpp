@@ -131,7 +131,11 @@ std::span<const std::byte> ListView::selected_record(int row)
     const Result read = ZRTGetArchFromRecID(archive.code, record, cache);
     if (read == database::code::archive_damaged || record == 0)
         note_damage(row);
-    return read.ok() ? cache : std::span<const std::byte>();
+    if (!read.ok())
+        return {};
+    if (logic.as_of_today)
+        logic.as_of_today(cache);
+    return cache;
 }
 
 // One damaged record fails its whole block: the others are then read one by one.
@@ -174,16 +178,23 @@ std::span<const std::byte> ListView::record(int row)
     return selected ? selected_record(row) : record_in_key(in_key(row));
 }
 
+std::span<std::byte> ListView::in_cache(int place)
+{
+    const auto length = static_cast<std::size_t>(archive.record_length);
+    return std::span(cache).subspan(static_cast<std::size_t>(place - first_cached) * length, length);
+}
+
 std::span<const std::byte> ListView::record_in_key(int place)
 {
     if (place < first_cached || place >= first_cached + cached) {
         const bool upwards = turned || (cached > 0 && place == first_cached - 1);  // those above come along
         read_from(upwards ? std::max(1, place - cache_rows + 1) : place);
+        for (int each = first_cached; logic.as_of_today && each < first_cached + cached; ++each)
+            logic.as_of_today(in_cache(each));
     }
     if (place >= first_cached + cached || damaged.contains(place))
         return {};
-    const auto length = static_cast<std::size_t>(archive.record_length);
-    return std::span(cache).subspan(static_cast<std::size_t>(place - first_cached) * length, length);
+    return in_cache(place);
 }
 
 bool ListView::is_damaged(int row)

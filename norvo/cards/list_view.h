@@ -58,6 +58,7 @@ private:
     int in_key(int row) const;
     int row_at(int place) const;  // in the key; 0 = it isn't shown
     void show_whole_key() { in_sight = {0, total}; }
+    std::span<std::byte> in_cache(int place);
     std::span<const std::byte> record_in_key(int place);
     void read_from(int first);
     void forget_rows();

@@ -11,6 +11,7 @@
 #include "norvo/session/clock.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/paths.h"
+#include "norvo/trade/sale_prices.h"
 #include "records/DBCF.h"
 #include "records/DBMG.h"
 #include "records/TBAI.h"
@@ -78,7 +79,7 @@ static Line record_of(RecordView<DBMG::Stored> article, const Dec& on_hand)
     static_assert(fixed::well_formed({stock, price, vat}, record_length));
     Line line(record_length);
     put_surveyed_article(line, article).put(stock, on_hand);
-    line.put(price, surveyed_amount(article[DBMG::sale_price]));
+    line.put(price, surveyed_amount(sale_price(article, today())));
     return line.put(vat, find_record(TBAI::by_code(article[DBMG::vat_code]))[TBAI::rate]);
 }
 

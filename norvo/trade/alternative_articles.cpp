@@ -6,6 +6,7 @@
 #include "norvo/cards/list_view.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/unattended.h"
+#include "norvo/trade/sale_prices.h"
 #include "panels/COAL.h"
 
 #include <set>
@@ -51,8 +52,10 @@ private:
             source.columns.push_back({column.title, column.width, (column.shown & display::right) != 0});
         source.row = [this, &archive](int row) {
             ListRow shown;
+            Article article = articles.at(row - 1);
+            take_next_price(article, today());
             for (const IndexColumn& column : archive.columns)
-                shown.cells.push_back(column_text(articles.at(row - 1), column));
+                shown.cells.push_back(column_text(article, column));
             return shown;
         };
         WMSetField(record, list_object, source);

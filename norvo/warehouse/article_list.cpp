@@ -4,6 +4,7 @@
 #include "norvo/cards/list_logic.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
+#include "norvo/trade/sale_prices.h"
 #include "rules/article_code.h"
 #include "rules/stock.h"
 
@@ -45,6 +46,8 @@ void articles_list(ListLogic& list)
 {
     list.columns = {{"Giacenza", 12, on_hand, true}};
     list.tone = tone_of;
+    list.as_of_today
+        = [](std::span<std::byte> article) { take_next_price(RecordRef<Stored>(article), today()); };
     list.first_key
         = [] { return is_on(program_option::reseller) ? by_alternative_code.number : by_code.number; };
     list.searched = searched_code;

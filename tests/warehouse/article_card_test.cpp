@@ -4,6 +4,7 @@
 #include "common/errors.h"
 #include "common/stock.h"
 #include "database/protocol.h"
+#include "norvo/cards/list_view.h"
 #include "norvo/cards/rows.h"
 #include "norvo/session/company_codes.h"
 #include "norvo/session/program_options.h"
@@ -65,6 +66,16 @@ TEST_F(ArticleCards, a_price_typed_after_the_next_one_has_come_is_the_price)
         EXPECT_EQ(sale_price(article(code), today()).euro, wanted);
     }
     EXPECT_EQ(sale_price(article("B"), today() + 1).euro, 210) << "that day is still to come";
+}
+
+TEST_F(ArticleCards, are_listed_with_the_price_of_today)
+{
+    add(new_article("A").set(MGPR, euro(190)).set(next_price, euro(210)).set(next_price_from, today()));
+    ListView view(*getnamedarchinfo(DBMG::code));
+    const auto price = [&] { return RecordView<Stored>(view.record(1))[MGPR].euro; };
+    EXPECT_EQ(price(), 210);
+    view.select({{.id = 1}});
+    EXPECT_EQ(price(), 210) << "found";
 }
 
 TEST_F(ArticleCards, a_correction_leaves_the_price_of_earlier_days)

@@ -5,6 +5,7 @@
 #include "norvo/prints/range_scan.h"
 #include "norvo/prints/readable_records.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/sale_prices.h"
 #include "norvo/warehouse/prints/article_selection.h"
 #include "records/DBCF.h"
 #include "records/DBCS.h"
@@ -31,10 +32,11 @@ static void list_articles(List& report, ReadableRecords& records, const Wanted& 
 {
     const ArticleSelection selection = articles_of(wanted);
     records.each(selection.range(), [&](std::span<const std::byte> record) {
-        const RecordView<DBMG::Stored> article(record);
-        if (selection.matches(article))
-            report.print(
-                report.band(page::ROAR).fill(article).set(page::cost, rules::supplier_price(article)));
+        if (!selection.matches(RecordView<DBMG::Stored>(record)))
+            return;
+        Record<DBMG::Stored> article {RecordView<DBMG::Stored>(record)};
+        take_next_price(article, today());
+        report.print(report.band(page::ROAR).fill(article).set(page::cost, rules::supplier_price(article)));
     });
 }
 

@@ -1,0 +1,34 @@
+# The grinder costs 210 from the 1st of April, typed in March. Whoever asks then hears it, from whatever list.
+today 25/03/2026
+begin in counter
+choose Magazzino > Articoli
+open MAC
+press Modifica
+press Vendita
+fill Prossimo prezzo: 210
+fill In vigore dal: 01/04/2026
+keys Ctrl+S
+see Salvato
+close
+row 2: MAC 190,00
+quit
+today 05/04/2026
+start again COUNTER
+choose Magazzino > Articoli
+open MAC
+field Prezzo: 210,00
+close
+row 2: MAC 210,00
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Stampe > Anagrafiche
+press Stampa
+press Avvia
+printed MAC | 210,00
+keys Escape
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00001
+to-cell 1 Articolo
+keys F4
+row 2: MAC 210,00
