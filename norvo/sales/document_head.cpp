@@ -231,12 +231,8 @@ void DocumentCard::open_item_rules(Rules& table)
             if (head[DBDF::party] == former_party)
                 return;
             take_vat_of_advances();
-            if (const auto orders = delivered_orders(); !orders.empty()) {
+            if (const auto orders = delivered_orders(); !orders.empty())
                 take_references(orders.front(), head);
-                if (orders.front()[DBOR::party] == head[DBDF::party])
-                    for (const auto& [expense, amount] : ordered_expenses(orders.front(), head))
-                        head.set(expense, amount);
-            }
             follow_prepayments();
             if (arch_scheda_is_new() == 2) {
                 name_copied_invoice(head[DBDF::takes_back]);

@@ -61,13 +61,13 @@ bool DocumentCard::agrees_with(OrderHead order)
     Differences differences = check_congruenza(order, head);
     differences.stands_alone &= has_goods();
     // It keeps those of its first order.
-    if (has_goods() && std::ranges::count(orders_of_goods(), order[DBOR::internal_number]) == 0) {
+    const bool is_here = std::ranges::count(orders_of_goods(), order[DBOR::internal_number]) > 0;
+    if (has_goods() && !is_here)
         for (const auto& [expense, amount] : ordered_expenses(order, head))
             if (head[expense] != amount)
                 differences.fields.push_back(expense);
-        if (has_other_rate(order, head))
-            differences.fields.push_back(DBDF::exchange_rate);
-    }
+    if (!is_here && has_other_rate(order, head))
+        differences.fields.push_back(DBDF::exchange_rate);
     return (differences.fields.empty() && !differences.stands_alone)
         || GenericAlert(in_words(differences, *archive), 1, id("fmwa")) == 0;
 }
@@ -189,8 +189,7 @@ static std::string about_other_rate(OrderHead order, DocumentHead head)
 void DocumentCard::leave_payments_to_orders()
 {
     const auto before = std::exchange(orders_here, orders_of_goods());
-    if (kind_of(head) == rules::DocumentKind::credit_note)
-        return;
+    const bool has_payments = kind_of(head) != rules::DocumentKind::credit_note;
     bool has_lost_some = false;
     std::string told;
     for (const std::int32_t number : before) {
@@ -200,12 +199,13 @@ void DocumentCard::leave_payments_to_orders()
         const auto order = find_record(DBOR::by_internal_number(number));
         if (order[DBOR::exchange_rate] == head[DBDF::exchange_rate])
             rate_that_left = head[DBDF::exchange_rate];
-        if (order)
+        if (order && has_payments)
             told += leave_payments_to(order);
     }
     if (!has_lost_some)
         return;
-    follow_expenses(before);
+    if (has_payments)
+        follow_expenses(before);
     order_that_left = before.front();
     if (!orders_here.empty() && std::ranges::count(orders_here, order_that_left) == 0) {
         refer_to(orders_here.front(), order_that_left);

@@ -277,7 +277,7 @@ void follow_references(OrderHead former, OrderHead order, RecordRef<DBDF::Stored
     head.set(DBDF::office_code, names_office ? made[DBDF::office_code] : office_on_card(former));
 }
 
-static LireEuro rates_of(OrderHead order)
+LireEuro rates_of(OrderHead order)
 {
     return exchange_rates(order[DBOR::currency], order[DBOR::exchange_rate]);
 }

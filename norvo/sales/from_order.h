@@ -53,6 +53,7 @@ struct OrderedExpense {
     rules::LireEuro amount;
 };
 std::vector<OrderedExpense> ordered_expenses(OrderHead order, DocumentHead document);
+rules::LireEuro rates_of(OrderHead order);
 // An agreed rate holds where the currency's table has none, and a document has one for all its orders.
 bool has_other_rate(OrderHead order, DocumentHead head);
 // The fields of the head in which the order differs; `stands_alone` when it wants a document of its own.

@@ -4,8 +4,8 @@
 #include "norvo/orders/order.h"
 #include "norvo/prints/range_scan.h"
 #include "norvo/prints/report.h"
+#include "norvo/sales/from_order.h"
 #include "norvo/session/program_options.h"
-#include "norvo/trade/trade_head.h"
 #include "rules/allocation.h"
 #include "rules/stock.h"
 
@@ -209,8 +209,6 @@ int cambio(OrderHead one, OrderHead other)
     using namespace DBOR;
     const auto same = [&](const auto&... fields) { return ((one[fields] == other[fields]) && ...); };
     constexpr std::size_t of_agent = 2;  // each row has its own
-    const auto rates_of
-        = [](OrderHead order) { return exchange_rates(order[currency], order[exchange_rate]); };
     const bool share = !is_on(program_option::supplier_service) && may_be_grouped(one)
         && may_be_grouped(other)
         && same(party, evasion, evasion_type, discount, charges_expenses, payment, currency, to_invoice)
