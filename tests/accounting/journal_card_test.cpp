@@ -1073,6 +1073,20 @@ TEST_F(JournalCards, a_credit_note_asks_for_vat_as_its_invoice_did)
     EXPECT_EQ(sheet.card.check(), warning::credited_otherwise) << "corrected";
 }
 
+TEST_F(JournalCards, a_credit_note_that_names_no_invoice_is_asked_about_where_none_had_vat)
+{
+    const auto answer = [&] {
+        begin(DBPN::invoice, "NCA", supplier, "9");
+        add_line(purchases, "200", "22");
+        return sheet.card.check();
+    };
+    EXPECT_EQ(answer(), 0) << "he has no invoice yet";
+    written(invoice("FARC", supplier, "1", {line(purchases, "1000", "22")}));
+    EXPECT_EQ(answer(), warning::credited_otherwise);
+    written(invoice("FA", supplier, "2", {line(purchases, "1000", "22")}));
+    EXPECT_EQ(answer(), 0) << "it may be for this one";
+}
+
 TEST_F(JournalCards, a_credit_note_with_a_minus_is_asked_about)
 {
     written(invoice("FA", supplier, "1", {line(purchases, "400", "22")}));

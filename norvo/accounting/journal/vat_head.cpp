@@ -244,17 +244,41 @@ bool JournalCard::reverses_against_reason() const
         && (card->is_new() || stored_head()[DBPN::reason] != (*this)[DBPN::reason]);
 }
 
-// One of them has VAT in its total, the other none. An item from other books may not tell its VAT.
+// An item from other books may not tell its VAT.
+static bool was_invoiced_without_vat(RecordView<DBPA::Stored> item)
+{
+    const Reason invoiced = find_record(TBCC::by_code(item[DBPA::reason]));
+    return suits_entry(invoiced, DBPN::invoice) && in_account_currency(item[DBPA::vat]).sign() == 0
+        && (item[DBPA::entry] != 0 || !owes_vat(invoiced));
+}
+
+// The credit note names no item, but all that he has are alike.
+static bool is_never_invoiced_with_vat(std::string_view party)
+{
+    bool has_invoice = false;
+    for (const auto& item : scan(DBPA::by_document(party))) {
+        if (is_credit_note(find_record(TBCC::by_code(item[DBPA::reason]))))
+            continue;
+        if (!was_invoiced_without_vat(item))
+            return false;
+        has_invoice = true;
+    }
+    return has_invoice;
+}
+
+// The note has VAT in its total and its invoice none, or the other way round.
 static bool is_credited_otherwise(const JournalEntry& note)
 {
-    const auto item = find_record(database::item_key(note.party, note.open_item));
-    const Reason invoiced = find_record(TBCC::by_code(item[DBPA::reason]));
-    if (note.open_item.empty() || !suits_entry(invoiced, DBPN::invoice) || vat_of(note).sign() == 0)
-        return false;
     const bool gives_back = vat_owed(note).sign() != 0;
-    if (in_account_currency(item[DBPA::vat]).sign() != 0)
-        return !gives_back && invoiced[TBCC::vat_handling] != lcai::reverse_charge_by_code;
-    return gives_back && (item[DBPA::entry] != 0 || !owes_vat(invoiced));
+    if (note.open_item.empty())
+        return gives_back && is_credit_note(find_record(TBCC::by_code(note.head[DBPN::reason])))
+            && is_never_invoiced_with_vat(note.party);
+    const auto item = find_record(database::item_key(note.party, note.open_item));
+    if (gives_back)
+        return was_invoiced_without_vat(item);
+    const int handling = find_record(TBCC::by_code(item[DBPA::reason]))[TBCC::vat_handling];
+    return vat_of(note).sign() != 0 && in_account_currency(item[DBPA::vat]).sign() != 0
+        && handling != lcai::reverse_charge_by_code;
 }
 
 // A stored one was asked about.
