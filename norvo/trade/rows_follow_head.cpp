@@ -143,9 +143,12 @@ bool TradeCard::can_take_awaited_rate() const
     return !is_confirmed() && awaits_rate(trade.head) && !lacks_rate(trade.head[&OfHead::currency]);
 }
 
-bool TradeCard::save_to_leave() const
+bool TradeCard::save_to_leave()
 {
-    return (!can_take_awaited_rate() || holder->edit()) && holder->save_and_stay();
+    if (can_take_awaited_rate() && !holder->edit())
+        return false;
+    take_awaited_rate();  // a card that was open already has missed it
+    return holder->save_and_stay();
 }
 
 void TradeCard::take_awaited_rate()

@@ -99,7 +99,7 @@ protected:
     void work_on_row(int tool);
     bool row_tool_key(const platform::Event& event);  // F7 and F8
     bool may_write() const;                           // by his rights; the card may be locked all the same
-    bool save_to_leave() const;  // before it is confirmed or printed: with the rate that it has awaited
+    bool save_to_leave();  // before it is confirmed or printed: with the rate that it has awaited
 
     // A final one keeps its VAT rates and its totals until it is changed.
     virtual bool is_final() const { return false; }

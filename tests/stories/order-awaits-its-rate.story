@@ -34,3 +34,24 @@ cell 1 Prezzo: 200,00
 cell 2 Prezzo: 28,13
 press Cliente
 field Cambio: 1,250000
+choose Archivi > Chiudi tutte le finestre
+
+# One that was open all the time has it as soon as it is confirmed.
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+press Cliente
+fill Valuta: GB
+press Righe
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 10
+choose Contabilità > Valute
+open Sterlina
+press Modifica
+fill Cambio in euro: 0,8
+keys Ctrl+S
+close
+close
+keys F9 Return Escape
+see Confermato
+cell 1 Prezzo: 18,00
