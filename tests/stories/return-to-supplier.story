@@ -45,4 +45,29 @@ fill Giacenze al: 31/03/2026
 press Stampa
 press Avvia
 printed Totale | 120,00 | 120,00
-quit
+keys Escape
+
+# The wrong supplier was typed, whose cups cost another price.
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Data: 11/03/2026
+fill Causale: ACQ
+fill Cliente/fornitore: F00005
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 5
+fill-cell 1 Valore unitario: 11
+keys Ctrl+S
+see Salvato
+keys Ctrl+N
+pick Tipo: Scarico
+fill Data: 12/03/2026
+fill Causale: RESF
+fill Cliente/fornitore: F00004
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 2
+cell 1 Valore unitario: 12,00
+fill Cliente/fornitore: F00005
+cell 1 Valore unitario: 11,00
+keys Ctrl+S
+see Salvato

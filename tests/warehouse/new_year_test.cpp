@@ -322,11 +322,13 @@ TEST_F(StockOfNewYear, a_cost_that_is_corrected_in_the_old_year_reaches_the_new_
     open_new_year();
     carry_over();
     EXPECT_EQ(stock("A")[DBMG::Stock::initial_value].euro, Dec(1200));
+    const StockMovement back = written(movement("RESF", 402, {{"A", 10, 21}}));
     purchase = as_stored(purchase);
     purchase.rows[0].set(DBRM::unit_value, euro(11)).set(DBRM::fiscal_value, euro(11));
     written(purchase);
     EXPECT_EQ(stock("A")[DBMG::Stock::initial_value].euro, Dec(800));
-    EXPECT_EQ(on_hand("A"), Dec(80));
+    EXPECT_EQ(as_stored(back).rows[0][DBRM::fiscal_value].euro, Dec(11)) << "what went back since";
+    EXPECT_EQ(on_hand("A"), Dec(70));
     EXPECT_EQ(verifica_giacenze({}), 0);
 }
 
