@@ -251,6 +251,7 @@ private:
     bool lowers_no_item() const;                   // though its reason lowers one, and some are open
     std::int32_t payments_exceed_invoice() const;  // 0, or the question about it
     std::int32_t check_invoice();
+    std::int32_t ask_about_invoice();
     std::int32_t ask_about_money_of_invoice();  // that has come before a correction
 
     // ---- instalments.cpp

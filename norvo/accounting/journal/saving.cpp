@@ -171,6 +171,8 @@ std::int32_t JournalCard::checked()
         return differs;
     if (!is_invoice())
         return 0;
+    if (const std::int32_t answer = ask_about_invoice())
+        return answer;
     if (const std::int32_t answer = ask_about_money_of_invoice())
         return answer;
     for (const Row& row : rows())

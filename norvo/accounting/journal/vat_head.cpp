@@ -241,7 +241,7 @@ bool JournalCard::reverses_against_reason() const
 {
     const Reason chosen = reason();
     return type() == DBPN::intra_eu && is_purchase(chosen) && chosen[TBCC::vat_handling] == lcai::ordinary
-        && (card->is_new() || stored_head()[DBPN::reason] != (*this)[DBPN::reason]);
+        && (card->is_new() || as_read.head[DBPN::reason] != (*this)[DBPN::reason]);
 }
 
 // An item from other books may not tell its VAT.
@@ -381,17 +381,29 @@ std::int32_t JournalCard::check_invoice()
             blank(DBPN::document) ? refusal::document_without_number : refusal::document_registered);
     if (instalments_typed && in_account_currency((*this)[PASB]).sign() != 0)
         return refuse_at(SCIM, refusal::instalments_differ, 1);
-    if (card->is_new() && gives_back_vat_that_waits(reason(), text(MOCF), text(MOAP)))
-        return refuse_at(DBPN::reason, warning::vat_still_waits);
-    if (is_credited_with_minus())
-        return refuse_at(DBRN::taxable, warning::credited_with_minus, 1);
-    if (credits_vat_otherwise())
-        return refuse_at(DBPN::reason, warning::credited_otherwise);
-    if (card->is_new() && reverses_ordinary_rates())
-        return refuse_at(DBPN::reason, warning::ordinary_rate_reversed);
-    if (reverses_against_reason())
-        return refuse_at(DBPN::reason, warning::eu_purchase_not_reversed);
-    return lowers_no_item() ? refuse_at(MOAP, warning::no_item_lowered) : 0;
+    return 0;
+}
+
+std::int32_t JournalCard::ask_about_invoice()
+{
+    const struct {
+        bool arises;
+        std::int32_t question;
+        FieldId field;
+        int row = 0;
+    } questions[] = {
+        {is_credited_with_minus(), warning::credited_with_minus, DBRN::taxable, 1},
+        {card->is_new() && gives_back_vat_that_waits(reason(), text(MOCF), text(MOAP)),
+            warning::vat_still_waits, DBPN::reason},
+        {credits_vat_otherwise(), warning::credited_otherwise, DBPN::reason},
+        {card->is_new() && reverses_ordinary_rates(), warning::ordinary_rate_reversed, DBPN::reason},
+        {reverses_against_reason(), warning::eu_purchase_not_reversed, DBPN::reason},
+        {lowers_no_item(), warning::no_item_lowered, MOAP},
+    };
+    for (const auto& [arises, question, field, row] : questions)
+        if (const std::int32_t answer = arises ? ask_before_save(question) : 0)
+            return refuse_at(field, answer, row);
+    return 0;
 }
 
 std::int32_t JournalCard::ask_about_money_of_invoice()
