@@ -132,6 +132,10 @@ private:
     bool has_goods() const;
     std::vector<std::int32_t> orders_of_goods() const;
     std::vector<Record<DBOR::Stored>> delivered_orders() const;
+    bool has_agreed_transport() const override
+    {
+        return std::ranges::any_of(delivered_orders(), norvo::has_agreed_transport);
+    }
     void limit_payments();
     bool follow_payments();
     std::optional<Document> take_corrected_orders();  // the card as it was, if it has changed

@@ -174,6 +174,11 @@ std::vector<OrderedExpense> ordered_expenses(OrderHead order, DocumentHead docum
     return expenses;
 }
 
+bool has_agreed_transport(OrderHead order)
+{
+    return order[DBOR::typed_terms] & transport_term;
+}
+
 void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
 {
     if (!head[DBDF::confirmed] && order[DBOR::evasion] == DBOR::into_document

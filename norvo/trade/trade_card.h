@@ -117,6 +117,7 @@ protected:
     // has. False when that is nothing.
     virtual bool limit_to_order(stored::Place) { return true; }
     virtual void agreed_row_is_back(const Row&) { }
+    virtual bool has_agreed_transport() const { return false; }  // its rows give no other charge
     // It takes back what was sold on terms of then, which may have ended since.
     virtual bool takes_back() const { return false; }
     // The party knows it: a save leaves the terms of its stored rows as they are.

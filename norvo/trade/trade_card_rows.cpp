@@ -159,9 +159,17 @@ void TradeCard::follow_rows()
         df_upd_spese_trasporto(trade);
     const std::vector<std::byte> before = std::exchange(worked_head, head_bytes);
     const OfHead& field = trade.fields.head;
-    for (const Field& figure : std::initializer_list<Field> {field.transport, field.weight, field.parcels})
-        if (before.empty() || figure.is_same(before, head_bytes))
+    const auto stays
+        = [&](const Field& figure) { return before.empty() || figure.is_same(before, head_bytes); };
+    for (const Field& figure : std::initializer_list<Field> {field.weight, field.parcels})
+        if (stays(figure))
             figure.copy(typed, head_bytes);
+    if (field.transport.is_same(typed, head_bytes))
+        return;
+    if (stays(field.transport) || has_agreed_transport())
+        field.transport.copy(typed, head_bytes);
+    else
+        forget_typed(trade.head, transport_term);
 }
 
 // ---- What is shown of a row

@@ -10,6 +10,7 @@
 #include "norvo/sales/prepayments.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/program_options.h"
+#include "norvo/trade/trade_head.h"
 #include "records/TBPG.h"
 #include "records/TBVA.h"
 #include "tests/orders/orders_fixture.h"
@@ -128,6 +129,7 @@ TEST_F(BatchEvasion, a_part_has_the_transport_weight_and_parcels_of_its_own_rows
     const auto order = confirmed_order<Selling>(hotel, {{"MAC", 10}});
     EXPECT_EQ(order.head[DBOR::transport].euro, 20);
     evade();
+    EXPECT_TRUE(printed.has_line({"Totale documento", "1.912,00"})) << printed.text();
     const Document part = document(1);
     EXPECT_EQ(part.rows[0][DBRI::quantity].typed(), 6);
     EXPECT_EQ(part.head[DBDF::transport].euro, 12);
@@ -135,7 +137,8 @@ TEST_F(BatchEvasion, a_part_has_the_transport_weight_and_parcels_of_its_own_rows
     EXPECT_EQ(part.head[DBDF::parcels], 6);
 
     ASSERT_GE(ZRTDeleteArc(DBDF::code, part.number()), 0);
-    change(DBOR::by_internal_number(order.number()), [](auto& head) { head.set(DBOR::transport, euro(15)); });
+    change(DBOR::by_internal_number(order.number()),
+        [](auto& head) { head.set(DBOR::transport, euro(15)).set(DBOR::typed_terms, transport_term); });
     evade();
     EXPECT_EQ(document(2).head[DBDF::transport].euro, 15) << "what was agreed in the order stays";
     EXPECT_EQ(document(2).head[DBDF::parcels], 6);

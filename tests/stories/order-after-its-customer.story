@@ -11,6 +11,14 @@ fill Pagamento: BB60FM
 field Totale: 417,24
 keys F9 Return Escape
 see Confermato
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+press Consegna e trasporto
+fill Indirizzo: Via del Cantiere 9
+keys F9 Return Escape
+see Confermato
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita
 keys Ctrl+N
@@ -20,6 +28,15 @@ keys Return
 cell 1 Articolo: MAC
 field Pagamento: BB60FM
 field Totale: 417,24
+
+# It was the wrong order: the right one has its own terms.
+to-cell 1 Articolo
+keys Ctrl+E
+fill Da ordine n.: 2
+field Pagamento: BB
+field Totale: 231,80
+press Destinazione e trasporto
+field Indirizzo: Via del Cantiere 9
 keys Escape
 press Abbandona
 

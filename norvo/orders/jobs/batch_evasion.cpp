@@ -34,6 +34,16 @@ namespace {
 
 using namespace layouts::EVOR;
 
+std::vector<RowToEvade> leaving_rows(std::span<const EvasionCandidate> document)
+{
+    std::vector<RowToEvade> rows;
+    for (const EvasionCandidate& candidate : document) {
+        if (!candidate.waits)
+            rows.push_back({*candidate.order, candidate.row, candidate.quantity});
+    }
+    return rows;
+}
+
 class EvasionList {
 public:
     explicit EvasionList(Report<Stored>& report)
@@ -136,6 +146,10 @@ private:
             if (!candidate.waits && leaving.insert(candidate.order).second)
                 add_spese_to_tot(*candidate.order);
         }
+        if (const auto rows = leaving_rows(document); !rows.empty() && makes_document(first)) {
+            const rules::LireEuro transport = document_of(rows, {first[DBOR::date]}).head[DBDF::transport];
+            total.add(taxable, transport).add(value, transport);  // of this part, which may be less
+        }
         const std::string foreign = foreign_symbol(Selling::fields, first.bytes());
         has_foreign |= !foreign.empty();
         report.print(total.set(label, joined_words({MGetString(text_id::DELO), foreign}, " ")));
@@ -145,13 +159,16 @@ private:
             grand_total.add(figure, do_changeval(exchange, total[figure]));
     }
 
+    static bool makes_document(OrderHead order) { return order[DBOR::evasion] == DBOR::into_document; }
+
     void add_spese_to_tot(OrderHead order)
     {
         if (gives_back(order))
             return;
-        for (const auto& expense :
-            {DBOR::packing, DBOR::transport, DBOR::collection, DBOR::other_expenses, DBOR::stamps})
+        for (const auto& expense : {DBOR::packing, DBOR::collection, DBOR::other_expenses, DBOR::stamps})
             total.add(taxable, order[expense]).add(value, order[expense]);
+        if (!makes_document(order))
+            total.add(taxable, order[DBOR::transport]).add(value, order[DBOR::transport]);
     }
 
     Report<Stored>& report;
@@ -159,16 +176,6 @@ private:
     Band<Stored> grand_total = report.band(FOE2);
     bool has_foreign = false;  // then each total names its currency
 };
-
-std::vector<RowToEvade> leaving_rows(std::span<const EvasionCandidate> document)
-{
-    std::vector<RowToEvade> rows;
-    for (const EvasionCandidate& candidate : document) {
-        if (!candidate.waits)
-            rows.push_back({*candidate.order, candidate.row, candidate.quantity});
-    }
-    return rows;
-}
 
 // False from the first that doesn't come out.
 bool print_labels(std::span<const RowToEvade> rows)

@@ -85,38 +85,18 @@ Document document_for(std::span<const OrderHead> orders, const EvasionDates& dat
     return document;
 }
 
-// As the company works them out; where it doesn't, the order keeps its own.
-static Record<DBOR::Stored> with_figures_of_rows(OrderHead head)
-{
-    OrderOf<Selling> order;
-    if (!read_card(head[DBOR::internal_number], order).ok())
-        return {};
-    OrderTrade<Selling> trade(order);
-    calc_pesocolli_scat(trade);
-    df_upd_spese_trasporto(trade);
-    return order.head;
-}
-
-// A part has the transport, weight and parcels of its own rows, unless somebody has typed others in an order.
+// Where the company works them out, a part has the weight, parcels and transport of its own rows.
 static void take_figures_of_rows(Document& document, std::span<const OrderHead> orders)
 {
-    const Record<DBDF::Stored> ordered(document.head);
     DocumentTrade trade(document);
     aggiorna_sip_dopo_dfsc(trade);
     calc_pesocolli_scat(trade);
-    if (kind_of(document.head) != rules::DocumentKind::credit_note)
+    if (kind_of(document.head) != rules::DocumentKind::credit_note
+        && std::ranges::none_of(orders, has_agreed_transport))
         df_upd_spese_trasporto(trade);
-    const std::initializer_list<std::pair<Field, Field>> figures {
-        {DBOR::transport, DBDF::transport}, {DBOR::weight, DBDF::weight}, {DBOR::parcels, DBDF::parcels}};
-    for (const OrderHead order : orders) {
-        const auto worked_out = with_figures_of_rows(order);
-        for (const auto& [of_order, of_document] : figures)
-            if (!of_order.is_same(order.bytes(), worked_out.bytes()))
-                of_document.copy(ordered.bytes(), document.head.bytes());
-    }
 }
 
-static Result genera_doc_fisc(std::span<const RowToEvade> rows, const EvasionDates& dates)
+Document document_of(std::span<const RowToEvade> rows, const EvasionDates& dates)
 {
     const std::vector<OrderHead> orders = orders_of(rows);
     Document document = document_for(orders, dates);
@@ -130,6 +110,12 @@ static Result genera_doc_fisc(std::span<const RowToEvade> rows, const EvasionDat
                 kind_of(document.head))));
     }
     take_figures_of_rows(document, orders);
+    return document;
+}
+
+static Result genera_doc_fisc(std::span<const RowToEvade> rows, const EvasionDates& dates)
+{
+    Document document = document_of(rows, dates);
     const Result limited = limit_prepayments(document);
     return limited.ok() ? genera_dbdf_from_rowlist(document) : limited;
 }

@@ -29,6 +29,8 @@ struct RowToEvade {
 Document move_dbor_to_dbdf(OrderHead order, const EvasionDates& dates);
 // The same for several orders that leave together, with the expenses of all.
 Document document_for(std::span<const OrderHead> orders, const EvasionDates& dates);
+// With the rows, as it is written once it is totalled.
+Document document_of(std::span<const RowToEvade> rows, const EvasionDates& dates);
 // Adds the rows that name the order, and answers how many they are.
 int crea_riga_riford(OrderHead order, Document& document);
 
