@@ -80,6 +80,7 @@ void DocumentCard::forget_former_card()
     orders_here.clear();
     order_that_left = 0;
     rate_that_left = {};
+    agreed_head = {};
 }
 
 void DocumentCard::to_form(bool copy)

@@ -26,6 +26,9 @@ void DocumentCard::rules(Rules& table)
     table.changed(DBDF::date, [this](CardLogic&) { return date_changed(); });
     table.changed(DBDF::party, [this](CardLogic&) {
         former_party = head[DBDF::party];
+        if (const auto orders = delivered_orders();
+            !orders.empty() && orders.front()[DBOR::party] == former_party)
+            agreed_head.assign(head);
         return ask_first(*this, check_customer());
     });
     for (const FieldId field : {FieldId(DBDF::payment), FieldId(DBDF::causal), FieldId(DBDF::reason)})
@@ -231,8 +234,15 @@ void DocumentCard::open_item_rules(Rules& table)
             if (head[DBDF::party] == former_party)
                 return;
             take_vat_of_advances();
-            if (const auto orders = delivered_orders(); !orders.empty())
+            if (const auto orders = delivered_orders(); !orders.empty()) {
                 take_references(orders.front(), head);
+                if (agreed_head[DBDF::party] == head[DBDF::party]) {
+                    take_agreed_terms(DocumentHead(agreed_head), head);
+                    if (agreed_head[DBDF::currency] == head[DBDF::currency]
+                        && !agreed_head.blank(DBDF::exchange_rate))
+                        head.set(DBDF::exchange_rate, agreed_head[DBDF::exchange_rate]);
+                }
+            }
             follow_prepayments();
             if (arch_scheda_is_new() == 2) {
                 name_copied_invoice(head[DBDF::takes_back]);

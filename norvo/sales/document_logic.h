@@ -181,6 +181,7 @@ private:
     Record<DBDF::Stored> copied_head;
     std::map<std::string, rules::Dec> copied_rates;  // of its VAT codes
     std::string former_party;                        // while another one is taken
+    Record<DBDF::Stored> agreed_head;                // with the customer of its orders, before another one
     std::set<std::int32_t> left_out;                 // of the accounts: nobody is asked twice
     TakenOrders taken_orders;
     struct StockInDeposit {

@@ -250,22 +250,31 @@ static bool goes_to_its_customer(DocumentHead head)
         destination, [&](const Field& field) { return field.is_same(usual.head.bytes(), head.bytes()); });
 }
 
-void take_agreed_terms(OrderHead order, RecordRef<DBDF::Stored> head)
+void take_agreed_terms(DocumentHead agreed, RecordRef<DBDF::Stored> head)
 {
     const TradeHead typed {document_fields.head, head.bytes()};
-    if (!keeps_book(typed) || order[DBOR::party] != head[DBDF::party]
-        || order[DBOR::currency] != head[DBDF::currency])
-        return;
-    Record<DBDF::Stored> made(head.bytes());
-    dbor2fmdf(order, made);
-    if (head[DBDF::bank] == find_record(DBCF::by_code(order[DBOR::party]))[DBCF::CFCB])
-        head.set(DBDF::bank, made[DBDF::bank]);
+    if (head[DBDF::bank] == find_record(DBCF::by_code(head[DBDF::party]))[DBCF::CFCB])
+        head.set(DBDF::bank, agreed[DBDF::bank]);
     if (goes_to_its_customer(head))
         for (const Field& field : destination)
-            field.copy(made.bytes(), head.bytes());
+            field.copy(agreed.bytes(), head.bytes());
+    const bool has_usual_charge = head[DBDF::collection] == collection_charge(typed);
     for (const auto& [field, term] : typeable_terms(document_fields.head))
-        if (term != transport_term && !was_typed(typed, term))
-            field.copy(made.bytes(), head.bytes());
+        if (!was_typed(typed, term))
+            field.copy(agreed.bytes(), head.bytes());
+    if (has_usual_charge)
+        head.set(DBDF::collection, agreed[DBDF::collection]);
+}
+
+void take_agreed_terms(OrderHead order, RecordRef<DBDF::Stored> head)
+{
+    if (!keeps_book(TradeHead {document_fields.head, head.bytes()}) || order[DBOR::party] != head[DBDF::party]
+        || order[DBOR::currency] != head[DBDF::currency])
+        return;
+    Record<DBDF::Stored> agreed(head.bytes());
+    dbor2fmdf(order, agreed);
+    agreed.set(DBDF::transport, head[DBDF::transport]);  // it comes with the other expenses
+    take_agreed_terms(DocumentHead(agreed), head);
 }
 
 void follow_references(OrderHead former, OrderHead order, RecordRef<DBDF::Stored> head)

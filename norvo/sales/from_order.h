@@ -39,8 +39,10 @@ void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head);
 // What the customer pays by, such as the tender, and the agreed rate of his currency: a head that has begun
 // with him leaves them to its first order.
 void take_references(OrderHead order, RecordRef<DBDF::Stored> head);
-// Payment, discount, carrier, destination and the like, unless somebody has typed others.
+// Payment, discount, carrier, destination and the like, unless somebody has typed others: an order's, or
+// those that a head of the same customer had.
 void take_agreed_terms(OrderHead order, RecordRef<DBDF::Stored> head);
+void take_agreed_terms(DocumentHead agreed, RecordRef<DBDF::Stored> head);
 // The order's in place of a former one's, which was the wrong one. What was typed over them stays.
 void follow_references(OrderHead former, OrderHead order, RecordRef<DBDF::Stored> head);
 // Where both have the same currency. What the document has isn't converted by this.

@@ -9,6 +9,7 @@
 #include "norvo/orders/open_rows.h"
 #include "norvo/orders/prints/order_listing.h"
 #include "norvo/session/unattended.h"
+#include "records/TBXF.h"
 #include "tests/orders/orders_fixture.h"
 #include "tests/prints/printed.h"
 #include "tests/sales/row_sheet.h"
@@ -202,6 +203,42 @@ TEST_F(Orders, an_evasion_survives_a_card_that_was_open_meanwhile_and_no_copy_ha
     ASSERT_GE(read_card(sheet.card.save(), copy), 0);
     EXPECT_EQ(copy.head[DBOR::state], lors::to_confirm);
     EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::committed], 70);
+}
+
+TEST_F(Orders, an_invoice_has_what_was_agreed_whenever_its_customer_is_typed)
+{
+    Unattended desk;
+    desk.decides = [](std::string_view) { return true; };
+    fixed_codes().set(TBXF::bank_receipt_charge, euro(4));
+    confirmed_order<Selling>(town, {{"TAZ", 1}});  // the seed's has the number 1, too
+    for (const auto& [usual, agreed, charge] :
+        {std::tuple("BB", "RB3060", 8), std::tuple("RB3060", "BB", 0)}) {
+        change(DBCF::by_code(hotel),
+            [&](auto& customer) { customer.set(DBCF::CFsp, true).set(DBCF::CFpg, usual); });
+        const auto order = confirmed_order<Selling>(hotel, {{"MAC", 1}}, [&](auto& made) {
+            made.head.set(DBOR::payment, agreed)
+                .set(DBOR::discount, "10")
+                .set(DBOR::transport, euro(25))
+                .set(DBOR::collection, euro(charge));
+        }).head[DBOR::number];
+        for (const std::string typed : {"order", "customer, order", "customer, order, another, customer"}) {
+            RowSheet sheet(DBDF::code);
+            EXPECT_EQ(sheet.choose(DBDF::date, march(12)), 0);
+            if (typed != "order") {
+                EXPECT_EQ(sheet.type(DBDF::party, hotel), 0);
+            }
+            EXPECT_EQ(sheet.choose(DBDF::FM01::BOND, order), 0);
+            if (typed.ends_with("another, customer")) {
+                EXPECT_EQ(sheet.type(DBDF::party, town), warning::order_of_another);
+                EXPECT_EQ(sheet.type(DBDF::party, hotel), 0);
+            }
+            EXPECT_EQ(
+                sheet.text(DBDF::payment) + ' ' + sheet.text(DBDF::discount), agreed + std::string(" 10"))
+                << typed;
+            EXPECT_EQ(sheet.fields()[DBDF::transport].euro, 25) << typed;
+            EXPECT_EQ(sheet.fields()[DBDF::collection].euro, charge) << typed;
+        }
+    }
 }
 
 TEST_F(Orders, who_pays_the_vat_is_as_an_order_says_on_each_kind_of_invoice)
