@@ -21,6 +21,13 @@ close
 row 2: MAC 210,00
 choose Archivi > Chiudi tutte le finestre
 choose Magazzino > Stampe > Anagrafiche
+press Altre condizioni
+type Prezzo con IVA
+keys Return
+type >250
+keys Return
+see Prezzo con IVA >250
+press OK
 press Stampa
 press Avvia
 printed MAC | 210,00

@@ -32,11 +32,11 @@ static void list_articles(List& report, ReadableRecords& records, const Wanted& 
 {
     const ArticleSelection selection = articles_of(wanted);
     records.each(selection.range(), [&](std::span<const std::byte> record) {
-        if (!selection.matches(RecordView<DBMG::Stored>(record)))
-            return;
         Record<DBMG::Stored> article {RecordView<DBMG::Stored>(record)};
         take_next_price(article, today());
-        report.print(report.band(page::ROAR).fill(article).set(page::cost, rules::supplier_price(article)));
+        if (selection.matches(article))
+            report.print(
+                report.band(page::ROAR).fill(article).set(page::cost, rules::supplier_price(article)));
     });
 }
 
