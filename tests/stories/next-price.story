@@ -33,6 +33,18 @@ press Avvia
 printed MAC | 210,00
 keys Escape
 choose Archivi > Chiudi tutte le finestre
+choose Vendite > Stampe > Listino prezzi
+press Altre condizioni
+type Prezzo con IVA
+keys Return
+type >250
+keys Return
+press OK
+press Stampa
+press Avvia
+printed MAC | 210,00
+keys Escape
+choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita
 keys Ctrl+N
 fill Cliente: C00001

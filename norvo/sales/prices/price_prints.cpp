@@ -93,13 +93,6 @@ LireEuro price_of_today(const Article& article)
     return sale_price(article, today());
 }
 
-LireEuro price_of_today_with_vat(const Article& article)
-{
-    Record<DBMG::Stored> sold(article);
-    take_next_price(sold, today());
-    return sold[DBMG::price_with_vat];
-}
-
 Column column_of(PriceKind kind, std::int32_t list)
 {
     switch (kind) {
@@ -111,7 +104,8 @@ Column column_of(PriceKind kind, std::int32_t list)
     case PriceKind::sale:
         return {"Listino di vendita", "Netto", price_of_today};
     case PriceKind::with_vat:
-        return {"Prezzo IVA inclusa", "", price_of_today_with_vat};
+        return {
+            "Prezzo IVA inclusa", "", [](const Article& article) { return article[DBMG::price_with_vat]; }};
     default:
         return {"Listino n. " + std::to_string(list), "Netto", std::bind_front(price_in_list, list)};
     }
@@ -199,7 +193,8 @@ void print_prices(const Options& wanted)
         || selection.order == ArticleOrder::category_and_description;
     std::string last_category;
     auto articles = selection.articles();
-    for (const Article& article : report.walk(articles)) {
+    for (Article article : report.walk(articles)) {
+        take_next_price(article, today());
         if (article[DBMG::kind] == DBMG::kit || !is_listed(selection, article))
             continue;
         if (has_titles)
