@@ -445,16 +445,18 @@ LireEuro MovementRows::proposal(const Row& row, const Article& article, const Te
 std::int32_t MovementRows::follow_proposal(const Terms& former)
 {
     const database::AnswerWatch answers;
+    const auto shown = [](const LireEuro& value) { return rounded(value, Figure::unit_price); };
     for (Row& row : rows) {
         Article article;
         if (row[order] != 0 || !find_sold_article(row[DBRM::article], article).ok())
             continue;
-        if (row[DBRM::unit_value] != proposal(row, article, former))
+        const LireEuro before = proposal(row, article, former);
+        if (shown(row[DBRM::unit_value]) != shown(before))  // another unit may have rounded it
             continue;
         const LireEuro now = proposal(row, article, terms());
         if (const std::int32_t unread = answers.result())
             return unread;
-        if (now != row[DBRM::unit_value])
+        if (now != before)
             set_value(row, now);
     }
     return answers.result();

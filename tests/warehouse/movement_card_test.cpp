@@ -162,6 +162,24 @@ TEST_F(MovementCards, a_return_to_the_supplier_is_proposed_at_the_cost_of_its_lo
     EXPECT_EQ(row(1)[RMVA].euro, 7) << "somebody has typed it";
 }
 
+TEST_F(MovementCards, a_box_that_goes_back_follows_its_supplier_though_its_unit_was_typed_last)
+{
+    add(new_article("N").set(DBMG::second_unit, "CF").set(DBMG::conversion, 12));
+    for (const auto& [supplier, cost] : {std::pair("F00001", "8,33333"), {"F00002", "9,16667"}}) {
+        ASSERT_GT(store_record(Record<DBCF::Stored>().set(DBCF::CFCD, supplier), 0), 0);
+        StockMovement bought = movement("ACQ", 5, {{"N", 24, Dec::typed(cost)}});
+        bought.head.set(DBMV::party, supplier);
+        written(bought);
+    }
+    begin(unload, "RESF");
+    ASSERT_EQ(sheet.enter(MVCF, "F00001"), 0);
+    ASSERT_EQ(sheet.enter(1, RMCA, "N"), 0);
+    ASSERT_EQ(sheet.enter(1, RMQT, ::rules::RowQuantity(1)), 0);
+    ASSERT_EQ(sheet.enter(1, DBRM::RMUM, "CF"), 0);
+    ASSERT_EQ(sheet.enter(MVCF, "F00002"), 0);
+    EXPECT_EQ(row(1)[RMVA].euro, 110);
+}
+
 TEST_F(MovementCards, what_goes_back_in_a_second_row_isnt_what_the_first_one_takes)
 {
     add(new_article("N"));
