@@ -56,16 +56,14 @@ template <class Side> static PrintedRow printed_row(TradeRow row, DayNumber deli
 template <class Side> static void keep_printed_rows(OrderOf<Side>& order)
 {
     const bool joins = company_status()[Side::joins_printed_rows] != 0;
+    const DayNumber delivery = order.head[Side::delivery_date];
     std::map<PrintedRow, std::size_t> places;
     for (auto& row : std::exchange(order.rows, {})) {
         const TradeRow by_roles(Side::fields.row, row.bytes());
         if (!(by_roles[&OfRow::printed_on] & printed_on::order) && row.blank(Side::ordered))
             continue;
         const std::size_t place = joins
-            ? places
-                  .try_emplace(
-                      printed_row<Side>(by_roles, order.head[Side::delivery_date]), order.rows.size())
-                  .first->second
+            ? places.try_emplace(printed_row<Side>(by_roles, delivery), order.rows.size()).first->second
             : order.rows.size();
         if (place < order.rows.size())
             order.rows[place]
@@ -153,20 +151,20 @@ static void print_some(TradePrint& print, OrderOf<Side> order, const TradeFields
     Trade trade(fields, order.head.bytes(), rows);
     Letter letter;
     print.report().fail(letter_of(trade, heading_of<Side>(order), letter));
-    letter.add_fact(text_id::ORLD, day_in_words(order.head[Side::delivery_date]));
+    const DayNumber delivery = order.head[Side::delivery_date];
+    letter.add_fact(text_id::ORLD, day_in_words(delivery));
     add_facts(order.head, letter);
     letter.head_archive = Side::Head::code;
     letter.row_archive = Side::Row::code;
     log_missing_party<Side>(trade.head);
     if (company_status()[Side::joins_printed_rows] != 0) {
-        const DayNumber delivery = order.head[Side::delivery_date];
         letter.values_of_row = [=, values = values_of_equal_rows<Side>(trade, delivery)](TradeRow row) {
             const auto joined = values.find(printed_row<Side>(row, delivery));
             return joined == values.end() ? rules::RowValues() : joined->second;
         };
     }
     keep_printed_rows<Side>(order);
-    add_row_notes<Side>(trade, order.head[Side::delivery_date]);
+    add_row_notes<Side>(trade, delivery);
     print.take_copies(find_record(TBTD::by_code(trade.head[&OfHead::type])));
     print.add(trade, letter);
 }
