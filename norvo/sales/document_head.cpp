@@ -231,9 +231,6 @@ void DocumentCard::open_item_rules(Rules& table)
         table, {DBDF::party},
         [this] {
             drop_items_of_others();
-            if (head[DBDF::party] == former_party)
-                return;
-            take_vat_of_advances();
             if (const auto orders = delivered_orders(); !orders.empty()) {
                 take_references(orders.front(), head);
                 if (agreed_head[DBDF::party] == head[DBDF::party]) {
@@ -243,6 +240,9 @@ void DocumentCard::open_item_rules(Rules& table)
                         head.set(DBDF::exchange_rate, agreed_head[DBDF::exchange_rate]);
                 }
             }
+            if (head[DBDF::party] == former_party)
+                return;
+            take_vat_of_advances();
             follow_prepayments();
             if (arch_scheda_is_new() == 2) {
                 name_copied_invoice(head[DBDF::takes_back]);

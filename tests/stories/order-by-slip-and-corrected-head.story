@@ -74,12 +74,16 @@ cell 1 Prezzo: 190,00
 choose Archivi > Chiudi tutte le finestre
 press Abbandona
 
-# Another customer by a slip, and back: the order's transport is there again, and one that was typed stays
+# His own code again, another customer by a slip, and back: the order's transport is there again, and one that was typed stays
 choose Vendite > Documenti di vendita
 keys Ctrl+N
 fill Tipo: FT
 fill Cliente: C00002
 fill Da ordine n.: 1
+fill Cliente: C00002
+press Spese e acconti
+field Trasporto: 20,00
+press Righe
 fill Cliente: C00003
 keys Return
 fill Cliente: C00002
