@@ -11,6 +11,7 @@
 #include "norvo/sales/held_document.h"
 #include "norvo/sales/ordered_due_dates.h"
 #include "norvo/sales/prepayments.h"
+#include "norvo/sales/prepayments_left.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/numbering.h"
@@ -315,12 +316,17 @@ static Result note_purged(DocumentHead head)
 Result purge_document(std::int32_t document)
 {
     Transaction transaction;
-    const auto head = record_by_id<DBDF::Stored>(document);
-    Result result = head ? note_purged(head) : head.result;
+    Document purged;
+    Result result = read_card(document, purged);
+    const auto orders = open_orders_with_left(purged);
+    if (result.ok())
+        result = note_purged(purged.head);
     if (result.ok())
         result = ZRTKillArchFromRecID(DBDF::code, document);
     if (result.ok())
         result = unlink_mv_from_df(document);
+    if (result.ok())
+        result = keep_left(orders);
     return result.ok() ? transaction.commit() : result;
 }
 

@@ -345,6 +345,42 @@ std::vector<LireEuro> prepayments_left(std::int32_t number, std::int32_t documen
     return figures;
 }
 
+std::vector<Record<DBOR::Stored>> open_orders_with_left(const Document& document)
+{
+    std::vector<Record<DBOR::Stored>> orders;
+    if (!has_prepayments(document.head))
+        return orders;
+    for (const std::int32_t number : orders_of(document))
+        if (const auto order = find_record(DBOR::by_internal_number(number));
+            order && !order[DBOR::fully_evaded])
+            orders.push_back(order_with_left(number, 0));
+    return orders;
+}
+
+Result keep_left(std::span<const Record<DBOR::Stored>> orders)
+{
+    for (const auto& left : orders) {
+        const auto now = order_with_left(left[DBOR::internal_number], 0);
+        if (now == left)
+            continue;
+        const Result kept = change_card<DBOR::Stored>(left[DBOR::internal_number], [&](auto& order) {
+            const auto keep = [](auto of, const auto& of_now, const auto& of_left, const auto& amount) {
+                of.set(amount, rest_of(of[amount], rest_of(of_now[amount], of_left[amount])));
+            };
+            const RecordRef<DBOR::Stored> head(order.bytes());
+            for (const auto& payment : {DBOR::down_payment, DBOR::cash_on_delivery})
+                keep(head, now, left, payment);
+            for (const auto& slot : DBOR::advance)
+                for (const auto& amount : {DBOR::Advance::taxable, DBOR::Advance::vat})
+                    keep(head[slot], now[slot], left[slot], amount);
+            return 0;
+        });
+        if (!kept.ok())
+            return kept;
+    }
+    return 0;
+}
+
 std::optional<Record<DBDF::Advance::Stored>> advance_left_for(const Document& document, AdvanceView advance)
 {
     using namespace DBDF::Advance;

@@ -8,6 +8,7 @@
 
 #include <optional>
 #include <set>
+#include <span>
 #include <vector>
 
 namespace norvo {
@@ -21,6 +22,11 @@ bool has_advance_left(std::int32_t order, std::string_view vat_code, std::int32_
 // What the orders of its rows have left of an advance for the document itself; none where they don't name it.
 std::optional<Record<DBDF::Advance::Stored>> advance_left_for(
     const Document& document, RecordView<DBDF::Advance::Stored> advance);
+
+// The open orders of a document's goods, with what is left of their payments. Once it is deleted for good,
+// they keep no more: nothing else tells what it has taken.
+std::vector<Record<DBOR::Stored>> open_orders_with_left(const Document& document);
+Result keep_left(std::span<const Record<DBOR::Stored>> orders);
 
 // What documents that don't follow the order any more have taken of its deposit, in its money.
 struct DepositTaken {
