@@ -262,8 +262,12 @@ void take_agreed_terms(DocumentHead agreed, RecordRef<DBDF::Stored> head)
     for (const auto& [field, term] : typeable_terms(document_fields.head))
         if (!was_typed(typed, term))
             field.copy(agreed.bytes(), head.bytes());
-    if (has_usual_charge)
+    if (!has_usual_charge)
+        return;
+    if (head[DBDF::payment] == agreed[DBDF::payment])
         head.set(DBDF::collection, agreed[DBDF::collection]);
+    else
+        df_updincasso(typed);  // a typed payment costs what it usually does
 }
 
 void take_agreed_terms(OrderHead order, RecordRef<DBDF::Stored> head)

@@ -259,11 +259,17 @@ void df_updincasso(TradeHead head)
         head.set(&OfHead::collection, collection_charge(head));
 }
 
-void df_upd_spese_trasporto(Trade& trade)
+bool charges_transport_by_rows()
 {
     const std::int32_t mode = company_status()[SYST::transport_charging];
-    if (mode != SYST::transport_by_article && mode != SYST::transport_by_value)
+    return mode == SYST::transport_by_article || mode == SYST::transport_by_value;
+}
+
+void df_upd_spese_trasporto(Trade& trade)
+{
+    if (!charges_transport_by_rows())
         return;
+    const std::int32_t mode = company_status()[SYST::transport_charging];
     LireEuro amount;
     for (std::size_t i = 0; i < trade.row_count(); ++i) {
         const TradeRow row = trade.row(i);

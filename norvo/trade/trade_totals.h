@@ -30,6 +30,7 @@ bool allows_typed_due_dates(TradeHead head);
 void df_updincasso(TradeHead head);                 // the charge for the collection
 rules::LireEuro collection_charge(TradeHead head);  // none of who takes money back
 bool charges_collection(TradeHead head);
+bool charges_transport_by_rows();
 void df_upd_spese_trasporto(Trade& trade);  // the charge for transport, by article or by value
 void calc_pesocolli_scat(Trade& trade);     // weight and parcels
 

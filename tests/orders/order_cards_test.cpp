@@ -241,6 +241,34 @@ TEST_F(Orders, an_invoice_has_what_was_agreed_whenever_its_customer_is_typed)
     }
 }
 
+TEST_F(Orders, a_payment_typed_over_the_agreed_one_has_its_own_charge)
+{
+    Unattended desk;
+    desk.decides = [](std::string_view) { return true; };
+    fixed_codes().set(TBXF::bank_receipt_charge, euro(4));
+    confirmed_order<Selling>(town, {{"TAZ", 1}});  // the seed's has the number 1, too
+    change(DBCF::by_code(hotel), [](auto& customer) { customer.set(DBCF::CFsp, true); });
+    const auto order = confirmed_order<Selling>(hotel, {{"MAC", 1}}, [](auto& made) {
+        made.head.set(DBOR::payment, "RB3060").set(DBOR::collection, euro(8));
+    }).head[DBOR::number];
+    for (const bool is_first : {true, false}) {
+        RowSheet sheet(DBDF::code);
+        EXPECT_EQ(sheet.choose(DBDF::date, march(12)), 0);
+        EXPECT_EQ(sheet.type(DBDF::party, hotel), 0);
+        if (is_first) {
+            EXPECT_EQ(sheet.type(DBDF::payment, "BB"), 0);
+        }
+        EXPECT_EQ(sheet.choose(DBDF::FM01::BOND, order), 0);
+        if (!is_first) {
+            EXPECT_EQ(sheet.type(DBDF::party, town), warning::order_of_another);
+            EXPECT_EQ(sheet.type(DBDF::payment, "BB"), 0);
+            EXPECT_EQ(sheet.type(DBDF::party, hotel), 0);
+        }
+        EXPECT_EQ(sheet.text(DBDF::payment), "BB") << is_first;
+        EXPECT_EQ(sheet.fields()[DBDF::collection].euro, 0) << is_first;
+    }
+}
+
 TEST_F(Orders, who_pays_the_vat_is_as_an_order_says_on_each_kind_of_invoice)
 {
     const auto order_for = [](const char* reason) {

@@ -31,3 +31,22 @@ press Righe
 fill-cell 1 Quantità: 30
 press Spese e acconti
 field Trasporto: 15,00
+choose Archivi > Chiudi tutte le finestre
+press Abbandona
+
+# Where nothing was agreed, its rows give the charge, also while another customer stands there by a slip.
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 40
+keys F9 Return Escape
+see Confermato
+press Evadi…
+keys Return
+fill Cliente: C00003
+keys Return
+fill-cell 1 Quantità: 30
+fill Cliente: C00002
+press Spese e acconti
+field Trasporto: 15,00
