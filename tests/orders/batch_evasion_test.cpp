@@ -129,7 +129,7 @@ TEST_F(BatchEvasion, a_part_has_the_transport_weight_and_parcels_of_its_own_rows
     const auto order = confirmed_order<Selling>(hotel, {{"MAC", 10}});
     EXPECT_EQ(order.head[DBOR::transport].euro, 20);
     evade();
-    EXPECT_TRUE(printed.has_line({"Totale documento", "1.912,00"})) << printed.text();
+    EXPECT_TRUE(printed.has_line({"Totale documento", "1.920,00", "1.152,00"})) << printed.text();
     const Document part = document(1);
     EXPECT_EQ(part.rows[0][DBRI::quantity].typed(), 6);
     EXPECT_EQ(part.head[DBDF::transport].euro, 12);

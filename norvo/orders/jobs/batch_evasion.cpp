@@ -146,9 +146,9 @@ private:
             if (!candidate.waits && leaving.insert(candidate.order).second)
                 add_spese_to_tot(*candidate.order);
         }
-        if (const auto rows = leaving_rows(document); !rows.empty() && makes_document(first)) {
-            const rules::LireEuro transport = document_of(rows, {first[DBOR::date]}).head[DBDF::transport];
-            total.add(taxable, transport).add(value, transport);  // of this part, which may be less
+        if (const auto rows = leaving_rows(document); !rows.empty() && has_transport_of_rows(first)) {
+            // Of this part, which may be less.
+            total.add(value, document_of(rows, {first[DBOR::date]}).head[DBDF::transport]);
         }
         const std::string foreign = foreign_symbol(Selling::fields, first.bytes());
         has_foreign |= !foreign.empty();
@@ -159,7 +159,10 @@ private:
             grand_total.add(figure, do_changeval(exchange, total[figure]));
     }
 
-    static bool makes_document(OrderHead order) { return order[DBOR::evasion] == DBOR::into_document; }
+    static bool has_transport_of_rows(OrderHead order)
+    {
+        return order[DBOR::evasion] == DBOR::into_document && charges_transport_by_rows();
+    }
 
     void add_spese_to_tot(OrderHead order)
     {
@@ -167,8 +170,9 @@ private:
             return;
         for (const auto& expense : {DBOR::packing, DBOR::collection, DBOR::other_expenses, DBOR::stamps})
             total.add(taxable, order[expense]).add(value, order[expense]);
-        if (!makes_document(order))
-            total.add(taxable, order[DBOR::transport]).add(value, order[DBOR::transport]);
+        total.add(taxable, order[DBOR::transport]);
+        if (!has_transport_of_rows(order))
+            total.add(value, order[DBOR::transport]);
     }
 
     Report<Stored>& report;
