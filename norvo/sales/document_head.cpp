@@ -233,7 +233,7 @@ void DocumentCard::open_item_rules(Rules& table)
             drop_items_of_others();
             if (const auto orders = delivered_orders(); !orders.empty()) {
                 take_references(orders.front(), head);
-                if (agreed_head[DBDF::party] == head[DBDF::party]) {
+                if (!head.blank(DBDF::party) && agreed_head[DBDF::party] == head[DBDF::party]) {
                     if (charges_transport_by_rows())  // they may have changed since
                         agreed_head.set(DBDF::transport, head[DBDF::transport]);
                     take_agreed_terms(DocumentHead(agreed_head), head);

@@ -96,3 +96,24 @@ keys Return
 fill Cliente: C00002
 press Spese e acconti
 field Trasporto: 60,00
+choose Archivi > Chiudi tutte le finestre
+press Abbandona
+
+# What another customer has ordered goes to this one: while his code is typed anew, his terms stay
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00003
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 1
+keys F9 Return Escape
+see Confermato
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00002
+field Pagamento: BB
+fill Da ordine n.: 2
+keys Return
+cell 1 Articolo: TAZ
+fill Cliente:
+field Pagamento: BB
