@@ -11,7 +11,6 @@
 #include "norvo/sales/held_document.h"
 #include "norvo/sales/ordered_due_dates.h"
 #include "norvo/sales/prepayments.h"
-#include "norvo/sales/prepayments_left.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/numbering.h"
@@ -316,17 +315,12 @@ static Result note_purged(DocumentHead head)
 Result purge_document(std::int32_t document)
 {
     Transaction transaction;
-    Document purged;
-    Result result = read_card(document, purged);
-    const auto orders = open_orders_with_left(purged);
-    if (result.ok())
-        result = note_purged(purged.head);
+    const auto head = record_by_id<DBDF::Stored>(document);
+    Result result = head ? note_purged(head) : head.result;
     if (result.ok())
         result = ZRTKillArchFromRecID(DBDF::code, document);
     if (result.ok())
         result = unlink_mv_from_df(document);
-    if (result.ok())
-        result = keep_left(orders);
     return result.ok() ? transaction.commit() : result;
 }
 

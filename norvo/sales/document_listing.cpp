@@ -11,6 +11,7 @@
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_print.h"
 #include "norvo/sales/held_document.h"
+#include "norvo/sales/prepayments_left.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/fingerprint.h"
 #include "norvo/session/first_lines.h"
@@ -19,6 +20,8 @@
 #include "norvo/trade/trade_rows.h"
 #include "records/TBVA.h"
 #include "rules/due_dates.h"
+
+#include <set>
 
 namespace norvo {
 
@@ -257,6 +260,20 @@ bool goes_on_without_commissions(const std::vector<ListedDocument>& listed)
     return waiting.empty() || agreed(MGetString(text_id::LDpv, {first_lines(waiting)}), "&Elimina");
 }
 
+// The next invoice of such an order would take off again what theirs have.
+bool goes_on_without_deductions(const std::vector<ListedDocument>& listed)
+{
+    std::set<std::string> customers;
+    for (const ListedDocument& document : listed)
+        customers.insert(find_record(DBDF::by_internal_number(document.internal_number))[DBDF::party]);
+    std::vector<std::string> orders;
+    for (const std::string& customer : customers)
+        for (const auto& order : scan(DBOR::by_party(customer)))
+            if (const std::string rest = order[DBOR::fully_evaded] ? "" : rest_in_words(order); !rest.empty())
+                orders.push_back(rest);
+    return orders.empty() || agreed(MGetString(text_id::LDor, {first_lines(orders)}), "&Elimina");
+}
+
 bool goes_on_without_intrastat(const std::vector<ListedDocument>& listed)
 {
     std::vector<std::string> waiting;
@@ -306,7 +323,8 @@ Result DocumentListingPanel::run(const Options& wanted)
         return database::code::cancelled;
     if (!listed.for_courier.empty() && write_for_courier && !write_for_courier(listed.for_courier).ok())
         return database::code::cancelled;
-    if (!goes_on_without_commissions(listed.done_with) || !goes_on_without_intrastat(listed.done_with))
+    if (!goes_on_without_commissions(listed.done_with) || !goes_on_without_deductions(listed.done_with)
+        || !goes_on_without_intrastat(listed.done_with))
         return database::code::cancelled;
     int purged = 0;
     for (const ListedDocument& document : listed.done_with) {

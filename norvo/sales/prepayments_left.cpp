@@ -1,6 +1,8 @@
 #include "norvo/sales/prepayments_left.h"
 
 #include "database/records.h"
+#include "kt4/base/format.h"
+#include "kt4/base/text.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/document_print.h"
 #include "norvo/sales/from_order.h"
@@ -345,40 +347,24 @@ std::vector<LireEuro> prepayments_left(std::int32_t number, std::int32_t documen
     return figures;
 }
 
-std::vector<Record<DBOR::Stored>> open_orders_with_left(const Document& document)
+std::string rest_in_words(RecordView<DBOR::Stored> order)
 {
-    std::vector<Record<DBOR::Stored>> orders;
-    if (!has_prepayments(document.head))
-        return orders;
-    for (const std::int32_t number : orders_of(document))
-        if (const auto order = find_record(DBOR::by_internal_number(number));
-            order && !order[DBOR::fully_evaded])
-            orders.push_back(order_with_left(number, 0));
-    return orders;
-}
-
-Result keep_left(std::span<const Record<DBOR::Stored>> orders)
-{
-    for (const auto& left : orders) {
-        const auto now = order_with_left(left[DBOR::internal_number], 0);
-        if (now == left)
-            continue;
-        const Result kept = change_card<DBOR::Stored>(left[DBOR::internal_number], [&](auto& order) {
-            const auto keep = [](auto of, const auto& of_now, const auto& of_left, const auto& amount) {
-                of.set(amount, rest_of(of[amount], rest_of(of_now[amount], of_left[amount])));
-            };
-            const RecordRef<DBOR::Stored> head(order.bytes());
-            for (const auto& payment : {DBOR::down_payment, DBOR::cash_on_delivery})
-                keep(head, now, left, payment);
-            for (const auto& slot : DBOR::advance)
-                for (const auto& amount : {DBOR::Advance::taxable, DBOR::Advance::vat})
-                    keep(head[slot], now[slot], left[slot], amount);
-            return 0;
-        });
-        if (!kept.ok())
-            return kept;
-    }
-    return 0;
+    const auto left = order_with_left(order[DBOR::internal_number], 0);
+    if (std::ranges::equal(left.bytes(), order.bytes()))
+        return {};
+    LireEuro advances;
+    for (const auto& slot : DBOR::advance)
+        advances = sum(advances, left[slot][DBOR::Advance::taxable]);
+    std::string amounts;
+    const auto add = [&](std::string_view name, const LireEuro& amount) {
+        if (amount != LireEuro())
+            add_to_list(amounts, std::string(name) + grouped(in_account_currency(amount).at(2).text()));
+    };
+    add("caparra ", left[DBOR::down_payment]);
+    add("contrassegno ", left[DBOR::cash_on_delivery]);
+    add("acconti ", advances);
+    return "Ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix]) + " del "
+        + day_in_words(order[DBOR::date]) + ": " + (amounts.empty() ? "niente" : amounts);
 }
 
 std::optional<Record<DBDF::Advance::Stored>> advance_left_for(const Document& document, AdvanceView advance)

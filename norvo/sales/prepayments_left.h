@@ -8,7 +8,6 @@
 
 #include <optional>
 #include <set>
-#include <span>
 #include <vector>
 
 namespace norvo {
@@ -23,10 +22,8 @@ bool has_advance_left(std::int32_t order, std::string_view vat_code, std::int32_
 std::optional<Record<DBDF::Advance::Stored>> advance_left_for(
     const Document& document, RecordView<DBDF::Advance::Stored> advance);
 
-// The open orders of a document's goods, with what is left of their payments. Once it is deleted for good,
-// they keep no more: nothing else tells what it has taken.
-std::vector<Record<DBOR::Stored>> open_orders_with_left(const Document& document);
-Result keep_left(std::span<const Record<DBOR::Stored>> orders);
+// "Ordine 5 del 20/12/2026: caparra 36,40"; empty where its documents have taken nothing.
+std::string rest_in_words(RecordView<DBOR::Stored> order);
 
 // What documents that don't follow the order any more have taken of its deposit, in its money.
 struct DepositTaken {
