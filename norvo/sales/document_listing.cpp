@@ -2,6 +2,7 @@
 
 #include "common/batches.h"
 #include "database/records.h"
+#include "database/transaction.h"
 #include "layouts/LIDF.h"
 #include "norvo/accounting/vat_cards/intrastat.h"
 #include "norvo/prints/job.h"
@@ -229,15 +230,22 @@ bool list_doc_fisc(const Options& wanted, Listed& listed)
     return pages.finish();
 }
 
-// Only what stands on the paper.
-Result purge(const ListedDocument& listed)
+// Only what stands on the paper. `corrected`: the orders that keep less of what was paid for them.
+Result purge(const ListedDocument& listed, std::set<std::int32_t>& corrected)
 {
     RecordLock lock;
     Document document;
     if (const Result held = hold_document(listed.internal_number, lock, document); !held.ok())
         return held;
-    return Fingerprint(document) == listed.content ? purge_document(listed.internal_number)
-                                                   : Result(refusal::changed_since_print);
+    if (Fingerprint(document) != listed.content)
+        return refusal::changed_since_print;
+    Transaction transaction;
+    const std::string customer = document.head[DBDF::party];
+    const auto orders = open_orders_with_left(customer);
+    Result result = purge_document(listed.internal_number);
+    if (result.ok() && !orders.empty())
+        result = keep_left(orders, customer, corrected);
+    return result.ok() ? transaction.commit() : result;
 }
 
 bool may_purge(const Options& wanted)
@@ -258,20 +266,6 @@ bool goes_on_without_commissions(const std::vector<ListedDocument>& listed)
         numbers.push_back(document.internal_number);
     const auto waiting = documents_awaiting_commissions(numbers);
     return waiting.empty() || agreed(MGetString(text_id::LDpv, {first_lines(waiting)}), "&Elimina");
-}
-
-// The next invoice of such an order would take off again what theirs have.
-bool goes_on_without_deductions(const std::vector<ListedDocument>& listed)
-{
-    std::set<std::string> customers;
-    for (const ListedDocument& document : listed)
-        customers.insert(find_record(DBDF::by_internal_number(document.internal_number))[DBDF::party]);
-    std::vector<std::string> orders;
-    for (const std::string& customer : customers)
-        for (const auto& order : scan(DBOR::by_party(customer)))
-            if (const std::string rest = order[DBOR::fully_evaded] ? "" : rest_in_words(order); !rest.empty())
-                orders.push_back(rest);
-    return orders.empty() || agreed(MGetString(text_id::LDor, {first_lines(orders)}), "&Elimina");
 }
 
 bool goes_on_without_intrastat(const std::vector<ListedDocument>& listed)
@@ -323,16 +317,20 @@ Result DocumentListingPanel::run(const Options& wanted)
         return database::code::cancelled;
     if (!listed.for_courier.empty() && write_for_courier && !write_for_courier(listed.for_courier).ok())
         return database::code::cancelled;
-    if (!goes_on_without_commissions(listed.done_with) || !goes_on_without_deductions(listed.done_with)
-        || !goes_on_without_intrastat(listed.done_with))
+    if (!goes_on_without_commissions(listed.done_with) || !goes_on_without_intrastat(listed.done_with))
         return database::code::cancelled;
     int purged = 0;
+    std::set<std::int32_t> corrected;
     for (const ListedDocument& document : listed.done_with) {
         const std::string number = std::to_string(document.internal_number);
-        purged += tell_failure(purge(document), MGetString(text_id::LDno, {number})).ok();
+        purged += tell_failure(purge(document, corrected), MGetString(text_id::LDno, {number})).ok();
     }
+    std::vector<std::string> orders;
+    for (const std::int32_t order : corrected)
+        orders.push_back(payments_in_words(find_record(DBOR::by_internal_number(order))));
     if (!listed.done_with.empty())
-        say_outcome(MGetString(text_id::LDel, {std::to_string(purged)}));
+        say_outcome(MGetString(text_id::LDel, {std::to_string(purged)})
+            + (orders.empty() ? "" : " " + MGetString(text_id::LDor, {first_lines(orders)})));
     return 0;
 }
 

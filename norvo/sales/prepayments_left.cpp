@@ -347,21 +347,82 @@ std::vector<LireEuro> prepayments_left(std::int32_t number, std::int32_t documen
     return figures;
 }
 
-std::string rest_in_words(RecordView<DBOR::Stored> order)
+// ---- Once documents are deleted for good
+
+std::vector<Record<DBOR::Stored>> open_orders_with_left(std::string_view customer)
 {
-    const auto left = order_with_left(order[DBOR::internal_number], 0);
-    if (std::ranges::equal(left.bytes(), order.bytes()))
-        return {};
+    using namespace DBDF::Advance;
+    std::vector<Record<DBOR::Stored>> orders;
+    std::map<std::pair<std::int32_t, std::string>, Record<Stored>>
+        left_before;  // of advances that several name
+    for (const auto& order : scan(DBOR::by_party(customer))) {
+        const auto is_given = [&](const auto& slot) { return !order[slot].blank(DBOR::Advance::taxable); };
+        if (order[DBOR::fully_evaded]
+            || (order.blank(DBOR::down_payment) && order.blank(DBOR::cash_on_delivery)
+                && std::ranges::none_of(DBOR::advance, is_given)))
+            continue;
+        const auto named = [&](const RecordView<DBOR::Stored>& from, std::size_t i) {
+            return AdvanceView(from[DBOR::advance[i]].bytes());
+        };
+        Document others;
+        for (std::size_t i = 0; i < std::size(DBOR::advance); ++i)
+            if (const auto before
+                = left_before.find({named(order, i)[document], std::string(named(order, i)[vat_code])});
+                before != left_before.end())
+                others.head[DBDF::advance[i]].assign(before->second);
+        orders.push_back(prepayments_of(order, others, money_of(order)).left);
+        for (std::size_t i = 0; i < std::size(DBOR::advance); ++i) {
+            const AdvanceView left = named(orders.back(), i);
+            if (left[document] == 0)
+                continue;
+            const auto [place, is_first]
+                = left_before.try_emplace({left[document], std::string(left[vat_code])}, left.bytes());
+            if (!is_first)
+                place->second.add(taxable, left[taxable]).add(vat, left[vat]);
+        }
+    }
+    return orders;
+}
+
+Result keep_left(
+    std::span<const Record<DBOR::Stored>> before, std::string_view customer, std::set<std::int32_t>& changed)
+{
+    const auto now = open_orders_with_left(customer);
+    for (std::size_t i = 0; i < std::min(now.size(), before.size()); ++i) {
+        if (now[i] == before[i])
+            continue;
+        const std::int32_t number = now[i][DBOR::internal_number];
+        const Result kept = change_card<DBOR::Stored>(number, [&](auto& order) {
+            const auto keep = [](auto of, const auto& of_now, const auto& of_before, const auto& amount) {
+                of.set(amount, rest_of(of[amount], rest_of(of_now[amount], of_before[amount])));
+            };
+            const RecordRef<DBOR::Stored> head(order.bytes());
+            for (const auto& payment : {DBOR::down_payment, DBOR::cash_on_delivery})
+                keep(head, now[i], before[i], payment);
+            for (const auto& slot : DBOR::advance)
+                for (const auto& amount : {DBOR::Advance::taxable, DBOR::Advance::vat})
+                    keep(head[slot], now[i][slot], before[i][slot], amount);
+            return 0;
+        });
+        if (!kept.ok())
+            return kept;
+        changed.insert(number);
+    }
+    return 0;
+}
+
+std::string payments_in_words(RecordView<DBOR::Stored> order)
+{
     LireEuro advances;
     for (const auto& slot : DBOR::advance)
-        advances = sum(advances, left[slot][DBOR::Advance::taxable]);
+        advances = sum(advances, order[slot][DBOR::Advance::taxable]);
     std::string amounts;
     const auto add = [&](std::string_view name, const LireEuro& amount) {
         if (amount != LireEuro())
             add_to_list(amounts, std::string(name) + grouped(in_account_currency(amount).at(2).text()));
     };
-    add("caparra ", left[DBOR::down_payment]);
-    add("contrassegno ", left[DBOR::cash_on_delivery]);
+    add("caparra ", order[DBOR::down_payment]);
+    add("contrassegno ", order[DBOR::cash_on_delivery]);
     add("acconti ", advances);
     return "Ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix]) + " del "
         + day_in_words(order[DBOR::date]) + ": " + (amounts.empty() ? "niente" : amounts);

@@ -1,4 +1,4 @@
-# An order's first invoice is deleted with the year's documents: what is left of the advance has to be written down.
+# An order's first invoice is deleted with the year's documents: what it has taken of the advance stays taken.
 today 20/12/2026
 begin in counter
 choose Vendite > Documenti di vendita
@@ -35,17 +35,13 @@ pick Elimina gli altri documenti confermati e i DdT fatturati: Sì
 press Stampa
 press Stampa ed elimina
 press Avvia
-see Ordine 1 del 20/12/2026: acconti 120,00
-press Elimina
 see Documenti eliminati: 2.
+see Ordine 1 del 20/12/2026: acconti 120,00
+picture deleted-order-rest
 keys Return
 choose Archivi > Chiudi tutte le finestre
 choose Ordini > Ordini clienti
 open Gabbiano
-press Modifica
-press Spese e acconti
-fill Prima fattura di acconto/Imponibile: 120
-keys Ctrl+S
 keys F6
 press Evadi
 fill Tipo: FT
