@@ -240,11 +240,11 @@ Result purge(const ListedDocument& listed, std::set<std::int32_t>& corrected)
     if (Fingerprint(document) != listed.content)
         return refusal::changed_since_print;
     Transaction transaction;
-    const std::string customer = document.head[DBDF::party];
-    const auto orders = open_orders_with_left(customer);
+    const std::set<std::string> customers = customers_it_counts_for(document);
+    const auto orders = open_orders_with_left(customers);
     Result result = purge_document(listed.internal_number);
     if (result.ok() && !orders.empty())
-        result = keep_left(orders, customer, corrected);
+        result = keep_left(orders, customers, corrected);
     return result.ok() ? transaction.commit() : result;
 }
 

@@ -349,18 +349,44 @@ std::vector<LireEuro> prepayments_left(std::int32_t number, std::int32_t documen
 
 // ---- Once documents are deleted for good
 
-std::vector<Record<DBOR::Stored>> open_orders_with_left(std::string_view customer)
+static bool has_payments(RecordView<DBOR::Stored> order)
+{
+    return !order.blank(DBOR::down_payment) || !order.blank(DBOR::cash_on_delivery)
+        || std::ranges::any_of(
+            DBOR::advance, [&](const auto& slot) { return !order[slot].blank(DBOR::Advance::taxable); });
+}
+
+std::set<std::string> customers_it_counts_for(const Document& document)
+{
+    const std::string customer = document.head[DBDF::party];
+    const auto names_it = [&](const auto& order) {
+        return std::ranges::any_of(DBOR::advance,
+            [&](const auto& slot) { return order[slot][DBOR::Advance::document] == document.number(); });
+    };
+    bool counts = has_prepayments(document.head);
+    if (!counts)
+        for (const auto& order : scan(DBOR::by_party(customer)))
+            counts = counts || names_it(order);
+    if (!counts)
+        return {};
+    std::set<std::string> customers {customer};
+    for (const std::int32_t number : orders_of(document))
+        customers.insert(find_record(DBOR::by_internal_number(number))[DBOR::party]);
+    return customers;
+}
+
+std::vector<Record<DBOR::Stored>> open_orders_with_left(const std::set<std::string>& customers)
 {
     using namespace DBDF::Advance;
     std::vector<Record<DBOR::Stored>> orders;
-    std::map<std::pair<std::int32_t, std::string>, Record<Stored>>
-        left_before;  // of advances that several name
-    for (const auto& order : scan(DBOR::by_party(customer))) {
-        const auto is_given = [&](const auto& slot) { return !order[slot].blank(DBOR::Advance::taxable); };
-        if (order[DBOR::fully_evaded]
-            || (order.blank(DBOR::down_payment) && order.blank(DBOR::cash_on_delivery)
-                && std::ranges::none_of(DBOR::advance, is_given)))
-            continue;
+    // Of advances that several name.
+    std::map<std::pair<std::int32_t, std::string>, Record<Stored>> left_before;
+    std::vector<Record<DBOR::Stored>> paid;
+    for (const std::string& customer : customers)
+        for (const auto& order : scan(DBOR::by_party(customer)))
+            if (!order[DBOR::fully_evaded] && has_payments(order))
+                paid.emplace_back(order.bytes());
+    for (const auto& order : paid) {
         const auto named = [&](const RecordView<DBOR::Stored>& from, std::size_t i) {
             return AdvanceView(from[DBOR::advance[i]].bytes());
         };
@@ -384,10 +410,10 @@ std::vector<Record<DBOR::Stored>> open_orders_with_left(std::string_view custome
     return orders;
 }
 
-Result keep_left(
-    std::span<const Record<DBOR::Stored>> before, std::string_view customer, std::set<std::int32_t>& changed)
+Result keep_left(std::span<const Record<DBOR::Stored>> before, const std::set<std::string>& customers,
+    std::set<std::int32_t>& changed)
 {
-    const auto now = open_orders_with_left(customer);
+    const auto now = open_orders_with_left(customers);
     for (std::size_t i = 0; i < std::min(now.size(), before.size()); ++i) {
         if (now[i] == before[i])
             continue;

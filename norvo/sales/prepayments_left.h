@@ -23,13 +23,14 @@ bool has_advance_left(std::int32_t order, std::string_view vat_code, std::int32_
 std::optional<Record<DBDF::Advance::Stored>> advance_left_for(
     const Document& document, RecordView<DBDF::Advance::Stored> advance);
 
-// The customer's open orders that were paid for beforehand, each with what it has left beside those before
-// it.
-std::vector<Record<DBOR::Stored>> open_orders_with_left(std::string_view customer);
+// Those whose orders would have more left without the document.
+std::set<std::string> customers_it_counts_for(const Document& document);
+// Their open orders that were paid for beforehand, each with what it has left beside those before it.
+std::vector<Record<DBOR::Stored>> open_orders_with_left(const std::set<std::string>& customers);
 // Now that a document is deleted for good, they keep no more than `before`: nothing else tells what it has
 // taken.
-Result keep_left(
-    std::span<const Record<DBOR::Stored>> before, std::string_view customer, std::set<std::int32_t>& changed);
+Result keep_left(std::span<const Record<DBOR::Stored>> before, const std::set<std::string>& customers,
+    std::set<std::int32_t>& changed);
 std::string payments_in_words(RecordView<DBOR::Stored> order);  // "Ordine 5 del 20/12/2026: caparra 36,40"
 
 // What documents that don't follow the order any more have taken of its deposit, in its money.
