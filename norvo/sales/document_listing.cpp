@@ -319,6 +319,8 @@ Result DocumentListingPanel::run(const Options& wanted)
         return database::code::cancelled;
     if (!goes_on_without_commissions(listed.done_with) || !goes_on_without_intrastat(listed.done_with))
         return database::code::cancelled;
+    // An invoice goes before the note that has credited it.
+    std::ranges::sort(listed.done_with, {}, &ListedDocument::internal_number);
     int purged = 0;
     std::set<std::int32_t> corrected;
     for (const ListedDocument& document : listed.done_with) {

@@ -363,7 +363,7 @@ std::set<std::string> customers_it_counts_for(const Document& document)
         return std::ranges::any_of(DBOR::advance,
             [&](const auto& slot) { return order[slot][DBOR::Advance::document] == document.number(); });
     };
-    bool counts = has_prepayments(document.head);
+    bool counts = has_prepayments(document.head) || kind_of(document.head) == DocumentKind::credit_note;
     if (!counts)
         for (const auto& order : scan(DBOR::by_party(customer)))
             counts = counts || names_it(order);
