@@ -266,14 +266,20 @@ static AdvanceInvoice advance_invoice(
     return invoice;
 }
 
+static bool has_payments(RecordView<DBOR::Stored> order)
+{
+    return !order.blank(DBOR::down_payment) || !order.blank(DBOR::cash_on_delivery)
+        || std::ranges::any_of(
+            DBOR::advance, [&](const auto& slot) { return !order[slot].blank(DBOR::Advance::taxable); });
+}
+
 // Of the order, for the open document and in its money.
 static Prepayments prepayments_of(RecordView<DBOR::Stored> order, const Document& open,
     const Money& wanted_in, const MadeInvoices* made = nullptr)
 {
     Prepayments all {Record<DBOR::Stored>(order.bytes()), Record<DBOR::Stored>(order.bytes())};
     const auto is_given = [&](const auto& slot) { return !order[slot].blank(DBOR::Advance::taxable); };
-    if (order.blank(DBOR::down_payment) && order.blank(DBOR::cash_on_delivery)
-        && std::ranges::none_of(DBOR::advance, is_given))
+    if (!has_payments(order))
         return all;
     const Money ordered_in = money_of(order);
     const std::vector<Document> documents = documents_with_prepayments(order, open, made);
@@ -348,13 +354,6 @@ std::vector<LireEuro> prepayments_left(std::int32_t number, std::int32_t documen
 }
 
 // ---- Once documents are deleted for good
-
-static bool has_payments(RecordView<DBOR::Stored> order)
-{
-    return !order.blank(DBOR::down_payment) || !order.blank(DBOR::cash_on_delivery)
-        || std::ranges::any_of(
-            DBOR::advance, [&](const auto& slot) { return !order[slot].blank(DBOR::Advance::taxable); });
-}
 
 std::set<std::string> customers_it_counts_for(const Document& document)
 {
