@@ -243,9 +243,14 @@ Result purge(const ListedDocument& listed, std::set<std::int32_t>& corrected)
     const std::set<std::string> customers = customers_it_counts_for(document);
     const auto orders = open_orders_with_left(customers);
     Result result = purge_document(listed.internal_number);
+    std::set<std::int32_t> changed;
     if (result.ok() && !orders.empty())
-        result = keep_left(orders, customers, corrected);
-    return result.ok() ? transaction.commit() : result;
+        result = keep_left(orders, customers, changed);
+    if (result.ok())
+        result = transaction.commit();
+    if (result.ok())
+        corrected.merge(changed);
+    return result;
 }
 
 bool may_purge(const Options& wanted)
