@@ -203,7 +203,10 @@ void TradeCard::follow_head()
     const std::vector<std::byte> before = std::exchange(followed, priced_head());
     if (before.empty() || is_settled())
         return;
-    is_following = true;
+    const struct Following {
+        bool& on;
+        ~Following() { on = false; }  // also when a fault leaves
+    } following {is_following = true};
     if (has_other_proposals(trade.fields.head, followed, before)) {
         show_head();  // whole, before anything is asked: the forms are read again meanwhile
         if (CardWindow* const own_window = window ? open_card_window(*archive) : nullptr)
@@ -211,7 +214,6 @@ void TradeCard::follow_head()
         follow_proposals(before);
     }
     follow_awaited_currency();
-    is_following = false;
 }
 
 // Else they were agreed for this row.
