@@ -1,7 +1,6 @@
 #include "norvo/accounting/prints/statutory.h"
 
 #include "common/vat.h"
-#include "kt4/base/format.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/print_window.h"
 #include "norvo/prints/selection.h"
@@ -103,7 +102,7 @@ std::string broken_protocols(const VatRegister& book, const Period& period)
 {
     std::string place;
     const Code broken = chkprotiva(book[TBRV::RVCD], period, &place);
-    return broken ? formatted(MGetString(broken), register_name(book)) + " " + place : "";
+    return broken ? MGetString(broken, {register_name(book)}) + " " + place : "";
 }
 
 std::vector<VatRegister> vat_registers()
