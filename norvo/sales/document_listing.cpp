@@ -17,6 +17,7 @@
 #include "norvo/session/fingerprint.h"
 #include "norvo/session/first_lines.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/kept_terms.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/TBVA.h"
@@ -187,7 +188,15 @@ CourierFile write_for_courier = nullptr;
 struct ListedDocument {
     std::int32_t internal_number;
     Fingerprint content;
+    int turn;
 };
+
+// An advance goes before the documents that have deducted it, an invoice before the note that has credited
+// it.
+int turn_of(DocumentHead head)
+{
+    return kind_of(head) == rules::DocumentKind::credit_note ? 2 : has_advances(head);
+}
 
 // What is left to do with the documents of a whole list.
 struct Listed {
@@ -212,7 +221,7 @@ bool list_doc_fisc(const Options& wanted, Listed& listed)
         if (is_to_purge(wanted, head)) {
             Document document;
             pages.fail(read_card(head[DBDF::internal_number], document));
-            listed.done_with.push_back({document.number(), Fingerprint(document)});
+            listed.done_with.push_back({document.number(), Fingerprint(document), turn_of(head)});
         }
         show_cards_of(pages, head);
         if (only_totals) {
@@ -230,6 +239,17 @@ bool list_doc_fisc(const Options& wanted, Listed& listed)
     return pages.finish();
 }
 
+// It would come off the customer's next document again.
+bool deducts_advance_on_file(DocumentHead head)
+{
+    if (is_note(head) && is_invoiced(head))
+        return false;  // its invoice does
+    return std::ranges::any_of(DBDF::advance, [&](const auto& slot) {
+        const std::int32_t invoice = head[slot][DBDF::Advance::document];
+        return invoice != 0 && !find_record(DBDF::by_internal_number(invoice)).missing();
+    });
+}
+
 // Only what stands on the paper. `corrected`: the orders that keep less of what was paid for them.
 Result purge(const ListedDocument& listed, std::set<std::int32_t>& corrected)
 {
@@ -239,6 +259,8 @@ Result purge(const ListedDocument& listed, std::set<std::int32_t>& corrected)
         return held;
     if (Fingerprint(document) != listed.content)
         return refusal::changed_since_print;
+    if (deducts_advance_on_file(document.head))
+        return refusal::advance_on_file;
     Transaction transaction;
     const std::set<std::string> customers = customers_it_counts_for(document);
     const auto orders = open_orders_with_left(customers);
@@ -324,8 +346,8 @@ Result DocumentListingPanel::run(const Options& wanted)
         return database::code::cancelled;
     if (!goes_on_without_commissions(listed.done_with) || !goes_on_without_intrastat(listed.done_with))
         return database::code::cancelled;
-    // An invoice goes before the note that has credited it.
-    std::ranges::sort(listed.done_with, {}, &ListedDocument::internal_number);
+    std::ranges::sort(listed.done_with, {},
+        [](const ListedDocument& document) { return std::pair(document.turn, document.internal_number); });
     int purged = 0;
     std::set<std::int32_t> corrected;
     for (const ListedDocument& document : listed.done_with) {

@@ -397,9 +397,10 @@ std::vector<Record<DBOR::Stored>> open_orders_with_left(const std::set<std::stri
                 others.head[DBDF::advance[i]].assign(before->second);
         orders.push_back(prepayments_of(order, others, money_of(order)).left);
         for (std::size_t i = 0; i < std::size(DBOR::advance); ++i) {
-            const AdvanceView left = named(orders.back(), i);
+            Record<Stored> left(named(orders.back(), i).bytes());
             if (left[document] == 0)
                 continue;
+            exchange(left, money_of(order), money_of(others.head));
             const auto [place, is_first]
                 = left_before.try_emplace({left[document], std::string(left[vat_code])}, left.bytes());
             if (!is_first)
