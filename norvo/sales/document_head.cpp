@@ -234,7 +234,8 @@ void DocumentCard::open_item_rules(Rules& table)
             if (const auto orders = delivered_orders(); !orders.empty()) {
                 take_references(orders.front(), head);
                 if (!head.blank(DBDF::party) && agreed_head[DBDF::party] == head[DBDF::party]) {
-                    if (charges_transport_by_rows())  // they may have changed since
+                    if (charges_transport_by_rows()
+                        && !has_agreed_transport())  // they may have changed since
                         agreed_head.set(DBDF::transport, head[DBDF::transport]);
                     take_agreed_terms(DocumentHead(agreed_head), head);
                     if (agreed_head[DBDF::currency] == head[DBDF::currency]
