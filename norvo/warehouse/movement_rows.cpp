@@ -446,18 +446,26 @@ std::int32_t MovementRows::follow_proposal(const Terms& former)
 {
     const database::AnswerWatch answers;
     const auto shown = [](const LireEuro& value) { return rounded(value, Figure::unit_price); };
+    struct Proposed {
+        Row* row;
+        Article article;
+        LireEuro value;
+    };
+    std::vector<Proposed> proposed;  // found before any changes: the rows above may tell what the others cost
     for (Row& row : rows) {
         Article article;
         if (row[order] != 0 || !find_sold_article(row[DBRM::article], article).ok())
             continue;
-        const LireEuro before = proposal(row, article, former);
-        if (shown(row[DBRM::unit_value]) != shown(before))  // another unit may have rounded it
-            continue;
-        const LireEuro now = proposal(row, article, terms());
+        const LireEuro value = proposal(row, article, former);
+        if (shown(row[DBRM::unit_value]) == shown(value))  // another unit may have rounded it
+            proposed.push_back({&row, std::move(article), value});
+    }
+    for (const auto& [row, article, value] : proposed) {
+        const LireEuro now = proposal(*row, article, terms());
         if (const std::int32_t unread = answers.result())
             return unread;
-        if (now != before)
-            set_value(row, now);
+        if (now != value)
+            set_value(*row, now);
     }
     return answers.result();
 }

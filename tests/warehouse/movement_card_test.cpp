@@ -176,8 +176,12 @@ TEST_F(MovementCards, a_box_that_goes_back_follows_its_supplier_though_its_unit_
     ASSERT_EQ(sheet.enter(1, RMCA, "N"), 0);
     ASSERT_EQ(sheet.enter(1, RMQT, ::rules::RowQuantity(1)), 0);
     ASSERT_EQ(sheet.enter(1, DBRM::RMUM, "CF"), 0);
+    ASSERT_EQ(sheet.enter(2, RMCA, "N"), 0);
+    ASSERT_EQ(sheet.enter(2, RMQT, ::rules::RowQuantity(1)), 0);
+    ASSERT_EQ(sheet.enter(2, DBRM::RMUM, "CF"), 0);
     ASSERT_EQ(sheet.enter(MVCF, "F00002"), 0);
-    EXPECT_EQ(row(1)[RMVA].euro, 110);
+    for (const int n : {1, 2})
+        EXPECT_EQ(row(n)[RMVA].euro, 110) << n;
 }
 
 TEST_F(MovementCards, what_goes_back_in_a_second_row_isnt_what_the_first_one_takes)
