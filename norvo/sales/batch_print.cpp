@@ -457,20 +457,14 @@ private:
             return words;
         };
         for (Document& stored : std::exchange(selected, {})) {
-            const database::AnswerWatch answers;
             Document draft = stored;
             const DocumentHead head = draft.head;
             if (!numbers.check_date(head[DBDF::date]).ok()) {
                 late.push_back(named(head));
                 continue;
             }
-            Result result = complete_draft(draft);
             rules::LireEuro& owed = issued[head[DBDF::party]];
-            update_dfsf(draft.head, Record<DBDF::Stored>(), owed);
-            if (result.ok())
-                result = check_confirmation(draft);
-            if (const Result missed = answers.result(); !missed.ok())
-                result = missed;
+            const Result result = check_draft(draft, owed);
             if (result == refusal::credit_limit_exceeded || result == refusal::no_credit_limit) {
                 without_credit.push_back(named(head));
                 continue;

@@ -8,6 +8,7 @@
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "common/lists.h"
+#include "database/network/watched.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/cards/open_card.h"
@@ -99,7 +100,8 @@ static Result check_credit(DocumentHead head)
         : refusal::credit_limit_exceeded;
 }
 
-Result complete_draft(Document& draft)
+// As if it were typed now: its customer's card may have been corrected since.
+static Result complete_draft(Document& draft)
 {
     const TradeHead head = DocumentTrade(draft).head;
     take_corrected_party(head);
@@ -137,7 +139,7 @@ static bool lacks_lots(const Document& document)
     return movement && lacks_lots(movement);
 }
 
-Result check_confirmation(const Document& document)
+static Result check_confirmation(const Document& document)
 {
     if (document.rows.empty())
         return refusal::no_rows;
@@ -150,6 +152,15 @@ Result check_confirmation(const Document& document)
     if (const Result credit = check_credit(document.head); !credit.ok())
         return credit;
     return is_posted_to_the_ledger(kind_of(document.head)) ? check_posting(document) : Result();
+}
+
+Result check_draft(Document& draft, const rules::LireEuro& issued)
+{
+    return database::watched([&]() -> std::int32_t {
+        const Result completed = complete_draft(draft);
+        update_dfsf(draft.head, Record<DBDF::Stored>(), issued);
+        return completed.ok() ? check_confirmation(draft) : completed;
+    });
 }
 
 static Result print(const Document& document, const Confirming& steps)
@@ -176,14 +187,8 @@ void keep_printed_terms(Document& document)
 
 static Result confirm_draft(Document& document, const Confirming& steps)
 {
-    const database::AnswerWatch answers;
     TypeLock numbers;
-    Result result = complete_draft(document);
-    update_dfsf(document.head, Record<DBDF::Stored>());
-    if (result.ok())
-        result = check_confirmation(document);
-    if (const Result missed = answers.result(); !missed.ok())
-        return missed;
+    Result result = check_draft(document);
     if (result.ok())
         result = getlock_td_num(document.head[DBDF::type], numbers);
     if (result.ok())

@@ -25,8 +25,9 @@ Result confirm_document(std::int32_t internal_number, const Confirming& steps);
 // For who may look at documents and not issue them: it locks nothing. Answers 0 or the refusal.
 Result print_stored_document(std::int32_t internal_number, const Confirming& steps);
 
-// As if the draft were typed now: its customer's card may have been corrected since.
-Result complete_draft(Document& draft);
+// What can be known to refuse a draft before it is printed; it is completed as if it were typed now. `issued`
+// is what its customer will owe besides.
+Result check_draft(Document& draft, const rules::LireEuro& issued = rules::LireEuro());
 void number_draft(Document& draft, std::int32_t number);  // before it is printed
 // What the paper says is posted, whatever a colleague sets while it waits for its answer.
 void keep_printed_terms(Document& document);
@@ -35,8 +36,6 @@ void keep_printed_terms(Document& document);
 Result check_day_of_confirmation(DayNumber date);
 // An invoice whose rows below zero outweigh the others. Most people mean a credit note.
 bool owes_customer(DocumentHead document);
-// What can be known to refuse a draft before it is printed.
-Result check_confirmation(const Document& document);
 // The writes alone, for whoever holds the lock of the type; the document may be new. It comes back as it was
 // stored, and stays as it was after a refusal.
 Result issue_document(Document& document, TypeLock& numbers);
