@@ -52,7 +52,7 @@ public:
         report.ends_with(FOEO, FOE2);
     }
 
-    void print(std::span<const EvasionCandidate> document)
+    void print(std::span<const EvasionCandidate> document, std::span<const RowToEvade> leaving)
     {
         const auto& first = *document.front().order;
         report.show_card(first);
@@ -68,7 +68,7 @@ public:
                 print_ret2(*named);
             print_row(candidate);
         }
-        print_total(document);
+        print_total(document, leaving);
     }
 
     void finish(std::span<const EvasionPlan::LeftOut> left_out)
@@ -137,7 +137,7 @@ private:
         total.add_up(line, gross, reduction, net, vat, value);
     }
 
-    void print_total(std::span<const EvasionCandidate> document)
+    void print_total(std::span<const EvasionCandidate> document, std::span<const RowToEvade> rows)
     {
         const OrderHead first = *document.front().order;
         total.set(taxable, sum(total[net], -discount_of(total[net], first[DBOR::discount], 1)));
@@ -146,7 +146,7 @@ private:
             if (!candidate.waits && leaving.insert(candidate.order).second)
                 add_spese_to_tot(*candidate.order);
         }
-        if (const auto rows = leaving_rows(document); !rows.empty() && has_transport_of_rows(first)) {
+        if (!rows.empty() && has_transport_of_rows(first)) {
             // Of this part, which may be less.
             total.add(value, document_of(rows, {first[DBOR::date]}).head[DBDF::transport]);
         }
@@ -294,8 +294,8 @@ Result evasione_ordini(const EVAS::Options& wanted)
     for (const auto& document : report.walk(plan.documents)) {
         if (wanted.page_each)
             report.new_page();
-        list.print(document);
         const std::vector<RowToEvade> rows = leaving_rows(document);
+        list.print(document, rows);
         if (wanted.labels && !labels_lack && !report.stopped())
             labels_lack = !print_labels(rows);
         if (!wanted.generates || rows.empty() || report.stopped())
