@@ -9,6 +9,7 @@
 #include "norvo/orders/order.h"
 #include "norvo/sales/ordered_due_dates.h"
 #include "norvo/sales/prepayments.h"
+#include "norvo/session/company_records.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/numbering.h"
@@ -88,6 +89,8 @@ Document document_for(std::span<const OrderHead> orders, const EvasionDates& dat
 // Where the company works them out, a part has the weight, parcels and transport of its own rows.
 static void take_figures_of_rows(Document& document, std::span<const OrderHead> orders)
 {
+    if (!company_status()[SYST::works_out_weight] && !charges_transport_by_rows())
+        return;
     DocumentTrade trade(document);
     aggiorna_sip_dopo_dfsc(trade);
     calc_pesocolli_scat(trade);
