@@ -99,7 +99,7 @@ bool CompanyFile::any_record(const OwnedArchive& owned, const std::function<bool
 static void note_codes(const Archive& archive, ConstBytes record, auto& codes)
 {
     for (const Reference& reference : archive.references) {
-        const Segment& code = key_of(*find_archive(reference.archive), 1).segments[0];
+        const Segment& code = code_of(*find_archive(reference.archive));
         const std::string_view text = text_at(record, reference.offset, code.length);
         if (!codes.contains(text))
             codes.emplace(text);

@@ -19,6 +19,12 @@ inline std::string_view text_at(ConstBytes record, std::size_t offset, std::size
     return {reinterpret_cast<const char*>(record.data()) + offset, length};
 }
 
+// Where a card of this archive has the code by which others name it.
+inline const Segment& code_of(const Archive& archive)
+{
+    return key_of(archive, 1).segments[0];
+}
+
 // The key's own fields as the record stores them, one after the other: the form in which callers give keys.
 // `side` 1 is the second entry of a record that has two.
 std::string native_key(const Key& key, ConstBytes record, int side = 0);

@@ -9,11 +9,6 @@ namespace database {
 
 using Fits = std::function<bool(const OwnedArchive& owned, ConstBytes record)>;
 
-static const Segment& code_of(const Archive& archive)
-{
-    return key_of(archive, 1).segments[0];
-}
-
 // 0 = no key begins there.
 static int key_beginning_at(const Archive& archive, std::uint16_t offset)
 {

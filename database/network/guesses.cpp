@@ -76,7 +76,7 @@ static void guess_references(const Archive& archive, ConstBytes record, Guesses&
 {
     constexpr std::size_t most_guesses = 200;
     for (const Reference& reference : archive.references) {
-        const std::size_t length = key_of(*find_archive(reference.archive), 1).segments[0].length;
+        const std::size_t length = code_of(*find_archive(reference.archive)).length;
         if (reference.offset + length > record.size() || guesses.size() >= most_guesses)
             continue;
         const std::string_view code = text_at(record, reference.offset, length);
