@@ -302,9 +302,9 @@ Refusal ProgramSettings::check()
 static Result offer_to_post_documents()
 {
     if (!company_is_open() || company_status()[SYST::posts_to_accounts]
+        || !get_permission(XAZI::Options::code, right::create)
         || !agreed(
-            MGetString(text_id::SSPD, {company_record()[TBUT::UTDE]}), "&Falli passare", "&Lascia com'è")
-        || !permitted_from_id(XAZI::Options::code, right::create))
+            MGetString(text_id::SSPD, {company_record()[TBUT::UTDE]}), "&Falli passare", "&Lascia com'è"))
         return 0;
     if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())
         return read;

@@ -2,8 +2,12 @@
 
 #include "norvo/prints/page_styles.h"
 #include "norvo/prints/printers.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/preferences.h"
 #include "norvo/session/program_options.h"
+#include "norvo/session/unattended.h"
+#include "panels/XAZI.h"
+#include "rules/user_operations.h"
 #include "tests/norvo/card_fixture.h"
 
 #include <random>
@@ -75,6 +79,24 @@ TEST_F(Installation, page_formats_of_the_orientations_go_with_their_switch)
     restore_page_styles(file);  // as at the next start
     configure(style_for_each_orientation, 1);
     EXPECT_NE(page_style(Medium::paper, true).margins.top, margin);
+}
+
+TEST_F(Installation, offers_to_post_documents_to_whoever_may_decide_it)
+{
+    company_status().set(SYST::posts_to_accounts, false);
+    set_company_open(true);
+    for (const int rights : {right::any, 0}) {
+        const rules::ListedOperation listed[] = {{XAZI::Options::code, static_cast<std::uint16_t>(rights)}};
+        rules::list_operations(RecordRef<TBPU::Stored>(zrt_udp.user), listed);
+        turn(program_option::ledger_menu, false);
+        ProgramSettings panel;
+        panel.prepare();
+        panel.options.ledger_menu = true;
+        const Unattended desk;
+        EXPECT_EQ(panel.run(panel.options), 0);
+        EXPECT_EQ(desk.said.empty(), rights == 0);
+    }
+    set_company_open(false);
 }
 
 TEST_F(Installation, takes_only_whole_addresses)
