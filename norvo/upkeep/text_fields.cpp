@@ -111,7 +111,7 @@ static constexpr struct {
     {DBPA::code, DBPA::document.id,
         "N. doc.|Num. doc.|Nr. fattura|N° fattura|Fattura|N. fattura|Numero fattura|"
         "N. documento|Numero documento"},
-    {DBPA::code, DBPA::document_date.id, "Data doc.|Data fattura|Data"},
+    {DBPA::code, DBPA::document_date.id, "Data doc.|Data"},
     {DBPA::code, DBPA::party.id, "Codice cliente|Codice fornitore|Codice|Ragione sociale"},
     {DBPA::code, DBPA::total.id, "Totale documento|Totale fattura"},
     {DBPA::code, DBPA::balance.id, "Residuo|Da pagare|Da incassare"},
