@@ -31,7 +31,7 @@ void forms::show_reason(FMDesc& form, int item, std::string reason)
 void forms::flash(FMDesc& form)
 {
     constexpr std::uint32_t duration = 15;  // ticks
-    if (form.refusal.item == form.active && !form.refusal.until)
+    if (form.refusal.item == form.active && !form.refusal.until && !form.refusal.stands_until)
         return;  // it is marked already, perhaps with a reason
     show_reason(form, form.active, {});
     form.refusal.until = platform::ticks() + duration;

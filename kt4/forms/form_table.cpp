@@ -175,7 +175,7 @@ static FormKeyAnswer after_rows_changed(FMDesc& form, int row, std::int32_t refu
         return key_used;
     }
     form.modified = true;
-    form.refusal.stands_until = 0;
+    form.refusal = {};
     enter_cell(form, {std::min(row, last_row(form)), 0});
     redraw_all(form);
     return key_changed;
@@ -197,7 +197,9 @@ static FormKeyAnswer remove_row(FMDesc& form)
     const int row = current_row(form);
     if (row <= form.source->count())
         return after_rows_changed(form, row, form.source->take_out(row));
+    form.refusal = {};
     enter_cell(form, {row, 0});
+    redraw_all(form);
     return key_used;
 }
 

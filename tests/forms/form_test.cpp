@@ -379,6 +379,12 @@ TEST_F(FormTest, decimals_that_are_not_kept_are_told_and_hold_nobody_up)
     EXPECT_EQ(told(), "") << "it is typed again";
     write("55");
     EXPECT_NE(told(), "");
+    write("x");
+    EXPECT_TRUE(shown("Importo").refused) << "a wrong key is seen all the same";
+    platform::advance_clock(60);
+    FMIdle(*form);
+    EXPECT_FALSE(shown("Importo").refused);
+    EXPECT_NE(told(), "") << "the figure still stands there";
     FMClearModified(*form);
     EXPECT_EQ(told(), "") << "another card may be shown now";
 }

@@ -154,6 +154,28 @@ TEST_F(CardRows, a_locked_row_says_why_to_keys_to_pasting_and_to_removing)
     window.show_again();
 }
 
+TEST_F(CardRows, what_a_row_was_refused_for_goes_with_it)
+{
+    OpenCard split(archive(DBDR::code));
+    fill(split, {{"A", 40}, {"B", 60}});
+    ASSERT_GT(split.save(), 0);
+    ASSERT_TRUE(open_form_from_key(DBDR::code, 2, "SEDE"));
+    CardWindow& window = *open_card_window(archive(DBDR::code));
+    ASSERT_TRUE(window.edit());
+    const auto refused = [](bool expected) {
+        return [=] {
+            EXPECT_EQ(
+                std::ranges::any_of(platform::front_window()->shown(), &platform::Shown::refused), expected);
+        };
+    };
+    for (const int row : {1, 2}) {  // the last one is empty by then
+        window.go_to(RHCC, row);
+        play({type("Z"), key(Key::enter), refused(true), type("E", command), refused(false)});
+    }
+    EXPECT_EQ(centres(window.card), "B");
+    window.show_again();
+}
+
 TEST_F(CardRows, a_free_text_breaks_between_words)
 {
     const std::string word(85, 'x');
