@@ -172,6 +172,11 @@ const FormField* forms::field_at(const FMDesc& form, int item)
     return field < form.definition.fields.size() ? &form.definition.fields[field] : nullptr;
 }
 
+Kt2DisplayItem forms::display_of(const FMDesc& form, int item)
+{
+    return form.definition.display[static_cast<std::size_t>(item % fields_of_row(form))];
+}
+
 bool forms::can_be_edited(const FMDesc& form, int item)
 {
     const FormField* field = field_at(form, item);
@@ -222,8 +227,7 @@ std::string forms::text_of(FMDesc& form, int item, std::span<const std::byte> va
     if (field && (field->flags & field_flag::combo || field->list))
         return choice_text(*field, read_choice(value));
     const std::uint16_t type = form.items[static_cast<std::size_t>(item)].type;
-    const std::string text = to_display(value, type,
-        shown_whole(type, form.definition.display[static_cast<std::size_t>(item % fields_of_row(form))]));
+    const std::string text = to_display(value, type, shown_whole(type, display_of(form, item)));
     if (field && field->flags & field_flag::masked)
         return masked(trim(text).size());
     return to_utf8(trim(text));
@@ -429,8 +433,7 @@ std::int32_t FMGetDisplayLen(const FMDesc& form, Code field)
     const int item = find_item(form, field);
     if (item < 0)
         return bad_argument;
-    return static_cast<std::int32_t>(
-        form.definition.display[static_cast<std::size_t>(item % fields_of_row(form))] & display::width_mask);
+    return static_cast<std::int32_t>(display_of(form, item) & display::width_mask);
 }
 
 std::int32_t FMFieldNumber(const FMDesc& form, Code field, int row)

@@ -149,8 +149,7 @@ static void read_editor_with(FMDesc& form, EDFField::Caret caret)
     CMBSet(form.combo, has_list ? common_list(field.list) : std::vector<std::string>());
     CMBSet(form.combo, has_list ? read_choice(value) : 0);
     form.choice_modified = false;
-    const Kt2DisplayItem shown
-        = form.definition.display[item % static_cast<std::size_t>(fields_of_row(form))];
+    const Kt2DisplayItem shown = display_of(form, form.active);
     const bool typed = !(field.flags & (field_flag::combo | field_flag::mark));
     const std::uint16_t type = form.items[item].type;
     const bool is_as_shown = type == item_type::date || form.lock;  // with its separators
@@ -266,8 +265,7 @@ static std::int32_t store_typed(FMDesc& form, int item, int command)
     }
     std::string text = FMTypedText(form);
     const int check = field.check >> 8;
-    const Kt2DisplayItem shown
-        = form.definition.display[static_cast<std::size_t>(item % fields_of_row(form))];
+    const Kt2DisplayItem shown = display_of(form, item);
     const std::uint16_t type = form.items[static_cast<std::size_t>(item)].type;
     if (check == field_check::decimal || check == field_check::unsigned_decimal)
         text = typed_amount(text, type, shown, value.size());
@@ -299,8 +297,7 @@ void FMSetDecimalsAdvice(std::string advice)
 static std::string rounding_in_words(const FMDesc& form)
 {
     const Kt2DataItem& item = form.items[static_cast<std::size_t>(form.active)];
-    const Kt2DisplayItem shown
-        = form.definition.display[static_cast<std::size_t>(form.active % fields_of_row(form))];
+    const Kt2DisplayItem shown = display_of(form, form.active);
     const std::string rounded = rounded_amount(form.editor.text(), item.type, shown, item.length);
     if (rounded.empty())
         return {};

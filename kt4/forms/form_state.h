@@ -81,6 +81,7 @@ std::int32_t ask_rules(FMDesc& form, Code field, int phase, std::span<std::byte>
 int fields_of_row(const FMDesc& form);                    // items, more exactly: those without field too
 int find_item(const FMDesc& form, Code field);            // -1 = there is none
 const FormField* field_at(const FMDesc& form, int item);  // null when the item isn't shown
+Kt2DisplayItem display_of(const FMDesc& form, int item);
 bool can_be_edited(const FMDesc& form, int item);
 std::span<std::byte> value_at(FMDesc& form, int item);
 int read_choice(std::span<const std::byte> value);

@@ -355,8 +355,7 @@ void FMShowCaret(FMDesc& form)
 
 static platform::Align align_of(const FMDesc& form, int item)
 {
-    const auto place = static_cast<std::size_t>(item % fields_of_row(form));
-    const bool right = (form.definition.display[place] & display::alignment_mask) == display::right;
+    const bool right = (display_of(form, item) & display::alignment_mask) == display::right;
     return right ? platform::Align::right : platform::Align::left;
 }
 
