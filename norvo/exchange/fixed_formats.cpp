@@ -137,7 +137,8 @@ std::optional<std::string> ediel_custom_path_is_present(std::string_view file_na
     constexpr std::size_t longest = 256;
     const std::vector<std::string> lines = lines_of_program_file(file_name);
     FileSpec folder;
-    if (lines.empty() || !FAFileSpecFromURLString(folder, lines.front().substr(0, longest)).ok())
+    if (lines.empty() || !FAFileSpecFromURLString(folder, lines.front().substr(0, longest)).ok()
+        || !FAFindDirectory(folder, &folder).ok())
         return {};
     return folder;
 }

@@ -52,8 +52,12 @@ TEST(FixedFormats, read_holidays_and_a_folder_from_the_files_of_the_program)
         holidays.push_back(Kt2DateToAAAAMMGG(day));
     EXPECT_EQ(holidays, (std::vector<std::string> {"20161225", "20170106"}));
 
-    std::ofstream(norvo::program_folder() + "/USCITA.TXT")
-        << "file://" << (scratch / "norvo/") << "\r\naltro";
-    EXPECT_EQ(ediel_custom_path_is_present("USCITA.TXT"), scratch / "norvo/");
+    const std::string folder = scratch / "norvo/";
+    const std::pair<std::string, std::optional<std::string>> named[] = {{"file://" + folder, folder},
+        {scratch / "norvo", folder}, {folder + "USCITA.TXT", {}}, {scratch / "altrove", {}}};
+    for (const auto& [line, expected] : named) {
+        std::ofstream(folder + "USCITA.TXT") << line << "\r\naltro";
+        EXPECT_EQ(ediel_custom_path_is_present("USCITA.TXT"), expected) << line;
+    }
     unsetenv("XDG_DATA_HOME");
 }
