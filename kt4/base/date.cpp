@@ -296,6 +296,8 @@ std::string date_text(DayNumber day, int flags)
 
 std::string time_text(Milliseconds time, int flags)
 {
+    if (time == no_time)
+        return {};
     const int seconds = static_cast<int>(time / 1000);
     const std::string separator(flags & date_form::separators ? 1 : 0, time_separator());
     std::string text;

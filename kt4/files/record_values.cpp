@@ -37,7 +37,7 @@ std::string day_text(std::span<const std::byte> value)
 std::string time_value_text(std::span<const std::byte> value)
 {
     const auto time = static_cast<Milliseconds>(BinToLong(static_cast<int>(value.size()), value.data()));
-    return time == no_time ? std::string() : time_text(time, date_form::seconds);
+    return time_text(time, date_form::seconds);
 }
 
 std::string one_line(std::span<const std::byte> value)

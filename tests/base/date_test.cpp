@@ -117,6 +117,7 @@ TEST(Date, writes_dates_and_times)
     EXPECT_EQ(date_text(42674, separators | date_form::full_year), "31/12/2016");
     EXPECT_EQ(time_text(34'215'000, separators), "09:30");
     EXPECT_EQ(time_text(34'215'000, separators | seconds), "09:30:15");
+    EXPECT_EQ(time_text(no_time, separators), "");
     char text[] = "#########";
     EXPECT_EQ(Kt2DateToString(42674, text, separators | closing_zero), 8);
     EXPECT_STREQ(text, "31/12/16");

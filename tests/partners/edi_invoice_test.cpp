@@ -85,6 +85,16 @@ TEST_F(EdiInvoices, say_what_the_invoice_says)
         EXPECT_EQ(all(records, e.tag, e.field), e.texts) << e.tag << " " << e.field;
 }
 
+TEST_F(EdiInvoices, leave_out_an_hour_of_departure_that_nobody_knows)
+{
+    for (const int hour : {0, static_cast<int>(no_time)}) {
+        Document document = draft("FT", 19, bar, {{"MAC", 1}});
+        document.head.set(DBDF::departure_date, march(19)).set(DBDF::departure_time, hour);
+        const Texts remarks = all(sent_records(saved(document)), "FTT", "text");
+        EXPECT_EQ(std::ranges::count(remarks, "Data e ora ritiro o inizio trasporto:19/03/26"), 1) << hour;
+    }
+}
+
 // Both files of an invoice ask for the same money on the same days.
 TEST_F(EdiInvoices, agree_with_the_electronic_form)
 {

@@ -321,8 +321,9 @@ void InvoiceMessage::write_remarks()
     if (is_accompanying)
         say("ZZZ", "FATTURA ACCOMPAGNATORIA");
     const DayNumber day = head[DBDF::departure_date];
-    const std::string departure = (day == 0 ? std::string(8, ' ') : date_text(day, date_form::separators))
-        + "  " + time_text(head[DBDF::departure_time], date_form::separators);
+    std::string departure = day == 0 ? std::string(8, ' ') : date_text(day, date_form::separators);
+    if (!head.blank(DBDF::departure_time))
+        departure += "  " + time_text(head[DBDF::departure_time], date_form::separators);
     say("ZZZ", "Note:" + head[DBDF::remarks]);
     say("ZZZ", "Causale Trasporto:" + head[DBDF::transport_reason]);
     say("ZZZ", "N. Colli:" + std::to_string(head[DBDF::parcels]));
