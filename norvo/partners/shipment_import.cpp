@@ -194,17 +194,12 @@ bool ShipmentTaker::find_row(const ShippedLine& line, const std::string& article
         if (found->second.is_covered())
             continue;
         found->second.shipped = found->second.shipped + line.pieces;
-        if (orders.empty() || orders.back().first != line.order) {
-            const auto known
-                = std::ranges::find(orders, line.order, [](const auto& order) { return order.first; });
-            if (known == orders.end())
-                orders.emplace_back(line.order, std::vector<Parcel>());
-            else
-                std::rotate(known, known + 1, orders.end());
-        }
+        auto order = std::ranges::find(orders, line.order, [](const auto& known) { return known.first; });
+        if (order == orders.end())
+            order = orders.emplace(order, line.order, std::vector<Parcel>());
         const std::string parcel
             = line.parcel.size() > before_code ? line.parcel.substr(before_code) : line.parcel;
-        orders.back().second.push_back(
+        order->second.push_back(
             {&line, {.row = row[DBRO::row], .pieces = line.pieces, .parcel = parcel, .serials = line.serials},
                 !row.blank(DBRO::reference)});
         if (!line.parcel.empty())

@@ -66,4 +66,48 @@ printed ATTENZIONE: num 2 - L'ordine non è ancora confermato.
 close
 cell 2 Quantità: 4
 keys Ctrl+S
+close
+close
+
+# Two orders leave together, and the rest of the first one behind the second: the note has the first one's terms
+choose Magazzino > Articoli
+open MAC
+press Modifica
+press Altri dati
+fill Codice alternativo: M1
+keys Ctrl+S
+close
+close
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill Pagamento: BB30
+fill Sconto: 7
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 5
+fill-cell 2 Articolo: MAC
+fill-cell 2 Quantità: 2
+keys F9 Return Return Escape
+close
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys F9 Return Return Escape
+close
+close
+make file both.txt: 1|3|T1|5|00AAA;1|4|M1|1|00AAA;1|3|M1|2|00BBB
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: DT
+fill Cliente: C00002
+file ~/both.txt
+choose Vendite > Spedizione da un file…
+printed Righe entrate nel documento: 3. Non entrate: 0.
+close
+field Sconto: 7
+field Pagamento: BB30
+cell 3 Articolo: MAC
+cell 3 Quantità: 2
+keys Ctrl+S
 quit
