@@ -475,16 +475,26 @@ public:
         has_articles = true;
     }
 
-    // What is owed with the goods before it
-    void take_levy(OrderRow row, const Dec& pieces)
+    // The texts behind the row, and the levy that is owed with so many pieces of it
+    void take_following(OrderRow row, const Dec& pieces)
     {
-        add(row, rules::unit_of<rules::CustomerOrders>(row).holding(pieces));
+        constexpr std::string_view levies = "SVSIAE";
+        const std::int32_t head = row[DBRO::head];
+        for (const auto& next : scan_between(DBRO::by_head(head, row[DBRO::row] + 1), DBRO::by_head(head))) {
+            if (rules::is_description(next[DBRO::article])) {
+                take_description(next);
+                continue;
+            }
+            if (pieces.sign() > 0 && next[DBRO::quantity].sign() >= 0 && next[DBRO::category] == levies)
+                add(next, rules::unit_of<rules::CustomerOrders>(next).holding(pieces));
+            return;
+        }
     }
 
     void take_description(OrderRow row)
     {
         if (row[DBRO::on_delivery_note] || row[DBRO::on_invoice] || !row.blank(DBRO::quantity))
-            add(row, rules::open_in_row<rules::CustomerOrders>(row));
+            add(row, rules::unit_of<rules::CustomerOrders>(row).holding(open_pieces(row)));
     }
 
     // Into the document, behind its last row and the lines that name the order. Answers where they begin.
@@ -661,28 +671,22 @@ Result add_one_dbro2df(Trade& document, OrderHead order, std::span<const Record<
 {
     if (lacks_rate_for(document.head, order))
         return refusal::currency_without_rate;
-    constexpr std::string_view levies = "SVSIAE";
     const database::AnswerWatch answers;
     Evasion evasion(document, order, stored);
-    Dec before;  // the pieces that descriptions and a levy follow
     for (const auto& row : scan(DBRO::by_head(order[DBOR::internal_number]))) {
-        if (rules::is_description(row[DBRO::article])) {
-            if (before.sign() != 0)
-                evasion.take_description(row);
+        if (rules::is_description(row[DBRO::article]))
             continue;
-        }
         if (row[DBRO::quantity].sign() < 0) {  // nobody ships it, but it goes with the first goods
-            before = evasion.take_article(row, {}).typed();
+            if (evasion.take_article(row, {}).sign() != 0)
+                evasion.take_following(row, {});
             continue;
         }
-        if (before.sign() > 0 && row[DBRO::category] == levies)
-            evasion.take_levy(row, before);
-        before = {};
         for (ShippedRow& parcel : shipped) {
             if (parcel.row != row[DBRO::row])
                 continue;
             evasion.take_shipped(row, parcel);
-            before = before + parcel.taken;
+            if (parcel.taken.sign() > 0)
+                evasion.take_following(row, parcel.taken);
         }
     }
     if (const Result missed = answers.result(); !missed.ok())

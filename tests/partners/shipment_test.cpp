@@ -2,6 +2,7 @@
 #include "norvo/cards/card_window.h"
 #include "norvo/partners/shipment_import.h"
 #include "norvo/sales/from_order.h"
+#include "norvo/trade/letter.h"
 #include "tests/orders/orders_fixture.h"
 #include "tests/partners/damaged_files.h"
 
@@ -80,6 +81,25 @@ TEST_F(ShippedOrders, bring_what_has_left_and_no_more_than_was_open)
     EXPECT_EQ(fill_desc_rode(named.set(DBOR::their_reference, "A-4711")), "P.O. A-4711 09/03/26 1");
     EXPECT_EQ(fill_desc_rode(named.set(DBOR::number, 0)), "P.O. A-4711 09/03/26");
     EXPECT_EQ(fill_desc_rode(named.set(DBOR::their_reference, std::string(36, 'x'))), "P.O. ");
+}
+
+TEST_F(ShippedOrders, have_the_levy_and_the_texts_of_a_row_behind_each_parcel)
+{
+    const auto order = confirmed_order<Selling>(bar, {{"TAZ", 50}, {"ZUC", 50}, {"MAC", 1}}, [](auto& made) {
+        made.rows[1].set(DBRO::category, "SVSIAE");
+        OrderTrade<Selling> trade(made);
+        make_description(trade.insert_row(1), "Con il logo", "#");
+        made.rows[1].set(DBRO::quantity, 1);
+    });
+    Document document = draft("DT", 19, bar, {});
+    DocumentTrade trade(document);
+    ShippedRow parcels[] = {{.row = 1, .pieces = 20}, {.row = 1, .pieces = 40}};
+    ASSERT_EQ(add_one_dbro2df(trade, order.head, {}, parcels), 0);
+    std::string rows;
+    for (const auto& row : document.rows)
+        rows += row[DBRI::article] + " " + figure_in_words(row[DBRI::quantity].typed()) + ", ";
+    EXPECT_EQ(rows, "################ 0, TAZ 20, # 1, ZUC 20, TAZ 30, # 0, ZUC 30, ")
+        << "what the text costs is charged once";
 }
 
 }
