@@ -621,7 +621,7 @@ Result DocumentCard::take_shipment(OrderHead order, std::span<ShippedRow> shippe
     take_from_forms();
     const int first = static_cast<int>(end_of_rows(trade)) + 1;
     const Record<DBDF::Stored> before(head.bytes());
-    if (first == 1) {
+    if (!has_goods()) {
         dbor2fmdf(order, head);
         show_kind();
         party_taken();

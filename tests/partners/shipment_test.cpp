@@ -1,10 +1,12 @@
 #include "common/partners.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/partners/shipment_import.h"
+#include "norvo/sales/document_logic.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/trade/letter.h"
 #include "tests/orders/orders_fixture.h"
 #include "tests/partners/damaged_files.h"
+#include "tests/sales/row_sheet.h"
 
 namespace norvo {
 namespace {
@@ -88,7 +90,7 @@ TEST_F(ShippedOrders, have_the_levy_and_the_texts_of_a_row_behind_each_parcel)
     const auto order = confirmed_order<Selling>(bar, {{"TAZ", 50}, {"ZUC", 50}, {"MAC", 1}}, [](auto& made) {
         made.rows[1].set(DBRO::category, "SVSIAE");
         OrderTrade<Selling> trade(made);
-        make_description(trade.insert_row(1), "Con il logo", "#");
+        make_description(trade.insert_row(1), "Espositore", "#");
         made.rows[1].set(DBRO::quantity, 1);
     });
     Document document = draft("DT", 19, bar, {});
@@ -99,7 +101,30 @@ TEST_F(ShippedOrders, have_the_levy_and_the_texts_of_a_row_behind_each_parcel)
     for (const auto& row : document.rows)
         rows += row[DBRI::article] + " " + figure_in_words(row[DBRI::quantity].typed()) + ", ";
     EXPECT_EQ(rows, "################ 0, TAZ 20, # 1, ZUC 20, TAZ 30, # 0, ZUC 30, ")
-        << "what the text costs is charged once";
+        << "there is one display stand";
+}
+
+TEST_F(ShippedOrders, give_their_terms_to_a_note_that_has_no_goods_yet)
+{
+    const auto order = confirmed_order<Selling>(hotel, {{"TAZ", 4}}, [](auto& made) {
+        made.head.set(DBOR::payment, "BB30").set(DBOR::discount, "7").set(DBOR::destination, bar);
+    });
+    const struct {
+        const char *first_row, *payment, *discount, *destination;
+    } cases[] = {{"", "BB30", "7", "C00001"}, {"#", "BB30", "7", "C00001"}, {"MAC", "BB", "", "C00002"}};
+    for (const auto& c : cases) {
+        RowSheet note(DBDF::code);
+        EXPECT_EQ(note.type(DBDF::type, "DT"), 0);
+        EXPECT_EQ(note.type(DBDF::party, hotel), 0);
+        if (*c.first_row)
+            note.add(DBRI::article, c.first_row).set(DBRI::description, "Consegnare al bar");
+        ShippedRow parcel[] = {{.row = 1, .pieces = 4}};
+        auto& card = static_cast<DocumentCard&>(note.fields());
+        ASSERT_EQ(card.take_shipment(order.head, parcel), 0);
+        EXPECT_EQ(card.text(DBDF::payment), c.payment) << c.first_row;
+        EXPECT_EQ(card.text(DBDF::discount), c.discount) << c.first_row;
+        EXPECT_EQ(card.text(DBDF::destination), c.destination) << c.first_row;
+    }
 }
 
 }
