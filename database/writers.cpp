@@ -38,8 +38,8 @@ constexpr std::initializer_list<Written> of_settlements = {SYST::vat_year, SYST:
     SYST::IUCT, SYST::sales_deferred_in_period, SYST::sales_due_in_period, SYST::sales_deferred,
     SYST::sales_deferred_next_year, SYST::purchases_deferred_in_period, SYST::purchases_due_in_period,
     SYST::purchases_deferred, SYST::purchases_deferred_next_year, SYST::last_vat_progressive,
-    SYST::last_vat_progressive_next_year, SYST::apportioned_in_year, SYST::apportioned_next_year,
-    SYST::apportioned_period_vat, SYST::last_asset, SYST::last_asset_next_year};
+    SYST::last_vat_progressive_next_year, SYST::apportioned_in_period, SYST::apportioned_in_year,
+    SYST::apportioned_next_year, SYST::apportioned_period_vat, SYST::last_asset, SYST::last_asset_next_year};
 
 constexpr Writers table[] = {
     // Settings, last numbers and last dates

@@ -95,6 +95,7 @@ TEST_F(Vat, takings_are_apportioned_as_the_goods_were_bought)
     written(invoice("FA", supplier, "2", {line(purchases, "200", "10"), line(purchases, "100", "22")}));
     ASSERT_TRUE(settle(march(31)).ok());
     expect_lines({{"10", "2.000,00", "200,00"}, {"22", "1.000,00", "220,00"}, {"IVA da versare", "374,00"}});
+    EXPECT_EQ(shown(company_status()[SYST::apportioned_in_period].euro), "3420.00");
 
     // The year's purchases are 220 at 10% and 1220 at 22%.
     written(dated(invoice("FA", supplier, "3", {line(purchases, "900", "22")}), 1, 6));

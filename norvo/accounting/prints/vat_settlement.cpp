@@ -314,6 +314,7 @@ static Result carry_into_status(const Settlement& settlement)
     company_status()
         .set(SYST::settled_to, to)
         .set(progressive_field(to), figures[TBLQ::progressive])
+        .set(SYST::apportioned_in_period, rules::in_both(settlement.apportioned_takings))
         .set(SYST::apportioned_period_vat, rules::in_both(figures[TBLQ::apportioned_vat]))
         .add(is_of_next_year(to) ? SYST::apportioned_next_year : SYST::apportioned_in_year,
             rules::in_both(settlement.apportioned_takings));
