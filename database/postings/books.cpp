@@ -161,6 +161,15 @@ Filed<SYST::Stored> Books::status()
     return read<SYST::Stored>(call.session.company).value_or(Filed<SYST::Stored>());
 }
 
+void Books::note_last_date(const TypedField<SYST::Stored, holds::Date>& last, DayNumber date)
+{
+    auto record = status();
+    if (record.id == 0 || record[last] >= date)
+        return;
+    record.set(last, date);
+    write(record);
+}
+
 Filed<TBXF::Stored> Books::fixed_codes()
 {
     return read<TBXF::Stored>(call.session.company).value_or(Filed<TBXF::Stored>());

@@ -86,6 +86,8 @@ public:
 
     // The company's own; blank where it has none. write() stores a changed one.
     Filed<SYST::Stored> status();
+    // The status keeps the latest one; it is written only when this one is later.
+    void note_last_date(const TypedField<SYST::Stored, holds::Date>& last, DayNumber date);
     Filed<TBXF::Stored> fixed_codes();
 
     // ---- Cards, which post in their turn. Another user's lock doesn't keep them from a posting.

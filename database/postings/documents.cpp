@@ -312,6 +312,15 @@ static bool leaves_returned_items(const Record<DBEF::Stored>& before, const Reco
         && (before[DBEF::party] != after[DBEF::party] || instalments_of(before) != instalments_of(after));
 }
 
+// Of the latest of its documents: a bill is issued with its invoice.
+static DayNumber issued_on(const Record<DBEF::Stored>& bill)
+{
+    DayNumber latest = 0;
+    for (const auto& place : DBEF::document)
+        latest = std::max(latest, bill[place][DBEF::Document::date]);
+    return latest;
+}
+
 void post_bill(Books& books, const Record<DBEF::Stored>* before, Record<DBEF::Stored>* after)
 {
     if (after)
@@ -322,8 +331,10 @@ void post_bill(Books& books, const Record<DBEF::Stored>* before, Record<DBEF::St
         post_items_of_note(books, *before, after);
     if (before)
         add_exposure(books, (*before)[DBEF::party], DBCF::CFf2, -rules::still_to_pay(*before));
-    if (after)
+    if (after) {
         add_exposure(books, (*after)[DBEF::party], DBCF::CFf2, rules::still_to_pay(*after));
+        books.note_last_date(SYST::last_bill_date, issued_on(*after));
+    }
 }
 
 }

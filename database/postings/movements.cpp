@@ -88,17 +88,6 @@ static void complete_rows(StockMovement& movement)
     }
 }
 
-static void note_last_date(Books& books, const Head& head)
-{
-    const auto last
-        = head[DBMV::previous_year] ? SYST::last_movement_of_previous_year : SYST::last_movement_date;
-    auto status = books.status();
-    if (status.id == 0 || status[last] >= head[DBMV::date])
-        return;
-    status.set(last, head[DBMV::date]);
-    books.write(status);
-}
-
 static void check_deletion(Books& books, const Head& head)
 {
     if (books.posts_for_another_card())
@@ -139,7 +128,9 @@ void post_movement(Books& books, const StockMovement* before, StockMovement* aft
     if (after) {
         complete_head(books, after->head);
         complete_rows(*after);
-        note_last_date(books, after->head);
+        books.note_last_date(after->head[DBMV::previous_year] ? SYST::last_movement_of_previous_year
+                                                              : SYST::last_movement_date,
+            after->head[DBMV::date]);
         if (before)
             rename_lots_of_movement(books, after->head);
     } else {

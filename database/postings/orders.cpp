@@ -1,5 +1,6 @@
 #include "database/postings/orders.h"
 
+#include "records/SYST.h"
 #include "rules/evaded_value.h"
 #include "rules/returned_goods.h"
 #include "rules/row_traits.h"
@@ -167,11 +168,15 @@ static void post_order(Books& books, const Order<Orders>* before, Order<Orders>*
 void post_customer_order(Books& books, const CustomerOrder* before, CustomerOrder* after)
 {
     post_order<CustomerOrders>(books, before, after);
+    if (after)
+        books.note_last_date(SYST::last_customer_order_date, after->head[DBOR::date]);
 }
 
 void post_purchase_order(Books& books, const PurchaseOrder* before, PurchaseOrder* after)
 {
     post_order<PurchaseOrders>(books, before, after);
+    if (after)
+        books.note_last_date(SYST::last_supplier_order_date, after->head[DBAQ::date]);
 }
 
 // ---- Movements

@@ -8,6 +8,8 @@
 #include "database/postings/movements.h"
 #include "database/postings/orders.h"
 #include "database/postings/tables.h"
+#include "records/DBMC.h"
+#include "records/SYST.h"
 
 namespace database {
 
@@ -31,7 +33,7 @@ struct Posting {
     {
     }
 
-    // Of an archive without rows.
+    // Of a head alone.
     template <class Head>
     Posting(void (*typed)(Books&, const Record<Head>*, Record<Head>*))
         : archive(Head::code)
@@ -48,6 +50,13 @@ struct Posting {
 
 }
 
+static void post_centre_movement(
+    Books& books, const Record<DBMC::Stored>* /*before*/, Record<DBMC::Stored>* after)
+{
+    if (after)
+        books.note_last_date(SYST::last_centre_movement_date, (*after)[DBMC::date]);
+}
+
 // Those of one archive run in this order.
 static const std::vector<Posting> postings = {
     // The ledger
@@ -58,6 +67,7 @@ static const std::vector<Posting> postings = {
     post_fee,
     post_payee,
     post_party,
+    post_centre_movement,
 
     // The warehouse
     post_movement,

@@ -2,6 +2,12 @@
 #include "company.h"
 
 #include "database/archive.h"
+#include "kt4/base/date.h"
+#include "records/DBAQ.h"
+#include "records/DBEF.h"
+#include "records/DBMC.h"
+#include "records/DBOR.h"
+#include "records/SYST.h"
 
 class Postings : public Company {
 protected:
@@ -30,5 +36,33 @@ TEST_F(Postings, the_rows_of_an_order_are_found_by_the_party_and_date_that_it_ha
         ASSERT_EQ(send_card(c.orders, request::write_existing, 1, head, {row_of(c.orders)}).first, 0);
         EXPECT_FALSE(has_row("C00001"));
         EXPECT_TRUE(has_row("C00002\x41\x9C"));
+    }
+}
+
+TEST_F(Postings, the_status_knows_the_last_day_of_orders_bills_and_centre_movements)
+{
+    const struct {
+        Code archive;
+        std::size_t date;
+        TypedField<SYST::Stored, holds::Date> last;
+    } cases[] = {{DBOR::code, DBOR::date.offset, SYST::last_customer_order_date},
+        {DBAQ::code, DBAQ::date.offset, SYST::last_supplier_order_date},
+        {DBMC::code, DBMC::date.offset, SYST::last_centre_movement_date},
+        {DBEF::code, DBEF::document[1].offset + DBEF::Document::date.offset, SYST::last_bill_date}};
+    ASSERT_EQ(ZRTPutRecordFromRecID(SYST::code, 1, Record<SYST::Stored>()), 1);
+    for (const auto& c : cases) {
+        SCOPED_TRACE(code_text(c.archive));
+        const auto last_after = [&](int operation, DayNumber date) {
+            RawRecord head = head_of(c.archive);
+            store_little<DayNumber>(head.data() + c.date, date);
+            EXPECT_EQ(
+                send_card(c.archive, operation, operation == request::write_new ? 0 : 1, head, {}).first, 0);
+            Record<SYST::Stored> status;
+            EXPECT_GE(ZRTUpdate_Local_Systatus(status.bytes()), 0);
+            return status[c.last];
+        };
+        EXPECT_EQ(last_after(request::write_new, 40000), 40000);
+        EXPECT_EQ(last_after(request::write_existing, 40002), 40002) << "corrected";
+        EXPECT_EQ(last_after(request::write_new, 40001), 40002) << "an earlier one, typed late";
     }
 }
