@@ -142,6 +142,19 @@ TEST_F(Catalogues, of_a_service_bring_articles_with_their_category_producer_and_
     EXPECT_EQ(article("K2")[DBMG::supplier[0]][DBMG::Supplier::discount], "0,00");
 }
 
+// Suppliers leave the marks between its figures standing, and write "no end" as a day far away.
+TEST_F(Catalogues, say_in_many_ways_until_when_an_offer_lasts)
+{
+    const DayNumber last = day_number(2078, 12, 31);
+    const std::pair<std::string, DayNumber> cases[] = {{"  /  /    ", 0}, {"00/00/0000", 0},
+        {" 1/06/2026", day_number(2026, 6, 1)}, {"31/12/2099", last}, {"99/99/9999", last}};
+    for (const auto& [written, day] : cases) {
+        const Said said = run("QVGT\r\n" + listed("K1", "100", {{553, "80"}, {566, written}}));
+        EXPECT_EQ(count(said, {"Respinto"}) + count(said, {"Non modificato"}), 0) << written;
+        EXPECT_EQ(article("K1")[DBMG::purchase_offer_to], day) << written;
+    }
+}
+
 TEST_F(Catalogues, are_tried_line_by_line_as_they_are_imported)
 {
     number_articles();

@@ -1,11 +1,14 @@
 #include "norvo/partners/catalogues/catalogue_lines.h"
 
 #include "common/catalogues.h"
+#include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "norvo/exchange/plain_text.h"
 #include "norvo/session/alerts.h"
 #include "rules/article_prices.h"
 #include "rules/discount.h"
+
+#include <algorithm>
 
 namespace norvo {
 
@@ -90,17 +93,16 @@ rules::LireEuro LineReader::price(std::string_view euro)
     return rules::price_from_euro(figure(euro, rules::settings().euro_price_decimals));
 }
 
-DayNumber LineReader::day(std::string_view text)
+DayNumber LineReader::day(std::string_view day, std::string_view month, std::string_view year)
 {
-    constexpr std::size_t width = 10;
-    if (trim(text).empty())
-        return 0;
-    std::string whole(text);
-    whole.resize(width, ' ');
-    const std::string turned = whole.substr(6, 4) + whole.substr(3, 2) + whole.substr(0, 2);
-    const auto day = fixed::Fields(turned).day(fixed::digits(0, 8));
-    sound = sound && day;
-    return day.value_or(DayNumber {0});
+    constexpr std::string_view last = "20781231";  // that a day number has room for
+    std::string written = formatted("%4s%2s%2s", year, month, day);
+    std::ranges::replace(written, ' ', '0');
+    if (std::ranges::all_of(written, is_digit) && written > last)
+        written = last;
+    const auto read = fixed::Fields(written).day(fixed::digits(0, 8));
+    sound = sound && read;
+    return read.value_or(DayNumber {0});
 }
 
 std::string LineReader::discount(std::string_view expression)

@@ -116,7 +116,8 @@ public:
     rules::Dec figure(std::string_view text, int decimals);
     rules::Dec quantity(std::string_view text);
     rules::LireEuro price(std::string_view euro);
-    DayNumber day(std::string_view text);  // 31/12/2026, with any marks between its figures
+    // None where all is blank. A year beyond the calendar means that there is no end.
+    DayNumber day(std::string_view day, std::string_view month, std::string_view year);
     std::string discount(std::string_view expression);
     Result result() const;
 

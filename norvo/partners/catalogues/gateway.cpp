@@ -26,10 +26,11 @@ constexpr Column kind = letters(0, 1), service_code = letters(1, 16), code = let
                  category_name = letters(108, 25), description = letters(133, 40),
                  long_description = letters(173, 60), price = letters(488, 13),
                  discounts[] = {letters(514, 13), letters(527, 13), letters(540, 13)},
-                 offer = letters(553, 13), offer_to = letters(566, 10);
-static_assert(fixed::well_formed(
-    {kind, service_code, code, producer, producer_name, category, category_name, description,
-        long_description, price, discounts[0], discounts[1], discounts[2], offer, offer_to},
+                 offer = letters(553, 13), offer_day = letters(566, 2), offer_month = letters(569, 2),
+                 offer_year = letters(572, 4);
+static_assert(fixed::well_formed({kind, service_code, code, producer, producer_name, category, category_name,
+                                     description, long_description, price, discounts[0], discounts[1],
+                                     discounts[2], offer, offer_day, offer_month, offer_year},
     width));
 
 // A reseller sorts what some producers make into other categories, with accounts of their own.
@@ -142,7 +143,8 @@ private:
         const std::string expression = read.discount(discount.text());
         const rules::LireEuro listed = read.price(record.text(price));
         article.set(DBMG::purchase_offer, read.price(record.text(offer)));
-        article.set(DBMG::purchase_offer_to, read.day(record.text(offer_to)));
+        article.set(DBMG::purchase_offer_to,
+            read.day(record.text(offer_day), record.text(offer_month), record.text(offer_year)));
         if (!read.result().ok())
             return read.result();
         const auto slot = DBMG::supplier[supplier.place];
