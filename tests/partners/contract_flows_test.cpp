@@ -1,5 +1,6 @@
 // The files are written here as the customers write them.
 #include "common/contracts.h"
+#include "common/documents.h"
 #include "common/errors.h"
 #include "common/orders.h"
 #include "common/partners.h"
@@ -291,8 +292,10 @@ TEST_F(ContractFiles, write_nothing_when_a_value_of_the_firm_is_wrong)
         {"cliente = C99999", refusal::not_in_archive},
         {"tipo_ordine = OF", refusal::not_an_order_type},
         {"fornitore = F99999", refusal::not_in_archive},
+        {"fornitore = F00005", refusal::currency_without_rate},
         {"tipo_acquisto = ZZ", refusal::document_type_missing},
     };
+    change(DBCF::by_code("F00005"), [](auto& card) { card.set(DBCF::CFva, "US"); });
     for (const auto& [value, why] : cases) {
         agree_on("reintegro", std::string(value) + ";" + parties + "articolo.3000 = K30");
         EXPECT_EQ(read(id("KPZR"), "C00002||1"), why);

@@ -1,3 +1,4 @@
+#include "common/documents.h"
 #include "common/partners.h"
 #include "norvo/partners/contract_order.h"
 #include "norvo/partners/journal.h"
@@ -109,6 +110,12 @@ TEST_F(ContractOrders, name_what_is_missing)
     ContractOrder unknown = order();
     unknown.destination = "C99999";
     EXPECT_EQ(genera_dbor_from_rowlist(unknown, {}), refusal::order_without_place);
+
+    change(DBCF::by_code("F00004"), [](auto& card) { card.set(DBCF::CFva, "US"); });
+    EXPECT_EQ(
+        genera_dbaq_from_rowlist(
+            {.supplier = "F00004", .type = "OF", .date = march(19), .rows = {{"TAZ", "", 3, euro(20)}}}),
+        refusal::currency_without_rate);
 
     PartnerJournal journal("");
     print_kpz_error_line(journal, -2014, "C99999");

@@ -96,7 +96,7 @@ Result PurchaseDraft::genera_dbaq_from_rowlist(OrderNumber number)
         return fit;
     if (trade.party().blank(DBCF::CFCD))
         return refusal::not_in_archive;
-    if (!awaited.empty())
+    if (!awaited.empty() || (number != OrderNumber::at_confirmation && awaits_rate(trade.head)))
         return refusal::currency_without_rate;
     rules::Totals totals;
     if (const Result added = Upd_Castle_and_Tot(trade, totals); !added.ok())

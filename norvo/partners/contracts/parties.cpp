@@ -1,10 +1,12 @@
 #include "norvo/partners/contracts/parties.h"
 
+#include "common/documents.h"
 #include "common/errors.h"
 #include "common/orders.h"
 #include "database/records.h"
 #include "kt4/base/format.h"
 #include "norvo/orders/order.h"
+#include "norvo/trade/missing_rates.h"
 #include "norvo/trade/numbering.h"
 
 #include <algorithm>
@@ -50,6 +52,15 @@ static Result check_party(const std::string& code)
     return has_record(DBCF::by_code(code)) ? 0 : refusal::not_in_archive;
 }
 
+// Without a rate, prices in euro would be ordered as if they were in the supplier's currency.
+static Result check_supplier(const std::string& code)
+{
+    const auto supplier = find_record(DBCF::by_code(code));
+    if (!supplier)
+        return refusal::not_in_archive;
+    return lacks_rate(supplier[DBCF::CFva]) ? Result(refusal::currency_without_rate) : Result();
+}
+
 Result check_parties(const Flow& flow, const Parties& parties, std::string& wrong)
 {
     const struct {
@@ -59,7 +70,7 @@ Result check_parties(const Flow& flow, const Parties& parties, std::string& wron
     } values[] = {
         {"cliente", parties.customer, check_party},
         {"tipo_ordine", parties.order_type, check_order_type},
-        {"fornitore", parties.supplier, check_party},
+        {"fornitore", parties.supplier, check_supplier},
         {"tipo_acquisto", parties.purchase_type,
             [](const std::string& type) { return check_purchase_type(type); }},
     };
