@@ -264,7 +264,6 @@ void LinkPanel::grey()
     enable({o.import, o.second_import}, is_timed);
     enable(o.connection_time, o.connection != XQVL::Connection::files);
     enable(o.group, o.creates_categories);
-    enable(o.producers, o.creates_producers);
 }
 
 // What stood there already is nobody's fault.

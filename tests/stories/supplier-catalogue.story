@@ -14,6 +14,7 @@ press Listini
 fill Fornitore: F00004
 pick Crea le categorie merceologiche che mancano: Sì
 fill Nella categoria: 10
+fill Il codice inizia con: F_
 pick Crea i produttori che mancano: Sì
 press Salva
 close
