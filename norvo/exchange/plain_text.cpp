@@ -82,6 +82,7 @@ Result read_text(const std::string& path, std::string& text)
     constexpr std::string_view utf8_mark = "\xEF\xBB\xBF";
     if (text.starts_with(utf8_mark))
         text.erase(0, utf8_mark.size());
+    text.resize(text.find_last_not_of('\x1A') + 1);  // with which old programs end a text
     return read;
 }
 

@@ -16,7 +16,7 @@ std::string in_ascii(std::string_view text);
 // UTF-8 again, of the signs of Latin-1 alone: "EUR" for the euro's, straight quotes, '-' for dashes.
 std::string within_latin_1(std::string_view text);
 
-// A whole file, without the mark that some editors put before it.
+// A whole file, without the marks that some editors put before it and old programs behind it.
 Result read_text(const std::string& path, std::string& text);
 
 // A file's lines, whether CR, LF or both end them. They lie in the text.

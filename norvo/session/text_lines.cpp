@@ -15,10 +15,16 @@ const std::string* TextLines::next()
 {
     if (!failure.ok())
         return nullptr;
-    if (const std::int32_t end = FAReadLine(file, line); end < 0) {
+    const std::int32_t end = FAReadLine(file, line);
+    if (end < 0) {
         if (end != file_error::end_of_file)
             failure = end;
         return nullptr;
+    }
+    if (end == line_kind::unfinished) {
+        line.resize(line.find_last_not_of('\x1A') + 1);  // with which old programs end a text
+        if (line.empty())
+            return nullptr;
     }
     constexpr std::string_view utf8_mark = "\xEF\xBB\xBF";
     if (++count == 1 && line.starts_with(utf8_mark))

@@ -364,6 +364,15 @@ TEST_F(Catalogues, find_an_article_again_that_got_a_code_of_ours)
     EXPECT_EQ(all(DBMG::by_alternative_code("N7")).size(), 1u);
 }
 
+TEST_F(Catalogues, may_end_with_the_mark_of_old_programs)
+{
+    const int articles = cards_in(DBMG::code);
+    const Said said = run("VLMN\r\nCodice\tAltro\r\n"
+        + tabbed({"TAZ", "", "", "", "Tazza", "", "pz", "", "8", "", "", "F00004", "", "", ""}) + "\x1A");
+    EXPECT_EQ(count(said, {"Modificato", "TAZ"}), 1) << testing::PrintToString(said.lines);
+    EXPECT_EQ(cards_in(DBMG::code), articles);
+}
+
 TEST_F(Catalogues, say_where_they_were_stopped)
 {
     Printed printed;
