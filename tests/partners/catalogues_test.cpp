@@ -480,6 +480,18 @@ TEST_F(Catalogues, count_letters_or_bytes_when_they_are_in_utf8)
     }
 }
 
+TEST_F(Catalogues, may_end_with_a_shorter_line)
+{
+    for (const std::string& last : {std::string("FINE\r\n"), listed("K9", "5").substr(0, 400)}) {
+        const Said said = run("QVGT\r\n" + listed("K1", "100") + last);
+        EXPECT_EQ(said.result, 0);
+        EXPECT_EQ(count(said, {"Respinto", "3"}), 1) << testing::PrintToString(said.lines);
+        EXPECT_EQ(count(said, {failure_in_words(refusal::line_too_short)}), 1);
+        EXPECT_TRUE(article("K1"));
+        EXPECT_FALSE(article("K9"));
+    }
+}
+
 TEST_F(Catalogues, that_are_damaged_change_nothing)
 {
     const std::string sound = listed("K1", "100");
@@ -487,7 +499,7 @@ TEST_F(Catalogues, that_are_damaged_change_nothing)
         std::string content;
         std::string says;
     } cases[] = {
-        {"QVGT\r\n" + sound + sound.substr(0, 400), "la riga 3"},
+        {"QVGT\r\n" + sound + sound.substr(0, 400) + "\r\n" + sound, "la riga 3"},
         {"QVGT\r\n" + sound.substr(1) + sound, "la riga 2"},
         {"QVGT\r\n" + std::string(10'000'000, 'x'), "la riga 2"},
         {"CRTN\r\n" + fixed_line(63, {{0, "V1"}}), "Tabella.cnf"},

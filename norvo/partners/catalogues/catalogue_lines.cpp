@@ -53,13 +53,12 @@ Result FixedLines::open(const FileSpec& file, std::size_t wanted, ArticleImport&
 
 int FixedLines::damaged_line() const
 {
-    const std::size_t step = width + end.size();
-    // The last one may have no line's end.
+    const std::size_t step = place_of(1);
+    // The last one may have no line's end, and be shorter.
     for (std::size_t at = 0; at < lines.size(); at += step) {
         const std::string_view line = std::string_view(lines).substr(at, step);
         const bool is_last = line.size() <= width;
-        if (line.find_first_of("\r\n") != (is_last ? line.npos : width)
-            || (is_last ? line.size() < width : !line.ends_with(end)))
+        if (line.find_first_of("\r\n") != (is_last ? line.npos : width) || (!is_last && !line.ends_with(end)))
             return static_cast<int>(at / step) + 2;
     }
     return 0;
@@ -67,7 +66,7 @@ int FixedLines::damaged_line() const
 
 std::optional<fixed::Fields> FixedLines::next()
 {
-    const std::size_t at = static_cast<std::size_t>(count) * (width + end.size());
+    const std::size_t at = place_of(count);
     if (at >= lines.size())
         return {};
     ++count;

@@ -1,6 +1,7 @@
 // The lines of suppliers' files, and what is read in them.
 #pragma once
 
+#include "common/catalogues.h"
 #include "kt4/base/date.h"
 #include "kt4/base/text.h"
 #include "norvo/exchange/fixed_record.h"
@@ -14,16 +15,19 @@
 namespace norvo {
 
 // Records of one width behind a first line, which names the kind of file. In UTF-8 the width counts bytes or
-// letters. Where one line has another width, all behind it would be read wrong: nothing is read then.
+// letters. Where one line has another width, all behind it would be read wrong: nothing is read then. Only
+// the last may be shorter; it is named, and not read.
 class FixedLines {
 public:
     Result open(const FileSpec& file, std::size_t width, ArticleImport& into);
     std::optional<fixed::Fields> next();
     int number() const { return count + 1; }  // of the last one, in the file
-    int total() const { return static_cast<int>((lines.size() + end.size()) / (width + end.size())); }
+    bool is_short() const { return lines.size() < place_of(count) - end.size(); }  // the last one
+    int total() const { return static_cast<int>((lines.size() + place_of(1) - 1) / place_of(1)); }
 
 private:
     int damaged_line() const;  // 0: none
+    std::size_t place_of(int record) const { return static_cast<std::size_t>(record) * (width + end.size()); }
 
     std::string lines;
     fixed::Encoding encoding = fixed::Encoding::of_program;
@@ -46,7 +50,10 @@ public:
         const auto record = lines.next();
         if (record) {
             into.at_line(lines.number());
-            take(*record);
+            if (lines.is_short())
+                into.refuse({}, refusal::line_too_short);
+            else
+                take(*record);
         }
         return record.has_value();
     }
