@@ -1,4 +1,5 @@
 #include "database/protocol.h"
+#include "norvo/exchange/plain_text.h"
 #include "norvo/partners/deliveries/customer_notes.h"
 #include "norvo/partners/deliveries/purchase_notes.h"
 #include "tests/partners/deliveries_fixture.h"
@@ -127,6 +128,26 @@ TEST_F(DistributorsGoods, take_along_what_comes_back)
     EXPECT_EQ(on_hand("MAC"), grinders) << "the firm gives it to its distributor";
     EXPECT_TRUE(find_record(DBOR::by_internal_number(order.number()))[DBOR::fully_evaded]
         && record_by_id<DBAQ::Stored>(purchase.number())[DBAQ::fully_evaded]);
+    expect_books_add_up();
+}
+
+TEST_F(DistributorsGoods, of_two_notes_may_share_a_documents_number)
+{
+    order_both({{"TAZ", 3}});
+    const std::string both
+        = piece(1, "T-ALT").with_tabs() + piece(1, "T-ALT", "", "000322").with_tabs() + "\x1A";
+    std::string content;
+    ASSERT_GE(read_text(file("bolle.txt", both), content), 0);
+    EXPECT_EQ(distributor::read_pieces(content, Layout::tabs).size(), 2u) << "an old end mark is no record";
+    EXPECT_EQ(take(content, Layout::tabs).stored, 2) << told();
+    EXPECT_EQ(documents().size(), 2u);
+    EXPECT_EQ(take(content, Layout::tabs).known, 2) << told();
+
+    const auto loads = all(DBMV::by_party(wholesaler));
+    ASSERT_EQ(loads.size(), 2u);
+    change(DBMV::by_number(loads[0][DBMV::number]),
+        [](auto& load) { load.set(DBMV::note_number, "26/000321"); });
+    EXPECT_EQ(take(content, Layout::tabs).known, 2) << told();
     expect_books_add_up();
 }
 

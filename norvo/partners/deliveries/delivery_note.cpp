@@ -83,16 +83,26 @@ static bool is_stored(const DeliveryNote& note)
         return movement[DBMV::note_date] == note.date
             && (known == number || known.starts_with(number + "/"));  // with the suffix of its type
     };
-    const auto is_loads = [&](RecordView<DBMV::Stored> movement) {
-        return movement[DBMV::note_date] == note.date && movement[DBMV::note_number] == note.reference;
-    };
     std::set<std::int32_t> purchases;
     for (const DeliveredLine& line : note.lines)
-        if (note.orders.empty() && line.purchase > 0)
+        if (line.purchase > 0)
             purchases.insert(rules::OrderReference {line.purchase, true}.to_store());
+    std::set<std::string> loads;  // of that day, by their notes
+    const auto keep_load = [&](RecordView<DBMV::Stored> movement) {
+        if (movement[DBMV::note_date] == note.date)
+            loads.insert(movement[DBMV::note_number]);
+        return false;
+    };
+    for (const std::int32_t order : purchases)
+        has_movement(order, keep_load);
+    if (note.orders.empty())
+        return loads.contains(note.reference);
+    // A document's number may be that of several notes: then their loads tell which are stored, also where
+    // somebody has made "000321" of 321.
+    const auto is_its = [&](const std::string& load) { return load.find(note.reference) != load.npos; };
     return std::ranges::any_of(note.orders, [&](std::int32_t order) {
         return order > 0 && has_movement(order, is_documents);
-    }) || std::ranges::any_of(purchases, [&](std::int32_t order) { return has_movement(order, is_loads); });
+    }) && (loads.empty() || std::ranges::any_of(loads, is_its));
 }
 
 // ---- The orders' rows
