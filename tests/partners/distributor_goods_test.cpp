@@ -1,3 +1,4 @@
+#include "common/deliveries.h"
 #include "database/protocol.h"
 #include "norvo/exchange/plain_text.h"
 #include "norvo/partners/deliveries/customer_notes.h"
@@ -175,6 +176,17 @@ TEST_F(DistributorsGoods, are_refused_with_their_whole_note)
         EXPECT_TRUE(documents().empty());
     }
     EXPECT_EQ(all(DBMV::by_party(wholesaler)).size(), 0u);
+}
+
+TEST_F(DistributorsGoods, without_a_documents_number_keep_out_their_own_note_alone)
+{
+    order_both({{"TAZ", 3}});
+    Piece unnumbered = piece(1, "T-ALT", "", "000322");
+    unnumbered.document = "";
+    const DeliveriesTaken taken = take(piece(1, "T-ALT").with_tabs() + unnumbered.with_tabs(), Layout::tabs);
+    EXPECT_EQ(std::pair(taken.stored, taken.refused), std::pair(1, 1)) << told();
+    EXPECT_TRUE(says("num. rec 2 - ddt 000322")) << told();
+    EXPECT_TRUE(says(MGetString(text_id::DLUR))) << told();
 }
 
 // The same number, a year before: that order is done with.

@@ -170,15 +170,16 @@ Result find_purchases(const std::vector<DeliveredPiece>& pieces, const AgreedGoo
         if (is_levy)
             continue;
         const auto note_number = number_in(piece.note);
-        const auto document = number_in(piece.document);
+        const std::int32_t document = number_in(piece.document).value_or(0);
         const auto order = number_in(piece.order);
         const auto row = number_in(piece.row);
-        if (note_number.value_or(0) == 0 || document.value_or(0) == 0 || piece.date == 0 || !order || !row) {
+        if (note_number.value_or(0) == 0 || piece.date == 0 || !order || !row) {
             file.add_broken(piece.record, order);
             continue;
         }
         DeliveryNote& note = file.note(std::to_string(*note_number), piece.date);
-        note.number = *document;
+        if (document != 0)
+            note.number = document;
         const Purchase& purchase = purchases.find(*order, piece.date);
         note.orders.insert(purchase.customers_orders.begin(), purchase.customers_orders.end());
         DeliveredLine line {.record = formatted("num. rec %d - ddt %s", piece.record, piece.note),
@@ -188,7 +189,9 @@ Result find_purchases(const std::vector<DeliveredPiece>& pieces, const AgreedGoo
         line.row = *row / row_step;
         line.pieces = Dec(1);
         line.is_surplus = is_surplus;
-        if (purchase.order.id == 0)
+        if (document == 0)
+            line.faults.push_back(line.said() + MGetString(text_id::DLUR));
+        else if (purchase.order.id == 0)
             line.purchase = -1;  // none has this number
         else if (!purchase.order[DBAQ::fully_evaded])
             find_goods(piece, purchase, goods, line);
@@ -196,7 +199,7 @@ Result find_purchases(const std::vector<DeliveredPiece>& pieces, const AgreedGoo
             line.purchase = purchase.order.id;
         const auto is_named = [&](const NamedShipment& shipment) { return shipment.order == line.order; };
         if (line.order != 0 && std::ranges::none_of(note.shipments, is_named))
-            note.shipments.push_back({line.order, *document, year_of(piece.date), piece.shipment,
+            note.shipments.push_back({line.order, document, year_of(piece.date), piece.shipment,
                 line.record + formatted(" ordine %d (%s)", *order, piece.order)});
         note.lines.push_back(std::move(line));
     }
