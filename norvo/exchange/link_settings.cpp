@@ -60,13 +60,13 @@ static FileSpec among_own_settings()
     return settings_folder() + '/' + file_name;
 }
 
-// The next line that is no comment. A setting that begins like one is known by its full width.
+// The next line that is no comment. A setting that begins like one fills its width, with a blank at its end.
 static Result TConfReadNext(FAFileHandle& file, std::string& line)
 {
     Result read;
     do
         read = FAReadLine(file, line);
-    while (read.ok() && line.starts_with('#') && line.size() != LinkSettings::width);
+    while (read.ok() && line.starts_with('#') && (line.size() < LinkSettings::width || !line.ends_with(' ')));
     return read;
 }
 
@@ -95,7 +95,7 @@ Result write_datixqvl(const FileSpec& spec, const LinkSettings& settings)
     std::string content;
     for (std::string line : settings.lines) {
         line.resize(LinkSettings::width, ' ');
-        content += line + '\r';
+        content += line + (line.starts_with('#') && !line.ends_with(' ') ? " \r" : "\r");
     }
     content += "# that's all\r";
     const FileSpec place = FAFileExists(spec) == 1 ? spec : among_own_settings();

@@ -123,15 +123,22 @@ TEST(LinkSettings, are_a_text_file_of_fixed_lines)
     EXPECT_EQ(std::filesystem::status(file).permissions() & std::filesystem::perms(0077),
         std::filesystem::perms::none);
 
-    write_text(file, "# Sede di Modena\r\n" + content);
     LinkSettings read;
-    EXPECT_EQ(read_datixqvl(file, read), 0);
-    EXPECT_EQ(read, settings);
+    for (const std::string& comment : {std::string("# Sede di Modena"), std::string(50, '#')}) {
+        write_text(file, comment + "\r\n" + content);
+        EXPECT_EQ(read_datixqvl(file, read), 0);
+        EXPECT_EQ(read, settings);
+    }
     write_text(file, content.substr(0, 1810));
     EXPECT_EQ(read_datixqvl(file, read), 1);
     EXPECT_EQ(read.text(LinkSettings::second_download_time), "2115");
     write_text(file, content.substr(0, 1799));
     EXPECT_EQ(read_datixqvl(file, read), file_error::not_found);
+
+    settings.set(LinkSettings::exchange_password, std::string(50, '#'));
+    ASSERT_GE(write_datixqvl(file, settings), 0);
+    EXPECT_EQ(read_datixqvl(file, read), 0);
+    EXPECT_EQ(read, settings);
 }
 
 // ---- The open archive
