@@ -85,6 +85,20 @@ TEST_F(EdiInvoices, say_what_the_invoice_says)
         EXPECT_EQ(all(records, e.tag, e.field), e.texts) << e.tag << " " << e.field;
 }
 
+TEST_F(EdiInvoices, have_the_names_and_addresses_that_the_customers_notes_want)
+{
+    Sheet customer(*getnamedarchinfo(DBCF::code));
+    ASSERT_GE(customer.card.show(find_record(DBCF::by_code(bar)).id), 0);
+    ASSERT_GE(customer.card.edit(), 0);
+    customer.card.set_notes("Chiude il lunedì\n#NADRAGSOCD# Banco nord\n#NADINDIRD#\n#NABRAGSOCB#Gruppo\n");
+    ASSERT_EQ(customer.card.check(), 0);
+    ASSERT_GT(customer.card.save(), 0);
+    const auto records = sent_records(saved(draft("FT", 19, bar, {{"MAC", 1}})));
+    EXPECT_EQ(all(records, "NAD", "name"), Texts {"Bar Aurora:Banco nord"});
+    EXPECT_EQ(all(records, "NAD", "address"), Texts {"Via Emilia 12"});
+    EXPECT_EQ(all(records, "NAB", "name"), Texts {"Bar Aurora                         Gruppo"});
+}
+
 TEST_F(EdiInvoices, leave_out_an_hour_of_departure_that_nobody_knows)
 {
     for (const int hour : {0, static_cast<int>(no_time)}) {

@@ -181,7 +181,8 @@ Line recipient_record(const Partner& destination)
 
 std::string with_wanted(const std::string& text, const std::string& wanted)
 {
-    return wanted.empty() ? text : text + ":" + wanted;
+    const std::string trimmed(trim(wanted));
+    return trimmed.empty() ? text : text + ":" + trimmed;
 }
 
 Line delivery_record(const Partner& place)

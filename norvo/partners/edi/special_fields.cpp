@@ -5,6 +5,8 @@
 #include "kt4/base/text.h"
 #include "records/DBCF.h"
 
+#include <algorithm>
+
 using norvo::SpecialFields;
 
 void init_special_fields(SpecialFields& fields)
@@ -33,7 +35,9 @@ void get_special_fields_from_notes(std::string_view customer, SpecialFields& fie
     Buffer stored;
     if (!ZRTRead_Notes2(DBCF::code, DBCF::by_code(customer).bytes(), stored).ok())
         return;
-    const std::string notes = to_utf8(dds_text(stored));
+    std::string in_one_line(dds_text(stored));
+    std::ranges::replace_if(in_one_line, kt2iscntrl, ' ');
+    const std::string notes = to_utf8(in_one_line);
     for (std::size_t at = notes.find('#'); at != notes.npos;) {
         const std::size_t middle = std::min(notes.find('#', at + 1), notes.size());
         const std::size_t end = std::min(notes.find('#', middle + 1), notes.size());
