@@ -206,6 +206,14 @@ std::string windows_to_utf8(std::string_view text)
     return out;
 }
 
+// Two of the program's characters that look like one of UTF-8: ’è is an Armenian capital there.
+static bool is_sign_with_letter(std::string_view bytes)
+{
+    constexpr std::string_view signs = "\xC9\xCA\xD5";  // … a firm blank ’
+    return bytes.size() == 2 && signs.find(bytes[0]) != signs.npos && (bytes[1] & 0xE0) == 0x80
+        && bytes != "ə";
+}
+
 std::string from_file_text(std::string text, std::string* refused)
 {
     const auto is_plain = [](char c) { return static_cast<unsigned char>(c) < 0x80; };
@@ -215,7 +223,7 @@ std::string from_file_text(std::string text, std::string* refused)
         const std::size_t length = is_plain(rest[0]) ? 1 : utf8_length(rest);
         if (length == 1 && !is_plain(rest[0]))
             return text;
-        is_utf8 |= length > 1;
+        is_utf8 |= length > 1 && !is_sign_with_letter(rest.substr(0, length));
         rest.remove_prefix(length);
     }
     return is_utf8 ? from_utf8(text, refused) : text;

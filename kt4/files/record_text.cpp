@@ -334,8 +334,8 @@ Result RecordText::open(const FileSpec& spec)
             has_lf |= c == '\n';
             accents.add(c);
         }
-    in_windows_characters = accents.has_small_of_windows;
     const bool ends_with_cr = !ends_with_lf && !has_lf;  // as the program writes, and nobody on Windows
+    in_windows_characters = accents.has_small_of_windows && !ends_with_cr;
     in_own_characters
         = accents.program > accents.windows || (ends_with_cr && accents.program == accents.windows);
     if (read != file_error::end_of_file)

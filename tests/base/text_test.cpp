@@ -22,6 +22,19 @@ TEST(Text, a_character_that_cannot_be_stored_is_named)
     EXPECT_EQ(refused, "Łź😀\uFFFD");
 }
 
+// ’è and the like are one letter in UTF-8 too, but of a language that nobody writes here.
+TEST(Text, of_a_file_is_taken_as_it_was_written)
+{
+    for (const char* text : {"c’è 99", "e… È ‰", "com’è dov’é", "Gentilə", "caffè"}) {
+        const std::string own = from_utf8(text);
+        EXPECT_EQ(from_file_text(own), own) << text;
+        EXPECT_EQ(from_file_text(text), own) << text;
+    }
+    std::string refused;
+    EXPECT_EQ(from_file_text("Timișoara, Գյումրի", &refused), "Timioara, ");
+    EXPECT_EQ(refused, "șԳյումրի");
+}
+
 TEST(Text, keys_lose_accents_ligatures_and_case)
 {
     const struct {

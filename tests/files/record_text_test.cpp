@@ -183,6 +183,25 @@ TEST_F(RecordLines, files_of_spreadsheets_and_editors_are_read)
     }
 }
 
+// However people write: a capital behind small letters, or an accent that follows an apostrophe.
+TEST_F(RecordLines, texts_of_another_installation_come_as_they_left)
+{
+    const IEMType type = type_of({id("NAME")});
+    const char* const names[] = {"perch\xE9 99", "citt\x88 77", "c\xD5\x8F"};
+    std::string text;
+    for (const char* name : names) {
+        Stored one;
+        one.set(id("NAME"), name);
+        ASSERT_EQ(IEMExpType(type, one.image, text), 0);
+    }
+    read(text);
+    for (const char* name : names) {
+        Stored back;
+        ASSERT_EQ(IEMCopyType(type, file, back.image), 0);
+        EXPECT_EQ(back.get(id("NAME")), name);
+    }
+}
+
 TEST_F(RecordLines, times_are_read_as_spreadsheets_leave_them)
 {
     const IEMType type = type_of({id("TIME")});
