@@ -51,7 +51,7 @@ constexpr Exposure exposures[] = {
         }},
     {DBCF::open_items, "PA",
         [](const std::string& party, Result& read) {
-            return sum_of(DBPA::by_document.beginning(party), read,
+            return sum_of(DBPA::by_document(party), read,
                 [](const auto& item) { return LireEuro(item[DBPA::balance]); });
         }},
     {DBCF::CFf3, "DF",

@@ -19,6 +19,8 @@ class Exposures : protected FailingWrite, public Sales { };
 
 TEST_F(Exposures, are_corrected_where_they_differ_from_items_bills_and_notes)
 {
+    const Record<DBCF::Stored> with_shorter_code = Record<DBCF::Stored>().set(DBCF::CFCD, bar.substr(0, 5));
+    ASSERT_GT(store_record(with_shorter_code, 0), 0);
     confirmed(draft("02", 19, bar, {{"TAZ", 2}}));    // two bank receipts
     confirmed(draft("DT", 20, hotel, {{"ZUC", 3}}));  // waits for its invoice
     EXPECT_EQ(check().log, "");
