@@ -21,6 +21,13 @@ TEST_F(LedgerPrints, a_card_runs_to_the_balance_of_its_account)
     expect_lines(partitari_from_form, "11.01.001", {{"C00001 Bar Aurora"}, {"Totale 11.01.001", "2.341,54"}});
 }
 
+TEST_F(LedgerPrints, a_card_brings_no_accounts_whose_codes_begin_like_its_own)
+{
+    Printed printed;
+    partitari_from_form("14.01.00");
+    EXPECT_FALSE(printed.has_line({"Totale 14.01.001"})) << printed.text();
+}
+
 TEST_F(LedgerPrints, a_card_that_goes_on_says_whose_it_is_and_no_page_has_its_total_alone)
 {
     auto customer = find_record(DBCF::by_code("C00003"));

@@ -133,7 +133,8 @@ void LedgerCards::print()
                              .add("Conto", wanted.accounts)
                              .add("Movimenti", wanted.dates)
                              .add(wanted.conditions));
-    auto accounts = scan_between(DBSK::by_code.beginning(from), DBSK::by_code.beginning(to));
+    const std::string last = to.empty() ? "" : to + '.';  // with the levels below it
+    auto accounts = scan_between(DBSK::by_code.beginning(from), DBSK::by_code.beginning(last));
     for (const auto& account : report.walk(accounts))
         if (is_subconto(account[DBSK::code_of_account]) == 0 && wanted.conditions.pass(account))
             print_card(account[DBSK::code_of_account], account[DBSK::description],
