@@ -1,5 +1,6 @@
 #include "norvo/exchange/plain_text.h"
 
+#include "kt4/base/text.h"
 #include "kt4/files/path.h"
 #include "kt4/files/replace.h"
 
@@ -72,6 +73,20 @@ std::string within_latin_1(std::string_view text)
             plain += typed_plainly(letter);
     }
     return plain;
+}
+
+std::string letter_by_letter(std::string_view utf8)
+{
+    std::string own;
+    own.reserve(utf8.size());
+    while (!utf8.empty()) {
+        const bool is_plain = static_cast<unsigned char>(utf8[0]) < 0x80;
+        const std::string letter = is_plain ? std::string(1, utf8[0]) : first_letters(utf8, 1);
+        const std::string known = is_plain ? letter : from_utf8(letter);
+        own += known.empty() ? ' ' : known[0];
+        utf8.remove_prefix(letter.size());
+    }
+    return own;
 }
 
 Result read_text(const std::string& path, std::string& text)

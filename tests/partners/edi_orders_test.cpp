@@ -109,6 +109,19 @@ TEST_F(EdiOrders, become_cards_with_the_prices_of_the_file)
     EXPECT_TRUE(says("L'ordine A-4711 era già in archivio"));
 }
 
+TEST_F(EdiOrders, in_utf8_count_letters_or_bytes)
+{
+    for (const char* row : {"LIN 82 TAZ, 130 Caffè, 191 000000000012000, 206 PCE, 209 000000000021000",
+             "LIN 82 TAZ, 130 Caffè, 190 000000000012000, 205 PCE, 208 000000000021000"}) {
+        read(head + "FTX 6 Però presto;" + row);
+        const StoredOrder order = last_order();
+        EXPECT_EQ(order.head[DBOR::remarks], "Però presto");
+        ASSERT_EQ(order.rows.size(), 1u) << row;
+        EXPECT_EQ(order.rows[0][DBRO::quantity].typed(), 12) << row;
+        EXPECT_EQ(order.rows[0][DBRO::price].euro, 21) << row;
+    }
+}
+
 TEST_F(EdiOrders, have_their_charges_in_euro_too)
 {
     change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });

@@ -12,21 +12,6 @@
 
 namespace norvo {
 
-// One for each letter, so that all stay in their places; a blank for one that the program lacks.
-static std::string letter_by_letter(std::string_view utf8)
-{
-    std::string own;
-    own.reserve(utf8.size());
-    while (!utf8.empty()) {
-        const bool is_plain = static_cast<unsigned char>(utf8[0]) < 0x80;
-        const std::string letter = is_plain ? std::string(1, utf8[0]) : first_letters(utf8, 1);
-        const std::string known = is_plain ? letter : from_utf8(letter);
-        own += known.empty() ? ' ' : known[0];
-        utf8.remove_prefix(letter.size());
-    }
-    return own;
-}
-
 Result FixedLines::open(const FileSpec& file, std::size_t wanted, ArticleImport& into)
 {
     std::string text;

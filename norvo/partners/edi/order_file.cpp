@@ -1,7 +1,10 @@
 #include "norvo/partners/edi/order_file.h"
 
+#include "kt4/base/text.h"
 #include "norvo/exchange/plain_text.h"
 #include "norvo/partners/edi/records.h"
+
+#include <algorithm>
 
 namespace norvo::edi {
 
@@ -49,6 +52,24 @@ constexpr Column rows = quantity(21);
 static_assert(well_formed({tag, count, rows}, 36));
 }
 
+static bool has_figure(std::string_view line, const Column& column)
+{
+    const std::string_view figure = line.substr(std::min(column.place, line.size()), column.width);
+    return figure.size() == column.width && std::ranges::all_of(figure, is_digit);
+}
+
+// In UTF-8 the columns count letters; those of some partners count bytes.
+static std::string in_columns(std::string_view line)
+{
+    std::string text(line);
+    if (from_file_text(text) == text)
+        return text;
+    std::string by_letters = letter_by_letter(line);
+    const bool counts_bytes = line.starts_with("LIN") && !has_figure(by_letters, article::count)
+        && has_figure(line, article::count);
+    return counts_bytes ? text : by_letters;
+}
+
 namespace {
 
 class OrderFile {
@@ -56,8 +77,8 @@ public:
     void take(int number, std::string_view line)
     {
         record = number;
-        text = line;
-        const Fields fields(line);
+        text = in_columns(line);
+        const Fields fields(text);
         const std::string kind = fields.text(tag);
         if (kind == "BGM")
             begin(fields);
@@ -184,7 +205,7 @@ private:
 
     std::vector<ReceivedOrder> orders;
     int record = 0;
-    std::string_view text;
+    std::string text;
     DayNumber row_day = 0;
     bool has_open_row = false;
 };
