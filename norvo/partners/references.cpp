@@ -2,7 +2,6 @@
 
 #include "common/errors.h"
 #include "common/partners.h"
-#include "database/marks.h"
 #include "kt4/base/format.h"
 #include "norvo/cards/card_files.h"
 #include "norvo/session/alerts.h"
@@ -27,8 +26,8 @@ Result CustomerReferences::read()
     customers.clear();
     auto cards = scan(DBCF::by_code());
     for (const auto& card : cards)
-        customers.push_back(
-            {card.id, card[DBCF::CFRI], card[DBCF::CFR3], card[DBCF::CFPI], card[DBCF::CFCA]});
+        customers.push_back({card.id, card[any_card::deleted], card[DBCF::CFRI], card[DBCF::CFR3],
+            card[DBCF::CFPI], card[DBCF::CFCA]});
     return cards.result();
 }
 
@@ -38,14 +37,14 @@ Result CustomerReferences::find(
     if (std::ranges::any_of(wanted, [](const auto& condition) { return condition.second.empty(); }))
         return 0;  // a blank code is nobody's, though many cards have none
     std::int32_t count = 0;
-    std::int32_t first = 0;
+    const Known* first = nullptr;
     for (const Known& known : customers) {
         const bool fits = std::ranges::all_of(
             wanted, [&](const auto& condition) { return known.*condition.first == condition.second; });
-        if (fits && count++ == 0)
-            first = known.id;
+        if (fits && (count++ == 0 || (first->is_deleted && !known.is_deleted)))
+            first = &known;
     }
-    return first_of<DBCF::Stored>(count, first, customer);
+    return first_of<DBCF::Stored>(count, first ? first->id : 0, customer);
 }
 
 Result CustomerReferences::get_cfdata_from_cfri(
@@ -122,11 +121,19 @@ Found<DBMG::Stored> article_to_send(const std::string& code, std::size_t place, 
     return article;
 }
 
+static std::string deletion_in_words(const std::string& code, bool is_deleted)
+{
+    return is_deleted ? code + ": " + failure_in_words(refusal::code_deleted) : std::string();
+}
+
 std::string deletion_in_words(RecordView<DBMG::Stored> article)
 {
-    if (!database::is_marked(article.bytes(), database::Mark::greyed))
-        return {};
-    return std::string(article[DBMG::MGCD]) + ": " + failure_in_words(refusal::code_deleted);
+    return deletion_in_words(article[DBMG::MGCD], article[any_card::deleted]);
+}
+
+std::string deletion_in_words(RecordView<DBCF::Stored> customer)
+{
+    return deletion_in_words(customer[DBCF::CFCD], customer[any_card::deleted]);
 }
 
 std::string create_xmlpos_string(std::string_view order, std::string_view item)

@@ -17,7 +17,8 @@ namespace norvo {
 
 struct SentFile;
 
-// The searches answer how many customers fit, and give the first; 0 when there is none.
+// The searches answer how many customers fit, and give the first; 0 when there is none. A deleted one comes
+// last.
 class CustomerReferences {
 public:
     Result read();  // before the first search
@@ -37,6 +38,7 @@ public:
 private:
     struct Known {
         std::int32_t id;
+        bool is_deleted;
         std::string reference, third_reference, vat_number, other_code;
     };
     using Text = std::string Known::*;
@@ -65,9 +67,10 @@ private:
 // description, and for a code that isn't on file: that is named in what was left out.
 Found<DBMG::Stored> article_to_send(const std::string& code, std::size_t place, SentFile& sent);
 
-// "MAC: Questo codice è stato eliminato dall'archivio." Partners may still order such an article: it is
-// taken, and named. Empty for any other.
+// "MAC: Questo codice è stato eliminato dall'archivio." Partners may still order such an article, or for such
+// a customer: it is taken, and named. Empty for any other.
 std::string deletion_in_words(RecordView<DBMG::Stored> article);
+std::string deletion_in_words(RecordView<DBCF::Stored> customer);
 
 // How contract orders call one of their items: "XML 4500012345 POS: 00010".
 std::string create_xmlpos_string(std::string_view order, std::string_view item);

@@ -159,6 +159,29 @@ TEST_F(EdiOrders, are_to_be_checked_where_an_article_is_marked_as_deleted)
     EXPECT_TRUE(says("num. rec 5 - MAC: Questo codice è stato eliminato dall'archivio."));
 }
 
+// A shop has changed hands, and his next owner has its numbers.
+TEST_F(EdiOrders, go_to_a_deleted_customer_only_where_no_other_fits)
+{
+    const auto mark = [](std::string_view code, bool is_deleted) {
+        change(DBCF::by_code(code), [&](auto& card) {
+            card.set(DBCF::CFRI, "8098765000013").set(DBCF::CFCA, "NAI").set(DBCF::CFR3, "8098765000020");
+            database::set_mark(card.bytes(), database::Mark::greyed, is_deleted);
+        });
+    };
+    const std::string row = "LIN 82 TAZ, 190 000000000001000, 208 000000000021000";
+    mark(bar, true);
+    read(head + row);
+    EXPECT_EQ(last_order().head[DBOR::party], bar);
+    EXPECT_EQ(std::pair(count.taken, count.to_check), std::pair(1, 1));
+    EXPECT_TRUE(says("C00001: Questo codice è stato eliminato dall'archivio."));
+
+    mark(hotel, false);
+    read(head + row);
+    EXPECT_EQ(last_order().head[DBOR::party], hotel);
+    EXPECT_EQ(last_order().head[DBOR::destination], hotel);
+    EXPECT_EQ(std::pair(count.taken, count.to_check), std::pair(1, 0));
+}
+
 TEST_F(EdiOrders, name_what_the_firm_has_no_decimals_for)
 {
     read(head + "LIN 82 ZUC, 190 000000001000000, 208 000000000000125");

@@ -114,6 +114,15 @@ private:
         journal.add(formatted("num. rec %d - ", record) + formatted(format, values...));
     }
 
+    void name_deleted(int record, const auto& card)
+    {
+        const std::string deleted = deletion_in_words(card);
+        if (deleted.empty())
+            return;
+        to_check = true;
+        note(record, "%s", deleted);
+    }
+
     void name_recipient();  // who isn't the firm
     void find_parties();
     void find_party(const OrderedParty& party);
@@ -260,10 +269,7 @@ void OrderTaker::take_row(CustomerOrderDraft& draft, const OrderedArticle& row)
         ++lost_rows;
         return;
     }
-    if (const std::string deleted = deletion_in_words(article); !deleted.empty()) {
-        to_check = true;
-        note(row.record, "%s", deleted);
-    }
+    name_deleted(row.record, article);
     parcels += article[DBMG::parcels] * NAsciiToLong(row.quantity.at(0, Rounding::cut).text());
 
     const std::optional<Dec> class_price = class_price_of(code);
@@ -376,11 +382,14 @@ Result OrderTaker::take()
         journal.add(formatted("FTX - NOTE: %s", text));
     const std::string customer = invoicee ? std::string((*invoicee)[DBCF::CFCD]) : "";
     if (invoicee) {
+        name_deleted(order.record, *invoicee);
         find_class();
         name_twin(customer);
     } else {
         journal.add("CODICE CLIENTE FATT. NON TROVATO");
     }
+    if (place && (*place)[DBCF::CFCD] != customer)
+        name_deleted(order.record, *place);
 
     CustomerOrderDraft draft(customer, sources.type, order.date);
     draft.use_own_currency();
