@@ -90,7 +90,7 @@ TEST_F(EdiOrders, become_cards_with_the_prices_of_the_file)
     EXPECT_EQ(order.head[DBOR::party], bar);
     EXPECT_EQ(order.head[DBOR::destination], bar);
     EXPECT_EQ(order.head[DBOR::their_reference], "A-4711");
-    EXPECT_EQ(order.head[DBOR::remarks], "Consegnareal mattino");
+    EXPECT_EQ(order.head[DBOR::remarks], "Consegnare al mattino");
     EXPECT_EQ(order.head[DBOR::date], march(30));
     EXPECT_EQ(order.head[DBOR::payment], "RB3060");
     EXPECT_FALSE(order.head[DBOR::confirmed]);

@@ -123,7 +123,7 @@ private:
         else if (kind == "ALD" && has_open_row)
             take_allowance(fields, order.rows.back());
         else if (kind == "FTX")
-            order.notes.push_back(fields.text(note::text));
+            order.notes.push_back(note_behind_its_blanks(fields));
         else if (kind == "CNT")
             take_totals(fields);
     }
@@ -159,6 +159,14 @@ private:
         const Dec percentage = number_of(fields, allowance::percentage);
         row.allowances.push_back({number_of(fields, allowance::gross_price),
             percentage.sign() == 0 ? std::nullopt : std::optional(percentage), sum});
+    }
+
+    // They part it from the note before.
+    std::string note_behind_its_blanks(const Fields& fields) const
+    {
+        const std::string note = fields.text(note::text);
+        const std::size_t first = text.find_first_not_of(' ', note::text.place);
+        return note.empty() ? note : std::string(first - note::text.place, ' ') + note;
     }
 
     void take_totals(const Fields& fields)
