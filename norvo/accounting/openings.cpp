@@ -134,6 +134,7 @@ Result make_opening_entries(
     const std::string balancing = fixed_codes()[TBXF::FXSP];
     for (std::size_t first = 0; first < rows.size(); first += longest) {
         JournalEntry entry = new_entry(DBPN::general, reason[TBCC::CACD], date);
+        entry.head.set(DBPN::opens_year);
         const std::size_t count = std::min(longest, rows.size() - first);
         entry.rows.assign(rows.begin() + first, rows.begin() + first + count);
         // Totals that were typed on cards need not balance, but a journal must.

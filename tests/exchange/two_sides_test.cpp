@@ -1,7 +1,9 @@
 #include "tests/exchange/two_sides.h"
 
+#include "database/damaged_copy.h"
 #include "database/exchanged_cards.h"
 #include "kt4/base/date.h"
+#include "norvo/accounting/openings.h"
 #include "norvo/cards/deletion.h"
 #include "norvo/cards/shown_currency.h"
 #include "norvo/exchange/cards/arriving_cards.h"
@@ -816,6 +818,44 @@ TEST_F(BothSides, turn_the_year_one_after_the_other)
                     invoices, [](const auto& one) { return one[DBDF::date] < day_number(2027, 1, 1); }))
                 << side;
         });
+    install_clock(nullptr);
+}
+
+TEST_F(BothSides, carry_the_year_before_over_each_for_itself)
+{
+    install_clock([] { return DateRecord {.year = 2027, .month = 1, .day = 15}; });
+    const DayNumber first_day = static_cast<DayNumber>(day_number(2027, 1, 1));
+    at("sede1", [] { confirmed(draft("FT", 10, bar, {{"ZUC", 1}})); });
+    exchange();
+    std::size_t entries = 0;
+    for (const std::string side : sides)
+        at(side, [&] {
+            const Unattended nobody;
+            change_settings([](auto status) { status.set(SYST::adds_previous_balances, 1); });
+            ASSERT_GE(partenza_chiusura_esercizio(), 0);
+            if (side == sides[1]) {  // so that what follows has other numbers there
+                Document invoice = draft("FT", 10, bar, {{"ZUC", 1}});
+                invoice.head.set(DBDF::date, first_day);
+                confirmed(invoice);
+            }
+            std::vector<JournalEntry> openings;
+            EXPECT_EQ(make_opening_entries(first_day, openings, [] { return true; }), 0);
+            ASSERT_EQ(openings.size(), 1U);
+            EXPECT_GT(write_entry(openings[0]), 0);
+            entries = all(DBPN::by_number()).size();
+        });
+    const auto expect_once = [&] {
+        for (const std::string side : sides)
+            at(side, [&] {
+                EXPECT_EQ(all(DBPN::by_number()).size(), entries) << side;
+            });
+    };
+    exchange();
+    expect_once();
+    for (const std::string side : sides)  // whoever has lost them carries them over again
+        ASSERT_EQ(database::note_taken_back(folder_of(side) + "Prova.SOLV", {1, 0}), 0);
+    exchange(3);
+    expect_once();
     install_clock(nullptr);
 }
 

@@ -246,7 +246,7 @@ static std::uint64_t with_time_under_way(std::uint64_t copied)
 static bool has_left(const ExchangedArchive& archive, std::int32_t number, ConstBytes head)
 {
     return is_exchanged(archive.code) && number <= company_status()[archive.last_exported]
-        && is_final(archive.code, head) && !is_made_by_another(archive.code, head);
+        && is_final(archive.code, head) && !stays_here(archive.code, head);
 }
 
 void LostCards::look_for(const FieldChanges& asked)

@@ -141,10 +141,16 @@ Result let_built_card_leave(
     return let_lines_leave(archive, card, -built_of, mark);
 }
 
-// Another program makes no entries of its own.
-static bool stays_here(Code archive, ConstBytes head)
+static bool comes_from_year_before(Code archive, ConstBytes head)
 {
-    return !is_for_other_program(archive) && is_made_by_another(archive, head);
+    return archive == DBPN::code && RecordView<DBPN::Stored>(head)[DBPN::opens_year];
+}
+
+// Another program makes no entries of its own, but it turns its year too.
+bool stays_here(Code archive, ConstBytes head)
+{
+    return comes_from_year_before(archive, head)
+        || (!is_for_other_program(archive) && is_made_by_another(archive, head));
 }
 
 // ---- All that haven't left

@@ -57,6 +57,9 @@ using EntryWriter = Result (*)(Card& entry, ConstBytes document, std::string& te
 void install_entry_writer(EntryWriter writer);
 bool is_for_other_program(Code archive);
 
+// The other installation makes one for itself: of the document or entry that this one was made of, or when it
+// turns the year.
+bool stays_here(Code archive, ConstBytes head);
 // A card made here that hasn't left yet, of an archive that is switched on.
 bool leaves_later(Code archive, std::int32_t card);
 // Those of one of the exchanged archives that haven't left yet. One that can't be read waits until it can.
