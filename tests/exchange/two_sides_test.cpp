@@ -17,6 +17,7 @@
 #include "norvo/session/program_options.h"
 #include "norvo/session/unattended.h"
 #include "norvo/upkeep/year_change.h"
+#include "norvo/warehouse/jobs/carry_over.h"
 #include "records/DBPN.h"
 #include "records/DBSN.h"
 #include "records/TBZO.h"
@@ -825,8 +826,13 @@ TEST_F(BothSides, carry_the_year_before_over_each_for_itself)
 {
     install_clock([] { return DateRecord {.year = 2027, .month = 1, .day = 15}; });
     const DayNumber first_day = static_cast<DayNumber>(day_number(2027, 1, 1));
+    const auto work_on_previous_year = [](bool on) {
+        zrt_udp.previous_year = on;
+        set_calculation_settings();
+    };
     at("sede1", [] { confirmed(draft("FT", 10, bar, {{"ZUC", 1}})); });
     exchange();
+    Dec left;
     std::size_t entries = 0;
     for (const std::string side : sides)
         at(side, [&] {
@@ -838,6 +844,10 @@ TEST_F(BothSides, carry_the_year_before_over_each_for_itself)
                 invoice.head.set(DBDF::date, first_day);
                 confirmed(invoice);
             }
+            left = on_hand("ZUC");
+            work_on_previous_year(true);
+            EXPECT_GT(fineanno(first_day), 0);
+            work_on_previous_year(false);
             std::vector<JournalEntry> openings;
             EXPECT_EQ(make_opening_entries(first_day, openings, [] { return true; }), 0);
             ASSERT_EQ(openings.size(), 1U);
@@ -847,6 +857,7 @@ TEST_F(BothSides, carry_the_year_before_over_each_for_itself)
     const auto expect_once = [&] {
         for (const std::string side : sides)
             at(side, [&] {
+                EXPECT_EQ(on_hand("ZUC"), left) << side;
                 EXPECT_EQ(all(DBPN::by_number()).size(), entries) << side;
             });
     };

@@ -143,7 +143,9 @@ Result let_built_card_leave(
 
 static bool comes_from_year_before(Code archive, ConstBytes head)
 {
-    return archive == DBPN::code && RecordView<DBPN::Stored>(head)[DBPN::opens_year];
+    return archive == DBPN::code
+        ? RecordView<DBPN::Stored>(head)[DBPN::opens_year]
+        : archive == DBMV::code && RecordView<DBMV::Stored>(head)[DBMV::carries_over];
 }
 
 // Another program makes no entries of its own, but it turns its year too.
