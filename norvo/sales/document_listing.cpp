@@ -8,6 +8,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
+#include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/commissions/jobs.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_print.h"
@@ -17,7 +18,6 @@
 #include "norvo/session/fingerprint.h"
 #include "norvo/session/first_lines.h"
 #include "norvo/session/records.h"
-#include "norvo/trade/kept_terms.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/TBVA.h"
@@ -242,11 +242,13 @@ bool list_doc_fisc(const Options& wanted, Listed& listed)
 // It would come off the customer's next document again.
 bool deducts_advance_on_file(DocumentHead head)
 {
-    if (is_note(head) && is_invoiced(head))
-        return false;  // its invoice does
     return std::ranges::any_of(DBDF::advance, [&](const auto& slot) {
         const std::int32_t invoice = head[slot][DBDF::Advance::document];
-        return invoice != 0 && !find_record(DBDF::by_internal_number(invoice)).missing();
+        if (invoice == 0)
+            return false;
+        const AdvanceInvoice now(invoice, head[DBDF::party], 0);
+        return now.is_on_file()
+            && now != AdvanceInvoice(invoice, head[DBDF::party], head[DBDF::internal_number]);
     });
 }
 

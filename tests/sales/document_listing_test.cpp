@@ -67,6 +67,28 @@ TEST_F(DocumentListing, deletes_no_note_that_waits_for_its_invoice)
     EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::CFf3], waiting.head[DBDF::total]);
 }
 
+TEST_F(DocumentListing, keeps_what_has_deducted_an_advance_as_long_as_its_invoice)
+{
+    const Document paid = confirmed(draft("FT", 12, hotel, {{"TAZ", 9}}));
+    const struct {
+        const char* type;
+        int taxable;
+        bool stays;
+    } cases[] = {{"FT", 10, true}, {"FT", 0, false}, {"PF", 10, false}};
+    for (const auto& c : cases) {
+        Document document = draft(c.type, 13, hotel, {{"TAZ", 9}});
+        document.head[DBDF::advance[0]]
+            .set(DBDF::Advance::document, paid.number())
+            .set(DBDF::Advance::vat_code, document.rows[0][DBRI::vat_code])
+            .set(DBDF::Advance::taxable, euro(c.taxable));
+        const std::int32_t number = confirmed(document).number();
+        const LIDF::Options purge {
+            .kind = LIDF::Kind::all, .numbers = {number, number}, .purges_closed = true};
+        EXPECT_EQ(DocumentListingPanel().run(purge), 0);
+        EXPECT_EQ(has_record(DBDF::by_internal_number(number)), c.stays) << c.type << ' ' << c.taxable;
+    }
+}
+
 TEST_F(DocumentListing, dates_reach_back_into_the_year_before)
 {
     const Document old = confirmed(draft("FT", 12, hotel, {{"MAC", 1}}));
