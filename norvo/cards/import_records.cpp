@@ -197,6 +197,34 @@ std::int32_t CardImport::check_unshown(std::span<const Field> fields, ConstBytes
     return find_codes(archive.code, alone);
 }
 
+static void show_unattended(OpenCard& card, ConstBytes record)
+{
+    const Unattended nobody;
+    card.show_as_given(record);
+}
+
+// Some forms have fields of their own for what the record keeps in others: those that `shown` holds otherwise
+// than a card that is as it was `before` these were typed.
+static std::vector<GivenValue> shown_elsewhere(
+    OpenCard& shown, ConstBytes before, std::span<const GivenValue> typed)
+{
+    const Kt2Image& values = shown.logic->values;
+    const std::vector<Kt2DataItem> items(values.items.begin(), values.items.end());
+    std::vector<std::byte> held(values.data.begin(), values.data.end());
+    show_unattended(shown, before);
+    std::vector<GivenValue> all;
+    for (const Kt2DataItem& item : items) {
+        const Field field {item.id, item.offset, item.length, item.type};
+        const ConstBytes value = field_bytes({items, held}, field.id), other = shown.logic->value(field);
+        if (value.size() == other.size() && !holds_the_same(field, value, other)
+            && std::ranges::count(typed, field.id, [](const GivenValue& one) { return one.field.id; }) == 0
+            && std::ranges::count(shown.archive.field_options, field.id, &FieldOption::field) == 0
+            && !is_only_read(shown, field.id))
+            all.push_back({field, {value.begin(), value.end()}});
+    }
+    return all;
+}
+
 ImportOutcome CardImport::take(
     ConstBytes came, std::span<const Field> given, std::string_view text, std::span<const Field> empty)
 {
@@ -255,6 +283,9 @@ ImportOutcome CardImport::take(
             || !holds_the_same(field, field.in(ConstBytes(record)), field.in(ConstBytes(stored.record))))
             differing.push_back(field);
     }
+    std::vector<std::byte> before = stored.record;
+    for (const Field& field : differing)
+        field.copy(record, stored.record);
     const std::string code
         = database::key_of(*database::find_archive(archive.code), 1).repeats || stored::is_blank(key, record)
         ? std::string()
@@ -268,12 +299,8 @@ ImportOutcome CardImport::take(
     if (is_new && lines.contains(code))  // a check has stored nothing
         return settle(ImportOutcome::unchanged, 0, text);
 
-    for (const Field& field : differing)
-        field.copy(record, stored.record);
-    {  // a form may hold a field otherwise than its record, and each type of card has forms of its own
-        const Unattended nobody;
-        wanted->show_as_given(stored.record);
-    }
+    // A form may hold a field otherwise than its record, and each type of card has forms of its own.
+    show_unattended(*wanted, stored.record);
     new_type = wanted->logic->type();
     // The program gives its own code to a new card only where the text has none.
     std::vector<GivenValue> typed;
@@ -288,6 +315,13 @@ ImportOutcome CardImport::take(
             unshown.push_back(field);
         else
             typed.push_back({field, {value.begin(), value.end()}});
+        if (is_key || value.empty())
+            field.copy(record, before);
+    }
+    for (GivenValue& one : shown_elsewhere(*wanted, before, typed)) {
+        if (std::ranges::count(wanted_fields, one.field.id, &Field::id) == 0)
+            wanted_fields.push_back(one.field);
+        typed.push_back(std::move(one));
     }
     bool has_its_code = true;  // else the program has completed it
     const ImportOutcome done = take(stored.id, text, [&](OpenCard& into) {

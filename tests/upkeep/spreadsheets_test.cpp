@@ -19,6 +19,7 @@
 #include "records/DBPA.h"
 #include "records/DBRP.h"
 #include "records/TBCT.h"
+#include "records/TBPG.h"
 #include "records/TBSC.h"
 #include "records/TBVA.h"
 #include "rules/deposits.h"
@@ -1086,6 +1087,38 @@ TEST_F(Spreadsheets, have_currencies_by_their_signs)
     ASSERT_GE(store_record(static_cast<const Filed<TBVA::Stored>&>(dollar)), 0);
     take(DBCF::code, "Codice;Ragione sociale;Valuta\nC00090;Importer;$\n");
     EXPECT_EQ(find_record(DBCF::by_code("C00090"))[DBCF::CFva], "US") << "the firm's own sign" << logs;
+}
+
+// Their form has fields of its own for regular distances and for what each instalment is worth.
+TEST_F(Spreadsheets, have_payment_terms_with_their_days_and_shares)
+{
+    struct Case {
+        const char* columns;
+        const char* cells;
+        const char* counts;
+        std::vector<int> stored;  // kind, instalments, calculation, days
+    };
+    const char* const all = "Pagamento;Numero di rate;Rate;Calcolo delle rate;Rata 1;Rata 2;Rata 3";
+    const Case cases[] = {
+        {all, "6;2;1;1;45;30;", "1/0/0", {1, 2, 1, 45, 30, 0}},
+        {all, "6;2;1;1;45;30;", "0/0/0", {1, 2, 1, 45, 30, 0}},
+        {"Rata 1", "60", "1/0/0", {1, 2, 1, 60, 30, 0}},
+        {"Rata 1", "", "1/0/0", {1, 2, 1, 0, 30, 0}},
+        {"Calcolo delle rate", "5", "1/0/0", {1, 2, 5, 0, 30, 0}},
+        {all, "6;3;2;1;10;20;40", "1/0/0", {2, 3, 1, 10, 20, 40}},
+        {"Rate", "1", "1/0/0", {1, 3, 1, 10, 20, 40}},
+        {"Rate", "2", "1/0/0", {2, 3, 1, 10, 20, 40}},
+    };
+    for (const auto& [columns, cells, counts, stored] : cases) {
+        const std::string list
+            = std::string("Codice;Descrizione;") + columns + "\nBBFM;Bonifico;" + cells + '\n';
+        EXPECT_EQ(take(TBPG::code, list), counts) << list << logs;
+        const auto terms = find_record(TBPG::by_code("BBFM"));
+        EXPECT_EQ((std::vector<int> {terms[TBPG::CPTI], terms[TBPG::CPnr], terms[TBPG::CPca],
+                      terms[TBPG::CPI1], terms[TBPG::CPI2], terms[TBPG::CPI3]}),
+            stored)
+            << list << logs;
+    }
 }
 
 // Whoever has changed an address keeps all numbers that the spreadsheet has shortened.
