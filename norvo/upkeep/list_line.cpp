@@ -119,7 +119,8 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
 // Without what other programs write around it, or in its place.
 std::string ListLine::own_code(const Field& field, std::string_view text) const
 {
-    if (names_one_of(TBVA::code, field))
+    const bool is_of_price = wish.archive->code == DBLP::code && field.id == DBLP::currency.id;
+    if (is_of_price || names_one_of(TBVA::code, field))
         return currency_in(text);
     if (names_one_of(TBSC::code, field))
         return discount_code_in(text);

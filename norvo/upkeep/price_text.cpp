@@ -6,6 +6,7 @@
 #include "norvo/session/registry.h"
 #include "records/DBLI.h"
 #include "records/DBMG.h"
+#include "rules/exchange_rates.h"
 
 #include <algorithm>
 
@@ -60,6 +61,13 @@ static std::vector<std::byte> over(std::vector<std::byte> text, RecordView<DBLP:
     return text;
 }
 
+// A list may say nothing of its currency, or that it is the company's own.
+static bool is_same_currency(const std::string& typed, std::string_view of_list)
+{
+    const std::string code = to_capitals(typed);
+    return code == of_list || (!rules::is_foreign(code) && !rules::is_foreign(of_list));
+}
+
 Result store_price(std::vector<std::byte> text, const JoinPrice& join, ImportOutcome& done)
 {
     const RecordView<DBLP::Stored> given(text);
@@ -76,6 +84,8 @@ Result store_price(std::vector<std::byte> text, const JoinPrice& join, ImportOut
         done = ImportOutcome::unchanged;
         return std::min(joined.code, 0);
     }
+    if (!given.blank(DBLP::currency) && !is_same_currency(given[DBLP::currency], list[DBLI::currency]))
+        return refusal::price_in_another_currency;
     const bool is_same = !is_new && price[DBLP::price].euro.compare(given[DBLP::price].euro) == 0;
     done = is_new ? ImportOutcome::imported : is_same ? ImportOutcome::unchanged : ImportOutcome::changed;
     if (is_same)

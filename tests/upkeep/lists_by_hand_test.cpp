@@ -870,6 +870,17 @@ TEST_F(ListsByHand, with_prices_with_vat_alone_leave_those_that_nobody_has_touch
     EXPECT_EQ(price_of("MAC") + ' ' + price_of("TAZ"), "10 11");
 }
 
+TEST_F(ListsByHand, of_prices_have_the_currency_of_their_price_list)
+{
+    const FileSpec typed = scratch / "nuovi prezzi.txt";
+    const std::pair<const char*, const char*> cases[]
+        = {{"EUR", "1/0"}, {"€", "1/0"}, {"eu", "1/0"}, {"", "1/0"}, {"US", "0/1"}, {"$", "0/1"}};
+    for (int euro = 70; const auto& [currency, counts] : cases) {
+        std::ofstream(typed) << "Listino;Codice;Prezzo;Valuta\n1;MAC;" << ++euro << ';' << currency << '\n';
+        EXPECT_EQ(take_in(DBLP::code, typed), counts) << currency << told << log();
+    }
+}
+
 // Their own are left out there: the bank would get each twice.
 TEST_F(BillsByHand, without_their_numbers_are_not_made_again)
 {
