@@ -10,6 +10,7 @@
 #include "kt4/base/text.h"
 #include "norvo/cards/deletion.h"
 #include "norvo/cards/held_card.h"
+#include "norvo/cards/list_logic.h"
 #include "norvo/cards/lost_digits.h"
 #include "norvo/cards/named_codes.h"
 #include "norvo/cards/rewritten_cells.h"
@@ -197,6 +198,16 @@ std::int32_t CardImport::check_unshown(std::span<const Field> fields, ConstBytes
     return find_codes(archive.code, alone);
 }
 
+// An older list may still have as the next price what is the price by now.
+static bool is_same_by(const std::function<void(std::span<std::byte>)>& as_of_today,
+    std::vector<std::byte> one, ConstBytes other, std::span<const Field> fields)
+{
+    as_of_today(one);
+    return std::ranges::all_of(fields, [&](const Field& field) {
+        return holds_the_same(field, field.in(ConstBytes(one)), field.in(other));
+    });
+}
+
 static void show_unattended(OpenCard& card, ConstBytes record)
 {
     const Unattended nobody;
@@ -236,6 +247,9 @@ ImportOutcome CardImport::take(
     if (!stored.failure.ok())
         return refuse(stored.failure, text);
     const bool is_new = stored.id == 0;
+    const auto& as_of_today = list_logic(archive.code).as_of_today;
+    if (!is_new && as_of_today)
+        as_of_today(stored.record);
     if (!is_new && may_lack_zeros)
         keep_zeros(given, stored.record, record);
     if (is_of_another(stored.id, record))
@@ -286,6 +300,9 @@ ImportOutcome CardImport::take(
     std::vector<std::byte> before = stored.record;
     for (const Field& field : differing)
         field.copy(record, stored.record);
+    if (!is_new && !differing.empty() && as_of_today
+        && is_same_by(as_of_today, stored.record, before, archive.definition->fields))
+        differing.clear();
     const std::string code
         = database::key_of(*database::find_archive(archive.code), 1).repeats || stored::is_blank(key, record)
         ? std::string()

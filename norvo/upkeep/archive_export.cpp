@@ -5,6 +5,7 @@
 #include "database/marks.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
+#include "norvo/cards/list_logic.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/saved_cards.h"
@@ -149,6 +150,7 @@ Result do_export(const TextExport& wish, const FileSpec& path)
         leaving.emplace(archive, path);
     std::string line;
     const bool has_prices = archive.code == DBLP::code;
+    const auto& as_of_today = list_logic(archive.code).as_of_today;
     std::vector<std::byte> record(database::find_archive(archive.code)->length);
     database::Walk walk(archive.code, 1);
     std::int32_t count = 0;
@@ -157,6 +159,8 @@ Result do_export(const TextExport& wish, const FileSpec& path)
     while (const std::int32_t number = walk.next(record)) {
         if (!job.step())
             return database::code::cancelled;
+        if (as_of_today)
+            as_of_today(record);
         if (is_left_out(wish, record) || !wish.conditions.pass(archive.code, record))
             continue;
         if (!wish.all && comes_with_another(archive.code, record)) {

@@ -14,6 +14,7 @@
 #include "norvo/session/columns.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/nations.h"
+#include "norvo/trade/sale_prices.h"
 #include "norvo/trade/table_values.h"
 #include "norvo/upkeep/archive_import.h"
 #include "norvo/upkeep/foreign_codes.h"
@@ -467,6 +468,14 @@ void ListLine::complete_article()
     find_price_without_vat();
 }
 
+static Found<DBMG::Stored> article_of_today(const std::string& code)
+{
+    auto article = find_record(DBMG::by_code(to_capitals(code)));
+    if (article)
+        take_next_price(article, today());
+    return article;
+}
+
 // A shop's list may have its prices with VAT alone, which the card only works out.
 void ListLine::find_price_without_vat()
 {
@@ -477,7 +486,7 @@ void ListLine::find_price_without_vat()
     if (!has(DBMG::price_with_vat) || has_price)
         return;
     RecordRef<DBMG::Stored> article {std::span(record)};
-    const auto known = find_record(DBMG::by_code(to_capitals(article[DBMG::MGCD])));
+    const auto known = article_of_today(article[DBMG::MGCD]);
     std::erase_if(given, [](const Field& field) {
         return field.id == DBMG::price_with_vat.id || field.id == DBMG::sale_price.id;
     });

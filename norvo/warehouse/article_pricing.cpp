@@ -91,6 +91,9 @@ void PriceOfToday::show(CardLogic& card)
         return std::ranges::count(card.archive->field_options, field.code, &FieldOption::field) > 0;
     };
     former.reset();
+    constexpr int first_typed = 1;
+    if (card.arch_scheda_is_new() == first_typed)
+        return;
     const Record<Stored> article {RecordView<Stored>(card.card->bytes())};
     const LireEuro price = sale_price(article, today());
     if (price == card[DBMG::sale_price] || is_locked(DBMG::sale_price) || is_locked(next_price)

@@ -18,7 +18,7 @@ void pricing_rules(Rules& r);
 // documents of earlier days.
 class PriceOfToday {
 public:
-    void show(CardLogic& card);                               // not to who may not change prices
+    void show(CardLogic& card);  // not to who may not change prices, nor in a card that isn't stored
     void keep_former(RecordRef<DBMG::Stored> article) const;  // unless another price was typed
 
 private:

@@ -1,6 +1,7 @@
 // Lists with a line a card that come back from a spreadsheet, while their cards were corrected at the desk.
 #include "lists_by_hand.h"
 
+#include "kt4/base/date.h"
 #include "kt4/files/replace.h"
 #include "norvo/cards/deletion.h"
 #include "norvo/cards/lost_digits.h"
@@ -879,6 +880,42 @@ TEST_F(ListsByHand, of_prices_have_the_currency_of_their_price_list)
         std::ofstream(typed) << "Listino;Codice;Prezzo;Valuta\n1;MAC;" << ++euro << ';' << currency << '\n';
         EXPECT_EQ(take_in(DBLP::code, typed), counts) << currency << told << log();
     }
+}
+
+// The grinder costs 210 by now, and its card still has what it cost before.
+TEST_F(ListsByHand, bring_prices_beside_one_that_has_come_into_force)
+{
+    const DayNumber since = today() - 5;
+    const std::string day = date_text(since, 0);
+    const struct {
+        int next;
+        std::string columns, cells;
+        const char* counts;
+        const char* stored;
+    } cases[] = {
+        {210, "Prezzo", "220", "1/0", "220 0"},
+        {210, "Prezzo", "190", "1/0", "190 0"},
+        {210, "Prezzo", "210", "0/0", "190 210"},
+        {210, "Descrizione", "Macinino", "1/0", "190 210"},
+        {210, "Prezzo;Prossimo prezzo;In vigore dal", "190;210;" + day, "0/0", "190 210"},
+        {210, "Prezzo;Prossimo prezzo;In vigore dal", "190;230;" + day, "1/0", "190 230"},
+        {0, "Prossimo prezzo;In vigore dal", "210;" + day, "1/0", "190 210"},
+    };
+    const FileSpec typed = scratch / "listino.txt";
+    for (const auto& c : cases) {
+        price("MAC", 190);
+        correct(DBMG::by_code("MAC"), DBMG::next_price, rules::LireEuro {0, c.next});
+        correct(DBMG::by_code("MAC"), DBMG::next_price_from, c.next ? since : 0);
+        std::ofstream(typed) << "Codice;" + c.columns + "\nMAC;" + c.cells + '\n';
+        EXPECT_EQ(take_in(DBMG::code, typed), c.counts) << c.columns << c.cells << told << log();
+        const auto article = find_record(DBMG::by_code("MAC"));
+        EXPECT_EQ(price_of("MAC") + ' ' + article[DBMG::next_price].euro.at(0).text(), c.stored)
+            << c.columns << c.cells;
+    }
+    correct(DBMG::by_code("MAC"), DBMG::next_price_from, since);
+    take_out(DBMG::code);
+    edit([](Lines& lines) { EXPECT_EQ(cell(lines, "MAC", "Prezzo"), "210,00"); });
+    EXPECT_EQ(take_in(DBMG::code), "0/0") << told << log();
 }
 
 // Their own are left out there: the bank would get each twice.
