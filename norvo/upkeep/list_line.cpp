@@ -20,6 +20,7 @@
 #include "norvo/upkeep/foreign_codes.h"
 #include "norvo/upkeep/given_fields.h"
 #include "norvo/upkeep/party_text.h"
+#include "norvo/warehouse/article_pricing.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
 #include "records/DBLP.h"
@@ -33,6 +34,7 @@
 #include "records/TBXF.h"
 #include "rules/account_code.h"
 #include "rules/row_values.h"
+#include "rules/stock.h"
 #include "rules/vat_number.h"
 
 #include <algorithm>
@@ -466,6 +468,7 @@ void ListLine::complete_article()
     if (article[DBMG::description].empty() && !has_record(DBMG::by_code(to_capitals(article[DBMG::MGCD]))))
         cards.warn(warning::article_without_name);
     find_price_without_vat();
+    find_price_by_markup();
 }
 
 static Found<DBMG::Stored> article_of_today(const std::string& code)
@@ -502,6 +505,36 @@ void ListLine::find_price_without_vat()
     article.set(DBMG::sale_price, rules::price_without_vat(article[DBMG::price_with_vat], rate));
     given.push_back(DBMG::sale_price);
     forget_as_empty({DBMG::sale_price});
+}
+
+// The sale price follows what the supplier in use asks, as it does where a person types that.
+void ListLine::find_price_by_markup()
+{
+    if (is_among(given, DBMG::sale_price))
+        return;
+    const auto known = article_of_today(RecordView<DBMG::Stored>(record)[DBMG::MGCD]);
+    Record<DBMG::Stored> now = known;
+    for (const Field& field : given)
+        field.copy(record, now.bytes());
+    const std::vector<std::byte> left = as_it_left(record);
+    const std::size_t supplier = DBMG::supplier[rules::supplier_in_use(now)].offset;
+    const auto is_changed = [&](const Field& part) {
+        const Field& field = *list.field_at(supplier + part.offset);
+        return is_among(given, field) && !is_among(empty, field)
+            && !holds_the_same(field, field.in(ConstBytes(record)),
+                field.in(left.empty() ? known.bytes() : ConstBytes(left)));
+    };
+    const bool has_purchase_price = is_changed(DBMG::Supplier::price);
+    if (!has_purchase_price && !is_changed(DBMG::Supplier::discount))
+        return;
+    const auto first = has_purchase_price ? rules::PricesFrom::sale : rules::PricesFrom::purchase;
+    if (!calc_all_prices_file(now, first).ok())
+        return;
+    for (const Field& field :
+        {Field(DBMG::sale_price), *list.field_at(supplier + DBMG::Supplier::price.offset)}) {
+        field.copy(now.bytes(), record);
+        add_once(given, field);
+    }
 }
 
 // Behind the last title: a text with the separator in it has moved the others.

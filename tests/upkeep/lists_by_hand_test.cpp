@@ -918,6 +918,38 @@ TEST_F(ListsByHand, bring_prices_beside_one_that_has_come_into_force)
     EXPECT_EQ(take_in(DBMG::code), "0/0") << told << log();
 }
 
+TEST_F(ListsByHand, of_purchase_prices_move_what_is_sold_at_a_markup)
+{
+    const struct {
+        const char* columns;
+        const char* cells;
+        const char* sold_at;
+    } cases[] = {
+        {"Prezzo di acquisto", "120", "240"},
+        {"Prezzo di acquisto", "100", "200"},
+        {"Prezzo di acquisto", "", "200"},
+        {"Prezzo di acquisto;Prezzo", "120;230", "230"},
+        {"Prezzo di acquisto;Ricarico", "120;40", "200"},
+        {"Sconto (fornitore)", "10", "180"},
+    };
+    const FileSpec typed = scratch / "listino.txt";
+    const auto put = [](std::string_view code) {
+        auto article = find_record(DBMG::by_code(code));
+        article.set(DBMG::catalogue_price, {0, 100}).set(DBMG::markup, "50").set(DBMG::sale_price, {0, 200});
+        article[DBMG::supplier[0]].set(DBMG::Supplier::price, {0, 100}).set(DBMG::Supplier::discount, "");
+        ASSERT_GE(store_record(article), 0);
+    };
+    for (const auto& [columns, cells, sold_at] : cases) {
+        put("MAC");
+        std::ofstream(typed) << "Codice;" << columns << "\nMAC;" << cells << '\n';
+        take_in(DBMG::code, typed);
+        EXPECT_EQ(price_of("MAC"), sold_at) << columns << ' ' << cells << told << log();
+    }
+    std::ofstream(typed) << "Codice;Descrizione;Prezzo di acquisto;Ricarico\nNUOVO;Filtri;120;50\n";
+    EXPECT_EQ(take_in(DBMG::code, typed), "1/0") << told << log();
+    EXPECT_EQ(price_of("NUOVO"), "240");
+}
+
 // Their own are left out there: the bank would get each twice.
 TEST_F(BillsByHand, without_their_numbers_are_not_made_again)
 {
