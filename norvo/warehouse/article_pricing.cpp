@@ -106,6 +106,14 @@ void PriceOfToday::show(CardLogic& card)
     reprice(card, PricesFrom::with_vat);
 }
 
+void PriceOfToday::take(RecordRef<Stored> article)
+{
+    const Record<Stored> before {RecordView<Stored>(article.bytes())};
+    take_next_price(article, today());
+    if (article[DBMG::sale_price] != before[DBMG::sale_price])
+        former = before;
+}
+
 void PriceOfToday::keep_former(RecordRef<Stored> article) const
 {
     const bool is_as_shown = former && article[DBMG::sale_price] == (*former)[next_price]

@@ -19,6 +19,7 @@ void pricing_rules(Rules& r);
 class PriceOfToday {
 public:
     void show(CardLogic& card);  // not to who may not change prices, nor in a card that isn't stored
+    void take(RecordRef<DBMG::Stored> article);               // the same for who writes it without its card
     void keep_former(RecordRef<DBMG::Stored> article) const;  // unless another price was typed
 
 private:

@@ -420,9 +420,14 @@ TEST_F(Catalogues, of_spare_parts_change_prices_and_make_nothing)
     EXPECT_EQ(part[DBMG::price_with_vat].euro, 122);
     EXPECT_EQ(part[DBMG::remarks], "2nd             RESTO");
 
+    change(DBMG::by_code("MAC"), [](auto& card) {
+        card.set(DBMG::next_price, {0, 150})
+            .set(DBMG::next_price_from, today() - 5);  // it is the price by now
+    });
     run("PRAP\r\n" + tabbed({"P-1", "Cinghia", "140", "35", "", "Nuovo"}));
     part = article("MAC");
     EXPECT_EQ(part[DBMG::sale_price].euro, 200);
+    EXPECT_TRUE(part.blank(DBMG::next_price));
     EXPECT_EQ(part[DBMG::purchase_offer].euro, 35);
     EXPECT_EQ(part[DBMG::sale_offer].euro, 50);
     EXPECT_EQ(part[DBMG::remarks], "Nuovo");

@@ -10,6 +10,7 @@
 #include "norvo/partners/catalogues/terms.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/error_file.h"
+#include "norvo/warehouse/article_pricing.h"
 
 namespace norvo {
 
@@ -184,7 +185,14 @@ void ArticleImport::take_card(const Sought<Of>& sought, Unknown unknown, const F
 
 void ArticleImport::take(const Sought<DBMG::Stored>& sought, Unknown unknown, const Fill<DBMG::Stored>& fill)
 {
-    take_card(sought, unknown, fill, model, articles);
+    const auto fill_as_of_today = [&](ArticleLine& listed) {
+        PriceOfToday price;
+        price.take(listed.card);
+        const Result filled = fill(listed);
+        price.keep_former(listed.card);
+        return filled;
+    };
+    take_card<DBMG::Stored>(sought, unknown, fill_as_of_today, model, articles);
 }
 
 void ArticleImport::take(const Sought<DBMI::Stored>& sought, const Fill<DBMI::Stored>& fill)
