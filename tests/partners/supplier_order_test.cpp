@@ -5,9 +5,11 @@
 #include "norvo/session/unattended.h"
 #include "records/DBAC.h"
 #include "records/DBRQ.h"
+#include "records/TBVA.h"
 #include "tests/database/failing_write.h"
 #include "tests/partners/damaged_files.h"
 #include "tests/partners/partner_orders.h"
+#include "tests/sales/row_sheet.h"
 
 namespace norvo {
 namespace {
@@ -105,6 +107,19 @@ TEST_F(OrdersPassedOn, go_where_somebody_has_typed)
         EXPECT_EQ(made[DBAQ::destination_name], c.bought_for);
         EXPECT_EQ(made[DBAQ::destination_address], c.at);
     }
+}
+
+TEST_F(OrdersPassedOn, follow_the_rate_of_their_currency_once_it_is_there)
+{
+    change(DBCF::by_code("F00004"), [](auto& card) { card.set(DBCF::CFva, "US"); });
+    ASSERT_EQ(pass_on(), 0) << said.back();
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
+    Unattended nobody;
+    nobody.decides = [](std::string_view) { return true; };
+    RowSheet sheet(DBAQ::code);
+    sheet.edit(linked());
+    EXPECT_EQ(sheet.fields().rows()[2][DBRA::article], "TAZ");
+    EXPECT_EQ(sheet.fields().rows()[2][DBRA::price].euro, "11,25"_d);
 }
 
 TEST_F(OrdersPassedOn, are_written_whole_or_not_at_all)

@@ -54,7 +54,8 @@ bool PurchaseDraft::ro_to_acq(std::string_view code, const rules::Dec& quantity)
     order.rows.back()
         .set(DBRA::quantity, rules::RowQuantity(quantity.compare(least) < 0 ? least : quantity))
         .set(DBRA::account, (*article)[DBMG::purchase_account])
-        .set(DBRA::currency, order.head[DBAQ::currency])
+        // Prices that await a rate are still in euro.
+        .set(DBRA::currency, awaits_rate(trade.head) ? "" : order.head[DBAQ::currency])
         .set(DBRA::delivery_date,
             static_cast<DayNumber>(order.head[DBAQ::date] + (*article)[DBMG::planned_reorder_days]));
     scrivo_rigastato(trade, row);
