@@ -6,6 +6,7 @@
 #include "norvo/cards/deletion.h"
 #include "norvo/cards/lost_digits.h"
 #include "norvo/trade/nations.h"
+#include "norvo/upkeep/kept_lines.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
 
@@ -19,6 +20,22 @@ protected:
     BillsByHand()
         : ListsByHand("billed")
     {
+    }
+};
+
+class TablesByHand : public ListsByHand {
+protected:
+    TablesByHand()
+        : ListsByHand("counter")
+    {
+    }
+
+    Lines exported(Code archive) const
+    {
+        Lines all;
+        take_out(archive);
+        edit([&](const Lines& lines) { all = lines; });
+        return all;
     }
 };
 
@@ -69,6 +86,36 @@ TEST_F(ListsByHand, of_any_archive_take_back_nothing_when_nobody_has_touched_the
         ++corrected;
     }
     EXPECT_GT(corrected, 15);
+}
+
+// Whatever the card's form makes of it: the first card gets each cell of another one.
+TEST_F(TablesByHand, of_any_archive_change_any_of_their_cells)
+{
+    const FileSpec typed = scratch / "modifiche.csv";
+    int changed = 0;
+    for (const archinfo* const archive : archives_as_text(TextWay::in)) {
+        if (archive->definition->rows || archive->code == DBLP::code
+            || !KeptLines::tell_cards_apart(*archive))
+            continue;
+        const Lines lines = exported(archive->code);
+        if (lines.size() < 3)
+            continue;
+        const std::size_t code = column(lines, code_text(key_field(*archive).id));
+        for (std::size_t cell = 0; cell < lines[0].size(); ++cell) {
+            const auto other = std::ranges::find_if(lines.begin() + 1, lines.end(), [&](const auto& line) {
+                return cell != code && !line[cell].empty() && line[cell] != lines[1][cell];
+            });
+            if (other == lines.end())
+                continue;
+            std::ofstream(typed) << lines[0][code] << ';' << lines[0][cell] << '\n'
+                                 << lines[1][code] << ';' << as_field((*other)[cell], ';') << '\n';
+            take_in(archive->code, typed);
+            EXPECT_EQ(exported(archive->code)[1][cell], (*other)[cell])
+                << archive->definition->name << ' ' << lines[0][cell] << told << log();
+            ++changed;
+        }
+    }
+    EXPECT_GT(changed, 80);
 }
 
 TEST_F(ListsByHand, of_any_archive_leave)
