@@ -79,10 +79,17 @@ protected:
         for (const auto& item : scan(DBPA::by_number())) {
             const std::string party = item[DBPA::party], reference = item[DBPA::year] + item[DBPA::document];
             const std::string part = item[DBPA::balance].euro.over(1 + static_cast<int>(below(3)), 2).text();
-            if (item[DBPA::balance].euro.sign() > 0 && below(2) == 0)
-                Entries::written(party[0] == 'C'
-                        ? Entries::transfer("INC", Entries::bank, party, reference, part)
-                        : Entries::transfer("PAG", party, Entries::bank, reference, part));
+            if (item[DBPA::balance].euro.sign() <= 0 || below(2) == 0)
+                continue;
+            const bool sale = party[0] == 'C';
+            JournalEntry payment = sale ? Entries::transfer("INC", Entries::bank, party, reference, part)
+                                        : Entries::transfer("PAG", party, Entries::bank, reference, part);
+            payment.head.set(DBPN::date, march(10 + static_cast<int>(below(20))));  // or before the invoice
+            if (sale && below(3) == 0) {
+                Entries::written(Entries::transfer("GIRE", "11.02.001", party, reference, part));
+                payment.rows[0].credit_account = "11.02.001";
+            }
+            Entries::written(payment);
         }
     }
 
@@ -105,6 +112,16 @@ static constexpr const char* registers = R"(
     SELECT code_RegistroIVA, code_AliquotaIVA, printf('%.2f', sum(ImponibileVC)), printf('%.2f', sum(ImportoIVA))
     FROM QX_PrimaNota entry JOIN "QX_PrimaNota/@rows" line ON line.head = entry.id
     WHERE code_AliquotaIVA <> '' GROUP BY 1, 2)";
+
+static constexpr const char* waiting_vat = R"(
+    WITH freed AS (
+        SELECT code_IVADifferita AS document, ImportoIVA AS vat
+        FROM "QX_PrimaNota/@rows/@QX_RigheIVADifferita"
+        UNION ALL SELECT NumIntIVADifferita, ImportoIVA FROM QX_RigheIVADifferita JOIN QX_PrimaNota
+            ON key_IVADifferita = code_ClienteFornitore || '~26~' || QX_PrimaNota.NumeroDocumento)
+    SELECT NumIntIVADifferita, printf('%.2f', TotaleIVA - total(vat))
+    FROM QX_PrimaNota LEFT JOIN freed ON document = NumIntIVADifferita
+    WHERE NumIntIVADifferita <> 0 GROUP BY 1)";
 
 static constexpr const char* unbalanced = R"(
     SELECT head FROM "QX_PrimaNota/@rows" GROUP BY head
@@ -144,6 +161,15 @@ static std::string vat_registers()
     return text;
 }
 
+static std::string vat_still_waiting()
+{
+    std::string text;
+    for (const auto& document : scan(DBFD::by_number()))
+        text += std::to_string(document[DBFD::number]) + '|'
+            + Entries::shown(document[DBFD::outstanding].euro) + '\n';
+    return text;
+}
+
 TEST_F(AnyBooks, add_up_to_the_trial_balance_and_the_registers)
 {
     for (int document = 1; document <= 120; ++document)
@@ -162,6 +188,7 @@ TEST_F(AnyBooks, add_up_to_the_trial_balance_and_the_registers)
     EXPECT_EQ(receiver.ask(unbalanced), "");
     EXPECT_EQ(receiver.ask(balances) + '\n', trial_balance());
     EXPECT_EQ(receiver.ask(registers) + '\n', vat_registers());
+    EXPECT_EQ(receiver.ask(waiting_vat) + '\n', vat_still_waiting());
     EXPECT_EQ(receiver.dangling(), "QX_PrimaNota.code_ClienteFornitore: 14.02.002\n")
         << "the cash of takings";
 }
@@ -512,6 +539,39 @@ TEST_F(BooksOfLedger, have_vat_that_no_entry_made)
         {"SELECT NumeroRiga, ImportoIVA FROM \"QX_IVADifferita/@rows\"", "1|5\n3|7"},
         {"SELECT key_IVADifferita, ImportoIVA FROM QX_RigheIVADifferita", "C00002~26~1|2"},
         {"SELECT NumeroInterno FROM QX_ModelliIVA", "2"}});
+}
+
+// Money that came before its invoice, and that of bills, has no line which could bring it along.
+TEST_F(BooksOfLedger, have_vat_that_entries_freed_without_a_line_of_the_party)
+{
+    constexpr const char* bills = "11.02.001";
+    WholeCard<DBFD::Stored, DBRD::Stored> typed;
+    typed.head.set(DBFD::party, Entries::customer).set(DBFD::year, "26").set(DBFD::document, "9");
+    typed.head.set(DBFD::date, march(1)).set(DBFD::taxable, {{}, 100}).set(DBFD::vat, {{}, 22});
+    ASSERT_GT(add_card(typed), 0);
+    for (const char* const document : {"1", "2", "3"}) {
+        JournalEntry sold = Entries::invoice(
+            "FVC", Entries::customer, document, {Entries::line(Entries::sales, "1000", "22")});
+        if (*document == '3')
+            sold.head.set(DBPN::collection_reason, "INCC");  // which the receiver makes
+        Entries::written(sold);
+    }
+    JournalEntry advance = Entries::transfer("INCC", Entries::bank, Entries::customer, "261", "610");
+    advance.head.set(DBPN::date, march(6)).set(DBPN::document_date, march(6));
+    Entries::written(advance);
+    Entries::written(Entries::transfer("INCC", Entries::bank, Entries::customer, "261", "305"));
+    Entries::written(Entries::transfer("GIRE", bills, Entries::customer, "262", "1220"));
+    Entries::written(Entries::transfer("INCC", Entries::bank, bills, "262", "1220"));
+    JournalEntry of_typed = Entries::transfer("INCC", Entries::bank, bills, "", "61");
+    of_typed.head.set(DBPN::deferred_document, typed.head[DBFD::number]).set(DBPN::vat, 11);
+    Entries::written(of_typed);
+    expect({{"SELECT key_IVADifferita, DataEsigibilita, code_CausaleContabile, ImportoIVA "
+             "FROM QX_RigheIVADifferita ORDER BY 1",
+                "C00002~26~1|2026-03-15|FVC|110.00\n"
+                "C00002~26~2|2026-03-20|INCC|220.00\n"
+                "C00002~26~9|2026-03-20|INCC|11"},
+        {"SELECT code_IVADifferita, ImportoIVA FROM \"QX_PrimaNota/@rows/@QX_RigheIVADifferita\"",
+            "2|55.00"}});
 }
 
 TEST_F(BooksOfLedger, have_fees_apart_from_remittances)

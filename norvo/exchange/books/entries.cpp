@@ -15,8 +15,6 @@
 #include "records/TBCC.h"
 #include "rules/account_code.h"
 
-#include <set>
-
 namespace norvo::books {
 
 using database::StoredEntry;
@@ -355,8 +353,8 @@ inline constexpr std::array<ExportColumn<DBRD::Stored>, 3> vat_collected_by_line
     {"code_Azienda", company},
 }};
 
-// Of the invoice that the line pays, or that the entry names; `known` are those of the lines before.
-static void take_freed_vat(Export& run, ExportedLine& line, std::set<std::int32_t>& known)
+// Of the invoice that the line pays, or that the entry names; what else it frees follows in a later table.
+static void take_freed_vat(Export& run, ExportedLine& line)
 {
     if (!line.is_of_party() || numinfile_from_status(DBFD::code) <= 0)
         return;
@@ -365,11 +363,12 @@ static void take_freed_vat(Export& run, ExportedLine& line, std::set<std::int32_
         if (const auto paid = run.find_once(KeyValue<DBFD::Stored> {
                 DBFD::by_document.number, database::item_key(to_utf8(line.account()), item).value}))
             document = paid[DBFD::number];
-    if (document == 0 || !known.insert(document).second)
+    const std::int32_t entry = line.head[DBPN::number];
+    if (document == 0 || !run.gathered.freed_in_lines[run.company()].emplace(entry, document).second)
         return;
     line.freed_vat = run.all(DBRD::by_document(document));
-    std::erase_if(line.freed_vat,
-        [&](const auto& row) { return row[DBRD::entry] != line.head[DBPN::number] || row.blank(DBRD::vat); });
+    std::erase_if(
+        line.freed_vat, [&](const auto& row) { return row[DBRD::entry] != entry || row.blank(DBRD::vat); });
     if (!line.freed_vat.empty())
         line.kind_of_freed = run.find_once(DBFD::by_number(document))[DBFD::kind];
 }
@@ -414,12 +413,11 @@ void dump_DBPN(Export& run)
                 const std::string party = from_utf8(database::party_of(entry));
                 const CentreRows centres
                     = brings_its_centres(entry.head) ? run.all(DBRB::by_entry(entry.number())) : CentreRows();
-                std::set<std::int32_t> documents;
                 table.add(entries, entry, [&](JsonRow& out) {
                     out.rows(on_lines, [&](JsonRows& rows) {
                         for (ExportedLine& line : lines_of(entry)) {
                             line.role = role_of(run, line, reason, party);
-                            take_freed_vat(run, line, documents);
+                            take_freed_vat(run, line);
                             rows.add(entry_lines, line, [&](JsonRow& out) {
                                 out.rows(payments_of_line, payments_by(run, line), within_line);
                                 out.rows(vat_collected_by_line, line.freed_vat, within_line);

@@ -8,10 +8,12 @@
 #include <cstdint>
 #include <deque>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 #include <unordered_map>
 #include <unordered_set>
+#include <utility>
 #include <vector>
 
 namespace norvo::books {
@@ -126,7 +128,9 @@ struct Gathered {
     GatheredList<Activity> activities;
     std::map<std::size_t, Instalments> instalments;                           // by company, from 0
     std::map<std::size_t, std::unordered_set<std::int32_t>> opening_entries;  // whose items go out with them
-    std::unordered_map<std::string, std::int32_t> nations;                    // by a party and whose it is
+    // By company too: entries, and the documents whose VAT they free in their own lines.
+    std::map<std::size_t, std::set<std::pair<std::int32_t, std::int32_t>>> freed_in_lines;
+    std::unordered_map<std::string, std::int32_t> nations;  // by a party and whose it is
     // By company too: the movement of each sales document.
     std::map<std::size_t, std::unordered_map<std::int32_t, std::int32_t>> movements;
     std::vector<FiscalYears> fiscal_years;  // by company, from 0

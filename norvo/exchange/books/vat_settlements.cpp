@@ -167,17 +167,28 @@ inline constexpr std::array<ExportColumn<LaterCollection>, 9> later_collections 
     {"code_Azienda", company},
 }};
 
-// Typed on the cards of documents that journal entries have made.
+// Neither with its document nor with a line of the entry that has freed it. What is collected with an invoice
+// is made by the receiver.
+static bool comes_later(
+    Export& run, const RecordView<DBFD::Stored>& document, const RecordView<DBRD::Stored>& collection)
+{
+    const std::int32_t entry = collection[DBRD::entry];
+    if (entry == 0)
+        return document[DBFD::entry] != 0;
+    return !collection.blank(DBRD::vat)
+        && !run.gathered.freed_in_lines[run.company()].contains({entry, document[DBFD::number]})
+        && !run.find_once(DBPN::by_number(entry))[DBPN::automatic];
+}
+
 void dump_DBFD_incassi(Export& run)
 {
     run.table({.names = {"QX_RigheIVADifferita", later_collections},
                   .shown = "Incassi IVA Differita",
                   .method = "insert"},
-        [](Table& table) {
-            const auto is_of_entry = [](const auto& document) { return document[DBFD::entry] != 0; };
-            table.each_card<DBRD::Stored>(DBFD::by_number, is_of_entry, [&](const auto& card) {
+        [&](Table& table) {
+            table.each_card<DBRD::Stored>(DBFD::by_number, [&](const auto& card) {
                 for (const auto& collection : card.rows)
-                    if (collection[DBRD::entry] == 0)
+                    if (comes_later(run, card.head, collection))
                         table.add(later_collections, LaterCollection {collection, card.head});
             });
         });
