@@ -18,7 +18,10 @@
 #include "norvo/session/unattended.h"
 #include "norvo/upkeep/year_change.h"
 #include "norvo/warehouse/jobs/carry_over.h"
+#include "records/DBAC.h"
+#include "records/DBLI.h"
 #include "records/DBPN.h"
+#include "records/DBRQ.h"
 #include "records/DBSN.h"
 #include "records/TBZO.h"
 #include "tests/exchange/told_at_desk.h"
@@ -868,6 +871,54 @@ TEST_F(BothSides, carry_the_year_before_over_each_for_itself)
     exchange(3);
     expect_once();
     install_clock(nullptr);
+}
+
+// Price lists and framework agreements don't leave.
+TEST_F(BothSides, take_whom_the_other_gives_a_list_or_an_agreement_of_its_own)
+{
+    const auto add_list
+        = [](int number) { EXPECT_GT(store_record(Record<DBLI::Stored>().set(DBLI::LINR, number), 0), 0); };
+    const auto give_list = [](std::string_view party, int number) {
+        change(DBCF::by_code(party), [&](auto& customer) { customer.set(DBCF::CFli, number); });
+    };
+    for (const std::string side : sides)
+        at(side, [&] {
+            add_list(2);
+            give_list(hotel, 2);
+        });
+    exchange();
+    std::string newcomer;
+    at("sede1", [&] {
+        add_list(1);
+        newcomer = new_customer("Bar Nuovo");
+        give_list(newcomer, 1);
+        give_list(hotel, 1);
+        give_list(bar, 2);
+        WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
+        agreement.head.set(DBAC::ACCD, "GARA");
+        agreement.rows.emplace_back().set(DBRQ::article, "ZUC").set(DBRQ::sale_price, euro(3));
+        EXPECT_GT(add_card(agreement), 0);
+        Document invoice = draft("FT", 10, newcomer, {{"ZUC", 1}});
+        invoice.head.set(DBDF::agreement, "GARA");
+        invoice.rows[0].set(DBRI::agreement, "GARA");
+        confirmed(invoice);
+    });
+    exchange();
+    const auto list_of = [](std::string_view party) {
+        return static_cast<int>(find_record(DBCF::by_code(party))[DBCF::CFli]);
+    };
+    at("sede2", [&] {
+        const std::string told = told_at_desk();
+        for (const char* log : {"DBCF.msg", "300_docfiscali.msg"})
+            EXPECT_NE(told.find(log), told.npos) << told;
+        EXPECT_EQ(list_of(newcomer), 0);
+        EXPECT_EQ(list_of(hotel), 2);
+        EXPECT_EQ(list_of(bar), 2);
+        const auto invoices = all(DBDF::by_party(newcomer));
+        ASSERT_EQ(invoices.size(), 1U);
+        EXPECT_EQ(invoices[0][DBDF::agreement], "");
+    });
+    at("sede1", [&] { EXPECT_EQ(list_of(hotel), 1); });
 }
 
 }

@@ -308,7 +308,7 @@ static void tell_outcome(const File& file, const CardText& text, bool is_done)
     const bool comes_again = !file.before_name.empty();
     if (outcome.errors > 0)
         tell_logged(comes_again ? text_id::XQCB : text_id::XQCR, outcome.errors, outcome.error_logs);
-    if (outcome.warnings > 0 && !has_changes)
+    if (outcome.warnings > 0 && (!has_changes || text.lacks_price_list))
         tell_logged(text_id::XQCW, outcome.warnings, outcome.warning_logs);
     if (outcome.damaged_line > 0)
         tell_at_desk(MGetString(text_id::XQCD, {std::to_string(outcome.damaged_line), name}));

@@ -6,6 +6,7 @@
 #include "common/errors.h"
 #include "common/transfers.h"
 #include "common/upkeep.h"
+#include "database/archive.h"
 #include "database/card_header.h"
 #include "database/exchanged_cards.h"
 #include "kt4/base/text.h"
@@ -34,6 +35,7 @@
 #include "norvo/session/company_turns.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/unattended.h"
+#include "records/DBAC.h"
 #include "records/DBDF.h"
 #include "records/DBMV.h"
 #include "records/DBOF.h"
@@ -93,6 +95,21 @@ static std::string name_before_it_was_deleted(const ReadCard& came)
     OpenCard card(came.archive);
     card.show_as_given(left.bytes());
     return in_words(card.logic->heading());
+}
+
+// Framework agreements don't leave.
+static void leave_out_agreement(Code archive, std::span<std::byte> record, CardImport& cards)
+{
+    for (const database::Reference& named : database::find_archive(archive)->references) {
+        if (named.archive != DBAC::code)
+            continue;
+        const std::span<std::byte> place = record.subspan(named.offset, DBAC::ACCD.length);
+        const std::string code = stored::text(place);
+        if (!code.empty() && find_record(DBAC::by_code(code)).missing()) {
+            cards.warn({{warning::agreement_not_here, 0, "Accordo quadro: " + code}});
+            stored::put_text(place, {});
+        }
+    }
 }
 
 // Fees are numbered anew in another archive. What was remitted of them stays.
@@ -311,6 +328,11 @@ private:
                     came.deliveries = deliveries_of(archive.code, came.card);
                 cards.line = came.line;
                 warn_of(came, cards);
+            }
+            if (wish.from_exchange) {
+                leave_out_agreement(archive.code, came.card.bytes(), cards);
+                for (int row = 1; row <= came.card.rows(); ++row)
+                    leave_out_agreement(archive.definition->rows, came.card.row(row), cards);
             }
             if (archive.code == DBSN::code && is_on(program_option::receipts_move_goods))
                 look_at_goods(came);

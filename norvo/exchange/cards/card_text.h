@@ -68,6 +68,7 @@ public:
     bool waits_for_new_version = false;  // whether that would help
     bool waits_for_year = false;         // until it is open here
     bool waits_for_person = false;       // who has a card open
+    bool lacks_price_list = false;       // which a customer has there: the desk hears of the warning
     std::string renamed;                 // those that have another code here than there: a line each
     // In which company the next card belongs, from 0: take_next() does nothing before the session is there.
     // Below 0: in any.

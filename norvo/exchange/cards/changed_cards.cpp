@@ -261,6 +261,7 @@ private:
     {
         const Result taken = here->take(came, more);
         all.known += std::exchange(here->known, 0);
+        lacks_price_list |= here->lacks_price_list;
         if (!here->renamed.empty())
             add_to_list(renamed, std::exchange(here->renamed, {}), "\n");
         if (!here->in_use.empty()) {

@@ -1,9 +1,12 @@
 #include "norvo/exchange/cards/changes_here.h"
 
+#include "common/arrivals.h"
 #include "common/errors.h"
 #include "common/transfers.h"
 #include "database/archive.h"
 #include "database/exchanged_cards.h"
+#include "database/records.h"
+#include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/cards/card_marks.h"
@@ -13,6 +16,7 @@
 #include "norvo/exchange/cards/typing.h"
 #include "norvo/session/company_records.h"
 #include "records/DBCF.h"
+#include "records/DBLI.h"
 #include "records/DBMG.h"
 
 #include <algorithm>
@@ -152,15 +156,30 @@ bool ChangesHere::has_come(std::int32_t card) const
     return mark_of_card(archive, card, &noted) > 0 && FieldChanges(noted).came;
 }
 
-ImportOutcome ChangesHere::type_in(const CameChange& came, ConstBytes record)
+// Price lists don't leave, as their prices aren't cards.
+static bool has_price_list_of_others(ConstBytes party, ConstBytes own)
+{
+    return (own.empty() || !DBCF::CFli.is_same(party, own))
+        && !RecordView<DBCF::Stored>(party).blank(DBCF::CFli)
+        && find_record(DBLI::by_number(RecordView<DBCF::Stored>(party)[DBCF::CFli])).missing();
+}
+
+ImportOutcome ChangesHere::type_in(const CameChange& came, ConstBytes record, ConstBytes own)
 {
     came.warn(cards);
-    return cards.take(record, came.given, came.text);
+    std::vector<Field> given = came.given;
+    if (archive == DBCF::code && has_price_list_of_others(record, own)) {
+        std::erase_if(given, [](const Field& field) { return field.id == DBCF::CFli.id; });
+        cards.warn(warning::price_list_not_here,
+            formatted("Listino: %d", RecordView<DBCF::Stored>(record)[DBCF::CFli]));
+        lacks_price_list = true;
+    }
+    return cards.take(record, given, came.text);
 }
 
 Result ChangesHere::add(const CameChange& came, const std::string& code_there)
 {
-    const ImportOutcome done = type_in(came, came.record);
+    const ImportOutcome done = type_in(came, came.record, {});
     if (done == ImportOutcome::refused)
         return note_refused(came, code_there);
     if (done != ImportOutcome::imported || wish.pass == Writing::check)
@@ -231,7 +250,7 @@ Result ChangesHere::add_beside(CameChange& came, ConstBytes own, const std::stri
         return 0;
     }
     if (const auto joined = joined_with(own, came)) {
-        cards.take(*joined, came.given, came.text);
+        type_in(came, *joined, own);
         return 0;
     }
     if (!is_another(own, came) || (!wish.from_exchange && !came.code_is_taken)) {
@@ -379,7 +398,7 @@ Result ChangesHere::change(
     const CameChange& came, std::int32_t card, ConstBytes own, const FieldChanges& changes)
 {
     if (changes.moments.empty()) {
-        type_in(came, came.record);
+        type_in(came, came.record, own);
         return 0;
     }
     std::string noted;
@@ -397,7 +416,7 @@ Result ChangesHere::change(
             field.copy(came.record, merged);
     }
     const int refused_before = cards.errors;
-    type_in(came, merged);
+    type_in(came, merged, own);
     if (cards.errors != refused_before || wish.pass == Writing::check)
         return 0;
     known.add(changes);

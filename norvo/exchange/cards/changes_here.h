@@ -29,9 +29,10 @@ public:
     Result take(CameChange& came, const std::string& more);
 
     // For whoever has called it to take over.
-    int known = 0;        // it has said nothing new
-    std::string renamed;  // see CardText
-    std::string in_use;   // as it came, when somebody has its card open
+    int known = 0;                  // it has said nothing new
+    std::string renamed;            // see CardText
+    std::string in_use;             // as it came, when somebody has its card open
+    bool lacks_price_list = false;  // see CardText
 
 private:
     ConstBytes code_in(ConstBytes record) const;
@@ -40,7 +41,7 @@ private:
     Result take_lost(CameChange& came, std::int32_t card, ConstBytes own, const std::string& code_there,
         FieldChanges changes);
     bool has_come(std::int32_t card) const;
-    ImportOutcome type_in(const CameChange& came, ConstBytes record);
+    ImportOutcome type_in(const CameChange& came, ConstBytes record, ConstBytes own);
     Result add(const CameChange& came, const std::string& code_there);
     Result note_refused(const CameChange& came, const std::string& code_there) const;
     bool is_new_here(const CameChange& came) const;
