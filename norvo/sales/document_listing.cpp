@@ -23,6 +23,7 @@
 #include "records/TBVA.h"
 #include "rules/due_dates.h"
 
+#include <map>
 #include <set>
 
 namespace norvo {
@@ -187,6 +188,7 @@ CourierFile write_for_courier = nullptr;
 
 struct ListedDocument {
     std::int32_t internal_number;
+    std::string name;
     Fingerprint content;
     int turn;
 };
@@ -221,7 +223,8 @@ bool list_doc_fisc(const Options& wanted, Listed& listed)
         if (is_to_purge(wanted, head)) {
             Document document;
             pages.fail(read_card(head[DBDF::internal_number], document));
-            listed.done_with.push_back({document.number(), Fingerprint(document), turn_of(head)});
+            listed.done_with.push_back(
+                {document.number(), name_of(head), Fingerprint(document), turn_of(head)});
         }
         show_cards_of(pages, head);
         if (only_totals) {
@@ -352,10 +355,15 @@ Result DocumentListingPanel::run(const Options& wanted)
         [](const ListedDocument& document) { return std::pair(document.turn, document.internal_number); });
     int purged = 0;
     std::set<std::int32_t> corrected;
+    std::map<std::int32_t, std::vector<std::string>> left;  // by what has kept them
     for (const ListedDocument& document : listed.done_with) {
-        const std::string number = std::to_string(document.internal_number);
-        purged += tell_failure(purge(document, corrected), MGetString(text_id::LDno, {number})).ok();
+        if (const Result deleted = purge(document, corrected); deleted.ok())
+            ++purged;
+        else
+            left[deleted.code].push_back(document.name);
     }
+    for (const auto& [why, names] : left)
+        ignore(tell_failure(why, MGetString(text_id::LDno, {first_lines(names)})), "it has been told");
     std::vector<std::string> orders;
     for (const std::int32_t order : corrected)
         orders.push_back(payments_in_words(find_record(DBOR::by_internal_number(order))));

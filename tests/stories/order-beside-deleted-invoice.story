@@ -57,11 +57,12 @@ choose Vendite > Elenco dei documenti
 pick Documenti: Tutti
 pick Elimina gli altri documenti confermati e i DdT fatturati: Sì
 fill Numero da: 2
-fill a: 2
+fill a: 3
 press Stampa
 press Stampa ed elimina
 press Avvia
-see Scala un acconto la cui fattura resta in archivio
+see FT 2 FT 3
+see La fattura dell'acconto scalato resta in archivio
 picture refused-deletion
 keys Return
 see Documenti eliminati: 0.
