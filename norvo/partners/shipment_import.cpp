@@ -158,13 +158,19 @@ private:
 
 void ShipmentTaker::match(const ShippedLine& line)
 {
-    const auto article = find_record(DBMG::by_alternative_code(line.article));
-    if (!article || line.article.empty())
-        refuse(line, formatted("Codice Articolo %.16s non trovato! riga %d", line.article, line.line));
-    else if (!find_row(line, article[DBMG::MGCD]))
+    bool is_known = false;
+    if (!line.article.empty())
+        for (const auto& article : scan(DBMG::by_alternative_code(line.article))) {  // several may share it
+            if (find_row(line, article[DBMG::MGCD]))
+                return;
+            is_known = true;
+        }
+    if (is_known)
         refuse(line,
             formatted("Riga ordine cliente NON TROVATA! num %d - %.16s - %.6s - riga %d", line.order,
                 line.article, customer, line.line));
+    else
+        refuse(line, formatted("Codice Articolo %.16s non trovato! riga %d", line.article, line.line));
 }
 
 // Its serial numbers follow it in the file, and belong to nothing now.

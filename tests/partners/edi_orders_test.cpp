@@ -157,6 +157,11 @@ TEST_F(EdiOrders, are_to_be_checked_where_an_article_is_marked_as_deleted)
     read(head + "LIN 82 MAC, 190 000000000001000, 208 000000000100000");
     EXPECT_EQ(std::pair(count.taken, count.to_check), std::pair(1, 1));
     EXPECT_TRUE(says("num. rec 5 - MAC: Questo codice è stato eliminato dall'archivio."));
+
+    for (const char* const code : {"MAC", "TAZ"})
+        change(DBMG::by_code(code), [](auto& card) { card.set(DBMG::alternative_code, "M1"); });
+    read(head + "LIN 82 M1, 190 000000000001000, 208 000000000100000");
+    EXPECT_EQ(last_order().rows[0][DBRO::article], "TAZ") << "it has taken the place of the other";
 }
 
 // A shop has changed hands, and his next owner has its numbers.

@@ -4,7 +4,14 @@ begin in counter
 make file .local/share/norvo/EXCHANGE.CNF: edi.mittente = 8012345000017
 quit
 start again COUNTER
+# Two articles have the code that the file names: the order's is meant
 choose Magazzino > Articoli
+open MAC
+press Modifica
+press Altri dati
+fill Codice alternativo: T1
+keys Ctrl+S
+close
 open TAZ
 press Modifica
 press Altri dati

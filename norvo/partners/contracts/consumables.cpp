@@ -50,7 +50,7 @@ static std::optional<Dec> quantity_in(const std::string& text)
 static Found<DBMG::Stored> find_supply(const std::string& code)
 {
     return code.empty() ? Found<DBMG::Stored> {{}, database::code::key_not_found}
-                        : find_record(DBMG::by_alternative_code(code));
+                        : article_by_alternative_code(code);
 }
 
 static Found<DBCF::Stored> find_place(const std::string& code)

@@ -74,7 +74,7 @@ static Found<DBMG::Stored> find_ordered(const OrderedArticle& row)
         if (found || code.empty())
             continue;
         const std::string other = code.size() == short_barcode ? "0" + code : code.substr(0, code_length);
-        found = find_record(DBMG::by_alternative_code(other));
+        found = article_by_alternative_code(other);
         if (found && found[DBMG::kind] == DBMG::kit)
             found = {};
     }
