@@ -247,11 +247,10 @@ bool deducts_advance_on_file(DocumentHead head)
 {
     return std::ranges::any_of(DBDF::advance, [&](const auto& slot) {
         const std::int32_t invoice = head[slot][DBDF::Advance::document];
-        if (invoice == 0)
-            return false;
-        const AdvanceInvoice now(invoice, head[DBDF::party], 0);
-        return now.is_on_file()
-            && now != AdvanceInvoice(invoice, head[DBDF::party], head[DBDF::internal_number]);
+        const std::string party = head[DBDF::party];
+        return invoice != 0 && has_record(DBDF::by_internal_number(invoice))
+            && AdvanceInvoice(invoice, party, 0)
+            != AdvanceInvoice(invoice, party, head[DBDF::internal_number]);
     });
 }
 
