@@ -152,6 +152,20 @@ TEST_F(DistributorsGoods, of_two_notes_may_share_a_documents_number)
     expect_books_add_up();
 }
 
+TEST_F(DistributorsGoods, are_known_though_somebody_has_deleted_their_load)
+{
+    order_both({{"TAZ", 9}});
+    Piece other = piece(1, "T-ALT", "", "000322");
+    other.document = "778";
+    const std::string both = piece(1, "T-ALT").with_tabs() + other.with_tabs();
+    EXPECT_EQ(take(both, Layout::tabs).stored, 2) << told();
+    const auto loads = all(DBMV::by_party(wholesaler));
+    ASSERT_EQ(loads.size(), 2u);
+    ASSERT_EQ(ZRTDeleteArc(DBMV::code, loads[0][DBMV::number]), 0);
+    EXPECT_EQ(take(both, Layout::tabs).known, 2) << told();
+    EXPECT_EQ(documents().size(), 2u);
+}
+
 TEST_F(DistributorsGoods, are_refused_with_their_whole_note)
 {
     order_both({{"TAZ", 2}, {"ZUC", 1}});

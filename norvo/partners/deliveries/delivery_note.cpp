@@ -83,6 +83,10 @@ static bool is_stored(const DeliveryNote& note)
         return movement[DBMV::note_date] == note.date
             && (known == number || known.starts_with(number + "/"));  // with the suffix of its type
     };
+    const bool has_document = std::ranges::any_of(
+        note.orders, [&](std::int32_t order) { return order > 0 && has_movement(order, is_documents); });
+    if (!note.orders.empty() && (!has_document || !note.shares_number))
+        return has_document;
     std::set<std::int32_t> purchases;
     for (const DeliveredLine& line : note.lines)
         if (line.purchase > 0)
@@ -97,12 +101,9 @@ static bool is_stored(const DeliveryNote& note)
         has_movement(order, keep_load);
     if (note.orders.empty())
         return loads.contains(note.reference);
-    // A document's number may be that of several notes: then their loads tell which are stored, also where
-    // somebody has made "000321" of 321.
+    // Their loads tell which are stored, also where somebody has made "000321" of 321.
     const auto is_its = [&](const std::string& load) { return load.find(note.reference) != load.npos; };
-    return std::ranges::any_of(note.orders, [&](std::int32_t order) {
-        return order > 0 && has_movement(order, is_documents);
-    }) && (loads.empty() || std::ranges::any_of(loads, is_its));
+    return loads.empty() || std::ranges::any_of(loads, is_its);
 }
 
 // ---- The orders' rows

@@ -44,8 +44,9 @@ struct NamedShipment {
 };
 
 struct DeliveryNote {
-    std::int32_t number = 0;  // the document's
-    std::string reference;    // what the load names
+    std::int32_t number = 0;     // the document's
+    bool shares_number = false;  // with another note of the file
+    std::string reference;       // what the load names
     DayNumber date = 0;
     DayNumber entered = 0;          // of the load, when that isn't the note's own day
     std::set<std::int32_t> orders;  // whose goods show that a document of this number and day is this note

@@ -203,6 +203,11 @@ Result find_purchases(const std::vector<DeliveredPiece>& pieces, const AgreedGoo
                 line.record + formatted(" ordine %d (%s)", *order, piece.order)});
         note.lines.push_back(std::move(line));
     }
+    std::map<std::pair<std::int32_t, DayNumber>, int> notes;
+    for (const DeliveryNote& note : file.notes)
+        ++notes[{note.number, note.date}];
+    for (DeliveryNote& note : file.notes)
+        note.shares_number = notes[{note.number, note.date}] > 1;
     return 0;
 }
 
