@@ -166,6 +166,13 @@ TEST_F(DistributorsGoods, are_known_though_somebody_has_deleted_their_load)
     EXPECT_EQ(documents().size(), 2u);
 }
 
+TEST_F(DistributorsGoods, are_the_ordered_ones_of_two_articles_with_one_code)
+{
+    change(DBMG::by_code("MAC"), [](auto& card) { card.set(DBMG::alternative_code, "T-ALT"); });
+    order_both({{"TAZ", 1}});
+    EXPECT_EQ(take(piece(1, "T-ALT").with_tabs(), Layout::tabs).stored, 1) << told();
+}
+
 TEST_F(DistributorsGoods, are_refused_with_their_whole_note)
 {
     order_both({{"TAZ", 2}, {"ZUC", 1}});

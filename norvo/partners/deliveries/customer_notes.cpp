@@ -137,7 +137,7 @@ std::string serials_file(std::string_view notes_file, Layout layout, std::string
 // ---- The orders
 
 // His code, or ours as the file with tabs has it.
-static Found<DBMG::Stored> find_article(const std::string& code, Layout layout)
+static Found<DBMG::Stored> find_article(const std::string& code, Layout layout, std::int32_t order)
 {
     Found<DBMG::Stored> none;
     none.result = database::code::key_not_found;
@@ -146,7 +146,7 @@ static Found<DBMG::Stored> find_article(const std::string& code, Layout layout)
     if (layout == Layout::fixed)
         if (const auto article = find_record(DBMG::by_service_code(code)))
             return article;
-    return find_record(DBMG::by_alternative_code(code));
+    return ordered_article<Selling>(code, order);
 }
 
 static void take_serials(const DeliveredRow& row, Layout layout, SerialNumbers& serials, DeliveredLine& line)
@@ -188,7 +188,7 @@ DeliveryFile find_orders(const std::vector<DeliveredRow>& rows, Layout layout, S
         line.row = place.value_or(0) / row_step;
         if (!place || !row.quantity) {
             line.faults.push_back(line.said() + MGetString(text_id::DLUR));
-        } else if (const auto article = find_article(row.article, layout); !article) {
+        } else if (const auto article = find_article(row.article, layout, *order); !article) {
             line.faults.push_back(line.said()
                 + formatted("num_riga_or %d - cod_art %.15s NON TROVATO IN VELTO", *place, row.article));
         } else {

@@ -3,6 +3,7 @@
 // over, so a file can be read again once the orders, or the file, have been put right.
 #pragma once
 
+#include "database/records.h"
 #include "norvo/orders/jobs/order_writers.h"
 #include "norvo/orders/order.h"
 #include "norvo/partners/journal.h"
@@ -65,6 +66,16 @@ template <class Side> struct TakenRow {
 
     const Record<typename Side::Row>& row() const { return order->rows[place]; }
 };
+
+// Articles may share an alternative code: the one that the order has.
+template <class Side> Found<DBMG::Stored> ordered_article(std::string_view code, std::int32_t order)
+{
+    for (const auto& article : scan(DBMG::by_alternative_code(code)))
+        for (const auto& row : scan(Side::rows_by_head(order)))
+            if (row[Side::article] == article[DBMG::MGCD])
+                return record_by_id<DBMG::Stored>(article.id);
+    return find_record(DBMG::by_alternative_code(code));
+}
 
 // The notes of a file, in its order. A note's lines needn't follow one another.
 class DeliveryFile {

@@ -58,7 +58,7 @@ Found<DBMG::Stored> AgreedGoods::find(std::string code, RecordView<DBAQ::Stored>
         code = ours->second;
     Found<DBMG::Stored> none;
     none.result = database::code::key_not_found;
-    return code.empty() ? none : find_record(DBMG::by_alternative_code(code));
+    return code.empty() ? none : ordered_article<Buying>(code, purchase[DBAQ::internal_number]);
 }
 
 bool AgreedGoods::has_suffix(std::string_view code) const
