@@ -49,23 +49,29 @@ private:
 
 void ArticleListPrice::add_rules(Rules& r)
 {
-    r.changed(MGPX, [this](CardLogic&) { return is_typed = true, 0; });
+    r.changed(MGPX, [this](CardLogic&) {
+        typed[card[MGLN]] = {currency, card[MGPX]};
+        return 0;
+    });
 }
 
 void ArticleListPrice::upd_listinos_in_fmg(std::int32_t number)
 {
     const auto list = find_record(DBLI::by_number(number));
+    const auto given = typed.find(number);
     card.set(MGLN, list[DBLI::LINR]);
     card.set(MGLD, list[DBLI::description]);
-    currency = list[DBLI::currency];
+    currency = given == typed.end() ? list[DBLI::currency] : given->second.currency;
     card.set(MGVL, find_record(TBVA::by_code(currency))[TBVA::symbol]);
-    card.set(MGPX, find_record(DBLP::by_list(number, card.card->id()))[DBLP::price]);
+    card.set(MGPX,
+        given == typed.end() ? find_record(DBLP::by_list(number, card.card->id()))[DBLP::price]
+                             : given->second.price);
     card.allow({MGPX}, list.result.ok());
-    is_typed = false;
 }
 
 void ArticleListPrice::load()
 {
+    typed.clear();
     upd_listinos_in_fmg(company_status()[SYST::till_price_list]);
 }
 
@@ -87,25 +93,31 @@ void ArticleListPrice::open_lisat()
 
 // An article that was made after the list has no price in it yet. The list may have another currency by now,
 // or be gone with its prices.
-Result ArticleListPrice::write()
+Result ArticleListPrice::write(std::int32_t number, const Typed& given)
 {
-    if (!is_typed)
-        return 0;
-    const auto list = find_record(DBLI::by_number(card[MGLN]));
+    const auto list = find_record(DBLI::by_number(number));
     if (!list)
         return list.missing() ? Result(0) : list.result;
-    auto price = find_record(DBLP::by_list(card[MGLN], card.card->id()));
+    auto price = find_record(DBLP::by_list(number, card.card->id()));
     if (price.failed())
         return price.result;
     if (price.missing())
-        price.set(DBLP::price_list, card[MGLN]).set(DBLP::article, card.card->id());
+        price.set(DBLP::price_list, number).set(DBLP::article, card.card->id());
     const std::string now = list[DBLI::currency];
     price.set(DBLP::currency, now)
         .set(DBLP::price,
-            now == currency ? card[MGPX]
-                            : exchanged(card[MGPX], exchange_rates(currency), exchange_rates(now),
-                                rules::Figure::unit_price));
+            now == given.currency ? given.price
+                                  : exchanged(given.price, exchange_rates(given.currency),
+                                      exchange_rates(now), rules::Figure::unit_price));
     return store_record(price, price ? price.id : 0);
+}
+
+Result ArticleListPrice::write()
+{
+    for (const auto& [number, given] : typed)
+        if (const Result written = write(number, given); !written.ok())
+            return written;
+    return 0;
 }
 
 }

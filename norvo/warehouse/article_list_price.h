@@ -2,7 +2,9 @@
 #pragma once
 
 #include "kt4/base/error.h"
+#include "rules/decimal.h"
 
+#include <map>
 #include <string>
 
 namespace norvo {
@@ -19,15 +21,21 @@ public:
 
     void add_rules(Rules& r);
     void load();        // when a card is shown or begun
-    void open_lisat();  // chooses another list; a price that was typed for the old one is dropped
+    void open_lisat();  // chooses another list; what was typed for the old one stays
     Result write();     // in the card's save
 
 private:
+    struct Typed {
+        std::string currency;
+        rules::LireEuro price;
+    };
+
     void upd_listinos_in_fmg(std::int32_t list);  // shows the price in this list
+    Result write(std::int32_t number, const Typed& typed);
 
     CardLogic& card;
-    std::string currency;  // of the list as it is shown; what is typed is in it
-    bool is_typed = false;
+    std::string currency;                 // of the list as it is shown; what is typed is in it
+    std::map<std::int32_t, Typed> typed;  // by list
 };
 
 }
