@@ -414,6 +414,9 @@ TEST_F(Commissions, the_card_takes_its_article_and_works_out_the_amounts)
     EXPECT_EQ(card[DBPR::FM01::PRTO].euro, 9);
 
     EXPECT_EQ(sheet.type(DBPR::article, "MAC"), 0);
+    change_settings([](auto status) { status.set(SYST::commissions_printed, march(13)); });
+    EXPECT_EQ(sheet.card.check(), refusal::commissions_settled) << "meanwhile";
+    EXPECT_EQ(sheet.choose(DBPR::date, march(14)), 0);
     EXPECT_EQ(sheet.card.check(), 0);
     const auto stored = find_record(DBPR::by_number(sheet.card.save().code));
     EXPECT_EQ(stored[DBPR::fixed_amount].euro, "9,50"_d);

@@ -60,7 +60,27 @@ class CommissionCard final : public CardLogic {
     }
 
     void new_card(bool) override { set(DBPR::number, NextPRRegNum()); }
-    void to_form(bool) override { unit = {rules::RowQuantity((*this)[quantity]), (*this)[pieces]}; }
+    void to_form(bool) override
+    {
+        unit = {rules::RowQuantity((*this)[quantity]), (*this)[pieces]};
+        settled_then = commissions_settled_to();
+    }
+
+    // The agent has been paid what the card said before these changes.
+    std::int32_t check() override
+    {
+        const DayNumber settled = commissions_settled_to(), day = (*this)[date];
+        const auto before = record_by_id<DBPR::Stored>(card->id());
+        if (day == 0 || day > settled || (before && day <= settled_then))
+            return 0;
+        if (!before || before[date] != day)
+            return refuse_at(date, refusal::commissions_settled);
+        const bool pays_other = before[agent] != (*this)[agent]
+            || commission_base(before) != commission_base(*this)
+            || before[fixed_amount] != (*this)[fixed_amount]
+            || before[variable_amount] != (*this)[variable_amount];
+        return pays_other ? warning::commission_settled_meanwhile : 0;
+    }
 
     Heading heading() override
     {
@@ -136,7 +156,8 @@ class CommissionCard final : public CardLogic {
         set(PRTO, rules::sum((*this)[fixed_amount], (*this)[variable_amount]));
     }
 
-    rules::RowUnit unit;  // of the row that was sold
+    rules::RowUnit unit;         // of the row that was sold
+    DayNumber settled_then = 0;  // when the card was shown
 };
 
 }
