@@ -294,10 +294,17 @@ void FMSetDecimalsAdvice(std::string advice)
     decimals_advice = std::move(advice);
 }
 
+void FMSetCounted(FMDesc& form, Code field, Kt2DisplayItem counted)
+{
+    form.counted[field] = counted;
+}
+
 static std::string rounding_in_words(const FMDesc& form)
 {
     const Kt2DataItem& item = form.items[static_cast<std::size_t>(form.active)];
-    const Kt2DisplayItem shown = display_of(form, form.active);
+    const auto counted = form.counted.find(item.id);
+    const Kt2DisplayItem shown
+        = display_of(form, form.active) | (counted == form.counted.end() ? 0 : counted->second);
     const std::string rounded = rounded_amount(form.editor.text(), item.type, shown, item.length);
     if (rounded.empty())
         return {};

@@ -10,5 +10,7 @@ std::string FMCutNote(const FMDesc& form, Code field);
 std::string FMTextOf(FMDesc& form, Code field, std::span<const std::byte> value);
 // Where a person chooses how many decimals are kept: told who types more of them. Once at start
 void FMSetDecimalsAdvice(std::string advice);
+// The field keeps all that is typed, but what is counted by it has the decimals of this display: told alike
+void FMSetCounted(FMDesc& form, Code field, Kt2DisplayItem counted);
 bool FMTakesKeys(const FMDesc& form, Code field);
 bool FMIsTypedIn(const FMDesc& form, Code field);  // what stands there isn't in the record yet

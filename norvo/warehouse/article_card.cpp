@@ -8,6 +8,7 @@
 #include "common/supplier-service.h"
 #include "database/postings/tables.h"
 #include "database/records.h"
+#include "kt4/forms/form_notes.h"
 #include "kt4/windows/button_menu.h"
 #include "kt4/windows/object_calls.h"
 #include "norvo/cards/card.h"
@@ -166,6 +167,8 @@ void ArticleCard::rules(Rules& r)
 void ArticleCard::normal_rules(Rules& r)
 {
     start_values(r);
+    if (form)  // three packets of 0,375 kg leave as 0,38 each
+        FMSetCounted(*form, conversion.id, display::first_class >> 1 | display::round);
     r.copy_if_blank(receipt_description, description);
     r.links({supplier_has, supplier_expects, supplier_asked_on});
     r.test(

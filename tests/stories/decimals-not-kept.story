@@ -7,9 +7,14 @@ fill Codice: VITE
 fill Descrizione: Vite 3x20
 fill Prezzo: 1,2345*
 field Prezzo: 1.234,50
+fill Che contiene: 12,5
 not see diventa
 fill Prezzo: 0,0245
 see Con 2 decimali 0,0245 diventa 0,02. Quanti sono si sceglie in Manutenzione > Impostazioni dell'azienda, Archivio
+# what a packet holds is kept, and yet rounded in each row
+fill Che contiene: 0,375
+see Con 2 decimali 0,375 diventa 0,38. Quanti sono si sceglie in
+field Che contiene: 0,375
 keys Escape
 press Abbandona
 choose Archivi > Chiudi tutte le finestre
