@@ -23,6 +23,8 @@
 #include "records/TBVA.h"
 #include "records/TBVE.h"
 
+#include <ranges>
+
 namespace norvo {
 
 namespace {
@@ -301,17 +303,22 @@ private:
             pages.print(pages.band(page::RLOT).set(page::lot, surcharge).set(page::quantity, ""));
     }
 
-    void print_lotti_rows(const Lots& lots)
+    // They are counted in pieces, also under a row in boxes.
+    void print_lotti_rows(std::size_t i)
     {
         LetterBand band = pages.band(prices ? page::RLOT : page::RLDT);
-        for (const LotEntry& lot : lots) {
+        const Article* const article = trade.article_of(trade.row(i));
+        const std::string first = article ? (*article)[DBMG::unit] : std::string();
+        const std::string unit = trade.row(i)[&OfRow::unit] == first ? "" : first;
+        for (const LotEntry& lot : letter.lots.at(i)) {
             pages.show_card(DBLO::by_number(lot.number));
             band.set(page::lot,
                 joined_words(
                     {worded(text_id::LTlo, lot.code), worded(text_id::LTsc, day_in_words(lot.expires))},
                     ", "));
             if (!lot.code.empty())
-                pages.print(band.set(page::quantity, figure_in_words(lot.quantity)));
+                pages.print(
+                    band.set(page::quantity, joined_words({figure_in_words(lot.quantity), unit}, " ")));
         }
     }
 
@@ -345,26 +352,27 @@ private:
         std::size_t last = rows.size() - std::min<std::size_t>(rows.size(), 2);
         while (last > 0 && !is_article(trade.row(rows[last])))
             --last;  // descriptions and lots stay with their article
-        Lots pending;
+        std::optional<std::size_t> pending;
         for (std::size_t at = 0; at < rows.size() && !pages.stopped(); ++at) {
             const std::size_t i = rows[at];
-            if (is_article(trade.row(i)))
-                print_lotti_rows(std::exchange(pending, {}));
+            if (pending && is_article(trade.row(i)))
+                print_lotti_rows(*std::exchange(pending, {}));
             if (at == last)
                 pages.keep_with_bottom(bands_of(std::span(rows).subspan(last)), across, columns);
             print_row(i);
             if (!letter.attaches_lots && letter.lots.contains(i))
-                pending = letter.lots.at(i);
+                pending = i;
         }
-        print_lotti_rows(pending);
+        if (pending)
+            print_lotti_rows(*pending);
     }
 
     void print_lotti_allegatoDF()
     {
         begin(MGetString(text_id::LTal, {letter.heading}), false, id("DFLT"));
-        for (const auto& [row, lots] : letter.lots) {
+        for (const std::size_t row : std::views::keys(letter.lots)) {
             print_row(row);
-            print_lotti_rows(lots);
+            print_lotti_rows(row);
         }
         end();
     }

@@ -248,6 +248,21 @@ TEST_F(DocumentPrint, lots_follow_the_descriptions_of_their_row_or_have_a_page_o
     EXPECT_NE(print_into_text_file(note).find("Lotto S1"), std::string::npos);
 }
 
+TEST_F(DocumentPrint, lots_of_a_row_in_boxes_say_that_they_are_pieces)
+{
+    change(DBMG::by_code("MAC"), [](auto& article) {
+        article.set(DBMG::unit, "PZ").set(DBMG::second_unit, "CF").set(DBMG::conversion, 12);
+    });
+    change_settings([](auto status) { status.set(SYST::lot_printing, 4); });
+    Document note = draft("DT", 12, bar, {{"MAC", 2}});
+    note.rows[0].set(DBRI::unit, "CF");
+    note = confirmed(note);
+    const RowWithLots row {1, "MAC", {{0, "S1", 24}}};
+    ASSERT_GE(manage_mv2lotti(find_record(DBMV::by_document(note.number())), {&row, 1}), 0);
+    print(note);
+    EXPECT_TRUE(printed.has_line({"Lotto S1", "24 PZ"})) << printed.text();
+}
+
 TEST_F(DocumentPrint, a_firms_own_letter_has_its_logo)
 {
     FirmsLayouts layouts(scratch.folder);
