@@ -66,6 +66,13 @@ static std::string in_unit(const std::string& expression, const std::function<De
     return "=" + converted(discount.value).text();
 }
 
+// Worth the same: a hundred screws of 0,045 are a box of 4,50.
+static Dec price_of_part(const Dec& price, const Dec& parts, int decimals)
+{
+    return price_that_gives(
+        price.widened(decimals), parts, decimals, std::max(decimals, most_price_decimals));
+}
+
 UnitTerms terms_in_unit(
     const UnitTerms& terms, std::string_view from, std::string_view to, const Units& article)
 {
@@ -76,9 +83,17 @@ UnitTerms terms_in_unit(
         return was_second ? amount.over(article.factor.widened(decimals + 2), decimals)
                           : amount.times(article.factor, decimals);
     };
+    // How many of the new unit one of the old holds. Pieces of a box and grams of a kilogram need more than
+    // cents; a packet of half a kilogram has a price of its own.
+    const Dec parts = was_second ? article.factor : Dec(1).over(article.factor.widened(8), 6);
+    const bool is_exact = was_second || parts.compare(100) >= 0;
     const auto price = [&](const Dec& amount, Currency currency) {
-        const int decimals = settings().decimals(currency, Figure::unit_price);
-        return converted(amount, std::max(decimals, amount.decimals()));
+        const int usual = settings().decimals(currency, Figure::unit_price);
+        const int decimals = std::max(usual, amount.decimals());
+        if (is_exact)
+            return price_of_part(amount, parts, decimals);
+        const Dec whole = converted(amount, usual);
+        return price_of_part(whole, article.factor, usual) == amount ? whole : converted(amount, decimals);
     };
     return {{price(terms.price.lire, Currency::lire), price(terms.price.euro, Currency::euro)},
         in_unit(terms.discount, [&](const Dec& amount) {

@@ -47,7 +47,7 @@ bool GivenTerms::has_lost_unit(const rules::Units& article) const
 const rules::UnitTerms& GivenTerms::follow(const std::string& unit, const rules::Units& article)
 {
     rules::UnitTerms terms = given.terms;
-    if (rates_then != rates_now) {  // rounded once, in the unit and the currency that it comes into
+    if (rates_then != rates_now) {  // rounded once: in the larger unit
         constexpr int decimals = 6;
         terms.price = {terms.price.lire.widened(decimals), terms.price.euro.widened(decimals)};
         terms.discount = discount_at_rates(terms.discount, rates_then, rates_now);
@@ -55,10 +55,16 @@ const rules::UnitTerms& GivenTerms::follow(const std::string& unit, const rules:
     const rules::Units made = as_made(article, given.unit, made_with);
     const bool is_renamed
         = given.unit == made.second && unit == article.second && made.factor == article.factor;
+    const auto exchange
+        = [&] { terms.price = exchanged(terms.price, rates_then, rates_now, rules::Figure::unit_price); };
+    const bool is_larger = unit != given.unit && (unit == article.first) == (article.factor.compare(1) < 0);
+    if (!is_larger)
+        exchange();
     if (unit != given.unit && !is_renamed)
         terms = terms_in_unit(
             terms_in_unit(terms, given.unit, article.first, made), article.first, unit, article);
-    terms.price = exchanged(terms.price, rates_then, rates_now, rules::Figure::unit_price);
+    if (is_larger)
+        exchange();
     now = {unit, terms};
     return now.terms;
 }

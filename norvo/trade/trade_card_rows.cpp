@@ -246,8 +246,12 @@ std::string TradeCard::about(const Row& row)
     const std::string description = shown[&OfRow::description];
     if (description.empty() && !is_article(shown))
         return {};
-    const std::string line = MGetString(text_id::RIGA,
+    std::string line = MGetString(text_id::RIGA,
         {std::to_string(row.number()), description.empty() ? shown[&OfRow::article] : description});
+    const rules::LireEuro price = shown[&OfRow::price];
+    if (const Dec exact = in_account_currency(price);
+        exact != in_account_currency(rounded(price, rules::Figure::unit_price)))
+        line += " · prezzo " + exact.text();  // its column has the company's decimals
     const Article* const article = own.on_hand.length != 0 ? trade.article_of(shown) : nullptr;
     const std::string deposit = trade.head[trade.fields.buys ? &OfHead::to_deposit : &OfHead::from_deposit];
     const bool is_part = article && !deposit.empty() && stock_in(*article, deposit) != stock_in(*article, {});

@@ -182,8 +182,8 @@ TEST_F(RowsInSacks, keep_a_typed_price_to_the_cent_through_another_unit_and_curr
     Row& row = cups(3, "SC");
     EXPECT_EQ(enter(row, DBRI::price, euro("99,9"_d)), 0);
     const std::tuple<const char*, const char*, const char*> steps[]
-        = {{"US", "SC", "124,88"}, {"US", "PZ", "15,61"}, {"", "PZ", "12,49"}, {"", "SC", "99,9"},
-            {"", "PZ", "12,49"}, {"US", "PZ", "15,61"}, {"US", "SC", "124,88"}, {"", "SC", "99,9"}};
+        = {{"US", "SC", "124,88"}, {"US", "PZ", "15,61"}, {"", "PZ", "12,488"}, {"", "SC", "99,9"},
+            {"", "PZ", "12,488"}, {"US", "PZ", "15,61"}, {"US", "SC", "124,88"}, {"", "SC", "99,9"}};
     for (const auto& [currency, unit, price] : steps) {
         if (sheet.text(DBDF::currency) != currency) {
             EXPECT_EQ(sheet.type(DBDF::currency, currency), 0);

@@ -1,0 +1,50 @@
+#include "rules/row_values.h"
+
+#include "tests/rules/company.h"
+
+using namespace rules;
+
+namespace {
+
+class UnitPrices : public Company {
+protected:
+    void SetUp() override { keep_decimals(2); }
+    static void keep_decimals(int decimals)
+    {
+        Settings company;
+        company.euro_price_decimals = decimals;
+        xx_do_local_set(company);
+    }
+};
+
+Dec price_in(std::string_view unit, const Dec& price, const Units& article)
+{
+    const std::string_view from = unit == article.first ? article.second : article.first;
+    return terms_in_unit({{{}, price}}, from, unit, article).price.euro;
+}
+
+}
+
+TEST_F(UnitPrices, are_worth_the_same_in_the_other_unit)
+{
+    const struct {
+        Units article;
+        Dec of_first, of_second;
+    } cases[] = {
+        {{"PZ", "CF", 12}, "1,5"_d, 18},
+        {{"PZ", "CF", 12}, "0,833"_d, 10},
+        {{"PZ", "CF", 100}, "0,045"_d, "4,5"_d},
+        {{"PZ", "CF", 144}, "0,03174"_d, "4,57"_d},
+        {{"KG", "GR", "0,001"_d}, "12,99"_d, "0,01299"_d},
+        {{"KG", "PK", "0,375"_d}, 8, 3},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(price_in(c.article.first, c.of_second, c.article), c.of_first) << c.of_second.text();
+        EXPECT_EQ(price_in(c.article.second, c.of_first, c.article), c.of_second) << c.of_first.text();
+    }
+    EXPECT_EQ(price_in("PK", "7,99"_d, {"KG", "PK", "0,375"_d}), 3) << "a packet's price is in cents";
+    EXPECT_EQ(price_in("CF", "0,0245"_d, {"PZ", "CF", 12}), "0,294"_d) << "a price with more decimals";
+    keep_decimals(4);
+    EXPECT_EQ(price_in("PZ", 10, {"PZ", "CF", 12}), "0,83333"_d);
+    EXPECT_EQ(price_in("CF", "0,83333"_d, {"PZ", "CF", 12}), 10);
+}
