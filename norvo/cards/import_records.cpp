@@ -101,6 +101,8 @@ static Found find_by_first_key(const archinfo& archive, ConstBytes record)
     }
     if (!read.ok() && read != database::code::key_not_found)
         found.failure = read;
+    if (const auto& as_of_today = list_logic(archive.code).as_of_today; found.id != 0 && as_of_today)
+        as_of_today(found.record);
     return found;
 }
 
@@ -199,11 +201,13 @@ std::int32_t CardImport::check_unshown(std::span<const Field> fields, ConstBytes
 }
 
 // An older list may still have as the next price what is the price by now.
-static bool is_same_by(const std::function<void(std::span<std::byte>)>& as_of_today,
-    std::vector<std::byte> one, ConstBytes other, std::span<const Field> fields)
+static bool is_same_by_now(const archinfo& archive, std::vector<std::byte> one, ConstBytes other)
 {
+    const auto& as_of_today = list_logic(archive.code).as_of_today;
+    if (!as_of_today)
+        return false;
     as_of_today(one);
-    return std::ranges::all_of(fields, [&](const Field& field) {
+    return std::ranges::all_of(archive.definition->fields, [&](const Field& field) {
         return holds_the_same(field, field.in(ConstBytes(one)), field.in(other));
     });
 }
@@ -247,9 +251,6 @@ ImportOutcome CardImport::take(
     if (!stored.failure.ok())
         return refuse(stored.failure, text);
     const bool is_new = stored.id == 0;
-    const auto& as_of_today = list_logic(archive.code).as_of_today;
-    if (!is_new && as_of_today)
-        as_of_today(stored.record);
     if (!is_new && may_lack_zeros)
         keep_zeros(given, stored.record, record);
     if (is_of_another(stored.id, record))
@@ -300,8 +301,7 @@ ImportOutcome CardImport::take(
     std::vector<std::byte> before = stored.record;
     for (const Field& field : differing)
         field.copy(record, stored.record);
-    if (!is_new && !differing.empty() && as_of_today
-        && is_same_by(as_of_today, stored.record, before, archive.definition->fields))
+    if (!is_new && !differing.empty() && is_same_by_now(archive, stored.record, before))
         differing.clear();
     const std::string code
         = database::key_of(*database::find_archive(archive.code), 1).repeats || stored::is_blank(key, record)

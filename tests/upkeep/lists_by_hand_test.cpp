@@ -963,6 +963,9 @@ TEST_F(ListsByHand, bring_prices_beside_one_that_has_come_into_force)
     take_out(DBMG::code);
     edit([](Lines& lines) { EXPECT_EQ(cell(lines, "MAC", "Prezzo"), "210,00"); });
     EXPECT_EQ(take_in(DBMG::code), "0/0") << told << log();
+    const archinfo& articles = archive_of(DBMG::code);
+    EXPECT_GE(do_import({&articles, all_text_fields(articles), TextImport::Does::remove}, file), 0);
+    EXPECT_EQ(log(), "") << "deleted by their own list";
 }
 
 TEST_F(ListsByHand, of_purchase_prices_move_what_is_sold_at_a_markup)
