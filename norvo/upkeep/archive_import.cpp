@@ -31,6 +31,7 @@
 #include "records/DBMV.h"
 #include "records/DBPA.h"
 #include "records/DBRM.h"
+#include "records/TBPG.h"
 
 #include <algorithm>
 #include <array>
@@ -442,6 +443,8 @@ private:
             leave_price_with_vat();
             line.complete_article();
         }
+        if (wish.archive->code == TBPG::code)
+            line.complete_payment_terms();
         if (wish.archive->code == DBCF::code) {
             line.complete_nation();
             line.complete_account();

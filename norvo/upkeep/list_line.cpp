@@ -2,6 +2,7 @@
 
 #include "common/arrivals.h"
 #include "common/errors.h"
+#include "common/lists.h"
 #include "common/spreadsheets.h"
 #include "common/upkeep.h"
 #include "database/archive.h"
@@ -16,6 +17,7 @@
 #include "norvo/trade/nations.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/table_values.h"
+#include "norvo/upkeep/amounts.h"
 #include "norvo/upkeep/archive_import.h"
 #include "norvo/upkeep/foreign_codes.h"
 #include "norvo/upkeep/given_fields.h"
@@ -29,6 +31,7 @@
 #include "records/DBPE.h"
 #include "records/DBRM.h"
 #include "records/TBAI.h"
+#include "records/TBPG.h"
 #include "records/TBSC.h"
 #include "records/TBVA.h"
 #include "records/TBXF.h"
@@ -530,11 +533,29 @@ void ListLine::find_price_by_markup()
     const auto first = has_purchase_price ? rules::PricesFrom::sale : rules::PricesFrom::purchase;
     if (!calc_all_prices_file(now, first).ok())
         return;
-    for (const Field& field :
-        {Field(DBMG::sale_price), *list.field_at(supplier + DBMG::Supplier::price.offset)}) {
-        field.copy(now.bytes(), record);
-        add_once(given, field);
-    }
+    const auto take_price = [&](const Field& price) {
+        price.copy(now.bytes(), record);
+        add_once(given, price);
+    };
+    const Field& purchase_price = *list.field_at(supplier + DBMG::Supplier::price.offset);
+    take_price(purchase_price);
+    if (!now.blank(DBMG::markup) && !is_zero(purchase_price.in(now.bytes())))
+        take_price(DBMG::sale_price);
+}
+
+// Who lists days without saying how they are meant has one for each instalment, unless there are more of
+// these.
+void ListLine::complete_payment_terms()
+{
+    RecordRef<TBPG::Stored> terms {std::span(record)};
+    const auto is_filled = [&](const auto& days) { return !terms.blank(days); };
+    const auto listed
+        = std::ranges::find_if(TBPG::CPI.rbegin(), TBPG::CPI.rend(), is_filled).base() - TBPG::CPI.begin();
+    if (listed == 0 || !terms.blank(TBPG::CPTI) || has_record(TBPG::by_code(to_capitals(terms[TBPG::CPCD]))))
+        return;
+    terms.set(TBPG::CPTI, terms[TBPG::CPnr] > listed ? lcpt::regular : lcpt::one_by_one);
+    forget_as_empty({TBPG::CPTI});
+    add_once(given, TBPG::CPTI);
 }
 
 // Behind the last title: a text with the separator in it has moved the others.

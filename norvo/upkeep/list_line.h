@@ -53,6 +53,7 @@ public:
     void complete_name();
     void complete_account();
     void complete_article();
+    void complete_payment_terms();
     bool is_below_list();
     bool is_count_of_parties();
     bool has_more_cells();

@@ -978,6 +978,7 @@ TEST_F(ListsByHand, of_purchase_prices_move_what_is_sold_at_a_markup)
         {"Prezzo di acquisto", "120", "240"},
         {"Prezzo di acquisto", "100", "200"},
         {"Prezzo di acquisto", "", "200"},
+        {"Prezzo di acquisto", "0", "200"},
         {"Prezzo di acquisto;Prezzo", "120;230", "230"},
         {"Prezzo di acquisto;Ricarico", "120;40", "200"},
         {"Sconto (fornitore)", "10", "180"},
@@ -995,6 +996,12 @@ TEST_F(ListsByHand, of_purchase_prices_move_what_is_sold_at_a_markup)
         take_in(DBMG::code, typed);
         EXPECT_EQ(price_of("MAC"), sold_at) << columns << ' ' << cells << told << log();
     }
+    put("MAC");
+    price("MAC", 90);
+    correct(DBMG::by_code("MAC"), DBMG::markup, "");
+    std::ofstream(typed) << "Codice;Prezzo di acquisto\nMAC;120\n";
+    EXPECT_EQ(take_in(DBMG::code, typed), "1/0") << told << log();
+    EXPECT_EQ(price_of("MAC"), "90") << "without a markup";
     std::ofstream(typed) << "Codice;Descrizione;Prezzo di acquisto;Ricarico\nNUOVO;Filtri;120;50\n";
     EXPECT_EQ(take_in(DBMG::code, typed), "1/0") << told << log();
     EXPECT_EQ(price_of("NUOVO"), "240");

@@ -1121,6 +1121,32 @@ TEST_F(Spreadsheets, have_payment_terms_with_their_days_and_shares)
     }
 }
 
+TEST_F(Spreadsheets, have_new_payment_terms_by_their_days_alone)
+{
+    struct Case {
+        const char* columns;
+        const char* cells;
+        std::vector<int> stored;  // kind, instalments, days
+    };
+    const Case cases[] = {
+        {"Rata 1", "30", {2, 1, 30, 0, 0}},
+        {"Rata 1;Rata 2;Rata 3", "30;30;40", {2, 3, 30, 30, 40}},
+        {"Numero di rate;Rata 1;Rata 2;Rata 3", "3;0;30;30", {2, 3, 0, 30, 30}},
+        {"Numero di rate;Rata 1;Rata 2;Rate", "12;60;30;", {1, 12, 60, 30, 0}},
+    };
+    for (char letter = 'A'; const auto& [columns, cells, stored] : cases) {
+        const std::string code {'N', letter++};
+        const std::string list
+            = std::string("Codice;Descrizione;") + columns + '\n' + code + ";Bonifico;" + cells + '\n';
+        EXPECT_EQ(take(TBPG::code, list), "1/0/0") << list << logs;
+        const auto terms = find_record(TBPG::by_code(code));
+        EXPECT_EQ((std::vector<int> {terms[TBPG::CPTI], terms[TBPG::CPnr], terms[TBPG::CPI1],
+                      terms[TBPG::CPI2], terms[TBPG::CPI3]}),
+            stored)
+            << list << logs;
+    }
+}
+
 // Whoever has changed an address keeps all numbers that the spreadsheet has shortened.
 TEST_F(Spreadsheets, leave_stored_texts_their_zeros)
 {
