@@ -5,7 +5,7 @@
 #include "rules/exact_price.h"
 #include "rules/vat.h"
 
-#include <functional>
+#include <optional>
 
 namespace rules {
 
@@ -58,12 +58,11 @@ bool has_unit(const Units& article, std::string_view unit)
     return trim(article.first).empty() || trim(unit) == trim(article.first) || is_second_unit(unit, article);
 }
 
-static std::string in_unit(const std::string& expression, const std::function<Dec(const Dec&)>& converted)
+static std::optional<Dec> fixed_discount(std::string_view expression)
 {
     Discount discount;
-    if (!read_discount(expression, discount).ok() || discount.kind != DiscountKind::amount)
-        return expression;
-    return "=" + converted(discount.value).text();
+    const bool is_amount = read_discount(expression, discount).ok() && discount.kind == DiscountKind::amount;
+    return is_amount ? std::optional(discount.value) : std::nullopt;
 }
 
 // Worth the same: a hundred screws of 0,045 are a box of 4,50.
@@ -87,18 +86,24 @@ UnitTerms terms_in_unit(
     // cents; a packet of half a kilogram has a price of its own.
     const Dec parts = was_second ? article.factor : Dec(1).over(article.factor.widened(8), 6);
     const bool is_exact = was_second || parts.compare(100) >= 0;
+    const auto discount = fixed_discount(terms.discount);
+    const Dec new_discount
+        = converted(discount.value_or(Dec()), settings().decimals(get_valuta_di_conto(), Figure::amount));
     const auto price = [&](const Dec& amount, Currency currency) {
         const int usual = settings().decimals(currency, Figure::unit_price);
         const int decimals = std::max(usual, amount.decimals());
-        if (is_exact)
-            return price_of_part(amount, parts, decimals);
+        if (is_exact) {
+            const Dec part = price_of_part(amount, parts, decimals);
+            if (!discount || part == part.at(usual))
+                return part;
+            // A discount has cents alone: such a price takes what they don't hold.
+            return price_of_part(amount - *discount + new_discount.times(parts, decimals), parts, decimals);
+        }
         const Dec whole = converted(amount, usual);
         return price_of_part(whole, article.factor, usual) == amount ? whole : converted(amount, decimals);
     };
     return {{price(terms.price.lire, Currency::lire), price(terms.price.euro, Currency::euro)},
-        in_unit(terms.discount, [&](const Dec& amount) {
-            return converted(amount, settings().decimals(get_valuta_di_conto(), Figure::amount));
-        })};
+        discount ? "=" + new_discount.text() : terms.discount};
 }
 
 FiscalValues fiscal_values(

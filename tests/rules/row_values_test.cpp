@@ -48,3 +48,20 @@ TEST_F(UnitPrices, are_worth_the_same_in_the_other_unit)
     EXPECT_EQ(price_in("PZ", 10, {"PZ", "CF", 12}), "0,83333"_d);
     EXPECT_EQ(price_in("CF", "0,83333"_d, {"PZ", "CF", 12}), 10);
 }
+
+// A discount has no more than cents. A price that does with them, as those of the cards do, stays.
+TEST_F(UnitPrices, less_their_fixed_discount_are_worth_the_same_by_the_piece)
+{
+    const struct {
+        int pieces;
+        Dec price;
+        const char* discount;
+        Dec net;
+    } cases[]
+        = {{100, "4,5"_d, "=0,50", 4}, {12, 10, "=1", 9}, {8, 100, "=4", 96}, {12, 18, "=1", "17,04"_d}};
+    for (const auto& c : cases) {
+        const UnitTerms piece
+            = terms_in_unit({{{}, c.price}, c.discount}, "CF", "PZ", {"PZ", "CF", c.pieces});
+        EXPECT_EQ(row_amounts({c.pieces, piece.price, piece.discount, {}}).net.euro, c.net) << c.discount;
+    }
+}
