@@ -1,6 +1,7 @@
 #include "norvo/warehouse/prints/stock_card.h"
 
 #include "common/meanwhile.h"
+#include "common/stock.h"
 #include "database/transaction.h"
 #include "layouts/LIXM.h"
 #include "norvo/prints/job.h"
@@ -12,6 +13,7 @@
 #include "norvo/warehouse/prints/article_selection.h"
 #include "norvo/warehouse/prints/movement_filter.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
+#include "records/DBDF.h"
 
 #include <map>
 
@@ -183,6 +185,50 @@ static Result make_movements_final(MovementsOfDays printed, DayNumber up_to)
     return written.ok() ? transaction.commit() : written;
 }
 
+namespace {
+
+struct Closing {
+    DayNumber up_to;
+    std::string about_rest;  // why the days after it stay open
+};
+
+}
+
+// More goods may move today, and a draft is still to be confirmed, perhaps on another day.
+static Result keep_days_open(Closing& closing)
+{
+    if (closing.up_to >= today())
+        closing = {static_cast<DayNumber>(today() - 1), MGetString(text_id::RFOG)};
+    const auto first = static_cast<DayNumber>(company_status()[SYST::movements_final_to] + 1);
+    auto documents = scan_between(DBDF::by_date(first), DBDF::by_date(closing.up_to));
+    for (const auto& document : documents) {
+        const std::int32_t number = document[DBDF::internal_number];
+        if (document[DBDF::confirmed] || !has_record(DBMV::by_document(number)))
+            continue;
+        const DayNumber day = document[DBDF::date];
+        closing = {static_cast<DayNumber>(day - 1),
+            MGetString(text_id::RFBZ, {day_in_words(day), document[DBDF::name], std::to_string(number)})};
+        break;
+    }
+    return documents.result();
+}
+
+static Result ask_to_make_final(MovementsOfDays printed, DayNumber last_printed)
+{
+    Closing closing {last_printed, {}};
+    if (const Result read = keep_days_open(closing); !read.ok())
+        return read;
+    const auto with_rest = [&](const std::string& words) {
+        return joined_words({words, closing.about_rest}, " ");
+    };
+    if (closing.up_to <= company_status()[SYST::movements_final_to])
+        return say_outcome(with_rest(MGetString(text_id::RFNO))), 0;
+    const std::string question = with_rest(MGetString(text_id::RFDE, {day_in_words(closing.up_to)}));
+    return work_is_agreed(question, "&Rendi definitiva")
+        ? make_movements_final(std::move(printed), closing.up_to)
+        : Result();
+}
+
 static void wi_part_loop(Sheets& report, const SCHE::Options& wanted, StockCards& cards)
 {
     auto articles = ArticleSelection {.codes = wanted.articles}.articles();
@@ -210,8 +256,8 @@ static Result list_mgschede(const SCHE::Options& wanted)
     else if (!may_be_final) {
         if (report.finish())
             say_outcome(MGetString(id("WSSC")));
-    } else if (report.finish_definitive() && work_is_agreed(MGetString(id("RFDE")), "&Rendi definitiva"))
-        return make_movements_final(std::move(movements), cards.last_date());
+    } else if (report.finish_definitive())
+        return ask_to_make_final(std::move(movements), cards.last_date());
     return 0;
 }
 
