@@ -97,9 +97,13 @@ void DBXTemplate2Form(OpenCard& card)
         for (const Part& part : parts) {
             if (&part == parts.data())
                 fill(*card.logic, part, is_numbered(key) ? key.id : 0);
-            else if (Rows* rows = card.forms().rows())
-                fill(rows->add(), part, 0);
+            else if (Rows* rows = card.forms().rows()) {
+                Row& row = rows->add();
+                fill(row, part, 0);
+                rows->rules.run(row, RowRules::Moment::copied);
+            }
         }
+        ignore(card.logic->table.run(*card.logic, Rules::Moment::copied), "clearing links refuses nothing");
     });
 }
 

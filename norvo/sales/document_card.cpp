@@ -18,6 +18,7 @@
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/document_entry.h"
 #include "norvo/sales/document_logic.h"
+#include "norvo/sales/prepayments_left.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/clock.h"
 #include "norvo/session/company_records.h"
@@ -158,6 +159,8 @@ void DocumentCard::follow_type()
         for (const Field& field : proposed_by_type)
             if (stored::is_blank(field, head))
                 field.copy(proposed.head, head);
+        drop_payments(
+            head, by_orders::payments | by_orders::advances);  // those of an order are deducted once
     }
     show_head();
 }

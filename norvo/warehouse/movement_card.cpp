@@ -187,7 +187,7 @@ void MovementCard::rules(Rules& r)
         invoice_date,
         [](CardLogic& card) { return card.blank(invoice_date) || card[invoice_date] >= card[note_date]; },
         refusal::invoice_before_delivery);
-    r.links({accounting_date, entry});
+    r.links({accounting_date, entry, MVNO});
     r.on({DBMV::causal, to_warehouse, to_deposit, from_warehouse, from_deposit},
         [this](CardLogic&) { lines().Mov_Upd_Status(); });
 }

@@ -1,0 +1,53 @@
+# A template that was filled from an order has its goods and terms; the order is delivered, and its deposit deducted, once.
+today 12/03/2026
+begin in counter
+choose Ordini > Ordini clienti
+open Aurora
+press Modifica
+press Spese e acconti
+fill Caparra: 50
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+choose Modifica > Scheda modello…
+fill Tipo: DT
+fill Cliente: C00001
+fill Da ordine n.: 1
+keys Return
+press Spese e acconti
+field Caparra: 50,00
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+choose Modifica > Riempi dal modello
+field Da ordine n.:
+cell 1 Quantità: 50
+press Spese e acconti
+field Caparra:
+keys F9 Return Return Escape
+see Da fatturare
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+open Aurora
+field Evaso:
+quit
+
+begin in stockroom
+choose Magazzino > Movimenti di magazzino
+choose Modifica > Scheda modello…
+fill Da ordine n.: 1
+field Cliente/fornitore: F00004
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Movimenti di magazzino
+keys Ctrl+N
+choose Modifica > Riempi dal modello
+field Da ordine n.:
+field Cliente/fornitore: F00004
+fill-cell 1 Quantità: 3
+keys Ctrl+S
+see Salvato: Carico 1
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini a fornitori
+row 1: 03/03/2026 Confermato
