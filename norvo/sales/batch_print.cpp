@@ -2,6 +2,7 @@
 
 #include "common/batches.h"
 #include "common/documents.h"
+#include "common/errors-accounting.h"
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
 #include "database/network/traffic.h"
@@ -440,17 +441,17 @@ private:
     }
 
     // Numbers follow the dates. A draft older than the last number's day would need an earlier one, and stays
-    // a draft; so does one whose goods lack their lots, one that its customer has no credit for, and one that
-    // is asked about on its card.
+    // a draft; so does one of a day to come, one whose goods lack their lots, one that its customer has no
+    // credit for, and one that is asked about on its card.
     Result number_drafts()
     {
         std::ranges::stable_sort(selected, {}, [](const Document& draft) { return draft.head[DBDF::date]; });
-        std::vector<std::string> late, without_lots, without_credit, below_zero;
+        std::vector<std::string> late, early, without_lots, without_credit, below_zero;
         std::map<std::string, rules::LireEuro> issued;  // to each customer, by those before
         const auto about_waiting = [&] {
             std::string words;
             for (const auto& [why, waiting] :
-                {std::pair(text_id::SDwa, &late), {text_id::SDlo, &without_lots},
+                {std::pair(text_id::SDwa, &late), {text_id::SDfu, &early}, {text_id::SDlo, &without_lots},
                     {text_id::SDfi, &without_credit}, {text_id::SDbz, &below_zero}})
                 if (!waiting->empty())
                     add_to_list(words, MGetString(why, {first_lines(*waiting)}), "\n\n");
@@ -467,6 +468,10 @@ private:
             const Result result = check_draft(draft, owed);
             if (result == refusal::credit_limit_exceeded || result == refusal::no_credit_limit) {
                 without_credit.push_back(named(head));
+                continue;
+            }
+            if (result == refusal::date_in_future) {
+                early.push_back(named(head));
                 continue;
             }
             if (result == refusal::row_without_lots) {

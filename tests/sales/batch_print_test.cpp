@@ -436,7 +436,7 @@ TEST_F(Batches, drafts_are_numbered_in_their_order_and_a_failure_leaves_no_gap)
     EXPECT_EQ(printed.pages.size(), 2u);
 }
 
-TEST_F(Batches, numbers_follow_the_dates_and_a_late_draft_waits)
+TEST_F(Batches, numbers_follow_the_dates_and_a_late_or_early_draft_waits)
 {
     saved(draft("FT", 25, hotel, {{"MAC", 1}}));
     saved(draft("FT", 22, bar, {{"TAZ", 4}}));
@@ -447,11 +447,14 @@ TEST_F(Batches, numbers_follow_the_dates_and_a_late_draft_waits)
 
     saved(draft("FT", 24, town, {{"ZUC", 1}}));
     saved(draft("FT", 26, hotel, {{"ZUC", 2}}));
+    saved(draft("FT", 27, bar, {{"ZUC", 3}}));
     printed.desk.said.clear();
+    install_clock([] { return DateRecord {.year = 2026, .month = 3, .day = 26}; });
     EXPECT_EQ(run(), 0);
+    install_clock(nullptr);
     EXPECT_EQ(totals(), (std::vector {"109,80"_d, "231,80"_d, "57,20"_d}));
-    EXPECT_NE(printed.desk.said.front().find("24/03/2026, Comune di Valfonda"), std::string::npos)
-        << printed.desk.said.front();
+    for (const std::string waiting : {"24/03/2026, Comune di Valfonda", "27/03/2026, Bar Aurora"})
+        EXPECT_NE(printed.desk.said.front().find(waiting), std::string::npos) << printed.desk.said.front();
 }
 
 TEST_F(Batches, numbers_that_are_on_paper_already_are_asked_about_once)
