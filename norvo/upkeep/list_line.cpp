@@ -516,19 +516,22 @@ void ListLine::find_price_by_markup()
     if (is_among(given, DBMG::sale_price))
         return;
     const auto known = article_of_today(RecordView<DBMG::Stored>(record)[DBMG::MGCD]);
+    const std::vector<std::byte> left = as_it_left(record);
+    const ConstBytes before = left.empty() ? known.bytes() : ConstBytes(left);
+    const auto is_changed = [&](const Field& field) {
+        return !holds_the_same(field, field.in(ConstBytes(record)), field.in(before));
+    };
     Record<DBMG::Stored> now = known;
     for (const Field& field : given)
-        field.copy(record, now.bytes());
-    const std::vector<std::byte> left = as_it_left(record);
+        if (is_changed(field))
+            field.copy(record, now.bytes());
     const std::size_t supplier = DBMG::supplier[rules::supplier_in_use(now)].offset;
-    const auto is_changed = [&](const Field& part) {
+    const auto is_typed = [&](const Field& part) {
         const Field& field = *list.field_at(supplier + part.offset);
-        return is_among(given, field) && !is_among(empty, field)
-            && !holds_the_same(field, field.in(ConstBytes(record)),
-                field.in(left.empty() ? known.bytes() : ConstBytes(left)));
+        return is_among(given, field) && !is_among(empty, field) && is_changed(field);
     };
-    const bool has_purchase_price = is_changed(DBMG::Supplier::price);
-    if (!has_purchase_price && !is_changed(DBMG::Supplier::discount))
+    const bool has_purchase_price = is_typed(DBMG::Supplier::price);
+    if (!has_purchase_price && !is_typed(DBMG::Supplier::discount))
         return;
     const auto first = has_purchase_price ? rules::PricesFrom::sale : rules::PricesFrom::purchase;
     if (!calc_all_prices_file(now, first).ok())

@@ -1002,6 +1002,14 @@ TEST_F(ListsByHand, of_purchase_prices_move_what_is_sold_at_a_markup)
     std::ofstream(typed) << "Codice;Prezzo di acquisto\nMAC;120\n";
     EXPECT_EQ(take_in(DBMG::code, typed), "1/0") << told << log();
     EXPECT_EQ(price_of("MAC"), "90") << "without a markup";
+    put("MAC");
+    const Field purchase_price = *std::ranges::find(archive_of(DBMG::code).definition->fields,
+        DBMG::supplier[0].offset + DBMG::Supplier::price.offset, &Field::offset);
+    take_out_columns(DBMG::code, {DBMG::MGCD.id, DBMG::markup.id, purchase_price.id});
+    correct(DBMG::by_code("MAC"), DBMG::markup, "60");
+    edit(ListsByHand::put("MAC", "Prezzo di acquisto", "120"));
+    EXPECT_EQ(take_in(DBMG::code), "1/0") << told << log();
+    EXPECT_EQ(price_of("MAC"), "300") << "by the markup that somebody has typed here since";
     std::ofstream(typed) << "Codice;Descrizione;Prezzo di acquisto;Ricarico\nNUOVO;Filtri;120;50\n";
     EXPECT_EQ(take_in(DBMG::code, typed), "1/0") << told << log();
     EXPECT_EQ(price_of("NUOVO"), "240");
