@@ -65,11 +65,11 @@ static std::optional<Dec> fixed_discount(std::string_view expression)
     return is_amount ? std::optional(discount.value) : std::nullopt;
 }
 
-// Worth the same: a hundred screws of 0,045 are a box of 4,50.
+// Worth the same, also when the pieces of a hundred boxes are sold.
 static Dec price_of_part(const Dec& price, const Dec& parts, int decimals)
 {
     return price_that_gives(
-        price.widened(decimals), parts, decimals, std::max(decimals, most_price_decimals));
+        price.widened(decimals + 2), parts, decimals, std::max(decimals, most_price_decimals));
 }
 
 UnitTerms terms_in_unit(
@@ -100,7 +100,9 @@ UnitTerms terms_in_unit(
             return price_of_part(amount - *discount + new_discount.times(parts, decimals), parts, decimals);
         }
         const Dec whole = converted(amount, usual);
-        return price_of_part(whole, article.factor, usual) == amount ? whole : converted(amount, decimals);
+        const bool is_of_whole
+            = whole.over(article.factor.widened(decimals + 2), amount.decimals()) == amount;
+        return is_of_whole ? whole : converted(amount, decimals);
     };
     return {{price(terms.price.lire, Currency::lire), price(terms.price.euro, Currency::euro)},
         discount ? "=" + new_discount.text() : terms.discount};

@@ -32,9 +32,9 @@ TEST_F(UnitPrices, are_worth_the_same_in_the_other_unit)
         Dec of_first, of_second;
     } cases[] = {
         {{"PZ", "CF", 12}, "1,5"_d, 18},
-        {{"PZ", "CF", 12}, "0,833"_d, 10},
+        {{"PZ", "CF", 12}, "0,83333"_d, 10},
         {{"PZ", "CF", 100}, "0,045"_d, "4,5"_d},
-        {{"PZ", "CF", 144}, "0,03174"_d, "4,57"_d},
+        {{"PZ", "CF", 144}, "0,031736"_d, "4,57"_d},
         {{"KG", "GR", "0,001"_d}, "12,99"_d, "0,01299"_d},
         {{"KG", "PK", "0,375"_d}, 8, 3},
     };
@@ -44,9 +44,22 @@ TEST_F(UnitPrices, are_worth_the_same_in_the_other_unit)
     }
     EXPECT_EQ(price_in("PK", "7,99"_d, {"KG", "PK", "0,375"_d}), 3) << "a packet's price is in cents";
     EXPECT_EQ(price_in("CF", "0,0245"_d, {"PZ", "CF", 12}), "0,294"_d) << "a price with more decimals";
+    EXPECT_EQ(price_in("CF", "0,833"_d, {"PZ", "CF", 12}), 10) << "whose total was typed";
     keep_decimals(4);
-    EXPECT_EQ(price_in("PZ", 10, {"PZ", "CF", 12}), "0,83333"_d);
-    EXPECT_EQ(price_in("CF", "0,83333"_d, {"PZ", "CF", 12}), 10);
+    EXPECT_EQ(price_in("PZ", 10, {"PZ", "CF", 12}), "0,833333"_d);
+    EXPECT_EQ(price_in("CF", "0,833333"_d, {"PZ", "CF", 12}), 10);
+}
+
+TEST_F(UnitPrices, of_boxes_give_the_same_amount_for_many_pieces)
+{
+    for (const int pieces : {4, 6, 8, 12, 24, 100}) {
+        for (const Dec& box : {"9,99"_d, "10"_d, "12,9"_d, "34,7"_d}) {
+            const LireEuro piece {{}, price_in("PZ", box, {"PZ", "CF", pieces})};
+            for (const int boxes : {2, 15, 100})
+                EXPECT_EQ(row_amounts({boxes * pieces, piece, {}, {}}).net.euro, box.times(boxes, 2))
+                    << boxes << " of " << pieces << " at " << box.text();
+        }
+    }
 }
 
 // A discount has no more than cents. A price that does with them, as those of the cards do, stays.

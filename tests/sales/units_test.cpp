@@ -156,6 +156,19 @@ TEST_F(RowsInSacks, cost_what_their_pieces_do_before_another_currency_rounds_the
     EXPECT_EQ(row[DBRI::price].euro, 225) << "typed";
 }
 
+// A kilogram of 12,99 euro is 16,24 dollars, and two thousand grams aren't 40.
+TEST_F(RowsInSacks, cost_by_the_gram_what_the_kilogram_does_in_another_currency)
+{
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
+    change(DBMG::by_code("TAZ"), [](auto& coffee) {
+        coffee.set(DBMG::unit, "KG").set(DBMG::second_unit, "GR").set(DBMG::conversion, "0,001"_d);
+        coffee.set(DBMG::sale_price, euro("12,99"_d));
+    });
+    begin();
+    EXPECT_EQ(sheet.type(DBDF::currency, "US"), 0);
+    EXPECT_EQ(cups(2000, "GR")[DBRI::price].euro, "0,01624"_d);
+}
+
 // A cup of 22,50 dollars is 20,03 euro.
 TEST_F(RowsInSacks, cost_what_a_list_in_another_currency_says_of_their_pieces)
 {
@@ -182,8 +195,8 @@ TEST_F(RowsInSacks, keep_a_typed_price_to_the_cent_through_another_unit_and_curr
     Row& row = cups(3, "SC");
     EXPECT_EQ(enter(row, DBRI::price, euro("99,9"_d)), 0);
     const std::tuple<const char*, const char*, const char*> steps[]
-        = {{"US", "SC", "124,88"}, {"US", "PZ", "15,61"}, {"", "PZ", "12,488"}, {"", "SC", "99,9"},
-            {"", "PZ", "12,488"}, {"US", "PZ", "15,61"}, {"US", "SC", "124,88"}, {"", "SC", "99,9"}};
+        = {{"US", "SC", "124,88"}, {"US", "PZ", "15,61"}, {"", "PZ", "12,4875"}, {"", "SC", "99,9"},
+            {"", "PZ", "12,4875"}, {"US", "PZ", "15,61"}, {"US", "SC", "124,88"}, {"", "SC", "99,9"}};
     for (const auto& [currency, unit, price] : steps) {
         if (sheet.text(DBDF::currency) != currency) {
             EXPECT_EQ(sheet.type(DBDF::currency, currency), 0);
