@@ -67,6 +67,8 @@ private:
     void take_copied_document();
     void take_money_of_copy();
     void take_orders_of_pro_forma();
+    bool limit_to_rest(Row& row);
+    void follow_orders_of_pro_forma();
     void take_payments_of_pro_forma();
     bool is_copy_for(std::string_view party) const;
     std::string item_to_lower(DocumentHead note) const;
@@ -151,6 +153,8 @@ private:
     std::vector<OrderedExpense> expenses_by(
         std::span<const std::int32_t> orders, DocumentHead document) const;
     void follow_expenses(std::span<const std::int32_t> before);
+    // Rows that the archive counts in their orders: a pro forma has taken nothing.
+    std::span<const Record<DBRI::Stored>> taken_before() const;
     TakenOrders::Parts unsaved_of_orders() const;
     void order_taken(OrderHead order, int first);  // the first row that it has brought
     void tell_vat_of_advance(int first) const;

@@ -437,6 +437,13 @@ void DocumentCard::tell_deposits_left() const
 
 // ---- What colleagues take meanwhile
 
+std::span<const Record<DBRI::Stored>> DocumentCard::taken_before() const
+{
+    if (kind_of(stored.head) == rules::DocumentKind::pro_forma)
+        return {};
+    return stored.rows;
+}
+
 TakenOrders::Parts DocumentCard::unsaved_of_orders() const
 {
     TakenOrders::Parts parts;
@@ -454,7 +461,7 @@ TakenOrders::Parts DocumentCard::unsaved_of_orders() const
     };
     for (const Row& row : rows())
         count(head, row.record<DBRI::Stored>(), 1);
-    for (const auto& row : stored.rows)
+    for (const auto& row : taken_before())
         count(stored.head, row, -1);
     return parts;
 }
@@ -514,7 +521,7 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
         if (!has_goods())
             for (const auto& [expense, amount] : ordered_expenses(order, head))
                 without_rows.head.set(expense, amount);
-        taken = dbro2fmdf(trade, order, stored.rows, wanted);
+        taken = dbro2fmdf(trade, order, taken_before(), wanted);
         if (taken.ok())
             take_payments_of(order, without_rows);
         if (taken.ok() && has_proposed_reason)
@@ -611,7 +618,7 @@ std::int32_t DocumentCard::ord_2_df()
 
 rules::Dec DocumentCard::still_open(RecordView<DBRO::Stored> row)
 {
-    return open_beside(trade, stored.rows, row);
+    return open_beside(trade, taken_before(), row);
 }
 
 Result DocumentCard::take_shipment(OrderHead order, std::span<ShippedRow> shipped)
@@ -627,7 +634,7 @@ Result DocumentCard::take_shipment(OrderHead order, std::span<ShippedRow> shippe
         party_taken();
     }
     const Document without_rows = typed_document();
-    const Result taken = add_one_dbro2df(trade, order, stored.rows, shipped);
+    const Result taken = add_one_dbro2df(trade, order, taken_before(), shipped);
     if (!taken.ok()) {
         head.assign(before);
         show_kind();

@@ -11,6 +11,7 @@
 #include "norvo/sales/document_print.h"
 #include "norvo/sales/from_receipt.h"
 #include "norvo/sales/prepayments.h"
+#include "norvo/sales/prepayments_left.h"
 #include "norvo/trade/advances.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/missing_rates.h"
@@ -40,14 +41,11 @@ static void drop_lines_about_notes(Rows& rows)
             rows.remove(rows[number]);
 }
 
-static bool is_still_ordered(RecordView<DBRI::Stored> row)
+static bool is_of_order(RecordView<DBRI::Stored> row)
 {
-    if (row[DBRI::order] == 0)
-        return false;
-    auto ordered = find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]));
-    return ordered && ordered[DBRO::article] == row[DBRI::article]
-        && (rules::is_description(ordered[DBRO::article])
-            || rules::open_pieces<rules::CustomerOrders>(ordered).sign() != 0);
+    return row[DBRI::order] != 0
+        && find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]))[DBRO::article]
+        == row[DBRI::article];
 }
 
 // It has delivered nothing: the invoice that is made of it does, as far as that is still to do.
@@ -55,10 +53,66 @@ void DocumentCard::take_orders_of_pro_forma()
 {
     for (Row& row : rows()) {
         const auto place = static_cast<std::size_t>(row.number()) - 1;
-        if (place < stored.rows.size() && is_still_ordered(stored.rows[place]))
+        if (place < stored.rows.size() && is_of_order(stored.rows[place]))
             for (const auto& link : {DBRI::order, DBRI::order_row, DBRI::order_number})
                 row.set(link, stored.rows[place][link]);
     }
+}
+
+// To what its order still awaits, where that isn't all. False: it awaits nothing.
+bool DocumentCard::limit_to_rest(Row& row)
+{
+    const auto ordered = find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]));
+    if (rules::open_in_row<rules::CustomerOrders>(ordered).typed() == ordered[DBRO::quantity].typed())
+        return true;
+    Record<DBRI::Stored> rest(rows().stored(row));
+    row.set(DBRI::quantity, {});  // it doesn't stand beside itself
+    row.set(DBRI::fiscal_quantity, {});
+    const bool has_left = limit_to_order(rest.bytes());
+    row.set(DBRI::quantity, rest[DBRI::quantity]);
+    row.set(DBRI::fiscal_quantity, rest[DBRI::fiscal_quantity]);
+    return has_left;
+}
+
+static void leave_order(Row& row)
+{
+    for (const auto& link : {DBRI::order, DBRI::order_row, DBRI::order_number})
+        row.set(link, 0);
+}
+
+// Now that it delivers them: other documents may have done so since. Goods of an order that awaits nothing
+// any more are sold once again.
+void DocumentCard::follow_orders_of_pro_forma()
+{
+    std::string told;
+    for (const std::int32_t number : orders_of_goods()) {
+        const auto order = find_record(DBOR::by_internal_number(number));
+        const bool is_done = order[DBOR::fully_evaded] && taken_before().empty();
+        bool has_less = false;
+        for (int place = rows().count(); place > 0; --place) {
+            Row& row = rows()[place];
+            if (row[DBRI::order] != number)
+                continue;
+            if (is_done) {
+                leave_order(row);
+            } else if (has_ordered_goods(row)) {
+                const rules::Dec before = rules::pieces_of(row.record<DBRI::Stored>());
+                const bool has_left = limit_to_rest(row);
+                has_less |= !has_left || rules::pieces_of(row.record<DBRI::Stored>()) != before;
+                if (has_left)
+                    show_row(row);
+                else
+                    takes_back() ? leave_order(row) : rows().remove(row);
+            }
+        }
+        if (is_done || has_less)
+            told += "L'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
+                + (is_done ? " non ha più merce da consegnare: questa si vende in più. "
+                           : " è già consegnato in parte: qui c'è solo il resto. ");
+    }
+    if (!told.empty() && !takes_back())
+        tell(told);
+    take_payments_afresh();
 }
 
 void DocumentCard::take_copied_document()
@@ -276,6 +330,8 @@ std::int32_t DocumentCard::dftx_has_changed()
         head.set(DBDF::reason, suited_reason(kind_of(head), head[DBDF::reason], reason));
     else
         head.set(DBDF::typed_terms, head[DBDF::typed_terms] | by_orders::reason);
+    if (before == DocumentKind::pro_forma && kind_of(head) != before)
+        follow_orders_of_pro_forma();
     if ((before == DocumentKind::credit_note) != (kind_of(head) == DocumentKind::credit_note)) {
         const bool is_copy = arch_scheda_is_new() == 2;
         if (is_copy) {
@@ -292,8 +348,6 @@ std::int32_t DocumentCard::dftx_has_changed()
         tell_goods_to_leave();
         take_payments_of_kind();
     }
-    if (before == DocumentKind::pro_forma && kind_of(head) != before)
-        take_payments_afresh();
     follow_orders();  // it may deliver them now
     show_kind();
     show_stock(rows().current());  // its goods may come back now

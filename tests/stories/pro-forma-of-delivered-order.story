@@ -1,0 +1,48 @@
+# An invoice made of a pro forma has what its order still awaits: another document has delivered the rest since.
+today 12/03/2026
+begin in counter
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 2
+fill-cell 2 Articolo: ZUC
+fill-cell 2 Quantità: 5
+keys F9 Return Escape
+steps new
+    choose Archivi > Chiudi tutte le finestre
+    choose Vendite > Documenti di vendita
+steps from order
+    keys Ctrl+N
+    fill Tipo: #
+    fill Cliente: C00002
+    fill Da ordine n.: 1
+    keys Return
+do new
+do from order: PF
+keys Ctrl+S
+see Salvato
+do from order: DT
+fill-cell 2 Quantità: 1
+keys Ctrl+S
+see Salvato
+do new
+open PF
+keys Ctrl+D
+fill Tipo: FT
+see già consegnato in parte: qui c'è solo il resto
+cell 1 Articolo: ZUC
+cell 1 Quantità: 4
+field Totale: 114,40
+keys Ctrl+S
+see Salvato
+# The pro forma itself becomes an invoice: its order is done.
+do new
+open PF
+press Modifica
+fill Tipo: FT
+see non ha più merce da consegnare: questa si vende in più
+cell 1 Quantità: 2
+cell 2 Quantità: 5
+keys Ctrl+S
+see Salvato
