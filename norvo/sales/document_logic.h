@@ -119,7 +119,6 @@ private:
     std::int32_t item_named();  // that a credit note lowers, say
     void drop_items_of_others();
     void follow_prepayments();
-    void take_payments_afresh();
     void take_payments_of_kind();
     void tell_item_of_deposit() const;
     void tell_deposits_left() const;

@@ -390,19 +390,6 @@ void DocumentCard::follow_prepayments()
     limit_payments();
 }
 
-// A pro forma has only announced what was paid for its orders: they may have less of it by now.
-void DocumentCard::take_payments_afresh()
-{
-    const auto numbers = orders_of_goods();
-    if (numbers.empty() || takes_back())
-        return;
-    pay({});
-    for (const auto& slot : DBDF::advance)
-        if (std::ranges::any_of(numbers, [&](auto order) { return names_advance(order, head[slot]); }))
-            head[slot].clear();
-    follow_prepayments();
-}
-
 // What the orders have proposed goes when the document becomes a credit note, and comes when it no longer is.
 void DocumentCard::take_payments_of_kind()
 {

@@ -84,6 +84,7 @@ static void leave_order(Row& row)
 // any more are sold once again.
 void DocumentCard::follow_orders_of_pro_forma()
 {
+    drop_payments(head, proposed_to(typed_document()));
     std::string told;
     for (const std::int32_t number : orders_of_goods()) {
         const auto order = find_record(DBOR::by_internal_number(number));
@@ -112,7 +113,7 @@ void DocumentCard::follow_orders_of_pro_forma()
     }
     if (!told.empty() && !takes_back())
         tell(told);
-    take_payments_afresh();
+    take_payments_of_kind();
 }
 
 void DocumentCard::take_copied_document()
@@ -184,17 +185,23 @@ void DocumentCard::take_money_of_copy()
 }
 
 // It has announced them and used none: what the customer has agreed to holds as far as they are still free.
+// What its orders have proposed they say again, as far as they still have it.
 void DocumentCard::take_payments_of_pro_forma()
 {
     using namespace DBDF::Advance;
-    head.set(DBDF::down_payment, copied_head[DBDF::down_payment]);
+    constexpr std::uint32_t payments = by_orders::payments | by_orders::advances;
+    const std::uint32_t proposed = copied_head[DBDF::typed_terms] & payments;
+    Record<DBDF::Stored> typed(copied_head.bytes());
+    drop_payments(typed, proposed);
+    head.set(DBDF::down_payment, typed[DBDF::down_payment])
+        .set(DBDF::typed_terms, head[DBDF::typed_terms] | proposed);
     for (const auto& slot : DBDF::advance) {
-        const Record<Stored> announced(copied_head[slot].bytes());
+        const Record<Stored> announced(typed[slot].bytes());
         AdvanceInvoice invoice(announced[document], head[DBDF::party], 0);
         if (const auto free = invoice.rest_for(money_of(head), announced))
             head[slot].assign(exceeds((*free)[taxable], announced[taxable]) ? announced : *free);
     }
-    take_payments_afresh();
+    take_payments_of_kind();
 }
 
 bool DocumentCard::is_copy_for(std::string_view party) const

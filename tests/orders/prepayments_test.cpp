@@ -423,6 +423,33 @@ TEST_F(Prepayments, have_what_the_advance_invoice_has_left)
     EXPECT_EQ(deducted(sheet), 35);
 }
 
+// It has announced them: whatever is made of it finds what the order still has.
+TEST_F(Prepayments, of_an_order_come_off_one_invoice_of_its_pro_forma)
+{
+    RowSheet sheet(DBDF::code);
+    const auto pro_forma = [&](const Dec& typed) {
+        take(sheet, order(""), 4);
+        EXPECT_EQ(sheet.type(DBDF::type, "PF"), 0);
+        EXPECT_EQ(deposit(sheet), 100);
+        if (typed.sign() != 0) {
+            sheet.fields().set(DBDF::down_payment, euro(typed));
+            EXPECT_EQ(sheet.card.field_changed(DBDF::down_payment.id), 0);
+        }
+        return printed(sheet).number();
+    };
+    const auto invoice_of = [&](std::int32_t announced) {
+        EXPECT_GE(sheet.card.show(announced), 0);
+        sheet.card.start_copy();
+        EXPECT_EQ(sheet.type(DBDF::type, "FT"), 0);
+        return deposit(sheet);
+    };
+    EXPECT_EQ(invoice_of(pro_forma(130)), 130) << "what was typed stays";
+    const std::int32_t ordered = pro_forma({});
+    EXPECT_EQ(invoice_of(ordered), 100);
+    printed(sheet);
+    EXPECT_EQ(invoice_of(ordered), 0);
+}
+
 // The first part takes what it bears, whatever paper it goes by, and the next one the rest.
 TEST_F(Prepayments, of_a_part_are_no_more_than_it_is_worth)
 {

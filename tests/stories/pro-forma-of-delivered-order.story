@@ -1,4 +1,4 @@
-# An invoice made of a pro forma has what its order still awaits: another document has delivered the rest since.
+# An invoice made of a pro forma has the goods and the deposit that its order has left: another document took the rest.
 today 12/03/2026
 begin in counter
 choose Ordini > Ordini clienti
@@ -8,6 +8,8 @@ fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 2
 fill-cell 2 Articolo: ZUC
 fill-cell 2 Quantità: 5
+press Spese e acconti
+fill Caparra: 520
 keys F9 Return Escape
 steps new
     choose Archivi > Chiudi tutte le finestre
@@ -34,6 +36,8 @@ see già consegnato in parte: qui c'è solo il resto
 cell 1 Articolo: ZUC
 cell 1 Quantità: 4
 field Totale: 114,40
+press Spese e acconti
+field Caparra: 27,80
 keys Ctrl+S
 see Salvato
 # The pro forma itself becomes an invoice: its order is done.
@@ -44,5 +48,7 @@ fill Tipo: FT
 see non ha più merce da consegnare: questa si vende in più
 cell 1 Quantità: 2
 cell 2 Quantità: 5
+press Spese e acconti
+field Caparra:
 keys Ctrl+S
 see Salvato
