@@ -44,7 +44,7 @@ std::string code_of_price(ConstBytes text)
 
 static Result find_price(ConstBytes text, Found<DBLP::Stored>& price, std::int32_t& article)
 {
-    const std::string code = stored::text(article_code.in(text));
+    const std::string code = to_capitals(stored::text(article_code.in(text)));
     const auto found = find_record(DBMG::by_code(code));
     if (code.empty() || found.missing())
         return refusal::no_such_article;
