@@ -25,6 +25,24 @@ TEST_F(ByHand, lines_that_were_copied_are_a_new_card)
     EXPECT_EQ(documents_here(), 2);
 }
 
+// They would be stock of the year before, too, and never reach another branch.
+TEST_F(ByHand, lines_that_were_copied_from_the_stock_carried_over_are_a_load)
+{
+    auto carried = find_record(DBMV::by_number(1));
+    carried.set(DBMV::carries_over);
+    ASSERT_GE(store_record(carried), 0);
+    take_out(DBMV::code);
+    edit([](std::string& text) {
+        std::string copy = text.substr(text.find("\r1\t") + 1);
+        replace_all(copy, "\t020326\t", "\t030326\t");
+        text += copy;
+    });
+    const std::string said = take_in(DBMV::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+    EXPECT_TRUE(find_record(DBMV::by_number(1))[DBMV::carries_over]);
+    EXPECT_FALSE(all(DBMV::by_number()).back()[DBMV::carries_over]);
+}
+
 TEST_F(ByHand, copies_are_a_card_each_though_they_say_the_same)
 {
     confirmed(draft("DT", 10, bar, {{"ZUC", 1}}));

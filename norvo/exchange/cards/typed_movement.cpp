@@ -202,7 +202,10 @@ TypedMovement type_movement(SheetMovement as, Card& former, Card& came)
         return {shown};
     if (as == SheetMovement::copied)
         open.start_copy();
-    return MovementTyping(open, former, came).type();
+    const TypedMovement typed = MovementTyping(open, former, came).type();
+    if (as == SheetMovement::copied)
+        RecordRef<DBMV::Stored>(came.bytes()).set(DBMV::carries_over, false);
+    return typed;
 }
 
 }
