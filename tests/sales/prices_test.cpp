@@ -190,7 +190,8 @@ TEST_F(Prices, a_file_replaces_the_rows_unless_it_has_none_or_is_stopped)
         {"ACQD\r\n", -1, "MAC "}, {"ACQD\r\nT1\t5\r\nZ1\t2\r\n", 1, "MAC "},
         {"ACQD\rT1\t5\t9999999999999999\rZ1\t2\r", -1, "ZUC "}, {"ACQD\rT1\t9999999999\rZ1\t2\r", -1, "ZUC "},
         {"ACQD\rT1\tcinque\rZ1\t2\r", -1, "ZUC "}, {"ACQD\rZ1\t2\rM1\tmolti\r", -1, "MAC ZUC "},
-        {"ACQD\rM1\tmolti\rZ1\t2\rM1\t2\r", -1, "ZUC MAC "}};
+        {"ACQD\rM1\tmolti\rZ1\t2\rM1\t2\r", -1, "ZUC MAC "}, {"ACQD\nZ1\t2\nM1\t2", -1, "MAC ZUC "},
+        {"ACQD\nZ1\t2\n\x1A", -1, "ZUC "}};
     for (int number = 0; const auto& c : cases) {
         const std::string code = std::to_string(++number);
         agreement(code);
@@ -205,6 +206,10 @@ TEST_F(Prices, a_file_replaces_the_rows_unless_it_has_none_or_is_stopped)
     EXPECT_EQ(row[DBRQ::quantity], 5);
     EXPECT_EQ(row[DBRQ::purchase_price].euro, "10,50"_d);
     EXPECT_EQ(row[DBRQ::sale_price].euro, "15,25"_d);
+    EXPECT_GE(importa_accordo("ACQD\nZ1\t2\nT1\t5", "1"), 0);
+    EXPECT_TRUE(printed.has_line({"Non modificato", "1", "T1",
+        "L'ultima riga del file non è finita, e non è stata letta. Va chiusa con Invio."}))
+        << printed.text();
 }
 
 TEST_F(Prices, the_lines_of_an_unknown_agreement_go_into_no_other)

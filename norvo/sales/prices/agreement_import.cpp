@@ -1,6 +1,7 @@
 #include "norvo/sales/prices/agreement_import.h"
 
 #include "common/quotes.h"
+#include "common/upkeep.h"
 #include "database/network/traffic.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
@@ -32,17 +33,25 @@ constexpr std::size_t price_width = 16;
 
 // ---- The file
 
-// Without the first, and without a last one that has no end: it may have been cut.
-std::vector<std::string> lines_of(std::string_view file)
+struct Line {
+    std::string text;
+    bool is_whole;  // a last one without an end may have been cut
+};
+
+// Without the first
+std::vector<Line> lines_of(std::string_view file)
 {
+    file = file.substr(0, file.find_last_not_of('\x1A') + 1);  // with which old programs end a text
     file.remove_prefix(std::min(file.find_first_of("\r\n"), file.size()));
     const char line_end = file.find('\r') == file.npos ? '\n' : '\r';
-    std::vector<std::string> lines;
-    for (std::size_t end; (end = file.find(line_end)) != file.npos; file.remove_prefix(end + 1)) {
+    std::vector<Line> lines;
+    while (!file.empty()) {
+        const std::size_t end = file.find(line_end);
         std::string line(file.substr(0, end));
         std::erase(line, '\n');
         if (!line.empty())
-            lines.push_back(line.substr(0, longest_line));
+            lines.push_back({line.substr(0, longest_line), end != file.npos});
+        file.remove_prefix(std::min(end, file.size() - 1) + 1);
     }
     return lines;
 }
@@ -110,15 +119,18 @@ public:
     // Without an agreement, the lines name theirs.
     Result run(std::string_view file, std::optional<std::string_view> agreement)
     {
-        const std::vector<std::string> lines = lines_of(file);
+        const std::vector<Line> lines = lines_of(file);
         if (lines.empty())
             return say_outcome(MGetString(text_id::ACvu)), 0;
         Job job(DBAC::code, MGetString(text_id::ACim), static_cast<std::int32_t>(lines.size()));
         if (!job)
             return 0;
-        for (std::string_view line : lines) {
-            const std::string of = agreement ? std::string(*agreement) : next_field_within(line, code_width);
-            if (!job.step(take_line(of, line)))
+        for (const auto& [text, is_whole] : lines) {
+            std::string_view rest = text;
+            const std::string of = agreement ? std::string(*agreement) : next_field_within(rest, code_width);
+            const std::string code = next_field_within(rest, code_width);
+            is_whole ? take_line(of, code, rest) : leave_cut_line(of, code);
+            if (!job.step(code))
                 return job.finish(MGetString(text_id::ACst)), 0;
         }
         const Result last = write_runs();
@@ -129,26 +141,30 @@ public:
     }
 
 private:
-    // Answers its article's code.
-    std::string take_line(const std::string& agreement, std::string_view line)
+    void take_line(const std::string& agreement, const std::string& code, std::string_view figures)
     {
         if (runs.empty() || runs.back().agreement != agreement)
             runs.push_back({agreement});
-        const std::string code = next_field_within(line, code_width);
         const auto article = find_record(DBMG::by_alternative_code(code));
         if (code.empty() || !article) {
             leave_out(agreement, code,
                 article.failed() ? failure_in_words(article.result)
                                  : MGetString(code.empty() ? text_id::ACsa : text_id::ACar));
-            return code;
+            return;
         }
-        if (Record<DBRQ::Stored> row; take_figures(line, row))
+        if (Record<DBRQ::Stored> row; take_figures(figures, row))
             runs.back().rows.push_back(row.set(DBRQ::article, article[DBMG::MGCD]));
         else {
             refused.emplace(agreement, article[DBMG::MGCD]);
             leave_out(agreement, code, MGetString(text_id::ACtg));
         }
-        return code;
+    }
+
+    void leave_cut_line(const std::string& agreement, const std::string& code)
+    {
+        if (const auto article = find_record(DBMG::by_alternative_code(code)); article && !code.empty())
+            refused.emplace(agreement, article[DBMG::MGCD]);
+        leave_out(agreement, code, MGetString(text_id::TXCU));
     }
 
     void leave_out(const std::string& agreement, const std::string& article, std::string reason)
