@@ -336,13 +336,6 @@ static LireEuro price_in_unit(const Row& row, const LireEuro& of_piece)
     return terms_in_unit({of_piece}, units.first, row[unit], units).price;
 }
 
-// A box of what its pieces cost has their rounding twelve times.
-static LireEuro cost_in_unit(const Row& row, const LireEuro& of_piece)
-{
-    const LireEuro cost = price_in_unit(row, of_piece);
-    return row[unit] == row.extra<Units>().first ? cost : rounded(cost, Figure::unit_price);
-}
-
 MovementRows::Terms MovementRows::terms() const
 {
     return {card[DBMV::causal], card[DBMV::date], card[DBMV::party]};
@@ -379,7 +372,7 @@ std::optional<LireEuro> MovementRows::cost_of_newest_load(const Row& goes_back, 
 LireEuro MovementRows::cost_of(const Row& goes_back, const Terms& by) const
 {
     if (const auto of_load = cost_of_newest_load(goes_back, by))
-        return cost_in_unit(goes_back, *of_load);
+        return price_in_unit(goes_back, *of_load);
     const std::string warehouse = card[card.type() == DBMV::load ? DBMV::to_warehouse : DBMV::from_warehouse];
     const auto article
         = find_record(DBMG::by_code(goes_back[DBRM::article]), get_magaref_from_code(warehouse));
@@ -387,7 +380,7 @@ LireEuro MovementRows::cost_of(const Row& goes_back, const Terms& by) const
     for (const Row& other : rows)  // its first goods may have come with the same delivery
         if (cost == LireEuro() && &other != &goes_back && other[DBRM::article] == goes_back[DBRM::article])
             cost = other[fiscal_value];
-    return cost_in_unit(goes_back, cost);
+    return price_in_unit(goes_back, cost);
 }
 
 // Without a value, what goes back would leave its worth with the goods that stay.
@@ -418,7 +411,7 @@ void MovementRows::value_has_changed(Row& row)
             return;
         if (pieces.sign() == 0)
             continue;
-        set_value(other, cost_in_unit(other, row[fiscal_value]));
+        set_value(other, price_in_unit(other, row[fiscal_value]));
     }
 }
 

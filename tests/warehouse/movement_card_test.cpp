@@ -184,6 +184,17 @@ TEST_F(MovementCards, a_box_that_goes_back_follows_its_supplier_though_its_unit_
         EXPECT_EQ(row(n)[RMVA].euro, 110) << n;
 }
 
+TEST_F(MovementCards, grams_go_back_at_what_their_kilogram_cost)
+{
+    add(new_article("N").set(DBMG::unit, "KG").set(DBMG::second_unit, "GR").set(DBMG::conversion, Dec(1, 3)));
+    written(movement("ACQ", 5, {{"N", 2, Dec(1299, 2)}}));
+    begin(unload, "RESF");
+    ASSERT_EQ(sheet.enter(1, RMCA, "N"), 0);
+    ASSERT_EQ(sheet.enter(1, DBRM::RMUM, "GR"), 0);
+    ASSERT_EQ(sheet.enter(1, RMQT, ::rules::RowQuantity(500)), 0);
+    EXPECT_EQ(row(1)[RMVT].euro, Dec(65, 1));
+}
+
 TEST_F(MovementCards, what_goes_back_in_a_second_row_isnt_what_the_first_one_takes)
 {
     add(new_article("N"));
