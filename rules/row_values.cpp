@@ -87,18 +87,15 @@ UnitTerms terms_in_unit(
     const Dec parts = was_second ? article.factor : Dec(1).over(article.factor.widened(8), 6);
     const bool is_exact = was_second || parts.compare(100) >= 0;
     const auto discount = fixed_discount(terms.discount);
+    const Dec old_discount = discount.value_or(Dec());
     const Dec new_discount
-        = converted(discount.value_or(Dec()), settings().decimals(get_valuta_di_conto(), Figure::amount));
+        = converted(old_discount, settings().decimals(get_valuta_di_conto(), Figure::amount));
     const auto price = [&](const Dec& amount, Currency currency) {
         const int usual = settings().decimals(currency, Figure::unit_price);
         const int decimals = std::max(usual, amount.decimals());
-        if (is_exact) {
-            const Dec part = price_of_part(amount, parts, decimals);
-            if (!discount || part == part.at(usual))
-                return part;
-            // A discount has cents alone: such a price takes what they don't hold.
-            return price_of_part(amount - *discount + new_discount.times(parts, decimals), parts, decimals);
-        }
+        if (is_exact && amount.sign() != 0)  // with what the cents of the discount don't hold
+            return price_of_part(
+                amount - old_discount + new_discount.times(parts, decimals), parts, decimals);
         const Dec whole = converted(amount, usual);
         const bool is_of_whole
             = whole.over(article.factor.widened(decimals + 2), amount.decimals()) == amount;

@@ -62,7 +62,7 @@ TEST_F(UnitPrices, of_boxes_give_the_same_amount_for_many_pieces)
     }
 }
 
-// A discount has no more than cents. A price that does with them, as those of the cards do, stays.
+// A discount has no more than cents.
 TEST_F(UnitPrices, less_their_fixed_discount_are_worth_the_same_by_the_piece)
 {
     const struct {
@@ -70,8 +70,7 @@ TEST_F(UnitPrices, less_their_fixed_discount_are_worth_the_same_by_the_piece)
         Dec price;
         const char* discount;
         Dec net;
-    } cases[]
-        = {{100, "4,5"_d, "=0,50", 4}, {12, 10, "=1", 9}, {8, 100, "=4", 96}, {12, 18, "=1", "17,04"_d}};
+    } cases[] = {{100, "4,5"_d, "=0,50", 4}, {12, 10, "=1", 9}, {8, 100, "=4", 96}, {12, 18, "=1", 17}};
     for (const auto& c : cases) {
         const UnitTerms piece
             = terms_in_unit({{{}, c.price}, c.discount}, "CF", "PZ", {"PZ", "CF", c.pieces});
