@@ -428,11 +428,12 @@ void ListLine::complete_nation()
     add_once(given, DBCF::CFNA);
 }
 
-// Private customers may stand in a list by these alone.
+// Private customers may stand in a list by these alone, and firms by a "Nome".
 void ListLine::join_names()
 {
     RecordRef<DBCF::Stored> party {std::span(record)};
-    if (!party.blank(DBCF::CFDE) || party.blank(DBCF::CFCM)
+    const bool has_surname = !party.blank(DBCF::CFCM);
+    if (!party.blank(DBCF::CFDE) || (!has_surname && party.blank(DBCF::CFNM))
         || has_card_with_code(DBCF::code, to_capitals(party[DBCF::CFCD])))
         return;
     const std::string name(trim(party[DBCF::CFCM] + ' ' + party[DBCF::CFNM]));
@@ -442,6 +443,10 @@ void ListLine::join_names()
         party.set(DBCF::CFDE, name);
     forget_as_empty({DBCF::CFDE});
     add_once(given, DBCF::CFDE);
+    if (has_surname)
+        return;
+    party.set(DBCF::CFNM, "");
+    std::erase_if(given, [](const Field& field) { return field.id == DBCF::CFNM.id; });
 }
 
 void ListLine::complete_name()

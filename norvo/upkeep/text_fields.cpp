@@ -97,11 +97,11 @@ static constexpr struct {
 } known_elsewhere[] = {
     {DBCF::code, DBCF::CFCD.id, "Codice cliente|Codice fornitore|Cod. cliente|Cod. fornitore"},
     {DBCF::code, DBCF::CFPI.id, "P.IVA|P. IVA"},
-    {DBCF::code, DBCF::CFcf.id, "C.F.|Cod. fiscale|Cod.Fisc."},
+    {DBCF::code, DBCF::CFcf.id, "C.F.|Cod. fiscale|Cod.Fisc.|Cod. Fisc."},
     {DBCF::code, DBCF::CFlo.id, "Città|Comune"},
-    {DBCF::code, DBCF::CFpr.id, "Prov.|Prov"},
+    {DBCF::code, DBCF::CFpr.id, "Prov.|Prov|Pr."},
     {DBCF::code, DBCF::CFEM.id, "Email"},
-    {DBCF::code, DBCF::CFte.id, "Tel.|Tel|Cellulare|Cell.|N. telefono"},
+    {DBCF::code, DBCF::CFte.id, "Tel.|Tel|Telefono 1|Cellulare|Cell.|N. telefono"},
     {DBCF::code, DBCF::CFCC.id, "IBAN"},  // which is split
     {DBCF::code, DBCF::CFDN.id, "Data nascita"},
     {DBCF::code, DBCF::CFFI.id, "Fido"},
@@ -118,7 +118,7 @@ static constexpr struct {
     {DBMG::code, DBMG::sale_price.id, "Prezzo di vendita|Prezzo vendita|Prezzo listino|Prezzo di listino"},
     {DBMG::code, DBMG::unit.id, "U.M.|UM"},
     {DBMG::code, DBMG::price_with_vat.id, "Prezzo ivato"},
-    {DBMG::code, DBMG::vat_code.id, "Aliquota"},
+    {DBMG::code, DBMG::vat_code.id, "Codice IVA|Aliquota"},
     {DBMG::code, DBMG::remarks.id, "Note"},
     {DBRM::code, DBRM::unit.id, "U.M.|UM|Unità di misura"},
     {DBRM::code, DBRM::article.id, "Codice"},

@@ -972,6 +972,8 @@ TEST_F(Spreadsheets, have_private_customers_by_their_surnames)
     const std::string known = name_of("C00001");
     take(DBCF::code, titles + "C00001;Verdi;Anna\n");
     EXPECT_EQ(name_of("C00001"), known) << "he had his name";
+    EXPECT_EQ(take(DBCF::code, "Codice cliente;Nome;Via\nC00086;Bar Sport;Via Po 1\n"), "1/0/0") << logs;
+    EXPECT_EQ(name_of("C00086"), "Bar Sport");
 }
 
 TEST_F(Spreadsheets, have_provinces_by_their_letters_alone)
