@@ -549,13 +549,11 @@ TEST_F(BooksOfLedger, have_vat_that_entries_freed_without_a_line_of_the_party)
     typed.head.set(DBFD::party, Entries::customer).set(DBFD::year, "26").set(DBFD::document, "9");
     typed.head.set(DBFD::date, march(1)).set(DBFD::taxable, {{}, 100}).set(DBFD::vat, {{}, 22});
     ASSERT_GT(add_card(typed), 0);
-    for (const char* const document : {"1", "2", "3", "4"}) {
+    for (const char* const document : {"1", "2", "3"}) {
         JournalEntry sold = Entries::invoice(
             "FVC", Entries::customer, document, {Entries::line(Entries::sales, "1000", "22")});
         if (*document == '3')
             sold.head.set(DBPN::collection_reason, "INCC");  // which the receiver makes
-        if (*document == '4')
-            sold.head.set(DBPN::collection_reason, "INC");  // so is this one, but it says nothing of VAT
         Entries::written(sold);
     }
     JournalEntry advance = Entries::transfer("INCC", Entries::bank, Entries::customer, "261", "610");
@@ -571,7 +569,6 @@ TEST_F(BooksOfLedger, have_vat_that_entries_freed_without_a_line_of_the_party)
              "FROM QX_RigheIVADifferita ORDER BY 1",
                 "C00002~26~1|2026-03-15|FVC|110.00\n"
                 "C00002~26~2|2026-03-20|INCC|220.00\n"
-                "C00002~26~4|2026-03-15|INC|220.00\n"
                 "C00002~26~9|2026-03-20|INCC|11"},
         {"SELECT code_IVADifferita, ImportoIVA FROM \"QX_PrimaNota/@rows/@QX_RigheIVADifferita\"",
             "2|55.00"}});

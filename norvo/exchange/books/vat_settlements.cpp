@@ -1,11 +1,9 @@
 // VAT settlements, deferred VAT with its collections, and VAT returns.
 #include "common/ledger.h"
-#include "database/entry_facts.h"
 #include "norvo/exchange/books/shared_rows.h"
 #include "norvo/exchange/books/tables.h"
 #include "records/DBFD.h"
 #include "records/DBRD.h"
-#include "records/TBCC.h"
 #include "records/TBDP.h"
 #include "records/TBIC.h"
 #include "records/TBLQ.h"
@@ -169,15 +167,8 @@ inline constexpr std::array<ExportColumn<LaterCollection>, 9> later_collections 
     {"code_Azienda", company},
 }};
 
-// What is collected with an invoice is entered by the receiver, whose entry frees VAT if its reason is for
-// that.
-static bool is_made_by_receiver(Export& run, const RecordView<DBRD::Stored>& collection)
-{
-    return run.find_once(DBPN::by_number(collection[DBRD::entry]))[DBPN::automatic]
-        && database::collects_vat(run.find(TBCC::by_code(collection[DBRD::reason]))[TBCC::vat_handling]);
-}
-
-// Neither with its document nor with a line of the entry that has freed it.
+// Neither with its document nor with a line of the entry that has freed it. What is collected with an invoice
+// is made by the receiver.
 static bool comes_later(
     Export& run, const RecordView<DBFD::Stored>& document, const RecordView<DBRD::Stored>& collection)
 {
@@ -186,7 +177,7 @@ static bool comes_later(
         return document[DBFD::entry] != 0;
     return !collection.blank(DBRD::vat)
         && !run.gathered.freed_in_lines[run.company()].contains({entry, document[DBFD::number]})
-        && !is_made_by_receiver(run, collection);
+        && !run.find_once(DBPN::by_number(entry))[DBPN::automatic];
 }
 
 void dump_DBFD_incassi(Export& run)
