@@ -4,6 +4,7 @@
 #include "norvo/upkeep/year_change.h"
 #include "norvo/warehouse/jobs/carry_over.h"
 #include "norvo/warehouse/jobs/consolidation.h"
+#include "norvo/warehouse/jobs/inventory_book.h"
 #include "norvo/warehouse/prints/stock_list.h"
 #include "records/DBLR.h"
 #include "tests/warehouse/print_fixture.h"
@@ -382,6 +383,30 @@ TEST_F(StockOfNewYear, goods_of_last_year_go_back_at_the_cost_of_their_load)
     buy("F00001", 402, {"A", 2, 7});
     EXPECT_EQ(cost_of_return("A", 403, "F00001"), Dec(7));
     EXPECT_EQ(cost_of_return("A", 403, "F00002"), Dec(5));
+}
+
+TEST_F(StockOfNewYear, the_inventory_book_takes_last_years_stock_until_that_is_closed)
+{
+    const auto record_book = [&] { print<InventoryBookPanel>({.kind = UTIN::Kind::record}); };
+    const auto left = [](int slot) -> Dec {
+        return find_record(DBIN::by_code("A"))[DBIN::years[slot]][DBIN::Year::left];
+    };
+    add_article("A");
+    add_article("B");
+    post("ACQ", 2, {{"B", 5, 1}});
+    record_book();
+    post("ACQ", 2, {{"A", 60, 1}});
+    post("ACQ", 3, {{"A", 40, 1}}, "02/01", "02/01");
+    open_new_year();
+    post("VEN", 401, {{"A", 30, 2}});
+    record_book();
+    EXPECT_TRUE(has({"A", "100,00"}));
+    EXPECT_FALSE(has({"B"}));
+    EXPECT_EQ(left(0), Dec(100));
+
+    carry_over();
+    record_book();
+    EXPECT_EQ(std::pair(left(0), left(1)), std::pair(Dec(100), Dec(70)));
 }
 
 }

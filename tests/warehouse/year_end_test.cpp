@@ -15,6 +15,7 @@ class WarehouseYearEnd : public WarehousePrints {
 protected:
     WarehouseYearEnd()
     {
+        change_settings([](auto status) { status.set(SYST::previous_year_open); });
         zrt_udp.previous_year = true;
         rules::Settings settings = rules::settings();
         settings.works_on_previous_year = true;

@@ -113,6 +113,15 @@ static Result record_all(const std::vector<BookEntry>& entries, const InventoryY
     return noted.ok() ? transaction.commit() : noted;
 }
 
+// The book takes the stock of its open year, also while one works in the next.
+static Settings settings_of_open_year(const InventoryYears& years)
+{
+    Settings settings = rules::settings();
+    settings.works_on_previous_year = company_status()[SYST::previous_year_open]
+        && years.open() <= calendar_date(settings.previous_year.end).year;
+    return settings;
+}
+
 // Answers what the book lacks, after a print that is whole.
 static std::vector<BookEntry> list_utin(const InventoryYears& years)
 {
@@ -121,7 +130,12 @@ static std::vector<BookEntry> list_utin(const InventoryYears& years)
     if (!report)
         return {};
     report.set_selection(Selection().add("Anno " + std::to_string(years.open())).add("Tutti i magazzini"));
+    const Settings of_open_year = settings_of_open_year(years);
     StockAtDate now(0);
+    const auto read_stock = [&](std::int32_t article, Stock& stock) {
+        const UsedSettings used(of_open_year);
+        return now.read_everywhere(article, stock);
+    };
     const int slot = years.open_slot();
     std::vector<BookEntry> lacking;
     bool any_differs = false;
@@ -132,7 +146,7 @@ static std::vector<BookEntry> list_utin(const InventoryYears& years)
             continue;
         Stock stock;
         const auto card = find_record(DBIN::by_code(article[DBMG::MGCD]));
-        report.fail(card.failed() ? card.result : now.read_everywhere(article.id, stock));
+        report.fail(card.failed() ? card.result : read_stock(article.id, stock));
         const Dec recorded = card[DBIN::years[slot]][DBIN::Year::left];
         if (giacenza(stock) == recorded)
             continue;
@@ -162,7 +176,8 @@ Result InventoryBookPanel::run(const Options& wanted)
         return 0;
     if (!tell_failure(record_all(lacking, years), "Il libro inventario non è stato aggiornato.").ok())
         return database::code::cancelled;
-    say_outcome("Articoli registrati nel libro inventario: " + std::to_string(lacking.size()) + ".");
+    say_outcome("Articoli registrati nel libro inventario: " + std::to_string(lacking.size()) + ", anno "
+        + std::to_string(years.open()) + ".");
     return 0;
 }
 

@@ -1,4 +1,4 @@
-// The inventory book takes each article's quantities and costs of the year in view, over all warehouses.
+// The inventory book takes each article's quantities and costs of its open year, over all warehouses.
 #pragma once
 
 #include "norvo/prints/panel.h"
