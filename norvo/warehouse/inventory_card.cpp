@@ -45,7 +45,7 @@ class InventoryCard final : public CardLogic {
         }
     }
 
-    // From now on the years of a book that was never used no longer follow the year in view.
+    // From now on the years of a book that was never used no longer follow the open ones.
     Result writing() override
     {
         const Result noted = store_inventory_years(inventory_years());

@@ -409,4 +409,16 @@ TEST_F(StockOfNewYear, the_inventory_book_takes_last_years_stock_until_that_is_c
     EXPECT_EQ(std::pair(left(0), left(1)), std::pair(Dec(100), Dec(70)));
 }
 
+TEST_F(StockOfNewYear, an_inventory_book_begun_in_january_begins_with_last_year_and_leaves_the_goods)
+{
+    add_article("A");
+    post("ACQ", 2, {{"A", 6, 80}});
+    open_new_year();
+    print<InventoryBookPanel>({.kind = UTIN::Kind::record});
+    set_calculation_settings();  // as at the next start
+    EXPECT_EQ(on_hand("A"), Dec(6));
+    carry_over();
+    EXPECT_EQ(on_hand("A"), Dec(6));
+}
+
 }

@@ -29,7 +29,9 @@ InventoryYears inventory_years()
     const auto status = fresh_status();
     const int first = status[SYST::first_inventory_year];
     const int last = status[SYST::last_inventory_year];
-    const int open = last != 0 ? last + 1 : std::max(first, year_number_in_view());
+    const FiscalYear& earliest
+        = status[SYST::previous_year_open] ? settings().previous_year : settings().this_year;
+    const int open = last != 0 ? last + 1 : std::max(first, calendar_date(earliest.end).year);
     return {first != 0 ? first : open, open - 1};
 }
 

@@ -7,7 +7,7 @@
 
 namespace norvo {
 
-// As the company has them now. A book that was never used begins with the year in view.
+// As the company has them now. A book that was never used begins with the earliest year that is open.
 rules::InventoryYears inventory_years();
 Result store_inventory_years(const rules::InventoryYears& years);
 bool inventory_is_closed();  // that of the year in view
