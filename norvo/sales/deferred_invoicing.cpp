@@ -182,7 +182,18 @@ std::string row_in_words(const Document& invoice, std::size_t row)
     return note == above.end() ? article : article + ", " + (*note)[DBRI::description];
 }
 
-// A row that names the note, its own rows, and after each article with its descriptions the lots.
+// The invoice's head names the order of its first note.
+static void name_other_order(Document& invoice, const Document& note)
+{
+    const std::string order = note.head[DBDF::their_reference];
+    if (order.empty() || order == invoice.head[DBDF::their_reference])
+        return;
+    const std::string line = line_about_their_order(order);
+    if (std::ranges::none_of(note.rows, [&](const auto& row) { return row[DBRI::description] == line; }))
+        append_description(invoice, line);
+}
+
+// Rows that name the note and its order, its own rows, and after each article with its descriptions the lots.
 static Result efd_append_dfrows(Document& invoice, const Document& note)
 {
     std::map<std::size_t, Lots> lots;
@@ -191,6 +202,7 @@ static Result efd_append_dfrows(Document& invoice, const Document& note)
     if (const Result read = names_lots ? lots_of(note, lots) : Result(); !read.ok())
         return read;
     append_description(invoice, line_about(note.head));
+    name_other_order(invoice, note);
     Lots pending;
     for (std::size_t i = 0; i < note.rows.size(); ++i) {
         if (!rules::is_description(note.rows[i][DBRI::article]))

@@ -372,10 +372,15 @@ Record<DBRI::Stored> move_dbro_to_dbri(
         .set(DBRI::flags, printed_on::all);
 }
 
+std::string line_about_their_order(const std::string& reference)
+{
+    constexpr std::size_t longest_with_title = 23;
+    return (from_utf8(reference).size() <= longest_with_title ? "Vs Rif " : "") + reference;
+}
+
 std::vector<std::string> build_rowagg_ord(OrderHead order)
 {
     constexpr std::size_t longest_before_date = 17;
-    constexpr std::size_t longest_with_title = 23;
     const auto status = company_status();
     if (!status[SYST::refers_to_order])
         return {};
@@ -389,10 +394,8 @@ std::vector<std::string> build_rowagg_ord(OrderHead order)
             lines.emplace_back();
         lines.back() += " del " + date_text(order[DBOR::date], date_form::separators);
     }
-    if (status[SYST::refers_by_customer_number] && !order.blank(DBOR::their_reference)) {
-        const bool has_room = order.characters(DBOR::their_reference).size() <= longest_with_title;
-        lines.push_back((has_room ? "Vs Rif " : "") + order[DBOR::their_reference]);
-    }
+    if (status[SYST::refers_by_customer_number] && !order.blank(DBOR::their_reference))
+        lines.push_back(line_about_their_order(order[DBOR::their_reference]));
     return lines;
 }
 

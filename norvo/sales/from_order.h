@@ -73,6 +73,7 @@ Record<DBRI::Stored> move_dbro_to_dbri(
 inline constexpr std::string_view order_title = "Ordine";
 // The lines that name an order before its rows, beginning with the title; none where the company wants none.
 std::vector<std::string> build_rowagg_ord(OrderHead order);
+std::string line_about_their_order(const std::string& reference);  // which the customer has given it
 
 // One row of the order, with the descriptions that follow it.
 struct RowToDeliver {

@@ -150,10 +150,13 @@ TEST_F(Sales, a_public_office_gets_an_invoice_for_each_of_its_orders)
         EXPECT_EQ(group_notes({note_of(customer, "41"), note_of(customer, "42")},
                       find_record(TBTD::by_code("FT")), 5, march(31), invoices),
             0);
-        return invoices.size();
+        return invoices;
     };
-    EXPECT_EQ(invoices_of(town), 2u);
-    EXPECT_EQ(invoices_of(hotel), 1u);
+    EXPECT_EQ(invoices_of(town).size(), 2u);
+    const auto of_firm = invoices_of(hotel);
+    ASSERT_EQ(of_firm.size(), 1u);
+    EXPECT_EQ(of_firm[0].invoice.head[DBDF::their_reference], "41");
+    EXPECT_EQ(of_firm[0].invoice.rows[3][DBRI::description], "Vs Rif 42") << "below its note";
 }
 
 TEST_F(Sales, a_persons_file_names_him_as_the_paper_does)
