@@ -186,6 +186,25 @@ TEST_F(WarehouseYearEnd, a_carry_over_that_fails_or_is_repeated_loads_the_stock_
     EXPECT_EQ(verifica_giacenze({}), 0);
 }
 
+TEST_F(WarehouseYearEnd, the_closing_names_articles_that_the_book_has_otherwise)
+{
+    for (const char* code : {"MAC", "TAZ", "ZUC"})
+        add_article(code);
+    post_last_year("ACQ", {{"MAC", 6, 80}, {"TAZ", 4, 9}});
+    record_book();
+    const auto question = [this] {
+        printed.emplace();
+        printed->desk.agrees = [](std::string_view) { return false; };
+        EXPECT_EQ(ClosingStockPanel().run({.closes = true, .date = day(400)}), 0);
+        EXPECT_EQ(inventory_years().last, 2024);
+        return printed->desk.said.back();
+    };
+    EXPECT_EQ(question(), MGetString(text_id::RFCH));
+    post_last_year("ACQ", {{"ZUC", 7, 10}}, "02");
+    post_last_year("VEN", {{"MAC", 6, 100}});
+    EXPECT_NE(question().find("articoli: MAC, ZUC."), std::string::npos);
+}
+
 TEST_F(WarehouseYearEnd, only_the_book_that_was_printed_is_closed)
 {
     add_article("A");

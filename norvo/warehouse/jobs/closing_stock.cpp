@@ -107,7 +107,13 @@ static Result close_printed_book(const Fingerprint& printed, DayNumber date)
 
 static Result close_year(const Fingerprint& printed, DayNumber date)
 {
-    if (!work_is_agreed(MGetString(text_id::RFCH), "C&hiudi l'inventario"))
+    SomeCodes unlike;
+    if (const Result read = find_articles_unlike_book(unlike); !read.ok())
+        return read;
+    std::string question = unlike.sentence("La giacenza non è quella del libro inventario per gli articoli");
+    if (!question.empty())
+        question = question.substr(1) + ' ' + MGetString(text_id::RFLI) + "\n\n";
+    if (!work_is_agreed(question + MGetString(text_id::RFCH), "C&hiudi l'inventario"))
         return 0;
     const Result movements
         = tell_failure(close_printed_book(printed, date), "Nessuna rimanenza è stata riportata.");

@@ -115,13 +115,45 @@ static Result record_all(const std::vector<BookEntry>& entries, const InventoryY
     return noted.ok() ? transaction.commit() : noted;
 }
 
-// The book takes the stock of its open year, also while one works in the next.
-static Settings settings_of_open_year(const InventoryYears& years)
-{
+namespace {
+
+// What the company has of an article in the book's open year, also while one works in the next, and what the
+// book says of it.
+class OpenYear {
+public:
+    explicit OpenYear(const InventoryYears& years)
+        : slot(years.open_slot())
+    {
+        settings.works_on_previous_year = company_status()[SYST::previous_year_open]
+            && years.open() <= calendar_date(settings.previous_year.end).year;
+    }
+
+    Result read(const Filed<DBMG::Stored>& article)
+    {
+        stock.clear();
+        recorded = {};
+        if (!is_normal_article(article) || !article[DBMG::kept_in_stock])
+            return 0;
+        const auto card = find_record(DBIN::by_code(article[DBMG::MGCD]));
+        if (card.failed())
+            return card.result;
+        recorded = card[DBIN::years[slot]][DBIN::Year::left];
+        is_new_in_book = slot == 0 || card[DBIN::years[slot - 1]].blank(DBIN::Year::left);
+        const UsedSettings used(settings);
+        return now.read_everywhere(article.id, stock);
+    }
+    bool is_in_book() const { return giacenza(stock) == recorded; }
+
+    const int slot;
+    Stock stock;
+    Dec recorded;
+    bool is_new_in_book = true;
+
+private:
     Settings settings = rules::settings();
-    settings.works_on_previous_year = company_status()[SYST::previous_year_open]
-        && years.open() <= calendar_date(settings.previous_year.end).year;
-    return settings;
+    StockAtDate now {0};
+};
+
 }
 
 // Answers what the book lacks, after a print that is whole.
@@ -132,42 +164,45 @@ static std::vector<BookEntry> list_utin(const InventoryYears& years)
     if (!report)
         return {};
     report.set_selection(Selection().add("Anno " + std::to_string(years.open())).add("Tutti i magazzini"));
-    const Settings of_open_year = settings_of_open_year(years);
-    StockAtDate now(0);
-    const auto read_stock = [&](std::int32_t article, Stock& stock) {
-        const UsedSettings used(of_open_year);
-        return now.read_everywhere(article, stock);
-    };
-    const int slot = years.open_slot();
+    OpenYear year(years);
     std::vector<BookEntry> lacking;
     bool any_differs = false;
     auto line = report.band(ROUI);
     auto articles = scan(DBMG::by_code());
     for (const auto& article : report.walk(articles)) {
-        if (!is_normal_article(article) || !article[DBMG::kept_in_stock])
+        report.fail(year.read(article));
+        if (year.is_in_book())
             continue;
-        Stock stock;
-        const auto card = find_record(DBIN::by_code(article[DBMG::MGCD]));
-        report.fail(card.failed() ? card.result : read_stock(article.id, stock));
-        const Dec recorded = card[DBIN::years[slot]][DBIN::Year::left];
-        if (giacenza(stock) == recorded)
-            continue;
-        const bool differs = recorded.sign() != 0;
-        const YearFigures figures
-            = figures_of(stock, slot == 0 || card[DBIN::years[slot - 1]].blank(DBIN::Year::left));
+        const bool differs = year.recorded.sign() != 0;
+        const YearFigures figures = figures_of(year.stock, year.is_new_in_book);
         line.fill(article)
-            .set(on_hand, giacenza(stock))
-            .set(in_book, recorded)
+            .set(on_hand, giacenza(year.stock))
+            .set(in_book, year.recorded)
             .set(cost, figures[DBIN::Year::average_cost]);
         report.print(line.set(mark, differs ? "**" : ""));
         any_differs |= differs;
         if (!differs)
             lacking.push_back({article[DBMG::MGCD], article[DBMG::description], article[DBMG::category],
-                figures, opening_of(stock)});
+                figures, opening_of(year.stock)});
     }
     if (any_differs)
         report.print(FOUI);
     return report.finish() ? lacking : std::vector<BookEntry>();
+}
+
+Result find_articles_unlike_book(SomeCodes& unlike)
+{
+    PleaseWait wait("Confronto delle giacenze con il libro inventario", get_num_in_file(DBMG::code));
+    OpenYear year(inventory_years());
+    auto articles = scan(DBMG::by_code());
+    for (const auto& article : articles) {
+        wait.step();
+        if (const Result read = year.read(article); !read.ok())
+            return read;
+        if (!year.is_in_book())
+            unlike.add(article[DBMG::MGCD]);
+    }
+    return articles.result();
 }
 
 Result InventoryBookPanel::run(const Options& wanted)

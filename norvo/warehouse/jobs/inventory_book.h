@@ -2,6 +2,7 @@
 #pragma once
 
 #include "norvo/prints/panel.h"
+#include "norvo/warehouse/jobs/some_codes.h"
 #include "panels/UTIN.h"
 #include "rules/inventory_years.h"
 
@@ -11,6 +12,8 @@ namespace norvo {
 rules::InventoryYears inventory_years();
 Result store_inventory_years(const rules::InventoryYears& years);
 bool inventory_is_closed();  // that of the year in view
+// Those whose stock isn't what the book has of its open year.
+Result find_articles_unlike_book(SomeCodes& unlike);
 
 class InventoryBookPanel final : public Panel<UTIN::Options> {
 public:
