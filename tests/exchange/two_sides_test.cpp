@@ -870,6 +870,20 @@ TEST_F(BothSides, carry_the_year_before_over_each_for_itself)
         ASSERT_EQ(database::note_taken_back(folder_of(side) + "Prova.SOLV", {1, 0}), 0);
     exchange(3);
     expect_once();
+
+    at("sede1", [&] {
+        std::vector<JournalEntry> typed;
+        EXPECT_EQ(make_opening_entries(first_day, typed, [] { return true; }), 0);
+        ASSERT_EQ(typed.size(), 1U);
+        typed[0].head.set(DBPN::opens_year, false);
+        EXPECT_GT(write_entry(typed[0]), 0);
+    });
+    send(0);
+    at("sede2", [&] {
+        const std::string told = told_at_desk();
+        EXPECT_NE(told.find("600_primanota.msg"), told.npos) << told;
+        EXPECT_EQ(all(DBPN::by_number()).size(), entries + 1);
+    });
     install_clock(nullptr);
 }
 

@@ -7,6 +7,7 @@
 #include "norvo/exchange/cards/contradictions.h"
 #include "norvo/exchange/cards/issued_numbers.h"
 #include "norvo/exchange/cards/typed_entries.h"
+#include "norvo/session/company_records.h"
 #include "records/DBAQ.h"
 #include "records/DBDF.h"
 #include "records/DBMV.h"
@@ -19,6 +20,7 @@
 #include "records/DBRN.h"
 #include "records/DBRO.h"
 #include "records/DBRY.h"
+#include "records/TBXF.h"
 #include "rules/document_numbers.h"
 
 #include <algorithm>
@@ -76,6 +78,15 @@ void warn_of(ReadCard& came, CardImport& cards)
         cards.warn(warning::copy_is_draft);
     if (leaves_gap(number_given(came.archive.code, came.card.bytes())))
         cards.warn(warning::number_leaves_gap);
+}
+
+void warn_of_second_opening(database::EntryHead came, CardImport& cards)
+{
+    if (came[DBPN::reason] != fixed_codes()[TBXF::opening_reason])
+        return;
+    for (const auto& entry : scan(DBPN::by_number()))
+        if (entry[DBPN::opens_year] && entry[DBPN::previous_year] == came[DBPN::previous_year])
+            return cards.warn(warning::accounts_open_already, "Registrazione: " + std::to_string(entry.id));
 }
 
 static constexpr Field of_documents[] = {DBDF::party, DBRI::article, DBRI::quantity};
