@@ -115,6 +115,7 @@ static constexpr struct {
     {DBPA::code, DBPA::party.id, "Codice cliente|Codice fornitore|Codice|Ragione sociale"},
     {DBPA::code, DBPA::total.id, "Totale documento|Totale fattura"},
     {DBPA::code, DBPA::balance.id, "Residuo|Da pagare|Da incassare"},
+    {DBLP::code, DBLP::price_list.id, "N. listino|Numero listino|Codice listino"},
     {DBMG::code, DBMG::sale_price.id, "Prezzo di vendita|Prezzo vendita|Prezzo listino|Prezzo di listino"},
     {DBMG::code, DBMG::unit.id, "U.M.|UM"},
     {DBMG::code, DBMG::price_with_vat.id, "Prezzo ivato"},

@@ -463,7 +463,7 @@ TEST(ArchivesAsText, with_a_code_that_stands_twice_refuse_the_second_line)
             2, 1, 1},
         {DBCF::code, "Codice;Ragione sociale\rC00001;Bar Aurora\rC00001;Bar Nuovo\r", 0, 1, 1},
         {DBMG::code, "Codice;Descrizione\rX1;Vite\rX1;Dado\r", 1, 0, 1},
-        {DBLP::code, "Listino;Articolo;Prezzo\r1;MAC;100\r1;taz;8\r1;MAC;90\r", 2, 0, 1},
+        {DBLP::code, "N. listino;Articolo;Prezzo\r1;MAC;100\r1;taz;8\r1;MAC;90\r", 2, 0, 1},
     };
     for (const Writing pass : {Writing::check, Writing::commit}) {
         const Firm firm("stockroom");
