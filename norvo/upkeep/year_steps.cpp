@@ -5,6 +5,7 @@
 #include "database/records.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/fresh_status.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
 #include "norvo/upkeep/year_change.h"
@@ -179,7 +180,9 @@ Result keep_stock_of_closed_year(Job& job)
         if (!kept.ok())
             return kept;
     }
-    return articles.result().ok() ? change_articles(job, take_stock_over) : articles.result();
+    const Result taken = articles.result().ok() ? change_articles(job, take_stock_over) : articles.result();
+    const bool has_book = fresh_status()[SYST::last_inventory_year] != 0;
+    return taken.ok() && has_book ? close_inventory_of_last_year() : taken;
 }
 
 static Result panue_flag_primanota(Job& job)

@@ -421,4 +421,32 @@ TEST_F(StockOfNewYear, an_inventory_book_begun_in_january_begins_with_last_year_
     EXPECT_EQ(on_hand("A"), Dec(6));
 }
 
+TEST_F(StockOfNewYear, a_year_closed_without_its_inventory_leaves_the_next_ones_right)
+{
+    add_article("A");
+    post("ACQ", 2, {{"A", 10, 1}});
+    print<InventoryBookPanel>({.kind = UTIN::Kind::record});
+    const int first = inventory_years().open();
+    open_new_year();
+    zrt_udp.previous_year = true;
+    set_calculation_settings();
+    consolidate(3);
+    open_new_year();  // closes the last one
+    ASSERT_FALSE(company_status()[SYST::previous_year_open]);
+
+    post("VEN", 401, {{"A", 3, 2}});
+    print<InventoryBookPanel>({.kind = UTIN::Kind::record});
+    const auto card = find_record(DBIN::by_code("A"));
+    EXPECT_EQ(card[DBIN::years[0]][DBIN::Year::left], Dec(10));
+    EXPECT_EQ(card[DBIN::years[1]][DBIN::Year::left], Dec(7));
+    EXPECT_EQ(inventory_years().open(), first + 1);
+
+    open_new_year();
+    carry_over();
+    EXPECT_EQ(on_hand("A"), Dec(7));
+    EXPECT_EQ(inventory_years().open(), first + 2);
+    written(of_last_year("VEN", {{"A", 1, 2}}));
+    EXPECT_EQ(on_hand("A"), Dec(6));
+}
+
 }

@@ -136,10 +136,10 @@ static Result roupinv(int by)
 }
 
 // The year that opens must have a place in the book.
-static Result open_next_year()
+Result close_inventory_of_last_year()
 {
     InventoryYears years = inventory_years();
-    ++years.last;
+    years.last = calendar_date(settings().previous_year.end).year;
     const int too_many = years.open() - years.first + 1 - inventory_slots;
     if (too_many > 0) {
         if (const Result rolled = roupinv(too_many); !rolled.ok())
@@ -163,7 +163,7 @@ Result fineanno(DayNumber date)
             return written;
         movements += written.code;
     }
-    Result result = open_next_year();
+    Result result = close_inventory_of_last_year();
     if (result.ok())
         result = transaction.commit();
     return result.ok() ? Result(movements) : result;
