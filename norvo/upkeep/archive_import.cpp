@@ -22,6 +22,7 @@
 #include "norvo/upkeep/listed_archive.h"
 #include "norvo/upkeep/open_item_text.h"
 #include "norvo/upkeep/opening_stock_text.h"
+#include "norvo/upkeep/party_text.h"
 #include "norvo/upkeep/price_text.h"
 #include "norvo/upkeep/sheet_import.h"
 #include "norvo/upkeep/tabulated_copy.h"
@@ -359,7 +360,23 @@ private:
             return false;
         if (is_party && !known.code.empty())
             complete_known_party(known);
+        else if (is_party && wish.by == ImportedBy::person)
+            complete_letter();
         return true;
+    }
+
+    // Somebody new, of whom the list doesn't tell whether he is a customer or a supplier.
+    void complete_letter()
+    {
+        RecordRef<DBCF::Stored> party {std::span(line.record)};
+        if (!party.blank(DBCF::CFCD))
+            return;
+        if (!brings_suppliers) {
+            cards.store();
+            brings_suppliers = is_of_suppliers();
+        }
+        if (*brings_suppliers)
+            party.set(DBCF::CFCD, "F");
     }
 
     // Its empty cells have left what was proposed to him when he was new.
@@ -567,8 +584,9 @@ private:
     KnownBills bills;
     std::set<std::string> checked_parties;  // that a check hasn't stored, and so doesn't find
     OpeningStock stock;
-    int stock_lines = 0;  // that went into it, or have none
-    int paid_items = 0;   // of which nothing is left to pay
+    std::optional<bool> brings_suppliers;  // once the person has said it
+    int stock_lines = 0;                   // that went into it, or have none
+    int paid_items = 0;                    // of which nothing is left to pay
 };
 
 }

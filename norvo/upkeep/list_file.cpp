@@ -18,6 +18,7 @@
 #include "records/DBPA.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <map>
 #include <ranges>
 
@@ -181,6 +182,8 @@ char ListFile::letter_in(std::string_view title)
 
 void ListFile::find_letter(std::string_view titles, char separator)
 {
+    if (wish.archive->code == DBCF::code)
+        letter = letter_in(std::filesystem::path(path).stem().string());
     for (const IndexColumn& field : fields) {
         const char named = letter_in(next_field(titles, separator));
         const Code id = field.item.id;

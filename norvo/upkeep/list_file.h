@@ -36,7 +36,7 @@ public:
     std::string heading;               // for the logs
     // One of their lines, of which a spreadsheet changes only what a person does.
     std::string for_spreadsheets(std::string_view line) const;
-    char letter = 0;  // of the codes of customers or suppliers, if its titles name one kind
+    char letter = 0;  // of the codes of customers or suppliers, if its titles or its name say one kind
     static char letter_in(std::string_view title);
     bool has_titles = false;
     bool lacks_code = false;   // the logs have its column: whose card a line means a person writes there

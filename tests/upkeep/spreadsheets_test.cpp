@@ -1278,6 +1278,37 @@ TEST_F(Spreadsheets, of_suppliers_or_customers_alone_bring_them_as_such)
     }
 }
 
+// Nothing else may tell suppliers from customers than the file's name, or the person. Who has customers alone
+// isn't asked.
+TEST_F(Spreadsheets, of_suppliers_may_say_so_in_their_name_alone)
+{
+    int asked = 0;
+    decides = [&](std::string_view question) {
+        const bool is_about_them = question.find("clienti o fornitori") != question.npos;
+        asked += is_about_them;
+        return is_about_them;
+    };
+    const auto expect_new = [&](const char* file, const char* titles, const char* letter, int questions) {
+        static int number = 100;
+        asked = 0;
+        std::string text = titles;
+        for (const int last = number + 2; number < last; ++number)
+            text += "\n" + std::to_string(number) + ";Ditta " + std::to_string(number);
+        EXPECT_EQ(take(DBCF::code, text + '\n', Writing::commit, file), "2/0/0") << file << logs;
+        EXPECT_EQ(asked, questions) << file;
+        const auto party = find_record(DBCF::by_name("Ditta " + std::to_string(number - 1)));
+        EXPECT_TRUE(party[DBCF::CFCD].starts_with(letter)) << file << party[DBCF::CFCD];
+        EXPECT_EQ(party[DBCF::CFCA], std::to_string(number - 1));
+    };
+    expect_new("Fornitori 2026.csv", "Codice;Ragione sociale", "F", 0);
+    expect_new("fornitori.csv", "Codice alternativo;Ragione sociale", "F", 0);
+    expect_new("fornitori.csv", "Codice cliente;Ragione sociale", "C", 0);
+    expect_new("anagrafica.csv", "Codice alternativo;Ragione sociale", "F", 1);
+    for (const auto& supplier : scan(DBCF::by_code.beginning("F")))
+        ASSERT_GE(remove_record(supplier), 0);
+    expect_new("anagrafica.csv", "Codice alternativo;Ragione sociale", "C", 0);
+}
+
 // They may stand apart, and the list may go on without those that have been paid.
 TEST_F(Spreadsheets, may_have_a_line_for_each_instalment)
 {
