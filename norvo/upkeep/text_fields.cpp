@@ -27,6 +27,7 @@
 #include "records/DBSN.h"
 #include "records/SYST.h"
 #include "records/TBCC.h"
+#include "records/TBPG.h"
 #include "records/TBPU.h"
 
 #include <algorithm>
@@ -131,6 +132,8 @@ static constexpr struct {
     {DBRM::code, DBLO::expires.id, "Data di scadenza"},
     {DBSK::code, DBSK::code_of_account.id, "Conto"},
     {TBCC::code, TBCC::CACD.id, "Causale"},
+    {TBPG::code, TBPG::CPI1.id, "Giorni prima rata"},  // as their card calls them
+    {TBPG::code, TBPG::CPI2.id, "Giorni tra le rate"},
     {DBAG::code, DBAG::AGDE.id, "Agente"},
     {DBAG::code, DBAG::AGPC.id, "Provvigione"},
 };
