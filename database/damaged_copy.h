@@ -1,10 +1,14 @@
 // Copies that lie beside others.
 #pragma once
 
+#include "kt4/base/code.h"
 #include "kt4/base/date.h"
 #include "kt4/base/error.h"
 
+#include <cstddef>
 #include <cstdint>
+#include <functional>
+#include <span>
 #include <string>
 
 namespace database {
@@ -42,5 +46,10 @@ struct ExchangedCards {
     bool new_cards = false;      // SYST::exports_new_cards
 };
 ExchangedCards exchanged_by_archive(const std::string& path);
+
+// Hears each record that has the value, in whichever of its companies. Not of the open archive. The code is
+// one of those that every company has for itself.
+Result each_record_of(const std::string& path, Code archive, int key, std::span<const std::byte> value,
+    const std::function<void(std::int32_t company, std::span<const std::byte> record)>& visit);
 
 }

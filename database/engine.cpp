@@ -237,6 +237,23 @@ ExchangedCards exchanged_by_archive(const std::string& path)
     return exchanged;
 }
 
+Result each_record_of(const std::string& path, Code archive, int key, ConstBytes value,
+    const std::function<void(std::int32_t company, ConstBytes record)>& visit)
+{
+    try {
+        CompanyFile file(path);
+        for (std::int32_t company = 1; company <= file.last_id(shared_by_all(SYST::code)); ++company) {
+            const OwnedArchive owned {find_archive(archive), company, company};
+            file.each(owned, key, text_at(value, 0, value.size()), [&](const Entry& entry, std::int32_t) {
+                visit(company, file.listed_record(owned, entry.id));
+            });
+        }
+    } catch (const LeaveException& failure) {
+        return failure.code;
+    }
+    return 0;
+}
+
 Result remake_keys(
     Code archive, std::int32_t company, const std::function<void()>& one_done, std::vector<KeyFault>& faults)
 {

@@ -1,8 +1,10 @@
 #include "norvo/sales/taken_numbers.h"
 
+#include "common/backup.h"
 #include "common/lists.h"
 #include "database/records.h"
 #include "norvo/accounting/reasons.h"
+#include "norvo/sales/replaced_archive.h"
 #include "norvo/session/alerts.h"
 #include "norvo/trade/numbering.h"
 #include "records/DBPA.h"
@@ -45,6 +47,15 @@ public:
             if (has_same_counter(other))
                 return true;
         return false;
+    }
+
+    // By somebody else, in an archive whose place an older copy has taken.
+    std::string lost_holder() const
+    {
+        for (const Record<DBDF::Stored>& other : issued_in_replaced(head[DBDF::number]))
+            if (is_counted_along(other) && other[DBDF::party] != head[DBDF::party])
+                return other[DBDF::name];
+        return {};
     }
 
     // The last of the invoices that were brought along while they were open, from this number on.
@@ -132,6 +143,11 @@ std::string place_of_last_number(DocumentHead next)
 
 bool agrees_with_number(DocumentHead next)
 {
+    const std::string lost = Series(next).lost_holder();
+    if (!lost.empty()
+        && !agreed(
+            MGetString(text_id::BKNG, {std::to_string(next[DBDF::number]), lost}), "&Numera lo stesso"))
+        return false;
     const NumberHolder holder = find_holder(next);
     if (holder.number == 0)
         return true;

@@ -13,6 +13,7 @@
 #include "norvo/exchange/link_settings.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/selection.h"
+#include "norvo/sales/replaced_archive.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/clock.h"
 #include "norvo/session/company_records.h"
@@ -30,6 +31,7 @@
 #include <fstream>
 #include <memory>
 #include <optional>
+#include <ranges>
 
 namespace norvo {
 
@@ -253,13 +255,22 @@ static std::time_t time_of_change(const std::string& file)
     return FAGetInfo(file, about).ok() ? about.modified : 0;
 }
 
+// For who works on in a copy, and has no other branch that sends back what was written since.
+static std::string about_lost_work(std::time_t copied)
+{
+    return copied == 0 ? std::string()
+                       : "\n\n" + MGetString(text_id::BKSI, {day_in_words(Kt2LocalOSToDateTime(copied).day)});
+}
+
 std::string resume_backup(const std::string& path)
 {
     BackupHeader header;
     if (is_packed(path) && !tell_restoring(read_backup_header(path, header), MGetString(id("BKRN"))).ok())
         return {};
     const fs::path archive = new_archive_for(path, header);
-    if (!agreed(MGetString(id("BKRE"), {archive.string()}), "&Crea e apri"))
+    const std::time_t made = is_packed(path) ? header.about.modified : time_of_change(path);
+    const std::string lost = dati_conf_qvlk().gets_cards() ? "" : about_lost_work(made);
+    if (!agreed(MGetString(id("BKRE"), {archive.string()}) + lost, "&Crea e apri"))
         return {};
     Result copied = make_private_folder(archive.parent_path());
     if (copied.ok())
@@ -274,7 +285,7 @@ std::string resume_backup(const std::string& path)
     }
     if (is_of_earlier_kind(archive))
         return take_up_unpacked(archive);
-    bring_back_exchanged(archive, is_packed(path) ? header.about.modified : time_of_change(path));
+    bring_back_exchanged(archive, made);
     if (const std::string about = about_exchange(archive); !about.empty())
         say_outcome(about);
     return archive;
@@ -342,12 +353,22 @@ static std::string place_for_replaced(const fs::path& archive)
         return {};
     const auto place = [&](const std::string& number) {
         return archive.parent_path()
-            / (archive.stem().string() + "-sostituito" + number + archive.extension().string());
+            / (archive.stem().string() + replaced_mark + number + archive.extension().string());
     };
     fs::path kept = place("");
     for (int n = 2; fs::exists(kept, unreadable); ++n)
         kept = place('-' + std::to_string(n));
     return kept;
+}
+
+static std::string in_words(const std::vector<std::string>& issued)
+{
+    constexpr std::size_t told = 8;
+    std::string documents;
+    for (const std::string& document : issued | std::views::take(told))
+        documents += '\n' + document;
+    return "\n\n" + MGetString(text_id::BKIS, {std::to_string(issued.size())}) + documents
+        + (issued.size() > told ? "\n…" : "");
 }
 
 void expand_sqzed()
@@ -368,15 +389,21 @@ void expand_sqzed()
     const std::string name = fs::path(archive).stem();
     if (!tell_restoring(made, MGetString(text_id::BKEN, {name})).ok())
         return;
+    std::vector<std::string> issued;
+    if (!replaced.empty() && header.seal && header.seal->identity == database::identity_of_archive(replaced))
+        issued = issued_since_copy(archive, replaced);
     if (!replaced.empty()) {  // the copy is the firm's archive now, whichever of them was open last
         ignore(database::note_taken_back(replaced, moment_now()), "it is damaged");
         database::forget_identity(replaced);
     }
     const std::string exchange = about_exchange(archive);
     bring_back_exchanged(archive, header.about.modified);
-    if (is_a_second_one(archive))
+    const bool is_second = is_a_second_one(archive);
+    if (is_second)
         database::forget_identity(archive);
     std::string outcome = MGetString(text_id::BKEX, {name, archive});
+    if (!is_second && exchange.empty())
+        outcome += about_lost_work(header.about.modified) + (issued.empty() ? "" : in_words(issued));
     if (!replaced.empty())
         outcome += "\n\n" + MGetString(text_id::BKRP, {replaced});
     if (!exchange.empty())
