@@ -159,8 +159,10 @@ void DocumentCard::follow_type()
         for (const Field& field : proposed_by_type)
             if (stored::is_blank(field, head))
                 field.copy(proposed.head, head);
-        drop_payments(
-            head, by_orders::payments | by_orders::advances);  // those of an order are deducted once
+        if (!blank(DBDF::FM01::BOND)) {  // what was paid for that order is deducted once
+            drop_payments(head, by_orders::payments | by_orders::advances);
+            clear(DBDF::FM01::BOND);
+        }
     }
     show_head();
 }

@@ -56,7 +56,7 @@ void DocumentCard::rules(Rules& table)
     for (const FieldId field : {FieldId(DFN1), FieldId(DFM1), FieldId(first_code), FieldId(DFX1),
              FieldId(DFN2), FieldId(DFM2), FieldId(second_code), FieldId(DFX2)})
         table.changed(field, [this](CardLogic&) { return keep_typed(by_orders::advances), 0; });
-    table.changed(DBDF::FM01::BOND, [this](CardLogic&) { return ord_2_df(); }).links({DBDF::FM01::BOND});
+    table.changed(DBDF::FM01::BOND, [this](CardLogic&) { return ord_2_df(); });
     advance_rules(table, {DFN1, first_number, first_date, DFM1, first_code, DFX1}, DBDF::advance[0]);
     advance_rules(table, {DFN2, second_number, second_date, DFM2, second_code, DFX2}, DBDF::advance[1]);
     open_item_rules(table);

@@ -80,21 +80,40 @@ static void leave_order(Row& row)
         row.set(link, 0);
 }
 
-// Now that it delivers them: other documents may have done so since. Goods of an order that awaits nothing
-// any more are sold once again.
+// With its texts, and the lines that name it.
+static void remove_order(Rows& rows, OrderHead order)
+{
+    const auto lines = build_rowagg_ord(order);
+    for (int place = rows.count(); place > 0; --place) {
+        Row& row = rows[place];
+        const bool names_it = row[DBRI::order] == 0 && rules::is_description(row[DBRI::article])
+            && std::ranges::count(lines, row[DBRI::description]) > 0;
+        if (names_it || row[DBRI::order] == order[DBOR::internal_number])
+            rows.remove(row);
+    }
+}
+
+// Now that it delivers them: other documents may have done so since. Where they await none of its goods any
+// more, it sells them once again.
 void DocumentCard::follow_orders_of_pro_forma()
 {
-    drop_payments(head, proposed_to(typed_document()));
+    const auto orders = delivered_orders();
+    if (!orders.empty())
+        drop_payments(head, head[DBDF::typed_terms]);
+    bool sells_again = taken_before().empty();
+    for (const Row& row : rows()) {
+        const auto ordered = find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]));
+        sells_again
+            &= !has_ordered_goods(row) || rules::open_pieces<rules::CustomerOrders>(ordered).sign() == 0;
+    }
     std::string told;
-    for (const std::int32_t number : orders_of_goods()) {
-        const auto order = find_record(DBOR::by_internal_number(number));
-        const bool is_done = order[DBOR::fully_evaded] && taken_before().empty();
+    for (const auto& order : orders) {
         bool has_less = false;
         for (int place = rows().count(); place > 0; --place) {
             Row& row = rows()[place];
-            if (row[DBRI::order] != number)
+            if (row[DBRI::order] != order[DBOR::internal_number])
                 continue;
-            if (is_done) {
+            if (sells_again) {
                 leave_order(row);
             } else if (has_ordered_goods(row)) {
                 const rules::Dec before = rules::pieces_of(row.record<DBRI::Stored>());
@@ -106,10 +125,14 @@ void DocumentCard::follow_orders_of_pro_forma()
                     takes_back() ? leave_order(row) : rows().remove(row);
             }
         }
-        if (is_done || has_less)
-            told += "L'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
-                + (is_done ? " non ha più merce da consegnare: questa si vende in più. "
-                           : " è già consegnato in parte: qui c'è solo il resto. ");
+        if (has_less && !takes_back()
+            && std::ranges::count(orders_of_goods(), order[DBOR::internal_number]) == 0)
+            remove_order(rows(), order);
+        const std::string number = fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix]);
+        if (sells_again)
+            told += "L'ordine " + number + " non attende più questa merce: qui si vende in più. ";
+        else if (has_less)
+            told += "Dell'ordine " + number + " c'è solo la merce ancora da consegnare. ";
     }
     if (!told.empty() && !takes_back())
         tell(told);
@@ -190,7 +213,7 @@ void DocumentCard::take_payments_of_pro_forma()
 {
     using namespace DBDF::Advance;
     constexpr std::uint32_t payments = by_orders::payments | by_orders::advances;
-    const std::uint32_t proposed = copied_head[DBDF::typed_terms] & payments;
+    const std::uint32_t proposed = delivered_orders().empty() ? 0 : copied_head[DBDF::typed_terms] & payments;
     Record<DBDF::Stored> typed(copied_head.bytes());
     drop_payments(typed, proposed);
     head.set(DBDF::down_payment, typed[DBDF::down_payment])

@@ -444,10 +444,45 @@ TEST_F(Prepayments, of_an_order_come_off_one_invoice_of_its_pro_forma)
         return deposit(sheet);
     };
     EXPECT_EQ(invoice_of(pro_forma(130)), 130) << "what was typed stays";
+    const std::int32_t alone = pro_forma({});
+    ASSERT_GE(ZRTDeleteArc(DBOR::code, all(DBOR::by_number()).back()[DBOR::internal_number]), 0);
+    EXPECT_EQ(invoice_of(alone), 100) << "nothing else tells it any more";
     const std::int32_t ordered = pro_forma({});
     EXPECT_EQ(invoice_of(ordered), 100);
     printed(sheet);
     EXPECT_EQ(invoice_of(ordered), 0);
+}
+
+TEST_F(Prepayments, leave_a_pro_formas_invoice_with_the_order_that_is_delivered)
+{
+    change_settings([](auto status) { status.set(SYST::refers_to_order).set(SYST::refers_by_number); });
+    const std::int32_t first = order(""), second = order("");
+    RowSheet sheet(DBDF::code);
+    take(sheet, first, 4);
+    ASSERT_EQ(sheet.type(DBDF::type, "PF"), 0);
+    ASSERT_EQ(sheet.choose(DBDF::FM01::BOND, second), 0);
+    ASSERT_EQ(deposit(sheet), 200);
+    const std::int32_t announced = printed(sheet).number();
+    const auto texts_of_invoice = [&] {
+        EXPECT_GE(sheet.card.show(announced), 0);
+        sheet.card.start_copy();
+        EXPECT_EQ(sheet.type(DBDF::type, "FT"), 0);
+        std::vector<std::string> texts;
+        for (const Row& row : sheet.fields().rows())
+            texts.push_back(row[DBRI::description]);
+        return texts;
+    };
+    const std::string machine = find_record(DBMG::by_code("MAC"))[DBMG::MGDE];
+    const auto named = [](std::int32_t order) { return "Ordine Nr." + std::to_string(order); };
+    take(sheet, first, 4);
+    ASSERT_EQ(sheet.type(DBDF::type, "FT"), 0);
+    printed(sheet);
+    EXPECT_EQ(texts_of_invoice(), (std::vector {named(second), machine}));
+    EXPECT_EQ(deposit(sheet), 100);
+    printed(sheet);
+    EXPECT_EQ(texts_of_invoice(), (std::vector {named(first), machine, named(second), machine}))
+        << "once more";
+    EXPECT_EQ(deposit(sheet), 0);
 }
 
 // The first part takes what it bears, whatever paper it goes by, and the next one the rest.

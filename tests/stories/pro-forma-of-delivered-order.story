@@ -32,7 +32,7 @@ do new
 open PF
 keys Ctrl+D
 fill Tipo: FT
-see già consegnato in parte: qui c'è solo il resto
+see Dell'ordine 1 c'è solo la merce ancora da consegnare
 cell 1 Articolo: ZUC
 cell 1 Quantità: 4
 field Totale: 114,40
@@ -45,7 +45,7 @@ do new
 open PF
 press Modifica
 fill Tipo: FT
-see non ha più merce da consegnare: questa si vende in più
+see non attende più questa merce: qui si vende in più
 cell 1 Quantità: 2
 cell 2 Quantità: 5
 press Spese e acconti

@@ -51,3 +51,17 @@ see Salvato: Carico 1
 choose Archivi > Chiudi tutte le finestre
 choose Ordini > Ordini a fornitori
 row 1: 03/03/2026 Confermato
+quit
+
+# What was typed there comes each time.
+begin in emilia
+choose Vendite > Documenti di vendita
+choose Modifica > Scheda modello…
+fill Tipo: DT
+press Spese e acconti
+fill Contrassegno: 50
+keys Ctrl+S
+keys Ctrl+N
+choose Modifica > Riempi dal modello
+press Spese e acconti
+field Contrassegno: 50,00
