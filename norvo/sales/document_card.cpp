@@ -163,6 +163,7 @@ void DocumentCard::follow_type()
             drop_payments(head, by_orders::payments | by_orders::advances);
             clear(DBDF::FM01::BOND);
         }
+        show_stock(rows().current());  // its causal says whether goods leave
     }
     show_head();
 }

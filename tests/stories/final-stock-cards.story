@@ -40,7 +40,7 @@ fill Data: 13/03/2026
 keys F9 Return Return Escape
 see Da fatturare
 do print cards
-see I movimenti fino al 12/03/2026 non si potranno più modificare. Quelli di oggi restano aperti.
+see I movimenti fino al 12/03/2026 non si potranno più modificare. Oggi resta aperto.
 press Rendi definitiva
 choose Archivi > Chiudi tutte le finestre
 do note: 13/03/2026

@@ -23,6 +23,7 @@ keys Ctrl+N
 choose Modifica > Riempi dal modello
 field Da ordine n.:
 cell 1 Quantità: 50
+field Dopo: 20
 press Spese e acconti
 field Caparra:
 keys F9 Return Return Escape

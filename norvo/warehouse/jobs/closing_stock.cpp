@@ -143,8 +143,8 @@ Result ClosingStockPanel::run(const Options& wanted)
 
 void ClosingStockPanel::start()
 {
-    const FiscalYear& valued = settings().year();
-    options.date = valued.end + 1;
+    const auto next_year = static_cast<DayNumber>(settings().year().end + 1);
+    options.date = std::max(next_year, company_status()[SYST::movements_final_to]);  // January's may be final
 }
 
 void ClosingStockPanel::rules()
