@@ -449,4 +449,14 @@ TEST_F(StockOfNewYear, a_year_closed_without_its_inventory_leaves_the_next_ones_
     EXPECT_EQ(on_hand("A"), Dec(6));
 }
 
+TEST_F(StockOfNewYear, an_inventory_book_that_lacks_a_closed_year_goes_on_with_the_open_one)
+{
+    add_article("A");
+    post("ACQ", 2, {{"A", 7, 1}});
+    ASSERT_GE(store_inventory_years({2023, 2024}), 0);
+    print<InventoryBookPanel>({.kind = UTIN::Kind::record});
+    EXPECT_TRUE(has({"Anno 2026 · Tutti i magazzini"}));
+    EXPECT_EQ(find_record(DBIN::by_code("A"))[DBIN::years[3]][DBIN::Year::left], Dec(7));
+}
+
 }

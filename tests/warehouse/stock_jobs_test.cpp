@@ -157,7 +157,7 @@ TEST_F(StockJobs, zeroing_asks_first_and_keeps_to_its_warehouse_and_year)
     for (const auto& year : DBIN::years)
         card[year].set(DBIN::Year::left, 1);
     ASSERT_GT(add_card(card.set(DBIN::article, "TAZ")), 0);
-    ASSERT_GE(store_inventory_years({2020, 2021}), 0);
+    ASSERT_GE(store_inventory_years({2024, 2025}), 0);
     const auto left
         = [](int slot) { return find_record(DBIN::by_code("TAZ"))[DBIN::years[slot]][DBIN::Year::left]; };
 

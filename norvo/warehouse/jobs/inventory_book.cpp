@@ -31,7 +31,7 @@ InventoryYears inventory_years()
     const int last = status[SYST::last_inventory_year];
     const FiscalYear& earliest
         = status[SYST::previous_year_open] ? settings().previous_year : settings().this_year;
-    const int open = last != 0 ? last + 1 : std::max(first, calendar_date(earliest.end).year);
+    const int open = std::max({first, last + 1, calendar_date(earliest.end).year});
     return {first != 0 ? first : open, open - 1};
 }
 
