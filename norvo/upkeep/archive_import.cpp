@@ -22,7 +22,6 @@
 #include "norvo/upkeep/listed_archive.h"
 #include "norvo/upkeep/open_item_text.h"
 #include "norvo/upkeep/opening_stock_text.h"
-#include "norvo/upkeep/party_text.h"
 #include "norvo/upkeep/price_text.h"
 #include "norvo/upkeep/sheet_import.h"
 #include "norvo/upkeep/tabulated_copy.h"
@@ -353,30 +352,35 @@ private:
         const Field key = key_field(*wish.archive);
         const bool is_party = wish.archive->code == DBCF::code;
         const bool has_code = is_party && stored::characters(key.in(ConstBytes(line.record))).size() > 1;
-        const KnownCard known = has_code || wish.by == ImportedBy::program ? KnownCard()
-            : is_party ? find_same_party(RecordView<DBCF::Stored>(line.record), cards.last_known_card())
-                       : find_with_zeros(*wish.archive, line.record, cards.last_known_card());
+        const auto find = [&] {
+            return has_code || wish.by == ImportedBy::program ? KnownCard()
+                : is_party ? find_same_party(RecordView<DBCF::Stored>(line.record), cards.last_known_card())
+                           : find_with_zeros(*wish.archive, line.record, cards.last_known_card());
+        };
+        RecordRef<DBCF::Stored> party {std::span(line.record)};
+        KnownCard known = find();
+        if (is_party && !known.is_sure && wish.by == ImportedBy::person && wish.pass == Writing::commit
+            && party.blank(DBCF::CFCD)) {
+            complete_letter();
+            known = find();
+        }
         if (!takes_code_of(known, is_party ? refusal::perhaps_known_party : refusal::perhaps_lost_zeros))
             return false;
         if (is_party && !known.code.empty())
             complete_known_party(known);
-        else if (is_party && wish.by == ImportedBy::person)
-            complete_letter();
+        else if (is_party && party[DBCF::CFCD] == "C")
+            party.set(DBCF::CFCD, "");  // a new card is a customer's, and gets a free number when it is saved
         return true;
     }
 
-    // Somebody new, of whom the list doesn't tell whether he is a customer or a supplier.
+    // The list doesn't tell whether its new ones are customers or suppliers.
     void complete_letter()
     {
-        RecordRef<DBCF::Stored> party {std::span(line.record)};
-        if (!party.blank(DBCF::CFCD))
-            return;
         if (!brings_suppliers) {
             cards.store();
-            brings_suppliers = is_of_suppliers();
+            brings_suppliers = agreed(MGetString(text_id::TXCF), "&Fornitori", "&Clienti");
         }
-        if (*brings_suppliers)
-            party.set(DBCF::CFCD, "F");
+        RecordRef<DBCF::Stored>(std::span(line.record)).set(DBCF::CFCD, *brings_suppliers ? "F" : "C");
     }
 
     // Its empty cells have left what was proposed to him when he was new.

@@ -395,7 +395,8 @@ void ListLine::complete_code()
 {
     using enum rules::AccountKind;
     RecordRef<DBCF::Stored> party {std::span(record)};
-    if (list.letter != 0 && has_only_digits(party[DBCF::CFCD]) && party.blank(DBCF::CFCA)) {
+    const bool may_ask = wish.by == ImportedBy::person;
+    if ((list.letter != 0 || may_ask) && has_only_digits(party[DBCF::CFCD]) && party.blank(DBCF::CFCA)) {
         party.set(DBCF::CFCA, party[DBCF::CFCD]).set(DBCF::CFCD, "");
         forget_as_empty({DBCF::CFCA});
         add_once(given, DBCF::CFCA);

@@ -4,12 +4,9 @@
 #include "common/upkeep.h"
 #include "kt4/base/text.h"
 #include "norvo/accounting/banks.h"
-#include "norvo/session/alerts.h"
-#include "norvo/session/company_records.h"
 #include "norvo/session/session.h"
 #include "norvo/upkeep/given_fields.h"
 #include "records/DBBA.h"
-#include "records/TBXF.h"
 #include "rules/bank_account.h"
 
 #include <algorithm>
@@ -66,24 +63,6 @@ std::int32_t take_long_name(RecordRef<DBCF::Stored> party, std::string_view name
     party.set(DBCF::CFDE, to_utf8(trim(name.substr(0, end)))).set(DBCF::CFDX, to_utf8(rest));
     add_once(given, DBCF::CFDX);
     return rest.size() > DBCF::CFDX.length ? warning::text_was_cut : 0;
-}
-
-// Beside those that each company has from its first day.
-static bool has_own_parties(const char* letter)
-{
-    const auto& fixed = fixed_codes();
-    const std::string own[] = {fixed[TBXF::intra_eu_customer], fixed[TBXF::reverse_charge_customer],
-        fixed[TBXF::self_invoice_customer], fixed[TBXF::FXCR], fixed[TBXF::FXDO]};
-    for (const auto& party : scan(DBCF::by_code.beginning(letter)))
-        if (std::ranges::count(own, party[DBCF::CFCD]) == 0)
-            return true;
-    return false;
-}
-
-bool is_of_suppliers()
-{
-    const bool has_only_customers = has_own_parties("C") && !has_own_parties("F");
-    return !has_only_customers && agreed(MGetString(text_id::TXCF), "&Fornitori", "&Clienti");
 }
 
 }

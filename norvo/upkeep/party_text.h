@@ -24,7 +24,4 @@ std::int32_t take_iban(
 // in the stored card. Answers a warning when some of it is lost, or 0.
 std::int32_t take_long_name(RecordRef<DBCF::Stored> party, std::string_view name, std::vector<Field>& given);
 
-// Asks whose a list is that doesn't tell it. Who has customers alone isn't asked.
-bool is_of_suppliers();
-
 }

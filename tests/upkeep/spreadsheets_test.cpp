@@ -858,7 +858,7 @@ TEST_F(Spreadsheets, without_codes_mean_who_has_the_other_code)
     EXPECT_EQ(shop[DBCF::CFDE] + shop[DBCF::CFte], "Enoteca Divino S.p.A.0577 1");
     EXPECT_EQ(find_record(DBCF::by_code("C00063"))[DBCF::CFte], "0721 2");
     EXPECT_FALSE(has_record(DBCF::by_code("C00064")));
-    EXPECT_EQ(take(DBCF::code, "Codice;Ragione sociale\n1003;Bar Tre\n"), "0/1/0");
+    EXPECT_EQ(take(DBCF::code, "Codice;Ragione sociale\nB/1003;Bar Tre\n"), "0/1/0");
     EXPECT_NE(logs.find("il titolo Codice alternativo"), logs.npos) << logs;
 }
 
@@ -1279,8 +1279,7 @@ TEST_F(Spreadsheets, of_suppliers_or_customers_alone_bring_them_as_such)
     }
 }
 
-// Nothing else may tell suppliers from customers than the file's name, or the person. Who has customers alone
-// isn't asked.
+// Nothing else may tell suppliers from customers than the file's name, or the person.
 TEST_F(Spreadsheets, of_suppliers_may_say_so_in_their_name_alone)
 {
     int asked = 0;
@@ -1305,9 +1304,32 @@ TEST_F(Spreadsheets, of_suppliers_may_say_so_in_their_name_alone)
     expect_new("fornitori.csv", "Codice alternativo;Ragione sociale", "F", 0);
     expect_new("fornitori.csv", "Codice cliente;Ragione sociale", "C", 0);
     expect_new("anagrafica.csv", "Codice alternativo;Ragione sociale", "F", 1);
-    for (const auto& supplier : scan(DBCF::by_code.beginning("F")))
-        ASSERT_GE(remove_record(supplier), 0);
-    expect_new("anagrafica.csv", "Codice alternativo;Ragione sociale", "C", 0);
+    expect_new("anagrafica.csv", "Codice;Ragione sociale", "F", 1);
+}
+
+// Other programs count customers and suppliers apart, each from 1.
+TEST_F(Spreadsheets, of_suppliers_leave_the_customers_with_the_same_codes)
+{
+    int asked = 0;
+    bool are_suppliers = true;
+    decides = [&](std::string_view question) {
+        asked += question.find("clienti o fornitori") != question.npos;
+        return are_suppliers;
+    };
+    const auto named = [](const char* code) { return find_record(DBCF::by_code(code))[DBCF::CFDE]; };
+    ASSERT_EQ(take(DBCF::code, "Codice;Codice alternativo;Ragione sociale\nC00051;1;Bar Uno\n"), "1/0/0")
+        << logs;
+    const std::string suppliers = "Codice;Ragione sociale\n1;Ferramenta\n2;Gomme\n";
+    EXPECT_NE(take(DBCF::code, suppliers, Writing::check).find("importare: 2, Errori: 0"), std::string::npos);
+    EXPECT_EQ(asked, 0) << "the import asks";
+    EXPECT_EQ(take(DBCF::code, suppliers), "2/0/0") << logs;
+    EXPECT_EQ(take(DBCF::code, suppliers), "0/0/0") << logs;
+    EXPECT_EQ(asked, 1);
+    EXPECT_EQ(named("C00051") + named("F00052") + named("F00053"), "Bar UnoFerramentaGomme");
+
+    are_suppliers = false;
+    EXPECT_EQ(take(DBCF::code, "Codice;Ragione sociale\n1;Bar Primo\n"), "1/0/0") << logs;
+    EXPECT_EQ(named("C00051") + named("F00052"), "Bar PrimoFerramenta");
 }
 
 // They may stand apart, and the list may go on without those that have been paid.

@@ -255,9 +255,12 @@ private:
             holder = 0;
     }
 
-    Agreement other_code(const Filed<DBCF::Stored>& party) const
+    // Customers and suppliers are often counted apart. Of a line that doesn't say which of them it means, the
+    // code proves nothing beside another name.
+    Agreement other_code(const Filed<DBCF::Stored>& party, Agreement name) const
     {
-        return party.id == holder                       ? Agreement::same
+        const bool may_be_other_kind = line.blank(DBCF::CFCD) && name == Agreement::other;
+        return party.id == holder && !may_be_other_kind ? Agreement::same
             : holder != 0 || differs(party, DBCF::CFCA) ? Agreement::other
                                                         : Agreement::missing;
     }
@@ -289,10 +292,11 @@ private:
         if (!is_among_them(party) || !code.starts_with(letter))
             return;
         const bool is_same_name = !name.empty() && folded(name) == folded(whole_name(party));
+        const Agreement name_there = name_of(party, is_same_name);
         const rules::PartyEvidence evidence {.vat_number = compare(vat_number, proving_vat_number(party)),
             .tax_code = compare(tax_code, proving_tax_code(party)),
-            .other_code = other_code(party),
-            .name = name_of(party, is_same_name),
+            .other_code = other_code(party, name_there),
+            .name = name_there,
             .place = place_of(party),
             .line_has_number = !vat_number.empty() || !tax_code.empty()};
         const rules::MeantParty meant = rules::whom_a_line_means(evidence);
