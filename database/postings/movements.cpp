@@ -74,13 +74,21 @@ static void complete_head(Books& books, Head& head)
         check_side(books, head, target);
 }
 
-// Rows repeat the head's date and year, so that their own keys find them.
+// What last year has left is there from the first day, whenever it was carried over.
+static DayNumber day_of_goods(const Head& head)
+{
+    const auto& settings = rules::settings();
+    const auto& year = head[DBMV::previous_year] ? settings.previous_year : settings.this_year;
+    return head[DBMV::carries_over] ? year.start : head[DBMV::date];
+}
+
+// Rows repeat the head's year, so that their own keys find them.
 static void complete_rows(StockMovement& movement)
 {
     Head& head = movement.head;
     head.set(DBMV::evades_orders, false);
     for (auto& row : movement.rows) {
-        row.set(DBRM::date, head[DBMV::date]).set(DBRM::year, rules::year_of(head));
+        row.set(DBRM::date, day_of_goods(head)).set(DBRM::year, rules::year_of(head));
         row.set(DBRM::previous_year, head[DBMV::previous_year]);
         row.set(DBRM::goods_of_others, head[DBMV::goods_of_others]);
         if (row[DBRM::order] != 0)

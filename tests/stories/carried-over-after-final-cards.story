@@ -1,4 +1,4 @@
-# Stock cards were made definitive in January: last year's stock is carried over behind them.
+# Stock cards were made definitive in January: last year's stock is carried over behind them, and was there before.
 today 31/12/2026
 begin in moved
 quit
@@ -50,3 +50,14 @@ choose Magazzino > Verifica delle giacenze
 press Verifica
 press Avvia
 printed Nessuna differenza: le giacenze corrispondono ai movimenti.
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Giacenze e valorizzazione
+fill Giacenze al: 05/01/2027
+press Stampa
+press Avvia
+printed ZUC | 60,00 | 14,80 | 888,00
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Schede degli articoli
+press Stampa
+press Avvia
+printed Omaggio | 10,00 | 50,00
