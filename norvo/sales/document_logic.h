@@ -68,6 +68,7 @@ private:
     void take_money_of_copy();
     void take_orders_of_pro_forma();
     bool limit_to_rest(Row& row);
+    std::string limit_to_unpaid(std::span<const Record<DBOR::Stored>> orders);
     void follow_orders_of_pro_forma();
     void take_payments_of_pro_forma();
     bool is_copy_for(std::string_view party) const;

@@ -93,6 +93,31 @@ static void remove_order(Rows& rows, OrderHead order)
     }
 }
 
+// What was typed on the pro forma counts as paid for its orders: their other documents may have taken it.
+std::string DocumentCard::limit_to_unpaid(std::span<const Record<DBOR::Stored>> orders)
+{
+    const Payments typed = payments_of(head);
+    if (typed == Payments() || takes_back())
+        return {};
+    if (orders.empty() && arch_scheda_is_new() == 2 && !head.blank(DBDF::down_payment))
+        return "La caparra è della pro forma: se un'altra fattura l'ha già detratta, toglila. ";
+    Document others = typed_document();
+    drop_payments(others.head, by_orders::payments);
+    const auto less
+        = [](const LireEuro& one, const LireEuro& other) { return exceeds(one, other) ? other : one; };
+    Payments left = typed;
+    for (const auto& order : orders) {
+        Record<DBOR::Stored> paid(order.bytes());
+        paid.set(DBOR::currency, head[DBDF::currency]).set(DBOR::exchange_rate, head[DBDF::exchange_rate]);
+        paid.set(DBOR::down_payment, typed.down_payment).set(DBOR::cash_on_delivery, typed.cash_on_delivery);
+        const auto rest = left_for(others, paid);
+        left = {less(left.down_payment, rest[DBOR::down_payment]),
+            less(left.cash_on_delivery, rest[DBOR::cash_on_delivery])};
+    }
+    pay(left);
+    return left == typed ? "" : "Della caparra c'è solo quanto non è ancora detratto. ";
+}
+
 // Now that it delivers them: other documents may have done so since. Where they await none of its goods any
 // more, it sells them once again.
 void DocumentCard::follow_orders_of_pro_forma()
@@ -100,13 +125,13 @@ void DocumentCard::follow_orders_of_pro_forma()
     const auto orders = delivered_orders();
     if (!orders.empty())
         drop_payments(head, head[DBDF::typed_terms]);
+    std::string told = limit_to_unpaid(orders);
     bool sells_again = taken_before().empty();
     for (const Row& row : rows()) {
         const auto ordered = find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]));
         sells_again
             &= !has_ordered_goods(row) || rules::open_pieces<rules::CustomerOrders>(ordered).sign() == 0;
     }
-    std::string told;
     for (const auto& order : orders) {
         bool has_less = false;
         for (int place = rows().count(); place > 0; --place) {
@@ -217,6 +242,7 @@ void DocumentCard::take_payments_of_pro_forma()
     Record<DBDF::Stored> typed(copied_head.bytes());
     drop_payments(typed, proposed);
     head.set(DBDF::down_payment, typed[DBDF::down_payment])
+        .set(DBDF::cash_on_delivery, typed[DBDF::cash_on_delivery])
         .set(DBDF::typed_terms, head[DBDF::typed_terms] | proposed);
     for (const auto& slot : DBDF::advance) {
         const Record<Stored> announced(typed[slot].bytes());

@@ -443,7 +443,7 @@ TEST_F(Prepayments, of_an_order_come_off_one_invoice_of_its_pro_forma)
         EXPECT_EQ(sheet.type(DBDF::type, "FT"), 0);
         return deposit(sheet);
     };
-    EXPECT_EQ(invoice_of(pro_forma(130)), 130) << "what was typed stays";
+    const std::int32_t corrected = pro_forma(130);
     const std::int32_t alone = pro_forma({});
     ASSERT_GE(ZRTDeleteArc(DBOR::code, all(DBOR::by_number()).back()[DBOR::internal_number]), 0);
     EXPECT_EQ(invoice_of(alone), 100) << "nothing else tells it any more";
@@ -451,6 +451,9 @@ TEST_F(Prepayments, of_an_order_come_off_one_invoice_of_its_pro_forma)
     EXPECT_EQ(invoice_of(ordered), 100);
     printed(sheet);
     EXPECT_EQ(invoice_of(ordered), 0);
+    EXPECT_EQ(invoice_of(corrected), 130) << "what was typed stays";
+    printed(sheet);
+    EXPECT_EQ(invoice_of(corrected), 0);
 }
 
 TEST_F(Prepayments, leave_a_pro_formas_invoice_with_the_order_that_is_delivered)
