@@ -49,11 +49,12 @@ public:
         return false;
     }
 
-    // By somebody else, in an archive whose place an older copy has taken.
-    std::string lost_holder() const
+    // In an archive whose place an older copy has taken, and by somebody else. New customers may have got
+    // other codes since.
+    std::string lost_holder(std::int32_t number, const std::string& customer) const
     {
-        for (const Record<DBDF::Stored>& other : issued_in_replaced(head[DBDF::number]))
-            if (is_counted_along(other) && other[DBDF::party] != head[DBDF::party])
+        for (const Record<DBDF::Stored>& other : issued_in_replaced(number))
+            if (is_counted_along(other) && other[DBDF::name] != customer)
                 return other[DBDF::name];
         return {};
     }
@@ -141,9 +142,20 @@ std::string place_of_last_number(DocumentHead next)
         + counter_of(next[DBDF::type], next[DBDF::previous_year])[TBTD::TDCD] + ", Ultimo numero";
 }
 
+// Nobody where the number before has gone to another customer, too: somebody has agreed to that.
+static std::string newly_lost_holder(DocumentHead next)
+{
+    const Series series(next);
+    const std::int32_t number = next[DBDF::number];
+    const std::string lost = series.lost_holder(number, next[DBDF::name]);
+    const auto before = lost.empty() ? std::vector<NumberHolder>() : series.issued(number - 1);
+    const bool is_agreed = !before.empty() && !series.lost_holder(number - 1, before.front().name).empty();
+    return is_agreed ? "" : lost;
+}
+
 bool agrees_with_number(DocumentHead next)
 {
-    const std::string lost = Series(next).lost_holder();
+    const std::string lost = newly_lost_holder(next);
     if (!lost.empty()
         && !agreed(
             MGetString(text_id::BKNG, {std::to_string(next[DBDF::number]), lost}), "&Numera lo stesso"))

@@ -15,7 +15,8 @@ std::string place_of_last_number(DocumentHead next);
 
 // Asks before a document is numbered as this head is: another one of its type has the number, whoever its
 // customer is, or open items that came from elsewhere go beyond it. Who has agreed to it with the number
-// before isn't asked again. Also where another customer got it after the copy that is open now.
+// before isn't asked again. Also where another customer got it after the copy that is open now, if the
+// archive lies on this computer.
 bool agrees_with_number(DocumentHead next);
 
 }

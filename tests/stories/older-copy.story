@@ -1,5 +1,14 @@
 # Who takes back Tuesday's copy on Thursday reads which invoices have to be written again, and gives nobody else their
 # numbers by mistake.
+steps write an invoice
+    choose Vendite > Documenti di vendita
+    keys Ctrl+N
+    fill Cliente: #
+    fill Tipo: FT
+    fill-cell 1 Articolo: MAC
+    fill-cell 1 Quantità: 1
+    keys F9
+
 today 10/03/2026
 begin in shop
 choose Manutenzione > Copia di sicurezza
@@ -7,13 +16,14 @@ press OK
 quit
 today 12/03/2026
 start again SHOP
-choose Vendite > Documenti di vendita
-keys Ctrl+N
-fill Cliente: C00002
-fill Tipo: FT
-fill-cell 1 Articolo: MAC
-fill-cell 1 Quantità: 1
-keys F9 Return Return Escape
+do write an invoice: C00002
+keys Return Return Escape
+see Confermato
+do write an invoice: C00002
+keys Return Return Escape
+see Confermato
+do write an invoice: C00002
+keys Return Return Escape
 see Confermato
 choose Archivi > Chiudi tutte le finestre
 choose Archivi > Chiudi archivio
@@ -21,16 +31,10 @@ file ~/.local/share/norvo/BackUp SHOP/SHOP_2-a-mano.sqzz | ~/.local/share/norvo/
 choose Manutenzione > Espandi una copia di sicurezza…
 see è di nuovo qui
 see va riscritto
-see Documenti emessi dopo la copia: 1
+see Documenti emessi dopo la copia: 3
 see FT 1 del 12/03/2026
 press Apri
-choose Vendite > Documenti di vendita
-keys Ctrl+N
-fill Cliente: C00001
-fill Tipo: FT
-fill-cell 1 Articolo: MAC
-fill-cell 1 Quantità: 1
-keys F9
+do write an invoice: C00001
 see l'ha già avuto
 press Annulla
 # the same customer gets the same number again
@@ -38,3 +42,11 @@ press Modifica
 fill Cliente: C00002
 keys F9 Return Return Escape
 see Confermato
+# whoever wants to go on with other invoices is asked once
+do write an invoice: C00001
+see l'ha già avuto
+press Numera lo stesso
+keys Return Return Escape
+see Confermato
+do write an invoice: C00001
+not see l'ha già avuto
