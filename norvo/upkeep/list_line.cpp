@@ -562,7 +562,8 @@ void ListLine::complete_payment_terms()
         = std::ranges::find_if(TBPG::CPI.rbegin(), TBPG::CPI.rend(), is_filled).base() - TBPG::CPI.begin();
     if (listed == 0 || !terms.blank(TBPG::CPTI) || has_record(TBPG::by_code(to_capitals(terms[TBPG::CPCD]))))
         return;
-    terms.set(TBPG::CPTI, terms[TBPG::CPnr] > listed ? lcpt::regular : lcpt::one_by_one);
+    const bool is_each_listed = terms.blank(TBPG::CPnr) || terms[TBPG::CPnr] == listed;
+    terms.set(TBPG::CPTI, is_each_listed ? lcpt::one_by_one : lcpt::regular);
     forget_as_empty({TBPG::CPTI});
     add_once(given, TBPG::CPTI);
 }

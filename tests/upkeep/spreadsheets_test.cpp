@@ -1136,6 +1136,7 @@ TEST_F(Spreadsheets, have_new_payment_terms_by_their_days_alone)
         {"Numero di rate;Rata 1;Rata 2;Rata 3", "3;0;30;30", {2, 3, 0, 30, 30}},
         {"Numero di rate;Rata 1;Rata 2;Rate", "12;60;30;", {1, 12, 60, 30, 0}},
         {"Numero di rate;Giorni prima rata;Giorni tra le rate", "3;60;30", {1, 3, 60, 30, 0}},
+        {"Numero di rate;Giorni prima rata;Giorni tra le rate", "1;0;30", {1, 1, 0, 30, 0}},
     };
     for (char letter = 'A'; const auto& [columns, cells, stored] : cases) {
         const std::string code {'N', letter++};
