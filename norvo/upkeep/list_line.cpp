@@ -414,6 +414,8 @@ void ListLine::complete_code()
         party.set(DBCF::CFCD, "F");
     } else if (list.letter != 0) {
         party.set(DBCF::CFCD, std::string(1, list.letter));
+    } else if (!party.blank(DBCF::summary)) {
+        party.set(DBCF::CFCD, "C");
     }
     add_once(given, DBCF::CFCD);
 }

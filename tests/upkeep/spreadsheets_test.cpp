@@ -1306,6 +1306,10 @@ TEST_F(Spreadsheets, of_suppliers_may_say_so_in_their_name_alone)
     expect_new("fornitori.csv", "Codice cliente;Ragione sociale", "C", 0);
     expect_new("anagrafica.csv", "Codice alternativo;Ragione sociale", "F", 1);
     expect_new("anagrafica.csv", "Codice;Ragione sociale", "F", 1);
+    const char* const with_accounts = "Ragione sociale;Riepilogativo n.\nBar Conto;1\nGrossista Conto;6\n";
+    EXPECT_EQ(take(DBCF::code, with_accounts), "2/0/0") << logs;
+    EXPECT_TRUE(find_record(DBCF::by_name("Bar Conto"))[DBCF::CFCD].starts_with('C'));
+    EXPECT_TRUE(find_record(DBCF::by_name("Grossista Conto"))[DBCF::CFCD].starts_with('F'));
 }
 
 // Other programs count customers and suppliers apart, each from 1.
