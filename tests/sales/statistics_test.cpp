@@ -159,7 +159,8 @@ TEST_F(SalesStatistics, takes_documents_by_kind_and_causal)
     Document fitting = draft("ND", 22, town, {{"POSA", 1}});
     fitting.rows[0].set(DBRI::account, "40.01.001");
     confirmed(fitting);
-    saved(draft("FT", 22, town, {{"ZUC", 8}}));  // a draft is no sale yet
+    saved(draft("FT", 22, town, {{"ZUC", 8}}));       // a draft is no sale yet
+    confirmed(draft("PF", 22, town, {{"ZUC", 16}}));  // nor is a pro forma
     wanted.first = By::customer;
     print();
     EXPECT_TRUE(has({"C00003", "Comune di Valfonda", "66,00"}));
@@ -169,6 +170,12 @@ TEST_F(SalesStatistics, takes_documents_by_kind_and_causal)
     print();
     EXPECT_TRUE(has({"C00003", "144,00"}));
     EXPECT_TRUE(has({"C00002", "570,00"}));
+
+    wanted.kinds = {};
+    wanted.kinds[STVE::Kinds::pro_forma] = true;
+    print();
+    EXPECT_TRUE(has({"C00003", "416,00"}));
+    EXPECT_TRUE(has({"Totale generale", "416,00"}));
 }
 
 TEST_F(SalesStatistics, conditions_on_articles_leave_the_grand_total_and_those_on_documents_do_not)

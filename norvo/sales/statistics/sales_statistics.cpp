@@ -64,13 +64,20 @@ static const OfferedKind* offered_kind_of(SalesHead head)
     return found == std::end(offered_kinds) ? nullptr : found;
 }
 
+// What a pro forma offers is sold by its invoice: beside other kinds it would count twice.
+static bool is_counted(const STVE::Options& wanted, const OfferedKind& offered)
+{
+    const bool is_alone = std::ranges::count(wanted.kinds.checked, true) == 1;
+    return wanted.kinds.has(offered.option) && (offered.kind != DocumentKind::pro_forma || is_alone);
+}
+
 // A delivery note that has been invoiced counts in its invoice.
 static bool ve_tipodoc_ok(const STVE::Options& wanted, SalesHead head)
 {
     const OfferedKind* offered = offered_kind_of(head);
     if (offered && offered->kind == DocumentKind::delivery_note && head[DBDF::invoice_number] != 0)
         return false;
-    return !offered || wanted.kinds.has(offered->option);
+    return !offered || is_counted(wanted, *offered);
 }
 
 // The panel's types begin with the first unload; no load is kept out.
@@ -174,7 +181,7 @@ static std::string kinds_in_words(const STVE::Options& wanted)
         return "Tutti i documenti";
     std::string words;
     for (const OfferedKind& offered : offered_kinds)
-        if (wanted.kinds.has(offered.option))
+        if (is_counted(wanted, offered))
             add_to_list(words, MGetString(offered.name));
     return words.empty() ? words : "Documenti: " + words;
 }
