@@ -1,5 +1,6 @@
 #include "norvo/sales/document_card.h"
 
+#include "common/commissions.h"
 #include "common/corrections.h"
 #include "common/documents.h"
 #include "common/errors-accounting.h"
@@ -16,6 +17,7 @@
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/sales/advance_invoices.h"
+#include "norvo/sales/commissions/jobs.h"
 #include "norvo/sales/document_entry.h"
 #include "norvo/sales/document_logic.h"
 #include "norvo/sales/prepayments_left.h"
@@ -527,6 +529,8 @@ std::int32_t DocumentCard::check()
         return short_of;
     if (const std::int32_t answer = check_credited_vat())
         return answer;
+    if (is_final() && former_agent_keeps_commissions(stored, typed_document()))
+        return refuse_at(DBDF::agent, warning::commissions_of_former_agent);
     return refuse_at(DBDF::open_item, check_lowered_item());
 }
 

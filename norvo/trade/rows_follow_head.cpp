@@ -196,13 +196,35 @@ bool TradeCard::asks(std::string_view question) const
     return (window || unattended()) && agreed(question, "&Ricalcola", "&Lascia così");
 }
 
+// Also where no article proposes one. On a confirmed document nothing else follows.
+static void follow_agent(Trade& trade, std::vector<std::byte> before)
+{
+    const std::string former = TradeHead(trade.fields.head, before)[&OfHead::agent],
+                      agent = trade.head[&OfHead::agent];
+    if (former == agent)
+        return;
+    const std::vector<KitPart> no_kits(trade.row_count());
+    const Proposals held = proposals_of(trade, before, no_kits),
+                    now = proposals_of(trade, trade.head.bytes, no_kits);
+    for (std::size_t i = 0; i < held.size(); ++i) {
+        const TradeRow row = trade.row(i);
+        std::vector<std::byte> bytes(row.bytes.begin(), row.bytes.end());
+        const Proposal old {.agent = held[i] ? held[i]->agent : former},
+            corrected {.agent = now[i] ? now[i]->agent : agent};
+        if (!row[&OfRow::agent].empty() && follow_party(row, {old, corrected}))
+            rework_row(trade, row, {row.roles, bytes});
+    }
+}
+
 void TradeCard::follow_head()
 {
     if (is_following)  // a question has taken the caret out of its field
         return;
     const std::vector<std::byte> before = std::exchange(followed, priced_head());
-    if (before.empty() || is_settled())
+    if (before.empty())
         return;
+    if (is_settled())
+        return follow_agent(trade, before);
     const struct Following {
         bool& on;
         ~Following() { on = false; }  // also when a fault leaves
@@ -212,6 +234,7 @@ void TradeCard::follow_head()
         if (CardWindow* const own_window = window ? open_card_window(*archive) : nullptr)
             own_window->name_again();
         follow_proposals(before);
+        follow_agent(trade, before);
     }
     follow_awaited_currency();
 }

@@ -105,6 +105,25 @@ TEST_F(Commissions, are_missed_before_their_documents_are_deleted)
     EXPECT_EQ(all(DBDF::by_internal_number()).size(), 4u);
 }
 
+TEST_F(Commissions, are_still_the_former_agents_after_his_rows_got_another)
+{
+    const Document sold = confirmed(of_agent("A1", draft("FT", 10, bar, {{"MAC", 1}, {"ZUC", 10}})));
+    const auto after = [&](std::string_view first, std::string_view second) {
+        Document corrected = sold;
+        corrected.rows[0].set(DBRI::agent, first);
+        corrected.rows[1].set(DBRI::agent, second);
+        return former_agent_keeps_commissions(sold, corrected);
+    };
+    EXPECT_FALSE(after("A2", "A2")) << "nobody has generated them yet";
+    ASSERT_GE(generate(), 0);
+    EXPECT_TRUE(after("A2", "A2"));
+    EXPECT_TRUE(after("A1", "A2"));
+    EXPECT_FALSE(after("A1", "A1"));
+
+    change(DBPR::by_number(2), [](auto& commission) { commission.set(DBPR::agent, "A2"); });
+    EXPECT_FALSE(after("A1", "A2")) << "somebody has corrected his commission already";
+}
+
 TEST_F(Commissions, come_from_the_priced_rows_of_confirmed_invoices_and_notes)
 {
     sell_a_month();

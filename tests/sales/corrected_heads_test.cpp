@@ -447,6 +447,32 @@ TEST_F(CorrectedHeads, commissions_follow_the_category_of_the_agreement)
     EXPECT_EQ(commissions(), (std::vector<Dec> {5, 5, 6}));
 }
 
+TEST_F(CorrectedHeads, rows_of_a_confirmed_invoice_follow_its_agent_unless_they_have_their_own)
+{
+    change_settings([](auto status) { status.set(SYST::commission_calculation, SYST::of_agent); });
+    for (const auto& [code, percentage] : {std::pair {"A1", 5}, {"A2", 8}, {"A3", 3}})
+        ASSERT_GT(
+            store_record(Record<DBAG::Stored>().set(DBAG::agent, code).set(DBAG::commission, percentage), 0),
+            0);
+    Document invoice = draft("FT", 10, hotel, {{"MAC", 1}, {"ZUC", 1}, {"TAZ", 1}});
+    invoice.head.set(DBDF::agent, "A1");
+    invoice.rows[1].set(DBRI::article, "#");  // a priced description
+    for (const std::size_t i : {0, 1, 2})
+        invoice.rows[i].set(DBRI::agent, i == 2 ? "A3" : "A1").set(DBRI::fixed_commission, i == 2 ? 3 : 5);
+    invoice = confirmed(invoice);
+    sheet.edit(invoice.number());
+    for (const auto& [agent, percentage] : {std::pair {"A2", 8}, {"A1", 5}}) {
+        ASSERT_EQ(sheet.type(DBDF::agent, agent), 0);
+        const Rows& rows = sheet.fields().rows();
+        for (const int number : {1, 2}) {
+            EXPECT_EQ(rows[number][DBRI::agent], agent);
+            EXPECT_EQ(rows[number][DBRI::fixed_commission], percentage);
+        }
+        EXPECT_EQ(rows[3][DBRI::agent], "A3");
+        EXPECT_EQ(rows[3][DBRI::fixed_commission], 3);
+    }
+}
+
 TEST_F(CorrectedHeads, charges_follow_payment_and_type)
 {
     fixed_codes().set(TBXF::bank_receipt_charge, euro(4));

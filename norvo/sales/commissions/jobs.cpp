@@ -9,7 +9,6 @@
 #include "norvo/prints/range_scan.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/commissions/commission.h"
-#include "norvo/sales/document.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/first_lines.h"
 #include "norvo/session/records.h"
@@ -59,6 +58,14 @@ static rules::Commission percentages_of(SalesHead head, SalesRow row, GEPR::Sour
     return {row[DBRI::fixed_commission], row[DBRI::variable_commission]};
 }
 
+// Who earns a commission by the row; blank where nobody does.
+static std::string earner_of(SalesHead head, SalesRow row)
+{
+    if (row.blank(DBRI::quantity) || row.blank(DBRI::price))
+        return {};
+    return row.blank(DBRI::agent) ? head[DBDF::agent] : row[DBRI::agent];
+}
+
 // In the company's currency. A fixed discount has no more decimals there than prices, and what it loses is
 // made good here.
 static LireEuro price_in_books(SalesRow row, const std::string& discount, const LireEuro& rates)
@@ -81,7 +88,7 @@ static Record<DBPR::Stored> commission_of(SalesHead head, SalesRow row, GEPR::So
     const LireEuro rates = exchange_of(head).rates;  // an agent is paid in the company's currency
     const std::string row_discount = discount_at_rates(row[DBRI::discount], rates, {});
     Record<Stored> made;
-    made.set(agent, row.blank(DBRI::agent) ? head[DBDF::agent] : row[DBRI::agent])
+    made.set(agent, earner_of(head, row))
         .set(year, calendar_date(head[DBDF::date]).year)
         .set(document, fill_numdoc_from_fields(head[DBDF::number], head[DBDF::suffix]))
         .set(date, head[DBDF::date])
@@ -109,11 +116,9 @@ static Record<DBPR::Stored> commission_of(SalesHead head, SalesRow row, GEPR::So
 static Result add_commissions(SalesHead head, GEPR::Source source, Commissions& commissions)
 {
     auto rows = scan(DBRI::by_head(head[DBDF::internal_number]));
-    for (const auto& row : rows) {
-        const bool has_agent = !row.blank(DBRI::agent) || !head.blank(DBDF::agent);
-        if (has_agent && !row.blank(DBRI::quantity) && !row.blank(DBRI::price))
+    for (const auto& row : rows)
+        if (!earner_of(head, row).empty())
             commissions.push_back(commission_of(head, row, source));
-    }
     return rows.result();
 }
 
@@ -185,6 +190,27 @@ std::vector<std::string> documents_awaiting_commissions(std::span<const std::int
         for (const auto& commission : scan(DBPR::by_number()))
             waiting.erase(document_of(commission));
     return in_words(waiting);
+}
+
+bool former_agent_keeps_commissions(const Document& stored, const Document& corrected)
+{
+    const DocumentHead head = stored.head;
+    const auto rows_of = [](const std::string& agent, const Document& document) {
+        return std::ranges::count_if(
+            document.rows, [&](SalesRow row) { return earner_of(document.head, row) == agent; });
+    };
+    const auto keeps_them = [&](SalesRow row) {
+        const std::string agent = earner_of(head, row);
+        const auto left = rows_of(agent, corrected);
+        if (agent.empty() || left >= rows_of(agent, stored))
+            return false;
+        const std::string number = fill_numdoc_from_fields(head[DBDF::number], head[DBDF::suffix]);
+        std::ptrdiff_t earned = 0;
+        for (const auto& commission : scan(DBPR::by_agent(agent, head[DBDF::date], number)))
+            earned += commission[DBPR::customer] == head[DBDF::party];
+        return earned > left;
+    };
+    return std::ranges::any_of(stored.rows, keeps_them);
 }
 
 // Documents of settled days that have none: they were confirmed after the list. One that is written by hand

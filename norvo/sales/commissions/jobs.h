@@ -2,6 +2,7 @@
 #pragma once
 
 #include "norvo/prints/panel.h"
+#include "norvo/sales/document.h"
 #include "panels/CLPR.h"
 #include "panels/GEPR.h"
 
@@ -14,6 +15,9 @@ namespace norvo {
 // Those of the documents, by their internal numbers, that earn commissions which nobody has generated yet:
 // without its document nobody can. In words.
 std::vector<std::string> documents_awaiting_commissions(std::span<const std::int32_t> documents);
+
+// An agent has lost rows by the correction, and still has the commissions that they gave him.
+bool former_agent_keeps_commissions(const Document& stored, const Document& corrected);
 
 // All of a period, or none.
 class CommissionGenerationPanel final : public Panel<GEPR::Options> {
