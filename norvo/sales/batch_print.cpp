@@ -60,6 +60,11 @@ protected:
 
     Result check_numbers(const auto& documents)
     {
+        std::vector<DocumentHead> heads;
+        for (const Document& document : documents)
+            heads.emplace_back(document.head);
+        if (!agrees_with_lost_numbers(heads))
+            return told;
         if (counts_again)
             return {};
         for (const Document& document : documents)

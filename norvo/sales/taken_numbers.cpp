@@ -153,12 +153,18 @@ static std::string newly_lost_holder(DocumentHead next)
     return is_agreed ? "" : lost;
 }
 
+bool agrees_with_lost_numbers(const std::vector<DocumentHead>& next)
+{
+    for (const DocumentHead document : next)
+        if (const std::string lost = newly_lost_holder(document); !lost.empty())
+            return agreed(MGetString(text_id::BKNG, {std::to_string(document[DBDF::number]), lost}),
+                "&Numera lo stesso");
+    return true;
+}
+
 bool agrees_with_number(DocumentHead next)
 {
-    const std::string lost = newly_lost_holder(next);
-    if (!lost.empty()
-        && !agreed(
-            MGetString(text_id::BKNG, {std::to_string(next[DBDF::number]), lost}), "&Numera lo stesso"))
+    if (!next.blank(DBDF::party) && !agrees_with_lost_numbers({next}))
         return false;
     const NumberHolder holder = find_holder(next);
     if (holder.number == 0)

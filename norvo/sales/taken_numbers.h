@@ -5,6 +5,8 @@
 #include "norvo/sales/document.h"
 
 #include <optional>
+#include <string>
+#include <vector>
 
 namespace norvo {
 
@@ -15,8 +17,11 @@ std::string place_of_last_number(DocumentHead next);
 
 // Asks before a document is numbered as this head is: another one of its type has the number, whoever its
 // customer is, or open items that came from elsewhere go beyond it. Who has agreed to it with the number
-// before isn't asked again. Also where another customer got it after the copy that is open now, if the
-// archive lies on this computer.
+// before isn't asked again.
 bool agrees_with_number(DocumentHead next);
+
+// Asks once where another customer got one of these numbers after the copy that is open now, if the archive
+// lies on this computer. The call above does so where its head has a customer.
+bool agrees_with_lost_numbers(const std::vector<DocumentHead>& next);
 
 }
