@@ -359,8 +359,8 @@ private:
         };
         RecordRef<DBCF::Stored> party {std::span(line.record)};
         KnownCard known = find();
-        if (is_party && !known.is_sure && wish.by == ImportedBy::person && wish.pass == Writing::commit
-            && party.blank(DBCF::CFCD)) {
+        if (is_party && (!known.is_sure || brings_suppliers) && wish.by == ImportedBy::person
+            && wish.pass == Writing::commit && party.blank(DBCF::CFCD)) {
             complete_letter();
             known = find();
         }

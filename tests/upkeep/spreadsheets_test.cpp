@@ -1322,7 +1322,9 @@ TEST_F(Spreadsheets, of_suppliers_leave_the_customers_with_the_same_codes)
         return are_suppliers;
     };
     const auto named = [](const char* code) { return find_record(DBCF::by_code(code))[DBCF::CFDE]; };
-    ASSERT_EQ(take(DBCF::code, "Codice;Codice alternativo;Ragione sociale\nC00051;1;Bar Uno\n"), "1/0/0")
+    ASSERT_EQ(take(DBCF::code,
+                  "Codice;Codice alternativo;Ragione sociale;Partita IVA\nC00051;1;Bar Uno;00217110428\n"),
+        "1/0/0")
         << logs;
     const std::string suppliers = "Codice;Ragione sociale\n1;Ferramenta\n2;Gomme\n";
     EXPECT_NE(take(DBCF::code, suppliers, Writing::check).find("importare: 2, Errori: 0"), std::string::npos);
@@ -1331,6 +1333,9 @@ TEST_F(Spreadsheets, of_suppliers_leave_the_customers_with_the_same_codes)
     EXPECT_EQ(take(DBCF::code, suppliers), "0/0/0") << logs;
     EXPECT_EQ(asked, 1);
     EXPECT_EQ(named("C00051") + named("F00052") + named("F00053"), "Bar UnoFerramentaGomme");
+    const std::string both = "Ragione sociale;Partita IVA\nVivaio;\nBar Uno;00217110428\n";
+    EXPECT_EQ(take(DBCF::code, both), "2/0/0") << logs;
+    EXPECT_EQ(named("F00055"), "Bar Uno") << "he sells, too";
 
     are_suppliers = false;
     EXPECT_EQ(take(DBCF::code, "Codice;Ragione sociale\n1;Bar Primo\n"), "1/0/0") << logs;
