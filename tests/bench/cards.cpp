@@ -141,6 +141,7 @@ static fs::path copy_of(const fs::path& home, const char* name)
     fs::create_directory(copy);
     for (const char* kept : {".config", ".local"})
         fs::copy(home / kept, copy / kept, fs::copy_options::recursive);
+    drive::Story(copy).play({"start again PROVA", "press Apri sempre questa", "quit"});
     return copy;
 }
 
