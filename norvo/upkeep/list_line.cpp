@@ -504,25 +504,27 @@ void ListLine::find_price_without_vat()
     std::erase_if(given, [](const Field& field) {
         return field.id == DBMG::price_with_vat.id || field.id == DBMG::sale_price.id;
     });
-    if (holds_the_same(DBMG::price_with_vat, DBMG::price_with_vat.in(article.bytes()),
-            DBMG::price_with_vat.in(known.bytes())))
+    const bool is_same = holds_the_same(DBMG::price_with_vat, DBMG::price_with_vat.in(article.bytes()),
+        DBMG::price_with_vat.in(known.bytes()));
+    if (is_same && (!known || is_empty(DBMG::price_with_vat)))
         return;
     const bool says_code = has(DBMG::vat_code) && (known || !article.blank(DBMG::vat_code));
+    const bool stays = is_same && (!says_code || article[DBMG::vat_code] == known[DBMG::vat_code]);
     rules::Dec rate;
     PercIva(says_code ? article[DBMG::vat_code]
             : known   ? known[DBMG::vat_code]
                       : fixed_codes()[TBXF::article_vat_code],
         rate);
-    article.set(DBMG::sale_price, rules::price_without_vat(article[DBMG::price_with_vat], rate));
+    article.set(DBMG::sale_price,
+        stays ? known[DBMG::sale_price] : rules::price_without_vat(article[DBMG::price_with_vat], rate));
     given.push_back(DBMG::sale_price);
     forget_as_empty({DBMG::sale_price});
 }
 
-// The sale price follows what the supplier in use asks, as it does where a person types that.
+// The sale price follows what the supplier in use asks, as it does where a person types that, unless the list
+// states it.
 void ListLine::find_price_by_markup()
 {
-    if (is_among(given, DBMG::sale_price))
-        return;
     const auto known = article_of_today(RecordView<DBMG::Stored>(record)[DBMG::MGCD]);
     const std::vector<std::byte> left = as_it_left(record);
     const ConstBytes before = left.empty() ? known.bytes() : ConstBytes(left);
@@ -550,7 +552,8 @@ void ListLine::find_price_by_markup()
     };
     const Field& purchase_price = *list.field_at(supplier + DBMG::Supplier::price.offset);
     take_price(purchase_price);
-    if (!now.blank(DBMG::markup) && !is_zero(purchase_price.in(now.bytes())))
+    if (!is_among(given, DBMG::sale_price) && !now.blank(DBMG::markup)
+        && !is_zero(purchase_price.in(now.bytes())))
         take_price(DBMG::sale_price);
 }
 

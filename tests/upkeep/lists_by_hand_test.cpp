@@ -973,28 +973,38 @@ TEST_F(ListsByHand, of_purchase_prices_move_what_is_sold_at_a_markup)
     const struct {
         const char* columns;
         const char* cells;
-        const char* sold_at;
+        const char* bought_and_sold_at;
     } cases[] = {
-        {"Prezzo di acquisto", "120", "240"},
-        {"Prezzo di acquisto", "100", "200"},
-        {"Prezzo di acquisto", "", "200"},
-        {"Prezzo di acquisto", "0", "200"},
-        {"Prezzo di acquisto;Prezzo", "120;230", "230"},
-        {"Prezzo di acquisto;Ricarico", "120;40", "200"},
-        {"Sconto (fornitore)", "10", "180"},
+        {"Prezzo di acquisto", "120", "120 240"},
+        {"Prezzo di acquisto", "100", "100 200"},
+        {"Prezzo di acquisto", "", "0 200"},
+        {"Prezzo di acquisto", "0", "0 200"},
+        {"Prezzo di acquisto;Prezzo", "120;230", "120 230"},
+        {"Prezzo di acquisto;Prezzo con IVA", "120;244", "120 200"},
+        {"Prezzo di acquisto;Prezzo con IVA", "120;305", "120 250"},
+        {"Prezzo di acquisto;Prezzo;Prezzo con IVA", "120;;244", "120 200"},
+        {"Codice IVA;Prezzo con IVA", "10;244", "100 222"},
+        {"Prezzo di acquisto;Ricarico", "120;40", "120 200"},
+        {"Sconto (fornitore)", "10", "90 180"},
+        {"Sconto (fornitore);Prezzo", "10;230", "90 230"},
+        {"Sconto (fornitore);Prezzo", "10;200", "90 200"},
     };
     const FileSpec typed = scratch / "listino.txt";
     const auto put = [](std::string_view code) {
         auto article = find_record(DBMG::by_code(code));
         article.set(DBMG::catalogue_price, {0, 100}).set(DBMG::markup, "50").set(DBMG::sale_price, {0, 200});
+        article.set(DBMG::price_with_vat, {0, 244});
         article[DBMG::supplier[0]].set(DBMG::Supplier::price, {0, 100}).set(DBMG::Supplier::discount, "");
         ASSERT_GE(store_record(article), 0);
     };
-    for (const auto& [columns, cells, sold_at] : cases) {
+    for (const auto& [columns, cells, bought_and_sold_at] : cases) {
         put("MAC");
         std::ofstream(typed) << "Codice;" << columns << "\nMAC;" << cells << '\n';
         take_in(DBMG::code, typed);
-        EXPECT_EQ(price_of("MAC"), sold_at) << columns << ' ' << cells << told << log();
+        const rules::LireEuro bought
+            = find_record(DBMG::by_code("MAC"))[DBMG::supplier[0]][DBMG::Supplier::price];
+        EXPECT_EQ(bought.euro.at(0).text() + ' ' + price_of("MAC"), bought_and_sold_at)
+            << columns << ' ' << cells << told << log();
     }
     put("MAC");
     price("MAC", 90);
