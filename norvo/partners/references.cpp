@@ -125,7 +125,7 @@ Found<DBMG::Stored> article_by_alternative_code(std::string_view code)
 {
     for (const auto& article : scan(DBMG::by_alternative_code(code)))
         if (!article[any_card::deleted])
-            return record_by_id<DBMG::Stored>(article.id);
+            return {article, 0};
     return find_record(DBMG::by_alternative_code(code));
 }
 

@@ -146,10 +146,17 @@ TEST_F(DistributorsGoods, of_two_notes_may_share_a_documents_number)
 
     const auto loads = all(DBMV::by_party(wholesaler));
     ASSERT_EQ(loads.size(), 2u);
-    change(DBMV::by_number(loads[0][DBMV::number]),
-        [](auto& load) { load.set(DBMV::note_number, "26/000321"); });
-    EXPECT_EQ(take(content, Layout::tabs).known, 2) << told();
+    for (const char* const typed : {"26/000321", "321/A", "DDT 321 del 16"}) {
+        change(
+            DBMV::by_number(loads[0][DBMV::number]), [&](auto& load) { load.set(DBMV::note_number, typed); });
+        EXPECT_EQ(take(content, Layout::tabs).known, 2) << typed << told();
+    }
     expect_books_add_up();
+    for (const char* const note : {"000021", "000032", "000002"})
+        EXPECT_EQ(
+            take(piece(1, "T-ALT", "", note).with_tabs() + piece(1, "T-ALT").with_tabs(), Layout::tabs).known,
+            1)
+            << note << told();
 }
 
 TEST_F(DistributorsGoods, are_known_though_somebody_has_deleted_their_load)

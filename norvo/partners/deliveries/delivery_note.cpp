@@ -75,6 +75,19 @@ bool has_movement(std::int32_t order, const std::function<bool(RecordView<DBMV::
     return false;
 }
 
+// Also where somebody has made "26/000321" of 321; 3210 and 1321 are others.
+static bool names_note(std::string_view load, std::string_view number)
+{
+    for (std::size_t at = 0; (at = load.find(number, at)) != load.npos; ++at) {
+        const std::size_t before = load.substr(0, at).find_last_not_of('0');
+        const std::size_t behind = at + number.size();
+        if ((before == load.npos || !is_digit(load[before]))
+            && (behind == load.size() || !is_digit(load[behind])))
+            return true;
+    }
+    return false;
+}
+
 static bool is_stored(const DeliveryNote& note)
 {
     const std::string number = std::to_string(note.number);
@@ -101,8 +114,8 @@ static bool is_stored(const DeliveryNote& note)
         has_movement(order, keep_load);
     if (note.orders.empty())
         return loads.contains(note.reference);
-    // Their loads tell which are stored, also where somebody has made "000321" of 321.
-    const auto is_its = [&](const std::string& load) { return load.find(note.reference) != load.npos; };
+    // Their loads tell which are stored.
+    const auto is_its = [&](const std::string& load) { return names_note(load, note.reference); };
     return loads.empty() || std::ranges::any_of(loads, is_its);
 }
 

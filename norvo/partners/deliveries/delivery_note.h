@@ -7,6 +7,7 @@
 #include "norvo/orders/jobs/order_writers.h"
 #include "norvo/orders/order.h"
 #include "norvo/partners/journal.h"
+#include "norvo/partners/references.h"
 #include "norvo/trade/lots.h"
 
 #include <map>
@@ -73,8 +74,8 @@ template <class Side> Found<DBMG::Stored> ordered_article(std::string_view code,
     for (const auto& article : scan(DBMG::by_alternative_code(code)))
         for (const auto& row : scan(Side::rows_by_head(order)))
             if (row[Side::article] == article[DBMG::MGCD])
-                return record_by_id<DBMG::Stored>(article.id);
-    return find_record(DBMG::by_alternative_code(code));
+                return {article, 0};
+    return article_by_alternative_code(code);
 }
 
 // The notes of a file, in its order. A note's lines needn't follow one another.
