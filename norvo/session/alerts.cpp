@@ -52,6 +52,7 @@ constexpr ButtonSet button_sets[] = {
     {id("pnp2"), {2, 3, 1}, 1},
     {id("pnpr"), {2, 3, 1}, 1},
     {id("pnpe"), {2, 1}, 1},
+    {id("focl"), {1, 2, 3}, 1},
     {id("cont"), {0, 1}, 0},
     {id("ERRW"), {0, 1}, 0},
     {id("SHUT"), {0, 1}, 0},
@@ -156,8 +157,10 @@ static void open_alert(Alert& alert, int beeps, Point top_left = {})
 static std::int32_t ask(Alert alert, int beeps)
 {
     if (Unattended* const desk = unattended()) {
-        desk->said.push_back(std::move(alert.text));
-        return alert.set().left;
+        const ButtonSet& set = alert.set();
+        const bool has_two_verbs = set.answers[2] != 0;  // 2 and 3, and one that leaves
+        desk->said.push_back(alert.text);
+        return has_two_verbs && desk->decides ? (desk->decides(alert.text) ? 2 : 3) : set.left;
     }
     open_alert(alert, beeps);
     run_modal(alert.window);

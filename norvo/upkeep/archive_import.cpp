@@ -81,7 +81,7 @@ public:
         cards.has_all_figures = list.has_all_figures;
         const std::int32_t to_store = list.has_stock() ? length * 2 / 3 : 0;  // which takes its time
         job->phase("", length + to_store);
-        while (read.ok() && cards.go_on([&] { return shows_progress(*job, file.position()); }))
+        while (read.ok() && !gave_up && cards.go_on([&] { return shows_progress(*job, file.position()); }))
             read = take_next();
         if (!job->stopped() && !goes_on_without_values())
             return database::code::cancelled;
@@ -91,7 +91,7 @@ public:
         });
         if (read == file_error::end_of_file)
             documents.refuse_begun(cards);
-        const bool was_stopped = job->stopped();
+        const bool was_stopped = gave_up || job->stopped();
         if (!was_stopped)
             ask_about_deleted();
         else if (!deleted.empty())
@@ -117,7 +117,7 @@ public:
                 .does = wish.does,
                 .only_checked = wish.pass == Writing::check,
                 .was_stopped = was_stopped,
-                .last_line = list.is_known_again() ? 0 : file.number(),
+                .last_line = list.is_known_again() ? 0 : last_line,
                 .is_cut = file.is_cut(),
                 .file = path,
                 .by = wish.by,
@@ -304,6 +304,8 @@ private:
         else if (const ListFile::Document* const document = list.document_in_parts();
                  !document || documents.complete(*document, line, text, cards))
             take_card(text);
+        if (!gave_up)
+            last_line = file.number();
         return 0;
     }
 
@@ -359,9 +361,10 @@ private:
         };
         RecordRef<DBCF::Stored> party {std::span(line.record)};
         KnownCard known = find();
-        if (is_party && (!known.is_sure || brings_suppliers) && wish.by == ImportedBy::person
+        if (is_party && (!known.is_sure || !letter.empty()) && wish.by == ImportedBy::person
             && wish.pass == Writing::commit && party.blank(DBCF::CFCD)) {
-            complete_letter();
+            if (!complete_letter())
+                return false;
             known = find();
         }
         if (!takes_code_of(known, is_party ? refusal::perhaps_known_party : refusal::perhaps_lost_zeros))
@@ -373,14 +376,18 @@ private:
         return true;
     }
 
-    // The list doesn't tell whether its new ones are customers or suppliers.
-    void complete_letter()
+    // The list doesn't tell whether its new ones are customers or suppliers. False: the person leaves it.
+    bool complete_letter()
     {
-        if (!brings_suppliers) {
+        if (letter.empty()) {
+            constexpr std::int32_t suppliers = 2, customers = 3;
             cards.store();
-            brings_suppliers = agreed(MGetString(text_id::TXCF), "&Fornitori", "&Clienti");
+            const std::int32_t answer = GenericAlert(MGetString(text_id::TXCF), 1, id("focl"));
+            gave_up = answer != suppliers && answer != customers;
+            letter = answer == suppliers ? "F" : "C";
         }
-        RecordRef<DBCF::Stored>(std::span(line.record)).set(DBCF::CFCD, *brings_suppliers ? "F" : "C");
+        RecordRef<DBCF::Stored>(std::span(line.record)).set(DBCF::CFCD, letter);
+        return !gave_up;
     }
 
     // Its empty cells have left what was proposed to him when he was new.
@@ -456,7 +463,7 @@ private:
             line.complete_name();
         }
         if (!finds_code_that_left() || !finds_own_card())
-            return refuse_line(text);
+            return gave_up ? void() : refuse_line(text);
         if (const std::string group = missing_group(wish.archive->code, line.record); !group.empty())
             return void(cards.refuse(refusal::no_such_group, text, key_field(*wish.archive).id,
                 "Manca: " + group + ", che sono le prime due lettere del codice"));
@@ -588,9 +595,11 @@ private:
     KnownBills bills;
     std::set<std::string> checked_parties;  // that a check hasn't stored, and so doesn't find
     OpeningStock stock;
-    std::optional<bool> brings_suppliers;  // once the person has said it
-    int stock_lines = 0;                   // that went into it, or have none
-    int paid_items = 0;                    // of which nothing is left to pay
+    std::string letter;    // of the new ones, once the person has said whose they are
+    bool gave_up = false;  // instead
+    int last_line = 0;     // that has been taken
+    int stock_lines = 0;   // that went into it, or have none
+    int paid_items = 0;    // of which nothing is left to pay
 };
 
 }

@@ -71,7 +71,7 @@ protected:
 
     Scratch folder;
     std::string logs;
-    std::function<bool(std::string_view question)> decides;
+    std::function<bool(std::string_view question)> decides = [](std::string_view) { return false; };
 };
 
 std::string in_windows(std::string text)
@@ -1340,6 +1340,12 @@ TEST_F(Spreadsheets, of_suppliers_leave_the_customers_with_the_same_codes)
     are_suppliers = false;
     EXPECT_EQ(take(DBCF::code, "Codice;Ragione sociale\n1;Bar Primo\n"), "1/0/0") << logs;
     EXPECT_EQ(named("C00051") + named("F00052"), "Bar PrimoFerramenta");
+
+    decides = {};  // Escape
+    const std::string others = "Codice;Ragione sociale\nC00051;Bar Antico\n8;Lamiere\n9;Viti\n";
+    EXPECT_EQ(take(DBCF::code, others), "1/0/0") << logs;
+    EXPECT_EQ(named("C00051"), "Bar Antico");
+    EXPECT_FALSE(find_record(DBCF::by_name("Lamiere")) || find_record(DBCF::by_name("Viti")));
 }
 
 // They may stand apart, and the list may go on without those that have been paid.
