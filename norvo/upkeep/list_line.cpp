@@ -536,21 +536,22 @@ void ListLine::find_price_by_markup()
         if (is_changed(field))
             field.copy(record, now.bytes());
     const std::size_t supplier = DBMG::supplier[rules::supplier_in_use(now)].offset;
-    const auto is_typed = [&](const Field& part) {
-        const Field& field = *list.field_at(supplier + part.offset);
-        return is_among(given, field) && !is_among(empty, field) && is_changed(field);
-    };
-    const bool has_purchase_price = is_typed(DBMG::Supplier::price);
-    if (!has_purchase_price && !is_typed(DBMG::Supplier::discount))
+    const Field& purchase_price = *list.field_at(supplier + DBMG::Supplier::price.offset);
+    const Field& discount = *list.field_at(supplier + DBMG::Supplier::discount.offset);
+    const auto is_stated
+        = [&](const Field& field) { return is_among(given, field) && !is_among(empty, field); };
+    const bool has_new_price = is_stated(purchase_price) && is_changed(purchase_price);
+    if (!has_new_price && !(is_stated(discount) && is_changed(discount)))
         return;
-    const auto first = has_purchase_price ? rules::PricesFrom::sale : rules::PricesFrom::purchase;
+    // Beside a new discount, a list that left from here still has the price of the former one.
+    const bool keeps_price = has_new_price || (left.empty() && is_stated(purchase_price));
+    const auto first = keeps_price ? rules::PricesFrom::sale : rules::PricesFrom::purchase;
     if (!calc_all_prices_file(now, first).ok())
         return;
     const auto take_price = [&](const Field& price) {
         price.copy(now.bytes(), record);
         add_once(given, price);
     };
-    const Field& purchase_price = *list.field_at(supplier + DBMG::Supplier::price.offset);
     take_price(purchase_price);
     if (!is_among(given, DBMG::sale_price) && !now.blank(DBMG::markup)
         && !is_zero(purchase_price.in(now.bytes())))

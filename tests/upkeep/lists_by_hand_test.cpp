@@ -988,6 +988,8 @@ TEST_F(ListsByHand, of_purchase_prices_move_what_is_sold_at_a_markup)
         {"Sconto (fornitore)", "10", "90 180"},
         {"Sconto (fornitore);Prezzo", "10;230", "90 230"},
         {"Sconto (fornitore);Prezzo", "10;200", "90 200"},
+        {"Sconto (fornitore);Prezzo di acquisto", "10;100", "100 200"},
+        {"Sconto (fornitore);Prezzo di acquisto", "10;95", "95 190"},
     };
     const FileSpec typed = scratch / "listino.txt";
     const auto put = [](std::string_view code) {
@@ -997,13 +999,15 @@ TEST_F(ListsByHand, of_purchase_prices_move_what_is_sold_at_a_markup)
         article[DBMG::supplier[0]].set(DBMG::Supplier::price, {0, 100}).set(DBMG::Supplier::discount, "");
         ASSERT_GE(store_record(article), 0);
     };
+    const auto bought_at = [](std::string_view code) {
+        const auto article = find_record(DBMG::by_code(code));
+        return article[DBMG::supplier[0]][DBMG::Supplier::price].euro.at(0).text();
+    };
     for (const auto& [columns, cells, bought_and_sold_at] : cases) {
         put("MAC");
         std::ofstream(typed) << "Codice;" << columns << "\nMAC;" << cells << '\n';
         take_in(DBMG::code, typed);
-        const rules::LireEuro bought
-            = find_record(DBMG::by_code("MAC"))[DBMG::supplier[0]][DBMG::Supplier::price];
-        EXPECT_EQ(bought.euro.at(0).text() + ' ' + price_of("MAC"), bought_and_sold_at)
+        EXPECT_EQ(bought_at("MAC") + ' ' + price_of("MAC"), bought_and_sold_at)
             << columns << ' ' << cells << told << log();
     }
     put("MAC");
@@ -1020,6 +1024,11 @@ TEST_F(ListsByHand, of_purchase_prices_move_what_is_sold_at_a_markup)
     edit(ListsByHand::put("MAC", "Prezzo di acquisto", "120"));
     EXPECT_EQ(take_in(DBMG::code), "1/0") << told << log();
     EXPECT_EQ(price_of("MAC"), "300") << "by the markup that somebody has typed here since";
+    put("MAC");
+    take_out(DBMG::code);
+    edit(ListsByHand::put("MAC", "Sconto (fornitore)", "10"));
+    EXPECT_EQ(take_in(DBMG::code), "1/0") << told << log();
+    EXPECT_EQ(bought_at("MAC"), "90") << "though the price that it had left with stands beside it";
     std::ofstream(typed) << "Codice;Descrizione;Prezzo di acquisto;Ricarico\nNUOVO;Filtri;120;50\n";
     EXPECT_EQ(take_in(DBMG::code, typed), "1/0") << told << log();
     EXPECT_EQ(price_of("NUOVO"), "240");
