@@ -317,9 +317,26 @@ static std::string rounding_in_words(const FMDesc& form)
         + (is_chosen ? ". " + decimals_advice : "");
 }
 
-void forms::tell_rounding(FMDesc& form)
+static void show_notice(FMDesc& form, int item, int row, std::string notice)
 {
     constexpr std::uint32_t ten_seconds = 600;  // ticks
+    show_reason(form, item, std::move(notice));
+    form.refusal.stands_until = platform::ticks() + ten_seconds;
+    form.refusal.row = row;
+}
+
+void FMTellAtCell(FMDesc& form, int row, Code field, std::string notice)
+{
+    const int item = find_item(form, field);
+    const bool stands = form.refusal.by_rules && form.refusal.item == item && form.refusal.row == row;
+    if (item < 0 || (notice.empty() && !stands))
+        return;
+    show_notice(form, item, row, std::move(notice));
+    form.refusal.by_rules = true;
+}
+
+void forms::tell_rounding(FMDesc& form)
+{
     const int row = is_table(form) ? current_row(form) : 0;
     if (form.refusal.item == form.active && form.refusal.row == row)
         form.refusal.stands_until = 0;
@@ -327,11 +344,8 @@ void forms::tell_rounding(FMDesc& form)
     const int check = field_at(form, form.active)->check >> 8;
     if (check != field_check::decimal && check != field_check::unsigned_decimal)
         return;
-    if (std::string told = rounding_in_words(form); !told.empty()) {
-        show_reason(form, form.active, std::move(told));
-        form.refusal.stands_until = platform::ticks() + ten_seconds;
-        form.refusal.row = row;
-    }
+    if (std::string told = rounding_in_words(form); !told.empty())
+        show_notice(form, form.active, row, std::move(told));
 }
 
 static std::int32_t ask_rules(FMDesc& form, int item)

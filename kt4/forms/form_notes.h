@@ -12,5 +12,8 @@ std::string FMTextOf(FMDesc& form, Code field, std::span<const std::byte> value)
 void FMSetDecimalsAdvice(std::string advice);
 // The field keeps all that is typed, but what is counted by it has the decimals of this display: told alike
 void FMSetCounted(FMDesc& form, Code field, Kt2DisplayItem counted);
+// A notice at a row's cell, which refuses nothing: it can be read for a while, wherever the caret goes.
+// An empty one takes it back
+void FMTellAtCell(FMDesc& form, int row, Code field, std::string notice);
 bool FMTakesKeys(const FMDesc& form, Code field);
 bool FMIsTypedIn(const FMDesc& form, Code field);  // what stands there isn't in the record yet

@@ -58,6 +58,7 @@ struct FMDesc {
         // Of a notice, which refuses nothing: the caret goes on, and it can still be read for a while.
         std::uint32_t stands_until = 0;  // ticks
         int row = 0;                     // of a table
+        bool by_rules = false;           // they take it back
     } refusal;
 
     // What is seen.

@@ -4,13 +4,15 @@
 #include "common/meanwhile.h"
 #include "database/network/watched.h"
 #include "database/records.h"
-#include "norvo/cards/card.h"
+#include "kt4/forms/form_notes.h"
+#include "norvo/cards/card_window.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/alternative_articles.h"
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/kit_window.h"
+#include "norvo/trade/letter.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/table_values.h"
@@ -102,6 +104,29 @@ MovementRows::MovementRows(CardLogic& card)
 {
 }
 
+std::string rounded_piece_in_words(const Row& row)
+{
+    const Dec cost = row[fiscal_value].euro;
+    const Dec kept = cost.at(settings().euro_price_decimals);
+    const bool is_kept
+        = (kept - cost).absolute().times(100, most_price_decimals).compare(cost.absolute()) <= 0;
+    if (is_kept || row[fiscal_quantity].sign() <= 0 || get_valuta_di_conto() != Currency::euro)
+        return {};
+    const std::string unit = row.extra<Units>().first;
+    return "Un " + (unit.empty() ? "pezzo" : unit) + " costa " + figure_in_words(cost)
+        + ", e nelle rimanenze diventa " + figure_in_words(kept)
+        + ". Più decimali: Manutenzione > Impostazioni dell'azienda, Archivio, \"Dei prezzi in euro\"";
+}
+
+void MovementRows::tell_rounded_piece(const Row& row) const
+{
+    CardWindow* const own
+        = card.window && card.type() == DBMV::load ? open_card_window(*card.archive) : nullptr;
+    const CardForms::Part* const part = own ? own->card.forms().part_with(DBRM::unit_value.id) : nullptr;
+    if (part && part->form)
+        FMTellAtCell(*part->form, row.number(), DBRM::unit_value.id, rounded_piece_in_words(row));
+}
+
 void MovementRows::update_after_qta(Row& row)
 {
     const FiscalValues fiscal
@@ -112,6 +137,7 @@ void MovementRows::update_after_qta(Row& row)
         row[unit], {row[DBRM::unit_value]}, {row[DBRM::quantity], row[fiscal_quantity]});
     ValToTot(row);
     of_lots.mark(row);
+    tell_rounded_piece(row);
 }
 
 // Without a quantity a total says nothing of the unit value.

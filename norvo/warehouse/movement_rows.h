@@ -13,6 +13,10 @@ namespace norvo {
 
 class CardLogic;
 
+// What the stock's average cost makes of a piece whose cost the company's price decimals change by more than
+// a hundredth, and where more of them are chosen. Empty: they keep it.
+std::string rounded_piece_in_words(const Row& row);
+
 class MovementRows {
 public:
     using Article = Filed<DBMG::Stored>;
@@ -72,6 +76,7 @@ private:
     rules::LireEuro cost_of(const Row& goes_back, const Terms& by) const;  // in its unit; 0: nothing says it
     rules::LireEuro proposal(const Row& row, const Article& article, const Terms& by) const;
     void value_has_changed(Row& row);
+    void tell_rounded_piece(const Row& row) const;
     void set_value(Row& row, const rules::LireEuro& in_its_unit);
     std::string agent_for(RecordView<DBMG::Stored> article) const;
     std::int32_t take_article(Row& row);

@@ -26,6 +26,11 @@ press OK
 see I movimenti fino al 10/01/2027
 press Rendi definitiva
 choose Archivi > Chiudi tutte le finestre
+# the open inventory is last year's, also for who looks at it from here
+choose Magazzino > Rimanenze finali
+field Anno: 2026
+field Data del riporto: 10/01/2027
+choose Archivi > Chiudi tutte le finestre
 
 choose Archivi > Cambia esercizio
 choose Magazzino > Aggiornamento del libro inventario

@@ -9,6 +9,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/trade/alternative_articles.h"
 #include "norvo/warehouse/jobs/consolidation.h"
+#include "norvo/warehouse/movement_rows.h"
 #include "records/DBCF.h"
 #include "tests/warehouse/stock_fixture.h"
 
@@ -287,6 +288,33 @@ TEST_F(MovementCards, a_typed_total_stays_though_the_unit_value_has_more_decimal
     ASSERT_GT(number.code, 0);
     sheet.edit(number.code);
     EXPECT_EQ(row(1)[RMVT].euro, Dec(45));
+}
+
+TEST_F(MovementCards, who_buys_boxes_reads_what_the_stock_makes_of_a_piece)
+{
+    const struct {
+        Dec holds;
+        int boxes;
+        Dec price;
+        const char* told;  // its beginning
+    } cases[] = {
+        {100, 100, Dec(450, 2), "Un PZ costa 0,045, e nelle rimanenze diventa 0,05."},
+        {100, 500, Dec(40, 2), "Un PZ costa 0,004, e nelle rimanenze diventa 0."},
+        {12, 100, 1, "Un PZ costa 0,08333, e nelle rimanenze diventa 0,08."}, {12, 100, 10, ""},
+        {100, 100, 5, ""}, {100, 100, 0, ""}, {100, 100, -5, ""}, {100, -100, Dec(450, 2), ""},  // they leave
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.told);
+        const std::string code = "V" + std::to_string(&c - cases);
+        add(new_article(code).set(DBMG::second_unit, "CF").set(DBMG::conversion, c.holds));
+        begin(load, "ACQ");
+        sheet.enter(1, RMCA, code);
+        sheet.enter(1, DBRM::RMUM, "CF");
+        sheet.enter(1, RMQT, ::rules::RowQuantity(c.boxes));
+        sheet.enter(1, RMVA, ::rules::LireEuro {{}, c.price});
+        const std::string told = rounded_piece_in_words(row(1));
+        EXPECT_EQ(told.substr(0, told.find(" Più")), c.told);
+    }
 }
 
 TEST_F(MovementCards, in_the_previous_year_both_cards_work_on_its_stock)

@@ -143,7 +143,9 @@ Result ClosingStockPanel::run(const Options& wanted)
 
 void ClosingStockPanel::start()
 {
-    const auto next_year = static_cast<DayNumber>(settings().year().end + 1);
+    const FiscalYear& year = settings().year();
+    const bool is_last_years = inventory_years().open() < calendar_date(year.end).year;
+    const auto next_year = is_last_years ? year.start : static_cast<DayNumber>(year.end + 1);
     options.date = std::max(next_year, company_status()[SYST::movements_final_to]);  // January's may be final
 }
 
