@@ -107,8 +107,8 @@ std::string DocumentCard::reason_of_origin(DocumentHead document) const
 {
     if (is_copy_for(document[DBDF::party])) {
         const bool takes_back = kind_of(document) == DocumentKind::credit_note
-            && kind_of(copied_head) != DocumentKind::credit_note;
-        Record<DBDF::Stored> copied(copied_head.bytes());
+            && kind_of(original.head) != DocumentKind::credit_note;
+        Record<DBDF::Stored> copied(original.head.bytes());
         const std::string reason = copied[DBDF::reason];
         if (takes_back || reason != TradeCard::proposed_reason({document_fields.head, copied.bytes()}))
             return reason;

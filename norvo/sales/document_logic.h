@@ -1,6 +1,6 @@
 // The document card from within. document_card.cpp shows, saves and deletes it; what is typed or pressed has
-// a file each: document_head.cpp, document_type.cpp, document_rows.cpp, document_orders.cpp and
-// document_commands.cpp.
+// a file each: document_head.cpp, document_type.cpp, document_pro_forma.cpp, document_rows.cpp,
+// document_orders.cpp and document_commands.cpp.
 #pragma once
 
 #include "norvo/sales/advance_invoices.h"
@@ -66,11 +66,13 @@ private:
     void take_copied_rows();
     void take_copied_document();
     void take_money_of_copy();
+    const Document& made_of() const;  // what this card was when it came
     void take_orders_of_pro_forma();
-    bool limit_to_rest(Row& row);
-    std::string limit_to_unpaid(std::span<const Record<DBOR::Stored>> orders);
-    void follow_orders_of_pro_forma();
     void take_payments_of_pro_forma();
+    static bool is_awaited(const Row& row);  // by its order
+    bool limit_to_rest(OrderHead order);
+    std::string limit_to_untaken();
+    void deliver_announced();
     bool is_copy_for(std::string_view party) const;
     std::string item_to_lower(DocumentHead note) const;
     void name_item_to_lower();
@@ -163,7 +165,8 @@ private:
     void put_on_its_side(Row& row);  // whose quantity was typed
     void turn(Row& row);
     void turn_returns(bool copies_invoice);
-    bool has_goods_to_leave() const;  // that a credit note has taken from an order
+    bool is_still_to_leave(const Row& row) const;  // though a credit note has taken it from an order
+    bool has_goods_to_leave() const;
     void tell_goods_to_leave();
     void leave_expenses_of_orders(DocumentHead before);  // a credit note has none of them
     void take_expenses_of_orders();
@@ -180,9 +183,9 @@ private:
     void open_movement() const;
     void apri_or_from_df() const;  // the row's order
 
-    RecordRef<DBDF::Stored> head;  // that of `trade`
-    Document stored;               // as the archive has it; blank while the card is new
-    Record<DBDF::Stored> copied_head;
+    RecordRef<DBDF::Stored> head;                    // that of `trade`
+    Document stored;                                 // as the archive has it; blank while the card is new
+    Document original;                               // of a copy
     std::map<std::string, rules::Dec> copied_rates;  // of its VAT codes
     std::string former_party;                        // while another one is taken
     Record<DBDF::Stored> agreed_head;                // with the customer of its orders, before another one

@@ -30,8 +30,7 @@ void DocumentCard::row_rules(RowRules& table)
         rows(), RowLots::Columns {DBRI::article, DBRI::description, DBRI::fiscal_quantity, DBDF::FM02::RISL});
     table.has_more([this](const Row& row) { return has_stock(row); });
     table.saving(DBRI::article, [this](Row& row) {
-        const bool waits = takes_back() && !is_final() && ordered_sign(row.record<DBRI::Stored>()) > 0;
-        return waits ? refusal::goods_still_to_leave : 0;
+        return !is_final() && is_still_to_leave(row) ? refusal::goods_still_to_leave : 0;
     });
     table.saving(DBRI::quantity, [this](Row& row) { return lots->check(row); });
     table.links({DBRI::order, DBRI::order_row, DBRI::order_number});

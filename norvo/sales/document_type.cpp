@@ -28,7 +28,8 @@ using rules::LireEuro;
 
 void DocumentCard::take_copied_rows()
 {
-    if (kind_of(stored.head) == DocumentKind::pro_forma)
+    original = stored;
+    if (kind_of(original.head) == DocumentKind::pro_forma)
         take_orders_of_pro_forma();
     for (Row& row : rows())
         row.set(DBRI::typed_terms, row[DBRI::typed_terms] & ~row_term::turns_along);
@@ -41,136 +42,13 @@ static void drop_lines_about_notes(Rows& rows)
             rows.remove(rows[number]);
 }
 
-static bool is_of_order(RecordView<DBRI::Stored> row)
-{
-    return row[DBRI::order] != 0
-        && find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]))[DBRO::article]
-        == row[DBRI::article];
-}
-
-// It has delivered nothing: the invoice that is made of it does, as far as that is still to do.
-void DocumentCard::take_orders_of_pro_forma()
-{
-    for (Row& row : rows()) {
-        const auto place = static_cast<std::size_t>(row.number()) - 1;
-        if (place < stored.rows.size() && is_of_order(stored.rows[place]))
-            for (const auto& link : {DBRI::order, DBRI::order_row, DBRI::order_number})
-                row.set(link, stored.rows[place][link]);
-    }
-}
-
-// To what its order still awaits, where that isn't all. False: it awaits nothing.
-bool DocumentCard::limit_to_rest(Row& row)
-{
-    const auto ordered = find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]));
-    if (rules::open_in_row<rules::CustomerOrders>(ordered).typed() == ordered[DBRO::quantity].typed())
-        return true;
-    Record<DBRI::Stored> rest(rows().stored(row));
-    row.set(DBRI::quantity, {});  // it doesn't stand beside itself
-    row.set(DBRI::fiscal_quantity, {});
-    const bool has_left = limit_to_order(rest.bytes());
-    row.set(DBRI::quantity, rest[DBRI::quantity]);
-    row.set(DBRI::fiscal_quantity, rest[DBRI::fiscal_quantity]);
-    return has_left;
-}
-
-static void leave_order(Row& row)
-{
-    for (const auto& link : {DBRI::order, DBRI::order_row, DBRI::order_number})
-        row.set(link, 0);
-}
-
-// With its texts, and the lines that name it.
-static void remove_order(Rows& rows, OrderHead order)
-{
-    const auto lines = build_rowagg_ord(order);
-    for (int place = rows.count(); place > 0; --place) {
-        Row& row = rows[place];
-        const bool names_it = row[DBRI::order] == 0 && rules::is_description(row[DBRI::article])
-            && std::ranges::count(lines, row[DBRI::description]) > 0;
-        if (names_it || row[DBRI::order] == order[DBOR::internal_number])
-            rows.remove(row);
-    }
-}
-
-// What was typed on the pro forma counts as paid for its orders: their other documents may have taken it.
-std::string DocumentCard::limit_to_unpaid(std::span<const Record<DBOR::Stored>> orders)
-{
-    const Payments typed = payments_of(head);
-    if (typed == Payments() || takes_back())
-        return {};
-    if (orders.empty() && arch_scheda_is_new() == 2 && !head.blank(DBDF::down_payment))
-        return "La caparra è della pro forma: se un'altra fattura l'ha già detratta, toglila. ";
-    Document others = typed_document();
-    drop_payments(others.head, by_orders::payments);
-    const auto less
-        = [](const LireEuro& one, const LireEuro& other) { return exceeds(one, other) ? other : one; };
-    Payments left = typed;
-    for (const auto& order : orders) {
-        Record<DBOR::Stored> paid(order.bytes());
-        paid.set(DBOR::currency, head[DBDF::currency]).set(DBOR::exchange_rate, head[DBDF::exchange_rate]);
-        paid.set(DBOR::down_payment, typed.down_payment).set(DBOR::cash_on_delivery, typed.cash_on_delivery);
-        const auto rest = left_for(others, paid);
-        left = {less(left.down_payment, rest[DBOR::down_payment]),
-            less(left.cash_on_delivery, rest[DBOR::cash_on_delivery])};
-    }
-    pay(left);
-    return left == typed ? "" : "Della caparra c'è solo quanto non è ancora detratto. ";
-}
-
-// Now that it delivers them: other documents may have done so since. Where they await none of its goods any
-// more, it sells them once again.
-void DocumentCard::follow_orders_of_pro_forma()
-{
-    const auto orders = delivered_orders();
-    if (!orders.empty())
-        drop_payments(head, head[DBDF::typed_terms]);
-    std::string told = limit_to_unpaid(orders);
-    bool sells_again = taken_before().empty();
-    for (const Row& row : rows()) {
-        const auto ordered = find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]));
-        sells_again
-            &= !has_ordered_goods(row) || rules::open_pieces<rules::CustomerOrders>(ordered).sign() == 0;
-    }
-    for (const auto& order : orders) {
-        bool has_less = false;
-        for (int place = rows().count(); place > 0; --place) {
-            Row& row = rows()[place];
-            if (row[DBRI::order] != order[DBOR::internal_number])
-                continue;
-            if (sells_again) {
-                leave_order(row);
-            } else if (has_ordered_goods(row)) {
-                const rules::Dec before = rules::pieces_of(row.record<DBRI::Stored>());
-                const bool has_left = limit_to_rest(row);
-                has_less |= !has_left || rules::pieces_of(row.record<DBRI::Stored>()) != before;
-                if (has_left)
-                    show_row(row);
-                else
-                    takes_back() ? leave_order(row) : rows().remove(row);
-            }
-        }
-        if (has_less && !takes_back()
-            && std::ranges::count(orders_of_goods(), order[DBOR::internal_number]) == 0)
-            remove_order(rows(), order);
-        const std::string number = fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix]);
-        if (sells_again)
-            told += "L'ordine " + number + " non attende più questa merce: qui si vende in più. ";
-        else if (has_less)
-            told += "Dell'ordine " + number + " c'è solo la merce ancora da consegnare. ";
-    }
-    if (!told.empty() && !takes_back())
-        tell(told);
-    take_payments_of_kind();
-}
-
 void DocumentCard::take_copied_document()
 {
-    copied_head.assign(RecordView<DBDF::Stored>(card->bytes()));
+    original.head.assign(RecordView<DBDF::Stored>(card->bytes()));
     copied_rates.clear();
     for (const Row& row : rows())
         copied_rates.emplace(row[DBRI::vat_code], row[DBRI::vat_rate]);
-    if (copied_head[DBDF::moved_elsewhere])
+    if (original.head[DBDF::moved_elsewhere])
         drop_lines_about_notes(rows());
     take_money_of_copy();
     write_due_dates(trade.head, {});
@@ -182,29 +60,29 @@ void DocumentCard::take_copied_document()
 // matter of this document.
 void DocumentCard::name_copied_invoice(bool takes_back)
 {
-    const bool copies_note = kind_of(copied_head) == DocumentKind::credit_note;
-    const std::string invoice = invoice_in_words(reference_of(copied_head), copied_head[DBDF::date]);
+    const bool copies_note = kind_of(original.head) == DocumentKind::credit_note;
+    const std::string invoice = invoice_in_words(reference_of(original.head), original.head[DBDF::date]);
     for (const auto& reference : {DBDF::contact, DBDF::more_reference})
         if (head[reference] == invoice
-            || (copies_note && head[reference] == copied_head[reference] && names_invoice(head[reference])))
+            || (copies_note && head[reference] == original.head[reference] && names_invoice(head[reference])))
             head.set(reference, "");
     const auto& free = head.blank(DBDF::contact) ? DBDF::contact : DBDF::more_reference;
-    if (takes_back && head[DBDF::party] == copied_head[DBDF::party] && head.blank(free))
+    if (takes_back && head[DBDF::party] == original.head[DBDF::party] && head.blank(free))
         head.set(free, invoice);
 }
 
 // A credit note takes back at the VAT that was invoiced.
 void DocumentCard::take_vat_of_copy()
 {
-    const DocumentKind copied = kind_of(copied_head);
+    const DocumentKind copied = kind_of(original.head);
     const bool takes_back = kind_of(head) == DocumentKind::credit_note && copied != DocumentKind::credit_note
-        && copied_head[DBDF::confirmed] && is_posted_to_the_ledger(copied);
+        && original.head[DBDF::confirmed] && is_posted_to_the_ledger(copied);
     head.set(DBDF::takes_back, false);
     name_copied_invoice(takes_back);
     trade.keeps_rates = takes_back;
     if (!takes_back)
         return;
-    take_back(trade.head, {document_fields.head, copied_head.bytes()});
+    take_back(trade.head, {document_fields.head, original.head.bytes()});
     for (Row& row : rows())
         if (const auto rate = copied_rates.find(row[DBRI::vat_code]); rate != copied_rates.end())
             row.set(DBRI::vat_rate, rate->second);
@@ -220,53 +98,32 @@ void DocumentCard::take_money_of_copy()
         head[extra].assign(Record<DBDF::Extra::Stored>());
     for (const auto& advance : DBDF::advance) {
         std::ranges::fill(head[advance].bytes(), std::byte {});
-        if (takes_back() && kind_of(copied_head) != DocumentKind::credit_note)
-            head[advance].assign(copied_head[advance]);
+        if (takes_back() && kind_of(original.head) != DocumentKind::credit_note)
+            head[advance].assign(original.head[advance]);
     }
     take_vat_of_copy();
     take_rate_of_copy(trade.head);
-    if (takes_back() && copied_head[DBDF::currency] == head[DBDF::currency])
-        head.set(DBDF::lire_rate, copied_head[DBDF::lire_rate])
-            .set(DBDF::exchange_rate, copied_head[DBDF::exchange_rate]);
-    if (!takes_back() && kind_of(copied_head) == DocumentKind::pro_forma)
+    if (takes_back() && original.head[DBDF::currency] == head[DBDF::currency])
+        head.set(DBDF::lire_rate, original.head[DBDF::lire_rate])
+            .set(DBDF::exchange_rate, original.head[DBDF::exchange_rate]);
+    if (!takes_back() && kind_of(original.head) == DocumentKind::pro_forma)
         take_payments_of_pro_forma();
-}
-
-// It has announced them and used none: what the customer has agreed to holds as far as they are still free.
-// What its orders have proposed they say again, as far as they still have it.
-void DocumentCard::take_payments_of_pro_forma()
-{
-    using namespace DBDF::Advance;
-    constexpr std::uint32_t payments = by_orders::payments | by_orders::advances;
-    const std::uint32_t proposed = delivered_orders().empty() ? 0 : copied_head[DBDF::typed_terms] & payments;
-    Record<DBDF::Stored> typed(copied_head.bytes());
-    drop_payments(typed, proposed);
-    head.set(DBDF::down_payment, typed[DBDF::down_payment])
-        .set(DBDF::cash_on_delivery, typed[DBDF::cash_on_delivery])
-        .set(DBDF::typed_terms, head[DBDF::typed_terms] | proposed);
-    for (const auto& slot : DBDF::advance) {
-        const Record<Stored> announced(typed[slot].bytes());
-        AdvanceInvoice invoice(announced[document], head[DBDF::party], 0);
-        if (const auto free = invoice.rest_for(money_of(head), announced))
-            head[slot].assign(exceeds((*free)[taxable], announced[taxable]) ? announced : *free);
-    }
-    take_payments_of_kind();
 }
 
 bool DocumentCard::is_copy_for(std::string_view party) const
 {
-    return arch_scheda_is_new() == 2 && copied_head[DBDF::party] == party;
+    return arch_scheda_is_new() == 2 && original.head[DBDF::party] == party;
 }
 
 // A credit note for an invoice whose VAT waits for its payment lowers that invoice's item, and what waits
 // with it. By itself it would give back VAT that was never due.
 std::string DocumentCard::item_to_lower(DocumentHead note) const
 {
-    const auto copied = find_record(TBCC::by_code(copied_head[DBDF::reason]));
+    const auto copied = find_record(TBCC::by_code(original.head[DBDF::reason]));
     if (!is_copy_for(note[DBDF::party]) || kind_of(note) != DocumentKind::credit_note
         || !database::defers_vat(copied[TBCC::vat_handling]))
         return {};
-    const std::string item = database::item_reference(copied_head[DBDF::date], reference_of(copied_head));
+    const std::string item = database::item_reference(original.head[DBDF::date], reference_of(original.head));
     return has_record(database::item_key(note[DBDF::party], item)) ? item : std::string();
 }
 
@@ -320,12 +177,22 @@ void DocumentCard::turn_returns(bool copies_invoice)
     }
 }
 
+static bool delivers(DocumentKind kind)
+{
+    return kind != DocumentKind::pro_forma && kind != DocumentKind::credit_note;
+}
+
+// What this document had taken of its order itself is to leave again.
+bool DocumentCard::is_still_to_leave(const Row& row) const
+{
+    const bool had_taken = delivers(kind_of(stored.head)) && !stored.rows.empty();
+    return takes_back() && ordered_sign(row.record<DBRI::Stored>()) > 0 && (had_taken || is_awaited(row));
+}
+
 bool DocumentCard::has_goods_to_leave() const
 {
-    if (!takes_back())
-        return false;
     for (const Row& row : rows())
-        if (ordered_sign(row.record<DBRI::Stored>()) > 0)
+        if (is_still_to_leave(row))
             return true;
     return false;
 }
@@ -386,8 +253,6 @@ std::int32_t DocumentCard::dftx_has_changed()
         head.set(DBDF::reason, suited_reason(kind_of(head), head[DBDF::reason], reason));
     else
         head.set(DBDF::typed_terms, head[DBDF::typed_terms] | by_orders::reason);
-    if (before == DocumentKind::pro_forma && kind_of(head) != before)
-        follow_orders_of_pro_forma();
     if ((before == DocumentKind::credit_note) != (kind_of(head) == DocumentKind::credit_note)) {
         const bool is_copy = arch_scheda_is_new() == 2;
         if (is_copy) {
@@ -404,6 +269,8 @@ std::int32_t DocumentCard::dftx_has_changed()
         tell_goods_to_leave();
         take_payments_of_kind();
     }
+    if (kind_of(made_of().head) == DocumentKind::pro_forma && !delivers(before) && delivers(kind_of(head)))
+        deliver_announced();
     follow_orders();  // it may deliver them now
     show_kind();
     show_stock(rows().current());  // its goods may come back now

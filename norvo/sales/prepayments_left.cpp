@@ -515,4 +515,27 @@ DepositTaken deposit_taken(RecordView<DBOR::Stored> order)
     return taken;
 }
 
+void leave_taken_payments(Document& document)
+{
+    auto& head = document.head;
+    const std::set<std::int32_t> orders = orders_of(document);
+    if (orders.empty())
+        return;
+    const std::int32_t all = *orders.begin();  // it stands for them
+    Record<DBOR::Stored> paid;
+    paid.set(DBOR::internal_number, all).set(DBOR::party, head[DBDF::party]);
+    paid.set(DBOR::currency, head[DBDF::currency]).set(DBOR::exchange_rate, head[DBDF::exchange_rate]);
+    paid.set(DBOR::down_payment, head[DBDF::down_payment])
+        .set(DBOR::cash_on_delivery, head[DBDF::cash_on_delivery]);
+    std::vector<Document> others = documents_with_prepayments(paid, {});
+    for (Document& other : others)
+        for (auto& row : other.rows)
+            if (orders.contains(row[DBRI::order]))
+                row.set(DBRI::order, all);
+    Prepayments payments {paid, paid};
+    find_payments_left(payments, others, nullptr);
+    head.set(DBDF::down_payment, payments.left[DBOR::down_payment])
+        .set(DBDF::cash_on_delivery, payments.left[DBOR::cash_on_delivery]);
+}
+
 }

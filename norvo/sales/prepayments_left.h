@@ -39,6 +39,9 @@ struct DepositTaken {
     std::vector<std::string> documents;  // "Fattura 12/A del 31/03/2026"
 };
 DepositTaken deposit_taken(RecordView<DBOR::Stored> order);
+// Down payment and cash on delivery that are for all orders of a pro forma together: it keeps what no
+// document of these has taken.
+void leave_taken_payments(Document& document);
 
 // ---- For an open document
 

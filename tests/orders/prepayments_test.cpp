@@ -127,6 +127,13 @@ protected:
         return now;
     }
     static Dec deducted(RowSheet& sheet) { return sheet.fields()[DBDF::COST::DFM1].euro; }
+    // A slip changes nothing of the invoice that a pro forma becomes.
+    static constexpr std::array<std::string_view, 4> mistaken_types {"FT", "NC FT", "FT NC FT", "FT PF FT"};
+    static void choose_types(RowSheet& sheet, std::string_view types)
+    {
+        for (std::size_t at = 0; at < types.size(); at += 3)
+            EXPECT_EQ(sheet.type(DBDF::type, types.substr(at, 2)), 0);
+    }
     static Dec deposit(RowSheet& sheet) { return sheet.fields()[DBDF::down_payment].euro; }
 
     Unattended desk;
@@ -456,9 +463,10 @@ TEST_F(Prepayments, of_an_order_come_off_one_invoice_of_its_pro_forma)
     EXPECT_EQ(invoice_of(corrected), 0);
 }
 
+// Two orders of one day are named by the same line.
 TEST_F(Prepayments, leave_a_pro_formas_invoice_with_the_order_that_is_delivered)
 {
-    change_settings([](auto status) { status.set(SYST::refers_to_order).set(SYST::refers_by_number); });
+    change_settings([](auto status) { status.set(SYST::refers_to_order); });
     const std::int32_t first = order(""), second = order("");
     RowSheet sheet(DBDF::code);
     take(sheet, first, 4);
@@ -466,26 +474,63 @@ TEST_F(Prepayments, leave_a_pro_formas_invoice_with_the_order_that_is_delivered)
     ASSERT_EQ(sheet.choose(DBDF::FM01::BOND, second), 0);
     ASSERT_EQ(deposit(sheet), 200);
     const std::int32_t announced = printed(sheet).number();
-    const auto texts_of_invoice = [&] {
-        EXPECT_GE(sheet.card.show(announced), 0);
-        sheet.card.start_copy();
-        EXPECT_EQ(sheet.type(DBDF::type, "FT"), 0);
-        std::vector<std::string> texts;
-        for (const Row& row : sheet.fields().rows())
-            texts.push_back(row[DBRI::description]);
-        return texts;
+    const auto expect_invoice = [&](const std::vector<std::string>& texts, const Dec& paid) {
+        for (const auto& types : mistaken_types) {
+            ASSERT_GE(sheet.card.show(announced), 0);
+            sheet.card.start_copy();
+            choose_types(sheet, types);
+            std::vector<std::string> found;
+            for (const Row& row : sheet.fields().rows())
+                found.push_back(row[DBRI::description]);
+            EXPECT_EQ(found, texts) << types;
+            EXPECT_EQ(deposit(sheet), paid) << types;
+        }
     };
     const std::string machine = find_record(DBMG::by_code("MAC"))[DBMG::MGDE];
-    const auto named = [](std::int32_t order) { return "Ordine Nr." + std::to_string(order); };
     take(sheet, first, 4);
     ASSERT_EQ(sheet.type(DBDF::type, "FT"), 0);
     printed(sheet);
-    EXPECT_EQ(texts_of_invoice(), (std::vector {named(second), machine}));
-    EXPECT_EQ(deposit(sheet), 100);
+    expect_invoice({"Ordine", machine}, 100);
     printed(sheet);
-    EXPECT_EQ(texts_of_invoice(), (std::vector {named(first), machine, named(second), machine}))
-        << "once more";
-    EXPECT_EQ(deposit(sheet), 0);
+    const std::vector once_more {std::string("Ordine"), machine, std::string("Ordine"), machine};
+    expect_invoice(once_more, 0);
+    ASSERT_GE(sheet.card.show(announced), 0);
+    sheet.card.start_copy();
+    choose_types(sheet, "NC");
+    EXPECT_TRUE(printed(sheet).head.blank(DBDF::down_payment));
+    expect_invoice(once_more, 0);
+}
+
+TEST_F(Prepayments, that_were_typed_on_a_pro_forma_are_shared_by_the_invoices_of_its_orders)
+{
+    const auto type_deposit = [](RowSheet& sheet, const Dec& typed) {
+        sheet.fields().set(DBDF::down_payment, euro(typed));
+        EXPECT_EQ(sheet.card.field_changed(DBDF::down_payment.id), 0);
+    };
+    std::int32_t orders[3];
+    for (std::int32_t& number : orders)
+        number = confirmed_order<Selling>(hotel, {{"MAC", 4}}).head[DBOR::number];
+    RowSheet sheet(DBDF::code);
+    take(sheet, orders[0], 4);
+    ASSERT_EQ(sheet.type(DBDF::type, "PF"), 0);
+    for (const int other : {1, 2})
+        ASSERT_EQ(sheet.choose(DBDF::FM01::BOND, orders[other]), 0);
+    type_deposit(sheet, 100);
+    const std::int32_t announced = sheet.save();
+    for (const auto& [number, paid] : {std::pair(orders[0], 50), std::pair(orders[1], 30)}) {
+        take(sheet, number, 4);
+        ASSERT_EQ(sheet.type(DBDF::type, "FT"), 0);
+        type_deposit(sheet, paid);
+        printed(sheet);
+    }
+    for (const bool is_copy : {true, false})
+        for (const auto& types : mistaken_types) {
+            sheet.edit(announced);
+            if (is_copy)
+                sheet.card.start_copy();
+            choose_types(sheet, types);
+            EXPECT_EQ(deposit(sheet), 20) << is_copy << types;
+        }
 }
 
 // The first part takes what it bears, whatever paper it goes by, and the next one the rest.

@@ -442,6 +442,22 @@ TEST_F(Commissions, the_card_takes_its_article_and_works_out_the_amounts)
     EXPECT_EQ(stored[DBPR::net_price].euro, 190);
 }
 
+// The next list would pay it once more.
+TEST_F(Commissions, settled_while_their_card_is_open_keep_their_date)
+{
+    sell_a_month();
+    ASSERT_GE(generate(), 0);
+    Sheet sheet(archive(DBPR::code));
+    ASSERT_GE(sheet.card.show(1), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    const DayNumber day = sheet.fields()[DBPR::date];
+    change_settings([&](auto status) { status.set(SYST::commissions_printed, day); });
+    ASSERT_EQ(sheet.choose(DBPR::date, static_cast<DayNumber>(day + 1)), 0);
+    EXPECT_EQ(sheet.card.check(), refusal::commissions_settled);
+    sheet.fields().set(DBPR::date, day);
+    EXPECT_EQ(sheet.card.check(), 0);
+}
+
 TEST_F(Commissions, an_agent_takes_a_suppliers_name_and_his_categorys_percentage)
 {
     ASSERT_GT(store_record(Record<TBCP::Stored>().set(TBCP::PVCD, "K").set(TBCP::PVba, 8), 0), 0);

@@ -52,3 +52,37 @@ press Spese e acconti
 field Caparra:
 keys Ctrl+S
 see Salvato
+# Cash on delivery that was typed there is collected once.
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 2
+keys F9 Return Escape
+steps from second order
+    do new
+    keys Ctrl+N
+    fill Tipo: #
+    fill Cliente: C00002
+    fill Da ordine n.: 2
+    keys Return
+do from second order: PF
+press Spese e acconti
+fill Contrassegno: 50
+keys Ctrl+S
+see Salvato
+do from second order: DT
+fill-cell 1 Quantità: 1
+press Spese e acconti
+fill Contrassegno: 30
+keys Ctrl+S
+see Salvato
+do new
+open PF
+keys Ctrl+D
+fill Tipo: FT
+see Del contrassegno c'è solo quanto altri documenti non incassano
+not see caparra
+press Spese e acconti
+field Contrassegno: 20,00

@@ -71,7 +71,10 @@ class CommissionCard final : public CardLogic {
     {
         const DayNumber settled = commissions_settled_to(), day = (*this)[date];
         const auto before = record_by_id<DBPR::Stored>(card->id());
-        if (day == 0 || day > settled || (before && day <= settled_then))
+        const auto is_settled_now = [&](DayNumber that) {
+            return that != 0 && that <= settled && (!before || that > settled_then);
+        };
+        if (!is_settled_now(day) && !is_settled_now(before[date]))
             return 0;
         if (!before || before[date] != day)
             return refuse_at(date, refusal::commissions_settled);

@@ -1,0 +1,159 @@
+// What a pro forma has announced, in the document that is made of it: as good as typed from its orders. What
+// was typed on it apart from them comes once.
+#include "norvo/sales/document_logic.h"
+
+#include "common/documents.h"
+#include "database/records.h"
+#include "norvo/sales/prepayments_left.h"
+#include "norvo/trade/advances.h"
+#include "norvo/trade/trade_head.h"
+
+namespace norvo {
+
+const Document& DocumentCard::made_of() const
+{
+    return arch_scheda_is_new() == 2 ? original : stored;
+}
+
+static bool is_of_order(RecordView<DBRI::Stored> row)
+{
+    return row[DBRI::order] != 0
+        && find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]))[DBRO::article]
+        == row[DBRI::article];
+}
+
+// It has delivered nothing: the invoice that is made of it does, as far as that is still to do.
+void DocumentCard::take_orders_of_pro_forma()
+{
+    for (Row& row : rows()) {
+        const auto place = static_cast<std::size_t>(row.number()) - 1;
+        if (place < original.rows.size() && is_of_order(original.rows[place]))
+            for (const auto& link : {DBRI::order, DBRI::order_row, DBRI::order_number})
+                row.set(link, original.rows[place][link]);
+    }
+}
+
+// It has announced them and used none: what the customer has agreed to holds as far as they are still free.
+// What its orders have proposed they say again, as far as they still have it.
+void DocumentCard::take_payments_of_pro_forma()
+{
+    using namespace DBDF::Advance;
+    constexpr std::uint32_t payments = by_orders::payments | by_orders::advances;
+    const std::uint32_t proposed
+        = delivered_orders().empty() ? 0 : original.head[DBDF::typed_terms] & payments;
+    Record<DBDF::Stored> typed(original.head.bytes());
+    drop_payments(typed, proposed);
+    head.set(DBDF::down_payment, typed[DBDF::down_payment])
+        .set(DBDF::cash_on_delivery, typed[DBDF::cash_on_delivery])
+        .set(DBDF::typed_terms, head[DBDF::typed_terms] | proposed);
+    for (const auto& slot : DBDF::advance) {
+        const Record<Stored> announced(typed[slot].bytes());
+        AdvanceInvoice invoice(announced[document], head[DBDF::party], 0);
+        if (const auto free = invoice.rest_for(money_of(head), announced))
+            head[slot].assign(exceeds((*free)[taxable], announced[taxable]) ? announced : *free);
+    }
+    take_payments_of_kind();
+}
+
+bool DocumentCard::is_awaited(const Row& row)
+{
+    if (!has_ordered_goods(row))
+        return false;
+    const auto ordered = find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]));
+    return rules::open_pieces<rules::CustomerOrders>(ordered).sign() != 0;
+}
+
+// True: it awaits less than was announced.
+bool DocumentCard::limit_to_rest(OrderHead order)
+{
+    bool has_less = false;
+    for (int place = rows().count(); place > 0; --place) {
+        Row& row = rows()[place];
+        if (!has_ordered_goods(row) || row[DBRI::order] != order[DBOR::internal_number])
+            continue;
+        const auto ordered = find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]));
+        if (rules::open_in_row<rules::CustomerOrders>(ordered).typed() == ordered[DBRO::quantity].typed())
+            continue;
+        const Record<DBRI::Stored> announced(rows().stored(row));
+        Record<DBRI::Stored> rest(announced.bytes());
+        row.set(DBRI::quantity, {});  // it doesn't stand beside itself
+        row.set(DBRI::fiscal_quantity, {});
+        const bool has_left = limit_to_order(rest.bytes());
+        has_less |= !has_left || rules::pieces_of(rest) != rules::pieces_of(announced);
+        row.set(DBRI::quantity, rest[DBRI::quantity]);
+        row.set(DBRI::fiscal_quantity, rest[DBRI::fiscal_quantity]);
+        has_left ? show_row(row) : rows().remove(row);
+    }
+    return has_less;
+}
+
+// With its texts, and the lines above them that name it.
+static void remove_order(Rows& rows, OrderHead order)
+{
+    const auto lines = build_rowagg_ord(order);
+    std::size_t above = 0;
+    for (int place = rows.count(); place > 0; --place) {
+        Row& row = rows[place];
+        const bool is_its = row[DBRI::order] == order[DBOR::internal_number];
+        const bool names_it
+            = above > 0 && row[DBRI::order] == 0 && row[DBRI::description] == lines[above - 1];
+        above = is_its ? lines.size() : names_it ? above - 1 : 0;
+        if (is_its || names_it)
+            rows.remove(row);
+    }
+}
+
+// What was typed on the pro forma counts as paid for its orders. What was typed since stays.
+std::string DocumentCard::limit_to_untaken()
+{
+    const Document& announced = made_of();
+    Document rest = announced;
+    leave_taken_payments(rest);
+    std::string told;
+    const auto limit = [&](const auto& payment, std::string_view sentence) {
+        const auto here = [&](const Document& of) {
+            return exchanged(of.head[payment], money_of(of.head), money_of(head));
+        };
+        if (head[payment] != here(announced) || head[payment] == here(rest))
+            return;
+        head.set(payment, here(rest));
+        told += sentence;
+    };
+    limit(DBDF::down_payment, "Della caparra c'è solo quanto non è ancora detratto. ");
+    limit(DBDF::cash_on_delivery, "Del contrassegno c'è solo quanto altri documenti non incassano. ");
+    if (delivered_orders().empty() && !head.blank(DBDF::down_payment))
+        told += "La caparra è della pro forma: se un'altra fattura l'ha già detratta, toglila. ";
+    return told;
+}
+
+// Where its orders await none of the goods any more, it sells them once again.
+void DocumentCard::deliver_announced()
+{
+    const auto orders = delivered_orders();
+    if (!orders.empty())
+        drop_payments(head, head[DBDF::typed_terms]);
+    std::string told = limit_to_untaken();
+    std::set<std::int32_t> awaiting;
+    for (const Row& row : rows())
+        if (is_awaited(row))
+            awaiting.insert(row[DBRI::order]);
+    for (const auto& order : orders) {
+        const bool awaits_some = awaiting.contains(order[DBOR::internal_number]);
+        const std::string number = fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix]);
+        if (awaiting.empty())
+            told += "L'ordine " + number + " non attende più questa merce: qui si vende in più. ";
+        else if (!awaits_some || limit_to_rest(order))
+            told += "Dell'ordine " + number + " c'è solo la merce ancora da consegnare. ";
+        if (!awaiting.empty() && !awaits_some)
+            remove_order(rows(), order);
+    }
+    if (awaiting.empty())
+        for (Row& row : rows())
+            for (const auto& link : {DBRI::order, DBRI::order_row, DBRI::order_number})
+                row.set(link, 0);
+    if (!told.empty())
+        tell(told);
+    take_payments_of_kind();
+}
+
+}
