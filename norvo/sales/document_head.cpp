@@ -248,6 +248,7 @@ void DocumentCard::open_item_rules(Rules& table)
             take_vat_of_advances();
             follow_prepayments();
             if (arch_scheda_is_new() == 2) {
+                follow_customer_of_pro_forma();
                 name_copied_invoice(head[DBDF::takes_back]);
                 name_item_to_lower();
             }

@@ -72,6 +72,7 @@ private:
     static bool is_awaited(const Row& row);  // by its order
     bool limit_to_rest(OrderHead order);
     std::string limit_to_untaken();
+    void follow_customer_of_pro_forma();
     void deliver_announced();
     bool is_copy_for(std::string_view party) const;
     std::string item_to_lower(DocumentHead note) const;

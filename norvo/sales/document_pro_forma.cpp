@@ -126,7 +126,26 @@ std::string DocumentCard::limit_to_untaken()
     return told;
 }
 
-// Where its orders await none of the goods any more, it sells them once again.
+// What a customer has paid on his pro forma is taken off no other's copy of it. It is back with him.
+void DocumentCard::follow_customer_of_pro_forma()
+{
+    if (kind_of(original.head) != rules::DocumentKind::pro_forma || takes_back()
+        || (proposed_to(original) & by_orders::payments))
+        return;
+    if (head[DBDF::party] != original.head[DBDF::party]) {
+        for (const auto& payment : {DBDF::down_payment, DBDF::cash_on_delivery})
+            if (head[payment] == exchanged(original.head[payment], money_of(original.head), money_of(head)))
+                head.set(payment, {});
+    } else if (!has_prepayments(head)) {
+        keep_typed(by_orders::payments | by_orders::advances);
+        take_payments_of_pro_forma();
+        if (kind_of(head) != rules::DocumentKind::pro_forma)
+            tell(limit_to_untaken());
+    }
+}
+
+// Where its orders await none of the goods any more, and none were typed beside them, it sells them once
+// again.
 void DocumentCard::deliver_announced()
 {
     const auto orders = delivered_orders();
@@ -135,7 +154,7 @@ void DocumentCard::deliver_announced()
     std::string told = limit_to_untaken();
     std::set<std::int32_t> awaiting;
     for (const Row& row : rows())
-        if (is_awaited(row))
+        if (is_awaited(row) || (row[DBRI::order] == 0 && is_article(trade_row(row))))
             awaiting.insert(row[DBRI::order]);
     for (const auto& order : orders) {
         const bool awaits_some = awaiting.contains(order[DBOR::internal_number]);

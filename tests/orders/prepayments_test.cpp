@@ -135,6 +135,11 @@ protected:
             EXPECT_EQ(sheet.type(DBDF::type, types.substr(at, 2)), 0);
     }
     static Dec deposit(RowSheet& sheet) { return sheet.fields()[DBDF::down_payment].euro; }
+    static void type_deposit(RowSheet& sheet, const Dec& typed)
+    {
+        sheet.fields().set(DBDF::down_payment, euro(typed));
+        EXPECT_EQ(sheet.card.field_changed(DBDF::down_payment.id), 0);
+    }
 
     Unattended desk;
 };
@@ -503,10 +508,6 @@ TEST_F(Prepayments, leave_a_pro_formas_invoice_with_the_order_that_is_delivered)
 
 TEST_F(Prepayments, that_were_typed_on_a_pro_forma_are_shared_by_the_invoices_of_its_orders)
 {
-    const auto type_deposit = [](RowSheet& sheet, const Dec& typed) {
-        sheet.fields().set(DBDF::down_payment, euro(typed));
-        EXPECT_EQ(sheet.card.field_changed(DBDF::down_payment.id), 0);
-    };
     std::int32_t orders[3];
     for (std::int32_t& number : orders)
         number = confirmed_order<Selling>(hotel, {{"MAC", 4}}).head[DBOR::number];
@@ -531,6 +532,59 @@ TEST_F(Prepayments, that_were_typed_on_a_pro_forma_are_shared_by_the_invoices_of
             choose_types(sheet, types);
             EXPECT_EQ(deposit(sheet), 20) << is_copy << types;
         }
+}
+
+TEST_F(Prepayments, leave_a_pro_formas_invoice_with_what_was_typed_beside_its_order)
+{
+    const std::int32_t number = order("");
+    RowSheet sheet(DBDF::code);
+    take(sheet, number, 4);
+    ASSERT_EQ(sheet.type(DBDF::type, "PF"), 0);
+    RowSheet::enter(sheet.add(DBRI::article, "TAZ"), DBRI::quantity, rules::RowQuantity(10));
+    const std::int32_t announced = sheet.save();
+    take(sheet, number, 4);
+    ASSERT_EQ(sheet.type(DBDF::type, "FT"), 0);
+    printed(sheet);
+    for (const bool is_copy : {true, false})
+        for (const auto& types : mistaken_types) {
+            sheet.edit(announced);
+            if (is_copy)
+                sheet.card.start_copy();
+            choose_types(sheet, types);
+            ASSERT_EQ(sheet.fields().rows().count(), 1) << is_copy << types;
+            EXPECT_EQ(sheet.fields().rows()[1][DBRI::article], "TAZ");
+            EXPECT_EQ(deposit(sheet), 0) << is_copy << types;
+        }
+}
+
+TEST_F(Prepayments, of_a_pro_forma_are_taken_off_no_other_customers_copy)
+{
+    const auto advance = confirmed(draft("FT", 12, hotel, {{"TAZ", 1}})).number();
+    const std::int32_t ordered = confirmed_order<Selling>(hotel, {{"MAC", 4}}).head[DBOR::number];
+    for (const bool has_order : {false, true}) {
+        RowSheet sheet(DBDF::code);
+        ASSERT_EQ(sheet.choose(DBDF::date, march(12)), 0);
+        ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
+        ASSERT_EQ(sheet.type(DBDF::type, "PF"), 0);
+        if (has_order)
+            ASSERT_EQ(sheet.choose(DBDF::FM01::BOND, ordered), 0);
+        else
+            RowSheet::enter(sheet.add(DBRI::article, "MAC"), DBRI::quantity, rules::RowQuantity(4));
+        ASSERT_EQ(sheet.choose(DBDF::COST::DFN1, advance), 0);
+        type_deposit(sheet, 100);
+        const std::int32_t announced = sheet.save();
+        for (const std::string_view type : {"PF", "FT"}) {
+            ASSERT_GE(sheet.card.show(announced), 0);
+            sheet.card.start_copy();
+            ASSERT_EQ(sheet.type(DBDF::type, type), 0);
+            EXPECT_EQ(sheet.type(DBDF::party, town), has_order ? warning::order_of_another : 0);
+            EXPECT_EQ(deposit(sheet), 0) << has_order << type;
+            EXPECT_EQ(deducted(sheet), 0) << has_order << type;
+            ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
+            EXPECT_EQ(deposit(sheet), 100) << has_order << type;
+            EXPECT_EQ(deducted(sheet), "22,5"_d) << has_order << type;
+        }
+    }
 }
 
 // The first part takes what it bears, whatever paper it goes by, and the next one the rest.
