@@ -485,7 +485,9 @@ std::optional<Record<DBDF::Advance::Stored>> advance_left_for(const Document& do
 
 std::uint32_t proposed_to(const Document& document)
 {
-    return orders_of(document).empty() ? 0 : document.head[DBDF::typed_terms] & by_orders::all;
+    const std::uint32_t proposed = document.head[DBDF::typed_terms] & by_orders::all;
+    const auto is_on_file = [](std::int32_t order) { return has_record(DBOR::by_internal_number(order)); };
+    return proposed != 0 && std::ranges::any_of(orders_of(document), is_on_file) ? proposed : 0;
 }
 
 static std::string in_words(DocumentHead document)

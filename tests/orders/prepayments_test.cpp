@@ -557,6 +557,27 @@ TEST_F(Prepayments, leave_a_pro_formas_invoice_with_what_was_typed_beside_its_or
         }
 }
 
+// Nothing else tells any more what was paid for it.
+TEST_F(Prepayments, of_a_deleted_order_stay_in_its_documents)
+{
+    for (const std::string_view type : {"FT", "PF", "DT"}) {
+        RowSheet sheet(DBDF::code);
+        take(sheet, order(""), 4);
+        const std::int32_t ordered = sheet.fields().rows()[1][DBRI::order];
+        ASSERT_EQ(sheet.type(DBDF::type, type), 0);
+        const std::int32_t draft = sheet.save();
+        ASSERT_EQ(ZRTDeleteArc(DBOR::code, ordered), 0);
+        sheet.edit(draft);
+        EXPECT_EQ(deposit(sheet), 100) << type;
+        set_pieces(sheet, 2);
+        const Document issued = printed(sheet);
+        EXPECT_EQ(issued.head[DBDF::down_payment].euro, 100) << type;
+        if (type == "DT") {
+            EXPECT_EQ(invoiced({issued}), (Paid {{"463,6"_d, 100}}));
+        }
+    }
+}
+
 TEST_F(Prepayments, of_a_pro_forma_are_taken_off_no_other_customers_copy)
 {
     const auto advance = confirmed(draft("FT", 12, hotel, {{"TAZ", 1}})).number();
