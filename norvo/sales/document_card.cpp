@@ -477,11 +477,18 @@ Result DocumentCard::still_right()
     return taken.ok() ? TradeCard::still_right() : taken;
 }
 
-bool DocumentCard::gives_back_waiting_vat() const
+// It would give back VAT that the firm hasn't had to pay.
+std::int32_t DocumentCard::question_about_credited_vat() const
 {
-    return !is_final() && kind_of(head) == DocumentKind::credit_note
-        && gives_back_vat_that_waits(
-            find_record(TBCC::by_code(head[DBDF::reason])), head[DBDF::party], head[DBDF::open_item]);
+    const auto reason = find_record(TBCC::by_code(head[DBDF::reason]));
+    if (is_final() || kind_of(head) != DocumentKind::credit_note || !is_credit_note(reason))
+        return 0;
+    const std::string party = head[DBDF::party], item = head[DBDF::open_item];
+    if (gives_back_vat_that_waits(reason, party, item))
+        return warning::vat_still_waits;
+    return owes_vat(reason) && totals.vat != LireEuro() && was_invoiced_without_vat(party, item)
+        ? warning::credited_otherwise
+        : 0;
 }
 
 // Asked once, and again when it becomes another credit note or is confirmed.
@@ -489,11 +496,12 @@ std::int32_t DocumentCard::check_credited_vat()
 {
     const auto is_as_stored
         = [this](const auto&... fields) { return (... && (head[fields] == stored.head[fields])); };
-    if (is_as_stored(DBDF::type, DBDF::party, DBDF::reason, DBDF::open_item) || !gives_back_waiting_vat())
+    const std::int32_t question = question_about_credited_vat();
+    if (question == 0 || is_as_stored(DBDF::type, DBDF::party, DBDF::reason, DBDF::open_item))
         return 0;
     was_asked_about_vat = true;
     const bool names_item = moves_open_items(find_record(TBCC::by_code(head[DBDF::reason])));
-    return refuse_at(names_item ? FieldId(DBDF::open_item) : FieldId(DBDF::reason), warning::vat_still_waits);
+    return refuse_at(names_item ? FieldId(DBDF::open_item) : FieldId(DBDF::reason), question);
 }
 
 std::int32_t DocumentCard::check()

@@ -165,9 +165,9 @@ void DocumentCard::print_docfi_from_form()
     was_asked_about_vat = false;
     if (!save_to_leave())
         return;
-    // The invoice whose VAT waits may be younger than this note.
-    if (!was_asked_about_vat && may_confirm(head) && gives_back_waiting_vat()
-        && formalert(warning::vat_still_waits) > 0)
+    // The invoice that it is for may be younger than this note.
+    if (const std::int32_t question = question_about_credited_vat();
+        question != 0 && !was_asked_about_vat && may_confirm(head) && formalert(question) > 0)
         return;
     if (!is_final() && may_confirm(head)) {
         if (owes_customer(head) && formalert(warning::invoice_below_zero) > 0)

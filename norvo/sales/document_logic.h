@@ -83,7 +83,7 @@ private:
     void take_vat_of_copy();
     void name_copied_invoice(bool takes_back);
     std::int32_t check_advances();
-    bool gives_back_waiting_vat() const;
+    std::int32_t question_about_credited_vat() const;
     bool deducts_too_much();
     bool refunds_what_is_deducted();
     std::int32_t check_credited_vat();

@@ -266,6 +266,36 @@ TEST_F(DocumentForms, a_credit_note_typed_beside_an_invoice_that_waits_for_its_m
     EXPECT_EQ(sheet.card.check(), 0) << "nothing of his waits";
 }
 
+TEST_F(DocumentForms, a_credit_note_with_vat_is_asked_about_where_no_invoice_had_any)
+{
+    const auto invoice = [this](const char* reason) {
+        begin(town);
+        ASSERT_EQ(sheet.type(DBDF::reason, reason), 0);
+        sell("MAC", 3);
+        Document document = save();
+        ASSERT_EQ(confirm(document), newly_confirmed);
+    };
+    const auto begin_note = [this] {
+        begin(town);
+        ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
+        sell("MAC", 1);
+    };
+    begin_note();
+    EXPECT_EQ(sheet.card.check(), 0) << "he has no invoice yet";
+    invoice("FVSP");
+    begin_note();
+    EXPECT_EQ(sheet.card.check(), warning::credited_otherwise);
+    ASSERT_EQ(sheet.type(DBDF::reason, "NCSP"), 0);
+    EXPECT_EQ(sheet.card.check(), 0);
+    ASSERT_EQ(sheet.type(DBDF::reason, "NCVF"), 0);
+    ASSERT_EQ(sheet.type(DBDF::open_item, "261"), 0);
+    ASSERT_EQ(sheet.type(DBDF::reason, "NCVF"), 0);
+    EXPECT_EQ(sheet.card.check(), warning::credited_otherwise) << "typed over the one that suits the item";
+    invoice("FV");
+    begin_note();
+    EXPECT_EQ(sheet.card.check(), 0) << "it may be for this one";
+}
+
 TEST_F(DocumentForms, a_copied_credit_note_names_no_invoice_of_another)
 {
     const Document invoice = confirmed(draft("FT", 12, hotel, {{"MAC", 1}}));

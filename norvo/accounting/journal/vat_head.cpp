@@ -244,38 +244,16 @@ bool JournalCard::reverses_against_reason() const
         && (card->is_new() || as_read.head[DBPN::reason] != (*this)[DBPN::reason]);
 }
 
-// An item from other books may not tell its VAT.
-static bool was_invoiced_without_vat(RecordView<DBPA::Stored> item)
-{
-    const Reason invoiced = find_record(TBCC::by_code(item[DBPA::reason]));
-    return suits_entry(invoiced, DBPN::invoice) && in_account_currency(item[DBPA::vat]).sign() == 0
-        && (item[DBPA::entry] != 0 || !owes_vat(invoiced));
-}
-
-// The credit note names no item, but all that he has are alike.
-static bool is_never_invoiced_with_vat(std::string_view party)
-{
-    bool has_invoice = false;
-    for (const auto& item : scan(DBPA::by_document(party))) {
-        if (is_credit_note(find_record(TBCC::by_code(item[DBPA::reason]))))
-            continue;
-        if (!was_invoiced_without_vat(item))
-            return false;
-        has_invoice = true;
-    }
-    return has_invoice;
-}
-
 // The note has VAT in its total and its invoice none, or the other way round.
 static bool is_credited_otherwise(const JournalEntry& note)
 {
-    const bool gives_back = vat_owed(note).sign() != 0;
-    if (note.open_item.empty())
-        return gives_back && is_credit_note(find_record(TBCC::by_code(note.head[DBPN::reason])))
-            && is_never_invoiced_with_vat(note.party);
+    const bool names_item = !note.open_item.empty();
+    if (vat_owed(note).sign() != 0)
+        return (names_item || is_credit_note(find_record(TBCC::by_code(note.head[DBPN::reason]))))
+            && was_invoiced_without_vat(note.party, note.open_item);
+    if (!names_item)
+        return false;
     const auto item = find_record(database::item_key(note.party, note.open_item));
-    if (gives_back)
-        return was_invoiced_without_vat(item);
     const int handling = find_record(TBCC::by_code(item[DBPA::reason]))[TBCC::vat_handling];
     return vat_of(note).sign() != 0 && in_account_currency(item[DBPA::vat]).sign() != 0
         && handling != lcai::reverse_charge_by_code;
