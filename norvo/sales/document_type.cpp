@@ -248,13 +248,16 @@ std::int32_t DocumentCard::dftx_has_changed()
     const std::string reason = head[DBDF::reason];
     const bool has_typed_reason = reason != TradeCard::proposed_reason({document_fields.head, as_before});
     take_document_type(head);
+    const bool is_copy = arch_scheda_is_new() == 2;
+    if (is_copy && takes_back() && kind_of(original.head) == DocumentKind::debit_note
+        && original.head.blank(DBDF::causal))
+        head.set(DBDF::causal, "").set(DBDF::transport_reason, "");  // no goods had left
     head.set(DBDF::reason, proposed_reason(trade.head));
     if (has_typed_reason && splits_payment(reason) && !head.blank(DBDF::office_code))
         head.set(DBDF::reason, suited_reason(kind_of(head), head[DBDF::reason], reason));
     else
         head.set(DBDF::typed_terms, head[DBDF::typed_terms] | by_orders::reason);
     if ((before == DocumentKind::credit_note) != (kind_of(head) == DocumentKind::credit_note)) {
-        const bool is_copy = arch_scheda_is_new() == 2;
         if (is_copy) {
             take_money_of_copy();
             name_item_to_lower();

@@ -296,6 +296,21 @@ TEST_F(DocumentForms, a_credit_note_with_vat_is_asked_about_where_no_invoice_had
     EXPECT_EQ(sheet.card.check(), 0) << "it may be for this one";
 }
 
+TEST_F(DocumentForms, a_credit_note_for_a_debit_note_loads_what_had_left)
+{
+    for (const char* causal : {"", "VEN"}) {
+        begin(hotel);
+        ASSERT_EQ(sheet.type(DBDF::type, "ND"), 0);
+        ASSERT_EQ(sheet.type(DBDF::causal, causal), 0);
+        sell("MAC", 1);
+        const Document debit = save();
+        ASSERT_GE(sheet.card.show(debit.number()), 0);
+        sheet.card.start_copy();
+        ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
+        EXPECT_EQ(sheet.text(DBDF::causal), *causal ? "RESC" : "");
+    }
+}
+
 TEST_F(DocumentForms, a_copied_credit_note_names_no_invoice_of_another)
 {
     const Document invoice = confirmed(draft("FT", 12, hotel, {{"MAC", 1}}));
