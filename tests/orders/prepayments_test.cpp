@@ -578,6 +578,19 @@ TEST_F(Prepayments, of_a_deleted_order_stay_in_its_documents)
     }
 }
 
+TEST_F(Prepayments, of_a_deleted_order_stay_beside_those_of_another)
+{
+    RowSheet sheet(DBDF::code);
+    take(sheet, order(""), 4);
+    const std::int32_t deleted = sheet.fields().rows()[1][DBRI::order];
+    ASSERT_EQ(sheet.choose(DBDF::FM01::BOND, order("")), 0);
+    const std::int32_t draft = sheet.save();
+    ASSERT_EQ(ZRTDeleteArc(DBOR::code, deleted), 0);
+    sheet.edit(draft);
+    EXPECT_EQ(deposit(sheet), 200);
+    EXPECT_EQ(printed(sheet).head[DBDF::down_payment].euro, 200);
+}
+
 TEST_F(Prepayments, of_a_pro_forma_are_taken_off_no_other_customers_copy)
 {
     const auto advance = confirmed(draft("FT", 12, hotel, {{"TAZ", 1}})).number();
