@@ -1130,6 +1130,40 @@ TEST_F(JournalCards, a_purchase_from_another_country_of_the_union_is_asked_about
     EXPECT_EQ(type(DBPN::reason, "FAUE"), warning::eu_purchase_as_invoice) << "the reason's own supplier";
 }
 
+TEST_F(JournalCards, vat_that_a_supplier_of_the_union_would_be_paid_is_asked_about)
+{
+    change(DBCF::by_code(supplier), [](auto& party) { party.set(DBCF::CFCI, 2); });  // Germany
+    const struct {
+        const char *reason, *code;
+        std::int32_t answer;
+    } cases[] = {{"FA", "22", warning::eu_invoice_with_vat}, {"FA", "N4", 0}, {"FAAU", "22", 0}};
+    for (const auto& c : cases) {
+        begin(DBPN::invoice, c.reason, supplier, "R77");
+        add_line(purchases, "500", c.code);
+        EXPECT_EQ(sheet.card.check(), c.answer) << c.reason << ' ' << c.code;
+    }
+    const std::int32_t number = save();
+    ASSERT_TRUE(sheet.card.show(number).ok() && sheet.card.edit().ok());
+    EXPECT_EQ(type(DBPN::reason, "FA"), 0);
+    EXPECT_EQ(sheet.card.check(), warning::eu_invoice_with_vat) << "corrected";
+}
+
+TEST_F(JournalCards, takings_to_apportion_are_refused_among_those_with_a_rate)
+{
+    sheet.card.start_new(DBPN::takings);
+    EXPECT_EQ(type(DBPN::reason, "CORV"), refusal::takings_to_apportion);
+    const JournalEntry stored
+        = written(invoice("CORR", "", "", {takings_row(sales, euro("1220"), "22")}, DBPN::takings));
+    ASSERT_TRUE(sheet.card.show(stored.number()).ok() && sheet.card.edit().ok());
+    EXPECT_EQ(type(DBPN::reason, "CORV"), refusal::takings_to_apportion) << "corrected";
+    sheet.card.start_new(DBPN::takings);
+    card().set(DBPN::reason, "CORV");
+    Row& row = card().rows().add();
+    row.set(journal::line_account, sales);
+    row.set(DBRN::vat_code, "22");
+    EXPECT_EQ(sheet.card.check(), refusal::takings_to_apportion) << "from a template";
+}
+
 TEST_F(JournalCards, a_purchase_stays_when_its_mirror_cannot_go)
 {
     const Unattended desk;

@@ -106,6 +106,16 @@ TEST_F(Vat, takings_are_apportioned_as_the_goods_were_bought)
     EXPECT_EQ(shown(available_credit()), "48.00") << "not the 198 of December";
 }
 
+TEST_F(Vat, takings_to_apportion_that_were_typed_with_a_rate_are_taxed_once)
+{
+    written(invoice("CORV", "", "", {takings_row("40.01.003", 3420, "22")}, DBPN::takings));
+    written(invoice("FA", supplier, "1", {line(purchases, "200", "10"), line(purchases, "100", "22")}));
+    ASSERT_TRUE(close(apportioned_place).ok());
+    expect_lines({{"Totale dei corrispettivi", "3.420,00"}});
+    ASSERT_TRUE(settle(march(31)).ok());
+    expect_lines({{"10", "2.000,00", "200,00"}, {"22", "1.000,00", "220,00"}, {"IVA esigibile", "420,00"}});
+}
+
 TEST_F(Vat, takings_of_january_go_by_a_closed_year_whose_entries_are_gone)
 {
     written(invoice("FA", supplier, "2", {line(purchases, "200", "10"), line(purchases, "100", "22")}));

@@ -19,6 +19,9 @@ picture journal-takings
 keys Ctrl+S
 see Salvato: Registrazione 1
 
+keys Ctrl+4
+fill Causale: CORV
+see premi Ctrl+5
 keys Ctrl+5
 field Causale: CORV
 field Protocollo: 1

@@ -1,8 +1,11 @@
 // What the reason of an entry asks of it and proposes to it: accounts and words, where they are blank.
 #include "common/errors-accounting.h"
+#include "common/journal.h"
+#include "common/lists.h"
 #include "database/records.h"
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal_card.h"
+#include "records/TBRV.h"
 
 namespace norvo {
 
@@ -12,6 +15,10 @@ std::int32_t JournalCard::check_reason(std::string_view code) const
 {
     if (const std::int32_t refusal = ChkCausCont(code, type()))
         return refusal;
+    const auto vat_register
+        = find_record(TBRV::by_code(find_record(TBCC::by_code(code))[TBCC::vat_register]));
+    if (type() == DBPN::takings && vat_register[TBRV::kind] == lrvt::apportioned_takings)
+        return refusal::takings_to_apportion;
     Reason before;
     if (card->is_new() || !ReadCausCont(stored_head()[DBPN::reason], &before))
         return 0;
@@ -25,7 +32,7 @@ std::int32_t JournalCard::check_reason(std::string_view code) const
 
 std::int32_t JournalCard::accept_reason()
 {
-    if (blank(DBPN::reason))
+    if (blank(DBPN::reason) || !has_rows())
         return 0;
     if (const std::int32_t refusal = check_reason(text(DBPN::reason)))
         return refusal;
@@ -39,6 +46,10 @@ void JournalCard::reason_changed()
 {
     if (blank(DBPN::reason))
         return;
+    if (!has_rows()) {  // one typed under another type gives way to the fixed one
+        fill_corven_form();
+        return propose_protocol();
+    }
     const Reason chosen = reason();
     if (!is_general())
         propose_protocol();

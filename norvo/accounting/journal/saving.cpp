@@ -103,6 +103,8 @@ std::int32_t JournalCard::check()
         return refusal;
     if (has_rows() && rows().empty())
         return refuse_at(line_account, refusal::entry_without_rows, 1);
+    if (const std::int32_t refusal = card->is_new() ? check_reason(text(DBPN::reason)) : 0)
+        return refuse_at(DBPN::reason, refusal);
     database::StoredEntry stored;
     if (const Result made = to_stored(entry(), stored); !made.ok())
         return refuse_at(DBPN::reason, made.code);

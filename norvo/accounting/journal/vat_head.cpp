@@ -278,6 +278,14 @@ bool JournalCard::is_credited_with_minus() const
     return has_minus(entry()) && !has_minus(as_read);
 }
 
+// It owes no Italian VAT: the buyer does.
+static bool pays_vat_to_eu_supplier(const JournalEntry& invoice)
+{
+    const Reason reason = find_record(TBCC::by_code(invoice.head[DBPN::reason]));
+    return invoice.head[DBPN::type] == DBPN::invoice && reason[TBCC::kind] == lcat::purchase_invoice
+        && vat_owed(invoice).sign() != 0 && is_intra_eu(find_record(DBCF::by_code(invoice.party)));
+}
+
 // Said before there are rows: the other type has a card of its own.
 std::int32_t JournalCard::check_eu_purchase() const
 {
@@ -376,6 +384,8 @@ std::int32_t JournalCard::ask_about_invoice()
         {credits_vat_otherwise(), warning::credited_otherwise, DBPN::reason},
         {card->is_new() && reverses_ordinary_rates(), warning::ordinary_rate_reversed, DBPN::reason},
         {reverses_against_reason(), warning::eu_purchase_not_reversed, DBPN::reason},
+        {pays_vat_to_eu_supplier(entry()) && !pays_vat_to_eu_supplier(as_read), warning::eu_invoice_with_vat,
+            DBPN::reason},
         {lowers_no_item(), warning::no_item_lowered, MOAP},
     };
     for (const auto& [arises, question, field, row] : questions)

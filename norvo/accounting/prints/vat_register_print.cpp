@@ -183,8 +183,9 @@ Dec RegisterPrint::print_day(const StoredEntry& entry)
     auto line = first_line(RIGC, entry);
     if (!row.blank(DBRN::description))
         line.set(name, row[DBRN::description]);
-    report.print(line.set(total, row[DBRN::taxable]));
-    return row[DBRN::taxable];
+    const Dec taken = taken_in(entry);
+    report.print(line.set(total, taken));
+    return taken;
 }
 
 void RegisterPrint::print_entries(const Period& period)

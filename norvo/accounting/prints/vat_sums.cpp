@@ -68,12 +68,19 @@ std::vector<Record<DBRN::Stored>> vat_lines(const VatRegister& book, const datab
     return lines;
 }
 
+Dec taken_in(const database::StoredEntry& entry)
+{
+    return entry.rows.empty() ? Dec() : entry.rows.front()[DBRN::taxable] + entry.rows.front()[DBRN::vat];
+}
+
 void RegisterSums::add(const VatRegister& book, const database::StoredEntry& entry)
 {
     ++entries;
     last_protocol = entry.head[DBPN::protocol];
-    if (book[TBRV::kind] == lrvt::apportioned_takings && !entry.rows.empty())
-        takings_to_apportion = takings_to_apportion + entry.rows.front()[DBRN::taxable];
+    if (book[TBRV::kind] == lrvt::apportioned_takings) {
+        takings_to_apportion = takings_to_apportion + taken_in(entry);
+        return;
+    }
     auto& summary = entry.head[DBPN::is_intra_eu] ? intra_eu : ordinary;
     for (const auto& row : vat_lines(book, entry)) {
         const std::string code = row[DBRN::vat_code];

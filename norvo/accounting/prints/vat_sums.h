@@ -61,6 +61,8 @@ void treat_riepil(database::EntryHead head, RecordView<DBRN::Stored> row, VatSum
 bool daventilare(std::string_view account);  // one of the fixed accounts of goods for resale
 // Of an entry's rows, those that the register lists.
 std::vector<Record<DBRN::Stored>> vat_lines(const VatRegister& book, const database::StoredEntry& entry);
+// A day's takings to be apportioned, with the VAT of a rate that some were typed with.
+rules::Dec taken_in(const database::StoredEntry& entry);
 
 Scan<DBPN::Stored> entries_of(std::string_view vat_register, const Period& period);
 Result sum_register(const VatRegister& book, const Period& period, RegisterSums& sums, PleaseWait& wait);
