@@ -15,9 +15,9 @@ std::int32_t JournalCard::check_reason(std::string_view code) const
 {
     if (const std::int32_t refusal = ChkCausCont(code, type()))
         return refusal;
-    const auto vat_register
-        = find_record(TBRV::by_code(find_record(TBCC::by_code(code))[TBCC::vat_register]));
-    if (type() == DBPN::takings && vat_register[TBRV::kind] == lrvt::apportioned_takings)
+    if (type() == DBPN::takings
+        && find_record(TBRV::by_code(find_record(TBCC::by_code(code))[TBCC::vat_register]))[TBRV::kind]
+            == lrvt::apportioned_takings)
         return refusal::takings_to_apportion;
     Reason before;
     if (card->is_new() || !ReadCausCont(stored_head()[DBPN::reason], &before))
