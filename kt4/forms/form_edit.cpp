@@ -331,6 +331,8 @@ void FMTellAtCell(FMDesc& form, int row, Code field, std::string notice)
     const bool stands = form.refusal.by_rules && form.refusal.item == item && form.refusal.row == row;
     if (item < 0 || (notice.empty() && !stands))
         return;
+    if (notice.empty())
+        return show_reason(form, -1, {});
     show_notice(form, item, row, std::move(notice));
     form.refusal.by_rules = true;
 }
