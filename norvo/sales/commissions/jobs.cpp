@@ -195,22 +195,24 @@ std::vector<std::string> documents_awaiting_commissions(std::span<const std::int
 bool former_agent_keeps_commissions(const Document& stored, const Document& corrected)
 {
     const DocumentHead head = stored.head;
-    const auto rows_of = [](const std::string& agent, const Document& document) {
-        return std::ranges::count_if(
-            document.rows, [&](SalesRow row) { return earner_of(document.head, row) == agent; });
+    const auto rows_by_agent = [](const Document& document) {
+        std::map<std::string, std::ptrdiff_t> rows;
+        for (const auto& row : document.rows)
+            ++rows[earner_of(document.head, row)];
+        return rows;
     };
-    const auto keeps_them = [&](SalesRow row) {
-        const std::string agent = earner_of(head, row);
-        const auto left = rows_of(agent, corrected);
-        if (agent.empty() || left >= rows_of(agent, stored))
-            return false;
-        const std::string number = fill_numdoc_from_fields(head[DBDF::number], head[DBDF::suffix]);
+    auto left = rows_by_agent(corrected);
+    const std::string number = fill_numdoc_from_fields(head[DBDF::number], head[DBDF::suffix]);
+    for (const auto& [agent, before] : rows_by_agent(stored)) {
+        if (agent.empty() || left[agent] >= before)
+            continue;
         std::ptrdiff_t earned = 0;
         for (const auto& commission : scan(DBPR::by_agent(agent, head[DBDF::date], number)))
             earned += commission[DBPR::customer] == head[DBDF::party];
-        return earned > left;
-    };
-    return std::ranges::any_of(stored.rows, keeps_them);
+        if (earned > left[agent])
+            return true;
+    }
+    return false;
 }
 
 // Documents of settled days that have none: they were confirmed after the list. One that is written by hand
