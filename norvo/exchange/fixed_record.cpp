@@ -15,7 +15,7 @@ Line::Line(std::size_t length, Letters letters)
 {
 }
 
-static std::string in_one_line(std::string text)
+std::string in_one_line(std::string text)
 {
     std::ranges::replace_if(text, kt2iscntrl, ' ');
     return text;

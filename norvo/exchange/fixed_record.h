@@ -18,6 +18,8 @@
 
 namespace norvo::fixed {
 
+std::string in_one_line(std::string text);  // with blanks for the ends of its lines
+
 struct Column {
     enum class Fill { blanks_behind, zeros_before, blanks_before };
     enum class Sign { none, always_first, first_if_negative };  // of numbers; none refuses a negative one

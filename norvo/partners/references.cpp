@@ -28,6 +28,7 @@ Result CustomerReferences::read()
     for (const auto& card : cards)
         customers.push_back({card.id, card[any_card::deleted], card[DBCF::CFRI], card[DBCF::CFR3],
             card[DBCF::CFPI], card[DBCF::CFCA]});
+    std::ranges::stable_partition(customers, [](const Known& known) { return !known.is_deleted; });
     return cards.result();
 }
 
@@ -37,14 +38,14 @@ Result CustomerReferences::find(
     if (std::ranges::any_of(wanted, [](const auto& condition) { return condition.second.empty(); }))
         return 0;  // a blank code is nobody's, though many cards have none
     std::int32_t count = 0;
-    const Known* first = nullptr;
+    std::int32_t first = 0;
     for (const Known& known : customers) {
         const bool fits = std::ranges::all_of(
             wanted, [&](const auto& condition) { return known.*condition.first == condition.second; });
-        if (fits && (count++ == 0 || (first->is_deleted && !known.is_deleted)))
-            first = &known;
+        if (fits && count++ == 0)
+            first = known.id;
     }
-    return first_of<DBCF::Stored>(count, first ? first->id : 0, customer);
+    return first_of<DBCF::Stored>(count, first, customer);
 }
 
 Result CustomerReferences::get_cfdata_from_cfri(

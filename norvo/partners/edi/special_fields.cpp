@@ -3,6 +3,7 @@
 #include "database/client.h"
 #include "kt4/base/dds.h"
 #include "kt4/base/text.h"
+#include "norvo/exchange/fixed_record.h"
 #include "records/DBCF.h"
 
 #include <algorithm>
@@ -35,9 +36,7 @@ void get_special_fields_from_notes(std::string_view customer, SpecialFields& fie
     Buffer stored;
     if (!ZRTRead_Notes2(DBCF::code, DBCF::by_code(customer).bytes(), stored).ok())
         return;
-    std::string in_one_line(dds_text(stored));
-    std::ranges::replace_if(in_one_line, kt2iscntrl, ' ');
-    const std::string notes = to_utf8(in_one_line);
+    const std::string notes = to_utf8(norvo::fixed::in_one_line(std::string(dds_text(stored))));
     for (std::size_t at = notes.find('#'); at != notes.npos;) {
         const std::size_t middle = std::min(notes.find('#', at + 1), notes.size());
         const std::size_t end = std::min(notes.find('#', middle + 1), notes.size());
