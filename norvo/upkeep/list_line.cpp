@@ -525,6 +525,12 @@ void ListLine::find_price_without_vat()
 // states it.
 void ListLine::find_price_by_markup()
 {
+    const auto is_of_supplier = [](const Field& field) {
+        const auto& last = DBMG::supplier.back();
+        return field.offset >= DBMG::supplier.front().offset && field.offset < last.offset + last.length;
+    };
+    if (std::ranges::none_of(given, is_of_supplier))
+        return;
     const auto known = article_of_today(RecordView<DBMG::Stored>(record)[DBMG::MGCD]);
     const std::vector<std::byte> left = as_it_left(record);
     const ConstBytes before = left.empty() ? known.bytes() : ConstBytes(left);
