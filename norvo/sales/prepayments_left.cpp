@@ -278,7 +278,6 @@ static Prepayments prepayments_of(RecordView<DBOR::Stored> order, const Document
     const Money& wanted_in, const MadeInvoices* made = nullptr)
 {
     Prepayments all {Record<DBOR::Stored>(order.bytes()), Record<DBOR::Stored>(order.bytes())};
-    const auto is_given = [&](const auto& slot) { return !order[slot].blank(DBOR::Advance::taxable); };
     if (!has_payments(order))
         return all;
     const Money ordered_in = money_of(order);
@@ -289,7 +288,7 @@ static Prepayments prepayments_of(RecordView<DBOR::Stored> order, const Document
             record->set(payment, exchanged((*record)[payment], ordered_in, wanted_in));
     std::map<std::int32_t, AdvanceInvoice> invoices;
     for (const auto& slot : DBOR::advance) {
-        if (!is_given(slot))
+        if (order[slot].blank(DBOR::Advance::taxable))
             continue;
         const Advance ordered(all.ordered[slot].bytes()), left(all.left[slot].bytes());
         const std::int32_t number = ordered[DBDF::Advance::document];
