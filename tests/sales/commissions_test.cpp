@@ -366,6 +366,24 @@ TEST_F(Commissions, go_on_after_the_settled_days_and_what_those_have_missed_is_n
     EXPECT_EQ(generated().find("20/03/2026"), std::string::npos) << "nobody can tell any more";
 }
 
+TEST_F(Commissions, missed_by_a_late_invoice_are_told_while_they_can_be_generated)
+{
+    const auto generated_from = [&](DayNumber day) {
+        EXPECT_GE(generate({.period = {.from = day}}), 0);
+        return printed->desk.said.back();
+    };
+    sell_a_month();
+    generated_from(0);
+    confirmed(of_agent("A1", draft("NC", 19, bar, {{"ZUC", 1}})));
+    confirmed(of_agent("A2", draft("FT", 20, hotel, {{"ZUC", 2}})));
+    const std::string said = generated_from(march(21));
+    EXPECT_TRUE(said.ends_with("senza provvigioni: 2. Ripeti la generazione dal 19/03/2026:"
+                               "\nN. 2/NC del 19/03/2026\nN. 3 del 20/03/2026"))
+        << said;
+    generated_from(march(19));
+    EXPECT_EQ(generated_from(march(21)), "Provvigioni generate: 0.");
+}
+
 TEST_F(Commissions, the_markups_of_a_credit_note_mirror_those_of_its_invoice)
 {
     change(DBMG::by_code("MAC"),
@@ -443,7 +461,7 @@ TEST_F(Commissions, the_card_takes_its_article_and_works_out_the_amounts)
 }
 
 // The next list would pay it once more.
-TEST_F(Commissions, settled_while_their_card_is_open_keep_their_date)
+TEST_F(Commissions, that_are_settled_keep_their_date)
 {
     sell_a_month();
     ASSERT_GE(generate(), 0);
@@ -453,7 +471,11 @@ TEST_F(Commissions, settled_while_their_card_is_open_keep_their_date)
     const DayNumber day = sheet.fields()[DBPR::date];
     change_settings([&](auto status) { status.set(SYST::commissions_printed, day); });
     ASSERT_EQ(sheet.choose(DBPR::date, static_cast<DayNumber>(day + 1)), 0);
-    EXPECT_EQ(sheet.card.check(), refusal::commissions_settled);
+    EXPECT_EQ(sheet.card.check(), refusal::commission_paid);
+    ASSERT_GE(sheet.card.show(1), 0) << "settled before it is opened again";
+    ASSERT_GE(sheet.card.edit(), 0);
+    ASSERT_EQ(sheet.choose(DBPR::date, static_cast<DayNumber>(day + 1)), 0);
+    EXPECT_EQ(sheet.card.check(), refusal::commission_paid);
     sheet.fields().set(DBPR::date, day);
     EXPECT_EQ(sheet.card.check(), 0);
 }

@@ -71,18 +71,17 @@ class CommissionCard final : public CardLogic {
     {
         const DayNumber settled = commissions_settled_to(), day = (*this)[date];
         const auto before = record_by_id<DBPR::Stored>(card->id());
-        const auto is_settled_now = [&](DayNumber that) {
-            return that != 0 && that <= settled && (!before || that > settled_then);
-        };
-        if (!is_settled_now(day) && !is_settled_now(before[date]))
-            return 0;
-        if (!before || before[date] != day)
-            return refuse_at(date, refusal::commissions_settled);
+        const auto is_settled = [&](DayNumber that) { return that != 0 && that <= settled; };
+        if (before[date] != day && is_settled(before[date]))
+            return refuse_at(date, refusal::commission_paid);
+        if (before[date] != day)
+            return is_settled(day) ? refuse_at(date, refusal::commissions_settled) : 0;
         const bool pays_other = before[agent] != (*this)[agent]
             || commission_base(before) != commission_base(*this)
             || before[fixed_amount] != (*this)[fixed_amount]
             || before[variable_amount] != (*this)[variable_amount];
-        return pays_other ? warning::commission_settled_meanwhile : 0;
+        return pays_other && is_settled(day) && day > settled_then ? warning::commission_settled_meanwhile
+                                                                   : 0;
     }
 
     Heading heading() override

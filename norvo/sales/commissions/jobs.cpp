@@ -215,14 +215,13 @@ bool former_agent_keeps_commissions(const Document& stored, const Document& corr
     return false;
 }
 
-// Documents of settled days that have none: they were confirmed after the list. One that is written by hand
-// has a later day. Before the first that is still there nobody can tell: older ones were deleted.
-static Result find_missed(GEPR::Source source, Job& job, std::set<SoldOn>& missed)
+// Documents before a day that have none: they were confirmed after the run that took their own. One that is
+// written by hand has a later date. Before the first that is still there nobody can tell: older ones were
+// deleted.
+static Result find_missed(const GEPR::Options& wanted, Job& job, std::set<SoldOn>& missed)
 {
-    const DayNumber settled = commissions_settled_to();
-    if (settled == 0)
-        return 0;
-    DayNumber first = day_after(settled);
+    const DayNumber end = wanted.period.from;
+    DayNumber first = end;
     std::map<std::pair<std::string, std::string>, DayNumber> present;
     auto all = scan(DBPR::by_number());
     for (const auto& commission : all) {
@@ -231,9 +230,9 @@ static Result find_missed(GEPR::Source source, Job& job, std::set<SoldOn>& misse
         DayNumber& latest = present[{document, customer}];
         latest = std::max(latest, date);
     }
-    if (!all.result().ok() || first > settled)
+    if (!all.result().ok() || first == end)
         return all.result();
-    auto heads = scan_range(DBDF::by_date, Range<DayNumber> {first, settled});
+    auto heads = scan_range(DBDF::by_date, Range<DayNumber> {first, static_cast<DayNumber>(end - 1)});
     for (const auto& head : heads) {
         if (!job.step(day_in_words(head[DBDF::date])))
             return database::code::cancelled;
@@ -242,7 +241,7 @@ static Result find_missed(GEPR::Source source, Job& job, std::set<SoldOn>& misse
             fill_numdoc_from_fields(head[DBDF::number], head[DBDF::suffix]), head[DBDF::party]};
         if (!earns_commissions(head) || present[sold] >= head[DBDF::date])
             continue;
-        if (const Result read = add_commissions(head, source, commissions); !read.ok())
+        if (const Result read = add_commissions(head, wanted.source, commissions); !read.ok())
             return read;
         if (std::ranges::any_of(commissions, is_paid))
             missed.insert(document_of(commissions.front()));
@@ -300,6 +299,19 @@ static std::string about(Code text, const std::vector<std::string>& documents)
                              : MGetString(text, {std::to_string(documents.size()), first_lines(documents)});
 }
 
+// Those of settled days are to be written by hand, the others can still be generated.
+static std::string about_missed(const std::set<SoldOn>& missed)
+{
+    const auto first_open = missed.lower_bound({day_after(commissions_settled_to()), "", ""});
+    const std::string settled = about(id("GPse"), in_words({missed.begin(), first_open}));
+    if (first_open == missed.end())
+        return settled;
+    const auto open = in_words({first_open, missed.end()});
+    return settled
+        + MGetString(id("GPri"),
+            {std::to_string(open.size()), day_in_words(std::get<DayNumber>(*first_open)), first_lines(open)});
+}
+
 static Result genera_provvigioni(const GEPR::Options& wanted)
 {
     Job job(GEPR::Options::code, MGetString(id("GPav")), get_num_in_file(DBDF::code));
@@ -309,7 +321,7 @@ static Result genera_provvigioni(const GEPR::Options& wanted)
     std::set<SoldOn> missed;
     std::vector<std::string> left_out;
     const database::AnswerWatch answers;
-    Result result = find_missed(wanted.source, job, missed);
+    Result result = find_missed(wanted, job, missed);
     if (result.ok())
         result = collect_commissions(wanted, job, commissions);
     if (result.ok())
@@ -318,7 +330,7 @@ static Result genera_provvigioni(const GEPR::Options& wanted)
         result = write_commissions(commissions, wanted.period, job, left_out);
     if (result.ok())
         job.finish(MGetString(id("GPok"), {std::to_string(commissions.size())}) + about(id("GPgi"), left_out)
-            + about(id("GPse"), in_words(missed)));
+            + about_missed(missed));
     else if (result == database::code::cancelled)
         job.finish(MGetString(id("GPno")));
     return result;
