@@ -214,19 +214,23 @@ static bool is_sign_with_letter(std::string_view bytes)
         && bytes != "ə";
 }
 
-std::string from_file_text(std::string text, std::string* refused)
+bool is_in_utf8(std::string_view text)
 {
     const auto is_plain = [](char c) { return static_cast<unsigned char>(c) < 0x80; };
-    std::string_view rest = text;
-    bool is_utf8 = false;
-    while (!rest.empty()) {
-        const std::size_t length = is_plain(rest[0]) ? 1 : utf8_length(rest);
-        if (length == 1 && !is_plain(rest[0]))
-            return text;
-        is_utf8 |= length > 1 && !is_sign_with_letter(rest.substr(0, length));
-        rest.remove_prefix(length);
+    bool has_letter = false;
+    while (!text.empty()) {
+        const std::size_t length = is_plain(text[0]) ? 1 : utf8_length(text);
+        if (length == 1 && !is_plain(text[0]))
+            return false;
+        has_letter |= length > 1 && !is_sign_with_letter(text.substr(0, length));
+        text.remove_prefix(length);
     }
-    return is_utf8 ? from_utf8(text, refused) : text;
+    return has_letter;
+}
+
+std::string from_file_text(std::string text, std::string* refused)
+{
+    return is_in_utf8(text) ? from_utf8(text, refused) : text;
 }
 
 std::string folded(std::string_view text)

@@ -1,8 +1,33 @@
-// Texts as other programs write them under Windows.
+// Texts as other programs write them: in UTF-8, or under Windows.
 #pragma once
 
 #include <string>
 #include <string_view>
 
+// Else it has one byte for a letter, or plain letters alone.
+bool is_in_utf8(std::string_view text);
+
 // Of the character set that Windows has in Western Europe. The few bytes that it leaves free become U+FFFD.
 std::string windows_to_utf8(std::string_view text);
+
+// Tells from the accents and signs of a file's text whose characters it has: each stands beside others as in
+// Italian texts, which the same bytes of another set hardly ever do.
+class AccentCount {
+public:
+    void add(std::string_view text);  // all of the file, part by part
+
+    // Neither has more where nothing tells them apart. Letters in UTF-8 don't count.
+    bool has_more_of_windows() const { return windows > program; }
+    bool has_more_of_program() const { return program > windows; }
+    // Such a file has Windows' characters in all its lines.
+    bool is_from_windows() const { return has_more_of_windows() && !has_utf8; }
+
+private:
+    void weigh(char behind);
+
+    int windows = 0;
+    int program = 0;
+    bool has_utf8 = false;
+    char before = 0;
+    char last = 0;
+};

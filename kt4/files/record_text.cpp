@@ -263,61 +263,6 @@ Result RecordText::go_to(std::int64_t place)
     return placed.ok() ? fill() : placed;
 }
 
-namespace {
-
-// Accented letters of Italian texts. They follow letters of their own size, where the same bytes of other
-// character sets hardly ever do. So it is with the signs, by what stands on both sides of them.
-struct Accents {
-    std::string_view small;
-    std::string_view capital;
-    char degree;      // N° 5
-    char euro;        // € 5
-    char apostrophe;  // Sant’Angelo
-};
-
-constexpr Accents of_windows {"\xE0\xE8\xE9\xEC\xF2\xF9", "\xC0\xC8\xC9\xCC\xD2\xD9", '\xB0', '\x80', '\x92'};
-constexpr Accents of_program {"\x88\x8F\x8E\x93\x98\x9D", "\xCB\xE9\x83\xED\xF1\xF4", '\xA1', '\xDB', '\xD5'};
-
-class AccentCount {
-public:
-    void add(char c)
-    {
-        if (static_cast<unsigned char>(c) >= 0x80) {  // no accent stands below
-            windows += follows(of_windows, c);
-            program += follows(of_program, c);
-            has_small_of_windows |= is_small(last) && of_windows.small.find(c) != std::string_view::npos;
-        }
-        if (static_cast<unsigned char>(last) >= 0x80) {
-            windows += is_sign(of_windows, c);
-            program += is_sign(of_program, c);
-        }
-        before = std::exchange(last, c);
-    }
-    bool has_small_of_windows = false;
-    int windows = 0;
-    int program = 0;
-
-private:
-    static bool is_small(char c) { return c >= 'a' && c <= 'z'; }
-    static bool is_capital(char c) { return c >= 'A' && c <= 'Z'; }
-    bool follows(const Accents& accents, char c) const
-    {
-        return (is_small(last) && accents.small.find(c) != std::string_view::npos)
-            || (is_capital(before) && is_capital(last) && accents.capital.find(c) != std::string_view::npos);
-    }
-    bool is_sign(const Accents& accents, char behind) const
-    {
-        const bool follows_letter = is_small(before) || is_capital(before);
-        return last == accents.degree
-            || (last == accents.euro && !follows_letter && !is_small(behind) && !is_capital(behind))
-            || (last == accents.apostrophe && follows_letter && is_capital(behind));
-    }
-    char before = 0;
-    char last = 0;
-};
-
-}
-
 Result RecordText::open(const FileSpec& spec)
 {
     *this = {};
@@ -328,16 +273,14 @@ Result RecordText::open(const FileSpec& spec)
     bool has_lf = false;
     Result read = fill();
     AccentCount accents;
-    for (; read.ok(); read = fill())
-        for (const char c : block) {
-            ends_with_lf &= c != '\r';
-            has_lf |= c == '\n';
-            accents.add(c);
-        }
+    for (; read.ok(); read = fill()) {
+        ends_with_lf &= block.find('\r') == block.npos;
+        has_lf |= block.find('\n') != block.npos;
+        accents.add(block);
+    }
     const bool ends_with_cr = !ends_with_lf && !has_lf;  // as the program writes, and nobody on Windows
-    in_windows_characters = accents.has_small_of_windows && !ends_with_cr;
-    in_own_characters
-        = accents.program > accents.windows || (ends_with_cr && accents.program == accents.windows);
+    in_windows_characters = accents.is_from_windows() && !ends_with_cr;
+    in_own_characters = accents.has_more_of_program() || (ends_with_cr && !accents.has_more_of_windows());
     if (read != file_error::end_of_file)
         return read;
     read = go_to(0);
@@ -455,8 +398,9 @@ static std::string with_known_signs(std::string text)
 // What isn't UTF-8 a spreadsheet has written in Windows' characters.
 void RecordText::take_spreadsheet_line()
 {
-    const bool is_utf8 = from_file_text(line) != line;
-    std::string text = is_utf8 ? std::move(line) : in_own_characters ? to_utf8(line) : windows_to_utf8(line);
+    std::string text = is_in_utf8(line) ? std::move(line)
+        : in_own_characters             ? to_utf8(line)
+                                        : windows_to_utf8(line);
     const std::string known = with_known_signs(text);
     respelt = known != text;
     line = from_utf8(known, &refused);

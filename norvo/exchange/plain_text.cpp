@@ -1,6 +1,7 @@
 #include "norvo/exchange/plain_text.h"
 
 #include "kt4/base/text.h"
+#include "kt4/base/windows_text.h"
 #include "kt4/files/path.h"
 #include "kt4/files/replace.h"
 
@@ -98,6 +99,10 @@ Result read_text(const std::string& path, std::string& text)
     if (text.starts_with(utf8_mark))
         text.erase(0, utf8_mark.size());
     text.resize(text.find_last_not_of('\x1A') + 1);  // with which old programs end a text
+    AccentCount accents;
+    accents.add(text);
+    if (accents.is_from_windows())
+        text = letter_by_letter(windows_to_utf8(text));
     return read;
 }
 

@@ -19,7 +19,8 @@ std::string within_latin_1(std::string_view text);
 // that the program lacks.
 std::string letter_by_letter(std::string_view utf8);
 
-// A whole file, without the marks that some editors put before it and old programs behind it.
+// A whole file, without the marks that some editors put before it and old programs behind it. Written under
+// Windows, it comes in the program's own characters, each in its place.
 Result read_text(const std::string& path, std::string& text);
 
 // A file's lines, whether CR, LF or both end them. They lie in the text.

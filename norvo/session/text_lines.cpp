@@ -1,6 +1,7 @@
 #include "norvo/session/text_lines.h"
 
 #include "kt4/base/text.h"
+#include "kt4/base/windows_text.h"
 
 #include <algorithm>
 
@@ -9,6 +10,14 @@ namespace norvo {
 TextLines::TextLines(const FileSpec& from)
     : failure(std_imp_open(file, from))
 {
+    AccentCount accents;
+    std::string block(64 * 1024, '\0');
+    std::int32_t got = 0;
+    while (failure.ok() && (got = FARead(file, std::as_writable_bytes(std::span(block)))) > 0)
+        accents.add(std::string_view(block).substr(0, static_cast<std::size_t>(got)));
+    is_from_windows = accents.is_from_windows();
+    if (failure.ok())
+        failure = FASetPos(file, From::start, 0);
 }
 
 const std::string* TextLines::next()
@@ -29,7 +38,7 @@ const std::string* TextLines::next()
     constexpr std::string_view utf8_mark = "\xEF\xBB\xBF";
     if (++count == 1 && line.starts_with(utf8_mark))
         line.erase(0, utf8_mark.size());
-    line = to_utf8(from_file_text(std::move(line)));
+    line = to_utf8(is_from_windows ? from_utf8(windows_to_utf8(line)) : from_file_text(std::move(line)));
     return &line;
 }
 

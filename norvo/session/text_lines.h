@@ -36,6 +36,7 @@ public:
 private:
     FAFileHandle file;
     Result failure;
+    bool is_from_windows = false;
     std::string line;
     int count = 0;
 };

@@ -109,6 +109,17 @@ TEST_F(EdiOrders, become_cards_with_the_prices_of_the_file)
     EXPECT_TRUE(says("L'ordine A-4711 era già in archivio"));
 }
 
+TEST_F(EdiOrders, written_under_windows_have_their_accents_and_columns)
+{
+    read(head
+        + "FTX 6 Consegnare al caff\xE8 della Libert\xE0;"
+          "LIN 82 TAZ, 130 Caff\xE8, 190 000000000012000, 205 PCE, 208 000000000021000");
+    const StoredOrder order = last_order();
+    EXPECT_EQ(order.head[DBOR::remarks], "Consegnare al caffè della Libertà");
+    ASSERT_EQ(order.rows.size(), 1u);
+    EXPECT_EQ(order.rows[0][DBRO::quantity].typed(), 12);
+}
+
 TEST_F(EdiOrders, in_utf8_count_letters_or_bytes)
 {
     for (const char* row : {"LIN 82 TAZ, 130 Caffè, 191 000000000012000, 206 PCE, 209 000000000021000",

@@ -3,6 +3,7 @@
 #include "common/catalogues.h"
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
+#include "kt4/base/windows_text.h"
 #include "norvo/exchange/plain_text.h"
 #include "norvo/session/alerts.h"
 #include "rules/article_prices.h"
@@ -23,7 +24,7 @@ Result FixedLines::open(const FileSpec& file, std::size_t wanted, ArticleImport&
     width = wanted;
     lines = behind.substr(std::min(end.size(), behind.size()));
     lines.resize(lines.find_last_not_of(std::string_view("\r\n\x1A\0", 4)) + 1);
-    const bool is_utf8 = from_file_text(lines) != lines;
+    const bool is_utf8 = is_in_utf8(lines);
     encoding = is_utf8 ? fixed::Encoding::utf8 : fixed::Encoding::of_program;
     if (is_utf8 && damaged_line() != 0) {
         lines = letter_by_letter(lines);

@@ -1,6 +1,7 @@
 #include "norvo/partners/edi/order_file.h"
 
 #include "kt4/base/text.h"
+#include "kt4/base/windows_text.h"
 #include "norvo/exchange/plain_text.h"
 #include "norvo/partners/edi/records.h"
 
@@ -61,13 +62,12 @@ static bool has_figure(std::string_view line, const Column& column)
 // In UTF-8 the columns count letters; those of some partners count bytes.
 static std::string in_columns(std::string_view line)
 {
-    std::string text(line);
-    if (from_file_text(text) == text)
-        return text;
+    if (!is_in_utf8(line))
+        return std::string(line);
     std::string by_letters = letter_by_letter(line);
     const bool counts_bytes = line.starts_with("LIN") && !has_figure(by_letters, article::count)
         && has_figure(line, article::count);
-    return counts_bytes ? text : by_letters;
+    return counts_bytes ? std::string(line) : by_letters;
 }
 
 namespace {

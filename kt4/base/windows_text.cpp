@@ -1,0 +1,78 @@
+#include "kt4/base/windows_text.h"
+
+#include "kt4/base/text.h"
+
+#include <utility>
+
+namespace {
+
+bool is_plain(char c)
+{
+    return static_cast<unsigned char>(c) < 0x80;
+}
+
+bool is_capital(char c)
+{
+    return c >= 'A' && c <= 'Z';
+}
+
+bool is_letter(char c)
+{
+    return is_capital(c) || (c >= 'a' && c <= 'z');
+}
+
+// Of an Italian text between two others. Accents end a word, or are one; only "é" and "…" may follow capitals
+// in either set: PERCHÉ, but ORDINE… and ECC…
+int likelihood(std::string_view character, char before, char behind)
+{
+    const auto is_one_of = [&](std::string_view these) { return these.find(character) != these.npos; };
+    const bool may_precede_dots = std::string_view("AEIOUC").find(before) != std::string_view::npos;
+    const bool follows_letter = is_letter(before);
+    const bool ends_word = !is_letter(behind);
+    if (ends_word && is_one_of(follows_letter ? "àèìòù" : "èÈàÀ"))  // CAFFè, with the capitals locked
+        return 3;
+    if (ends_word && is_capital(before) && (is_one_of("ÀÈÌÒÙ") || (character == "É" && !may_precede_dots)))
+        return 3;
+    if (is_one_of("°ºª") && (!follows_letter || before == 'N' || before == 'n'))
+        return 3;
+    if (character == "’" || (ends_word && is_one_of("”»…®™")))
+        return static_cast<unsigned char>(before) > ' ' ? 2 : 0;
+    if (is_one_of("“‘«–—€Ø×²³½·•"))
+        return ends_word || !follows_letter ? 2 : 0;
+    if (character == "é" && ends_word)
+        return follows_letter ? 2 : 0;
+    if (is_one_of("èéàäëöüáâçêîñôß"))
+        return follows_letter && !is_capital(behind) ? 1 : 0;
+    return is_one_of("ÈÉÄËÖÜÂÇÊÎÑÔ") && is_capital(before) ? 1 : 0;
+}
+
+// Letters and signs of Europe begin so, and no others have these bytes beside each other.
+bool are_utf8(char first, char second)
+{
+    constexpr std::string_view leads = "\xC2\xC3\xC4\xC5\xE2\xEF";
+    const bool is_accent_of_letter_before = first == '\xCC' && (second == '\x80' || second == '\x81');
+    return (leads.find(first) != leads.npos && (second & 0xC0) == 0x80) || is_accent_of_letter_before;
+}
+
+}
+
+void AccentCount::add(std::string_view text)
+{
+    for (const char c : text) {
+        if (!is_plain(last) && are_utf8(last, c)) {
+            has_utf8 = true;
+            before = 0;
+            continue;  // the first byte stays for a third one
+        }
+        if (!is_plain(last))
+            weigh(c);
+        before = std::exchange(last, c);
+    }
+}
+
+void AccentCount::weigh(char behind)
+{
+    const std::string_view byte(&last, 1);
+    windows += likelihood(windows_to_utf8(byte), before, behind);
+    program += likelihood(to_utf8(byte), before, behind);
+}
