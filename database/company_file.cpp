@@ -15,7 +15,7 @@
 namespace database {
 
 static constexpr std::int64_t application = 0x4E4F5256;
-static constexpr std::int64_t schema_version = 5;
+static constexpr std::int64_t schema_version = 6;
 
 static constexpr const char* first_schema = R"(
     PRAGMA page_size = 8192;
@@ -67,6 +67,15 @@ static constexpr const char* fifth_schema = R"(
     PRAGMA user_version = 5;
 )";
 
+// Which deposits had their opening stock for the goods of others stood in the article, for all its warehouses
+// together. Each has it behind its own stock since then.
+static constexpr const char* sixth_schema = R"(
+    UPDATE area SET data = CAST(area.data || substr(record.data, 4021, 16) AS BLOB), sum = NULL
+        FROM record WHERE record.place = area.place AND area.place >> 48 = 21
+        AND begin = 1012 AND length(area.data) = 3008 AND substr(record.data, 4021, 16) > zeroblob(16);
+    PRAGMA user_version = 6;
+)";
+
 void CompanyFile::DisposeStatements::operator()(Statements* statements) const
 {
     delete statements;
@@ -107,8 +116,10 @@ CompanyFile::CompanyFile(const std::string& path)
         execute(file, third_schema);
     if (version < 4)
         execute(file, fourth_schema);
-    if (version < schema_version)
+    if (version < 5)
         execute(file, fifth_schema);
+    if (version < schema_version)
+        execute(file, sixth_schema);
     execute(file, "COMMIT");
     sql.reset(new Statements {file});
     follow_layouts();

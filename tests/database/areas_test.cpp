@@ -1,7 +1,10 @@
 // Companies and warehouses that share their cards have balances and stock of their own.
 #include "company.h"
 
+#include "database/sqlite.h"
 #include "records/DBMG.h"
+
+#include <sqlite3.h>
 
 class Areas : public Company {
 protected:
@@ -48,6 +51,27 @@ TEST_F(Areas, each_warehouse_has_its_own_stock_of_a_shared_article)
     open();
     put_text(article, 26, "DADO", 16);
     ASSERT_EQ(ZRTPutRecordFromRecID(articles, 0, article), 2) << "a number is given once";
+}
+
+TEST_F(Areas, what_the_warehouses_of_an_earlier_file_shared_stays_in_each_of_them)
+{
+    RawRecord article(DBMG::Stored::length);
+    put_text(article, stock, "here", 4);
+    for (const std::int32_t warehouse : {milan, rome})
+        ASSERT_EQ(ZRTPutArchFromREFRecID(articles, warehouse == rome, warehouse, article), 1);
+    close();
+    database::execute(database::connect(path, SQLITE_OPEN_READWRITE).get(),
+        "UPDATE area SET data = substr(data, 1, 3008), sum = NULL;"
+        "UPDATE record SET data = CAST(substr(data, 1, 4020) || x'07000000' || zeroblob(12) AS BLOB),"
+        " sum = NULL WHERE length(data) = 4036;"
+        "PRAGMA user_version = 5");
+    open();
+    ASSERT_EQ(ZRTGetArchFromREFRecID(articles, 1, milan, article), 0);
+    RecordRef<DBMG::Stored>(article).set(DBMG::opened_for_others[0], 5);
+    ASSERT_EQ(ZRTPutArchFromREFRecID(articles, 1, milan, article), 1);
+    ASSERT_EQ(ZRTGetArchFromREFRecID(articles, 1, rome, article), 0);
+    EXPECT_EQ(RecordView<DBMG::Stored>(article)[DBMG::opened_for_others[0]], 7);
+    EXPECT_EQ(at(article, stock), "here");
 }
 
 TEST_F(Areas, each_company_has_its_own_balance_of_a_shared_customer)

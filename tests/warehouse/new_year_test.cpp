@@ -136,6 +136,18 @@ TEST_F(StockOfNewYear, goods_of_others_are_opened_once)
     }
 }
 
+TEST_F(StockOfNewYear, goods_of_others_are_carried_over_in_each_warehouse)
+{
+    add_article("A");
+    post("INIT", 1, {{"A", 10, 0}}, "01/50", "01/50");
+    post("INIT", 1, {{"A", 8, 0}}, "02/50", "02/50");
+    open_new_year();
+    carry_over();
+    for (const auto& [warehouse, pieces] : {std::pair("01", 10), {"02", 8}})
+        EXPECT_EQ(rules::stock_on_hand(article("A", warehouse))[DBMG::Stock::goods_of_others], Dec(pieces));
+    EXPECT_EQ(verifica_giacenze({}), 0);
+}
+
 TEST_F(StockOfNewYear, goods_of_others_opened_by_an_earlier_version_are_not_carried_over_again)
 {
     add_article("A");
