@@ -94,14 +94,16 @@ norvo::VatYear anno_iva_rif(DayNumber date)
     return later == 0 ? current : later == 1 ? next : other;
 }
 
-Result CheckData_CC(DayNumber date, std::string_view reason)
+DayNumber norvo::last_registration(norvo::VatYear year, std::string_view reason)
 {
     const auto vat_register
         = find_record(TBRV::by_code(find_record(TBCC::by_code(reason))[TBCC::vat_register]));
-    const bool of_next_year = anno_iva_rif(date) == norvo::VatYear::next;
-    return date < vat_register[of_next_year ? TBRV::last_date_next_year : TBRV::last_date]
-        ? refusal::register_printed_beyond
-        : 0;
+    return vat_register[year == VatYear::next ? TBRV::last_date_next_year : TBRV::last_date];
+}
+
+Result CheckData_CC(DayNumber date, std::string_view reason)
+{
+    return date < norvo::last_registration(anno_iva_rif(date), reason) ? refusal::register_goes_further : 0;
 }
 
 Result CheckDataRegPN(DayNumber date, norvo::DateCheck check)

@@ -151,7 +151,7 @@ private:
     ImportedShipment& count;
     std::vector<std::pair<std::int32_t, std::vector<Parcel>>> orders;  // as the file names them
     std::map<Place, ReachedRow> reached;
-    std::set<std::string> containers;
+    std::set<std::string> containers;  // goods without one are a parcel of their own
 };
 
 }
@@ -208,8 +208,6 @@ bool ShipmentTaker::find_row(const ShippedLine& line, const std::string& article
         order->second.push_back(
             {&line, {.row = row[DBRO::row], .pieces = line.pieces, .parcel = parcel, .serials = line.serials},
                 !row.blank(DBRO::reference)});
-        if (!line.parcel.empty())
-            containers.insert(line.parcel);
         return true;
     }
     return false;
@@ -244,6 +242,7 @@ void ShipmentTaker::write_order(std::int32_t number, std::vector<Parcel>& parcel
             continue;
         }
         ++count.taken;
+        containers.insert(line.parcel);
         if (!parcels[i].has_reference)
             journal.add(formatted("ATTENZIONE: num %d - riga %d - progr %d - Riferimento interno VUOTO",
                 number, rows[i].row, order[DBOR::number]));

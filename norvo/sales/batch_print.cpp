@@ -242,6 +242,10 @@ private:
             result = CheckDataRegPN(wanted.date, DateCheck::whole_year);
         if (result.ok() && company_status()[SYST::posts_to_accounts])
             result = CheckData_CC(wanted.date, type[TBTD::TDCC]);
+        if (result == refusal::register_goes_further)
+            return tell({}, result,
+                MGetString(text_id::FDrg,
+                    {day_in_words(last_registration(anno_iva_rif(wanted.date), type[TBTD::TDCC]))}));
         return result;
     }
 

@@ -488,7 +488,8 @@ public:
                 take_description(next);
                 continue;
             }
-            if (pieces.sign() > 0 && next[DBRO::quantity].sign() >= 0 && next[DBRO::category] == levies)
+            if (pieces.sign() > 0 && next[DBRO::quantity].sign() >= 0
+                && find_record(DBMG::by_code(next[DBRO::article]))[DBMG::category] == levies)
                 add(next, rules::unit_of<rules::CustomerOrders>(next).holding(pieces));
             return;
         }

@@ -88,11 +88,11 @@ TEST_F(ShippedOrders, bring_what_has_left_and_no_more_than_was_open)
 TEST_F(ShippedOrders, have_the_levy_and_the_texts_of_a_row_behind_each_parcel)
 {
     const auto order = confirmed_order<Selling>(bar, {{"TAZ", 50}, {"ZUC", 50}, {"MAC", 1}}, [](auto& made) {
-        made.rows[1].set(DBRO::category, "SVSIAE");
         OrderTrade<Selling> trade(made);
         make_description(trade.insert_row(1), "Espositore", "#");
         made.rows[1].set(DBRO::quantity, 1);
     });
+    change(DBMG::by_code("ZUC"), [](auto& article) { article.set(DBMG::category, "SVSIAE"); });
     Document document = draft("DT", 19, bar, {});
     DocumentTrade trade(document);
     ShippedRow parcels[] = {{.row = 1, .pieces = 20}, {.row = 1, .pieces = 40}};

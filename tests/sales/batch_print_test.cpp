@@ -306,6 +306,17 @@ TEST_F(Batches, invoices_bear_a_day_on_which_one_could_be_confirmed_by_hand)
     EXPECT_TRUE(invoices().empty());
 }
 
+TEST_F(Batches, invoices_before_the_last_entry_of_their_register_are_refused_with_its_day)
+{
+    note(10, bar, {"TAZ", 1});
+    confirmed(draft("NC", 20, hotel, {{"TAZ", 1}}));
+    wanted.date = march(19);
+    EXPECT_LT(run(), 0);
+    EXPECT_NE(printed.desk.said.back().find("20/03/2026"), std::string::npos) << printed.desk.said.back();
+    wanted.date = march(20);
+    EXPECT_EQ(run(), 0);
+}
+
 TEST_F(Batches, every_answer_narrows_the_notes)
 {
     note(10, bar, {"TAZ", 1}, [](Document& note) { note.head.set(DBDF::groups_notes, false); });

@@ -59,7 +59,7 @@ fill-cell 1 Quantità: 4
 keys Ctrl+S
 close
 close
-make file early.txt: 1|2|T1|0|00789;1|2|T1;1|2|T1|4|00789
+make file early.txt: 1|2|T1|0|00789;1|2|T1;1|2|T1|4
 choose Vendite > Documenti di vendita
 keys Ctrl+N
 fill Tipo: DT
@@ -72,6 +72,8 @@ printed Riga 2: la quantità manca, o è 0.
 printed ATTENZIONE: num 2 - L'ordine non è ancora confermato.
 close
 cell 2 Quantità: 4
+press Destinazione e trasporto
+field Colli: 1
 keys Ctrl+S
 close
 close
