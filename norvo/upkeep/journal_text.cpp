@@ -137,6 +137,22 @@ constexpr Transferred transferred[] = {
     {id("ESGI"), id("ESGI"), "Giacenze per il distributore"},
 };
 
+// What has no right of its own has no name among the actions.
+constexpr std::pair<Code, std::string_view> without_right[] = {
+    {id("CAMB"), "Cambio tra i due esercizi"},
+    {id("CHPR"), "Chiusura dell'esercizio precedente"},
+    {id("SYCH"), "Stato degli archivi corretto"},
+    {id("FRBO"), "Stampa definitiva senza carta"},
+    {id("ORDE"), "Ordini EDI da un file"},
+    {id("AECF"), "Importi degli elenchi IVA"},
+};
+
+std::string name_without_right(Code action)
+{
+    const auto* known = std::ranges::find(without_right, action, &std::pair<Code, std::string_view>::first);
+    return known == std::end(without_right) ? "" : std::string(known->second);
+}
+
 // What is wrong, and not what to do about it: the line has room for one sentence.
 std::string failure_text(Line line)
 {
@@ -228,7 +244,8 @@ std::string text_of(Line line, const NameOf& archive_name, const NameOf& action_
         return "Chiusura della Postazione";
     if (const std::string text = import_text(line, archive_name); !text.empty())
         return text;
-    return action_text(line, from_utf8(action_name(static_cast<Code>(action))));
+    const std::string name = action_name(static_cast<Code>(action));
+    return action_text(line, name.empty() ? name_without_right(static_cast<Code>(action)) : from_utf8(name));
 }
 
 }

@@ -183,6 +183,8 @@ TEST(JournalTexts, say_what_was_done)
         "Cancella Batch Terminata a Buon Fine *DBEF* rec#00000003 Effetti [15 - 300426…]");
     EXPECT_EQ(text(static_cast<std::int32_t>(id("BILC")), {0x28000000, Kt2ToDate(2026, 3, 31)}),
         "Bilancio  sino alla data 310326 - Fine DEFINITIVA");
+    EXPECT_TRUE(text(static_cast<std::int32_t>(id("CHPR")), {0x20000000})
+                    .starts_with("Chiusura dell'esercizio precedente "));
     EXPECT_EQ(
         text(static_cast<std::int32_t>(id("DWNL")), {id("DWNL"), 3}).substr(0, 17), "Ricezione di file");
     EXPECT_EQ(
