@@ -314,6 +314,7 @@ public:
     }
 
     const archinfo* of() const { return archive; }
+    std::string title() const { return "Campi - " + std::string(archive->definition->name); }
     TextFields chosen() const { return {fields.begin(), fields.begin() + distance(count)}; }
 
 private:
@@ -387,6 +388,7 @@ private:
         if (!loaded.ok())
             return Kt2Err(loaded, id("VBUL"), *path, 0);
         archive = *found;
+        window->set_title(title());
         take(read);
     }
 
@@ -411,7 +413,7 @@ private:
 bool choose_text_fields(TextWay way, const archinfo*& archive, TextFields& fields)
 {
     TextFieldsDialog dialog(way, *archive, fields);
-    if (!dialog.run(fields_window, "Campi - " + std::string(archive->definition->name)))
+    if (!dialog.run(fields_window, dialog.title()))
         return false;
     archive = dialog.of();
     fields = dialog.chosen();
