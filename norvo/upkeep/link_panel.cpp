@@ -66,12 +66,21 @@ struct TwoTimes {
     Text second;
     Line first_line;
     Line second_line;
+    XQVL::Mode without;  // the one that leaves this step out
 };
 static constexpr TwoTimes pairs_of_times[] = {
-    {&Options::upload, &Options::second_upload, Line::upload_time, Line::second_upload_time},
-    {&Options::download, &Options::second_download, Line::download_time, Line::second_download_time},
-    {&Options::import, &Options::second_import, Line::import_time, Line::second_import_time},
+    {&Options::upload, &Options::second_upload, Line::upload_time, Line::second_upload_time,
+        XQVL::Mode::download},
+    {&Options::download, &Options::second_download, Line::download_time, Line::second_download_time,
+        XQVL::Mode::upload},
+    {&Options::import, &Options::second_import, Line::import_time, Line::second_import_time,
+        XQVL::Mode::none},
 };
+
+static bool are_used(const TwoTimes& times, XQVL::Mode mode)
+{
+    return mode != XQVL::Mode::none && mode != XQVL::Mode::cyclic && mode != times.without;
+}
 
 static constexpr std::pair<bool Options::*, Line> checks[] = {
     {&Options::creates_categories, Line::creates_categories},
@@ -256,14 +265,31 @@ void LinkPanel::grey()
                                    Fetched::purchase_orders, Fetched::entries},
             [&](Fetched one) { return o.fetched.has(one); }))
         o.fetched[Fetched::others] = true;
-    const bool is_timed = o.mode != XQVL::Mode::none && !is_cyclic;
     enable(o.mode, holds_the_archive());
     enable(o.interval, is_cyclic);
-    enable({o.upload, o.second_upload}, is_timed && o.mode != XQVL::Mode::download);
-    enable({o.download, o.second_download}, is_timed && o.mode != XQVL::Mode::upload);
-    enable({o.import, o.second_import}, is_timed);
+    for (const TwoTimes& times : pairs_of_times)
+        enable({o.*times.first, o.*times.second}, are_used(times, o.mode));
     enable(o.connection_time, o.connection != XQVL::Connection::files);
     enable(o.group, o.creates_categories);
+}
+
+// Of the steps that fall due together the clock takes one alone.
+Text LinkPanel::hour_of_two_steps() const
+{
+    const Options& o = options;
+    const auto is_new = [&](Text hour) { return o.mode != saved.mode || o.*hour != saved.*hour; };
+    std::vector<Text> taken;
+    for (const TwoTimes& times : pairs_of_times) {
+        if (!are_used(times, o.mode))
+            continue;
+        for (const Text hour : {times.first, times.second})
+            if (!(o.*hour).empty() && std::ranges::any_of(taken, [&](Text other) {
+                    return o.*hour == o.*other && (is_new(hour) || is_new(other));
+                }))
+                return hour;
+        taken.insert(taken.end(), {times.first, times.second});
+    }
+    return nullptr;
 }
 
 // What stood there already is nobody's fault.
@@ -273,6 +299,10 @@ Refusal LinkPanel::check()
     for (const auto& [option, line] : times)
         if (o.*option != saved.*option && !is_time(whole_time(o.*option)))
             return {refusal::no_such_time, o.*option};
+    const bool has_interval = !o.interval.empty() && whole_time(o.interval) != "00:00";
+    if (o.mode == XQVL::Mode::cyclic && !has_interval
+        && (o.mode != saved.mode || o.interval != saved.interval))
+        return {refusal::interval_needed, o.interval};
     if (o.mode != XQVL::Mode::none && o.host.empty())
         return {refusal::value_needed, o.host};
     const bool receives = o.mode != XQVL::Mode::none && o.mode != XQVL::Mode::upload;
@@ -286,6 +316,8 @@ Refusal LinkPanel::check()
     if (o.supplier_place != saved.supplier_place
         && (o.supplier_place.size() != 1 || o.supplier_place < "1" || o.supplier_place > "3"))
         return {refusal::outside_1_to_3, o.supplier_place};
+    if (const Text hour = hour_of_two_steps())
+        return {warning::steps_at_one_hour, o.*hour};
     return {};
 }
 

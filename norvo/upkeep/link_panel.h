@@ -14,6 +14,7 @@ class LinkPanel final : public SettingsPanel<XQVL::Options> {
     Result store(const Options& wanted) override;
     Result run_second(const Options& wanted) override;  // a trial with what the window shows
 
+    std::string XQVL::Options::*hour_of_two_steps() const;
     bool sets_exchange_up(const Options& wanted) const;
     LinkSettings changed_by(const Options& wanted) const;
 };
