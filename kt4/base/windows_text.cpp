@@ -46,20 +46,19 @@ int likelihood(std::string_view character, char before, char behind)
     return is_one_of("ÈÉÄËÖÜÂÇÊÎÑÔ") && is_capital(before) ? 1 : 0;
 }
 
-// Letters and signs of Europe begin so, and no others have these bytes beside each other.
-bool are_utf8(char first, char second)
+}
+
+bool are_of_utf8(char first, char second)
 {
     constexpr std::string_view leads = "\xC2\xC3\xC4\xC5\xE2\xEF";
     const bool is_accent_of_letter_before = first == '\xCC' && (second == '\x80' || second == '\x81');
     return (leads.find(first) != leads.npos && (second & 0xC0) == 0x80) || is_accent_of_letter_before;
 }
 
-}
-
 void AccentCount::add(std::string_view text)
 {
     for (const char c : text) {
-        if (!is_plain(last) && are_utf8(last, c)) {
+        if (!is_plain(last) && are_of_utf8(last, c)) {
             has_utf8 = true;
             before = 0;
             continue;  // the first byte stays for a third one
@@ -75,4 +74,22 @@ void AccentCount::weigh(char behind)
     const std::string_view byte(&last, 1);
     windows += likelihood(windows_to_utf8(byte), before, behind);
     program += likelihood(to_utf8(byte), before, behind);
+}
+
+std::string with_known_signs(std::string text)
+{
+    constexpr struct {
+        std::string_view sign;
+        std::string_view written;
+        std::string_view behind_digit;  // stands between: 1 1/2, 10^2
+    } signs[] = {{"×", "x", ""}, {"²", "2", "^"}, {"³", "3", "^"}, {"½", "1/2", " "}, {"¼", "1/4", " "},
+        {"¾", "3/4", " "}, {"\u2010", "-", ""}, {"\u2011", "-", ""}, {"\u2212", "-", ""}, {"\u2009", " ", ""},
+        {"\u202F", " ", ""}};
+    for (const auto& one : signs)
+        for (std::size_t at = 0; (at = text.find(one.sign, at)) != text.npos;) {
+            const bool is_behind = at > 0 && is_digit(text[at - 1]);
+            text.replace(
+                at, one.sign.size(), std::string(is_behind ? one.behind_digit : "").append(one.written));
+        }
+    return text;
 }

@@ -4,11 +4,16 @@
 #include <string>
 #include <string_view>
 
-// Else it has one byte for a letter, or plain letters alone.
+// Else it has one byte for a letter, or plain letters alone. Letters may be cut where a column ended.
 bool is_in_utf8(std::string_view text);
+// Letters and signs of Europe begin so, and no other texts have these bytes beside each other.
+bool are_of_utf8(char first, char second);
 
 // Of the character set that Windows has in Western Europe. The few bytes that it leaves free become U+FFFD.
 std::string windows_to_utf8(std::string_view text);
+
+// Signs that the program lacks, as people write them without them: 5x20 for 5×20. In UTF-8.
+std::string with_known_signs(std::string text);
 
 // Tells from the accents and signs of a file's text whose characters it has: each stands beside others as in
 // Italian texts, which the same bytes of another set hardly ever do.

@@ -376,25 +376,6 @@ Result RecordText::join_quoted_lines(const IEMType& type)
     return 0;
 }
 
-// Signs that the program lacks, as people write them without them.
-static std::string with_known_signs(std::string text)
-{
-    constexpr struct {
-        std::string_view sign;
-        std::string_view written;
-        std::string_view behind_digit;  // stands between: 1 1/2, 10^2
-    } signs[] = {{"×", "x", ""}, {"²", "2", "^"}, {"³", "3", "^"}, {"½", "1/2", " "}, {"¼", "1/4", " "},
-        {"¾", "3/4", " "}, {"\u2010", "-", ""}, {"\u2011", "-", ""}, {"\u2212", "-", ""}, {"\u2009", " ", ""},
-        {"\u202F", " ", ""}};
-    for (const auto& one : signs)
-        for (std::size_t at = 0; (at = text.find(one.sign, at)) != text.npos;) {
-            const bool is_behind = at > 0 && is_digit(text[at - 1]);
-            text.replace(
-                at, one.sign.size(), std::string(is_behind ? one.behind_digit : "").append(one.written));
-        }
-    return text;
-}
-
 // What isn't UTF-8 a spreadsheet has written in Windows' characters.
 void RecordText::take_spreadsheet_line()
 {

@@ -1,6 +1,7 @@
 #include "norvo/exchange/fixed_record.h"
 
 #include "kt4/base/text.h"
+#include "kt4/base/windows_text.h"
 #include "norvo/exchange/plain_text.h"
 
 #include <algorithm>
@@ -76,7 +77,8 @@ std::string_view Fields::field(const Column& column) const
 std::string Fields::text(const Column& column) const
 {
     const std::string_view text = field(column);
-    return to_utf8(in_one_line(encoding == Encoding::utf8 ? from_utf8(text) : std::string(text)));
+    return to_utf8(in_one_line(
+        encoding == Encoding::utf8 ? from_utf8(with_known_signs(std::string(text))) : std::string(text)));
 }
 
 std::optional<Dec> Fields::number(const Column& column) const

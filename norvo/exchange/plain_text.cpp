@@ -76,6 +76,14 @@ std::string within_latin_1(std::string_view text)
     return plain;
 }
 
+// For a sign that the program lacks: 5x20, m2. Blank where that takes more than a character, as in 10^2.
+static char sign_behind(std::string_view before, std::string_view sign)
+{
+    const std::string_view last = before.empty() ? before : before.substr(before.size() - 1);
+    const std::string written = from_utf8(with_known_signs(to_utf8(last).append(sign)));
+    return written.size() == last.size() + 1 ? written.back() : ' ';
+}
+
 std::string letter_by_letter(std::string_view utf8)
 {
     std::string own;
@@ -84,7 +92,7 @@ std::string letter_by_letter(std::string_view utf8)
         const bool is_plain = static_cast<unsigned char>(utf8[0]) < 0x80;
         const std::string letter = is_plain ? std::string(1, utf8[0]) : first_letters(utf8, 1);
         const std::string known = is_plain ? letter : from_utf8(letter);
-        own += known.empty() ? ' ' : known[0];
+        own += known.empty() ? sign_behind(own, letter) : known[0];
         utf8.remove_prefix(letter.size());
     }
     return own;

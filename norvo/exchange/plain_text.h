@@ -15,8 +15,8 @@ namespace norvo {
 std::string in_ascii(std::string_view text);
 // UTF-8 again, of the signs of Latin-1 alone: "EUR" for the euro's, straight quotes, '-' for dashes.
 std::string within_latin_1(std::string_view text);
-// In the program's own characters, one for each letter, so that all stay in their places; a blank for one
-// that the program lacks.
+// In the program's own characters, one for each letter, so that all stay in their places: 5x20 for 5×20, and
+// a blank for what the program lacks and nobody writes with one character.
 std::string letter_by_letter(std::string_view utf8);
 
 // A whole file, without the marks that some editors put before it and old programs behind it. Written under

@@ -38,7 +38,11 @@ const std::string* TextLines::next()
     constexpr std::string_view utf8_mark = "\xEF\xBB\xBF";
     if (++count == 1 && line.starts_with(utf8_mark))
         line.erase(0, utf8_mark.size());
-    line = to_utf8(is_from_windows ? from_utf8(windows_to_utf8(line)) : from_file_text(std::move(line)));
+    if (is_from_windows)
+        line = windows_to_utf8(line);
+    if (is_in_utf8(line))
+        line = from_utf8(with_known_signs(std::move(line)));
+    line = to_utf8(line);
     return &line;
 }
 

@@ -21,8 +21,8 @@
 
 namespace norvo {
 
-// Lines with any end and of any length, in UTF-8 whatever the file has. Characters that the program doesn't
-// know are left out.
+// Lines with any end and of any length, in UTF-8 whatever the file has. Letters that the program doesn't know
+// are left out, signs are spelt out.
 class TextLines {
 public:
     explicit TextLines(const FileSpec& from);

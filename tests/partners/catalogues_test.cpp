@@ -424,9 +424,9 @@ TEST_F(Catalogues, of_spare_parts_change_prices_and_make_nothing)
         card.set(DBMG::next_price, {0, 150})
             .set(DBMG::next_price_from, today() - 5);  // it is the price by now
     });
-    run("PRAP\r\n" + tabbed({"P-1", "Met\xE0 cinghia", "140", "35", "", "Nuovo"}));
+    run("PRAP\r\n" + tabbed({"P-1", "Met\xE0 cinghia 5\xD7\x32", "140", "35", "", "Nuovo"}));
     part = article("MAC");
-    EXPECT_EQ(part[DBMG::description], "Metà cinghia");
+    EXPECT_EQ(part[DBMG::description], "Metà cinghia 5x2");
     EXPECT_EQ(part[DBMG::sale_price].euro, 200);
     EXPECT_TRUE(part.blank(DBMG::next_price));
     EXPECT_EQ(part[DBMG::purchase_offer].euro, 35);
@@ -473,15 +473,18 @@ TEST_F(Catalogues, of_graphics_supplies_leave_the_prices_of_what_is_in_stock)
 
 TEST_F(Catalogues, have_their_letters_and_columns_whatever_wrote_them)
 {
-    const std::string by_bytes = "Caffè 10 m²";
-    std::string by_letters = listed("K2", "100", {{133, "Caff~ 10 m^"}});
-    by_letters.replace(by_letters.find('~'), 1, "è").replace(by_letters.find('^'), 1, "²");
+    const std::string by_bytes = "Caffè 5×20 m²";
+    std::string by_letters = listed("K2", "100", {{133, "Caff~ 5#20 m^"}});
+    by_letters.replace(by_letters.find('~'), 1, "è")
+        .replace(by_letters.find('^'), 1, "²")
+        .replace(by_letters.find('#'), 1, "×");
     for (const std::string& line :
-        {listed("K1", "100", {{133, by_bytes}}), by_letters, listed("K3", "100", {{133, "Caff\x8F 10 m "}}),
-            listed("K5", "100", {{133, "Caff\xE8 10 m\xB2"}})}) {
+        {listed("K1", "100", {{133, by_bytes}}), by_letters, listed("K3", "100", {{133, "Caff\x8F 5x20 m2"}}),
+            listed("K6", "100", {{133, by_bytes}, {173, "Lungo\xC3"}}),  // by its column's end
+            listed("K5", "100", {{133, "Caff\xE8 5\xD7\x32\x30 m\xB2"}})}) {
         EXPECT_EQ(run("QVGT\r\n" + line + listed("K4", "7")).result, 0);
         const std::string code = line.substr(26, 2);
-        EXPECT_EQ(article(code)[DBMG::description], "Caffè 10 m") << code;
+        EXPECT_EQ(article(code)[DBMG::description], "Caffè 5x20 m2") << code;
         EXPECT_EQ(article(code)[DBMG::long_description], "Lungo") << code;
         EXPECT_EQ(article(code)[DBMG::catalogue_price].euro, 100) << code;
     }
