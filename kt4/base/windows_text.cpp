@@ -21,8 +21,8 @@ bool is_letter(char c)
     return is_capital(c) || (c >= 'a' && c <= 'z');
 }
 
-// Of an Italian text between two others. Accents end a word, or are one; only "é" and "…" may follow capitals
-// in either set: PERCHÉ, but ORDINE… and ECC…
+// How likely an Italian text has this character between two others, from 0 to 3. Accents end a word, or are
+// one. Behind a capital, Windows' É and the program's … are the same byte: PERCHÉ, but ORDINE… and ECC…
 int likelihood(std::string_view character, char before, char behind)
 {
     const auto is_one_of = [&](std::string_view these) { return these.find(character) != these.npos; };
@@ -71,6 +71,9 @@ void AccentCount::add(std::string_view text)
 
 void AccentCount::weigh(char behind)
 {
+    constexpr int enough = 100'000;
+    if (windows + program > enough)
+        return;
     const std::string_view byte(&last, 1);
     windows += likelihood(windows_to_utf8(byte), before, behind);
     program += likelihood(to_utf8(byte), before, behind);
