@@ -236,6 +236,21 @@ TEST_F(DistributorsGoods, belong_to_the_open_one_of_two_orders_with_their_number
     expect_books_add_up();
 }
 
+// Each contract counts its purchases from 1.
+TEST_F(DistributorsGoods, belong_to_the_one_of_two_open_orders_that_has_them)
+{
+    order_both({{"TAZ", 1}, {"ZUC", 1}});
+    const auto [first, of_hotel] = std::pair(purchase, order);
+    order_both({{"TAZ", 1}});
+    change(DBAQ::by_internal_number(purchase.number()),
+        [&](auto& head) { head.set(DBAQ::number, first.head[DBAQ::number]); });
+    purchase.head.set(DBAQ::number, first.head[DBAQ::number]);
+    const DeliveriesTaken taken = take(piece(1, "T-ALT").at_places() + piece(2, "Z-ALT", "S1").at_places());
+    EXPECT_EQ(std::pair(taken.stored, taken.refused), std::pair(1, 0)) << told();
+    EXPECT_TRUE(find_record(DBOR::by_internal_number(of_hotel.number()))[DBOR::fully_evaded]);
+    EXPECT_EQ(find_record(DBOR::by_internal_number(order.number()))[DBOR::web_reference], "");
+}
+
 TEST_F(DistributorsGoods, bring_the_rows_that_their_contracts_want)
 {
     agree("consegne.accordo = CONTRATTO\nconsegne.server = MAC\nconsegne.servizi.MAC = Assistenza 1.200,00\n"

@@ -79,7 +79,8 @@ std::vector<DeliveredPiece> read_pieces(std::string_view file, Layout layout)
 
 namespace {
 
-// His numbers come again every year: of the purchases with one, that which is open at that day.
+// His numbers come again every year, and contracts may count theirs alike: of the purchases with one, that
+// which is open at that day and has the note's goods.
 struct Purchase {
     Filed<DBAQ::Stored> order;                // blank without one
     std::set<std::int32_t> customers_orders;  // of all that have the number
@@ -88,30 +89,39 @@ struct Purchase {
 
 class Purchases {
 public:
-    explicit Purchases(const AgreedGoods& goods)
-        : goods(goods)
+    Purchases(const std::vector<DeliveredPiece>& pieces, const AgreedGoods& goods)
+        : pieces(pieces)
+        , goods(goods)
     {
     }
 
     Result read() { return links.read(); }
 
-    const Purchase& find(std::int32_t number, DayNumber day)
+    const Purchase& find(std::int32_t number, const DeliveredPiece& piece)
     {
-        const auto [place, is_new] = known.try_emplace({number, day});
+        const auto [place, is_new] = known.try_emplace({number, piece.date, piece.note});
         if (is_new && number != 0)
-            look_up(number, day, place->second);
+            look_up(number, piece, place->second);
         return place->second;
     }
 
 private:
-    int rank(RecordView<DBAQ::Stored> order, DayNumber day) const
+    bool has_open(const std::string& code, RecordView<DBAQ::Stored> order) const
     {
-        return 8 * !order[DBAQ::fully_evaded] + 4 * goods.serves(order) + 2 * (order[DBAQ::date] <= day);
+        const auto article = goods.find(code, order);
+        for (const auto& row : scan(Buying::rows_by_head(order[DBAQ::internal_number])))
+            if (row[DBRA::article] == article[DBMG::MGCD] && rules::open_pieces<Buying>(row).sign() > 0)
+                return true;
+        return false;
     }
 
-    void look_up(std::int32_t number, DayNumber day, Purchase& found) const
+    void look_up(std::int32_t number, const DeliveredPiece& piece, Purchase& found) const
     {
-        int best = -1;
+        std::set<std::string> articles;
+        for (const DeliveredPiece& one : pieces)
+            if (one.note == piece.note && one.date == piece.date && one.order == piece.order)
+                articles.insert(one.article);
+        std::tuple best {false, false, false, std::ptrdiff_t {0}, DayNumber {0}};
         for (const auto& order : scan(DBAQ::by_number(number))) {
             if (!order[DBAQ::confirmed])
                 continue;
@@ -119,18 +129,22 @@ private:
             const bool has_customer = links.get_ordata_from_orf2(order.id, sold) > 0;
             if (has_customer)
                 found.customers_orders.insert(sold.id);
-            if (rank(order, day) < best
-                || (rank(order, day) == best && order[DBAQ::date] < found.order[DBAQ::date]))
+            const DayNumber date = order[DBAQ::date];
+            const std::tuple fit {!order[DBAQ::fully_evaded], goods.serves(order), date <= piece.date,
+                std::ranges::count_if(articles, [&](const auto& code) { return has_open(code, order); }),
+                date};
+            if (fit < best)
                 continue;
-            best = rank(order, day);
+            best = fit;
             found.order = order;
             found.customers_order = has_customer ? sold.id : 0;
         }
     }
 
+    const std::vector<DeliveredPiece>& pieces;
     const AgreedGoods& goods;
     LinkedOrders links;
-    std::map<std::pair<std::int32_t, DayNumber>, Purchase> known;
+    std::map<std::tuple<std::int32_t, DayNumber, std::string>, Purchase> known;
 };
 
 }
@@ -159,7 +173,7 @@ static void find_goods(
 
 Result find_purchases(const std::vector<DeliveredPiece>& pieces, const AgreedGoods& goods, DeliveryFile& file)
 {
-    Purchases purchases(goods);
+    Purchases purchases(pieces, goods);
     if (const Result read = purchases.read(); !read.ok())
         return read;
     std::string before;
@@ -180,7 +194,7 @@ Result find_purchases(const std::vector<DeliveredPiece>& pieces, const AgreedGoo
         DeliveryNote& note = file.note(std::to_string(*note_number), piece.date);
         if (document != 0)
             note.number = document;
-        const Purchase& purchase = purchases.find(*order, piece.date);
+        const Purchase& purchase = purchases.find(*order, piece);
         note.orders.insert(purchase.customers_orders.begin(), purchase.customers_orders.end());
         DeliveredLine line {.record = formatted("num. rec %d - ddt %s", piece.record, piece.note),
             .order_number = *order,
