@@ -230,6 +230,11 @@ bool is_in_utf8(std::string_view text)
     return is_whole && has_letter;
 }
 
+bool is_in_utf16(std::string_view text)
+{
+    return text.starts_with("\xFF\xFE") || text.starts_with("\xFE\xFF");
+}
+
 std::string from_file_text(std::string text, std::string* refused)
 {
     return is_in_utf8(text) ? from_utf8(text, refused) : text;

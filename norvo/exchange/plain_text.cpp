@@ -1,5 +1,6 @@
 #include "norvo/exchange/plain_text.h"
 
+#include "common/upkeep.h"
 #include "kt4/base/text.h"
 #include "kt4/base/windows_text.h"
 #include "kt4/files/path.h"
@@ -103,6 +104,8 @@ Result read_text(const std::string& path, std::string& text)
     std::vector<std::byte> content;
     const Result read = read_file(as_on_disk(path), content);
     text.assign(reinterpret_cast<const char*>(content.data()), content.size());
+    if (is_in_utf16(text))
+        return refusal::text_is_utf16;
     constexpr std::string_view utf8_mark = "\xEF\xBB\xBF";
     if (text.starts_with(utf8_mark))
         text.erase(0, utf8_mark.size());

@@ -1,5 +1,6 @@
 #include "norvo/session/text_lines.h"
 
+#include "common/upkeep.h"
 #include "kt4/base/text.h"
 #include "kt4/base/windows_text.h"
 
@@ -35,6 +36,10 @@ const std::string* TextLines::next()
         if (line.empty())
             return nullptr;
     }
+    if (count == 0 && is_in_utf16(line)) {
+        failure = refusal::text_is_utf16;
+        return nullptr;
+    }
     constexpr std::string_view utf8_mark = "\xEF\xBB\xBF";
     if (++count == 1 && line.starts_with(utf8_mark))
         line.erase(0, utf8_mark.size());
@@ -67,10 +72,8 @@ void getfield(std::string_view& rest, std::span<char> to)
 
 std::string next_field_within(std::string_view& line, std::size_t width)
 {
-    const std::size_t end = std::min(line.find('\t'), line.size());
-    const std::string_view field = line.substr(0, std::min(end, width));
-    line.remove_prefix(std::min(end + 1, line.size()));
-    return to_utf8(trim(field));
+    const std::string field = next_field(line);
+    return to_utf8(trim(std::string_view(field).substr(0, width)));
 }
 
 std::optional<rules::Dec> figure_in(std::string_view text, int decimals)

@@ -46,8 +46,7 @@ private:
 // Copies the next field over the beginning of `to`; what is longer is cut. Nothing is cleared: a missing or
 // shorter field leaves what the caller put there.
 void getfield(std::string_view& rest, std::span<char> to);
-// Takes the next field off a line: so many of its first characters, in UTF-8 and without the blanks around
-// them. Quotes are letters like any other.
+// next_field(), but only so many of its first characters, in UTF-8 and without the blanks around them.
 std::string next_field_within(std::string_view& line, std::size_t width);
 // A figure with a point or a comma before its decimals; 0 for a blank one. None for words, and for one that
 // would lose its highest digits in its field, as a barcode in the wrong column would.

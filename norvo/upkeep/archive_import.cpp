@@ -6,6 +6,7 @@
 #include "common/upgrades.h"
 #include "common/upkeep.h"
 #include "kt4/base/text.h"
+#include "kt4/base/windows_text.h"
 #include "norvo/exchange/cards/known_cards.h"
 #include "norvo/exchange/cards/typed_text.h"
 #include "norvo/exchange/schedule.h"
@@ -636,7 +637,7 @@ static std::int32_t refusal_of_format(const FileSpec& path)
     const std::string_view mark(first.data(), first.size());
     if (mark == "PK\x03\x04" || mark == "\xD0\xCF\x11\xE0")
         return refusal::file_is_workbook;
-    return mark.starts_with("\xFF\xFE") || mark.starts_with("\xFE\xFF") ? refusal::text_is_utf16 : 0;
+    return is_in_utf16(mark) ? refusal::text_is_utf16 : 0;
 }
 
 Result do_import(const TextImport& wish, const FileSpec& file)

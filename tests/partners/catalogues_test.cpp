@@ -364,6 +364,15 @@ TEST_F(Catalogues, find_an_article_again_that_got_a_code_of_ours)
     EXPECT_EQ(all(DBMG::by_alternative_code("N7")).size(), 1u);
 }
 
+TEST_F(Catalogues, may_come_from_a_spreadsheet)
+{
+    run("VLMN\r\nCodice\tAltro\r\n"
+        + tabbed({"TAZ", "", "", "", "\"Vite 3/4\"\" zincata, lunga\"", "", "pz", "", "\"8,50\"", "", "",
+            "F00004", "", "", ""}));
+    EXPECT_EQ(article("TAZ")[DBMG::description], "Vite 3/4\" zincata, lunga");
+    EXPECT_EQ(article("TAZ")[DBMG::sale_price].euro, Dec(850, 2));
+}
+
 TEST_F(Catalogues, may_end_with_the_mark_of_old_programs)
 {
     const int articles = cards_in(DBMG::code);

@@ -4,6 +4,7 @@
 #include "common/errors.h"
 #include "common/orders.h"
 #include "common/partners.h"
+#include "common/upkeep.h"
 #include "database/archive.h"
 #include "database/marks.h"
 #include "norvo/orders/order_verification.h"
@@ -393,6 +394,7 @@ TEST_F(ContractFiles, write_nothing_when_they_are_unreadable)
         EXPECT_EQ(told.sold, 0);
     }
     EXPECT_EQ(read(id("KPZS"), ""), refusal::no_contract_orders);
+    EXPECT_EQ(read(id("KPZS"), "\xFF\xFE|2"), refusal::text_is_utf16);
     EXPECT_TRUE(orders<Selling>().empty());
 }
 
