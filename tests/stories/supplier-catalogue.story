@@ -54,8 +54,8 @@ close
 close
 choose Magazzino > Articoli
 open K1
-field Prezzo: 118,57
-field Prezzo con IVA: 144,66
+field Prezzo: 107,90
+field Prezzo con IVA: 131,64
 field Categoria: 10CAF
 quit
 

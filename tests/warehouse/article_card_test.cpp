@@ -30,6 +30,7 @@ protected:
 
 TEST_F(ArticleCards, prices_follow_from_the_catalogue_and_a_bad_markup_changes_none)
 {
+    change_settings([](auto status) { status.set(SYST::markup_on_cost, false); });
     sheet.card.start_new();
     sheet.enter(MGCI, "22");
     sheet.enter(MGLI, euro(100));

@@ -217,6 +217,7 @@ class PriceVariations : public StockJobs {
 protected:
     PriceVariations()
     {
+        change_settings([](auto status) { status.set(SYST::markup_on_cost, false); });
         for (const char* code : {"A", "B", "C"})
             add(new_article(code).set(DBMG::sale_price, euro(Dec(1230, 2))));
         wanted.destination = VARL::Destination::sale;
