@@ -557,10 +557,12 @@ void ListLine::find_price_by_markup()
     const auto take_price = [&](const Field& price) {
         price.copy(now.bytes(), record);
         add_once(given, price);
+        forget_as_empty({price});
     };
     take_price(purchase_price);
-    if (!is_among(given, DBMG::sale_price) && !now.blank(DBMG::markup)
-        && !is_zero(purchase_price.in(now.bytes())))
+    // A stored price can be emptied; a new article's has nobody typed yet.
+    const bool has_price = known ? is_among(given, DBMG::sale_price) : is_stated(DBMG::sale_price);
+    if (!has_price && !now.blank(DBMG::markup) && !is_zero(purchase_price.in(now.bytes())))
         take_price(DBMG::sale_price);
 }
 

@@ -984,7 +984,7 @@ TEST_F(ListsByHand, of_purchase_prices_move_what_is_sold_at_a_markup)
         {"Prezzo di acquisto;Prezzo con IVA", "120;305", "120 250"},
         {"Prezzo di acquisto;Prezzo;Prezzo con IVA", "120;;244", "120 200"},
         {"Codice IVA;Prezzo con IVA", "10;244", "100 222"},
-        {"Prezzo di acquisto;Ricarico", "120;40", "120 200"},
+        {"Prezzo di acquisto;Ricarico", "120;40", "120 168"},
         {"Sconto (fornitore)", "10", "90 180"},
         {"Sconto (fornitore);Prezzo", "10;230", "90 230"},
         {"Sconto (fornitore);Prezzo", "10;200", "90 200"},
@@ -994,7 +994,7 @@ TEST_F(ListsByHand, of_purchase_prices_move_what_is_sold_at_a_markup)
     const FileSpec typed = scratch / "listino.txt";
     const auto put = [](std::string_view code) {
         auto article = find_record(DBMG::by_code(code));
-        article.set(DBMG::catalogue_price, {0, 100}).set(DBMG::markup, "50").set(DBMG::sale_price, {0, 200});
+        article.set(DBMG::catalogue_price, {0, 100}).set(DBMG::markup, "100").set(DBMG::sale_price, {0, 200});
         article.set(DBMG::price_with_vat, {0, 244});
         article[DBMG::supplier[0]].set(DBMG::Supplier::price, {0, 100}).set(DBMG::Supplier::discount, "");
         ASSERT_GE(store_record(article), 0);
@@ -1010,6 +1010,10 @@ TEST_F(ListsByHand, of_purchase_prices_move_what_is_sold_at_a_markup)
         EXPECT_EQ(bought_at("MAC") + ' ' + price_of("MAC"), bought_and_sold_at)
             << columns << ' ' << cells << told << log();
     }
+    std::ofstream(typed) << "Codice;Descrizione;Ricarico;Prezzo di catalogo;Sconto (fornitore);Prezzo di "
+                            "acquisto;Prezzo\nVUOTO;Nuovo;100;100;10;;\n";
+    EXPECT_EQ(take_in(DBMG::code, typed), "1/0") << told << log();
+    EXPECT_EQ(bought_at("VUOTO") + ' ' + price_of("VUOTO"), "90 180") << "cells that nobody has filled";
     put("MAC");
     price("MAC", 90);
     correct(DBMG::by_code("MAC"), DBMG::markup, "");
@@ -1023,7 +1027,7 @@ TEST_F(ListsByHand, of_purchase_prices_move_what_is_sold_at_a_markup)
     correct(DBMG::by_code("MAC"), DBMG::markup, "60");
     edit(ListsByHand::put("MAC", "Prezzo di acquisto", "120"));
     EXPECT_EQ(take_in(DBMG::code), "1/0") << told << log();
-    EXPECT_EQ(price_of("MAC"), "300") << "by the markup that somebody has typed here since";
+    EXPECT_EQ(price_of("MAC"), "192") << "by the markup that somebody has typed here since";
     put("MAC");
     take_out(DBMG::code);
     edit(ListsByHand::put("MAC", "Sconto (fornitore)", "10"));
@@ -1031,7 +1035,7 @@ TEST_F(ListsByHand, of_purchase_prices_move_what_is_sold_at_a_markup)
     EXPECT_EQ(bought_at("MAC"), "90") << "though the price that it had left with stands beside it";
     std::ofstream(typed) << "Codice;Descrizione;Prezzo di acquisto;Ricarico\nNUOVO;Filtri;120;50\n";
     EXPECT_EQ(take_in(DBMG::code, typed), "1/0") << told << log();
-    EXPECT_EQ(price_of("NUOVO"), "240");
+    EXPECT_EQ(price_of("NUOVO"), "180");
 }
 
 // Their own are left out there: the bank would get each twice.
