@@ -16,6 +16,7 @@ struct InventoryYears {
     int last = 0;
 
     int open() const { return last + 1; }
+    bool is_full() const { return open() - first >= inventory_slots; }  // the open one has no place
     int offsanno(int year) const { return std::clamp(year - first, 0, inventory_slots - 1); }
     int open_slot() const { return offsanno(open()); }
 };

@@ -468,7 +468,16 @@ TEST_F(StockOfNewYear, an_inventory_book_that_lacks_a_closed_year_goes_on_with_t
     ASSERT_GE(store_inventory_years({2023, 2024}), 0);
     print<InventoryBookPanel>({.kind = UTIN::Kind::record});
     EXPECT_TRUE(has({"Anno 2026 · Tutti i magazzini"}));
-    EXPECT_EQ(find_record(DBIN::by_code("A"))[DBIN::years[3]][DBIN::Year::left], Dec(7));
+    const auto left = [](int slot) {
+        return find_record(DBIN::by_code("A"))[DBIN::years[slot]][DBIN::Year::left];
+    };
+    EXPECT_EQ(left(3), Dec(7));
+
+    ASSERT_GE(remove_record(find_record(DBIN::by_code("A"))), 0);
+    ASSERT_GE(store_inventory_years({2016, 2024}), 0);
+    print<InventoryBookPanel>({.kind = UTIN::Kind::record});
+    EXPECT_EQ(inventory_years().first, 2017) << "the oldest of ten made room";
+    EXPECT_EQ(left(9), Dec(7));
 }
 
 }

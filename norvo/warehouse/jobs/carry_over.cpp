@@ -136,10 +136,10 @@ static Result roupinv(int by)
 }
 
 // The year that opens must have a place in the book.
-Result close_inventory_of_last_year()
+Result close_inventory_up_to(int year)
 {
     InventoryYears years = inventory_years();
-    years.last = calendar_date(settings().previous_year.end).year;
+    years.last = year;
     const int too_many = years.open() - years.first + 1 - inventory_slots;
     if (too_many > 0) {
         if (const Result rolled = roupinv(too_many); !rolled.ok())
@@ -147,6 +147,11 @@ Result close_inventory_of_last_year()
         years.first += too_many;
     }
     return store_inventory_years(years);
+}
+
+Result close_inventory_of_last_year()
+{
+    return close_inventory_up_to(calendar_date(settings().previous_year.end).year);
 }
 
 Result fineanno(DayNumber date)

@@ -11,6 +11,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/fresh_status.h"
 #include "norvo/session/records.h"
+#include "norvo/warehouse/jobs/carry_over.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
 #include "rules/stock_value.h"
 
@@ -207,6 +208,14 @@ Result find_articles_unlike_book(SomeCodes& unlike)
 
 Result InventoryBookPanel::run(const Options& wanted)
 {
+    if (inventory_years().is_full()) {
+        Transaction transaction;
+        Result made_room = close_inventory_up_to(inventory_years().last);
+        if (made_room.ok())
+            made_room = transaction.commit();
+        if (!tell_failure(made_room, "Il libro inventario non è stato aggiornato.").ok())
+            return made_room;
+    }
     const InventoryYears years = inventory_years();
     const std::vector<BookEntry> lacking = list_utin(years);
     if (wanted.kind != UTIN::Kind::record || lacking.empty())
