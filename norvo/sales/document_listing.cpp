@@ -12,6 +12,7 @@
 #include "norvo/sales/commissions/jobs.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_print.h"
+#include "norvo/sales/from_order.h"
 #include "norvo/sales/held_document.h"
 #include "norvo/sales/prepayments_left.h"
 #include "norvo/session/alerts.h"
@@ -254,6 +255,21 @@ bool deducts_advance_on_file(DocumentHead head)
     });
 }
 
+// What a customer has paid on a pro forma stands there alone until a document of its orders takes it off.
+bool has_untaken_deposit(const Document& document)
+{
+    if (kind_of(document.head) != rules::DocumentKind::pro_forma || document.head.blank(DBDF::down_payment)
+        || proposed_to(document) & by_orders::payments)
+        return false;
+    Document rest = document;
+    leave_taken_payments(rest);
+    return !rest.head.blank(DBDF::down_payment)
+        && std::ranges::any_of(orders_of(document), [](std::int32_t number) {
+               const auto order = find_record(DBOR::by_internal_number(number));
+               return order && !order[DBOR::fully_evaded];
+           });
+}
+
 // Only what stands on the paper. `corrected`: the orders that keep less of what was paid for them.
 Result purge(const ListedDocument& listed, std::set<std::int32_t>& corrected)
 {
@@ -265,6 +281,8 @@ Result purge(const ListedDocument& listed, std::set<std::int32_t>& corrected)
         return refusal::changed_since_print;
     if (deducts_advance_on_file(document.head))
         return refusal::advance_on_file;
+    if (has_untaken_deposit(document))
+        return refusal::deposit_untaken;
     Transaction transaction;
     const std::set<std::string> customers = customers_it_counts_for(document);
     const auto orders = open_orders_with_left(customers);
@@ -355,11 +373,15 @@ Result DocumentListingPanel::run(const Options& wanted)
     int purged = 0;
     std::set<std::int32_t> corrected;
     std::map<std::int32_t, std::vector<std::string>> left;  // by what has kept them
-    for (const ListedDocument& document : listed.done_with) {
-        if (const Result deleted = purge(document, corrected); deleted.ok())
-            ++purged;
-        else
-            left[deleted.code].push_back(document.name);
+    {
+        PleaseWait wait("Eliminazione dei documenti", static_cast<std::int32_t>(listed.done_with.size()));
+        for (const ListedDocument& document : listed.done_with) {
+            wait.step();
+            if (const Result deleted = purge(document, corrected); deleted.ok())
+                ++purged;
+            else
+                left[deleted.code].push_back(document.name);
+        }
     }
     for (const auto& [why, names] : left)
         ignore(tell_failure(why, MGetString(text_id::LDno, {first_lines(names)})), "it has been told");

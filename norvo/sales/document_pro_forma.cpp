@@ -39,8 +39,7 @@ void DocumentCard::take_payments_of_pro_forma()
 {
     using namespace DBDF::Advance;
     constexpr std::uint32_t payments = by_orders::payments | by_orders::advances;
-    const std::uint32_t proposed
-        = delivered_orders().empty() ? 0 : original.head[DBDF::typed_terms] & payments;
+    const std::uint32_t proposed = proposed_to(original) & payments;
     Record<DBDF::Stored> typed(original.head.bytes());
     drop_payments(typed, proposed);
     head.set(DBDF::down_payment, typed[DBDF::down_payment])
@@ -149,8 +148,7 @@ void DocumentCard::follow_customer_of_pro_forma()
 void DocumentCard::deliver_announced()
 {
     const auto orders = delivered_orders();
-    if (!orders.empty())
-        drop_payments(head, head[DBDF::typed_terms]);
+    drop_payments(head, head[DBDF::typed_terms] & proposed_to(made_of()));
     std::string told = limit_to_untaken();
     std::set<std::int32_t> awaiting;
     for (const Row& row : rows())

@@ -245,20 +245,11 @@ static bool follow_payments(Document& document, std::uint32_t proposed)
     return document.head != before;
 }
 
-// Only the document itself still tells what was paid for that.
-static bool has_payments_of_deleted_order(const Document& document)
-{
-    return has_prepayments(document.head) && std::ranges::any_of(orders_of(document), [](std::int32_t order) {
-        return !has_record(DBOR::by_internal_number(order));
-    });
-}
-
 bool follow_ordered_payments(Document& document)
 {
     const std::uint32_t proposed = proposed_to(document) & (by_orders::payments | by_orders::advances);
     if (kind_of(document.head) != DocumentKind::credit_note)
-        return proposed != 0 && !has_payments_of_deleted_order(document)
-            && follow_payments(document, proposed);
+        return proposed != 0 && follow_payments(document, proposed);
     const Record<DBDF::Stored> before = document.head;
     drop_payments(document.head, proposed);
     return !(document.head == before);

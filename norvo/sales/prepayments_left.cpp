@@ -486,7 +486,8 @@ std::uint32_t proposed_to(const Document& document)
 {
     const std::uint32_t proposed = document.head[DBDF::typed_terms] & by_orders::all;
     const auto is_on_file = [](std::int32_t order) { return has_record(DBOR::by_internal_number(order)); };
-    return proposed != 0 && std::ranges::any_of(orders_of(document), is_on_file) ? proposed : 0;
+    const std::set<std::int32_t> orders = proposed != 0 ? orders_of(document) : std::set<std::int32_t>();
+    return !orders.empty() && std::ranges::all_of(orders, is_on_file) ? proposed : 0;
 }
 
 static std::string in_words(DocumentHead document)

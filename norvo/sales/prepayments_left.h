@@ -60,7 +60,8 @@ void exchange(RecordRef<DBDF::Advance::Stored> advance, const Money& from, const
 void drop_payments(RecordRef<DBDF::Stored> head, std::uint32_t dropped);  // those of `by_orders`
 Document head_without_payments(const Document& document);
 
-// What its orders have proposed to it, of `by_orders`; nothing where none can tell it any more.
+// What its orders have proposed to it, of `by_orders`; nothing where one is deleted: only the document itself
+// still tells what was paid for that.
 std::uint32_t proposed_to(const Document& document);
 
 // Invoices of delivery notes that are made together: the archive has none of them yet.
