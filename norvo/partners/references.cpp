@@ -122,14 +122,6 @@ Found<DBMG::Stored> article_to_send(const std::string& code, std::size_t place, 
     return article;
 }
 
-Found<DBMG::Stored> article_by_alternative_code(std::string_view code)
-{
-    for (const auto& article : scan(DBMG::by_alternative_code(code)))
-        if (!article[any_card::deleted])
-            return {article, 0};
-    return find_record(DBMG::by_alternative_code(code));
-}
-
 static std::string deletion_in_words(const std::string& code, bool is_deleted)
 {
     return is_deleted ? code + ": " + failure_in_words(refusal::code_deleted) : std::string();

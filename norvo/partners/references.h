@@ -67,9 +67,6 @@ private:
 // description, and for a code that isn't on file: that is named in what was left out.
 Found<DBMG::Stored> article_to_send(const std::string& code, std::size_t place, SentFile& sent);
 
-// Articles may share an alternative code: a deleted one comes last.
-Found<DBMG::Stored> article_by_alternative_code(std::string_view code);
-
 // "MAC: Questo codice è stato eliminato dall'archivio." Partners may still order such an article, or for such
 // a customer: it is taken, and named. Empty for any other.
 std::string deletion_in_words(RecordView<DBMG::Stored> article);

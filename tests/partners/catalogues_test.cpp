@@ -1,6 +1,7 @@
 #include "common/catalogues.h"
 #include "common/partners.h"
 #include "database/archive.h"
+#include "database/marks.h"
 #include "norvo/cards/held_card.h"
 #include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/link_settings.h"
@@ -280,6 +281,18 @@ TEST_F(Catalogues, begin_new_articles_as_the_model)
     EXPECT_EQ(made[DBMG::producer], "");
     EXPECT_EQ(made[DBMG::second_unit], "");
     EXPECT_EQ(on_hand("K1"), 0);
+}
+
+TEST_F(Catalogues, price_the_article_in_use_where_a_deleted_one_has_its_code)
+{
+    for (const char* const code : {"MAC", "TAZ"})
+        change(DBMG::by_code(code), [](auto& card) { card.set(DBMG::alternative_code, "K1"); });
+    change(DBMG::by_code("MAC"),
+        [](auto& card) { database::set_mark(card.bytes(), database::Mark::greyed, true); });
+    number_articles();
+    run("QVGT\r\n" + listed("K1", "77"));
+    EXPECT_TRUE(article("MAC")[any_card::deleted]);
+    EXPECT_EQ(article("TAZ")[DBMG::catalogue_price].euro, 77);
 }
 
 TEST_F(Catalogues, say_which_articles_stay_because_they_are_in_use)

@@ -178,6 +178,12 @@ TEST_F(DistributorsGoods, are_the_ordered_ones_of_two_articles_with_one_code)
     change(DBMG::by_code("MAC"), [](auto& card) { card.set(DBMG::alternative_code, "T-ALT"); });
     order_both({{"TAZ", 1}});
     EXPECT_EQ(take(piece(1, "T-ALT").with_tabs(), Layout::tabs).stored, 1) << told();
+    order_both({{"MAC", 1}, {"TAZ", 1}});
+    for (const char* const note : {"000322", "000323"}) {
+        Piece one = piece(1, "T-ALT", "", note);
+        one.document = note;
+        EXPECT_EQ(take(one.with_tabs(), Layout::tabs).stored, 1) << told();
+    }
 }
 
 TEST_F(DistributorsGoods, are_refused_with_their_whole_note)

@@ -217,6 +217,14 @@ TEST_F(EdiOrders, name_what_the_firm_has_no_decimals_for)
         "Righe del file non entrate, perché il loro articolo non è in archivio o la quantità è zero: 1."));
 }
 
+TEST_F(EdiOrders, at_our_prices_want_them_before_they_are_confirmed)
+{
+    read(head + "LIN 82 ZUC, 190 000000000001000, 285 x");
+    EXPECT_TRUE(says("ERRORE PREZZO IN VIGORE (prz ediel = 0,00 velto = 26,00)"));
+    EXPECT_EQ(std::pair(count.taken, count.to_check), std::pair(1, 1));
+    EXPECT_EQ(last_order().rows[0][DBRO::price].euro, 0);
+}
+
 TEST_F(EdiOrders, check_allowances_to_the_cent)
 {
     change_settings([](auto status) { status.set(SYST::euro_price_decimals, 3); });

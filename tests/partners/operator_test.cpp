@@ -245,6 +245,22 @@ TEST_F(WarehouseRun, gets_no_list_without_its_depositor_or_a_place)
     EXPECT_TRUE(documents().empty());
 }
 
+TEST_F(WarehouseRun, that_had_no_goods_for_one_order_ships_the_others)
+{
+    ordered();
+    const auto second = ordered();
+    evade();
+    const auto wanted = asked("CUTR0000001");
+    const std::string answer = WarehouseOperator::ship(wanted[0], "77", "20260313", 5000)
+        + WarehouseOperator::ship(wanted[3], "0000000000", "00000000", 0);
+    const DeliveriesTaken taken
+        = store(logistics::read_notes(answer, Moved::shipped), *logistics::customs_of(Moved::shipped));
+    EXPECT_EQ(std::pair(taken.stored, taken.refused), std::pair(1, 1)) << told();
+    EXPECT_TRUE(says("ordine " + std::to_string(second.number()) + " (" + std::to_string(second.number())
+        + ") - num_riga_or 1 - cod_art TAZ NON CONSEGNATO"))
+        << told();
+}
+
 TEST_F(WarehouseRun, whose_file_is_broken_changes_nothing)
 {
     ordered();

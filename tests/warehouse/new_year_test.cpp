@@ -468,9 +468,8 @@ TEST_F(StockOfNewYear, an_inventory_book_that_lacks_a_closed_year_goes_on_with_t
     ASSERT_GE(store_inventory_years({2023, 2024}), 0);
     print<InventoryBookPanel>({.kind = UTIN::Kind::record});
     EXPECT_TRUE(has({"Anno 2026 · Tutti i magazzini"}));
-    const auto left = [](int slot) {
-        return find_record(DBIN::by_code("A"))[DBIN::years[slot]][DBIN::Year::left];
-    };
+    const auto left
+        = [](int slot) { return find_record(DBIN::by_code("A"))[DBIN::years[slot]][DBIN::Year::left]; };
     EXPECT_EQ(left(3), Dec(7));
 
     ASSERT_GE(remove_record(find_record(DBIN::by_code("A"))), 0);

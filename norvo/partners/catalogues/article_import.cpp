@@ -2,6 +2,7 @@
 
 #include "common/catalogues.h"
 #include "common/errors.h"
+#include "database/shared_keys.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/deletion.h"
 #include "norvo/cards/held_card.h"
@@ -85,9 +86,9 @@ template <class Of> static Found<Of> find_sought(const Sought<Of>& sought)
     found.result = database::code::key_not_found;
     if (sought.code.empty())
         return found;
-    found = find_record(sought.key(sought.code));
+    found = find_in_use(sought.key(sought.code));
     if (const std::string typed = to_capitals(sought.code); found.missing() && typed != sought.code)
-        found = find_record(sought.key(typed));
+        found = find_in_use(sought.key(typed));
     return found;
 }
 

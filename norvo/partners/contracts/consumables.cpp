@@ -3,6 +3,7 @@
 #include "common/contracts.h"
 #include "common/partners.h"
 #include "database/records.h"
+#include "database/shared_keys.h"
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "norvo/partners/contracts/order_lines.h"
@@ -50,13 +51,19 @@ static std::optional<Dec> quantity_in(const std::string& text)
 static Found<DBMG::Stored> find_supply(const std::string& code)
 {
     return code.empty() ? Found<DBMG::Stored> {{}, database::code::key_not_found}
-                        : article_by_alternative_code(code);
+                        : find_in_use(DBMG::by_alternative_code(code));
 }
 
 static Found<DBCF::Stored> find_place(const std::string& code)
 {
-    return code.empty() ? Found<DBCF::Stored> {{}, database::code::key_not_found}
-                        : find_record(DBCF::by_other_code(code));
+    Found<DBCF::Stored> place;
+    place.result = database::code::key_not_found;
+    if (code.empty())
+        return place;
+    for (const auto& party : scan(DBCF::by_other_code(code)))  // a key of the first letters alone
+        if (party[DBCF::CFCA] == code && (!place || place[any_card::deleted]))
+            place = {party, 0};
+    return place;
 }
 
 // A week from now, and never on a day without work.

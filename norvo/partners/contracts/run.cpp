@@ -3,6 +3,7 @@
 #include "common/contracts.h"
 #include "database/records.h"
 #include "kt4/base/format.h"
+#include "norvo/partners/references.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 
@@ -28,10 +29,13 @@ OrderPair new_pair(const Flow& flow, const Parties& parties, DayNumber date)
 bool OrderWriter::are_on_file(const OrderPair& orders)
 {
     for (const std::string& code : {orders.sold.destination, orders.sold.customer}) {
-        const Result found
-            = code.empty() ? Result(database::code::key_not_found) : find_record(DBCF::by_code(code)).result;
-        if (found.ok())
+        const auto party = find_record(DBCF::by_code(code));
+        const Result found = code.empty() ? Result(database::code::key_not_found) : party.result;
+        if (found.ok()) {
+            if (const std::string deleted = deletion_in_words(party); !deleted.empty())
+                journal.add(deleted);
             continue;
+        }
         print_kpz_error_line(journal, found, "get_cfdata - " + orders.sold.destination);
         if (!code.empty() && found == database::code::key_not_found)
             journal.add(MGetString(text_id::COCF, {code}));

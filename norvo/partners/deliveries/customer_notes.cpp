@@ -144,9 +144,9 @@ static Found<DBMG::Stored> find_article(const std::string& code, Layout layout, 
     if (code.empty())
         return none;
     if (layout == Layout::fixed)
-        if (const auto article = find_record(DBMG::by_service_code(code)))
+        if (const auto article = ordered_article<Selling>(DBMG::by_service_code(code), order))
             return article;
-    return ordered_article<Selling>(code, order);
+    return ordered_article<Selling>(DBMG::by_alternative_code(code), order);
 }
 
 static void take_serials(const DeliveredRow& row, Layout layout, SerialNumbers& serials, DeliveredLine& line)

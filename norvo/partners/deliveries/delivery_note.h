@@ -4,6 +4,7 @@
 #pragma once
 
 #include "database/records.h"
+#include "database/shared_keys.h"
 #include "norvo/orders/jobs/order_writers.h"
 #include "norvo/orders/order.h"
 #include "norvo/partners/journal.h"
@@ -68,14 +69,22 @@ template <class Side> struct TakenRow {
     const Record<typename Side::Row>& row() const { return order->rows[place]; }
 };
 
-// Articles may share an alternative code: the one that the order has.
-template <class Side> Found<DBMG::Stored> ordered_article(std::string_view code, std::int32_t order)
+// Of the articles with that code, the one that the order has, and still awaits.
+template <class Side>
+Found<DBMG::Stored> ordered_article(const KeyValue<DBMG::Stored>& code, std::int32_t order)
 {
-    for (const auto& article : scan(DBMG::by_alternative_code(code)))
-        for (const auto& row : scan(Side::rows_by_head(order)))
-            if (row[Side::article] == article[DBMG::MGCD])
+    Found<DBMG::Stored> ordered;
+    ordered.result = database::code::key_not_found;
+    for (const auto& article : scan(code))
+        for (const auto& row : scan(Side::rows_by_head(order))) {
+            if (row[Side::article] != article[DBMG::MGCD])
+                continue;
+            if (rules::open_pieces<Side>(row).sign() > 0)
                 return {article, 0};
-    return article_by_alternative_code(code);
+            if (!ordered)
+                ordered = {article, 0};
+        }
+    return ordered ? ordered : find_in_use(code);
 }
 
 // The notes of a file, in its order. A note's lines needn't follow one another.

@@ -58,7 +58,9 @@ Found<DBMG::Stored> AgreedGoods::find(std::string code, RecordView<DBAQ::Stored>
         code = ours->second;
     Found<DBMG::Stored> none;
     none.result = database::code::key_not_found;
-    return code.empty() ? none : ordered_article<Buying>(code, purchase[DBAQ::internal_number]);
+    return code.empty()
+        ? none
+        : ordered_article<Buying>(DBMG::by_alternative_code(code), purchase[DBAQ::internal_number]);
 }
 
 bool AgreedGoods::has_suffix(std::string_view code) const

@@ -51,12 +51,18 @@ static void take_record(std::string_view text, int number, Moved moved, Delivery
     const auto order = number_in(record.text(returned::order));
     const auto note_number = leaves ? number_in(reference) : 0;
     const auto date = record.day(leaves ? returned::shipment_date : returned::receipt_date);
-    if (!order || reference.empty() || !note_number || (leaves && *note_number == 0) || !date || *date == 0)
+    const auto quantity = record.number(returned::quantity);
+    const bool is_cut = text.size() < returned::quantity.place + returned::quantity.width;
+    const bool has_note
+        = !reference.empty() && note_number && (!leaves || *note_number != 0) && date.value_or(0) != 0;
+    const bool has_moved = is_cut || !quantity || quantity->sign() != 0;
+    if (!order || (!has_note && has_moved))
         return file.add_broken(number, order);
 
-    DeliveryNote& note = file.note(reference, *date, *order);
+    // Goods that he hadn't have no note either: they are told by themselves.
+    DeliveryNote& note = has_note ? file.note(reference, *date, *order) : file.note("", 0, *order);
     if (note.lines.empty()) {
-        note.number = *note_number;
+        note.number = has_note ? *note_number : 0;
         if (leaves) {
             note.orders = {*order};
             note.complete_document = transport_of(record);
@@ -72,8 +78,6 @@ static void take_record(std::string_view text, int number, Moved moved, Delivery
         .order_text = leaves ? order_text : order_text.substr(0, letters_of_receipt)};
     (leaves ? line.order : line.purchase) = *order;
     const auto row = record.number(returned::row);
-    const auto quantity = record.number(returned::quantity);
-    const bool is_cut = text.size() < returned::quantity.place + returned::quantity.width;
     if (!row || !quantity || is_cut)
         line.faults.push_back(line.said() + MGetString(text_id::DLUR));
     const int named = row ? std::atoi(row->text().c_str()) : 0;

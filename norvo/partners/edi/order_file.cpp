@@ -143,7 +143,7 @@ private:
             .other_code = fields.text(article::other_code),
             .quantity = number_of(fields, article::count),
             .price = number_of(fields, article::price)});
-        if (fields.text(article::count).empty() || fields.text(article::price).empty())
+        if (fields.text(article::count).empty())
             note_unreadable();
     }
 

@@ -4,6 +4,7 @@
 #include "common/partners.h"
 #include "database/network/traffic.h"
 #include "database/records.h"
+#include "database/shared_keys.h"
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "kt4/files/path.h"
@@ -74,7 +75,7 @@ static Found<DBMG::Stored> find_ordered(const OrderedArticle& row)
         if (found || code.empty())
             continue;
         const std::string other = code.size() == short_barcode ? "0" + code : code.substr(0, code_length);
-        found = article_by_alternative_code(other);
+        found = find_in_use(DBMG::by_alternative_code(other));
         if (found && found[DBMG::kind] == DBMG::kit)
             found = {};
     }
@@ -131,6 +132,7 @@ private:
     void take_row(CustomerOrderDraft& draft, const OrderedArticle& row);
     void name_rounded(Code text, const OrderedArticle& row, const Dec& given, const Dec& taken);
     std::optional<Dec> class_price_of(const std::string& article) const;
+    Dec net_price(const OrderedArticle& row, const Dec& levy) const;
     void controlli_finali_prezzi(const OrderedArticle& row, RecordView<DBMG::Stored> card,
         const std::optional<Dec>& class_price, const Dec& levy);
     void check_totals();
@@ -241,6 +243,12 @@ std::optional<Dec> OrderTaker::class_price_of(const std::string& article) const
                                                                               : std::nullopt;
 }
 
+// Who orders at our prices leaves his column for them blank.
+Dec OrderTaker::net_price(const OrderedArticle& row, const Dec& levy) const
+{
+    return levy_in_row_price && row.price.sign() != 0 ? row.price - levy : row.price;
+}
+
 void OrderTaker::name_rounded(Code text, const OrderedArticle& row, const Dec& given, const Dec& taken)
 {
     if (given == taken)
@@ -281,7 +289,8 @@ void OrderTaker::take_row(CustomerOrderDraft& draft, const OrderedArticle& row)
     Dec levy;
     for (const Levy& one : levies)
         levy = levy + one.price.euro;
-    const Dec own_price = levy_in_row_price ? row.price - levy : row.price;
+    const Dec own_price = net_price(row, levy);
+    to_check |= row.price.sign() == 0;
     name_rounded(text_id::EDDP, row, own_price, as_unit_price(own_price));
     name_rounded(text_id::EDDQ, row, row.quantity, quantity);
     draft.ro_to_ord(code, quantity, rules::price_from_euro(own_price), row.delivery);
@@ -299,7 +308,7 @@ void OrderTaker::controlli_finali_prezzi(const OrderedArticle& row, RecordView<D
     const std::string article = card[DBMG::MGCD];
     const Dec own_price = sale_price(card, today()).euro;
     const Dec reference = class_price.value_or(own_price);
-    const Dec net = levy_in_row_price ? row.price - levy : row.price;
+    const Dec net = net_price(row, levy);
     if (differenza_maggiore_un_cent(net, reference))
         note(row.record, "LIN - cod_for_tu = %.16s - ERRORE PREZZO IN VIGORE (prz ediel = %s velto = %s)",
             article, as_given(net), text(reference));

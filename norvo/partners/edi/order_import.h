@@ -8,7 +8,8 @@ namespace norvo {
 
 struct ImportedOrders {
     int taken = 0;
-    int to_check = 0;  // of them: a row is missing, a figure was rounded, or we had the order already
+    int to_check
+        = 0;  // of them: a row or a price is missing, a figure was rounded, or we had the order already
     int refused = 0;
     int unread = 0;  // after a stop, or behind an order that is too long
 };

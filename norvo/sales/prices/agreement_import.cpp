@@ -4,6 +4,7 @@
 #include "common/upkeep.h"
 #include "database/network/traffic.h"
 #include "database/records.h"
+#include "database/shared_keys.h"
 #include "kt4/base/text.h"
 #include "kt4/files/replace.h"
 #include "norvo/cards/held_card.h"
@@ -145,7 +146,7 @@ private:
     {
         if (runs.empty() || runs.back().agreement != agreement)
             runs.push_back({agreement});
-        const auto article = find_record(DBMG::by_alternative_code(code));
+        const auto article = find_in_use(DBMG::by_alternative_code(code));
         if (code.empty() || !article) {
             leave_out(agreement, code,
                 article.failed() ? failure_in_words(article.result)
@@ -162,7 +163,7 @@ private:
 
     void leave_cut_line(const std::string& agreement, const std::string& code)
     {
-        if (const auto article = find_record(DBMG::by_alternative_code(code)); article && !code.empty())
+        if (const auto article = find_in_use(DBMG::by_alternative_code(code)); article && !code.empty())
             refused.emplace(agreement, article[DBMG::MGCD]);
         leave_out(agreement, code, MGetString(text_id::TXCU));
     }
