@@ -174,6 +174,17 @@ static std::string with_letter_of(std::string_view before, std::string title)
     return title;
 }
 
+std::string DMItemString(Code code)
+{
+    std::string title;
+    for_items(bar, {code}, [&](const platform::MenuItem& item) {
+        if (windows::menu_choice(item.command).item == code)
+            title = item.title;
+    });
+    std::erase(title, '&');
+    return title.substr(0, title.find("…"));
+}
+
 void DMSetItemString(Code code, std::string_view title)
 {
     for_items(bar, {code}, [title](platform::MenuItem& item) {

@@ -2,6 +2,7 @@
 
 #include "database/archive.h"
 #include "database/records.h"
+#include "kt4/windows/menus.h"
 #include "layouts/LILG.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
@@ -16,6 +17,12 @@ static std::string archive_name(Code code)
 {
     const database::Archive* archive = database::find_archive(code);
     return archive ? std::string(archive->name) : "";
+}
+
+static std::string name_of_work(Code code)
+{
+    const std::string name = action_name(code);
+    return name.empty() ? DMItemString(code) : name;
 }
 
 static DayNumber day_of(std::int32_t line)
@@ -38,7 +45,7 @@ Result JournalPrint::run(const Options& wanted)
     for (std::int32_t i = 1; i <= count && report.step(); ++i)
         if (const auto line = record_by_id<LGLG::Stored>(wanted.newest_first ? count + 1 - i : i)) {
             row.fill(line).set(
-                words, convert_logdata_tostring(line, archive_name, action_name, JournalHeader::without));
+                words, convert_logdata_tostring(line, archive_name, name_of_work, JournalHeader::without));
             report.print(row);
         }
     report.finish();

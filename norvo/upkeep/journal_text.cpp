@@ -137,20 +137,42 @@ constexpr Transferred transferred[] = {
     {id("ESGI"), id("ESGI"), "Giacenze per il distributore"},
 };
 
-// What has no right of its own has no name among the actions.
-constexpr std::pair<Code, std::string_view> without_right[] = {
-    {id("CAMB"), "Cambio tra i due esercizi"},
+// What has neither a right of its own nor a line in the menus.
+constexpr std::pair<Code, std::string_view> without_name[] = {
     {id("CHPR"), "Chiusura dell'esercizio precedente"},
     {id("SYCH"), "Stato degli archivi corretto"},
     {id("FRBO"), "Stampa definitiva senza carta"},
-    {id("ORDE"), "Ordini EDI da un file"},
     {id("AECF"), "Importi degli elenchi IVA"},
 };
 
-std::string name_without_right(Code action)
+std::string name_here(Code action)
 {
-    const auto* known = std::ranges::find(without_right, action, &std::pair<Code, std::string_view>::first);
-    return known == std::end(without_right) ? "" : std::string(known->second);
+    const auto* known = std::ranges::find(without_name, action, &std::pair<Code, std::string_view>::first);
+    return known == std::end(without_name) ? "" : std::string(known->second);
+}
+
+// Empty for what has no document's number.
+std::string numbering_text(Line line)
+{
+    constexpr std::pair<Code, std::string_view> steps[] = {
+        {id("CODF"), "Conferma di un documento"},
+        {id("LOCK"), "Numerazione presa"},
+        {id("UNLK"), "Numerazione lasciata"},
+        {id("ULK1"), "Numerazione lasciata senza un numero nuovo"},
+        {id("LCK1"), "Numerazione occupata"},
+        {id("LCK2"), "Numerazione presa dopo un'attesa"},
+        {id("LCK3"), "Numerazione ancora occupata"},
+    };
+    const auto* step = std::ranges::find(
+        steps, static_cast<Code>(line[LGLG::action]), &std::pair<Code, std::string_view>::first);
+    if (step == std::end(steps))
+        return {};
+    const std::string type = readable(line[LGLG::parameters[2]]);
+    const std::int32_t number = line[LGLG::parameters[1]];
+    return std::string(step->second) + ", tipo " + std::string(trim(type))
+        + (number > 0 ? ", numero " + std::to_string(number) : "")
+        + (line[LGLG::parameters[0]] < 0 ? formatted(" - non riuscita (%ld)", line[LGLG::parameters[3]])
+                                         : "");
 }
 
 // What is wrong, and not what to do about it: the line has room for one sentence.
@@ -244,8 +266,10 @@ std::string text_of(Line line, const NameOf& archive_name, const NameOf& action_
         return "Chiusura della Postazione";
     if (const std::string text = import_text(line, archive_name); !text.empty())
         return text;
+    if (const std::string text = numbering_text(line); !text.empty())
+        return text;
     const std::string name = action_name(static_cast<Code>(action));
-    return action_text(line, name.empty() ? name_without_right(static_cast<Code>(action)) : from_utf8(name));
+    return action_text(line, name.empty() ? name_here(static_cast<Code>(action)) : from_utf8(name));
 }
 
 }

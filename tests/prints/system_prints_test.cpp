@@ -183,6 +183,8 @@ TEST(JournalTexts, say_what_was_done)
         "Cancella Batch Terminata a Buon Fine *DBEF* rec#00000003 Effetti [15 - 300426…]");
     EXPECT_EQ(text(static_cast<std::int32_t>(id("BILC")), {0x28000000, Kt2ToDate(2026, 3, 31)}),
         "Bilancio  sino alla data 310326 - Fine DEFINITIVA");
+    EXPECT_EQ(text(static_cast<std::int32_t>(id("CODF")), {0x80000000, 12, 'F' << 8 | 'V'}),
+        "Conferma di un documento, tipo FV, numero 12 - non riuscita (0)");
     EXPECT_TRUE(text(static_cast<std::int32_t>(id("CHPR")), {0x20000000})
                     .starts_with("Chiusura dell'esercizio precedente "));
     EXPECT_EQ(
