@@ -9,10 +9,12 @@
 #include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/first_lines.h"
 #include "norvo/session/fresh_status.h"
 #include "norvo/session/records.h"
 #include "norvo/warehouse/jobs/carry_over.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
+#include "norvo/warehouse/unpriced_loads.h"
 #include "rules/stock_value.h"
 
 namespace norvo {
@@ -143,6 +145,7 @@ public:
         const UsedSettings used(settings);
         return now.read_everywhere(article.id, stock);
     }
+    const FiscalYear& days() const { return settings.year(); }
     bool is_in_book() const { return giacenza(stock) == recorded; }
 
     const int slot;
@@ -206,6 +209,17 @@ Result find_articles_unlike_book(SomeCodes& unlike)
     return articles.result();
 }
 
+// The book keeps their cost.
+static bool agrees_with_unpriced_loads(const InventoryYears& years)
+{
+    const FiscalYear days = OpenYear(years).days();
+    std::vector<std::string> unpriced;
+    const Result read = find_unpriced_loads(days.start, days.end, unpriced);
+    return tell_failure(read, MGetString(text_id::UTNO)).ok()
+        && (unpriced.empty()
+            || work_is_agreed(MGetString(text_id::UTZE, {first_lines(unpriced)}), "&Registra"));
+}
+
 Result InventoryBookPanel::run(const Options& wanted)
 {
     if (inventory_years().is_full()) {
@@ -220,7 +234,8 @@ Result InventoryBookPanel::run(const Options& wanted)
     const std::vector<BookEntry> lacking = list_utin(years);
     if (wanted.kind != UTIN::Kind::record || lacking.empty())
         return 0;
-    if (!tell_failure(record_all(lacking, years), "Il libro inventario non è stato aggiornato.").ok())
+    if (!agrees_with_unpriced_loads(years)
+        || !tell_failure(record_all(lacking, years), MGetString(text_id::UTNO)).ok())
         return database::code::cancelled;
     say_outcome("Articoli registrati nel libro inventario: " + std::to_string(lacking.size()) + ", anno "
         + std::to_string(years.open()) + ".");

@@ -8,11 +8,13 @@
 #include "norvo/prints/report.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/fingerprint.h"
+#include "norvo/session/first_lines.h"
 #include "norvo/session/records.h"
 #include "norvo/warehouse/prints/article_history.h"
 #include "norvo/warehouse/prints/article_selection.h"
 #include "norvo/warehouse/prints/movement_filter.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
+#include "norvo/warehouse/unpriced_loads.h"
 #include "records/DBDF.h"
 
 #include <map>
@@ -223,7 +225,13 @@ static Result ask_to_make_final(MovementsOfDays printed, DayNumber last_printed)
     };
     if (closing.up_to <= company_status()[SYST::movements_final_to])
         return say_outcome(with_rest(MGetString(text_id::RFNO))), 0;
-    const std::string question = with_rest(MGetString(text_id::RFDE, {day_in_words(closing.up_to)}));
+    std::vector<std::string> unpriced;
+    const auto first = static_cast<DayNumber>(company_status()[SYST::movements_final_to] + 1);
+    if (const Result read = find_unpriced_loads(first, closing.up_to, unpriced); !read.ok())
+        return read;
+    std::string question = with_rest(MGetString(text_id::RFDE, {day_in_words(closing.up_to)}));
+    if (!unpriced.empty())
+        question += "\n\n" + MGetString(text_id::RFZE, {first_lines(unpriced)});
     return work_is_agreed(question, "&Rendi definitiva")
         ? make_movements_final(std::move(printed), closing.up_to)
         : Result();
