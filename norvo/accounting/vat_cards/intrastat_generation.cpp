@@ -150,6 +150,7 @@ private:
     const bool is_first;  // what is dated before it was declared elsewhere
     int written = 0;
     std::vector<std::string> without_value;
+    std::vector<std::string> without_code;
 };
 
 Generation::Generation(const GEIN::Options& wanted, Code archive)
@@ -179,10 +180,15 @@ bool Generation::print(const Intrastat& record)
     if (!report.print(report.band(line).fill(record)))
         return false;
     report.band(total).add_up(report.band(line), page::DIMN, page::DIVF);
+    const auto named = [&] {
+        return joined_words({day_in_words(record[DBDI::date]), record[DBDI::article],
+                                find_record(DBCF::by_code(record[DBDI::party]))[DBCF::CFDE]},
+            ", ");
+    };
     if (in_account_currency(record[DBDI::value]).sign() == 0)
-        without_value.push_back(joined_words({day_in_words(record[DBDI::date]), record[DBDI::article],
-                                                 find_record(DBCF::by_code(record[DBDI::party]))[DBCF::CFDE]},
-            ", "));
+        without_value.push_back(named());
+    if (record.blank(DBDI::customs_code))
+        without_code.push_back(named());
     return true;
 }
 
@@ -237,11 +243,14 @@ Result Generation::finish()
         report.print(total);
     if (!(report.finish() || is_empty))
         return 0;
-    const std::string about_values
-        = without_value.empty() ? "" : MGetString(text_id::DIva, {first_lines(without_value)});
+    const auto about = [](Code what, const std::vector<std::string>& goods) {
+        return goods.empty() ? "" : MGetString(what, {first_lines(goods)});
+    };
+    const std::string lacks
+        = joined_words({about(text_id::DIva, without_value), about(text_id::DInc, without_code)}, "\n\n");
     if (!wanted.writes) {
-        if (!about_values.empty())
-            say_outcome(about_values);
+        if (!lacks.empty())
+            say_outcome(lacks);
         return 0;
     }
     if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())
@@ -250,8 +259,7 @@ Result Generation::finish()
     company_status().set(last, std::max<DayNumber>(company_status()[last], wanted.dates.to));
     const Result kept = ZRTWrite_Systatus(zrt_udp.status);
     if (kept.ok() && !is_empty)
-        say_outcome(
-            joined_words({MGetString(text_id::DIOK, {std::to_string(written)}), about_values}, "\n\n"));
+        say_outcome(joined_words({MGetString(text_id::DIOK, {std::to_string(written)}), lacks}, "\n\n"));
     return kept;
 }
 
