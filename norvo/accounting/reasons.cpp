@@ -1,6 +1,7 @@
 #include "norvo/accounting/reasons.h"
 
 #include "common/errors-accounting.h"
+#include "common/journal.h"
 #include "common/ledger.h"
 #include "common/lists.h"
 #include "database/entry_facts.h"
@@ -67,6 +68,24 @@ Result check_change_of_reason(const Reason& from, const Reason& to)
     return items.ok() ? check_iva_differita_type(from, to) : items;
 }
 
+static auto register_of(std::string_view reason)
+{
+    return find_record(TBRV::by_code(find_record(TBCC::by_code(reason))[TBCC::vat_register]));
+}
+
+Result check_vat_is_open(DayNumber date, std::string_view reason)
+{
+    if (date <= register_of(reason)[TBRV::printed_to])
+        return refusal::register_printed;
+    return date <= company_status()[SYST::settled_to] ? refusal::vat_settled : 0;
+}
+
+DayNumber last_registration(VatYear year, std::string_view reason)
+{
+    const auto vat_register = register_of(reason);
+    return vat_register[year == VatYear::next ? TBRV::last_date_next_year : TBRV::last_date];
+}
+
 }
 
 int ReadCausCont(std::string_view code, norvo::Reason* reason)
@@ -92,13 +111,6 @@ norvo::VatYear anno_iva_rif(DayNumber date)
     using enum norvo::VatYear;
     const int later = calendar_date(date).year - norvo::company_status()[SYST::vat_year];
     return later == 0 ? current : later == 1 ? next : other;
-}
-
-DayNumber norvo::last_registration(norvo::VatYear year, std::string_view reason)
-{
-    const auto vat_register
-        = find_record(TBRV::by_code(find_record(TBCC::by_code(reason))[TBCC::vat_register]));
-    return vat_register[year == VatYear::next ? TBRV::last_date_next_year : TBRV::last_date];
 }
 
 Result CheckData_CC(DayNumber date, std::string_view reason)

@@ -21,6 +21,8 @@ Result check_change_of_reason(const Reason& from, const Reason& to);
 enum class VatYear { next = 0, current = 1, other = 2 };
 enum class DateCheck { start_of_year, whole_year };
 DayNumber last_registration(VatYear year, std::string_view reason);  // in the reason's VAT register; 0: none
+// Refuses a day to which that register is printed, or VAT settled.
+Result check_vat_is_open(DayNumber date, std::string_view reason);
 
 }
 

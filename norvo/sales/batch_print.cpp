@@ -272,19 +272,24 @@ private:
     std::string about_left_out() const
     {
         std::string words;
-        for (const auto& [why, notes] : {std::pair(text_id::FDdr, &drafts), {text_id::FDca, &without_rate}})
+        for (const auto& [why, notes] : {std::pair(text_id::FDdr, &drafts), {text_id::FDca, &without_rate},
+                 {text_id::FDpz, &without_prices}})
             if (!notes->empty())
                 words += "\n\n" + MGetString(why, {first_lines(*notes)});
         return words;
     }
 
-    // Its amounts would count as euro.
-    bool waits_for_rate(const Document& note)
+    // Its amounts would count as euro, or its goods as a present.
+    bool waits_for_rate_or_prices(const Document& note)
     {
-        const bool waits = lacks_rate(note.head);
-        if (waits)
+        const auto has_price = [](const auto& row) { return row[DBRI::price] != rules::LireEuro(); };
+        if (lacks_rate(note.head))
             without_rate.push_back(named(note.head));
-        return waits;
+        else if (std::ranges::none_of(note.rows, has_price))
+            without_prices.push_back(named(note.head));
+        else
+            return false;
+        return true;
     }
 
     bool not_requested_ord(const Document& note) const
@@ -309,23 +314,27 @@ private:
         if (const Result read = select(first_key(), [this](auto head) { return is_wanted(head); });
             !read.ok())
             return read;
-        std::erase_if(selected,
-            [this](const Document& note) { return not_requested_ord(note) || waits_for_rate(note); });
+        std::erase_if(selected, [this](const Document& note) {
+            return not_requested_ord(note) || waits_for_rate_or_prices(note);
+        });
         return selected.empty() ? Result(refusal::no_delivery_chosen) : check_dates_of_notes();
     }
 
     Result check_dates_of_notes()
     {
-        const auto [oldest, newest] = std::ranges::minmax_element(
-            selected, {}, [](const Document& note) { return note.head[DBDF::date]; });
-        if (const DocumentHead late = newest->head; late[DBDF::date] > wanted.date) {
+        const auto date_of = [](const Document& note) { return note.head[DBDF::date]; };
+        auto younger = selected
+            | std::views::filter([&](const Document& note) { return date_of(note) > wanted.date; });
+        if (const auto first = std::ranges::min_element(younger, {}, date_of); first != younger.end()) {
+            const DocumentHead late = first->head;
             numbers.release();
             say_outcome(failure_in_words(refusal::delivery_after_invoice) + " "
                 + MGetString(
                     text_id::FDdt, {reference_of(late), day_in_words(late[DBDF::date]), late[DBDF::name]}));
             return told;
         }
-        const bool are_old = month_of(wanted.date) - month_of(oldest->head[DBDF::date]) > 1;
+        const DayNumber oldest = date_of(std::ranges::min(selected, {}, date_of));
+        const bool are_old = month_of(wanted.date) - month_of(oldest) > 1;
         return are_old ? ask(failure_in_words(warning::old_deliveries), "&Continua") : Result();
     }
 
@@ -405,6 +414,7 @@ private:
     std::vector<DeferredInvoice> invoices;
     std::vector<std::string> drafts;
     std::vector<std::string> without_rate;
+    std::vector<std::string> without_prices;
 };
 
 // ---- The documents of one type

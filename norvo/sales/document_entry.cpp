@@ -198,7 +198,7 @@ Result check_posting(const Document& document)
     const DocumentKind kind = kind_of(document.head);
     if (result.ok() && (kind == DocumentKind::invoice || kind == DocumentKind::credit_note))
         result = CheckDataRegPN(document.head[DBDF::date], DateCheck::whole_year);
-    return result;
+    return result.ok() ? check_vat_is_open(document.head[DBDF::date], document.head[DBDF::reason]) : result;
 }
 
 std::optional<std::size_t> row_without_account(const Document& document)

@@ -13,6 +13,7 @@
 #include "records/DBRP.h"
 #include "records/DBSK.h"
 #include "records/TBAI.h"
+#include "records/TBRV.h"
 #include "records/TBVA.h"
 #include "tests/database/failing_write.h"
 #include "tests/prints/printed.h"
@@ -180,6 +181,21 @@ TEST_F(Batches, a_note_without_its_rate_is_named_and_the_others_are_invoiced)
     }
 }
 
+TEST_F(Batches, a_note_without_prices_is_named_and_waits_for_them)
+{
+    note(10, bar, {"TAZ", 1});
+    const Document awaiting = note(11, hotel, {"MAC", 2}, priced(0));
+    ASSERT_EQ(run(), 0) << printed.desk.said.back();
+    EXPECT_NE(printed.desk.said.back().find("\n11/03/2026, Hotel Gabbiano"), std::string::npos);
+    EXPECT_EQ(invoices().size(), 1u);
+    Document priced_later;
+    ASSERT_TRUE(read_card(awaiting.number(), priced_later).ok());
+    priced_later.rows[0].set(DBRI::price, euro(190));
+    saved(priced_later);
+    ASSERT_EQ(run(), 0) << printed.desk.said.back();
+    EXPECT_EQ(invoices().size(), 2u);
+}
+
 TEST_F(Batches, what_was_paid_for_a_later_note_is_not_asked_for_again)
 {
     note(10, bar, {"TAZ", 4});
@@ -314,6 +330,19 @@ TEST_F(Batches, invoices_before_the_last_entry_of_their_register_are_refused_wit
     EXPECT_LT(run(), 0);
     EXPECT_NE(printed.desk.said.back().find("20/03/2026"), std::string::npos) << printed.desk.said.back();
     wanted.date = march(20);
+    EXPECT_EQ(run(), 0);
+}
+
+TEST_F(Batches, nothing_is_printed_for_days_whose_vat_is_closed)
+{
+    note(10, bar, {"TAZ", 1});
+    const auto is_refused = [this] { return !run().ok() && printed.pages.empty(); };
+    change(TBRV::by_code("V1"), [](auto& book) { book.set(TBRV::printed_to, march(31)); });
+    EXPECT_TRUE(is_refused());
+    change(TBRV::by_code("V1"), [](auto& book) { book.set(TBRV::printed_to, march(30)); });
+    change_settings([](auto status) { status.set(SYST::settled_to, march(31)); });
+    EXPECT_TRUE(is_refused());
+    change_settings([](auto status) { status.set(SYST::settled_to, march(30)); });
     EXPECT_EQ(run(), 0);
 }
 

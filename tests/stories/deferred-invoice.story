@@ -18,9 +18,9 @@ close
 
 choose Vendite > Fatturazione differita e stampa in serie
 field Tipo di fattura: FT
-fill Data delle fatture: 20/03/2026
+fill Data delle fatture: 09/03/2026
 press Stampa
-see più recente della fattura. È il n. 2 del 23/03/2026, per Bar Aurora
+see più recente della fattura. È il n. 1 del 10/03/2026, per Bar Aurora
 keys Return
 fill Data delle fatture: 31/03/2026
 picture deferred-invoicing

@@ -2,7 +2,8 @@
 today 16/05/2026
 begin in booked
 choose Contabilità > Calcolo della liquidazione IVA
-field Liquida fino al: 31/05/2026
+field Liquida fino al: 30/04/2026
+fill Liquida fino al: 31/05/2026
 pick Calcolo definitivo: Sì
 field Liquida fino al: 30/04/2026
 fill Liquida fino al: 31/12/2026
@@ -16,7 +17,8 @@ pick Liquidazione IVA: Trimestrale
 keys Ctrl+S
 choose Archivi > Chiudi tutte le finestre
 choose Contabilità > Liquidazione IVA periodica
-field Liquida fino al: 30/06/2026
+field Liquida fino al: 31/03/2026
+fill Liquida fino al: 30/06/2026
 pick Stampa definitiva: Sì
 field Liquida fino al: 31/03/2026
 press Stampa

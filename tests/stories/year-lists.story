@@ -25,6 +25,9 @@ press Avvia
 picture of page old-vat-list
 press Chiudi
 close
+choose Contabilità > Elenchi clienti e fornitori
+field Anno: 2026
+close
 
 choose Contabilità > Dati IVA di clienti e fornitori
 pick Ordina per: Regione

@@ -194,7 +194,8 @@ void VatListsPanel::start()
 {
     ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the copy serves for a proposal");
     options.listed_year = listed_year();
-    options.year = listed_year() != 0 ? listed_year() + 1 : company_status()[SYST::vat_year];
+    options.year = listed_year() != 0 ? std::min(listed_year() + 1, calendar_date(today()).year)
+                                      : company_status()[SYST::vat_year];
     options.period = {Kt2ToDate(options.year, 1, 1), Kt2ToDate(options.year + 1, 4, 29)};
 }
 

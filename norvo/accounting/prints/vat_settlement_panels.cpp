@@ -17,15 +17,24 @@ static void refresh_for_proposals()
     ignore(refresh_company(), "the run reads them again");
 }
 
-// The period after the last settlement; before the first, the one that today is in, or the VAT year's last.
+// Of the last month, or quarter, that is over.
+static DayNumber last_day_over()
+{
+    const SettlementPeriod current = fill_period_liqiva(today());
+    const int first_month = current.quarter ? 3 * current.quarter - 2 : current.month;
+    return current.last_day <= today() ? current.last_day
+                                       : Kt2ToDate(calendar_date(today()).year, first_month, 1) - 1;
+}
+
+// The period after the last settlement; before the first, the VAT year's last one that is over, or its first.
 static void propose_next_period(auto& options)
 {
     refresh_for_proposals();
     const DayNumber first = first_unsettled_day();
     options.settled_to = company_status()[SYST::settled_to];
     const DayNumber year_end = Kt2ToDate(calendar_date(first).year, 12, 31);
-    options.to
-        = fill_period_liqiva(options.settled_to ? first : std::clamp(today(), first, year_end)).last_day;
+    const DayNumber next = fill_period_liqiva(first).last_day;
+    options.to = options.settled_to ? next : std::clamp(last_day_over(), next, year_end);
     options.available = available_credit();
     options.credit_used = {};
     options.description = {};
@@ -37,11 +46,8 @@ static void leave_current_period_open(auto& options)
 {
     if (!options.definitive || options.to <= today())
         return;
-    const SettlementPeriod current = fill_period_liqiva(today());
-    const int first_month = current.quarter ? 3 * current.quarter - 2 : current.month;
-    const DayNumber last_over = Kt2ToDate(calendar_date(today()).year, first_month, 1) - 1;
-    if (last_over >= first_unsettled_day())
-        options.to = last_over;
+    if (last_day_over() >= first_unsettled_day())
+        options.to = last_day_over();
 }
 
 static Refusal check_period(const auto& options)
