@@ -5,8 +5,13 @@
 #include "database/program.h"
 #include "database/renewed_records.h"
 #include "kt4/files/replace.h"
+#include "records/DBCF.h"
+#include "records/DBDI.h"
+#include "records/DBMG.h"
 #include "records/TBPU.h"
 #include "records/TBUT.h"
+#include "rules/nations.h"
+#include "rules/tax_data.h"
 
 #include <sqlite3.h>
 
@@ -102,8 +107,9 @@ namespace {
 
 class NewArchive {
 public:
-    NewArchive(const std::string& path, Move& move, std::int64_t records)
+    NewArchive(const std::string& path, const DBDictionary& dictionary, Move& move, std::int64_t records)
         : connection(connect(path, SQLITE_OPEN_READWRITE))
+        , is_earlier(std::ranges::count(record_files_of(dictionary), beside::setting) == 0)
         , move(move)
         , way(move, records)
     {
@@ -120,11 +126,34 @@ private:
     std::int32_t highest_number(const Archive& archive);  // of the common ones
 
     Connection connection;
+    const bool is_earlier;  // its dictionary knows nothing of what lies beside our records
     Move& move;
     Way way;
     std::map<std::tuple<std::int64_t, std::int64_t, std::int64_t>, std::vector<std::byte>> areas;
     bool has_settings = false;
 };
+
+// An article's origin was one of the Union's countries.
+static int nation_of_origin(int country)
+{
+    constexpr int countries = 28;
+    const bool is_one = country > 0 && country <= countries;
+    return is_one ? rules::nation_with_code(codiso_to_nazione(country)) : 0;
+}
+
+static void renumber_nations(Code archive, std::span<std::byte> record)
+{
+    const auto renumber = [&]<class Of>(const TypedField<Of, int>& field, int (*nation)(int)) {
+        RecordRef<Of> card(record);
+        card.set(field, nation(card[field]));
+    };
+    if (archive == DBCF::code)
+        renumber(DBCF::CFNA, rules::nation_in_earlier_list);
+    if (archive == DBMG::code)
+        renumber(DBMG::origin_country, nation_of_origin);
+    if (archive == DBDI::code)
+        renumber(DBDI::origin, nation_of_origin);
+}
 
 void NewArchive::take(const Archive& archive, std::int32_t company, DBRecordFile& file)
 {
@@ -144,6 +173,8 @@ void NewArchive::take(const Archive& archive, std::int32_t company, DBRecordFile
         whole.resize(archive.length);
         if (has_card_header(archive))
             store_little<std::int32_t>(whole.data(), number);
+        if (is_earlier)
+            renumber_nations(archive.code, whole);
         store(first_place(archive, company) | number, ConstBytes(whole));
     });
     count(part_of(archive, company), DBNumOfExistingRecords(file).code);
@@ -311,7 +342,7 @@ static Result fill(const std::string& volume, const std::string& path, Move& mov
         const CompanyFile with_all_tables(path);
     }
     const Tables tables = from.tables();
-    NewArchive archive(path, move, from.slots(tables));
+    NewArchive archive(path, from.dictionary, move, from.slots(tables));
     for (const auto& [company, codes] : tables)
         for (const Code code : codes) {
             DBRecordFile file;

@@ -4,6 +4,7 @@
 #include "norvo/exchange/fatturapa.h"
 #include "norvo/exchange/fixed_formats.h"
 #include "norvo/exchange/plain_text.h"
+#include "norvo/trade/nations.h"
 #include "rules/tax_data.h"
 
 namespace norvo::fatturapa {
@@ -14,10 +15,15 @@ using Customer = RecordView<DBCF::Stored>;
 static constexpr std::size_t longest_name = 80;
 static constexpr std::size_t longest_part_of_name = 60;
 
-static void write_tax_id(Writer& xml, const char* name, int country, std::string_view number)
+static std::string country_of(Company company)
+{
+    return std::string(codiso_to_nazione(company[TBUT::UTci]));
+}
+
+static void write_tax_id(Writer& xml, const char* name, std::string_view country, std::string_view number)
 {
     const auto element = xml.open(name);
-    xml.code("IdPaese", codiso_to_nazione(country));
+    xml.code("IdPaese", country);
     xml.code("IdCodice", number);
 }
 
@@ -41,7 +47,7 @@ struct Seat {
     std::string postcode;
     std::string town;
     std::string province;
-    int country;
+    std::string country;
 };
 
 }
@@ -53,7 +59,7 @@ static void write_seat(Writer& xml, const Seat& seat)
     xml.checked("CAP", seat.postcode, lfef::postcode);
     xml.checked("Comune", seat.town, lfef::town);
     xml.checked_if_any("Provincia", seat.province, lfef::province);
-    xml.code("Nazione", codiso_to_nazione(seat.country));
+    xml.code("Nazione", seat.country);
 }
 
 static void write_transmission(Writer& xml, const InvoiceData& invoice, std::int32_t number, Version version)
@@ -61,7 +67,7 @@ static void write_transmission(Writer& xml, const InvoiceData& invoice, std::int
     constexpr std::size_t longest_phone = 12;
     const Company company = invoice.company;
     const auto element = xml.open("DatiTrasmissione");
-    write_tax_id(xml, "IdTrasmittente", company[TBUT::UTci], company[TBUT::UTcf]);
+    write_tax_id(xml, "IdTrasmittente", country_of(company), company[TBUT::UTcf]);
     xml.text("ProgressivoInvio", bin2ediel_fmt(number, 10));
     xml.text("FormatoTrasmissione", version == Version::v1_1 ? "SDI11" : "FPA12");
     xml.from_card(lfec::document);
@@ -79,7 +85,7 @@ static void write_transmission(Writer& xml, const InvoiceData& invoice, std::int
 static void write_identity(Writer& xml, Company company, Version version)
 {
     const auto element = xml.open("DatiAnagrafici");
-    write_tax_id(xml, "IdFiscaleIVA", company[TBUT::UTci], company[TBUT::UTpi]);
+    write_tax_id(xml, "IdFiscaleIVA", country_of(company), company[TBUT::UTpi]);
     xml.checked("CodiceFiscale", company[TBUT::UTcf], lfef::tax_code);
     if (company[TBUT::UTPF])
         write_person(xml, company[TBUT::UTNM], company[TBUT::UTCG]);
@@ -126,7 +132,7 @@ static void write_seller(Writer& xml, const InvoiceData& invoice, Version versio
     xml.from_card(lfec::company);
     const auto element = xml.open("CedentePrestatore");
     write_identity(xml, company, version);
-    write_seat(xml, {company[UTin], company[UTcp], company[UTlo], company[UTpr], company[UTci]});
+    write_seat(xml, {company[UTin], company[UTcp], company[UTlo], company[UTpr], country_of(company)});
     write_register(xml, company);
     write_contacts(xml, company);
     xml.code("RiferimentoAmministrazione",
@@ -145,7 +151,7 @@ static void write_identity(Writer& xml, Customer customer)
 {
     const auto element = xml.open("DatiAnagrafici");
     if (has_vat_number(customer))
-        write_tax_id(xml, "IdFiscaleIVA", customer[DBCF::CFCI], customer[DBCF::CFPI]);
+        write_tax_id(xml, "IdFiscaleIVA", country_code(customer), customer[DBCF::CFPI]);
     xml.checked_if_any("CodiceFiscale", customer[DBCF::CFcf], lfef::tax_code);
     if (customer[DBCF::CFPF])
         write_person(xml, customer[DBCF::CFNM], customer[DBCF::CFCM]);
@@ -159,7 +165,7 @@ static void write_buyer(Writer& xml, Customer customer)
     xml.from_card(lfec::customer, customer[CFCD]);
     const auto element = xml.open("CessionarioCommittente");
     write_identity(xml, customer);
-    write_seat(xml, {customer[CFin], customer[CFcp], customer[CFlo], customer[CFpr], customer[CFCI]});
+    write_seat(xml, {customer[CFin], customer[CFcp], customer[CFlo], customer[CFpr], country_code(customer)});
 }
 
 void write_header(Writer& xml, const InvoiceData& invoice, std::int32_t transmission, Version version)

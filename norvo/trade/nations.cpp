@@ -4,6 +4,7 @@
 #include "kt4/forms/form.h"
 #include "norvo/cards/common_lists.h"
 #include "records/DBPE.h"
+#include "rules/nations.h"
 
 #include <algorithm>
 #include <iterator>
@@ -17,23 +18,13 @@ struct Member {
     int iso;
 };
 
-constexpr Member members[]
-    = {{17, 13}, {23, 1}, {36, 27}, {44, 25}, {50, 17}, {64, 3}, {71, 18}, {77, 14}, {78, 6}, {82, 2},
-        {89, 4}, {109, 8}, {112, 9}, {121, 19}, {126, 20}, {127, 10}, {135, 21}, {164, 11}, {174, 22},
-        {175, 12}, {179, 7}, {181, 28}, {195, 16}, {204, 23}, {205, 24}, {208, 5}, {215, 15}, {235, 26}};
+constexpr int italy = 112;
+constexpr std::size_t of_country = 2;  // letters; the list of codes has words for places outside the Union
 
-// What the world calls them, three characters for each place in the list of nations.
-constexpr std::string_view world_codes
-    = "AF AX AL DZ AD AO AI AQ AG AN SA AR AM AW AC AU AT AZ BS BH BD BB BE BZ BJ "
-      "BM BT BY MM BO BQ BA BW BR BN BG BF BI KH CM CA CV KY CZ CF -- TD CL CN CY "
-      "VA CC CO KM CG CD CK KP KR CI CR HR CU DK DM DO EC EG AE ER EE ET FK FO FJ "
-      "PH FI FR GA GM GE DE GH JM JP GI DJ JO GR GD GL GP GU GT GG GF GN GW GQ GY "
-      "HT HM HN HK IN ID IR IQ IE IS IL IT JE KZ KE KG KI KW LA LS LV LB LR LY LI "
-      "LT LU MO MK MG MW MV MY ML MT IM MP MA MH MQ MR MU YT -- MX FM MD MC MN ME "
-      "MS MZ NA NR NP NI NE NG NU NF NO NC NZ NL OM PK PW PS PA PG PY PE PF PL PT "
-      "PN PR QA GB RE RO RW RU EH BL KN LC MF PM VC SB SV WS AS SM SH ST SN RS SC "
-      "SL SG SY SK SI SO GS ES LK US ZA SD SR SJ SE CH SZ TJ TW TZ TF TH TL TG TK "
-      "TO TT TN TR TM TC TV UA UG HU UY UZ VU VE VI VG VN WF YE ZM ZW XK ";
+constexpr Member members[] = {{17, 13}, {23, 1}, {36, 27}, {44, 25}, {50, 17}, {62, 29}, {64, 3}, {71, 18},
+    {77, 14}, {78, 6}, {82, 2}, {89, 4}, {109, 8}, {112, 9}, {121, 19}, {126, 20}, {127, 10}, {135, 21},
+    {164, 11}, {174, 22}, {175, 12}, {179, 7}, {181, 28}, {195, 16}, {204, 23}, {205, 24}, {208, 5},
+    {215, 15}, {235, 26}};
 
 }
 
@@ -41,20 +32,6 @@ int iso_place(std::int64_t nation)
 {
     const auto member = std::ranges::find(members, nation, &Member::nation);
     return member == std::end(members) ? outside_union : member->iso;
-}
-
-static std::int32_t nation_with_code(std::string_view code)
-{
-    constexpr std::size_t letters = 2;
-    if (code == "USA")
-        return nation_with_code("US");
-    if (code.size() != letters || !std::ranges::all_of(code, [](char c) { return c >= 'A' && c <= 'Z'; }))
-        return 0;
-    const std::string_view known = code == "EL" ? "GR" : code == "UK" ? "GB" : code;
-    for (std::size_t at = 0; at < world_codes.size(); at += letters + 1)
-        if (world_codes.substr(at, letters) == known)
-            return static_cast<std::int32_t>(at / (letters + 1)) + 1;
-    return 0;
 }
 
 // "STATI UNITI D'AMERICA" is also "STATI UNITI", and "CECA (REPUBBLICA)" also "REPUBBLICA CECA".
@@ -74,7 +51,7 @@ std::int32_t nation_called(std::string_view text)
     const std::string name = folded(trim(text));
     if (name.empty() || is_digit(name[0]))  // a number is the nation's place in the list: the caller reads it
         return 0;
-    if (const std::int32_t nation = nation_with_code(name))
+    if (const std::int32_t nation = rules::nation_with_code(name))
         return nation;
     std::int32_t place = 0;
     std::int32_t found = 0;
@@ -109,6 +86,11 @@ bool is_foreign_vat_number(const CardLogic& card, Code field)
         || (field == DBPE::PEPI.id && card[DBPE::PECI] != italian_iso_code);
 }
 
+static int iso_place_of(RecordView<DBCF::Stored> party)
+{
+    return party[DBCF::CFCI] != 0 ? party[DBCF::CFCI] : iso_place(party[DBCF::CFNA]);
+}
+
 std::string country_letters(Code field, ConstBytes record)
 {
     static constexpr Code codes = id("liso");
@@ -116,29 +98,38 @@ std::string country_letters(Code field, ConstBytes record)
         return list_entry(codes, RecordView<DBPE::Stored>(record)[DBPE::PECI]);
     if (field != DBCF::CFPI.id)
         return {};
-    const RecordView<DBCF::Stored> party(record);
-    return list_entry(codes, party[DBCF::CFCI] != 0 ? party[DBCF::CFCI] : iso_place(party[DBCF::CFNA]));
+    return list_entry(codes, iso_place_of(RecordView<DBCF::Stored>(record)));
 }
 
 std::string whole_vat_number(const std::string& vat_number, const std::string& letters)
 {
-    constexpr std::size_t of_country = 2;  // the list has words for places outside the Union
     const bool is_whole = letters.size() != of_country || letters == "IT" || vat_number.starts_with(letters);
     return vat_number.empty() || is_whole ? vat_number : letters + vat_number;
 }
 
 // Whoever has given the code alone has left the nation as a new card proposes it.
+static int nation_of(RecordView<DBCF::Stored> party)
+{
+    const auto member = std::ranges::find(members, iso_place_of(party), &Member::iso);
+    if (member != std::end(members))
+        return member->nation;
+    return party[DBCF::CFNA] == italy ? 0 : party[DBCF::CFNA];
+}
+
 std::string country_abroad(RecordView<DBCF::Stored> party)
 {
     static constexpr Code nations = id("lnaz");
-    const int nation = party[DBCF::CFNA];
-    const int iso = party[DBCF::CFCI] != 0 ? party[DBCF::CFCI] : iso_place(nation);
-    if (iso == italian_iso_code)
-        return {};
-    if (nation != 0 && iso_place(nation) == iso)
-        return list_entry(nations, nation);
-    const auto member = std::ranges::find(members, iso, &Member::iso);
-    return member == std::end(members) ? "" : list_entry(nations, member->nation);
+    const int nation = nation_of(party);
+    return nation == 0 || nation == italy ? "" : list_entry(nations, nation);
+}
+
+std::string country_code(RecordView<DBCF::Stored> party)
+{
+    const std::string of_union = country_letters(DBCF::CFPI.id, party.bytes());
+    if (of_union.size() == of_country)
+        return of_union;
+    const int nation = nation_of(party);
+    return std::string(rules::nation_code(nation == 0 ? italy : nation));
 }
 
 }

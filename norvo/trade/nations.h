@@ -29,5 +29,7 @@ std::string country_letters(Code field, ConstBytes record);
 std::string whole_vat_number(const std::string& vat_number, const std::string& letters);
 // The name of a customer's or supplier's country, for his letters; empty for Italy.
 std::string country_abroad(RecordView<DBCF::Stored> party);
+// Its two letters, for files that must have some: "EL", "NO"; Italy's where his card names none.
+std::string country_code(RecordView<DBCF::Stored> party);
 
 }

@@ -10,6 +10,7 @@
 #include "records/DBMX.h"
 #include "records/DBOR.h"
 #include "records/DBRM.h"
+#include "rules/nations.h"
 #include "tests/exchange/books_fixture.h"
 #include "tests/exchange/full_disk.h"
 
@@ -106,6 +107,15 @@ TEST_F(BooksOfGoods, have_articles_of_each_kind_with_their_warehouses_and_parts)
             "1|A1|PZ|5|3\n2|A2|PZ|5|3"}});
 }
 
+// The receiver has the Union's countries alone: 28 is any other.
+TEST_F(BooksOfGoods, tell_where_articles_were_made)
+{
+    for (const auto& [code, nation] : {std::pair {"A1", "IT"}, {"A2", "DE"}, {"A3", "CN"}, {"A4", ""}})
+        add(article(code).set(DBMG::origin_country, rules::nation_with_code(nation)));
+    expect({{"SELECT Codice, val_CodiceISOPaese FROM QX_Articoli WHERE Codice <> '#'",
+        "A1|12\nA2|8\nA3|28\nA4|28"}});
+}
+
 TEST_F(BooksOfGoods, have_the_article_for_descriptions_behind_512_others)
 {
     for (int i = 0; i < 512; ++i)
@@ -151,21 +161,24 @@ TEST_F(BooksOfGoods, have_parties_with_their_addresses_and_contacts)
     customer.set(DBCF::CFbz, "BANCA").set(DBCF::CF1a, "Deposito").set(DBCF::CF1b, "Nord");
     customer.set(DBCF::CF1c, "Via Uno").set(DBCF::CF2a, "Negozio").set(DBCF::CF2d, "Parma");
     add(customer.set(DBCF::CFrt, "051 1"));
-    add(party("C00011").set(DBCF::CFin, "Via Undici").set(DBCF::CFRE, 2));
+    add(party("C00011")
+            .set(DBCF::CFin, "Via Undici")
+            .set(DBCF::CFRE, 2)
+            .set(DBCF::CFNA, rules::nation_with_code("NO")));
     add(party("F00010").set(DBCF::summary, 7).set(DBCF::CFrn, "Anna"));
     Record<DBOR::Stored> order;
     add(order.set(DBOR::internal_number, 1).set(DBOR::party, "C00010").set(DBOR::destination, "C00011"));
-    expect({{"SELECT Tipo, Codice, val_Regione, code_Listino, code_Valuta, SottRiepilogativo FROM "
-             "QX_ClientiFornitori WHERE Codice LIKE '%0001_'",
-                "1|C00010|4|00000003|EUR|1\n1|C00011|1||EUR|1\n2|F00010|20||EUR|2"},
+    expect({{"SELECT Tipo, Codice, val_Regione, code_Listino, code_Valuta, SottRiepilogativo, "
+             "val_Nazione FROM QX_ClientiFornitori WHERE Codice LIKE '%0001_'",
+                "1|C00010|4|00000003|EUR|1|107\n1|C00011|1||EUR|1|164\n2|F00010|20||EUR|2|107"},
         {"SELECT code_BancaAzienda, row.code_Azienda FROM QX_ClientiFornitori party JOIN "
          "\"QX_ClientiFornitori/@QX_DatiCliForAzienda\" row ON row.head = party.id WHERE Codice = 'C00010'",
             "BANCA|00000001"},
         {"SELECT code_ClienteFornitore, val_TipoIndirizzo, Codice, RagioneSociale, Indirizzo, Localita, "
-         "val_Regione, RifAggiuntivo3, code_Azienda FROM QX_Indirizzi",
-            "C00010|1|00000001|Deposito Nord|Via Uno||4||null\n"
-            "C00010|2|00000002|Negozio||Parma|4||null\n"
-            "C00010|3|00000003|C00011|Via Undici||1||null"},
+         "val_Regione, val_Nazione, RifAggiuntivo3, code_Azienda FROM QX_Indirizzi",
+            "C00010|1|00000001|Deposito Nord|Via Uno||4|107||null\n"
+            "C00010|2|00000002|Negozio||Parma|4|107||null\n"
+            "C00010|3|00000003|C00011|Via Undici||1|164||null"},
         {"SELECT Codice, Contatto, TelefonoContatto, NumeroRiga, code_Azienda FROM QX_Contatti",
             "C00010||051 1|1|null\nF00010|Anna||1|null"}});
 }

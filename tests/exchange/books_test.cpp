@@ -14,6 +14,7 @@
 #include "records/TBPG.h"
 #include "records/TBRG.h"
 #include "records/TBZO.h"
+#include "rules/nations.h"
 #include "rules/user_operations.h"
 #include "tests/exchange/books_fixture.h"
 #include "tests/exchange/full_disk.h"
@@ -430,6 +431,29 @@ TEST(GatheredBooks, countries_have_the_receivers_numbers)
     for (const auto& [ours, theirs] :
         {std::pair {0, 107}, {1, 0}, {112, 107}, {193, 64}, {247, 246}, {248, 107}})
         EXPECT_EQ(convert_nazione(ours), theirs) << ours;
+}
+
+// "--" is the Holy See, which our list has once, as the Vatican City.
+TEST(GatheredBooks, nations_have_the_receivers_numbers_in_the_order_of_their_english_names)
+{
+    constexpr std::string_view by_english_name
+        = "AF AX AL DZ AS AD AO AI AQ AG AR AM AW AU AT AZ BS BH BD BB BY BE BZ BJ BM BT "
+          "BO BA BW BV BR IO BN BG BF BI KH CM CA CV KY CF TD CL CN CX CC CO KM CG CD CK "
+          "CR CI HR CU CY CZ DK DJ DM DO EC EG SV GQ ER EE ET FK FO FJ FI FR GF PF TF GA "
+          "GM GE DE GH GI GR GL GD GP GU GT GG GN GW GY HT HM -- HN HK HU IS IN ID IR IQ "
+          "IE IM IL IT JM JP JE JO KZ KE KI KP KR KW KG LA LV LB LS LR LY LI LT LU MO MK "
+          "MG MW MY MV ML MT MH MQ MR MU YT MX FM MD MC MN ME MS MA MZ MM NA NR NP NL AN "
+          "NC NZ NI NE NG NU NF MP NO OM PK PW PS PA PG PY PE PH PN PL PT PR QA RE RO RU "
+          "RW BL SH KN LC MF PM VC WS SM ST SA SN RS SC SL SG SK SI SB SO ZA GS ES LK SD "
+          "SR SJ SZ SE CH SY TW TJ TZ TH TL TG TK TO TT TN TR TM TC TV UG UA AE GB US UM "
+          "UY UZ VU VA VE VN VG VI WF EH YE ZM ZW ";
+    std::int32_t there = 0;
+    for (std::size_t at = 0; at < by_english_name.size(); at += 3, ++there) {
+        const std::string_view code = by_english_name.substr(at, 2);
+        const int nation = rules::nation_with_code(code);
+        EXPECT_TRUE(nation == 0 || convert_nazione(rules::place_in_earlier_list(nation)) == there) << code;
+    }
+    EXPECT_EQ(there, 247);
 }
 
 }

@@ -7,6 +7,7 @@
 #include "database/transaction.h"
 #include "kt4/base/format.h"
 #include "norvo/session/program_options.h"
+#include "norvo/trade/nations.h"
 #include "records/DBPN.h"
 #include "records/DBRN.h"
 #include "records/TBCC.h"
@@ -417,6 +418,32 @@ TEST_F(ElectronicInvoices, persons_deferred_vat_and_typed_instalments)
 
     write_due_dates(DocumentTrade(document).head, {});
     EXPECT_EQ(texts_of(written(document), "ImportoPagamento"), Texts {"695.40"});
+}
+
+TEST_F(ElectronicInvoices, name_the_country_of_a_customer_abroad)
+{
+    const Document document = invoice();
+    const struct {
+        const char* nation;
+        int union_code;
+        const char* country;
+    } cases[] = {
+        {"Norvegia", 30, "NO"},
+        {"Messico", 30, "MX"},
+        {"Croazia", 29, "HR"},
+        {"Croazia", 30, "HR"},
+        {"Grecia", 4, "EL"},
+        {"Italia", 2, "DE"},
+        {"Italia", 30, "IT"},
+    };
+    for (const auto& c : cases) {
+        change(DBCF::by_code(town), [&](auto& customer) {
+            customer.set(DBCF::CFNA, nation_called(c.nation)).set(DBCF::CFCI, c.union_code);
+        });
+        const std::string xml = written(document);
+        EXPECT_EQ(texts_of(xml, "Nazione"), (Texts {"IT", c.country})) << c.nation;
+        EXPECT_EQ(texts_of(xml, "IdPaese"), (Texts {"IT", "IT", c.country})) << c.nation;
+    }
 }
 
 TEST_F(ElectronicInvoices, a_refusal_or_a_full_disk_uses_no_number)

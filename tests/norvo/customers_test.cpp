@@ -70,6 +70,7 @@ TEST_F(Customers, fields_answer_what_is_typed_into_them)
         {CFNA, 82, 0, CFCI, 2},
         {CFNA, 82, 0, CFRE, 0},
         {CFNA, 1, 0, CFCI, 30},
+        {CFNA, 62, 0, CFCI, 29},
         {CFCC, "", 0, CFII, ""},
         {CFuu, "UF7K2", refusal::office_code_has_six, CFuu, "UF7K2"},
         {CFuu, "UF7K2Q", 0, CFuu, "UF7K2Q"},

@@ -5,6 +5,7 @@
 #include "norvo/sales/confirmation.h"
 #include "norvo/sales/parcel_labels.h"
 #include "norvo/session/program_options.h"
+#include "norvo/trade/nations.h"
 #include "records/DBBZ.h"
 #include "records/DBOR.h"
 #include "records/TBVA.h"
@@ -136,6 +137,15 @@ TEST_F(DocumentPrint, an_address_abroad_ends_with_its_country)
     EXPECT_TRUE(printed.has_line({"Francia"})) << printed.text();
     invoice.head.set(DBDF::town, "Modena").set(DBDF::destination_town, "Modena");
     EXPECT_FALSE(names_country()) << "nobody knows where another address is";
+}
+
+TEST_F(DocumentPrint, who_left_the_union_keeps_his_country)
+{
+    change(DBCF::by_code(town), [](auto& card) {
+        card.set(DBCF::CFNA, nation_called("Regno Unito")).set(DBCF::CFCI, outside_union);
+    });
+    print(draft("FT", 12, town, {{"ZUC", 1}}));
+    EXPECT_TRUE(printed.has_line({"Regno Unito"})) << printed.text();
 }
 
 TEST_F(DocumentPrint, a_credit_note_names_the_invoice_that_it_is_known_to_take_back)

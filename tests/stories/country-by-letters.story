@@ -22,3 +22,8 @@ fill Nazione: ES
 field Nazione: Spagna
 fill Nazione: Estonia
 field Nazione: Estonia
+fill Nazione: Croazia
+field Codice ISO: HR
+fill Codice ISO: SI
+fill Codice ISO: HR
+field Codice ISO: HR

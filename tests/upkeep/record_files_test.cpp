@@ -8,8 +8,10 @@
 #include "database/record_volume.h"
 #include "kt4/files/replace.h"
 #include "kt4/volumes/container_check.h"
+#include "kt4/volumes/dictionary.h"
 #include "records/CMMN.h"
 #include "records/DBCF.h"
+#include "records/DBMG.h"
 #include "records/SYST.h"
 #include "tests/volumes/judge.h"
 
@@ -616,6 +618,56 @@ TEST_F(TakenApart, a_container_with_a_damaged_dictionary_gives_all)
         std::filesystem::remove(again);
     }
     EXPECT_TRUE(move.left.empty());
+}
+
+template <class Of> std::int32_t first_card(CompanyFile& file)
+{
+    return file.entries_after(shared_by_all(Of::code), by_id, before({}), 1).at(0).id;
+}
+
+template <class Of> void change_first(CompanyFile& file, const TypedField<Of, int>& field, int value)
+{
+    const auto was = file.listed_record(shared_by_all(Of::code), first_card<Of>(file));
+    auto card = was;
+    RecordRef<Of>(std::span(card)).set(field, value);
+    file.rewrite(shared_by_all(Of::code), first_card<Of>(file), was, card);
+}
+
+template <class Of> int of_first(const std::string& archive, const TypedField<Of, int>& field)
+{
+    CompanyFile file(archive);
+    const auto card = file.listed_record(shared_by_all(Of::code), first_card<Of>(file));
+    return RecordView<Of>(card)[field];
+}
+
+// Places 160 and 161, 2 and 82 are Norway and Germany there and here.
+TEST_F(TakenApart, an_earlier_archive_keeps_the_nations_that_its_own_lists_number)
+{
+    {
+        CompanyFile file(archive);
+        file.begin();
+        change_first(file, DBCF::CFNA, 160);
+        change_first(file, DBMG::origin_country, 2);
+        file.commit();
+    }
+    Move move;
+    ASSERT_EQ(take_apart(archive, folder, move), 0);
+    ASSERT_EQ(make_archive(folder, again, move), 0);
+    EXPECT_EQ(of_first(again, DBCF::CFNA), 160);
+    EXPECT_EQ(of_first(again, DBMG::origin_country), 2);
+
+    {
+        DBDictionary dictionary;
+        ASSERT_EQ(DBOpenDic(dictionary, nullptr, folder + "/DShopl.vdic", nullptr,
+                      store_flag::write | store_flag::swapped),
+            0);
+        ASSERT_EQ(SRDeleteResource(dictionary.store, id("fdic"), beside::setting), 0);
+        ASSERT_EQ(SRCloseResFile(dictionary.store), 0);
+    }
+    std::filesystem::remove(again);
+    ASSERT_EQ(make_archive(folder, again, move), 0);
+    EXPECT_EQ(of_first(again, DBCF::CFNA), 161);
+    EXPECT_EQ(of_first(again, DBMG::origin_country), 82);
 }
 
 TEST_F(TakenApart, an_earlier_archive_opens_and_a_forged_one_does_no_harm)

@@ -277,6 +277,8 @@ TEST_F(Spreadsheets, have_countries_as_the_world_writes_them)
         {"Codice ISO", "us", "Extra UE", "Stati Uniti d'America"},
         {"Nazione;Codice ISO", "Norvegia;NO", "Extra UE", "Norvegia"},
         {"Nazione", "DE", "DE", "Germania"},
+        {"Nazione", "Croazia", "HR", "Croazia"},
+        {"Codice ISO", "HR", "HR", "Italia"},
         {"Nazione", "Stati Uniti", "Extra UE", "Stati Uniti d'America"},
         {"Nazione", "Repubblica Ceca", "CZ", "Ceca (Repubblica)"},
         {"Nazione", "Corea", nullptr, nullptr},

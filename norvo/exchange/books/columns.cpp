@@ -3,6 +3,8 @@
 #include "kt4/base/format.h"
 #include "norvo/exchange/books/country_numbers.h"
 #include "norvo/exchange/books/json_row.h"
+#include "norvo/trade/nations.h"
+#include "rules/nations.h"
 
 namespace norvo::books {
 
@@ -88,7 +90,7 @@ void rate(JsonRow& out, Place place, Place, std::uint32_t)
 
 void country(JsonRow& out, Place place, Place, std::uint32_t)
 {
-    out.dump_field_bin(convert_nazione(stored::number(place)));
+    out.dump_field_bin(convert_nazione(rules::place_in_earlier_list(stored::number(place))));
 }
 
 void eu_country(JsonRow& out, Place place, Place, std::uint32_t)
@@ -98,7 +100,7 @@ void eu_country(JsonRow& out, Place place, Place, std::uint32_t)
 
 void eu_country_of_goods(JsonRow& out, Place place, Place, std::uint32_t)
 {
-    out.dump_field_bin(convert_iso_paese(stored::number(place)));
+    out.dump_field_bin(convert_iso_paese(iso_place(stored::number(place))));
 }
 
 }

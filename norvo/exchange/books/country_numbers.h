@@ -7,4 +7,4 @@
 std::int32_t convert_iso(
     std::int32_t country);  // of the EU's, for companies, payees, customers and suppliers
 std::int32_t convert_iso_paese(std::int32_t country);  // of the EU's, for goods
-std::int32_t convert_nazione(std::int32_t country);    // of all
+std::int32_t convert_nazione(std::int32_t country);    // of all, in the list of earlier installations

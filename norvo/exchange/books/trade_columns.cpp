@@ -7,6 +7,7 @@
 #include "records/DBML.h"
 #include "records/TBMA.h"
 #include "rules/evasion.h"
+#include "rules/nations.h"
 
 #include <algorithm>
 
@@ -62,7 +63,8 @@ std::int32_t nation_of(Export& run, std::string_view party)
     const auto [known, is_new]
         = run.gathered.nations.try_emplace(key_of(std::to_string(run.owner_of(DBCF::code)), party));
     if (is_new)
-        known->second = convert_nazione(run.find(DBCF::by_code(to_utf8(party)))[DBCF::CFNA]);
+        known->second = convert_nazione(
+            rules::place_in_earlier_list(run.find(DBCF::by_code(to_utf8(party)))[DBCF::CFNA]));
     return known->second;
 }
 

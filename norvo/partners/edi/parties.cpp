@@ -7,8 +7,8 @@
 #include "norvo/exchange/plain_text.h"
 #include "norvo/partners/edi/message.h"
 #include "norvo/session/session.h"
+#include "norvo/trade/nations.h"
 #include "records/TBUT.h"
-#include "rules/tax_data.h"
 
 namespace norvo::edi {
 
@@ -162,9 +162,7 @@ Line invoicee_record(const Partner& customer, bool is_online_retailer)
     put_wanted(line, party::other_name, customer.wanted[SpecialFields::invoicee_name]);
     put_wanted(line, party::other_address, customer.wanted[SpecialFields::invoicee_address]);
     const bool has_country = is_online_retailer && card[DBCF::CFCI] != outside_europe;
-    return line
-        .put(party::vat_number,
-            (has_country ? std::string(codiso_to_nazione(card[DBCF::CFCI])) : "") + card[DBCF::CFPI])
+    return line.put(party::vat_number, (has_country ? country_code(card) : "") + card[DBCF::CFPI])
         .put(party::tax_code, card[DBCF::CFcf]);
 }
 
