@@ -11,15 +11,22 @@
 
 namespace norvo {
 
+static bool lacks_value(RecordView<DBRM::Stored> row)
+{
+    return row[DBRM::fiscal_quantity].sign() > 0 && row[DBRM::unit_value] == rules::LireEuro()
+        && find_record(DBMG::by_code(row[DBRM::article]))[DBMG::kept_in_stock];
+}
+
 Result find_unpriced_loads(DayNumber first, DayNumber last, std::vector<std::string>& loads)
 {
     auto heads = scan_between(DBMV::by_date(first), DBMV::by_date(last));
     for (const auto& head : heads) {
-        if (MVReadCau(head[DBMV::causal]).type != rules::MovementType::purchase)
+        const rules::Causal causal = MVReadCau(head[DBMV::causal]);
+        if (causal.type != rules::MovementType::purchase || causal.goods_of_others)
             continue;
         auto rows = scan(DBRM::by_head(head[DBMV::number]));
         for (const auto& row : rows)
-            if (row[DBRM::fiscal_quantity].sign() > 0 && row[DBRM::unit_value] == rules::LireEuro())
+            if (lacks_value(row))
                 loads.push_back(joined_words(
                     {day_in_words(head[DBMV::date]),
                         find_record(DBCF::by_code(head[DBMV::party]))[DBCF::CFDE], row[DBRM::article]},

@@ -38,3 +38,16 @@ pick Stampa: Stampa e registra
 press Stampa
 press Avvia
 see Articoli registrati nel libro inventario
+keys Return
+# The supplier's invoice has another price: the book doesn't follow by itself, and says so.
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Movimenti di magazzino
+open 28/12/2026
+press Modifica
+fill-cell 1 Valore unitario: 97
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Aggiornamento del libro inventario
+press Stampa
+press Avvia
+printed MAC | 14,00 | 14,00 | 95,00 | **

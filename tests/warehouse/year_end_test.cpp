@@ -203,6 +203,11 @@ TEST_F(WarehouseYearEnd, the_closing_names_articles_that_the_book_has_otherwise)
     post_last_year("ACQ", {{"ZUC", 7, 10}}, "02");
     post_last_year("VEN", {{"MAC", 6, 100}});
     EXPECT_NE(question().find("articoli: MAC, ZUC."), std::string::npos);
+
+    post_last_year("ACQ", {{"TAZ", 4, 0}});
+    post_last_year("VEN", {{"TAZ", 4, 20}});
+    EXPECT_NE(question().find("articoli: MAC, TAZ, ZUC."), std::string::npos)
+        << "as many pieces, at another cost";
 }
 
 TEST_F(WarehouseYearEnd, only_the_book_that_was_printed_is_closed)

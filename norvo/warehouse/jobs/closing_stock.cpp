@@ -12,6 +12,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/fingerprint.h"
+#include "norvo/session/first_lines.h"
 #include "norvo/session/records.h"
 #include "norvo/warehouse/jobs/carry_over.h"
 #include "norvo/warehouse/jobs/inventory_book.h"
@@ -110,9 +111,15 @@ static Result close_year(const Fingerprint& printed, DayNumber date)
     SomeCodes unlike;
     if (const Result read = find_articles_unlike_book(unlike); !read.ok())
         return read;
-    std::string question = unlike.sentence("La giacenza non è quella del libro inventario per gli articoli");
+    std::vector<std::string> unpriced;
+    if (const Result read = find_unpriced_loads_of_open_year(unpriced); !read.ok())
+        return read;
+    std::string question
+        = unlike.sentence("Giacenza o costo medio non sono quelli del libro inventario per gli articoli");
     if (!question.empty())
         question = question.substr(1) + ' ' + MGetString(text_id::RFLI) + "\n\n";
+    if (!unpriced.empty())
+        question += MGetString(text_id::RFze, {first_lines(unpriced)}) + "\n\n";
     if (!work_is_agreed(question + MGetString(text_id::RFCH), "C&hiudi l'inventario"))
         return 0;
     const Result movements

@@ -134,24 +134,32 @@ public:
     Result read(const Filed<DBMG::Stored>& article)
     {
         stock.clear();
-        recorded = {};
+        figures = recorded = {};
         if (!is_normal_article(article) || !article[DBMG::kept_in_stock])
             return 0;
         const auto card = find_record(DBIN::by_code(article[DBMG::MGCD]));
         if (card.failed())
             return card.result;
-        recorded = card[DBIN::years[slot]][DBIN::Year::left];
-        is_new_in_book = slot == 0 || card[DBIN::years[slot - 1]].blank(DBIN::Year::left);
+        recorded.assign(card[DBIN::years[slot]]);
+        const bool is_new_in_book = slot == 0 || card[DBIN::years[slot - 1]].blank(DBIN::Year::left);
         const UsedSettings used(settings);
-        return now.read_everywhere(article.id, stock);
+        const Result read = now.read_everywhere(article.id, stock);
+        figures = figures_of(stock, is_new_in_book);
+        return read;
     }
     const FiscalYear& days() const { return settings.year(); }
-    bool is_in_book() const { return giacenza(stock) == recorded; }
+    // A purchase that got its price since leaves as many pieces, at another cost.
+    bool is_in_book() const
+    {
+        namespace Year = DBIN::Year;
+        return figures[Year::left] == recorded[Year::left]
+            && (figures.blank(Year::left) || figures[Year::average_cost] == recorded[Year::average_cost]);
+    }
 
     const int slot;
     Stock stock;
-    Dec recorded;
-    bool is_new_in_book = true;
+    YearFigures figures;
+    YearFigures recorded;
 
 private:
     Settings settings = rules::settings();
@@ -177,17 +185,16 @@ static std::vector<BookEntry> list_utin(const InventoryYears& years)
         report.fail(year.read(article));
         if (year.is_in_book())
             continue;
-        const bool differs = year.recorded.sign() != 0;
-        const YearFigures figures = figures_of(year.stock, year.is_new_in_book);
+        const bool differs = year.recorded[DBIN::Year::left].sign() != 0;
         line.fill(article)
-            .set(on_hand, giacenza(year.stock))
-            .set(in_book, year.recorded)
-            .set(cost, figures[DBIN::Year::average_cost]);
+            .set(on_hand, year.figures[DBIN::Year::left])
+            .set(in_book, year.recorded[DBIN::Year::left])
+            .set(cost, year.figures[DBIN::Year::average_cost]);
         report.print(line.set(mark, differs ? "**" : ""));
         any_differs |= differs;
         if (!differs)
             lacking.push_back({article[DBMG::MGCD], article[DBMG::description], article[DBMG::category],
-                figures, opening_of(year.stock)});
+                year.figures, opening_of(year.stock)});
     }
     if (any_differs)
         report.print(FOUI);
@@ -209,12 +216,17 @@ Result find_articles_unlike_book(SomeCodes& unlike)
     return articles.result();
 }
 
-// The book keeps their cost.
-static bool agrees_with_unpriced_loads(const InventoryYears& years)
+Result find_unpriced_loads_of_open_year(std::vector<std::string>& loads)
 {
-    const FiscalYear days = OpenYear(years).days();
+    const FiscalYear days = OpenYear(inventory_years()).days();
+    return find_unpriced_loads(days.start, days.end, loads);
+}
+
+// The book keeps their cost.
+static bool agrees_with_unpriced_loads()
+{
     std::vector<std::string> unpriced;
-    const Result read = find_unpriced_loads(days.start, days.end, unpriced);
+    const Result read = find_unpriced_loads_of_open_year(unpriced);
     return tell_failure(read, MGetString(text_id::UTNO)).ok()
         && (unpriced.empty()
             || work_is_agreed(MGetString(text_id::UTZE, {first_lines(unpriced)}), "&Registra"));
@@ -234,7 +246,7 @@ Result InventoryBookPanel::run(const Options& wanted)
     const std::vector<BookEntry> lacking = list_utin(years);
     if (wanted.kind != UTIN::Kind::record || lacking.empty())
         return 0;
-    if (!agrees_with_unpriced_loads(years)
+    if (!agrees_with_unpriced_loads()
         || !tell_failure(record_all(lacking, years), MGetString(text_id::UTNO)).ok())
         return database::code::cancelled;
     say_outcome("Articoli registrati nel libro inventario: " + std::to_string(lacking.size()) + ", anno "

@@ -12,8 +12,9 @@ namespace norvo {
 rules::InventoryYears inventory_years();
 Result store_inventory_years(const rules::InventoryYears& years);
 bool inventory_is_closed();  // that of the year in view
-// Those whose stock isn't what the book has of its open year.
+// Those whose stock or average cost isn't what the book has of its open year.
 Result find_articles_unlike_book(SomeCodes& unlike);
+Result find_unpriced_loads_of_open_year(std::vector<std::string>& loads);
 
 class InventoryBookPanel final : public Panel<UTIN::Options> {
 public:
