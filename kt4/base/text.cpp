@@ -217,17 +217,18 @@ static bool is_sign_with_letter(std::string_view bytes)
 bool is_in_utf8(std::string_view text)
 {
     const auto is_plain = [](char c) { return static_cast<unsigned char>(c) < 0x80; };
-    bool is_whole = true;
+    const auto is_cut = [](char c) { return are_of_utf8(c, '\x80'); };  // alone at the end of a column
+    int letters = 0;
+    int strays = 0;  // of another set
     bool has_letter = false;
     while (!text.empty()) {
         const std::size_t length = is_plain(text[0]) ? 1 : utf8_length(text);
-        if (length > 1 && are_of_utf8(text[0], text[1]))
-            return true;
-        is_whole &= length > 1 || is_plain(text[0]);
+        letters += length > 1 && are_of_utf8(text[0], text[1]);
+        strays += length == 1 && !is_plain(text[0]) && !is_cut(text[0]);
         has_letter |= length > 1 && !is_sign_with_letter(text.substr(0, length));
         text.remove_prefix(length);
     }
-    return is_whole && has_letter;
+    return letters > strays || (strays == 0 && has_letter);
 }
 
 bool is_in_utf16(std::string_view text)

@@ -21,7 +21,9 @@ bool is_letter(char c)
     return is_capital(c) || (c >= 'a' && c <= 'z');
 }
 
-// How likely an Italian text has this character between two others, from 0 to 3. Accents end a word, or are
+constexpr int surest = 3;
+
+// How likely an Italian text has this character between two others, from 0 on. Accents end a word, or are
 // one. Behind a capital, Windows' É and the program's … are the same byte: PERCHÉ, but ORDINE… and ECC…
 int likelihood(std::string_view character, char before, char behind)
 {
@@ -30,11 +32,11 @@ int likelihood(std::string_view character, char before, char behind)
     const bool follows_letter = is_letter(before);
     const bool ends_word = !is_letter(behind);
     if (ends_word && is_one_of(follows_letter ? "àèìòù" : "èÈàÀ"))  // CAFFè, with the capitals locked
-        return 3;
+        return surest;
     if (ends_word && is_capital(before) && (is_one_of("ÀÈÌÒÙ") || (character == "É" && !may_precede_dots)))
-        return 3;
+        return surest;
     if (is_one_of("°ºª") && (!follows_letter || before == 'N' || before == 'n'))
-        return 3;
+        return surest;
     if (character == "’" || (ends_word && is_one_of("”»…®™")))
         return static_cast<unsigned char>(before) > ' ' ? 2 : 0;
     if (is_one_of("“‘«–—€Ø×²³½·•"))
@@ -59,7 +61,7 @@ void AccentCount::add(std::string_view text)
 {
     for (const char c : text) {
         if (!is_plain(last) && are_of_utf8(last, c)) {
-            has_utf8 = true;
+            utf8 += surest;
             before = 0;
             continue;  // the first byte stays for a third one
         }

@@ -4,7 +4,8 @@
 #include <string>
 #include <string_view>
 
-// Else it has one byte for a letter, or plain letters alone. Letters may be cut where a column ended.
+// Else it has one byte for a letter, or plain letters alone. Letters may be cut where a column ended, and a
+// few be strays of another set.
 bool is_in_utf8(std::string_view text);
 // Letters and signs of Europe begin so, and no other texts have these bytes beside each other.
 bool are_of_utf8(char first, char second);
@@ -23,18 +24,18 @@ class AccentCount {
 public:
     void add(std::string_view text);  // all of the file, part by part
 
-    // Neither has more where nothing tells them apart. Letters in UTF-8 don't count.
+    // Neither has more where nothing tells them apart. Letters in UTF-8 are left out.
     bool has_more_of_windows() const { return windows > program; }
     bool has_more_of_program() const { return program > windows; }
-    // Such a file has Windows' characters in all its lines.
-    bool is_from_windows() const { return has_more_of_windows() && !has_utf8; }
+    // Such a file has them in all its lines, though some may show what somebody has misread: 90Â°.
+    bool is_from_windows() const { return has_more_of_windows() && windows >= utf8; }
 
 private:
     void weigh(char behind);
 
     int windows = 0;
     int program = 0;
-    bool has_utf8 = false;
+    int utf8 = 0;
     char before = 0;
     char last = 0;
 };

@@ -158,8 +158,9 @@ TEST_F(RecordLines, files_of_spreadsheets_and_editors_are_read)
         {"\t\t\t\r", "", "", "", "", 0},                                // what is empty goes
         {"A\t1\t10326\t2.5\n", "A", "1", "010326", "2,5", 0},           // LF alone
         {"\xEF\xBB\xBFPerch\xC3\xA9\t1\n", "Perch\x8E", "1", "280220", "9", 0},
-        {"Caff\xE8 \xE0\t1\r\n", "Caff\x8F \x88", "1", "280220", "9", 0},  // Windows' characters
-        {"A\t1\t\t1.234\r", "A", "1", "", "1,234", 0},                     // a till's weight
+        {"Caff\xE8 \xE0\t1\r\n", "Caff\x8F \x88", "1", "280220", "9", 0},            // Windows' characters
+        {"Caff\xE8 5\xC2\xA3\t1\r\n", "Caff\x8F 5\xE5\xA3", "1", "280220", "9", 0},  // once misread
+        {"A\t1\t\t1.234\r", "A", "1", "", "1,234", 0},                               // a till's weight
         {"A\t1\t2026-03-01\r", "A", "1", "010326", "9", 0},
         {"A\t1\t2026-03-01T00:00:00\r", "A", "1", "010326", "9", 0},
         {"A\t1\t1/3/2026 0:00\r", "A", "1", "010326", "9", 0},

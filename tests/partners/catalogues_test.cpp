@@ -377,6 +377,18 @@ TEST_F(Catalogues, find_an_article_again_that_got_a_code_of_ours)
     EXPECT_EQ(all(DBMG::by_alternative_code("N7")).size(), 1u);
 }
 
+// The sender had misread the degrees himself.
+TEST_F(Catalogues, written_under_windows_may_hold_letters_in_utf8)
+{
+    run("QVGT\r\n" + listed("K1", "100", {{133, "Caff\xE8 e t\xE8 "}})
+        + listed("K2", "7", {{133, "Max 90\xC2\xB0"}}));
+    EXPECT_EQ(article("K1")[DBMG::description], "Caffè e tè");
+    run("VLMN\r\nCodice\tAltro\r\n"
+        + tabbed({"TAZ", "", "", "", "Caff\xE8 e t\xE8", "", "pz", "", "8", "", "", "F00004", "", "", ""})
+        + tabbed({"ZUC", "", "", "", "Max 90\xC2\xB0", "", "pz", "", "8", "", "", "F00004", "", "", ""}));
+    EXPECT_EQ(article("TAZ")[DBMG::description], "Caffè e tè");
+}
+
 TEST_F(Catalogues, may_come_from_a_spreadsheet)
 {
     run("VLMN\r\nCodice\tAltro\r\n"
@@ -420,6 +432,13 @@ TEST_F(Catalogues, of_graphics_supplies_are_no_file_of_another_kind)
     EXPECT_EQ(cards_in(DBMG::code), articles);
     ASSERT_EQ(printed.desk.said.size(), 1u);
     EXPECT_TRUE(printed.desk.said[0].starts_with("Questo non è un file valido"));
+}
+
+TEST_F(Catalogues, saved_as_unicode_text_say_how_to_save_them_again)
+{
+    const Printed printed;
+    EXPECT_EQ(take_catalogue(file("\xFF\xFEV"), CatalogueOf::articles, false), 0u);
+    EXPECT_NE(printed.desk.said.back().find("Unicode"), std::string::npos) << printed.desk.said.back();
 }
 
 TEST_F(Catalogues, of_spare_parts_change_prices_and_make_nothing)

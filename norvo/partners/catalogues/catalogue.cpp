@@ -210,6 +210,14 @@ static Code kind_to_import(const FileSpec& file, CatalogueOf content)
     return import_of(kind) ? kind : kind == 0 && is_on(has_graphics_supplier) ? catalogue::graphics : 0;
 }
 
+static void tell_no_catalogue(const FileSpec& file, CatalogueOf content)
+{
+    TextLines lines(file);
+    lines.next();
+    if (tell_failure(lines.result(), MGetString(text_id::CTNI)).ok())
+        say_outcome(MGetString(content == CatalogueOf::articles ? text_id::CTNA : text_id::CTND));
+}
+
 static bool has_taken(const ImportReport& report)
 {
     using enum ImportOutcome;
@@ -220,7 +228,7 @@ Code take_catalogue(const FileSpec& file, CatalogueOf content, bool tries_first)
 {
     const Code kind = kind_to_import(file, content);
     if (kind == 0)
-        return say_outcome(MGetString(content == CatalogueOf::articles ? text_id::CTNA : text_id::CTND)), 0;
+        return tell_no_catalogue(file, content), 0;
     const Import import = kind == catalogue::stock ? Import(import_disp_quarvgate) : import_of(kind);
     std::string what_it_will_do = MGetString(text_id::CTWR);
     if (tries_first) {
