@@ -1,11 +1,16 @@
 #include "norvo/accounting/prints/statutory.h"
 
 #include "common/vat.h"
+#include "database/records.h"
+#include "kt4/base/text.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/print_window.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
+#include "records/DBDF.h"
+#include "rules/document_kind.h"
+#include "rules/exposure.h"
 #include "rules/settings.h"
 
 #include <utility>
@@ -35,12 +40,13 @@ std::string StatutoryRun::trial_mark(const BasicReport& report) const
     return definitive && bollato_is_available(warned || !report.on_paper()) ? "" : "Stampa di prova";
 }
 
-bool StatutoryRun::finish(BasicReport& report, Code question)
+bool StatutoryRun::finish(BasicReport& report, Code question, std::string_view more)
 {
     last_page = report.page_number();
     whole = !report.stopped();
     if (definitive && bollato_is_available(warned))
-        return report.finish_definitive() && work_is_agreed(MGetString(question), "&Registra");
+        return report.finish_definitive()
+            && work_is_agreed(joined_words({MGetString(question), std::string(more)}, "\n\n"), "&Registra");
     if (report.finish() && definitive)
         say_outcome(MGetString(text_id::SRIp));
     return false;
@@ -54,6 +60,16 @@ void StatutoryRun::note(Code action, const Period& period, bool stored, std::str
     ignore(ZRTAdd2Journal(
                action, stored ? was_stored : 0, period.from, period.to, whole ? ended : broken_off, text),
         "the journal tells what happened, and changes nothing of it");
+}
+
+std::string about_coming_invoices(const Period& period)
+{
+    int coming = 0;
+    for (const auto& document : scan_between(DBDF::by_date(period.from), DBDF::by_date(period.to)))
+        coming += rules::waits_for_invoice(document)
+            || (!document[DBDF::confirmed]
+                && is_posted_to_the_ledger(static_cast<rules::DocumentKind>(document[DBDF::kind])));
+    return coming == 0 ? "" : MGetString(text_id::SRIo, {std::to_string(coming)});
 }
 
 // December's pages are of their own year, also when they are printed in January.

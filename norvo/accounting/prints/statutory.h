@@ -20,7 +20,7 @@ public:
     // What the page head adds unless the print can still become definitive.
     std::string trial_mark(const BasicReport& report) const;
     // Ends the print. True when it counts as definitive and the person has said yes to storing it.
-    bool finish(BasicReport& report, Code question);
+    bool finish(BasicReport& report, Code question, std::string_view more = {});
     // The line in the archive's journal.
     void note(Code action, const Period& period, bool stored, std::string_view text = {}) const;
 
@@ -44,6 +44,8 @@ std::string fill_intestazione_fiscali(BasicReport& report, std::string_view book
 // 0, or the text that says how the protocols of the period are broken: 'NSB2' or 'NSB3'. `place` then names
 // the entries between which they are.
 Code chkprotiva(std::string_view vat_register, const Period& period, std::string* place = nullptr);
+// Once the period's VAT is closed, no invoice is dated in it. Empty unless some are still to be made.
+std::string about_coming_invoices(const Period& period);
 std::string broken_protocols(const VatRegister& book, const Period& period);  // all of it in words, or empty
 
 std::vector<VatRegister> vat_registers();  // by code

@@ -1,6 +1,7 @@
 #include "norvo/accounting/prints/vat_register.h"
 
 #include "common/errors.h"
+#include "common/lists.h"
 #include "common/meanwhile.h"
 #include "common/vat.h"
 #include "database/transaction.h"
@@ -98,7 +99,8 @@ static Result print_and_close(const VatRegister& book, const REGV::Options& want
         report.set_selection(
             Selection().add(wanted.title).add(period_in_words(period)).add(run.trial_mark(report)));
         const RegisterSums printed = print_register(report, book, period);
-        if (run.finish(report, text_id::SRI3))
+        if (run.finish(
+                report, text_id::SRI3, book[TBRV::kind] == lrvt::sales ? about_coming_invoices(period) : ""))
             stored = close_register(book, period, printed, run.last_page);
     }
     run.note(REGV::Options::code, period, stored.ok(), book[TBRV::RVCD]);

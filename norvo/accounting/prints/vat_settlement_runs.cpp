@@ -68,7 +68,7 @@ Result SettlementRun::print(std::string_view title, const SettlementFigures& fig
     pages(report);
 
     Result stored = database::code::cancelled;
-    if (statutory.finish(report, question)) {
+    if (statutory.finish(report, question, definitive ? about_coming_invoices(period) : "")) {
         Transaction transaction;
         stored = store_last_page();
         if (stored.ok())
