@@ -19,6 +19,7 @@
 #include "norvo/session/fingerprint.h"
 #include "norvo/session/first_lines.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/advances.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/TBVA.h"
@@ -255,7 +256,8 @@ bool deducts_advance_on_file(DocumentHead head)
     });
 }
 
-// What a customer has paid on a pro forma stands there alone until a document of its orders takes it off.
+// What a customer has paid on a pro forma stands there alone until a document of its orders takes it off, or
+// they name it themselves.
 bool has_untaken_deposit(const Document& document)
 {
     if (kind_of(document.head) != rules::DocumentKind::pro_forma || document.head.blank(DBDF::down_payment)
@@ -263,11 +265,15 @@ bool has_untaken_deposit(const Document& document)
         return false;
     Document rest = document;
     leave_taken_payments(rest);
-    return !rest.head.blank(DBDF::down_payment)
-        && std::ranges::any_of(orders_of(document), [](std::int32_t number) {
-               const auto order = find_record(DBOR::by_internal_number(number));
-               return order && !order[DBOR::fully_evaded];
-           });
+    bool is_awaited = false;
+    rules::LireEuro named;
+    for (const std::int32_t number : orders_of(document))
+        if (const auto order = find_record(DBOR::by_internal_number(number));
+            order && !order[DBOR::fully_evaded]) {
+            is_awaited = true;
+            named = sum(named, left_for(head_without_payments(document), order)[DBOR::down_payment]);
+        }
+    return is_awaited && exceeds(rest.head[DBDF::down_payment], named);
 }
 
 // Only what stands on the paper. `corrected`: the orders that keep less of what was paid for them.

@@ -33,3 +33,22 @@ press Stampa
 press Stampa ed elimina
 press Avvia
 see Ha una caparra che nessun documento ha ancora detratto
+press OK
+press OK
+keys Escape
+keys Escape
+choose Ordini > Ordini clienti
+open 927
+press Modifica
+press Spese e acconti
+fill Caparra: 300
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Elenco dei documenti
+pick Documenti: Tutti
+pick Elimina gli altri documenti confermati e i DdT fatturati: Sì
+press Stampa
+press Stampa ed elimina
+press Avvia
+see Documenti eliminati: 1.
