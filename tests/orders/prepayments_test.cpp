@@ -264,13 +264,13 @@ TEST_F(Prepayments, stay_with_their_customer)
     RowSheet first(DBDF::code), second(DBDF::code);
     take(first, number, 2);
     ASSERT_EQ(deposit(first), 100);
-    EXPECT_TRUE(warns(first.type(DBDF::party, town)));
+    EXPECT_TRUE(warns(first.type(DBDF::party, bar)));
     EXPECT_EQ(deposit(first), 0);
     const Rows& due = first.fields().rows_of(DBDF::DUES::due_date);
     EXPECT_NE(due[1][DBDF::DUES::due_amount].euro, 100) << "no instalment is left of it";
     EXPECT_EQ(first.type(DBDF::party, hotel), 0);
     EXPECT_EQ(deposit(first), 100) << "corrected back it is as before";
-    EXPECT_TRUE(warns(first.type(DBDF::party, town)));
+    EXPECT_TRUE(warns(first.type(DBDF::party, bar)));
     first.save();
     take(second, number, 2);
     EXPECT_EQ(deposit(second), 100);

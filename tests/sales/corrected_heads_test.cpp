@@ -219,7 +219,7 @@ TEST_F(CorrectedHeads, a_typed_currency_stays_with_another_customer_and_that_of_
     ASSERT_EQ(sheet.type(DBDF::currency, "GB"), 0);
     sheet.fields().set(DBDF::exchange_rate, "0,9"_d);
     ASSERT_EQ(sheet.card.field_changed(DBDF::exchange_rate.id), 0);
-    for (const std::string_view customer : {bar, town}) {
+    for (const std::string_view customer : {town, bar}) {
         ASSERT_EQ(sheet.type(DBDF::party, customer), 0);
         EXPECT_EQ(currency_and_rate(), "GB 0,90") << customer;
         EXPECT_EQ(price(row), 171) << customer;
@@ -227,7 +227,7 @@ TEST_F(CorrectedHeads, a_typed_currency_stays_with_another_customer_and_that_of_
     const std::int32_t stored = sheet.save();
     ASSERT_GE(sheet.card.show(stored), 0);
     sheet.card.start_copy();
-    ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
+    ASSERT_EQ(sheet.type(DBDF::party, town), 0);
     EXPECT_EQ(currency_and_rate(), "GB 0,80") << "a copy has the rate of its day";
 
     begin(bar);
@@ -665,7 +665,7 @@ TEST_F(CorrectedHeads, articles_typed_one_by_one_are_no_kit)
     change_settings([](auto status) { status.set(SYST::euro_price_decimals, 4); });
     give_class(hotel, "SET", 200);
     for (const bool as_kit : {false, true}) {
-        begin(town);
+        begin(bar);
         if (as_kit) {
             ASSERT_EQ(sheet.enter(sheet.fields().rows().add(), DBRI::article, "SET"), 0);
         } else {
@@ -875,7 +875,7 @@ TEST_F(StockroomHeads, a_part_in_another_unit_belongs_to_its_kit_still)
         [](auto& article) { article.set(DBMG::second_unit, "SC").set(DBMG::conversion, 3); });
     change_settings([](auto status) { status.set(SYST::euro_price_decimals, 4); });
     give_class(hotel, "BAR", 260);
-    begin(town);
+    begin(bar);
     ASSERT_EQ(sheet.enter(sheet.fields().rows().add(), DBRI::article, "BAR"), 0);
     for (Row& row : sheet.fields().rows())
         if (row[DBRI::article] == "TAZ") {

@@ -48,9 +48,9 @@ protected:
         EXPECT_EQ(row.typed(DBRI::quantity), 0);
         return row;
     }
-    Document save()
+    Document save(std::int32_t asked = 0)
     {
-        EXPECT_EQ(sheet.card.check(), 0);
+        EXPECT_EQ(sheet.card.check(), asked);
         Document document;
         EXPECT_GE(read_card(sheet.card.save(), document), 0);
         return document;
@@ -189,7 +189,8 @@ TEST_F(DocumentForms, a_credit_note_gives_back_the_vat_as_its_invoice_had_it)
         begin(town);
         ASSERT_EQ(sheet.type(DBDF::reason, expected.invoice), 0);
         sell("MAC", 1);
-        Document invoice = save();
+        Document invoice
+            = save(std::string_view(expected.invoice) == "FV" ? warning::office_asked_for_vat : 0);
         ASSERT_EQ(confirm(invoice), newly_confirmed);
         ASSERT_GE(sheet.card.show(invoice.number()), 0);
         sheet.card.start_copy();
@@ -266,13 +267,27 @@ TEST_F(DocumentForms, a_credit_note_typed_beside_an_invoice_that_waits_for_its_m
     EXPECT_EQ(sheet.card.check(), 0) << "nothing of his waits";
 }
 
+TEST_F(DocumentForms, a_public_office_is_asked_for_vat_after_a_question)
+{
+    for (const char* type : {"FT", "DT"}) {
+        begin(town);
+        ASSERT_EQ(sheet.type(DBDF::type, type), 0);
+        sell("MAC", 1);
+        EXPECT_EQ(sheet.card.check(), warning::office_asked_for_vat) << type;
+        ASSERT_EQ(sheet.type(DBDF::reason, "FVSP"), 0);
+        EXPECT_EQ(sheet.card.check(), 0) << type;
+        ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
+        EXPECT_EQ(sheet.card.check(), 0) << type;
+    }
+}
+
 TEST_F(DocumentForms, a_credit_note_with_vat_is_asked_about_where_no_invoice_had_any)
 {
-    const auto invoice = [this](const char* reason) {
+    const auto invoice = [this](const char* reason, std::int32_t asked) {
         begin(town);
         ASSERT_EQ(sheet.type(DBDF::reason, reason), 0);
         sell("MAC", 3);
-        Document document = save();
+        Document document = save(asked);
         ASSERT_EQ(confirm(document), newly_confirmed);
     };
     const auto begin_note = [this] {
@@ -282,7 +297,7 @@ TEST_F(DocumentForms, a_credit_note_with_vat_is_asked_about_where_no_invoice_had
     };
     begin_note();
     EXPECT_EQ(sheet.card.check(), 0) << "he has no invoice yet";
-    invoice("FVSP");
+    invoice("FVSP", 0);
     begin_note();
     EXPECT_EQ(sheet.card.check(), warning::credited_otherwise);
     ASSERT_EQ(sheet.type(DBDF::reason, "NCSP"), 0);
@@ -291,7 +306,7 @@ TEST_F(DocumentForms, a_credit_note_with_vat_is_asked_about_where_no_invoice_had
     ASSERT_EQ(sheet.type(DBDF::open_item, "261"), 0);
     ASSERT_EQ(sheet.type(DBDF::reason, "NCVF"), 0);
     EXPECT_EQ(sheet.card.check(), warning::credited_otherwise) << "typed over the one that suits the item";
-    invoice("FV");
+    invoice("FV", warning::office_asked_for_vat);
     begin_note();
     EXPECT_EQ(sheet.card.check(), 0) << "it may be for this one";
 }

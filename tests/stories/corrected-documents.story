@@ -61,6 +61,7 @@ field Totale: 579,50
 
 # What was abandoned is in no copy.
 keys Ctrl+S
+press Continua
 keys Escape
 open Comune di Valfonda
 press Modifica
@@ -69,5 +70,7 @@ keys Ctrl+D
 press Abbandona
 cell 1 Quantità: 2
 field Totale: 579,50
-keys F9 Return Return Escape
+keys F9
+press Continua
+keys Return Return Escape
 see Confermato

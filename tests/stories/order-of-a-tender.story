@@ -55,6 +55,8 @@ keys Ctrl+E
 fill Cliente: C00002
 press Continua
 fill Cliente: C00003
+press Cliente
+fill Causale contabile: FVSP
 keys F9 Return Return Escape
 see Da fatturare
 close

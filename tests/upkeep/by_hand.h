@@ -20,6 +20,8 @@ protected:
     explicit ByHand(const std::string& seed = "counter")
         : ArrivingCards(seed)
     {
+        if (seed == "counter")
+            change(DBCF::by_code("C00003"), [](auto& town) { town.set(DBCF::CFuu, ""); });
     }
 
     void take_out(Code cards, bool names = true)
