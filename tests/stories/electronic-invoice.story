@@ -51,7 +51,17 @@ see CAP (5 cifre): 4203
 picture electronic-invoice-doubts
 keys Return
 fill CAP: 42030
+
+# The tender's code stands beside the order's number: without that nobody can pay.
+press Riferimenti
+fill Vostro ordine:
+press Fattura elettronica
+see IT09142700351_00003.xml
+keys Return
+see Il file non ha il CIG
+keys Return
+fill Vostro ordine: DET-41
 keys Ctrl+S
 press Riferimenti
-field Invio elettronico: 2
+field Invio elettronico: 3
 quit
