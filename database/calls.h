@@ -151,6 +151,8 @@ std::int32_t add_card(Call& call, CardImage& card);  // answers its number
 void change_card(Call& call, std::int32_t number, CardImage& card);
 void store_card(Call& call, std::int32_t number, CardImage& card);  // posts nothing
 void remove_card(Call& call, std::int32_t number);
+// To another installation, once the card is stored: those that were changed.
+void let_rows_leave(Call& call, std::int32_t number, const CardImage& before, const CardImage& after);
 void drop_cards(
     Call& call, std::span<const std::int32_t> numbers, std::int32_t action);  // what they posted stays
 

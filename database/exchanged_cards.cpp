@@ -4,6 +4,7 @@
 #include "database/calls.h"
 #include "database/engine_call.h"
 #include "kt4/base/format.h"
+#include "records/DBLP.h"
 
 #include <algorithm>
 #include <charconv>
@@ -108,6 +109,15 @@ std::uint64_t FieldChanges::after(std::uint16_t place) const
     return changed == moments.end() ? 0 : changed->second + 1;
 }
 
+std::uint16_t FieldChanges::of_rows_with(ConstBytes article)
+{
+    constexpr std::uint32_t behind_fields = 0x8000;
+    std::uint32_t sum = 0;
+    for (const std::byte letter : article)
+        sum = sum * 31 + std::to_integer<std::uint32_t>(letter);
+    return static_cast<std::uint16_t>(behind_fields | (sum ^ sum >> 15) % behind_fields);
+}
+
 std::uint64_t as_number(const Kt2DateTime& moment)
 {
     return std::uint64_t {moment.day} << 32 | static_cast<std::uint32_t>(moment.time);
@@ -119,6 +129,15 @@ std::uint64_t moment_in(ConstBytes card, const database::card_header::Stamp& sta
     return std::uint64_t {head[stamp.day]} << 32 | static_cast<std::uint32_t>(head[stamp.time]);
 }
 
+std::int32_t number_of_price(ConstBytes record)
+{
+    constexpr int room_for_articles = 20;
+    const RecordView<DBLP::Stored> price(record);
+    const std::uint32_t number = static_cast<std::uint32_t>(price[DBLP::price_list]) << room_for_articles
+        ^ static_cast<std::uint32_t>(price[DBLP::article]);
+    return static_cast<std::int32_t>(number & INT32_MAX);
+}
+
 bool leaves_when_changed(Code code)
 {
     // Each side has document series and VAT registers of its own, which reasons name.
@@ -127,12 +146,13 @@ bool leaves_when_changed(Code code)
         id("TBIC"), id("TBPI"), id("DBIN")};
     const database::Archive* const archive = database::find_archive(code);
     if (!archive || !database::has_card_header(*archive) || database::is_detail(*archive)
-        || (archive->rows != 0 && code != id("DBMG")) || archive->keys.empty()
+        || (archive->rows != 0 && code != id("DBMG") && code != id("DBAC")) || archive->keys.empty()
         || std::ranges::count(never, code) > 0 || std::ranges::count(of_one_side, code) > 0)
         return false;
     const database::Key& first = archive->keys.front();
+    const bool has_typed_number = code == id("DBLI");
     return !first.repeats && !first.segments.empty()
-        && first.segments.front().kind != database::SegmentKind::number;
+        && (first.segments.front().kind != database::SegmentKind::number || has_typed_number);
 }
 
 Result let_card_leave(Code archive, std::int32_t card, std::string_view text)

@@ -29,6 +29,7 @@ namespace card_change {
 inline constexpr std::string_view added = "#ADD";
 inline constexpr std::string_view changed = "#MOD";
 inline constexpr std::string_view deleted = "#DEL";
+inline constexpr std::string_view row = "#ROW";  // not by the database: of the card that follows
 // Not by the database: the card got another code here than it has there, which follows.
 inline constexpr std::string_view has_code = "#KEY";
 // An older copy has taken the archive's place: the other installation is asked for what came since that
@@ -53,6 +54,9 @@ struct FieldChanges {
     static constexpr std::uint16_t of_all = 0;
     static constexpr std::uint16_t answered = 1;
     static constexpr std::uint16_t taken_back = 2;
+    // All rows of an agreement with one article are a field, behind those of the record. Now and then two
+    // articles share it.
+    static std::uint16_t of_rows_with(ConstBytes article);
 
     FieldChanges() = default;
     explicit FieldChanges(std::string_view text);  // what isn't written so has none
@@ -67,6 +71,10 @@ struct FieldChanges {
 // As it has them: a later one is larger.
 std::uint64_t as_number(const Kt2DateTime& moment);
 std::uint64_t moment_in(ConstBytes card, const database::card_header::Stamp& stamp);
+
+// The prices of lists leave, too, each as the record that was changed. What is known of one stands under this
+// number, also once it is gone.
+std::int32_t number_of_price(ConstBytes record);
 
 // Archives that both sides know by the codes of their cards, but for users, settings and what postings write.
 bool leaves_when_changed(Code archive);

@@ -5,6 +5,8 @@
 #include "database/postings/postings.h"
 #include "database/references.h"
 #include "database/users.h"
+#include "records/DBLP.h"
+#include "records/DBRQ.h"
 #include "records/LGLG.h"
 #include "records/SYST.h"
 
@@ -68,17 +70,14 @@ static void check_stock_is_free(const Call& call)
 // there, and postings are made there too.
 static bool changes_leave(const Call& call)
 {
-    if (call.by_posting || call.session.is_programs_own || !leaves_when_changed(call.owned.archive->code))
+    if (call.by_posting || call.session.is_programs_own)
         return false;
     const auto status = call.file.record(shared_by_all(SYST::code), call.session.company);
     return status && RecordView<SYST::Stored>(*status)[SYST::exports_new_cards];
 }
 
-static void let_change_leave(
-    Call& call, std::string_view action, std::int32_t record_id, ConstBytes deleted = {})
+static void let_leave(Call& call, std::string_view action, std::int32_t record_id, ConstBytes deleted = {})
 {
-    if (!changes_leave(call))
-        return;
     std::vector<std::byte> waiting(action.size() + deleted.size());
     std::ranges::copy(std::as_bytes(std::span(action)), waiting.begin());
     std::ranges::copy(deleted, waiting.begin() + static_cast<std::ptrdiff_t>(action.size()));
@@ -100,17 +99,72 @@ static FieldChanges changes_between(
     return changes;
 }
 
-static void let_change_leave(Call& call, std::int32_t record_id, ConstBytes old, ConstBytes now)
+static void let_leave(Call& call, std::int32_t record_id, const FieldChanges& changes, FieldChanges known)
 {
-    if (!changes_leave(call))
-        return;
-    FieldChanges all(call.file.mark_of_arrived(call.owned, record_id));
-    const FieldChanges changes = changes_between(*call.owned.archive, old, now, all);
     if (changes.moments.empty())
         return;
-    let_change_leave(call, std::string(card_change::changed) + changes.text(), record_id);
-    all.add(changes);
-    call.file.note_arrived(call.owned, record_id, all.text());
+    let_leave(call, std::string(card_change::changed) + changes.text(), record_id);
+    known.add(changes);
+    call.file.note_arrived(call.owned, record_id, known.text());
+}
+
+// That of an article in a list is no card: the other installation gets the one that it has in the end. None
+// is as good as one of zero, which a new list gives to every article.
+static void let_price_leave(Call& call, ConstBytes old, ConstBytes now)
+{
+    const auto price = [](ConstBytes record) {
+        return record.empty() ? rules::LireEuro() : RecordView<DBLP::Stored>(record)[DBLP::price];
+    };
+    if (price(old) == price(now) || !changes_leave(call))
+        return;
+    const ConstBytes record = now.empty() ? old : now;
+    const std::int32_t number = number_of_price(record);
+    FieldChanges known(call.file.mark_of_arrived(call.owned, number));
+    std::uint64_t& changed = known.moments[DBLP::price.offset];
+    const Moment moment = database::now();
+    changed = std::max(std::uint64_t {moment.day} << 32 | moment.time, changed + 1);
+    call.file.note_arrived(call.owned, number, known.text());
+    call.file.let_leave(call.owned, number, record);
+}
+
+// A new record has no old one, and one that goes none now.
+static void let_change_leave(Call& call, std::int32_t record_id, ConstBytes old, ConstBytes now)
+{
+    if (call.owned.archive->code == DBLP::code)
+        return let_price_leave(call, old, now);
+    if (!leaves_when_changed(call.owned.archive->code) || !changes_leave(call))
+        return;
+    if (old.empty())
+        return let_leave(call, card_change::added, record_id);
+    if (now.empty())
+        return let_leave(call, card_change::deleted, record_id, old);
+    const FieldChanges known(call.file.mark_of_arrived(call.owned, record_id));
+    let_leave(call, record_id, changes_between(*call.owned.archive, old, now, known), known);
+}
+
+void let_rows_leave(Call& call, std::int32_t number, const CardImage& before, const CardImage& after)
+{
+    if (call.owned.archive->code != id("DBAC") || before.rows == after.rows || !changes_leave(call))
+        return;
+    const auto terms_of = [](const CardImage& card) {
+        std::vector<ConstBytes> terms;
+        for (const auto& row : card.rows)
+            terms.push_back(ConstBytes(row).subspan(DBRQ::article.offset));
+        std::ranges::sort(terms, std::ranges::lexicographical_compare);
+        return terms;
+    };
+    std::vector<ConstBytes> changed;
+    std::ranges::set_symmetric_difference(
+        terms_of(before), terms_of(after), std::back_inserter(changed), std::ranges::lexicographical_compare);
+    const FieldChanges known(call.file.mark_of_arrived(call.owned, number));
+    const std::uint64_t moment
+        = moment_in(call.file.listed_record(call.owned, number), card_header::modified);
+    FieldChanges changes;
+    for (const ConstBytes terms : changed) {
+        const std::uint16_t place = FieldChanges::of_rows_with(terms.first(DBRQ::article.length));
+        changes.moments[place] = std::max(moment, known.after(place));
+    }
+    let_leave(call, number, changes, known);
 }
 
 std::int32_t add_record(
@@ -132,7 +186,7 @@ std::int32_t add_record(
         store_checksum(record);
     call.file.add(call.owned, record_id, record);
     journal_record(call, action, record_id, record);
-    let_change_leave(call, card_change::added, record_id);
+    let_change_leave(call, record_id, {}, record);
     return record_id;
 }
 
@@ -166,7 +220,7 @@ void drop_records(Call& call, std::span<const std::int32_t> ids, std::int32_t ac
     call.file.remove(call.owned, ids, [&](std::int32_t record_id, ConstBytes old) {
         release_references(call, old, {});
         journal_record(call, action, record_id, old);
-        let_change_leave(call, card_change::deleted, record_id, old);
+        let_change_leave(call, record_id, old, {});
     });
 }
 

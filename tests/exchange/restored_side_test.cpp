@@ -88,6 +88,26 @@ TEST_F(RestoredSide, has_again_what_it_was_about_to_send)
     EXPECT_EQ(warnings_of(restored), "");
 }
 
+TEST_F(RestoredSide, has_the_prices_of_its_lists_again)
+{
+    at(restored, [] {
+        new_list(3, "Dettaglio");
+        set_price(3, "ZUC", "12"_d);
+    });
+    exchange();
+    copy();
+    at(restored, [] { set_price(3, "ZUC", "13"_d); });
+    at(other, [] { set_price(3, "MAC", "80"_d); });
+    exchange();
+    take_back();
+    exchange(3);
+    for (const std::string side : sides)
+        at(side, [&] {
+            EXPECT_EQ(price_in_list(3, "ZUC")[DBLP::price].euro, "13"_d) << side;
+            EXPECT_EQ(price_in_list(3, "MAC")[DBLP::price].euro, "80"_d) << side;
+        });
+}
+
 namespace {
 
 // Its computer exchanges the files of one archive.

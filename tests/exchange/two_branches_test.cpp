@@ -1,6 +1,7 @@
 #include "tests/exchange/two_sides.h"
 
 #include "database/damaged_copy.h"
+#include "database/program_session.h"
 #include "database/transaction.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/exchange/cards/card_lines.h"
@@ -11,8 +12,10 @@
 #include "norvo/session/program_options.h"
 #include "norvo/trade/lots.h"
 #include "norvo/warehouse/stock_verification.h"
+#include "records/DBAC.h"
 #include "records/DBAQ.h"
 #include "records/DBOF.h"
+#include "records/DBRQ.h"
 #include "records/DBRS.h"
 #include "records/DBSN.h"
 #include "records/TBCR.h"
@@ -37,13 +40,24 @@ protected:
             open(side);
             change_settings([](auto status) { status.set(SYST::uses_cost_centres); });
             EXPECT_GE(store_record(Record<TBCR::Stored>().set(TBCR::CRCD, "BAR"), 0), 0);
+            make_prices();
             shut();
         }
     }
 
+    // Both had them before the exchange.
+    static void make_prices()
+    {
+        const ProgramSession not_noted(1);
+        new_list(3, "Dettaglio");
+        WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
+        agreement.head.set(DBAC::ACCD, "GARA");
+        EXPECT_GT(add_card(agreement), 0);
+    }
+
     // ---- What its people do
 
-    static constexpr int kinds = 7;  // of what they write
+    static constexpr int kinds = 9;  // of what they write
 
     void write_something(const std::string& side, std::mt19937& random)
     {
@@ -93,9 +107,40 @@ protected:
         case 5:
             pay_for_a_centre(10 + of(90));
             break;
+        case 6:
+            price_something(std::array {"MAC", "TAZ", "ZUC"}[static_cast<std::size_t>(of(3))], of(100));
+            break;
+        case 7:
+            agree_on_something(std::array {"MAC", "TAZ", "ZUC"}[static_cast<std::size_t>(of(3))], of(100));
+            break;
         default:
             confirmed(draft("FT", day, new_customer(side + ' ' + std::to_string(random())), {{"ZUC", 1}}));
         }
+    }
+
+    static void price_something(std::string_view article, int price)
+    {
+        const auto listed = price_in_list(3, article);
+        if (price < 20 && listed) {
+            EXPECT_GE(remove_record(listed), 0);
+            return;
+        }
+        Record<DBLP::Stored> now = listed;
+        now.set(DBLP::price_list, 3).set(DBLP::article, find_record(DBMG::by_code(article)).id);
+        EXPECT_GE(store_record(now.set(DBLP::price, euro(price)), listed ? listed.id : 0), 0);
+    }
+
+    // Or no longer.
+    static void agree_on_something(std::string_view article, int price)
+    {
+        const Result changed = change_card<DBAC::Stored,
+            DBRQ::Stored>(find_record(DBAC::by_code("GARA")).id, [&](auto& agreement) {
+            std::erase_if(agreement.rows, [&](const auto& row) { return row[DBRQ::article] == article; });
+            if (price >= 20)
+                agreement.rows.emplace_back().set(DBRQ::article, article).set(DBRQ::sale_price, euro(price));
+            return 0;
+        });
+        EXPECT_TRUE(changed.ok());
     }
 
     static void pay_for_a_centre(const Dec& amount)
@@ -239,6 +284,9 @@ protected:
         for (const std::string article : {"MAC", "TAZ", "ZUC"}) {
             const auto stored = find_record(DBMG::by_code(article));
             ++all[article + ' ' + on_hand(article).text() + ' ' + stored[DBMG::committed].text()];
+            ++all["costs " + article + ' ' + price_in_list(3, article)[DBLP::price].euro.at(2).text()];
+            for (const auto& agreed : scan(DBRQ::by_article(article)))
+                ++all["agreed " + article + ' ' + agreed[DBRQ::sale_price].euro.at(2).text()];
         }
         std::map<std::string, std::string> names;  // the same customer may have another code there
         for (const auto& party : scan(DBCF::by_code())) {
@@ -286,7 +334,7 @@ protected:
     {
         const auto first = contents("sede1");
         const auto second = contents("sede2");
-        EXPECT_GT(first.size(), 12);  // six of them are stock and balances
+        EXPECT_GT(first.size(), 15);  // nine of them are stock, prices and balances
         for (const auto& [text, count] : first)
             EXPECT_TRUE(second.contains(text) && second.at(text) == count)
                 << count << " at sede1 alone: " << text;

@@ -5,9 +5,13 @@
 #include "norvo/exchange/out_file.h"
 #include "norvo/session/clock.h"
 #include "norvo/session/process_mode.h"
+#include "norvo/session/unattended.h"
+#include "records/DBLI.h"
+#include "records/DBLP.h"
 #include "records/TBCC.h"
 #include "records/TBRV.h"
 #include "records/TBTD.h"
+#include "rules/article_prices.h"
 #include "tests/exchange/cards_fixture.h"
 
 #include <set>
@@ -90,6 +94,29 @@ protected:
         EXPECT_EQ(card.check([](std::int32_t) { return true; }), 0);
         EXPECT_GT(card.save(), 0);
         return record_by_id<DBCF::Stored>(card.id())[DBCF::CFCD];
+    }
+
+    static void new_list(int number, const std::string& name)
+    {
+        const Unattended nobody;
+        OpenCard card(*getnamedarchinfo(DBLI::code));
+        card.start_new();
+        card.logic->set(DBLI::LINR, number);
+        card.logic->set(DBLI::description, name);
+        EXPECT_EQ(card.check([](std::int32_t) { return true; }), 0);
+        EXPECT_GT(card.save(), 0);
+    }
+
+    static Found<DBLP::Stored> price_in_list(int list, std::string_view article)
+    {
+        return find_record(DBLP::by_list(list, find_record(DBMG::by_code(article)).id));
+    }
+
+    static void set_price(int list, std::string_view article, const rules::Dec& price)
+    {
+        auto listed = price_in_list(list, article);
+        ASSERT_TRUE(listed);
+        EXPECT_GE(store_record(listed.set(DBLP::price, rules::price_from_euro(price)), listed.id), 0);
     }
 
     // Who was interrupted comes back to his drafts.

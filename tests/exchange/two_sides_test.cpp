@@ -2,6 +2,7 @@
 
 #include "database/damaged_copy.h"
 #include "database/exchanged_cards.h"
+#include "database/program_session.h"
 #include "kt4/base/date.h"
 #include "norvo/accounting/openings.h"
 #include "norvo/cards/deletion.h"
@@ -23,6 +24,7 @@
 #include "records/DBPN.h"
 #include "records/DBRQ.h"
 #include "records/DBSN.h"
+#include "records/TBVA.h"
 #include "records/TBZO.h"
 #include "tests/exchange/told_at_desk.h"
 
@@ -887,31 +889,33 @@ TEST_F(BothSides, carry_the_year_before_over_each_for_itself)
     install_clock(nullptr);
 }
 
-// Price lists and framework agreements don't leave.
+// Lists and agreements that were made before the exchange was switched on haven't left.
 TEST_F(BothSides, take_whom_the_other_gives_a_list_or_an_agreement_of_its_own)
 {
-    const auto add_list
-        = [](int number) { EXPECT_GT(store_record(Record<DBLI::Stored>().set(DBLI::LINR, number), 0), 0); };
     const auto give_list = [](std::string_view party, int number) {
         change(DBCF::by_code(party), [&](auto& customer) { customer.set(DBCF::CFli, number); });
     };
     for (const std::string side : sides)
         at(side, [&] {
-            add_list(2);
+            new_list(2, "Dettaglio");
             give_list(hotel, 2);
         });
     exchange();
     std::string newcomer;
     at("sede1", [&] {
-        add_list(1);
+        {
+            const ProgramSession before(1);
+            new_list(1, "Rivenditori");
+            set_price(1, "ZUC", "9"_d);
+            WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
+            agreement.head.set(DBAC::ACCD, "GARA");
+            agreement.rows.emplace_back().set(DBRQ::article, "ZUC").set(DBRQ::sale_price, euro(3));
+            EXPECT_GT(add_card(agreement), 0);
+        }
         newcomer = new_customer("Bar Nuovo");
         give_list(newcomer, 1);
         give_list(hotel, 1);
         give_list(bar, 2);
-        WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
-        agreement.head.set(DBAC::ACCD, "GARA");
-        agreement.rows.emplace_back().set(DBRQ::article, "ZUC").set(DBRQ::sale_price, euro(3));
-        EXPECT_GT(add_card(agreement), 0);
         Document invoice = draft("FT", 10, newcomer, {{"ZUC", 1}});
         invoice.head.set(DBDF::agreement, "GARA");
         invoice.rows[0].set(DBRI::agreement, "GARA");
@@ -932,7 +936,265 @@ TEST_F(BothSides, take_whom_the_other_gives_a_list_or_an_agreement_of_its_own)
         ASSERT_EQ(invoices.size(), 1U);
         EXPECT_EQ(invoices[0][DBDF::agreement], "");
     });
-    at("sede1", [&] { EXPECT_EQ(list_of(hotel), 1); });
+    // What somebody changes of them brings them whole.
+    at("sede1", [&] {
+        EXPECT_EQ(list_of(hotel), 1);
+        change(DBLI::by_number(1), [](auto& list) { list.set(DBLI::description, "Grossisti"); });
+        change(DBAC::by_code("GARA"), [](auto& agreement) { agreement.set(DBAC::ACDE, "Gara 2026"); });
+    });
+    exchange();
+    at("sede2", [] {
+        EXPECT_EQ(price_in_list(1, "ZUC")[DBLP::price].euro, "9"_d);
+        EXPECT_TRUE(find_record(DBRQ::by_article("ZUC", find_record(DBAC::by_code("GARA")).id)));
+    });
+}
+
+TEST_F(BothSides, have_the_price_lists_of_each_other)
+{
+    at("sede1", [&] {
+        new_list(4, "Rivenditori");
+        new_list(3, "Dettaglio");
+        change(DBLI::by_number(4), [](auto& list) { list.set(DBLI::LITR, 4).set(DBLI::LILR, 3); });
+        set_price(3, "ZUC", "12,35"_d);
+        set_price(3, "MAC", "80"_d);
+        change(DBCF::by_code(bar), [](auto& party) { party.set(DBCF::CFli, 3); });
+    });
+    exchange();
+    const auto expect = [&](std::string_view article, const rules::Dec& price) {
+        for (const std::string side : sides)
+            at(side, [&] { EXPECT_EQ(price_in_list(3, article)[DBLP::price].euro, price) << side; });
+    };
+    expect("ZUC", "12,35"_d);
+    at("sede2", [&] {
+        EXPECT_EQ(find_record(DBLI::by_number(4))[DBLI::LILR], 3);
+        EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::CFli], 3);
+        Document invoice = draft("FT", 10, bar, {{"ZUC", 1}});
+        EXPECT_EQ(invoice.rows[0][DBRI::price].euro, "12,35"_d);
+    });
+
+    // Each corrects another price, and both one.
+    at("sede1", [] {
+        set_price(3, "ZUC", "13"_d);
+        set_price(3, "MAC", "81"_d);
+    });
+    at("sede2", [] { set_price(3, "MAC", "82"_d); });
+    exchange();
+    expect("ZUC", "13"_d);
+    expect("MAC", "82"_d);
+
+    at("sede2", [] { EXPECT_GE(remove_record(price_in_list(3, "ZUC")), 0); });
+    exchange();
+    at("sede1", [] { EXPECT_TRUE(price_in_list(3, "ZUC").missing()); });
+
+    // What came doesn't leave again.
+    for (const std::string side : sides)
+        at(side, [&] {
+            export_saved_cards();
+            EXPECT_FALSE(std::filesystem::exists(folder_of(side) + "Prova_Out/100_auto_export.txt")) << side;
+        });
+}
+
+// Lists that both have typed under one number keep their own prices.
+TEST_F(BothSides, leave_the_prices_of_another_list_with_that_number_alone)
+{
+    at("sede1", [] {
+        new_list(3, "Nord");
+        set_price(3, "ZUC", "12"_d);
+    });
+    at("sede2", [] {
+        new_list(3, "Sud");
+        set_price(3, "ZUC", "15"_d);
+    });
+    for (const std::string side : sides)
+        at(side, export_saved_cards);
+    carry(0);
+    carry(1);
+    for (const std::string side : sides)
+        at(side, [&] {
+            read(side);
+            EXPECT_NE(told_at_desk().find("DBLI.err"), std::string::npos);
+            EXPECT_EQ(price_in_list(3, "ZUC")[DBLP::price].euro, side == "sede1" ? "12"_d : "15"_d);
+        });
+}
+
+TEST_F(BothSides, follow_a_list_into_another_currency_and_out_of_the_archive)
+{
+    at("sede1", [] {
+        new_list(3, "Export");
+        set_price(3, "ZUC", "12"_d);
+    });
+    exchange();
+    at("sede2", [] {
+        change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
+        const Unattended nobody;
+        OpenCard card(*getnamedarchinfo(DBLI::code));
+        EXPECT_EQ(card.show(find_record(DBLI::by_number(3)).id), 0);
+        EXPECT_EQ(card.edit(), 0);
+        card.logic->set(DBLI::currency, "US");
+        EXPECT_EQ(card.check([](std::int32_t) { return true; }), 0);
+        EXPECT_GT(card.save(), 0);
+        set_price(3, "ZUC", "14,5"_d);
+    });
+    exchange();
+    at("sede1", [] {
+        EXPECT_EQ(find_record(DBLI::by_number(3))[DBLI::currency], "US");
+        EXPECT_EQ(price_in_list(3, "ZUC")[DBLP::price].euro, "14,5"_d);
+        EXPECT_EQ(price_in_list(3, "ZUC")[DBLP::currency], "US");
+        const Unattended nobody;
+        EXPECT_GE(dbx_do_deletefiles(*getnamedarchinfo(DBLI::code), find_record(DBLI::by_number(3)).id), 0);
+    });
+    exchange();
+    at("sede2", [] {
+        EXPECT_TRUE(find_record(DBLI::by_number(3)).missing());
+        EXPECT_TRUE(price_in_list(3, "ZUC").missing());
+    });
+}
+
+TEST_F(BothSides, have_an_agreement_once_that_both_have_typed)
+{
+    for (const std::string side : sides)
+        at(side, [&] {
+            for (const char* code : {"GARA", "ALTRA"}) {
+                WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
+                agreement.head.set(DBAC::ACCD, code);
+                const bool differs = std::string(code) == "ALTRA" && side == "sede2";
+                agreement.rows.emplace_back()
+                    .set(DBRQ::article, "ZUC")
+                    .set(DBRQ::sale_price, euro(differs ? 4 : 3));
+                EXPECT_GT(add_card(agreement), 0);
+            }
+            export_saved_cards();
+        });
+    carry(0);
+    at("sede2", [&] {
+        read("sede2");
+        EXPECT_EQ(all(DBAC::by_code()).size(), 2U);
+        const std::string log = log_of("sede2");
+        EXPECT_NE(log.find("ALTRA"), log.npos);
+        EXPECT_EQ(log.find("GARA"), log.npos);
+        const auto kept = find_record(DBRQ::by_article("ZUC", find_record(DBAC::by_code("ALTRA")).id));
+        EXPECT_EQ(kept[DBRQ::sale_price].euro, "4"_d);
+    });
+}
+
+TEST_F(BothSides, have_the_framework_agreements_of_each_other)
+{
+    const auto agreement_here = [] {
+        WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
+        EXPECT_EQ(read_card(find_record(DBAC::by_code("GARA")).id, agreement), 0);
+        return agreement;
+    };
+    at("sede1", [] {
+        WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
+        agreement.head.set(DBAC::ACCD, "GARA").set(DBAC::ACDE, "Gara 2026").set(DBAC::ACcl, bar);
+        agreement.rows.emplace_back().set(DBRQ::article, "ZUC").set(DBRQ::sale_price, euro(3));
+        agreement.rows.emplace_back().set(DBRQ::article, "MAC").set(DBRQ::sale_price, euro(70));
+        EXPECT_GT(add_card(agreement), 0);
+        Document invoice = draft("FT", 10, bar, {{"ZUC", 1}});
+        invoice.head.set(DBDF::agreement, "GARA");
+        invoice.rows[0].set(DBRI::agreement, "GARA");
+        confirmed(invoice);
+    });
+    exchange();
+    at("sede2", [&] {
+        EXPECT_EQ(told_at_desk(), "");
+        const auto agreement = agreement_here();
+        EXPECT_EQ(agreement.head[DBAC::ACDE], "Gara 2026");
+        ASSERT_EQ(agreement.rows.size(), 2U);
+        EXPECT_EQ(agreement.rows[1][DBRQ::article], "MAC");
+        EXPECT_EQ(agreement.rows[1][DBRQ::sale_price].euro, "70"_d);
+        EXPECT_EQ(all(DBDF::by_party(bar)).back()[DBDF::agreement], "GARA");
+        const Result changed
+            = change_card<DBAC::Stored, DBRQ::Stored>(agreement.head[any_card::number], [](auto& card) {
+                  card.rows.erase(card.rows.begin());
+                  return 0;
+              });
+        EXPECT_TRUE(changed.ok());
+    });
+    // Meanwhile the other corrects its name and another row, and adds one.
+    at("sede1", [&] {
+        const Result changed = change_card<DBAC::Stored, DBRQ::Stored>(
+            agreement_here().head[any_card::number], [](auto& card) {
+                card.head.set(DBAC::ACDE, "Gara 2027");
+                card.rows[1].set(DBRQ::sale_price, euro(75));
+                card.rows.emplace_back().set(DBRQ::article, "POSA").set(DBRQ::sale_price, euro(5));
+                return 0;
+            });
+        EXPECT_TRUE(changed.ok());
+    });
+    exchange();
+    for (const std::string side : sides)
+        at(side, [&] {
+            const auto agreement = agreement_here();
+            EXPECT_EQ(agreement.head[DBAC::ACDE], "Gara 2027") << side;
+            ASSERT_EQ(agreement.rows.size(), 2U) << side;
+            EXPECT_EQ(agreement.rows[0][DBRQ::article], "MAC") << side;
+            EXPECT_EQ(agreement.rows[0][DBRQ::sale_price].euro, "75"_d) << side;
+            EXPECT_EQ(agreement.rows[1][DBRQ::article], "POSA") << side;
+            export_saved_cards();
+            EXPECT_FALSE(std::filesystem::exists(folder_of(side) + "Prova_Out/100_auto_export.txt")) << side;
+        });
+}
+
+// The program has given one code to an article of each side, and the list is open when prices come.
+TEST_F(BothSides, price_an_article_that_has_another_code_there)
+{
+    const auto by_name = [](const char* name) { return find_record(DBMG::by_description(name)); };
+    at("sede1", [] { new_list(3, "Dettaglio"); });
+    for (const std::string side : sides)
+        at(side, [] { change_settings([](auto status) { status.set(SYST::automatic_article_codes); }); });
+    exchange();
+    for (const std::string side : sides)
+        at(side, [&] {
+            Record<DBMG::Stored> article = find_record(DBMG::by_code("TAZ"));
+            article.set(any_card::number, 0).set(DBMG::MGCD, "000077");
+            article.set(DBMG::description, side == "sede1" ? "Lampada" : "Tazzina");
+            const Result number = add_card(article);
+            EXPECT_GT(number, 0);
+            Record<DBLP::Stored> price;
+            price.set(DBLP::price_list, 3).set(DBLP::article, number.code);
+            EXPECT_GT(store_record(price.set(DBLP::price, euro(side == "sede1" ? 10 : 20)), 0), 0);
+            WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
+            agreement.head.set(DBAC::ACCD, side == "sede1" ? "SEDE1" : "SEDE2");
+            agreement.rows.emplace_back().set(DBRQ::article, "000077").set(DBRQ::quantity, 1);
+            EXPECT_GT(add_card(agreement), 0);
+            export_saved_cards();
+        });
+    carry(0);
+    at("sede2", [&] {
+        RecordLock lock;
+        EXPECT_EQ(lock.take(DBLI::code, find_record(DBLI::by_number(3)).id, nullptr), 0);
+        read("sede2");
+    });
+    exchange();
+    for (const std::string side : sides)
+        at(side, [&] {
+            for (const auto& [name, price, agreement] :
+                {std::tuple {"Lampada", 10, "SEDE1"}, std::tuple {"Tazzina", 20, "SEDE2"}}) {
+                const auto article = by_name(name);
+                EXPECT_EQ(Dec(find_record(DBLP::by_list(3, article.id))[DBLP::price].euro), price)
+                    << side << name;
+                EXPECT_TRUE(find_record(
+                    DBRQ::by_article(article[DBMG::MGCD], find_record(DBAC::by_code(agreement)).id)))
+                    << side << name;
+            }
+        });
+    // Its row is corrected by who knows it by the other code.
+    for (const auto& [side, agreement] : {std::pair {"sede1", "SEDE2"}, std::pair {"sede2", "SEDE1"}})
+        at(side, [&, code = agreement] {
+            const Result changed = change_card<DBAC::Stored, DBRQ::Stored>(
+                find_record(DBAC::by_code(code)).id, [](auto& card) {
+                    card.rows[0].set(DBRQ::quantity, 5);
+                    return 0;
+                });
+            EXPECT_TRUE(changed.ok());
+        });
+    exchange();
+    for (const std::string side : sides)
+        at(side, [&] {
+            for (const auto& row : all(DBRQ::by_article()))
+                EXPECT_EQ(Dec(row[DBRQ::quantity]), 5) << side << row[DBRQ::article];
+        });
 }
 
 }

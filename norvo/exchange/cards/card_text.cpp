@@ -97,7 +97,7 @@ static std::string name_before_it_was_deleted(const ReadCard& came)
     return in_words(card.logic->heading());
 }
 
-// Framework agreements don't leave.
+// One that was made before the exchange hasn't left.
 static void leave_out_agreement(Code archive, std::span<std::byte> record, CardImport& cards)
 {
     for (const database::Reference& named : database::find_archive(archive)->references) {

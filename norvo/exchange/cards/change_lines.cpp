@@ -1,6 +1,7 @@
 #include "norvo/exchange/cards/change_lines.h"
 
 #include "kt4/base/format.h"
+#include "records/DBAC.h"
 #include "records/DBMG.h"
 
 #include <charconv>
@@ -33,7 +34,7 @@ ChangeEnding ChangeEnding::of(std::string_view line)
 
 int variant_of(Code archive)
 {
-    return archive == DBMG::code ? 1 : -1;
+    return archive == DBMG::code || archive == DBAC::code ? 1 : -1;
 }
 
 ConstBytes code_of(const database::Archive& archive, ConstBytes record)

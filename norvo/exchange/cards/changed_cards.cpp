@@ -12,9 +12,12 @@
 #include "norvo/exchange/cards/change_lines.h"
 #include "norvo/exchange/cards/changes_here.h"
 #include "norvo/exchange/cards/codes_there.h"
+#include "norvo/exchange/cards/list_prices.h"
 #include "norvo/exchange/cards/lost_cards.h"
 #include "norvo/exchange/cards/typed_text.h"
 #include "norvo/session/company_turns.h"
+#include "records/DBLI.h"
+#include "records/DBLP.h"
 
 #include <algorithm>
 #include <ctime>
@@ -75,9 +78,11 @@ public:
     Outcome outcome() const override { return all; }
 
 private:
-    // Only archives that we would send too.
+    // Only archives that we would send too. Prices belong to their lists.
     static const archinfo* archive_to_take(Code code)
     {
+        if (code == DBLP::code)
+            return getnamedarchinfo(DBLI::code);
         return leaves_when_changed(code) ? getnamedarchinfo(code) : nullptr;
     }
 
@@ -104,13 +109,13 @@ private:
             return 0;
         const FileSpec logs = wish.known_as.empty() ? wish.file : wish.known_as;
         const std::string part = parts++ == 0 ? "" : std::to_string(parts);
-        types.emplace(archive, names);
+        types.emplace(known->code, names);
         cards.emplace(
             *known, logs.substr(0, logs.rfind('.')) + '_' + code_text(archive) + part + ".txt", wish.pass);
-        cards->rights = wish.from_exchange ? -1 : get_permission(archive, right::any);
+        cards->rights = wish.from_exchange ? -1 : get_permission(known->code, right::any);
         cards->may_lack_zeros = !wish.from_exchange;
         cards->heading = types->heading_of_log();
-        here.emplace(wish, archive, *types, *cards);
+        here.emplace(wish, known->code, *types, *cards);
         return 0;
     }
 
@@ -166,9 +171,12 @@ private:
             all.damaged_line = file.number() + 1;
             return read;
         }
-        const std::string text = first_line + '\r' + file.whole_record();
         const ChangeEnding ending = ChangeEnding::of(file.record());
         const HeadMark mark = ending.mark;
+        if (header.action == card_change::row)
+            return take_row(mark.columns);
+        AgreedRows with_rows = std::exchange(rows, {});
+        const std::string text = std::exchange(text_of_rows, {}) + first_line + '\r' + file.whole_record();
         const std::string more(ending.more);
         std::int32_t taken = 0;
         const Result known = mark.card.empty() ? Result(0) : card_of_mark(archive, mark.card, taken);
@@ -182,6 +190,8 @@ private:
             cards->refuse(refusal::card_of_other_company, text);
             return 0;
         }
+        if (header.archive == DBLP::code)
+            return take_price(text);
         const IEMType* const type = types->with(mark.columns);
         if (!type) {
             file.finish();
@@ -193,6 +203,7 @@ private:
             return 0;
         }
         CameChange came {{}, header.action, {}, {}, mark.card, text};
+        came.rows = std::move(with_rows);
         const Result read = read_record(*type, came);
         if (!read.ok())
             return read;
@@ -205,6 +216,43 @@ private:
         if (came.refused == 0)
             return take(came, more);
         cards->refuse(came.refused, text, came.refused_field, came.about_refusal);
+        return 0;
+    }
+
+    // Its card follows.
+    Result take_row(const std::string& columns)
+    {
+        const archinfo& of = *getnamedarchinfo(archive);
+        text_of_rows += first_line + '\r' + file.whole_record() + '\r';
+        const IEMType* const type = types->with(columns);
+        if (!type || of.row_length == 0) {
+            file.finish();
+            return 0;
+        }
+        std::vector<std::byte>& row = rows.emplace_back(static_cast<std::size_t>(of.row_length));
+        const Kt2Image image {of.row_layout, row};
+        ZeroKt2Image(image);
+        return IEMGetVariant(*type, file) == variant_of_rows
+            ? IEMCopyTypeVariant(*type, file, image, variant_of_rows)
+            : IEMSkipRecord(lines, file);
+    }
+
+    Result take_price(const std::string& text)
+    {
+        const std::string line(file.record());
+        file.finish();
+        const auto list = find_record(DBLI::by_number(std::atoi(line.c_str())));
+        if (wish.from_exchange && list && is_in_use(DBLI::code, list.id)) {
+            wait(text);
+            waits_for_person = true;
+            return 0;
+        }
+        if ((cards->rights & right::modify) == 0) {
+            cards->refuse(refusal::not_permitted, text);
+            return 0;
+        }
+        const CodesOf articles = types->has_codes_of_others() ? CodesOf::other_side : CodesOf::this_side;
+        cards->take(text, [&](ImportOutcome& done) { return take_list_price(line, articles, done); });
         return 0;
     }
 
@@ -278,6 +326,8 @@ private:
     Result opened;
     std::optional<ChangeHeader> next;  // its card follows
     std::string first_line;
+    AgreedRows rows;  // of the agreement that comes next
+    std::string text_of_rows;
     Code archive = 0;
     int parts = 0;
     std::optional<TypesInFile> types;

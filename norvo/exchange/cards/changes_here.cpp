@@ -15,9 +15,11 @@
 #include "norvo/exchange/cards/known_cards.h"
 #include "norvo/exchange/cards/typing.h"
 #include "norvo/session/company_records.h"
+#include "records/DBAC.h"
 #include "records/DBCF.h"
 #include "records/DBLI.h"
 #include "records/DBMG.h"
+#include "records/DBRQ.h"
 
 #include <algorithm>
 #include <limits>
@@ -68,7 +70,10 @@ Result ChangesHere::take(CameChange& came, const std::string& more)
     if (types.has_codes_of_others()) {
         const Result own = read_own_code(archive, came.record);
         came.code_is_taken = own == refusal::code_taken;
-        const Result read = own.ok() || came.code_is_taken ? read_named_codes(archive, came.record) : own;
+        Result read = own.ok() || came.code_is_taken ? read_named_codes(archive, came.record) : own;
+        for (std::vector<std::byte>& row : came.rows)
+            if (read.ok())
+                read = read_named_codes(DBRQ::code, row);
         if (refuses(read)) {
             cards.refuse(read, came.text);
             return is_new_here(came) ? note_refused(came, code_there) : Result(0);
@@ -156,7 +161,7 @@ bool ChangesHere::has_come(std::int32_t card) const
     return mark_of_card(archive, card, &noted) > 0 && FieldChanges(noted).came;
 }
 
-// Price lists don't leave, as their prices aren't cards.
+// One that was made before the exchange hasn't left.
 static bool has_price_list_of_others(ConstBytes party, ConstBytes own)
 {
     return (own.empty() || !DBCF::CFli.is_same(party, own))
@@ -167,6 +172,8 @@ static bool has_price_list_of_others(ConstBytes party, ConstBytes own)
 ImportOutcome ChangesHere::type_in(const CameChange& came, ConstBytes record, ConstBytes own)
 {
     came.warn(cards);
+    if (archive == DBAC::code)
+        return store_agreement(came, record, own);
     std::vector<Field> given = came.given;
     if (archive == DBCF::code && has_price_list_of_others(record, own)) {
         std::erase_if(given, [](const Field& field) { return field.id == DBCF::CFli.id; });
@@ -175,6 +182,18 @@ ImportOutcome ChangesHere::type_in(const CameChange& came, ConstBytes record, Co
         lacks_price_list = true;
     }
     return cards.take(record, given, came.text);
+}
+
+ImportOutcome ChangesHere::store_agreement(const CameChange& came, ConstBytes record, ConstBytes own)
+{
+    Card agreement(*getnamedarchinfo(archive));
+    std::ranges::copy(record, agreement.bytes().begin());
+    database::set_card_number(agreement.bytes(), own.empty() ? 0 : database::card_number(own));
+    for (const std::vector<std::byte>& row : came.rows)
+        std::ranges::copy(row, agreement.add_row().begin());
+    const ImportOutcome done = cards.take(agreement, came.text);
+    cards.taken = done == ImportOutcome::refused ? 0 : agreement.number();
+    return done;
 }
 
 Result ChangesHere::add(const CameChange& came, const std::string& code_there)
@@ -245,11 +264,12 @@ bool ChangesHere::is_another(ConstBytes own, const CameChange& came) const
 // have the same name; what somebody has typed means the same on both sides.
 Result ChangesHere::add_beside(CameChange& came, ConstBytes own, const std::string& code_there)
 {
-    if (holds_the_same(own, came)) {
+    const bool has_same_rows = archive != DBAC::code || has_agreed_rows(own, came.rows);
+    if (has_same_rows && holds_the_same(own, came)) {
         ++known;  // a copy of the archive had it on its way too
         return 0;
     }
-    if (const auto joined = joined_with(own, came)) {
+    if (const auto joined = has_same_rows ? joined_with(own, came) : std::nullopt) {
         type_in(came, *joined, own);
         return 0;
     }
@@ -394,8 +414,7 @@ Result ChangesHere::take_back(
 }
 
 // Of each field the later change holds, here and there.
-Result ChangesHere::change(
-    const CameChange& came, std::int32_t card, ConstBytes own, const FieldChanges& changes)
+Result ChangesHere::change(CameChange& came, std::int32_t card, ConstBytes own, const FieldChanges& changes)
 {
     if (changes.moments.empty()) {
         type_in(came, came.record, own);
@@ -415,6 +434,9 @@ Result ChangesHere::change(
         if (there > here || is_equal_but_larger)
             field.copy(came.record, merged);
     }
+    if (archive == DBAC::code)
+        if (const Result joined = join_agreed_rows(own, came.rows, changes, known); !joined.ok())
+            return joined;
     const int refused_before = cards.errors;
     type_in(came, merged, own);
     if (cards.errors != refused_before || wish.pass == Writing::check)

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "database/exchanged_cards.h"
+#include "norvo/exchange/cards/agreed_rows.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_text.h"
 #include "norvo/exchange/cards/typed_text.h"
@@ -18,6 +19,7 @@ struct CameChange : TypedText {
     std::string mark;
     std::string text;
     bool code_is_taken = false;  // by a card that has another one there
+    AgreedRows rows = {};        // of an agreement
 };
 
 class ChangesHere {
@@ -42,6 +44,7 @@ private:
         FieldChanges changes);
     bool has_come(std::int32_t card) const;
     ImportOutcome type_in(const CameChange& came, ConstBytes record, ConstBytes own);
+    ImportOutcome store_agreement(const CameChange& came, ConstBytes record, ConstBytes own);
     Result add(const CameChange& came, const std::string& code_there);
     Result note_refused(const CameChange& came, const std::string& code_there) const;
     bool is_new_here(const CameChange& came) const;
@@ -58,7 +61,7 @@ private:
     bool is_meant(const CameChange& came, std::int32_t card, ConstBytes own, const std::string& name) const;
     std::int32_t card_with_name_of(ConstBytes record) const;
     Result take_back(CameChange& came, std::int32_t holder, ConstBytes own, const std::string& code_there);
-    Result change(const CameChange& came, std::int32_t card, ConstBytes own, const FieldChanges& changes);
+    Result change(CameChange& came, std::int32_t card, ConstBytes own, const FieldChanges& changes);
     Result remove(const CameChange& came, std::int32_t card, const std::string& known_there);
     bool was_changed(std::int32_t card, const std::string& known_there) const;
     bool is_needed(std::int32_t card) const;

@@ -4,12 +4,16 @@
 #include "database/exchanged_cards.h"
 #include "database/program_session.h"
 #include "database/transaction.h"
+#include "norvo/exchange/cards/agreed_rows.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/change_lines.h"
+#include "norvo/exchange/cards/list_prices.h"
 #include "norvo/exchange/out_file.h"
 #include "norvo/session/company_turns.h"
+#include "records/DBAC.h"
 #include "records/DBCF.h"
+#include "records/DBLI.h"
 #include "records/DBMG.h"
 
 #include <algorithm>
@@ -27,6 +31,7 @@ struct Change {
     std::vector<std::byte> record;
     // Behind its columns: which of them were changed, all changes that a deleted card had, or its code there.
     std::string more = {};
+    AgreedRows rows = {};  // of an agreement
 };
 
 using NewCards = std::set<std::pair<Code, std::string>>;  // by their codes
@@ -69,7 +74,7 @@ public:
         for (const auto& [card, noted] : cards)
             if (const Result read = read_card(card, noted, freed); !read.ok())
                 return read;
-        return 0;
+        return archive.code == DBAC::code ? read_rows() : Result(0);
     }
 
     void add_new_to(NewCards& awaited) const
@@ -86,13 +91,15 @@ public:
         std::vector<Change> later;
         for (Change& change : kept) {
             const std::pair own(archive.code, text_of(code_of(stored, change.record)));
-            const bool waits = std::ranges::any_of(stored.references, [&](const database::Reference& one) {
+            const auto is_awaited = [&](const database::Reference& one) {
                 const std::size_t length
                     = database::key_of(*database::find_archive(one.archive), 1).segments[0].length;
                 const std::pair named(
                     one.archive, text_of(ConstBytes(change.record).subspan(one.offset, length)));
                 return named != own && awaited.contains(named);
-            });
+            };
+            const bool waits = std::ranges::any_of(stored.references, is_awaited)
+                || (archive.code == DBLI::code && is_awaited({DBLI::code, DBLI::LILR.offset}));
             if (!waits)
                 awaited.erase(own);
             (waits ? later : ready).push_back(std::move(change));
@@ -108,14 +115,23 @@ public:
             return;
         const IEMType type = columns_of_cards(archive.code);
         text += names_of_columns(archive.code, type, variant_of(archive.code));
+        if (archive.code == DBAC::code)
+            text += names_of_columns(archive.code, type, variant_of_rows);
         for (const Change& change : changes) {
+            const std::string mark
+                = '\t' + HeadMark {mark_of_change(change), company, sum_of_columns(type)}.text() + '\r';
+            const auto add = [&](std::string_view action, const Kt2Image& image, int variant) {
+                text += formatted("%s\t%s\t%d\r", std::string(action), code_text(archive.code), company);
+                ignore(IEMExpTypeVariant(type, image, variant, text), "the type has these columns");
+                text.pop_back();
+            };
+            for (std::vector<std::byte> row : change.rows) {
+                add(card_change::row, {archive.row_layout, row}, variant_of_rows);
+                text += mark;
+            }
             std::vector<std::byte> record = change.record;
-            text += formatted("%s\t%s\t%d\r", std::string(change.action), code_text(archive.code), company);
-            ignore(IEMExpTypeVariant(type, LockCard(archive, record), variant_of(archive.code), text),
-                "the type has these columns");
-            text.pop_back();
-            text += (change.more.empty() ? "" : '\t' + change.more) + '\t'
-                + HeadMark {mark_of_change(change), company, sum_of_columns(type)}.text() + '\r';
+            add(change.action, LockCard(archive, record), variant_of(archive.code));
+            text += (change.more.empty() ? "" : '\t' + change.more) + mark;
         }
     }
 
@@ -189,6 +205,17 @@ private:
         return 0;
     }
 
+    Result read_rows()
+    {
+        for (Change& change : kept) {
+            Card agreement(archive);
+            if (const Result read = DBXReadFiles(agreement, change.card); !read.ok())
+                return read;
+            change.rows.assign(agreement.all_rows().begin(), agreement.all_rows().end());
+        }
+        return 0;
+    }
+
     // With all changes that it ever had: the other side looks which of them it lacks.
     Result keep_as_known(std::int32_t card, const Noted& noted, std::vector<std::byte> record)
     {
@@ -223,11 +250,11 @@ private:
 
 }
 
-// What others name comes before them: tables, accounts, banks, agents, customers, articles.
+// What others name comes before them: tables, accounts, banks, agents, price lists, customers, articles.
 static int rank_of(Code archive)
 {
     static constexpr Code in_order[]
-        = {id("DBBA"), id("DBSK"), id("DBBZ"), id("DBAG"), id("DBCF"), id("DBPE"), id("DBMG")};
+        = {id("DBBA"), id("DBSK"), id("DBBZ"), id("DBAG"), id("DBLI"), id("DBCF"), id("DBPE"), id("DBMG")};
     if (code_text(archive).starts_with("TB"))
         return 0;
     const auto place = std::ranges::find(in_order, archive);
@@ -274,17 +301,27 @@ static Result export_changes_of(int company)
             archives.push_back(archive.get());
     std::ranges::stable_sort(archives, {}, [](const archinfo* one) { return rank_of(one->code); });
     std::vector<ChangesOfArchive> all;
+    LeavingPrices prices;
+    Result gathered = prices.gather();
     for (const archinfo* const archive : archives) {
         ChangesOfArchive changes(*archive, company);
-        if (const Result gathered = changes.gather(); !gathered.ok())
+        if (gathered.ok())
+            gathered = changes.gather();
+        if (archive->code == DBLI::code)
+            for (const Change& list : changes.kept)
+                if (gathered.ok())
+                    gathered = prices.add_all_of(RecordView<DBLI::Stored>(list.record)[DBLI::LINR]);
+        if (!gathered.ok())
             return gathered;
         if (changes.has_any())
             all.push_back(std::move(changes));
     }
-    if (all.empty())
+    if (all.empty() && !prices.has_any())
         return 0;
     std::string text;
     write_in_turns(all, text);
+    if (const Result written = prices.write(company, text); !written.ok())
+        return written;
     for (auto changes = all.rbegin(); changes != all.rend(); ++changes)
         changes->write(changes->gone, text);
     if (const Result sent = send_lines(file_of_changes, text); !sent.ok())
@@ -293,7 +330,8 @@ static Result export_changes_of(int company)
     for (const ChangesOfArchive& changes : all)
         if (const Result forgotten = changes.forget(); !forgotten.ok())
             return forgotten;
-    return transaction.commit();
+    const Result forgotten = prices.forget();
+    return forgotten.ok() ? transaction.commit() : forgotten;
 }
 
 Result export_changed_cards()

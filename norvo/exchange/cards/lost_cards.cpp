@@ -25,6 +25,7 @@
 #include "norvo/session/registry.h"
 #include "norvo/session/status.h"
 #include "norvo/session/unattended.h"
+#include "records/DBLI.h"
 #include "records/DBLO.h"
 #include "records/DBPN.h"
 
@@ -324,7 +325,8 @@ Result LostCards::let_some_leave()
             const std::string key = key_of(archive, 1, record);
             if (key == behind)
                 continue;
-            if (moment_in(record, database::card_header::modified) >= since)
+            const bool has_prices = archive.code == DBLI::code;  // whose changes aren't those of the card
+            if (has_prices || moment_in(record, database::card_header::modified) >= since)
                 result = let_leave(archive, card, record);
             behind = key;
             has_time = std::chrono::steady_clock::now() < end;
