@@ -303,14 +303,26 @@ private:
     MadeInvoices made;
 };
 
+// What no order can tell: it was typed, or paid for one that is deleted.
+static LireEuro own_down_payment(const Document& note)
+{
+    LireEuro own = note.head[DBDF::down_payment];
+    if (proposed_to(note) & by_orders::payments)
+        return {};
+    if (note.head[DBDF::typed_terms] & by_orders::payments)
+        for (const std::int32_t number : orders_of(note))
+            if (const auto order = find_record(DBOR::by_internal_number(number)))
+                own = rest_of(own, left_for(head_without_payments(note), order)[DBOR::down_payment]);
+    return own;
+}
+
 void SharedPayments::take_typed(const DeferredInvoice& deferred, Document& invoice)
 {
     invoice.head.set(DBDF::down_payment, {});
     drop_payments(invoice.head, by_orders::advances);
     for (const Document& note : deferred.notes) {
         const std::uint32_t proposed = proposed_to(note);
-        if (!(proposed & by_orders::payments))
-            invoice.head.add(DBDF::down_payment, note.head[DBDF::down_payment]);
+        invoice.head.add(DBDF::down_payment, own_down_payment(note));
         for (const auto& slot : DBDF::advance)
             if (const Record<DBDF::Advance::Stored> advance(note.head[slot].bytes());
                 !(proposed & by_orders::advances) && !advance.blank(DBDF::Advance::taxable))
@@ -342,11 +354,10 @@ void SharedPayments::take_ordered(const DeferredInvoice& deferred, Document& inv
 {
     std::set<std::int32_t> of_payments, of_advances;
     for (const Document& note : deferred.notes) {
-        const std::uint32_t proposed = proposed_to(note);
         const std::set<std::int32_t> orders = orders_of(note);
-        if (proposed & by_orders::payments)
+        if (note.head[DBDF::typed_terms] & by_orders::payments)
             of_payments.insert(orders.begin(), orders.end());
-        if (proposed & by_orders::advances)
+        if (proposed_to(note) & by_orders::advances)
             of_advances.insert(orders.begin(), orders.end());
     }
     const LireEuro on_delivery = invoice.head[DBDF::cash_on_delivery];  // its notes have collected that
