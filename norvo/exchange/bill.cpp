@@ -112,7 +112,7 @@ static Result mark_one(
     const auto set_mark = [&](auto& bill) {
         if (bill.blank(DBEF::bank))
             bill.set(DBEF::bank, collecting);
-        if (bill.blank(DBEF::our_bank))
+        if (!sent_to.empty())
             bill.set(DBEF::our_bank, sent_to);
         return bill.set(bit);
     };

@@ -46,8 +46,8 @@ enum class BillMark { in_list, definitive, paid, deleted };
 // that is gone or can't be written doesn't keep the others from their mark; the first such failure is the
 // answer.
 Result flageff(std::span<const Record<DBEF::Stored>> bills, BillMark mark);
-// Asks first, unless there is no bill, and tells a failure. Bills without a bank of ours get the one that
-// they were `sent_to`, and keep the customer's bank that stood in the file.
+// Asks first, unless there is no bill, and tells a failure. Bills get the bank of ours that they were
+// `sent_to`, and keep the customer's bank that stood in the file.
 void offer_to_mark(std::span<const Record<DBEF::Stored>> bills, BillMark mark, const std::string& question,
     const std::string& sent_to = {});
 

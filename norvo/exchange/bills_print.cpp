@@ -20,6 +20,7 @@
 
 #include <map>
 #include <set>
+#include <utility>
 
 namespace norvo {
 
@@ -425,6 +426,8 @@ void BillsPrint::rules()
     const Print print = options.print;
     if (changed(options.print) && makes_file(print) && options.our_bank.empty())
         options.our_bank = company_record()[TBUT::UTBZ];
+    if (changed(options.print))
+        propose_last_due();
     enable(
         {options.due, options.numbers, options.customers, options.our_bank, options.all_banks, options.kinds},
         print != Print::banks);
@@ -433,6 +436,14 @@ void BillsPrint::rules()
     enable(options.issued, makes_forms(print));
     enable({options.bank_group, options.line_ends}, makes_file(print));
     enable(options.cbi, print == Print::riba);
+}
+
+// What isn't due yet can still come back.
+void BillsPrint::propose_last_due()
+{
+    const DayNumber last = options.print == Print::collection ? today() : 0;
+    if (options.due.to == std::exchange(proposed_last_due, last))
+        options.due.to = last;
 }
 
 Refusal BillsPrint::check()

@@ -24,6 +24,9 @@ private:
     void start() override;
     void rules() override;
     Refusal check() override;
+    void propose_last_due();
+
+    DayNumber proposed_last_due = 0;
 };
 
 }

@@ -13,10 +13,14 @@
 
 namespace norvo {
 
+static bool awaits_list(BillView bill)
+{
+    return bill[DBEF::definitive] && !bill[DBEF::in_list];
+}
+
 static bool is_wanted(BillView bill, const DIST::Options& wanted)
 {
-    return bill[DBEF::due] <= wanted.last_due && bill[DBEF::definitive] && !bill[DBEF::in_list]
-        && is_of_kinds(bill, wanted.kinds.checked)
+    return bill[DBEF::due] <= wanted.last_due && awaits_list(bill) && is_of_kinds(bill, wanted.kinds.checked)
         && (wanted.our_bank.empty() || bill[DBEF::our_bank] == wanted.our_bank);
 }
 
@@ -68,6 +72,9 @@ void PresentationList::start()
     options.issued = here_and_now(room);
     options.presentation = 1;
     options.last_due = EndOfMonth(addmonths(today(), 3));
+    for (const auto& bill : scan_from(DBEF::by_due_date(options.last_due)))
+        if (awaits_list(bill))
+            options.last_due = EndOfMonth(bill[DBEF::due]);
     options.our_bank = company_record()[TBUT::UTBZ];
     address_to_bank();
 }
