@@ -75,6 +75,14 @@ TEST_F(Purchases, what_falls_below_the_minimum_stock_is_ordered_once)
     EXPECT_EQ(ordered(), "");
 }
 
+TEST_F(Purchases, articles_without_a_price_are_named_before_their_order_is_confirmed)
+{
+    change(DBMG::by_code("MAC"),
+        [](auto& article) { article[DBMG::supplier[0]].set(DBMG::Supplier::price, euro(0)); });
+    EXPECT_EQ(ordered(), "MAC 10, TAZ 10");
+    EXPECT_TRUE(printed.desk.said.back().ends_with("il prezzo di questi articoli:\nMAC"));
+}
+
 TEST_F(Purchases, a_supplier_whose_list_nobody_can_convert_gets_no_order_at_nothing)
 {
     Record<DBLI::Stored> head;

@@ -15,9 +15,12 @@
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/first_lines.h"
 #include "norvo/session/session.h"
 #include "records/TBDE.h"
+#include "rules/money.h"
 
+#include <iterator>
 #include <map>
 
 namespace norvo {
@@ -110,8 +113,18 @@ namespace {
 struct Written {
     Result result;
     std::string currency;  // that lacks a rate
+    std::vector<std::string> without_price;
 };
 
+}
+
+static std::vector<std::string> articles_without_price(std::int32_t order)
+{
+    std::vector<std::string> articles;
+    for (const auto& row : scan(DBRA::by_head(order)))
+        if (!row.blank(DBRA::article) && rules::in_account_currency(row[DBRA::price]).sign() == 0)
+            articles.push_back(row[DBRA::article]);
+    return articles;
 }
 
 static Written genera_acq(const GENA::Options& wanted, Lines needs, OnOrder& on_order)
@@ -119,14 +132,17 @@ static Written genera_acq(const GENA::Options& wanted, Lines needs, OnOrder& on_
     Transaction transaction;
     for (const PurchaseNeed& need : needs)
         if (on_order_now(need.article) != on_order[need.article])
-            return {refusal::ordered_meanwhile, {}};
+            return {refusal::ordered_meanwhile, {}, {}};
     PurchaseDraft draft(needs.front().supplier, wanted.type, wanted.date, needs.front().deposit);
     for (const PurchaseNeed& need : needs)
         draft.ro_to_acq(need.article, need.to_order);
     const Result result = draft.genera_dbaq_from_rowlist();
     for (const PurchaseNeed& need : needs)
         on_order[need.article] = on_order_now(need.article);
-    return {result.ok() ? transaction.commit() : result, draft.currency_without_rate()};
+    if (!result.ok())
+        return {result, draft.currency_without_rate(), {}};
+    const auto without_price = articles_without_price(result.code);
+    return {transaction.commit(), {}, without_price};
 }
 
 static Result tell_refused(const Written& order, const std::string& supplier)
@@ -156,14 +172,19 @@ static void write_orders(const GENA::Options& wanted, std::vector<PurchaseNeed> 
         on_order[need.article] = need.on_order_anywhere;
     std::size_t written = 0;
     std::size_t refused = 0;
+    std::vector<std::string> without_price;
     for (Lines rest = needs; !rest.empty();) {
         const Lines rows = first_group(rest.first(std::min(rest.size(), most_rows)));
         const Written order = genera_acq(wanted, rows, on_order);
-        ++(tell_refused(order, rows.front().supplier).ok() ? written : refused);
+        const bool is_written = tell_refused(order, rows.front().supplier).ok();
+        ++(is_written ? written : refused);
+        if (is_written)
+            std::ranges::copy(order.without_price, std::back_inserter(without_price));
         rest = rest.subspan(rows.size());
     }
     say_outcome((counted(text_id::GOok, written) + counted(text_id::GOri, refused)
-        + counted(text_id::GOsf, without_supplier))
+        + counted(text_id::GOsf, without_supplier)
+        + (without_price.empty() ? "" : " " + MGetString(text_id::GOsp, {first_lines(without_price)})))
                     .substr(1));
 }
 
@@ -185,6 +206,7 @@ void PurchaseGenerationPanel::start()
 {
     constexpr int quarter = 90;
     options.type = proposed_type<Buying>();
+    options.date = today();
     options.first = {static_cast<DayNumber>(today() - quarter + 1), today()};
 }
 
