@@ -33,11 +33,15 @@ std::int32_t ask_about_year(
     return agreed(question, "Salva &così") ? 0 : database::code::cancelled;
 }
 
+DayNumber first_open_day()
+{
+    const rules::Settings& settings = rules::settings();
+    return (company_status()[SYST::previous_year_open] ? settings.previous_year : settings.this_year).start;
+}
+
 Result refuse_earlier_day(DayNumber date)
 {
-    const bool is_open
-        = company_status()[SYST::previous_year_open] && date >= rules::settings().previous_year.start;
-    return is_open ? refusal::before_year_start : refusal::year_is_closed;
+    return date >= first_open_day() ? refusal::before_year_start : refusal::year_is_closed;
 }
 
 }

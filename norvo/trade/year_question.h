@@ -13,6 +13,8 @@ namespace norvo {
 std::int32_t ask_about_year(
     const CardLogic& card, std::string_view what, DayNumber date, DayNumber date_as_read);
 
+DayNumber first_open_day();  // last year's first, as long as that isn't closed
+
 // The refusal of a day before the session's year: it names the way to the other one only while that is open.
 Result refuse_earlier_day(DayNumber date);
 

@@ -179,6 +179,24 @@ TEST_F(Assets, a_corrected_card_leaves_the_depreciation_of_closed_years)
     }
 }
 
+TEST_F(Assets, last_year_follows_and_is_in_the_register_until_it_is_closed)
+{
+    for (const bool is_open : {true, false}) {
+        ASSERT_GE(ZRTWrite_Systatus(company_status().set(SYST::previous_year_open, is_open)), 0);
+        Sheet sheet(archive(DBCE::code));
+        ASSERT_GE(
+            sheet.card.show(bought("Furgone", {movement(lcem::depreciation, "2000", {20}, 2025)}, 2025)), 0);
+        ASSERT_GE(sheet.card.edit(), 0);
+        sheet.fields().set(DBCE::depreciable, rules::in_both(9000));
+        sheet.card.field_changed(DBCE::depreciable.id);
+        EXPECT_EQ(shown(sheet.fields().rows()[1][DBRC::amount].euro), is_open ? "1800.00" : "2000.00");
+
+        AssetRegisterPanel panel;
+        panel.prepare();
+        EXPECT_EQ(panel.options.long_gone, is_open);
+    }
+}
+
 TEST_F(Assets, an_entry_makes_cards_and_revises_them)
 {
     const JournalEntry entry = written(invoice("FA", supplier, "7",

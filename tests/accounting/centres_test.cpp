@@ -335,6 +335,25 @@ TEST_F(Centres, every_form_of_the_balance_has_the_same_figures)
     EXPECT_TRUE(printed.pages.empty());
 }
 
+TEST_F(Centres, the_old_year_has_nothing_of_the_new_one)
+{
+    book_a_cost_and_a_sale();
+    rules::Settings settings = rules::settings();
+    settings.previous_year.end = Kt2ToDate(2025, 12, 31);
+    settings.works_on_previous_year = true;
+    xx_do_local_set(settings);
+    CentreBalancePanel panel;
+    panel.prepare();
+    EXPECT_EQ(panel.options.dates.to, Kt2ToDate(2025, 12, 31));
+    panel.options.period = BICR::Period::to_date;
+    for (const DayNumber last : {DayNumber {0}, march(31)}) {
+        Printed printed;
+        panel.options.dates.to = last;
+        EXPECT_EQ(panel.run(panel.options), 0);
+        EXPECT_TRUE(printed.pages.empty()) << printed.text();
+    }
+}
+
 TEST_F(Centres, the_listings_take_what_is_asked_for)
 {
     book_a_cost_and_a_sale();

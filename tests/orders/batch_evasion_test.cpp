@@ -3,6 +3,7 @@
 #include "common/errors.h"
 #include "common/order-jobs.h"
 #include "common/orders.h"
+#include "common/year-books.h"
 #include "norvo/orders/jobs/batch_evasion.h"
 #include "norvo/orders/jobs/evasion_plan.h"
 #include "norvo/orders/order_verification.h"
@@ -480,23 +481,36 @@ TEST_F(BatchEvasion, a_credit_note_waits_in_silence_for_what_returns_later)
     }
 }
 
-TEST_F(BatchEvasion, movements_have_a_day_that_a_typed_one_may_have)
+TEST_F(BatchEvasion, documents_and_movements_have_a_day_that_a_typed_one_may_have)
 {
     const DayNumber last_final = Kt2ToDate(2025, 12, 15);
     change_settings([&](auto status) { status.set(SYST::movements_final_to, last_final); });
     BatchEvasionPanel panel;
     panel.prepare();
     panel.options.generates = true;
-    const std::pair<DayNumber, std::int32_t> days[] = {{march(12), 0}, {last_final, refusal::movements_final},
-        {static_cast<DayNumber>(today() + 1), refusal::date_in_future},
-        {Kt2ToDate(2025, 12, 31), warning::date_outside_year}};
-    for (const auto& [day, answer] : days) {
+    const struct {
+        DayNumber day;
+        std::int32_t of_movement;
+        std::int32_t of_document;
+    } cases[] = {
+        {march(12), 0, 0},
+        {last_final, refusal::movements_final, refusal::year_is_closed},
+        {static_cast<DayNumber>(today() + 1), refusal::date_in_future, 0},
+        {Kt2ToDate(2025, 12, 31), warning::date_outside_year, refusal::year_is_closed},
+    };
+    for (const auto& [day, of_movement, of_document] : cases) {
         panel.options.date = day;
         panel.options.into = EVAS::Into::movements;
-        EXPECT_EQ(panel.refusal().code, answer) << day;
+        EXPECT_EQ(panel.refusal().code, of_movement) << day;
         panel.options.into = EVAS::Into::documents;
-        EXPECT_EQ(panel.refusal().code, 0) << day;
+        EXPECT_EQ(panel.refusal().code, of_document) << day;
     }
+    rules::Settings settings = rules::settings();
+    settings.previous_year.end = Kt2ToDate(2025, 12, 31);
+    settings.works_on_previous_year = true;
+    xx_do_local_set(settings);
+    panel.prepare();
+    EXPECT_EQ(panel.options.date, Kt2ToDate(2025, 12, 31));
 }
 
 TEST_F(BatchEvasion, the_last_day_leaves_out_later_orders_and_later_deliveries)

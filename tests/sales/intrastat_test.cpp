@@ -382,6 +382,17 @@ TEST_F(IntraEu, what_comes_late_is_declared_once_also_in_the_next_year)
     EXPECT_EQ(declared_by_run(Kt2ToDate(2027, 3, 1), Kt2ToDate(2027, 3, 31)), 0);
 }
 
+TEST_F(IntraEu, a_first_run_begins_with_last_year_while_that_is_open)
+{
+    change_settings([](auto status) { status.set(SYST::previous_year_open); });
+    rules::Settings settings = rules::settings();
+    settings.previous_year.start = Kt2ToDate(2025, 1, 1);
+    xx_do_local_set(settings);
+    IntrastatPanel panel;
+    panel.prepare();
+    EXPECT_EQ(panel.options.dates.from, Kt2ToDate(2025, 1, 1));
+}
+
 TEST_F(IntraEu, records_follow_the_party_and_the_rate_and_none_is_of_a_sale_overseas)
 {
     Document invoice = draft("FT", 12, "C00007", {{"MOKA", 6}});

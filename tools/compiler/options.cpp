@@ -226,7 +226,7 @@ static std::string value_literal(const Field& field, const Node& start)
         return std::to_string(start.number());
     if (type != "DayNumber" || text != "today")
         start.refuse("a date can start as 'today'; other values are set in the panel's start()");
-    return "today()";
+    return "rules::proposed_day()";
 }
 
 // 'all', or a list of names
@@ -295,9 +295,11 @@ std::string options_header(const PanelOptions& panel)
         visits += "        visit(conditions);\n";
     }
     const std::string name = code_text(panel.code);
+    const bool proposes_day = members.find("proposed_day") != std::string::npos;
     std::ostringstream out;
     out << "// " << panel.name << ": what its panel asks. Made from data/panels/" << name << ".yaml.\n"
-        << "#pragma once\n\n#include \"norvo/prints/options.h\"\n\nnamespace " << name << " {\n\n"
+        << "#pragma once\n\n#include \"norvo/prints/options.h\"\n"
+        << (proposes_day ? "#include \"rules/due_dates.h\"\n" : "") << "\nnamespace " << name << " {\n\n"
         << enums << "\nstruct Options {\n    static constexpr Code code = id(\"" << name << "\");\n\n"
         << members
         << "\n    bool operator==(const Options&) const = default;\n    template <class Visit> void "

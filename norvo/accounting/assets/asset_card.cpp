@@ -8,6 +8,7 @@
 #include "norvo/cards/common_lists.h"
 #include "norvo/cards/rows.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/year_question.h"
 #include "records/TBCB.h"
 
 #include <optional>
@@ -135,8 +136,7 @@ void AssetCard::follow_depreciable()
     auto now = opening_values((*this)[depreciable], (*this)[fiscal_rate]);
     for (Row& row : rows()) {
         const auto movement = row.record<DBRC::Stored>();
-        const bool is_closed
-            = row.stored_number() != 0 && movement[DBRC::date] < rules::settings().year().start;
+        const bool is_closed = row.stored_number() != 0 && movement[DBRC::date] < first_open_day();
         const bool is_free = movement[DBRC::entry] == 0 && !is_closed;
         const rules::LireEuro corrected
             = corrected_depreciation(rates_of(movement), movement[DBRC::amount], before.updated, now.updated);

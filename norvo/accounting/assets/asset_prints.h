@@ -14,8 +14,12 @@ struct AssetListPanel final : Panel<LICE::Options> {
     Result run(const Options& wanted) override { return list_cespiti(wanted), 0; }
 };
 
-struct AssetRegisterPanel final : Panel<BEAM::Options> {
+class AssetRegisterPanel final : public Panel<BEAM::Options> {
+public:
     Result run(const Options& wanted) override { return list_beamm(wanted); }
+
+private:
+    void start() override;
 };
 
 }

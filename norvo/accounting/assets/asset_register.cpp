@@ -12,6 +12,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/year_question.h"
 
 #include <algorithm>
 
@@ -123,6 +124,12 @@ Result list_beamm(const BEAM::Options& wanted)
     const bool stores = report.finish() && has_pages && is_on(program_option::numbers_statutory_pages)
         && work_is_agreed(MGetString(text_id::SRBA), "&Registra");
     return stores ? store_last_page(pages_before, last_page) : Result();
+}
+
+// In spring it is last year's register that is printed, with what was sold then.
+void AssetRegisterPanel::start()
+{
+    options.long_gone = first_open_day() < rules::settings().year().start;
 }
 
 }

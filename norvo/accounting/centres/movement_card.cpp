@@ -14,6 +14,7 @@
 #include "records/DBSK.h"
 #include "records/TBCR.h"
 #include "rules/account_code.h"
+#include "rules/due_dates.h"
 
 namespace norvo {
 
@@ -55,7 +56,7 @@ class MovementCard final : public CardLogic {
     {
         set(DBMC::number, NextMCRegNum());
         if (!copy)
-            set(DBMC::date, today());
+            set(DBMC::date, rules::proposed_day());
     }
 
     // The entry may have gone with its year: then the movement stands by itself.

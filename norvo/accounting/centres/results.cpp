@@ -62,10 +62,15 @@ void each_row_in(BasicReport& report, const Range<DayNumber>& period, const Visi
     }
 }
 
+// The old year ends with its own last day, as in the ledger, also up to a day of the new one.
 Range<DayNumber> period_of(const BICR::Options& wanted)
 {
-    return {wanted.period == Period::between ? wanted.dates.from : fiscal_year().from,
-        wanted.period == Period::year ? fiscal_year().to : wanted.dates.to};
+    const Range<DayNumber> year = fiscal_year();
+    if (wanted.period != Period::to_date)
+        return wanted.period == Period::year ? year : wanted.dates;
+    const DayNumber last = wanted.dates.to;
+    const bool is_later = last == 0 || last > year.to;
+    return {year.from, is_later && rules::settings().works_on_previous_year ? year.to : last};
 }
 
 bool is_of_one_aggregation(Mode mode)

@@ -16,6 +16,7 @@
 #include "norvo/session/first_lines.h"
 #include "norvo/session/fresh_status.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/year_question.h"
 #include "records/DBCF.h"
 #include "records/DBDI.h"
 #include "records/DBMG.h"
@@ -369,7 +370,7 @@ bool may_stay_undeclared(const std::vector<std::string>& waiting)
 void IntrastatPanel::propose_period()
 {
     const DayNumber last = fresh_status()[last_date_of(options)];
-    options.dates.from = last ? last + 1 : rules::settings().year().start;
+    options.dates.from = last ? last + 1 : first_open_day();
     const CalendarDate tomorrow = calendar_date(today() + 1);
     const auto last_over = static_cast<DayNumber>(Kt2ToDate(tomorrow.year, tomorrow.month, 1) - 1);
     options.dates.to = std::max(last_over, EndOfMonth(options.dates.from));

@@ -13,6 +13,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
+#include "norvo/sales/document.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
@@ -334,6 +335,7 @@ Result BatchEvasionPanel::run(const Options& wanted)
 
 void BatchEvasionPanel::start()
 {
+    options.date = proposed_date();
     options.within_stock = company_status()[SYST::delivers_within_stock];
 }
 
@@ -359,8 +361,8 @@ Refusal BatchEvasionPanel::check()
         return {refusal::not_permitted, options.generates};
     if (options.date == 0)
         return {refusal::document_date_missing, options.date};
-    if (options.into == EVAS::Into::documents)  // which are looked at when they are confirmed
-        return {};
+    if (options.into == EVAS::Into::documents)
+        return {check_year(options.date), options.date};
     const std::int32_t refused = check_day_of_movement(options.date);
     return {refused != 0 ? refused : check_data_in_esercizio_attivo(options.date).code, options.date};
 }

@@ -281,13 +281,6 @@ Result InventoryPanel::run_second(const Options& wanted)
         wanted.proposes_stock ? CountProposal::stock : CountProposal::last_count, day_of_count(wanted));
 }
 
-// Counts of the old year dated in the new one would be definitive with it, and bar its carry-over.
-void InventoryPanel::start()
-{
-    if (rules::year_in_view() == rules::StockYear::previous)
-        options.date = std::min(options.date, rules::settings().year().end);
-}
-
 void InventoryPanel::rules()
 {
     if (changed(options.deposits) && options.deposits == INFI::Deposits::one)

@@ -12,7 +12,6 @@ public:
     Result run_second(const Options& wanted) override;  // the counts
 
 private:
-    void start() override;
     void rules() override;
     Refusal check() override;
 };
