@@ -236,6 +236,12 @@ bool is_in_utf16(std::string_view text)
     return text.starts_with("\xFF\xFE") || text.starts_with("\xFE\xFF");
 }
 
+std::size_t length_of_utf8_mark(std::string_view text)
+{
+    constexpr std::string_view mark = "\xEF\xBB\xBF";
+    return text.starts_with(mark) ? mark.size() : 0;
+}
+
 std::string from_file_text(std::string text, std::string* refused)
 {
     return is_in_utf8(text) ? from_utf8(text, refused) : text;

@@ -11,6 +11,8 @@ bool is_in_utf8(std::string_view text);
 bool are_of_utf8(char first, char second);
 // By the mark that begins it: what spreadsheets call Unicode text.
 bool is_in_utf16(std::string_view text);
+// Of the mark that some editors put before a text in UTF-8; 0 without one.
+std::size_t length_of_utf8_mark(std::string_view text);
 
 // Of the character set that Windows has in Western Europe. The few bytes that it leaves free become U+FFFD.
 std::string windows_to_utf8(std::string_view text);

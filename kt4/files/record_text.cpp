@@ -284,8 +284,7 @@ Result RecordText::open(const FileSpec& spec)
     if (read != file_error::end_of_file)
         return read;
     read = go_to(0);
-    if (block.starts_with("\xEF\xBB\xBF"))  // says that UTF-8 follows
-        taken = 3;
+    taken = length_of_utf8_mark(block);
     return read == file_error::end_of_file ? Result(0) : Result(std::min(read.code, 0));
 }
 

@@ -90,9 +90,13 @@ std::string letter_by_letter(std::string_view utf8)
     std::string own;
     own.reserve(utf8.size());
     while (!utf8.empty()) {
-        const bool is_plain = static_cast<unsigned char>(utf8[0]) < 0x80;
-        const std::string letter = is_plain ? std::string(1, utf8[0]) : first_letters(utf8, 1);
-        const std::string known = is_plain ? letter : from_utf8(letter);
+        if (static_cast<unsigned char>(utf8[0]) < 0x80) {
+            own += utf8[0];
+            utf8.remove_prefix(1);
+            continue;
+        }
+        const std::string letter = first_letters(utf8, 1);
+        const std::string known = from_utf8(letter);
         own += known.empty() ? sign_behind(own, letter) : known[0];
         utf8.remove_prefix(letter.size());
     }
@@ -106,9 +110,7 @@ Result read_text(const std::string& path, std::string& text)
     text.assign(reinterpret_cast<const char*>(content.data()), content.size());
     if (is_in_utf16(text))
         return refusal::text_is_utf16;
-    constexpr std::string_view utf8_mark = "\xEF\xBB\xBF";
-    if (text.starts_with(utf8_mark))
-        text.erase(0, utf8_mark.size());
+    text.erase(0, length_of_utf8_mark(text));
     text.resize(text.find_last_not_of('\x1A') + 1);  // with which old programs end a text
     AccentCount accents;
     accents.add(text);

@@ -40,9 +40,8 @@ const std::string* TextLines::next()
         failure = refusal::text_is_utf16;
         return nullptr;
     }
-    constexpr std::string_view utf8_mark = "\xEF\xBB\xBF";
-    if (++count == 1 && line.starts_with(utf8_mark))
-        line.erase(0, utf8_mark.size());
+    if (++count == 1)
+        line.erase(0, length_of_utf8_mark(line));
     if (is_from_windows)
         line = windows_to_utf8(line);
     if (is_in_utf8(line))

@@ -2,7 +2,8 @@
 today 31/03/2026
 begin in counter
 make file altro.txt: Listino;T1|5
-make file gara.txt: ACQD;T1|120|10,50|15;X9|1|2|3
+# A spreadsheet has put its mark of UTF-8 before the first word; it can't be seen here.
+make file gara.txt: ﻿ACQD;T1|120|10,50|15;X9|1|2|3
 choose Magazzino > Articoli
 open TAZ
 press Modifica

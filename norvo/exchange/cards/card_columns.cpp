@@ -4,6 +4,7 @@
 #include "database/archive.h"
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
+#include "kt4/base/windows_text.h"
 #include "kt4/files/delimited.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/column_names.h"
@@ -121,14 +122,13 @@ static std::string comment_as_written(std::string_view line)
 
 std::vector<std::string> names_in_file(const FileSpec& file)
 {
-    constexpr std::string_view utf8_follows = "\xEF\xBB\xBF";
     std::vector<std::string> names;
     std::ifstream text(file, std::ios::binary);
     for (std::string part; std::getline(text, part, '\r');)
         for (std::string_view rest = part; !rest.empty();) {
             std::string_view line = rest.substr(0, rest.find('\n'));
             rest.remove_prefix(std::min(rest.size(), line.size() + 1));
-            line.remove_prefix(line.starts_with(utf8_follows) ? utf8_follows.size() : 0);
+            line.remove_prefix(length_of_utf8_mark(line));
             if (!line.starts_with("//"))
                 continue;
             const std::string comment = comment_as_written(line);

@@ -6,6 +6,7 @@
 #include "database/records.h"
 #include "database/shared_keys.h"
 #include "kt4/base/text.h"
+#include "kt4/base/windows_text.h"
 #include "kt4/files/replace.h"
 #include "norvo/cards/held_card.h"
 #include "norvo/prints/import_report.h"
@@ -208,10 +209,16 @@ std::optional<std::string> choose_agreement_file()
 {
     const auto path
         = platform::ask_open_file(MGetString(text_id::ACsc), {"Text File", {".txt"}}, program_folder());
-    std::vector<std::byte> bytes;
-    if (!path || !tell_failure(read_file(*path, bytes), MGetString(text_id::ACle)).ok())
+    if (!path)
         return {};
+    std::vector<std::byte> bytes;
+    Result read = read_file(*path, bytes);
     std::string file(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+    if (is_in_utf16(file))
+        read = refusal::text_is_utf16;
+    if (!tell_failure(read, MGetString(text_id::ACle)).ok())
+        return {};
+    file.erase(0, length_of_utf8_mark(file));
     if (file.starts_with(file_mark))
         return file;
     say_outcome(MGetString(text_id::ACnv));
