@@ -68,6 +68,18 @@ TEST_F(JournalBook, closes_its_period_and_the_next_goes_on_from_its_totals)
     EXPECT_TRUE(printed.has_line({"Totali progressivi", "9.068,05", "9.068,05"})) << printed.text();
 }
 
+TEST_F(JournalBook, begins_with_last_year_while_that_is_open)
+{
+    ASSERT_GE(ZRTWrite_Systatus(company_status().set(SYST::previous_year_open)), 0);
+    rules::Settings settings = rules::settings();
+    settings.previous_year.start = Kt2ToDate(2025, 1, 1);
+    settings.previous_year.end = Kt2ToDate(2025, 12, 31);
+    xx_do_local_set(settings);
+    JournalBookPanel panel;
+    panel.prepare();
+    EXPECT_EQ(panel.options.period, Period(settings.previous_year.start, settings.previous_year.end));
+}
+
 TEST_F(JournalBook, every_page_begins_with_what_the_one_before_came_to)
 {
     for (int i = 0; i < 40; ++i)

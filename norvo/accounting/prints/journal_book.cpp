@@ -18,6 +18,7 @@
 #include "norvo/session/fingerprint.h"
 #include "norvo/session/fresh_status.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/year_question.h"
 #include "records/TBCC.h"
 #include "rules/settings.h"
 
@@ -244,7 +245,7 @@ Result list_giorcont(const GIOR::Options& wanted)
 void JournalBookPanel::start()
 {
     options.printed_to = fresh_status()[SYST::journal_printed_to];
-    options.period.from = options.printed_to ? options.printed_to + 1 : rules::settings().year().start;
+    options.period.from = options.printed_to ? options.printed_to + 1 : first_open_day();
     options.period.to = EndOfMonth(std::max(today(), options.period.from));
     const auto& [first, last] = options.period;
     for (const rules::FiscalYear& year : {rules::settings().previous_year, rules::settings().this_year})
