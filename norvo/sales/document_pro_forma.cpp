@@ -120,7 +120,9 @@ std::string DocumentCard::limit_to_untaken()
     };
     limit(DBDF::down_payment, "Della caparra c'è solo quanto non è ancora detratto. ");
     limit(DBDF::cash_on_delivery, "Del contrassegno c'è solo quanto altri documenti non incassano. ");
-    if (delivered_orders().empty() && !head.blank(DBDF::down_payment))
+    const auto delivered = delivered_orders();  // an invoice of a deleted one can't be told from others
+    if ((delivered.empty() || delivered.size() < orders_of(announced).size())
+        && !head.blank(DBDF::down_payment))
         told += "La caparra è della pro forma: se un'altra fattura l'ha già detratta, toglila. ";
     return told;
 }

@@ -49,3 +49,4 @@ press Elimina
 press Elimina
 do copy
 field Caparra: 40,00
+see se un'altra fattura l'ha già detratta, toglila
