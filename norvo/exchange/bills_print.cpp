@@ -426,7 +426,7 @@ void BillsPrint::rules()
     const Print print = options.print;
     if (changed(options.print) && makes_file(print) && options.our_bank.empty())
         options.our_bank = company_record()[TBUT::UTBZ];
-    if (changed(options.print))
+    if (changed(options.print) || changed(options.deletes_paid))
         propose_last_due();
     enable(
         {options.due, options.numbers, options.customers, options.our_bank, options.all_banks, options.kinds},
@@ -441,7 +441,9 @@ void BillsPrint::rules()
 // What isn't due yet can still come back.
 void BillsPrint::propose_last_due()
 {
-    const DayNumber last = options.print == Print::collection ? today() : 0;
+    const bool settles
+        = options.print == Print::collection || (options.print == Print::list && options.deletes_paid);
+    const DayNumber last = settles ? today() : 0;
     if (options.due.to == std::exchange(proposed_last_due, last))
         options.due.to = last;
 }

@@ -49,4 +49,7 @@ printed Totale degli effetti: 1 | 984,87
 close
 pick Stampa: File RiBa
 not see 04/05/2026
+pick Stampa: Lista degli effetti da emettere
+pick Solo i pagati, per eliminarli: Sì
+see 04/05/2026
 quit
