@@ -2,7 +2,7 @@
 today 16/05/2026
 begin in booked
 choose Contabilità > Calcolo della liquidazione IVA
-field Liquida fino al: 30/04/2026
+field Liquida fino al: 31/03/2026
 fill Liquida fino al: 31/05/2026
 pick Calcolo definitivo: Sì
 field Liquida fino al: 30/04/2026

@@ -47,6 +47,18 @@ DayNumber first_unsettled_day()
     return settled ? settled + 1 : day_number(company_status()[SYST::vat_year], 1, 1);
 }
 
+DayNumber first_unsettled_entry()
+{
+    const DayNumber from = first_unsettled_day();
+    DayNumber first = 0;
+    for (const VatRegister& book : vat_registers())
+        for (const auto& entry : entries_of(book[TBRV::RVCD], {from, Kt2ToDate(year_of(from), 12, 31)})) {
+            first = first ? std::min(first, entry[DBPN::date]) : entry[DBPN::date];
+            break;
+        }
+    return first;
+}
+
 Dec available_credit()
 {
     const auto status = company_status();

@@ -28,8 +28,9 @@ struct SettlementRequest {
 
 bool ends_year(DayNumber day);
 
-// These three go by the session's copy of the status.
+// These four go by the session's copy of the status.
 DayNumber first_unsettled_day();
+DayNumber first_unsettled_entry();  // the day of the year's oldest VAT entry that waits; 0 = none does
 rules::Dec available_credit();
 Result check_settlement(const SettlementRequest& request);
 

@@ -26,15 +26,24 @@ static DayNumber last_day_over()
                                        : Kt2ToDate(calendar_date(today()).year, first_month, 1) - 1;
 }
 
-// The period after the last settlement; before the first, the VAT year's last one that is over, or its first.
+// Ends the period after the last settlement. Before the first, the one with the oldest VAT entry, for the
+// firm may have begun later in the year; without any, the last one that is over.
+static DayNumber next_settlement()
+{
+    const DayNumber first = first_unsettled_day();
+    const DayNumber next = fill_period_liqiva(first).last_day;
+    if (company_status()[SYST::settled_to])
+        return next;
+    if (const DayNumber entered = first_unsettled_entry())
+        return fill_period_liqiva(entered).last_day;
+    return std::clamp(last_day_over(), next, Kt2ToDate(calendar_date(first).year, 12, 31));
+}
+
 static void propose_next_period(auto& options)
 {
     refresh_for_proposals();
-    const DayNumber first = first_unsettled_day();
     options.settled_to = company_status()[SYST::settled_to];
-    const DayNumber year_end = Kt2ToDate(calendar_date(first).year, 12, 31);
-    const DayNumber next = fill_period_liqiva(first).last_day;
-    options.to = options.settled_to ? next : std::clamp(last_day_over(), next, year_end);
+    options.to = next_settlement();
     options.available = available_credit();
     options.credit_used = {};
     options.description = {};

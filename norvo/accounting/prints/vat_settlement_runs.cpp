@@ -46,6 +46,14 @@ Result SettlementRun::store_last_page() const
     return kept ? store_record(kept.set(TBRV::last_page, statutory.last_page), kept.id) : kept.result;
 }
 
+// Each month, or quarter, is due by itself.
+std::string about_joined_periods(const Period& period)
+{
+    const DayNumber first = first_unsettled_entry();
+    const DayNumber due = first ? fill_period_liqiva(first).last_day : period.to;
+    return due < period.to ? MGetString(text_id::SLPu, {day_in_words(due)}) : "";
+}
+
 Result SettlementRun::print(std::string_view title, const SettlementFigures& figures,
     const std::function<void(SettlementReport&)>& pages, const std::function<Result()>& store)
 {
@@ -68,7 +76,9 @@ Result SettlementRun::print(std::string_view title, const SettlementFigures& fig
     pages(report);
 
     Result stored = database::code::cancelled;
-    if (statutory.finish(report, question, definitive ? about_coming_invoices(period) : "")) {
+    const std::string warnings
+        = joined_words({about_joined_periods(period), about_coming_invoices(period)}, "\n\n");
+    if (statutory.finish(report, question, warnings)) {
         Transaction transaction;
         stored = store_last_page();
         if (stored.ok())
