@@ -438,7 +438,8 @@ std::int32_t Customer::checked()
         return 0;
     if (const std::string payee = payee_naming(text(CFCD)); !payee.empty())
         return set(CFPX, payee), 0;
-    if (!window || !agreed(MGetString(text_id::GNRP), "&Crea il percipiente", "&Salva senza"))
+    // In haste he is made: without a payee nothing is withheld from what is paid.
+    if (!window || agreed(MGetString(text_id::GNRP), "&Salva senza", "&Crea il percipiente"))
         return 0;
     if (const Result created = create_perci_from_cf(*this); !created.ok())
         return refuse_at(CFPX, created.code);

@@ -111,7 +111,7 @@ press Modifica
 press Contabilità
 fill Percipiente: Sì
 keys Ctrl+S
-press Crea il percipiente
+keys Return
 see Salvat
 press Contabilità
 field Percipiente: Sì

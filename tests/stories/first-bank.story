@@ -1,0 +1,39 @@
+# The firm's first account is where its customers pay, from the moment it is written
+today 07/01/2026
+start
+press Avanti
+fill Ragione sociale: Pavimenti Ferri S.n.c.
+fill Indirizzo: Via Vignolese 300
+fill Località: Modena
+fill CAP: 41125
+fill Provincia: MO
+fill Partita IVA: 02345670356
+press Avanti
+press Avanti
+press Avanti
+press Avanti
+press Avanti
+press Avanti
+press Conferma
+choose Archivi > Banche dell'azienda
+keys Ctrl+N
+fill Codice: BPER
+fill Descrizione: Conto corrente BPER
+press Nuovo IBAN
+type IT37Y0538712900000001234567
+keys Tab
+press OK
+keys Ctrl+S
+fill Codice: BPM
+fill Descrizione: Conto corrente BPM
+press Nuovo IBAN
+type IT52L0542811101000000777777
+keys Tab
+press OK
+keys Ctrl+S Escape
+choose Archivi > Chiudi tutte le finestre
+choose Archivi > Clienti e fornitori
+keys Ctrl+N
+fill Ragione sociale: Rossi
+press Condizioni
+field Nostra banca: BPER
