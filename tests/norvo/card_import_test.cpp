@@ -208,6 +208,8 @@ TEST(TextLine, has_any_end_and_either_set_of_characters)
     EXPECT_EQ(lines.result(), 0);
     EXPECT_EQ(lines.number(), 3);
     EXPECT_EQ(TextLines(scratch / "nessuno").result(), file_error::not_found);
+    ASSERT_EQ(replace_file(path, std::as_bytes(std::span(std::string_view("Citt\xE0")))), 0);
+    EXPECT_EQ(*TextLines(path).next(), "Città");
 }
 
 }
