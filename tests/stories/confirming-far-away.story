@@ -37,4 +37,4 @@ fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
 keys Ctrl+S
 see Salvato
-round trips 8: keys F9
+round trips 9: keys F9
