@@ -86,8 +86,23 @@ static std::string departure_of(DocumentHead head)
     return joined_words({day_in_words(head[DBDF::departure_date]), time}, " ");
 }
 
-// The goods of a deferred invoice have travelled with their notes, and an allowance has none.
-static void add_transport(DocumentHead head, Letter& letter)
+static bool is_labour(const Article* article)
+{
+    return article && !(*article)[DBMG::kept_in_stock] && (*article)[DBMG::kind] != DBMG::kit;
+}
+
+static bool is_labour_alone(Trade& trade)
+{
+    for (std::size_t i = 0; i < trade.row_count(); ++i)
+        if (const TradeRow row = trade.row(i);
+            row[&OfRow::quantity].sign() != 0 && !is_labour(trade.article_of(row)))
+            return false;
+    return true;
+}
+
+// The goods of a deferred invoice have travelled with their notes, and an allowance has none. Nor has labour,
+// unless something says what travels.
+static void add_transport(DocumentHead head, Trade& trade, Letter& letter)
 {
     const bool is_note = kind_of(head) == DocumentKind::delivery_note;
     const bool is_allowance = kind_of(head) == DocumentKind::credit_note && head.blank(DBDF::causal);
@@ -95,6 +110,9 @@ static void add_transport(DocumentHead head, Letter& letter)
         return letter.facts.clear();
     letter.add_fact(text_id::LTvo, head[DBDF::volume]);
     letter.add_fact(text_id::LTas, head[DBDF::appearance]);
+    const std::size_t usual_terms = head.blank(DBDF::delivery_text) ? 0 : 1;
+    if (!is_note && letter.facts.size() == usual_terms && is_labour_alone(trade))
+        return letter.facts.clear();
     if (!is_note && letter.facts.empty())
         return;
     letter.add_fact(text_id::LTit, departure_of(head));
@@ -192,10 +210,10 @@ static bool has_vat(const rules::Totals& totals)
         totals.summary.lines, [](const rules::VatLine& line) { return line.vat != LireEuro(); });
 }
 
-static void add_facts(const Document& document, Letter& letter)
+static void add_facts(const Document& document, Trade& trade, Letter& letter)
 {
     const DocumentHead head = document.head;
-    add_transport(head, letter);
+    add_transport(head, trade, letter);
     letter.add_fact(text_id::LTvr, head[DBDF::their_reference]);
     add_orders(document, letter);
     letter.add_fact(text_id::LTtr, head[DBDF::traceability]);
@@ -297,7 +315,7 @@ static Result letter_of(const Document& document, Trade& trade, Letter& letter)
     } else if (begins_with_paid_at_once(document.head, letter.totals.owed)) {  // it stands under the total
         letter.totals.due.erase(letter.totals.due.begin());
     }
-    add_facts(document, letter);
+    add_facts(document, trade, letter);
     add_payments(document.head, letter);
     add_vat_in_euro(trade.head, letter);  // below what is added up
     choose_rows(document, letter);

@@ -196,6 +196,26 @@ TEST_F(DocumentPrint, an_allowance_has_no_transport)
     }
 }
 
+TEST_F(DocumentPrint, labour_has_no_transport_unless_goods_go_with_it)
+{
+    change(DBMG::by_code("ZUC"), [](auto& article) { article.set(DBMG::kept_in_stock, false); });
+    const struct {
+        std::vector<Sold> rows;
+        int parcels;
+        int expected;
+    } cases[] = {
+        {{{"ZUC", 1}}, 0, 0},
+        {{{"ZUC", 1}}, 2, 1},
+        {{{"ZUC", 1}, {"MAC", 1}}, 0, 1},
+    };
+    for (const auto& c : cases) {
+        Document invoice = draft("FT", 12, bar, c.rows);
+        invoice.head.set(DBDF::delivery_text, "Franco").set(DBDF::parcels, c.parcels);
+        print(invoice);
+        EXPECT_EQ(printed.count({"Franco"}), c.expected) << printed.text();
+    }
+}
+
 TEST_F(DocumentPrint, a_text_file_has_quantities_at_the_right_of_their_column)
 {
     const std::string text = print_into_text_file(draft("FT", 12, bar, {{"TAZ", 3}, {"ZUC", 12}}));
