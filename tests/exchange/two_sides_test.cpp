@@ -1121,6 +1121,14 @@ TEST_F(BothSides, have_the_framework_agreements_of_each_other)
                 return 0;
             });
         EXPECT_TRUE(changed.ok());
+        export_saved_cards();
+    });
+    carry(0);
+    at("sede2", [&] {
+        RecordLock lock;  // somebody is looking at it
+        EXPECT_EQ(lock.take(DBAC::code, find_record(DBAC::by_code("GARA")).id, nullptr), 0);
+        read("sede2");
+        EXPECT_EQ(find_record(DBAC::by_code("GARA"))[DBAC::ACDE], "Gara 2026");
     });
     exchange();
     for (const std::string side : sides)
