@@ -103,7 +103,7 @@ std::string letter_by_letter(std::string_view utf8)
     return own;
 }
 
-Result read_text(const std::string& path, std::string& text)
+Result read_text_as_written(const std::string& path, std::string& text)
 {
     std::vector<std::byte> content;
     const Result read = read_file(as_on_disk(path), content);
@@ -112,6 +112,12 @@ Result read_text(const std::string& path, std::string& text)
         return refusal::text_is_utf16;
     text.erase(0, length_of_utf8_mark(text));
     text.resize(text.find_last_not_of('\x1A') + 1);  // with which old programs end a text
+    return read;
+}
+
+Result read_text(const std::string& path, std::string& text)
+{
+    const Result read = read_text_as_written(path, text);
     AccentCount accents;
     accents.add(text);
     if (accents.is_from_windows())

@@ -19,8 +19,9 @@ std::string within_latin_1(std::string_view text);
 // a blank for what the program lacks and nobody writes with one character.
 std::string letter_by_letter(std::string_view utf8);
 
-// A whole file, without the marks that some editors put before it and old programs behind it. Written under
-// Windows, it comes in the program's own characters, each in its place.
+// A whole file, without the marks that some editors put before it and old programs behind it.
+Result read_text_as_written(const std::string& path, std::string& text);
+// Written under Windows, it comes in the program's own characters, each in its place.
 Result read_text(const std::string& path, std::string& text);
 
 // A file's lines, whether CR, LF or both end them. They lie in the text.

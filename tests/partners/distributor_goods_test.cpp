@@ -138,6 +138,8 @@ TEST_F(DistributorsGoods, of_two_notes_may_share_a_documents_number)
     const std::string both
         = piece(1, "T-ALT").with_tabs() + piece(1, "T-ALT", "", "000322").with_tabs() + "\x1A";
     std::string content;
+    ASSERT_GE(read_text_as_written(file("bolle.txt", "Libert\xE0\x1A"), content), 0);
+    EXPECT_EQ(content, "Libert\xE0") << "what only gets tabs goes to other programs, too";
     ASSERT_GE(read_text(file("bolle.txt", both), content), 0);
     EXPECT_EQ(distributor::read_pieces(content, Layout::tabs).size(), 2u) << "an old end mark is no record";
     EXPECT_EQ(take(content, Layout::tabs).stored, 2) << told();

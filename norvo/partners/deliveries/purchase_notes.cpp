@@ -271,7 +271,7 @@ void convert_ddt_kolbrand()
     const FileSpec path = WPU_GetFileBox({{id("TEXT"), "Text File", "txt"}}, MGetString(text_id::DLCO));
     std::string content;
     const std::string what = MGetString(text_id::DLCN);
-    if (path.empty() || !tell_failure(read_text(path, content), what).ok())
+    if (path.empty() || !tell_failure(read_text_as_written(path, content), what).ok())
         return;
     OutFile file(FAResolveFileSpec(zrt_udp.company_file) + "kolbrand_ddt_out.txt");
     if (!tell_failure(file.go_on(), what).ok())
