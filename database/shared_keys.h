@@ -8,10 +8,12 @@ namespace norvo {
 // One that is marked as deleted comes last.
 template <class Of> Found<Of> find_in_use(const KeyValue<Of>& key)
 {
-    for (const auto& card : scan(key))
-        if (!card[any_card::deleted])
-            return {card, 0};
-    return find_record(key);
+    const Found<Of> first = find_record(key);
+    if (first && first[any_card::deleted])
+        for (const auto& card : scan(key))
+            if (!card[any_card::deleted])
+                return {card, 0};
+    return first;
 }
 
 }

@@ -3,6 +3,7 @@
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
 #include "database/records.h"
+#include "database/shared_keys.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
@@ -30,7 +31,7 @@ static Result find_receipt(const ReceiptName& name, Record<DBSN::Stored>& found)
 Found<DBMG::Stored> article_of_till(std::string_view code)
 {
     const std::int32_t kind = company_status()[SYST::till_code];
-    return find_record(kind == SYST::till_knows_barcode ? DBMG::by_barcode(code)
+    return find_in_use(kind == SYST::till_knows_barcode ? DBMG::by_barcode(code)
             : kind == SYST::till_knows_other_code       ? DBMG::by_alternative_code(code)
                                                         : DBMG::by_code(code));
 }

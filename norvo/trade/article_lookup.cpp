@@ -2,7 +2,7 @@
 
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
-#include "database/records.h"
+#include "database/shared_keys.h"
 #include "kt4/base/text.h"
 #include "norvo/session/company_records.h"
 #include "records/DBMG.h"
@@ -27,7 +27,10 @@ constexpr ArticleKey alternative_codes[] = {{5, SYST::other_code_is_ean13}, {6, 
 static bool find(const ArticleKey& key, std::span<char, 16> code, RecordBytes article)
 {
     const auto known = [&](std::span<const char, 16> wanted) {
-        return ZRTGetRecordFromKey(DBMG::code, key.number, std::as_bytes(wanted), article).ok();
+        const auto found = norvo::find_in_use<DBMG::Stored>({key.number, {wanted.begin(), wanted.end()}});
+        if (found)
+            std::ranges::copy(found.bytes(), article.begin());
+        return found.result.ok();
     };
     if (known(code))
         return true;

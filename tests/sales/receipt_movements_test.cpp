@@ -1,8 +1,11 @@
 #include "norvo/sales/receipt_movements.h"
 
 #include "common/errors-warehouse.h"
+#include "database/marks.h"
 #include "database/records.h"
+#include "norvo/sales/from_receipt.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/article_lookup.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/DBRM.h"
@@ -81,6 +84,20 @@ TEST_F(ReceiptMovements, take_out_what_was_sold_and_bring_back_the_rest)
     EXPECT_EQ(load[DBMV::kind], DBMV::load);
     EXPECT_EQ(worth(load.id), rules::Dec(190));
     EXPECT_EQ(record_by_id<SYST::Stored>(1)[SYST::last_final_receipt], receipt);
+}
+
+TEST_F(ReceiptMovements, are_of_the_article_in_use_where_a_deleted_one_has_its_barcode)
+{
+    company_status().set(SYST::till_code, SYST::till_knows_barcode);
+    for (const char* const code : {"MAC", "TAZ"}) {
+        auto article = find_record(DBMG::by_code(code));
+        database::set_mark(article.bytes(), database::Mark::greyed, code == std::string("MAC"));
+        ASSERT_GE(store_record(article.set(DBMG::barcode, "8001"), article.id), 0);
+    }
+    EXPECT_EQ(article_of_till("8001")[DBMG::MGCD], "TAZ");
+    Filed<DBMG::Stored> typed;
+    EXPECT_EQ(find_sold_article("8001", typed), 0);
+    EXPECT_EQ(typed[DBMG::MGCD], "TAZ") << "typed";
 }
 
 TEST_F(ReceiptMovements, without_a_known_customer_are_the_tills)
