@@ -153,7 +153,8 @@ TEST_F(Vat, small_debts_wait_and_a_quarter_bears_interest)
     written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
     written(dated(invoice("FV", customer, "2", {line(sales, "1000", "22")}), 1, 12));
     ASSERT_TRUE(settle(march(31)).ok());
-    expect_lines({{"Debito da riportare, sotto il minimo", "22,00"}});
+    expect_lines({{"Debito da riportare, sotto il minimo", "22,00"},
+        {"Credito dell'anno precedente ancora da usare", "40,00"}});
     EXPECT_EQ(list_liqiva({.to = years_end, .credit_used = euro("40,01")}), refusal::credit_exceeded);
     EXPECT_EQ(settle(Kt2ToDate(2028, 1, 31)), refusal::settlement_year_not_open);
     ASSERT_TRUE(list_liqiva({.to = years_end, .credit_used = 40, .definitive = true}).ok());

@@ -71,3 +71,38 @@ choose Archivi > Chiudi tutte le finestre
 today 10/03/2027
 choose Contabilità > Liquidazione IVA periodica
 field Liquida fino al: 30/09/2026
+quit
+
+# A customer of the old year pays in January, and his VAT falls due; the first invoice is February's.
+today 16/03/2026
+begin in shelves
+make file p.csv: Cliente/fornitore,Causale,Documento n.,Data documento,Imponibile,IVA;C00002,FVC,88,15/11/2025,1000,220
+choose Manutenzione > Importa…
+pick Archivio: Partite
+file ~/p.csv
+press Importa
+press Avvia
+keys Return
+close
+choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+1
+fill Data: 20/01/2026
+fill Causale: INCC
+fill-cell 1 Conto avere: C00002
+fill-cell 1 Partita: 2588
+field IVA esigibile: 220,00
+keys Ctrl+S
+see Salvato
+keys Ctrl+2
+fill Data: 10/02/2026
+fill Causale: FV
+fill Cliente/fornitore: C00001
+fill Documento n.: 1
+fill-cell 1 Conto: 40.01.001
+fill-cell 1 Imponibile: 1000
+fill-cell 1 Aliquota: 22
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Liquidazione IVA periodica
+field Liquida fino al: 31/01/2026

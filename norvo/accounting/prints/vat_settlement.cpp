@@ -50,12 +50,17 @@ DayNumber first_unsettled_day()
 DayNumber first_unsettled_entry()
 {
     const DayNumber from = first_unsettled_day();
+    const Period open {from, Kt2ToDate(year_of(from), 12, 31)};
     DayNumber first = 0;
-    for (const VatRegister& book : vat_registers())
-        for (const auto& entry : entries_of(book[TBRV::RVCD], {from, Kt2ToDate(year_of(from), 12, 31)})) {
-            first = first ? std::min(first, entry[DBPN::date]) : entry[DBPN::date];
-            break;
+    const auto look_at_first_of = [&first](auto scan, const auto& date) {
+        for (const auto& entry : scan) {
+            first = first ? std::min(first, entry[date]) : entry[date];
+            return;
         }
+    };
+    for (const VatRegister& book : vat_registers())
+        look_at_first_of(entries_of(book[TBRV::RVCD], open), DBPN::date);
+    look_at_first_of(scan_between(DBRD::by_date(open.from), DBRD::by_date(open.to)), DBRD::date);
     return first;
 }
 

@@ -30,7 +30,7 @@ bool ends_year(DayNumber day);
 
 // These four go by the session's copy of the status.
 DayNumber first_unsettled_day();
-DayNumber first_unsettled_entry();  // the day of the year's oldest VAT entry that waits; 0 = none does
+DayNumber first_unsettled_entry();  // of the year's VAT, or the first payment that made some due; 0 = none
 rules::Dec available_credit();
 Result check_settlement(const SettlementRequest& request);
 

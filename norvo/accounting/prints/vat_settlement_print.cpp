@@ -115,6 +115,8 @@ void print_settlement(SettlementReport& report, const Settlement& settlement)
         page.print(ESLQ, "Debito da riportare, sotto il minimo", -carried);
     else
         page.print(ESLQ, "IVA da versare", figures[TBLQ::to_pay]);
+    page.line_if_any("Credito dell'anno precedente ancora da usare",
+        figures[TBLQ::IDCT] - figures[TBLQ::IUCL] - figures[TBLQ::IUCT]);
 }
 
 void print_annual_settlement(SettlementReport& report, const AnnualSettlement& year)
