@@ -7,6 +7,7 @@
 #include "norvo/cards/common_lists.h"
 #include "norvo/exchange/file_number.h"
 #include "norvo/prints/job.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/first_lines.h"
 #include "norvo/session/program_options.h"
@@ -86,13 +87,23 @@ static std::string in_words(const std::vector<fatturapa::Doubt>& doubts)
     return MGetString(text_id::FEDB) + first_lines(lines);
 }
 
+// It stands beside the number of the customer's order.
+static bool lacks_tender(DocumentHead head)
+{
+    return rules::makes_bills(kind_of(head))
+        && (head.blank(DBDF::their_reference) || tender_codes_in(head[DBDF::traceability]).cig.empty());
+}
+
 std::int32_t genera_xml_fattura_pa(const Document& document)
 {
     SentInvoice sent;
     if (!is_meant(document.head)
         || !tell_failure(write_electronic_invoice(document, sent), MGetString(text_id::FENO)).ok())
         return 0;
-    say_outcome(MGetString(text_id::FEOK, {FAGetFileName(sent.path), FAResolveFileSpec(sent.path)}));
+    say_outcome(
+        joined_words({MGetString(text_id::FEOK, {FAGetFileName(sent.path), FAResolveFileSpec(sent.path)}),
+                         lacks_tender(document.head) ? MGetString(text_id::FECI) : ""},
+            "\n\n"));
     if (!sent.doubts.empty())
         say_outcome(in_words(sent.doubts));
     return sent.transmission;

@@ -24,6 +24,7 @@
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
 #include "rules/due_dates.h"
+#include "rules/evasion.h"
 
 #include <functional>
 #include <map>
@@ -283,9 +284,11 @@ private:
     bool waits_for_rate_or_prices(const Document& note)
     {
         const auto has_price = [](const auto& row) { return row[DBRI::price] != rules::LireEuro(); };
+        const auto charges = [&](const auto&... expenses) { return (... || !note.head.blank(expenses)); };
         if (lacks_rate(note.head))
             without_rate.push_back(named(note.head));
-        else if (std::ranges::none_of(note.rows, has_price))
+        else if (std::ranges::none_of(note.rows, has_price)
+            && !charges(DBDF::transport, DBDF::packing, DBDF::other_expenses))
             without_prices.push_back(named(note.head));
         else
             return false;
@@ -372,6 +375,33 @@ private:
                                   : tell_before_print(MGetString(text_id::FDbz, {first_lines(below_zero)}));
     }
 
+    // How many, and where first: the question has two lines.
+    std::string mentioned(Code what, const std::function<std::ptrdiff_t(const Document&)>& count) const
+    {
+        std::ptrdiff_t all = 0;
+        std::string first;
+        for (const DeferredInvoice& deferred : invoices)
+            if (const std::ptrdiff_t found = count(deferred.invoice); found != 0) {
+                all += found;
+                if (first.empty())
+                    first = reference_of(deferred.invoice.head);
+            }
+        return all == 0 ? "" : " " + MGetString(what, {to_string(all), first});
+    }
+
+    std::string about_doubts() const
+    {
+        const auto is_free = [](const auto& row) {
+            return rules::names_article(row.characters(DBRI::article))
+                && row[DBRI::price] == rules::LireEuro();
+        };
+        return mentioned(text_id::FDgr, [&](const Document& invoice) {
+            return std::ranges::count_if(invoice.rows, is_free);
+        }) + mentioned(text_id::FDsp, [](const Document& invoice) {
+            return std::ptrdiff_t(asks_office_for_vat(invoice.head));
+        });
+    }
+
     Result ask_to_write() const
     {
         const bool posts = company_status()[SYST::posts_to_accounts];
@@ -379,7 +409,8 @@ private:
         const Code of_several = posts ? text_id::FDIF : text_id::FDLf;
         const std::string question = MGetString(invoices.size() == 1 ? of_one : of_several,
             {numbers_of(invoices.front().invoice, invoices.back().invoice)});
-        return permitted_from_id(id("COFA"), right::any) ? ask(question, "&Crea le fatture") : told;
+        return permitted_from_id(id("COFA"), right::any) ? ask(question + about_doubts(), "&Crea le fatture")
+                                                         : told;
     }
 
     Result write()

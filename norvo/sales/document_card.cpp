@@ -504,15 +504,6 @@ std::int32_t DocumentCard::check_credited_vat()
     return refuse_at(names_item ? FieldId(DBDF::open_item) : FieldId(DBDF::reason), question);
 }
 
-// It pays its VAT to the state.
-static bool asks_office_for_vat(DocumentHead head)
-{
-    const DocumentKind kind = kind_of(head);
-    const bool is_sale = kind == DocumentKind::delivery_note ? head[DBDF::to_invoice] : makes_bills(kind);
-    return is_sale && !head.blank(DBDF::office_code) && !head.blank(DBDF::vat)
-        && owes_vat(find_record(TBCC::by_code(head[DBDF::reason])));
-}
-
 std::int32_t DocumentCard::check()
 {
     if (is_final() && is_invoiced(head) && !is_on(program_option::evaded_rows_stay_editable)

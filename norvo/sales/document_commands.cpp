@@ -8,7 +8,6 @@
 #include "common/journal.h"
 #include "common/meanwhile.h"
 #include "database/records.h"
-#include "kt4/base/text.h"
 #include "kt4/windows/object_calls.h"
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/cards/card_files.h"
@@ -247,13 +246,6 @@ Document DocumentCard::typed_document() const
     return typed;
 }
 
-// The file has room for the tender's code beside the number of the customer's order.
-static bool tells_tender(DocumentHead head)
-{
-    return !head.blank(DBDF::their_reference)
-        && to_capitals(head[DBDF::traceability]).find("CIG:") != std::string::npos;
-}
-
 void DocumentCard::send_electronically()
 {
     if (!may_write())
@@ -262,8 +254,6 @@ void DocumentCard::send_electronically()
     const std::int32_t transmission = write_invoice(typed_document());
     if (transmission == 0)
         return;
-    if (!tells_tender(head))
-        say_outcome(MGetString(text_id::DFCI));
     if (card->is_new() || holder->arch_modified())
         set(DBDF::transmission, transmission);
     else

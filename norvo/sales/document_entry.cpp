@@ -14,8 +14,11 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/registry.h"
 #include "norvo/trade/kept_terms.h"
+#include "norvo/trade/numbering.h"
+#include "norvo/trade/suited_reason.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBBZ.h"
+#include "records/TBTD.h"
 
 namespace norvo {
 
@@ -199,6 +202,25 @@ Result check_posting(const Document& document)
     if (result.ok() && (kind == DocumentKind::invoice || kind == DocumentKind::credit_note))
         result = CheckDataRegPN(document.head[DBDF::date], DateCheck::whole_year);
     return result.ok() ? check_vat_is_open(document.head[DBDF::date], document.head[DBDF::reason]) : result;
+}
+
+static bool invoices_may_split_payment()
+{
+    for (const auto& type : scan(TBTD::by_code()))
+        if (rules::makes_bills(kind_of(DocumentType(type))) && splits_payment(type[TBTD::TDCC]))
+            return true;
+    return false;
+}
+
+bool asks_office_for_vat(DocumentHead head)
+{
+    const DocumentKind kind = kind_of(head);
+    const bool is_sale
+        = kind == DocumentKind::delivery_note ? head[DBDF::to_invoice] : rules::makes_bills(kind);
+    if (!is_sale || head.blank(DBDF::office_code) || head.blank(DBDF::vat))
+        return false;
+    return head.blank(DBDF::reason) ? !invoices_may_split_payment()
+                                    : owes_vat(find_record(TBCC::by_code(head[DBDF::reason])));
 }
 
 std::optional<std::size_t> row_without_account(const Document& document)

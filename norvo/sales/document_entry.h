@@ -12,6 +12,8 @@ Result create_pn_from_df(const Document& document);
 // What can be known to refuse it: fixed codes, date, reason, accounts.
 Result check_posting(const Document& document);
 std::optional<std::size_t> row_without_account(const Document& document);  // from 0
+// Though it pays its VAT to the state. A note without a reason is invoiced under that of the invoices' type.
+bool asks_office_for_vat(DocumentHead head);
 
 // In the currency of the books: the due dates of the entry, without what is paid at once.
 struct Receivable {

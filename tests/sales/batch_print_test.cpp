@@ -184,7 +184,10 @@ TEST_F(Batches, a_note_without_its_rate_is_named_and_the_others_are_invoiced)
 TEST_F(Batches, a_note_without_prices_is_named_and_waits_for_them)
 {
     note(10, bar, {"TAZ", 1});
-    const Document awaiting = note(11, hotel, {"MAC", 2}, priced(0));
+    const Document awaiting = note(11, hotel, {"MAC", 2}, [](Document& note) {
+        priced(0)(note);
+        note.head.set(DBDF::collection, euro(3));  // comes by itself
+    });
     ASSERT_EQ(run(), 0) << printed.desk.said.back();
     EXPECT_NE(printed.desk.said.back().find("\n11/03/2026, Hotel Gabbiano"), std::string::npos);
     EXPECT_EQ(invoices().size(), 1u);
@@ -194,6 +197,27 @@ TEST_F(Batches, a_note_without_prices_is_named_and_waits_for_them)
     saved(priced_later);
     ASSERT_EQ(run(), 0) << printed.desk.said.back();
     EXPECT_EQ(invoices().size(), 2u);
+}
+
+TEST_F(Batches, what_only_its_transport_is_charged_for_is_invoiced_and_rows_without_a_price_are_counted)
+{
+    note(10, bar, {"MAC", 1}, [](Document& note) {
+        note.rows[0].set(DBRI::price, euro(0));
+        note.head.set(DBDF::transport, euro(30));
+    });
+    ASSERT_EQ(run(), 0) << printed.desk.said.back();
+    EXPECT_EQ(invoices().size(), 1u);
+    EXPECT_TRUE(asked.ends_with("Righe senza prezzo: 1, la prima nella n. 1.")) << asked;
+}
+
+TEST_F(Batches, an_office_that_is_asked_for_its_vat_is_counted_before_it_is_invoiced)
+{
+    for (const auto& [reason, is_told] : {std::pair("FV", true), {"FVSP", false}}) {
+        change(TBTD::by_code("FT"), [&](auto& type) { type.set(TBTD::TDCC, reason); });
+        note(10, town, {"TAZ", 1});
+        ASSERT_EQ(run(), 0) << printed.desk.said.back();
+        EXPECT_EQ(asked.find("Uffici pubblici") != std::string::npos, is_told) << asked;
+    }
 }
 
 TEST_F(Batches, what_was_paid_for_a_later_note_is_not_asked_for_again)

@@ -279,6 +279,11 @@ TEST_F(DocumentForms, a_public_office_is_asked_for_vat_after_a_question)
         ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
         EXPECT_EQ(sheet.card.check(), 0) << type;
     }
+    change(TBTD::by_code("ND"), [](auto& type) { type.set(TBTD::TDCC, "FVSP"); });
+    begin(town);
+    ASSERT_EQ(sheet.type(DBDF::type, "DT"), 0);
+    sell("MAC", 1);
+    EXPECT_EQ(sheet.card.check(), 0) << "the invoice's type may have the right one";
 }
 
 TEST_F(DocumentForms, a_credit_note_with_vat_is_asked_about_where_no_invoice_had_any)

@@ -57,7 +57,6 @@ press Riferimenti
 fill Vostro ordine:
 press Fattura elettronica
 see IT09142700351_00003.xml
-keys Return
 see Il file non ha il CIG
 keys Return
 fill Vostro ordine: DET-41
