@@ -4,12 +4,10 @@
 #include "common/errors.h"
 #include "database/records.h"
 #include "norvo/accounting/iban_window.h"
-#include "norvo/cards/common_lists.h"
 #include "norvo/session/records.h"
 #include "records/DBBA.h"
 #include "records/DBBZ.h"
 #include "records/DBEF.h"
-#include "records/TBUT.h"
 #include "rules/bank_account.h"
 #include "rules/money.h"
 
@@ -84,8 +82,6 @@ using namespace DBBZ::FM01;
 class CompanyBank : public CardLogic {
     void rules(Rules& r) override;
     std::int32_t checked() override;
-    Result writing() override;
-    void after_save(bool) override { table_changed(TBUT::code); }
     std::int32_t may_delete(std::int32_t bank) override;
     void command(Code object, int button) override;
 
@@ -105,20 +101,6 @@ void CompanyBank::rules(Rules& r)
     r.on({BZBA, BZCC, BZCI, BZCH}, [this](CardLogic&) { set_text(BZBB, iban()); });
     r.on({BZBC, BZBU}, [](CardLogic& card) { card.set(BZSD, rules::sum(card[BZBC], -card[BZBU])); });
     r.on({BZDC, BZDU}, [](CardLogic& card) { card.set(BZSU, rules::sum(card[BZDC], -card[BZDU])); });
-}
-
-// Customers pay to the firm's only account, unless the company's card names one.
-Result CompanyBank::writing()
-{
-    auto company = record_by_id<TBUT::Stored>(zrt_udp.company + 1);
-    if (!company || !company.blank(TBUT::UTBZ))
-        return company.result;
-    auto accounts = scan(DBBZ::by_code());
-    for (const auto& account : accounts)
-        if (account[BZCD] != text(BZCD))
-            return 0;
-    company.set(TBUT::UTBZ, text(BZCD));
-    return accounts.result().ok() ? store_record(company) : accounts.result();
 }
 
 std::int32_t CompanyBank::may_delete(std::int32_t bank)

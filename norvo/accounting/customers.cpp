@@ -25,6 +25,7 @@
 #include "norvo/session/unattended.h"
 #include "norvo/trade/nations.h"
 #include "records/DBAQ.h"
+#include "records/DBBZ.h"
 #include "records/DBCF.h"
 #include "records/DBDF.h"
 #include "records/DBLI.h"
@@ -218,6 +219,18 @@ void Customer::take_shared_rights()
 
 // ---- New cards
 
+// Where the company's card names none, its oldest account: an invoice without one doesn't say where to pay.
+static std::string proposed_bank()
+{
+    if (!company_record().blank(TBUT::UTBZ))
+        return company_record()[TBUT::UTBZ];
+    Filed<DBBZ::Stored> oldest;
+    for (const auto& account : scan(DBBZ::by_code()))
+        if (oldest.id == 0 || account.id < oldest.id)
+            oldest = account;
+    return oldest[DBBZ::BZCD];
+}
+
 void Customer::set_start_values()
 {
     for (const auto& answer : {CFPV, CFPF, CFPE, CFim, CFwb, CFrd, CFE3, CFNL})
@@ -231,7 +244,7 @@ void Customer::set_start_values()
     static constexpr std::string_view usual_delivery = "01";
     if (has_record(TBTC::by_code(usual_delivery)))
         set(delivery_terms, usual_delivery);
-    set(CFbz, company_record()[TBUT::UTBZ]);
+    set(CFbz, proposed_bank());
 }
 
 void Customer::new_card(bool copy)

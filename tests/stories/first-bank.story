@@ -1,4 +1,4 @@
-# The firm's first account is where its customers pay, from the moment it is written
+# Customers pay to the firm's first account, unless it names another
 today 07/01/2026
 start
 press Avanti
@@ -24,8 +24,8 @@ type IT37Y0538712900000001234567
 keys Tab
 press OK
 keys Ctrl+S
-fill Codice: BPM
-fill Descrizione: Conto corrente BPM
+fill Codice: BCC
+fill Descrizione: Conto corrente BCC
 press Nuovo IBAN
 type IT52L0542811101000000777777
 keys Tab
