@@ -81,13 +81,6 @@ void AccentCount::weigh(char behind)
     program += likelihood(to_utf8(byte), before, behind);
 }
 
-bool AccentCount::is_from_windows() const
-{
-    AccentCount whole = *this;
-    whole.add("\n");  // the file may end with an accent
-    return whole.has_more_of_windows() && whole.windows >= whole.utf8;
-}
-
 std::string with_known_signs(std::string text)
 {
     constexpr struct {

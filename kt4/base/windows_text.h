@@ -30,7 +30,7 @@ public:
     bool has_more_of_windows() const { return windows > program; }
     bool has_more_of_program() const { return program > windows; }
     // Such a file has them in all its lines, though some may show what somebody has misread: 90Â°.
-    bool is_from_windows() const;
+    bool is_from_windows() const { return has_more_of_windows() && windows >= utf8; }
 
 private:
     void weigh(char behind);

@@ -120,6 +120,7 @@ Result read_text(const std::string& path, std::string& text)
     const Result read = read_text_as_written(path, text);
     AccentCount accents;
     accents.add(text);
+    accents.add("\n");  // the file may end with an accent
     if (accents.is_from_windows())
         text = letter_by_letter(windows_to_utf8(text));
     return read;

@@ -16,7 +16,8 @@ TextLines::TextLines(const FileSpec& from)
     std::int32_t got = 0;
     while (failure.ok() && (got = FARead(file, std::as_writable_bytes(std::span(block)))) > 0)
         accents.add(std::string_view(block).substr(0, static_cast<std::size_t>(got)));
-    is_from_windows = accents.is_from_windows();
+    accents.add("\n");  // the file may end with an accent
+    has_windows_letters = accents.has_more_of_windows();
     if (failure.ok())
         failure = FASetPos(file, From::start, 0);
 }
@@ -42,7 +43,7 @@ const std::string* TextLines::next()
     }
     if (++count == 1)
         line.erase(0, length_of_utf8_mark(line));
-    if (is_from_windows)
+    if (has_windows_letters && !is_in_utf8(line))
         line = windows_to_utf8(line);
     if (is_in_utf8(line))
         line = from_utf8(with_known_signs(std::move(line)));

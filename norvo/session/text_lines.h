@@ -36,7 +36,7 @@ public:
 private:
     FAFileHandle file;
     Result failure;
-    bool is_from_windows = false;
+    bool has_windows_letters = false;  // in the lines that aren't in UTF-8
     std::string line;
     int count = 0;
 };

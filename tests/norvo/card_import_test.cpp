@@ -191,25 +191,26 @@ TEST(TextLine, fills_fields_of_fixed_width)
     EXPECT_EQ(string_copy_to_integer_cstring("12/34/56", 4), "12");
 }
 
-TEST(TextLine, has_any_end_and_either_set_of_characters)
+TEST(TextLine, has_any_end_and_any_set_of_characters)
 {
     const Scratch scratch;
     const std::string path = scratch / "righe.txt";
-    const std::string_view text = "\xEF\xBB\xBF"
-                                  "perch\xC3\xA9\r\nperch\x8E\rultima";
-    ASSERT_EQ(replace_file(path, std::as_bytes(std::span(text))), 0);
-    TextLines lines(path);
-    for (const char* line : {"perché", "perché", "ultima"}) {
-        const std::string* read = lines.next();
-        ASSERT_TRUE(read);
-        EXPECT_EQ(*read, line);
+    const std::pair<std::string_view, std::vector<std::string>> cases[] = {
+        {"\xEF\xBB\xBFperch\xC3\xA9\r\nperch\x8E\rultima", {"perché", "perché", "ultima"}},
+        {"caff\xE8\nPerch\xC3\xA9 90\xC2\xB0\n", {"caffè", "Perché 90°"}},
+        {"Citt\xE0", {"Città"}},
+    };
+    for (const auto& [text, expected] : cases) {
+        ASSERT_EQ(replace_file(path, std::as_bytes(std::span(text))), 0);
+        TextLines lines(path);
+        std::vector<std::string> read;
+        while (const std::string* line = lines.next())
+            read.push_back(*line);
+        EXPECT_EQ(read, expected);
+        EXPECT_EQ(lines.result(), 0);
+        EXPECT_EQ(lines.number(), std::ssize(expected));
     }
-    EXPECT_FALSE(lines.next());
-    EXPECT_EQ(lines.result(), 0);
-    EXPECT_EQ(lines.number(), 3);
     EXPECT_EQ(TextLines(scratch / "nessuno").result(), file_error::not_found);
-    ASSERT_EQ(replace_file(path, std::as_bytes(std::span(std::string_view("Citt\xE0")))), 0);
-    EXPECT_EQ(*TextLines(path).next(), "Città");
 }
 
 }
