@@ -66,3 +66,11 @@ fill al: 15/03/2026
 press Scollega
 press Scollega
 see Registrazioni scollegate: 2.
+keys Return
+
+# In February they are made once more.
+quit
+today 10/02/2027
+start again BOOKED
+choose Contabilità > Elenchi clienti e fornitori
+field Anno: 2026

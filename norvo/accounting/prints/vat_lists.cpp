@@ -194,8 +194,10 @@ void VatListsPanel::start()
 {
     ignore(ZRTUpdate_Local_Systatus(zrt_udp.status), "the copy serves for a proposal");
     options.listed_year = listed_year();
-    options.year = listed_year() != 0 ? std::min(listed_year() + 1, calendar_date(today()).year)
-                                      : company_status()[SYST::vat_year];
+    const int next = listed_year() + 1;  // until it is over its figures would empty the lists
+    options.year = listed_year() == 0        ? company_status()[SYST::vat_year]
+        : next < calendar_date(today()).year ? next
+                                             : listed_year();
     options.period = {Kt2ToDate(options.year, 1, 1), Kt2ToDate(options.year + 1, 4, 29)};
 }
 
