@@ -21,6 +21,17 @@ press OK
 choose Vendite > Fatturazione differita e stampa in serie
 see codici fissi
 press OK
+choose Magazzino > Articoli
+keys Ctrl+N
+fill Codice: A
+press Acquisto
+fill Prezzo di acquisto: 10
+fill Ricarico: 50
+press Articolo
+field Prezzo: 15,00
+keys Escape
+press Abbandona
+close
 walk Archivi but Apri archivio…, Apri una stampa salvata…, Chiudi archivio, Chiudi tutte le finestre, Azienda e magazzino…
 walk Contabilità but Prima nota
 walk Vendite but Documenti di vendita, Fatturazione differita e stampa in serie
