@@ -236,9 +236,9 @@ public:
 private:
     Result check_date()
     {
-        Result result = numbers.check_date(wanted.date);
+        Result result = check_day_of_confirmation(wanted.date);  // of the other year says where to go
         if (result.ok())
-            result = check_day_of_confirmation(wanted.date);
+            result = numbers.check_date(wanted.date);
         if (result.ok() && company_status()[SYST::posts_to_accounts])
             result = CheckDataRegPN(wanted.date, DateCheck::whole_year);
         if (result.ok() && company_status()[SYST::posts_to_accounts])

@@ -346,6 +346,14 @@ TEST_F(Batches, invoices_bear_a_day_on_which_one_could_be_confirmed_by_hand)
     EXPECT_TRUE(invoices().empty());
 }
 
+TEST_F(Batches, a_day_of_another_year_is_refused_for_its_year_where_younger_invoices_are_there_too)
+{
+    note(10, bar, {"TAZ", 1});
+    confirmed(draft("FT", 12, hotel, {{"TAZ", 1}}));
+    wanted.date = Kt2ToDate(2025, 12, 31);
+    EXPECT_EQ(run(), refusal::year_is_closed);
+}
+
 TEST_F(Batches, invoices_before_the_last_entry_of_their_register_are_refused_with_its_day)
 {
     note(10, bar, {"TAZ", 1});
