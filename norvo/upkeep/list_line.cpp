@@ -560,8 +560,9 @@ void ListLine::find_price_by_markup()
         forget_as_empty({price});
     };
     take_price(purchase_price);
-    // A stored price can be emptied; a new article's has nobody typed yet.
-    const bool has_price = known ? is_among(given, DBMG::sale_price) : is_stated(DBMG::sale_price);
+    // A stored price can be emptied; one that nobody has typed yet can't.
+    const bool has_price
+        = known.blank(DBMG::sale_price) ? is_stated(DBMG::sale_price) : is_among(given, DBMG::sale_price);
     if (!has_price && !now.blank(DBMG::markup) && !is_zero(purchase_price.in(now.bytes())))
         take_price(DBMG::sale_price);
 }

@@ -1036,6 +1036,10 @@ TEST_F(ListsByHand, of_purchase_prices_move_what_is_sold_at_a_markup)
     std::ofstream(typed) << "Codice;Descrizione;Prezzo di acquisto;Ricarico\nNUOVO;Filtri;120;50\n";
     EXPECT_EQ(take_in(DBMG::code, typed), "1/0") << told << log();
     EXPECT_EQ(price_of("NUOVO"), "180");
+    price("NUOVO", 0);
+    std::ofstream(typed) << "Codice;Prezzo di acquisto;Prezzo\nNUOVO;100;\n";
+    EXPECT_EQ(take_in(DBMG::code, typed), "1/0") << told << log();
+    EXPECT_EQ(price_of("NUOVO"), "150") << "had none that the cell could empty";
 }
 
 // Their own are left out there: the bank would get each twice.
