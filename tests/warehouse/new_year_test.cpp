@@ -3,6 +3,7 @@
 #include "norvo/session/program_options.h"
 #include "norvo/upkeep/year_change.h"
 #include "norvo/warehouse/jobs/carry_over.h"
+#include "norvo/warehouse/jobs/closing_stock.h"
 #include "norvo/warehouse/jobs/consolidation.h"
 #include "norvo/warehouse/jobs/inventory_book.h"
 #include "norvo/warehouse/prints/stock_list.h"
@@ -472,10 +473,16 @@ TEST_F(StockOfNewYear, an_inventory_book_that_lacks_a_closed_year_goes_on_with_t
         = [](int slot) { return find_record(DBIN::by_code("A"))[DBIN::years[slot]][DBIN::Year::left]; };
     EXPECT_EQ(left(3), Dec(7));
 
-    ASSERT_GE(remove_record(find_record(DBIN::by_code("A"))), 0);
+    auto card = find_record(DBIN::by_code("A"));
+    card[DBIN::years[3]].clear();
+    card[DBIN::years[9]].set(DBIN::Year::left, 5);  // of 2025, typed by hand
+    ASSERT_GE(store_record(card), 0);
     ASSERT_GE(store_inventory_years({2016, 2024}), 0);
-    print<InventoryBookPanel>({.kind = UTIN::Kind::record});
+    print<ClosingStockPanel>({});
+    EXPECT_FALSE(has({"A", "5,00"}));
     EXPECT_EQ(inventory_years().first, 2017) << "the oldest of ten made room";
+    print<InventoryBookPanel>({.kind = UTIN::Kind::record});
+    EXPECT_EQ(left(8), Dec(5));
     EXPECT_EQ(left(9), Dec(7));
 }
 

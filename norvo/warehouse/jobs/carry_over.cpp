@@ -136,7 +136,7 @@ static Result roupinv(int by)
 }
 
 // The year that opens must have a place in the book.
-Result close_inventory_up_to(int year)
+static Result close_inventory_up_to(int year)
 {
     InventoryYears years = inventory_years();
     years.last = year;
@@ -152,6 +152,15 @@ Result close_inventory_up_to(int year)
 Result close_inventory_of_last_year()
 {
     return close_inventory_up_to(calendar_date(settings().previous_year.end).year);
+}
+
+Result make_room_in_inventory_book()
+{
+    if (!inventory_years().is_full())
+        return 0;
+    Transaction transaction;
+    const Result closed = close_inventory_up_to(inventory_years().last);
+    return closed.ok() ? transaction.commit() : closed;
 }
 
 Result fineanno(DayNumber date)

@@ -12,8 +12,9 @@ std::int32_t carry_over_obstacle(DayNumber date);  // 0, or why it can't be made
 // movements tell. In the caller's transaction, before last year's stock is taken over.
 Result find_opened_deposits();
 // In the caller's transaction: the inventory book goes on to the year after it.
-Result close_inventory_up_to(int year);
 Result close_inventory_of_last_year();
+// A full book that a year is missing from has none for the open one: before that is read or written there.
+Result make_room_in_inventory_book();
 // All or nothing. Answers how many movements it wrote.
 Result fineanno(DayNumber date);
 

@@ -135,6 +135,9 @@ static Result close_year(const Fingerprint& printed, DayNumber date)
 
 Result ClosingStockPanel::run(const Options& wanted)
 {
+    if (const Result made = tell_failure(make_room_in_inventory_book(), MGetString(text_id::UTNO));
+        !made.ok())
+        return made;
     const std::int32_t obstacle = wanted.closes ? carry_over_obstacle(wanted.date) : 0;
     if (obstacle != 0)
         say_outcome(failure_in_words(obstacle) + " La stampa prosegue senza la chiusura.");

@@ -234,14 +234,9 @@ static bool agrees_with_unpriced_loads()
 
 Result InventoryBookPanel::run(const Options& wanted)
 {
-    if (inventory_years().is_full()) {
-        Transaction transaction;
-        Result made_room = close_inventory_up_to(inventory_years().last);
-        if (made_room.ok())
-            made_room = transaction.commit();
-        if (!tell_failure(made_room, "Il libro inventario non è stato aggiornato.").ok())
-            return made_room;
-    }
+    if (const Result made = tell_failure(make_room_in_inventory_book(), MGetString(text_id::UTNO));
+        !made.ok())
+        return made;
     const InventoryYears years = inventory_years();
     const std::vector<BookEntry> lacking = list_utin(years);
     if (wanted.kind != UTIN::Kind::record || lacking.empty())

@@ -7,6 +7,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/records.h"
+#include "norvo/warehouse/jobs/carry_over.h"
 #include "norvo/warehouse/jobs/inventory_book.h"
 #include "records/DBAG.h"
 #include "rules/opening_stock.h"
@@ -55,6 +56,8 @@ static Result zero_all_years()
 
 static Result zero_open_year()
 {
+    if (const Result made = make_room_in_inventory_book(); !made.ok())
+        return made;
     const int slot = inventory_years().open_slot();
     return doazzermg(DBIN::by_code(), [slot](Record<DBIN::Stored>& card) {
         card[DBIN::years[slot]].clear();
