@@ -283,6 +283,27 @@ TEST_F(Catalogues, begin_new_articles_as_the_model)
     EXPECT_EQ(on_hand("K1"), 0);
 }
 
+// By hand they begin with them, too: without one no invoice can be confirmed.
+TEST_F(Catalogues, give_new_articles_the_accounts_of_their_category_or_the_usual_ones)
+{
+    const std::string usual = fixed_codes()[TBXF::article_sales_account];
+    const std::string usual_purchase = fixed_codes()[TBXF::article_purchase_account];
+    ASSERT_FALSE(usual.empty() || usual_purchase.empty());
+    Record<TBCT::Stored> category;
+    EXPECT_GT(add_card(category.set(TBCT::CTCD, "20").set(TBCT::CTDE, "Carta")), 0);
+    keep(LinkSettings::category_group, "20");
+    run("QVGT\r\n" + listed("K1", "100"));
+    const auto line = [](const std::string& second, const std::string& of) {
+        return tabbed({"", second, "", "", "Cartella", "", "pz", of, "4", "", "", "F00004", "0", "", ""});
+    };
+    run("VLMN\r\nCodice\tAltro\r\n" + line("A1", "10") + line("A2", "20"));
+    EXPECT_EQ(article("K1")[DBMG::sales_account], usual);
+    EXPECT_EQ(article("K1")[DBMG::purchase_account], usual_purchase);
+    EXPECT_EQ(find_record(DBMG::by_alternative_code("A1"))[DBMG::sales_account], "40.01.001");
+    EXPECT_EQ(find_record(DBMG::by_alternative_code("A1"))[DBMG::purchase_account], usual_purchase);
+    EXPECT_EQ(find_record(DBMG::by_alternative_code("A2"))[DBMG::sales_account], usual);
+}
+
 TEST_F(Catalogues, price_the_article_in_use_where_a_deleted_one_has_its_code)
 {
     for (const char* const code : {"MAC", "TAZ"})
@@ -297,14 +318,32 @@ TEST_F(Catalogues, price_the_article_in_use_where_a_deleted_one_has_its_code)
 
 TEST_F(Catalogues, say_which_articles_stay_because_they_are_in_use)
 {
-    const std::string content = "QVGT\r\n" + listed("MAC", "5", {{0, "D"}});
+    run("QVGT\r\n" + listed("K1", "5"));
+    saved(draft("FT", 5, "C00001", {{"K1", 1}}));
+    const std::string content = "QVGT\r\n" + listed("K1", "5", {{0, "D"}});
     for (const CatalogueRun how : {CatalogueRun::trial, CatalogueRun::printed}) {
         const Said said = run(content, how);
-        EXPECT_EQ(count(said, {"Modificato", "MAC"}), 1);
+        EXPECT_EQ(count(said, {"Modificato", "K1"}), 1);
         EXPECT_EQ(count(said, {"È in uso: resta, segnato come da eliminare."}), 1);
         EXPECT_EQ(count(said, {"Cancellato"}), 0);
     }
-    EXPECT_TRUE(article("MAC")[any_card::deleted]);
+    EXPECT_TRUE(article("K1")[any_card::deleted]);
+}
+
+// Nobody could sell them, nor deliver what is ordered.
+TEST_F(Catalogues, leave_articles_that_are_in_stock_or_on_order)
+{
+    change(DBMG::by_code("ZUC"), [](auto& card) { card.set(DBMG::committed, 3); });
+    ASSERT_GT(on_hand("TAZ").sign(), 0);
+    const std::string content = "QVGT\r\n" + listed("TAZ", "5", {{0, "D"}}) + listed("ZUC", "5", {{0, "D"}});
+    for (const CatalogueRun how : {CatalogueRun::trial, CatalogueRun::printed}) {
+        const Said said = run(content, how);
+        EXPECT_EQ(count(said, {"Non cancellato", "TAZ"}) + count(said, {"Non cancellato", "ZUC"}), 2)
+            << testing::PrintToString(said.lines);
+        EXPECT_EQ(count(said, {"Resta: ha ancora giacenza o ordini da evadere."}), 2);
+    }
+    EXPECT_FALSE(article("TAZ")[any_card::deleted]);
+    EXPECT_FALSE(article("ZUC")[any_card::deleted]);
 }
 
 TEST_F(Catalogues, with_discounts_by_category)
@@ -375,6 +414,37 @@ TEST_F(Catalogues, find_an_article_again_that_got_a_code_of_ours)
     for (int times = 0; times < 2; ++times)
         run(content);
     EXPECT_EQ(all(DBMG::by_alternative_code("N7")).size(), 1u);
+}
+
+// A line without a code of ours is known by his, or by its barcode; another supplier's may be alike.
+TEST_F(Catalogues, find_an_article_again_that_has_no_code_of_ours)
+{
+    const auto list = [](const std::string& supplier) {
+        const std::string lines
+            = tabbed({"", "a1", "", "", "Cartella", "", "pz", "", "4,00", "25", "", supplier, "0", "", ""})
+            + tabbed({"", "", "800123", "", "Cestino", "", "pz", "", "8,00", "", "", supplier, "0", "", ""});
+        return "VLMN\r\nCodice\tAltro\r\n" + lines + lines;
+    };
+    for (const CatalogueRun how : {CatalogueRun::trial, CatalogueRun::printed}) {
+        const Said said = run(list("F00004"), how);
+        EXPECT_EQ(count(said, {"Importato"}), 2) << testing::PrintToString(said.lines);
+        EXPECT_EQ(count(said, {"Modificato"}), 2);
+    }
+    for (const char* const supplier : {"F00004", "F00005", "F00005", "F00004"})
+        run(list(supplier));
+    for (const auto& key : {DBMG::by_alternative_code("A1"), DBMG::by_barcode("800123")}) {
+        const auto articles = all(key);
+        ASSERT_EQ(articles.size(), 2u);
+        EXPECT_EQ(articles[0][DBMG::supplier[0]][DBMG::Supplier::party], "F00004");
+        EXPECT_EQ(articles[1][DBMG::supplier[0]][DBMG::Supplier::party], "F00005");
+    }
+
+    change(DBMG::by_alternative_code("A1"),
+        [](auto& card) { database::set_mark(card.bytes(), database::Mark::greyed, true); });
+    run(list("F00004"));
+    const auto restored = all(DBMG::by_alternative_code("A1"));
+    ASSERT_EQ(restored.size(), 2u);
+    EXPECT_FALSE(restored[0][any_card::deleted]);
 }
 
 // The sender had misread the degrees himself.

@@ -2,6 +2,7 @@
 
 #include "common/catalogues.h"
 #include "common/errors.h"
+#include "database/postings/tables.h"
 #include "database/shared_keys.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/deletion.h"
@@ -10,8 +11,12 @@
 #include "norvo/exchange/link_settings.h"
 #include "norvo/partners/catalogues/terms.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/company_codes.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/error_file.h"
 #include "norvo/warehouse/article_pricing.h"
+#include "records/TBMA.h"
+#include "rules/stock.h"
 
 namespace norvo {
 
@@ -49,6 +54,10 @@ static Record<DBMG::Stored> read_model()
         model.set(code, "");
     if (model.blank(DBMG::vat_code))
         model.set(DBMG::vat_code, catalogue_vat_code());
+    if (model.blank(DBMG::sales_account))
+        model.set(DBMG::sales_account, fixed_codes()[TBXF::article_sales_account]);
+    if (model.blank(DBMG::purchase_account))
+        model.set(DBMG::purchase_account, fixed_codes()[TBXF::article_purchase_account]);
     return model.set(DBMG::kind, DBMG::normal);
 }
 
@@ -201,6 +210,18 @@ void ArticleImport::take(const Sought<DBMI::Stored>& sought, const Fill<DBMI::St
     take_card(sought, Unknown::is_created, fill, unwanted_model, unwanted);
 }
 
+// Marked as deleted it could be neither sold nor delivered.
+static bool is_traded(std::int32_t article)
+{
+    for (const auto& warehouse : scan(TBMA::by_code())) {
+        const auto there = record_by_id<DBMG::Stored>(article, get_magaref_from_code(warehouse[TBMA::MACD]));
+        if (there[DBMG::committed].sign() > 0 || there[DBMG::on_order].sign() > 0
+            || database::holds_goods(rules::stock_on_hand(there)))
+            return true;
+    }
+    return false;
+}
+
 // One that others need is only marked, and can be found again.
 void ArticleImport::remove(const Sought<DBMG::Stored>& sought)
 {
@@ -214,6 +235,11 @@ void ArticleImport::remove(const Sought<DBMG::Stored>& sought)
     Record<DBMG::Stored> known = stored;
     if (remembered != articles.end())
         put_own_part<DBMG::Stored>(*remembered->second, known);
+    if (stored && !stored[any_card::deleted] && is_traded(stored.id)) {
+        ImportReport::Line said = described(known, known);
+        said.reason = MGetString(text_id::CTTR);
+        return tell(ImportOutcome::not_deleted, std::move(said), 0);
+    }
     const bool stays = stored && others_need(archive, stored.id);
     const ImportOutcome outcome = stored.failed() ? cards.refuse(stored.result, sought.code)
         : stored                                  ? cards.remove(stored.bytes(), sought.code)

@@ -107,10 +107,7 @@ private:
             !found.ok())
             return found;
         article.set(DBMG::category, of_category.category).set(DBMG::markup, of_category.markup);
-        if (!of_category.sales_account.empty())
-            article.set(DBMG::sales_account, of_category.sales_account);
-        if (!of_category.purchase_account.empty())
-            article.set(DBMG::purchase_account, of_category.purchase_account);
+        put_accounts(of_category, article);
         if (!dati_conf_qvlk().text(LinkSettings::producer_prefix).empty()) {
             std::string card;
             if (const Result found

@@ -7,7 +7,6 @@
 #include "norvo/exchange/link_settings.h"
 #include "norvo/warehouse/article_codes.h"
 #include "records/DBCF.h"
-#include "records/TBCT.h"
 #include "records/TBOL.h"
 
 #include <algorithm>
@@ -24,10 +23,18 @@ static std::string widened(std::string text, std::size_t width)
 
 static constexpr std::size_t service_code_width = 3;
 
-static CategoryTerms terms_of(const Record<TBCT::Stored>& category)
+CategoryTerms terms_of(const Record<TBCT::Stored>& category)
 {
     return {
         category[TBCT::CTCD], category[TBCT::CTRI], category[TBCT::CTVP], category[TBCT::purchase_account]};
+}
+
+void put_accounts(const CategoryTerms& of_category, Record<DBMG::Stored>& article)
+{
+    if (!of_category.sales_account.empty())
+        article.set(DBMG::sales_account, of_category.sales_account);
+    if (!of_category.purchase_account.empty())
+        article.set(DBMG::purchase_account, of_category.purchase_account);
 }
 
 Result NewCards::load_toklist()

@@ -7,6 +7,7 @@
 #include "norvo/cards/card_record.h"
 #include "records/DBMG.h"
 #include "records/DBMI.h"
+#include "records/TBCT.h"
 
 #include <map>
 #include <optional>
@@ -22,6 +23,8 @@ struct CategoryTerms {
     std::string sales_account;
     std::string purchase_account;
 };
+CategoryTerms terms_of(const Record<TBCT::Stored>& category);
+void put_accounts(const CategoryTerms& of_category, Record<DBMG::Stored>& article);  // but for blank ones
 
 class NewCards {
 public:

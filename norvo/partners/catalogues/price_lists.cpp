@@ -10,6 +10,7 @@
 #include "norvo/session/paths.h"
 #include "norvo/warehouse/article_pricing.h"
 #include "records/DBCF.h"
+#include "records/TBCT.h"
 
 namespace norvo {
 
@@ -183,14 +184,36 @@ std::string reference_of(const std::string& producer)
     return card && !card.blank(DBCF::CFRI) ? card[DBCF::CFRI] : std::string(no_producer);
 }
 
-// An article that an earlier list has made got a code of our own: his second one finds it again.
+bool may_be_from(const std::string& supplier, const Record<DBMG::Stored>& article)
+{
+    return article[DBMG::supplier[0]].blank(DBMG::Supplier::party)
+        || std::ranges::any_of(DBMG::supplier,
+            [&](const auto& place) { return article[place][DBMG::Supplier::party] == supplier; });
+}
+
+// An article that an earlier list has made got a code of our own: his second one finds it again, or its
+// barcode. Another supplier's second one may be the same.
 Sought<DBMG::Stored> sought_by(const ListedLine& listed)
 {
-    const bool is_known = listed.code.empty() || listed.second_code.empty()
-        || has_record(DBMG::by_code(listed.code)) || has_record(DBMG::by_code(to_capitals(listed.code)));
-    if (is_known)
-        return {DBMG::by_code, DBMG::MGCD, listed.code};
-    return {DBMG::by_alternative_code, DBMG::alternative_code, listed.second_code};
+    const Sought<DBMG::Stored> by_ours {DBMG::by_code, DBMG::MGCD, listed.code};
+    const auto has = [](const std::string& code) { return !code.empty() && has_record(DBMG::by_code(code)); };
+    if (has(listed.code) || has(to_capitals(listed.code)))
+        return by_ours;
+    Sought<DBMG::Stored> by_his {DBMG::by_alternative_code, DBMG::alternative_code, listed.second_code};
+    if (by_his.code.empty())
+        by_his = {DBMG::by_barcode, DBMG::barcode, listed.third_code};
+    if (by_his.code.empty())
+        return by_ours;
+    Record<DBMG::Stored> found;
+    bool is_anothers = false;
+    for (const auto& article : scan(by_his.key(to_capitals(by_his.code))))
+        if (!may_be_from(listed.supplier, article))
+            is_anothers = true;
+        else if (found.blank(DBMG::MGCD) || (found[any_card::deleted] && !article[any_card::deleted]))
+            found = article;
+    if (!found.blank(DBMG::MGCD))
+        return {DBMG::by_code, DBMG::MGCD, found[DBMG::MGCD]};
+    return is_anothers ? by_ours : by_his;
 }
 
 Result velmandi_to_articoli(const ListedLine& listed, NewCards& made, ArticleLine& line)
@@ -203,10 +226,13 @@ Result velmandi_to_articoli(const ListedLine& listed, NewCards& made, ArticleLin
     article.set(DBMG::long_description, listed.long_description);
     put_unit(listed.unit, line);
     article.set(DBMG::category, listed.category).set(DBMG::producer, listed.producer);
-    if (line.is_new)
+    if (line.is_new) {
+        if (const auto category = find_record(TBCT::by_code(listed.category)))
+            put_accounts(terms_of(category), article);
         if (const Result named = made.orvo_upd_default_mgcode_da_qg(article, reference_of(listed.producer));
             !named.ok())
             return named;
+    }
     auto first = article[DBMG::supplier[0]];
     first.set(DBMG::Supplier::party, listed.supplier).set(DBMG::Supplier::discount, listed.discount);
     first.set(DBMG::Supplier::own_code, article[DBMG::MGCD]).set(DBMG::Supplier::terms_date, today());
