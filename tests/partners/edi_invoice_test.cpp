@@ -5,6 +5,7 @@
 #include "norvo/exchange/file_number.h"
 #include "norvo/partners/edi/invoice_file.h"
 #include "norvo/prints/job.h"
+#include "norvo/sales/deferred_invoicing.h"
 #include "tests/exchange/full_disk.h"
 #include "tests/partners/edi_fixture.h"
 
@@ -193,6 +194,35 @@ TEST_F(EdiInvoices, deferred_and_credited_name_their_documents)
     EXPECT_EQ(all(records, "BGM", "message"), Texts {"NOTACC"});
     EXPECT_EQ(all(records, "RFN", "invoice"), Texts {"2612"});
     EXPECT_EQ(sent.said, "Generato il file INVOIC0000002.txt (nota di credito nr. 1).");
+}
+
+TEST_F(EdiInvoices, of_several_shops_say_where_each_ones_goods_went)
+{
+    agree("edi.mittente = 8012345000017\n");
+    constexpr std::string_view shop = "C00002";
+    change(DBCF::by_code(shop), [](auto& card) {
+        card.set(DBCF::CFRI, "8098765000013").set(DBCF::CFR3, "8098765000037");
+        card.set(DBCF::CFin, "Via Modena 1").set(DBCF::CFcp, "41121").set(DBCF::CFlo, "Modena");
+    });
+    const Unattended nobody;
+    std::vector<Document> notes;
+    for (const std::string_view destination : {shop, std::string_view(), shop}) {
+        Document note = draft("DT", 10, bar, {{"MAC", 1}});
+        note.head.set(DBDF::groups_notes, true).set(DBDF::destination, destination);
+        notes.push_back(confirmed(note));
+    }
+    std::vector<DeferredInvoice> invoices;
+    {
+        TypeLock numbers;
+        ASSERT_GE(numbers.take("FT"), 0);
+        const auto type = find_record(TBTD::by_code("FT"));
+        ASSERT_EQ(group_notes(notes, type, numbers.next_number(), march(12), invoices), 0);
+        ASSERT_EQ(invoices.size(), 1u);
+        ASSERT_EQ(issue_deferred_invoice(invoices.front(), numbers), 0);
+    }
+    const auto records = sent_records(invoices.front().invoice);
+    EXPECT_EQ(all(records, "NAD", "code"), (Texts {"8098765000037", "8098765000020", "8098765000037"}));
+    EXPECT_EQ(all(records, "NAD", "town"), (Texts {"Modena", "Reggio Emilia", "Modena"}));
 }
 
 // Two boxes of twelve are 24 pieces of a twelfth of the price.

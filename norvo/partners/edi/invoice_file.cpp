@@ -8,6 +8,7 @@
 #include "norvo/accounting/reasons.h"
 #include "norvo/exchange/invoice_data.h"
 #include "norvo/partners/edi/documents.h"
+#include "norvo/sales/deferred_invoicing.h"
 #include "norvo/session/session.h"
 #include "records/DBBA.h"
 #include "records/DBOR.h"
@@ -15,7 +16,9 @@
 #include "rules/evasion.h"
 #include "rules/money.h"
 
+#include <map>
 #include <numeric>
+#include <set>
 
 namespace norvo::edi {
 
@@ -50,6 +53,7 @@ public:
 
 private:
     Result gather();
+    Result find_places();
     Result take_rows();
     void take_article(std::size_t place, const Record<DBMG::Stored>& article);
     void take_levy(std::size_t row);
@@ -70,6 +74,8 @@ private:
     const bool is_electronics;
     const bool is_accompanying;
     NamedNote note;  // of the rows that follow: an invoice may take over several
+    // By what the invoice says of a note. Shops of one chain share an invoice.
+    std::map<std::pair<std::string, DayNumber>, Partner> places;
     InvoiceData invoice;
     std::vector<InvoicedLine> lines;
 };
@@ -100,7 +106,33 @@ Result InvoiceMessage::gather()
         if (!head[advance].blank(DBDF::Advance::taxable) && vat_of(head[advance][DBDF::Advance::vat_code]))
             sent.left_out.push_back(
                 MGetString(text_id::EDAC, {head[advance][DBDF::Advance::taxable].euro.text()}));
-    return rules::is_foreign(head[DBDF::currency]) ? Result(refusal::file_needs_euro) : take_rows();
+    if (rules::is_foreign(head[DBDF::currency]))
+        return refusal::file_needs_euro;
+    const Result found = find_places();
+    return found.ok() ? take_rows() : found;
+}
+
+// What all notes have in common stands in the invoice, where somebody may have corrected it.
+Result InvoiceMessage::find_places()
+{
+    std::vector<std::int32_t> notes;
+    if (const Result found = notes_of(head, notes); !found.ok())
+        return found;
+    std::set<std::string> destinations;
+    for (const std::int32_t number : notes) {
+        const auto delivered = record_by_id<DBDF::Stored>(number);
+        const std::string code = delivered[DBDF::destination];
+        const Partner place(code);
+        destinations.insert(code);
+        places.emplace(
+            std::pair(reference_of(delivered), delivered[DBDF::date]), place.is_known ? place : customer);
+    }
+    if (destinations.size() < 2)
+        places.clear();
+    for (const auto& [delivered, place] : places)
+        if (const Result checked = check_places(customer, place, sent); !checked.ok())
+            return checked;
+    return 0;
 }
 
 Result InvoiceMessage::take_rows()
@@ -302,7 +334,10 @@ void InvoiceMessage::write_tax(const InvoicedLine& invoiced)
 
 void InvoiceMessage::write_place(const InvoicedLine& invoiced)
 {
-    Line line = delivery_record(destination.is_known ? destination : customer);
+    const auto place = places.find({invoiced.note.number, invoiced.note.date});
+    Line line = delivery_record(place != places.end() ? place->second
+            : destination.is_known                    ? destination
+                                                      : customer);
     line.put(party::note_number, invoiced.note.number).put_day(party::note_date, invoiced.note.date);
     if (invoiced.row[DBRI::order] > 0)
         if (const auto order = find_record(DBOR::by_internal_number(invoiced.row[DBRI::order])))
