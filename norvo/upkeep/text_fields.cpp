@@ -119,7 +119,7 @@ static constexpr struct {
     {DBLP::code, DBLP::price_list.id, "N. listino|Numero listino|Codice listino"},
     {DBMG::code, DBMG::sale_price.id, "Prezzo di vendita|Prezzo vendita|Prezzo listino|Prezzo di listino"},
     {DBMG::code, DBMG::unit.id, "U.M.|UM"},
-    {DBMG::code, DBMG::price_with_vat.id, "Prezzo ivato"},
+    {DBMG::code, DBMG::price_with_vat.id, "Prezzo ivato|Prezzo IVA inclusa|Prezzo IVA compresa"},
     {DBMG::code, DBMG::vat_code.id, "Codice IVA|Aliquota"},
     {DBMG::code, DBMG::remarks.id, "Note"},
     {DBRM::code, DBRM::unit.id, "U.M.|UM|Unità di misura"},

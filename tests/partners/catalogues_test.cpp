@@ -346,6 +346,18 @@ TEST_F(Catalogues, leave_articles_that_are_in_stock_or_on_order)
     EXPECT_FALSE(article("ZUC")[any_card::deleted]);
 }
 
+TEST_F(Catalogues, tell_which_sale_prices_change_and_leave_names_that_they_lack)
+{
+    const std::string content = "QVGT\r\n" + listed("K1", "100", {{133, std::string(40, ' ')}});
+    run("QVGT\r\n" + listed("K1", "100"));
+    EXPECT_EQ(count(run(content), {"Prezzo di vendita"}), 0);
+    change(DBMG::by_code("K1"), [](auto& card) { card.set(DBMG::sale_price, euro("135,50"_d)); });
+    for (const CatalogueRun how : {CatalogueRun::trial, CatalogueRun::printed})
+        EXPECT_EQ(count(run(content, how), {"Prezzo di vendita: era 135,50, ora 130,00."}), 1);
+    EXPECT_EQ(article("K1")[DBMG::description], "Articolo K1");
+    EXPECT_EQ(article("K1")[DBMG::receipt_description], "Articolo K1");
+}
+
 TEST_F(Catalogues, with_discounts_by_category)
 {
     std::ofstream(program_folder() + "/Tabella.cnf") << "A01,20,150,0\rB02,10,0,0\r\nC03,x\r";

@@ -163,6 +163,7 @@ TEST_F(BareTitles, may_be_those_of_other_programs)
             "Cod. art.;Descrizione articolo;UdM;EAN13;Aliquota;Prezzo di listino;Note\n"
             "X7;Vite;PZ;8001234567891;22;1;in casse\n"},
         {DBMG::code, "Codice;Descrizione;Codice IVA;Prezzo ivato\nX8;Vite;22;1,22\n"},
+        {DBMG::code, "Codice;Descrizione;Codice IVA;Prezzo IVA inclusa\nX9;Vite;22;1,22\n"},
         {DBCF::code, "Codice cliente;Cliente;Via\nC00200;Alfa;Via Po 1\n"},
         {DBCF::code,
             "Cod. cliente;Rag. soc.;Cod.Fisc.;Cellulare;Codice SDI;Condizioni di pagamento\n"

@@ -110,9 +110,17 @@ template <class Of> static Result missing_new_code(const Record<Of>& before, con
     return missing ? code_missing_in(missing->archive) : 0;
 }
 
+static std::string changed_price(const Record<DBMG::Stored>& now, const Record<DBMG::Stored>& before)
+{
+    const rules::Dec was = before[DBMG::sale_price].euro;
+    const rules::Dec is = now[DBMG::sale_price].euro;
+    return before.blank(DBMG::MGCD) || is == was ? "" : MGetString(text_id::CTPR, {was.text(), is.text()});
+}
+
 static ImportReport::Line described(const Record<DBMG::Stored>& now, const Record<DBMG::Stored>& before)
 {
     return {.article = now[DBMG::MGCD],
+        .reason = changed_price(now, before),
         .description = now[DBMG::description],
         .before = before[DBMG::description],
         .alternative_code = now[DBMG::alternative_code]};
@@ -198,8 +206,12 @@ void ArticleImport::take(const Sought<DBMG::Stored>& sought, Unknown unknown, co
     const auto fill_as_of_today = [&](ArticleLine& listed) {
         PriceOfToday price;
         price.take(listed.card);
+        const Record<DBMG::Stored> before = listed.card;
         const Result filled = fill(listed);
         price.keep_former(listed.card);
+        for (const auto& name : {DBMG::description, DBMG::receipt_description})
+            if (!listed.is_new && listed.card.blank(name))
+                listed.card.set(name, before[name]);
         return filled;
     };
     take_card<DBMG::Stored>(sought, unknown, fill_as_of_today, model, articles);
