@@ -45,8 +45,10 @@ bool price_for_purchase(Trade& trade, TradeRow row)
     const TradeHead head = trade.head;
     const Article& article = *trade.article_of(row);
     standing_purchase_price(trade, row);
-    if (is_on_offer(article))
+    if (is_on_offer(article)) {  // it is what the supplier asks for, without his usual discount
         row.set(&OfRow::price, get_prezzo_dal_listino(trade, row, 0, article, article[DBMG::purchase_offer]));
+        row.set(&OfRow::discount, "");
+    }
     if (lookforclasco(trade) != 0)
         take_class_terms(trade, row);
     row.set(&OfRow::agreement, head[&OfHead::agreement]);

@@ -321,6 +321,22 @@ TEST_F(OrderRows, a_credit_note_takes_the_rest_that_its_own_rows_have_left)
     EXPECT_EQ(sheet.card.check(), refusal::order_without_causal);
 }
 
+TEST_F(OrderRows, enter_a_document_of_the_type_that_was_typed)
+{
+    change(DBOR::by_internal_number(1),
+        [](auto& order) { order.set(DBOR::evasion, DBOR::into_document).set(DBOR::evasion_type, "DT"); });
+    for (const char* typed : {"", "FT"}) {
+        Sheet document(archive(DBDF::code));
+        document.card.start_new();
+        if (*typed) {
+            EXPECT_EQ(document.type(DBDF::type, typed), 0);
+        }
+        EXPECT_EQ(document.choose(DBDF::FM01::BOND, 1), 0);
+        EXPECT_EQ(document.text(DBDF::type), *typed ? typed : "DT");
+        EXPECT_EQ(document.text(DBDF::party), bar);
+    }
+}
+
 TEST_F(OrderRows, a_pro_forma_moves_no_goods_of_its_order)
 {
     const auto order = confirmed_order<Selling>(
@@ -505,6 +521,23 @@ TEST_F(OrderRows, joined_on_paper_they_are_worth_what_the_total_counts)
         << testing::PrintToString(printed.lines());
     EXPECT_TRUE(printed.has_line({"TAZ", "1", "22,50", "22,50"}));
     EXPECT_TRUE(printed.has_line({"Imponibile", "254,34"}));
+}
+
+TEST_F(OrderRows, a_suppliers_offer_is_what_he_is_paid)
+{
+    const auto offer_to = [](DayNumber last) {
+        change(DBMG::by_code("MAC"), [last](auto& article) {
+            article[DBMG::supplier[0]].set(DBMG::Supplier::discount, "10");
+            article.set(DBMG::catalogue_price, euro(60)).set(DBMG::purchase_offer, euro(45));
+            article.set(DBMG::purchase_offer_from, march(1)).set(DBMG::purchase_offer_to, last);
+        });
+    };
+    const auto price_of = [](Row& row) { return std::pair(row[DBRA::price].euro, row[DBRA::discount]); };
+    offer_to(today());
+    EXPECT_EQ(price_of(OrderSheet<Buying>(wholesaler).order("MAC", 1)), std::pair(Dec(45), std::string()));
+    offer_to(march(2));
+    EXPECT_EQ(
+        price_of(OrderSheet<Buying>(wholesaler).order("MAC", 1)), std::pair(Dec(60), std::string("10")));
 }
 
 TEST_F(OrderRows, a_suppliers_class_is_converted_into_the_orders_currency)
