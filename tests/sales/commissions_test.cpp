@@ -157,6 +157,40 @@ TEST_F(Commissions, of_an_invoice_in_dollars_are_counted_in_euro_with_its_fixed_
     EXPECT_EQ(fixed_amounts(), (std::vector<Dec> {18}));
 }
 
+TEST_F(Commissions, of_what_was_invoiced_in_advance_are_earned_once)
+{
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
+    const struct {
+        const char* type;
+        const char* currency;
+        Dec deducted;
+        std::vector<Dec> earned;
+    } cases[] = {
+        {"FT", "", 225, {"11,25"_d, 19, "-11,25"_d}},
+        {"FT", "", 100, {"11,25"_d, 19, -5}},
+        {"NC", "", 100, {"11,25"_d, -19, 5}},
+        {"FT", "US", 125, {"11,25"_d, "15,20"_d, -5}},
+    };
+    for (int day = 10; const auto& c : cases) {
+        const Document advance = confirmed(of_agent("A1", draft("FT", day, bar, {{"TAZ", 10}})));
+        Document goods = of_agent("A2", draft(c.type, day + 1, bar, {{"MAC", 2}}));
+        goods.head.set(DBDF::currency, c.currency);
+        if (*c.currency)
+            goods.head.set(DBDF::exchange_rate, "1,25"_d);
+        namespace Advance = DBDF::Advance;
+        goods.head[DBDF::advance[0]]
+            .set(Advance::document, advance.number())
+            .set(Advance::taxable, euro(c.deducted))
+            .set(Advance::vat_code, advance.head[DBDF::first_vat_code]);
+        confirmed(goods);
+        ASSERT_GE(generate({.period = {.from = march(day)}}), 0);
+        EXPECT_EQ(fixed_amounts(), c.earned) << c.type << c.currency << c.deducted.text();
+        EXPECT_EQ(all(DBPR::by_number()).back()[DBPR::agent], "A1") << "who has sold the advance";
+        forget_commissions();
+        day += 2;
+    }
+}
+
 TEST_F(Commissions, take_the_percentage_of_the_heads_agent_or_of_the_article)
 {
     Document invoice = of_agent("A1", draft("FT", 10, bar, {{"MAC", 1}, {"ZUC", 10}}));

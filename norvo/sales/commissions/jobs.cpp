@@ -16,6 +16,7 @@
 #include "records/DBAG.h"
 #include "records/DBDF.h"
 #include "records/DBRI.h"
+#include "rules/awaited_vat.h"
 #include "rules/commissions.h"
 #include "rules/document_kind.h"
 #include "rules/evasion.h"
@@ -79,6 +80,13 @@ static LireEuro price_in_books(SalesRow row, const std::string& discount, const 
     return rules::unit_price_that_gives(sum(sold, fixed_part(discount)), quantity);
 }
 
+static void work_out_amounts(RecordRef<DBPR::Stored> commission)
+{
+    const LireEuro base = commission_base(commission);
+    commission.set(DBPR::fixed_amount, rules::percent(commission[DBPR::fixed_percentage], base))
+        .set(DBPR::variable_amount, rules::percent(commission[DBPR::variable_percentage], base));
+}
+
 static Record<DBPR::Stored> commission_of(SalesHead head, SalesRow row, GEPR::Source source)
 {
     using namespace DBPR;
@@ -108,18 +116,63 @@ static Record<DBPR::Stored> commission_of(SalesHead head, SalesRow row, GEPR::So
         .set(account, row[DBRI::account])
         .set(fixed_percentage, percentages.fixed)
         .set(variable_percentage, percentages.variable);
-    const LireEuro base = commission_base(made);
-    return made.set(fixed_amount, rules::percent(percentages.fixed, base))
-        .set(variable_amount, rules::percent(percentages.variable, base));
+    work_out_amounts(made);
+    return made;
 }
 
-static Result add_commissions(SalesHead head, GEPR::Source source, Commissions& commissions)
+static Result add_commissions_of_rows(SalesHead head, GEPR::Source source, Commissions& commissions)
 {
     auto rows = scan(DBRI::by_head(head[DBDF::internal_number]));
     for (const auto& row : rows)
         if (!earner_of(head, row).empty())
             commissions.push_back(commission_of(head, row, source));
     return rows.result();
+}
+
+// So much less does a document earn for an advance that it takes off, as the advance's own invoice has
+// earned.
+static Result take_off(
+    SalesHead head, RecordView<DBDF::Advance::Stored> advance, GEPR::Source source, Commissions& commissions)
+{
+    using namespace DBPR;
+    const auto invoice = find_record(DBDF::by_internal_number(advance[DBDF::Advance::document]));
+    if (!invoice || !earns_commissions(invoice))
+        return invoice || invoice.missing() ? Result() : invoice.result;
+    const auto in_books = [](SalesHead of, const LireEuro& amount) {
+        return rules::in_account_currency(do_changeval({.rates = exchange_of(of).rates}, amount));
+    };
+    const rules::Dec taken = in_books(head, advance[DBDF::Advance::taxable]),
+                     invoiced = in_books(invoice, invoice[DBDF::taxable]);
+    const bool is_credit = static_cast<DocumentKind>(head[DBDF::kind]) == DocumentKind::credit_note;
+    Commissions earned;
+    const Result read = add_commissions_of_rows(invoice, source, earned);
+    for (Record<Stored>& commission : earned) {
+        const rules::Dec whole = rules::in_account_currency(commission_base(commission));
+        const LireEuro part = rules::in_both(rules::share(whole, taken, invoiced));
+        commission.set(year, calendar_date(head[DBDF::date]).year)
+            .set(document, fill_numdoc_from_fields(head[DBDF::number], head[DBDF::suffix]))
+            .set(date, head[DBDF::date])
+            .set(customer, head[DBDF::party])
+            .set(description, MGetString(id("GPac")))
+            .set(quantity, 1)
+            .set(pieces, 1)
+            .set(price, is_credit ? part : -part)
+            .set(net_price, is_credit ? part : -part)
+            .set(discount, "")
+            .set(document_discount, "");
+        work_out_amounts(commission);
+        commissions.push_back(commission);
+    }
+    return read;
+}
+
+static Result add_commissions(SalesHead head, GEPR::Source source, Commissions& commissions)
+{
+    Result read = add_commissions_of_rows(head, source, commissions);
+    for (const auto& slot : DBDF::advance)
+        if (read.ok() && !head[slot].blank(DBDF::Advance::taxable))
+            read = take_off(head, head[slot], source, commissions);
+    return read;
 }
 
 static Result collect_commissions(const GEPR::Options& wanted, Job& job, Commissions& commissions)
