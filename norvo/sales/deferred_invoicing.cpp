@@ -58,16 +58,18 @@ static std::string reason_of_invoice(const Document& note, DocumentType type)
     return reason.empty() ? type[TBTD::TDCC] : reason;
 }
 
-// Equal for the notes that may share an invoice; empty for one that stands alone.
+// Equal for the notes that may share an invoice, which the law allows for those of one month; empty for one
+// that stands alone.
 static std::vector<std::string> grouping_terms(Document& note, DocumentType type)
 {
     const DocumentHead head = note.head;
     if (!head[DBDF::groups_notes] || conditions_of(DocumentTrade(note).head).goods != rules::Goods::sold)
         return {};
     const std::string office = office_of_invoice(head);
-    std::vector<std::string> terms {head[DBDF::party], head[DBDF::discount], head[DBDF::agent],
-        head[DBDF::payment], head[DBDF::currency], reason_of_invoice(note, type), head[DBDF::traceability],
-        office, order_of_invoice(head, office)};
+    const CalendarDate day = calendar_date(head[DBDF::date]);
+    std::vector<std::string> terms {std::to_string(day.year), std::to_string(day.month), head[DBDF::party],
+        head[DBDF::discount], head[DBDF::agent], head[DBDF::payment], head[DBDF::currency],
+        reason_of_invoice(note, type), head[DBDF::traceability], office, order_of_invoice(head, office)};
     if (goes_through_a_bank(head))
         terms.insert(terms.end(), {head[DBDF::bank], std::to_string(head[DBDF::charges_expenses])});
     return terms;

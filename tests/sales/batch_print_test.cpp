@@ -150,6 +150,17 @@ TEST_F(Batches, other_terms_make_another_invoice)
     }
 }
 
+TEST_F(Batches, notes_of_two_months_share_no_invoice)
+{
+    const auto in_february = [](Document& note) { note.head.set(DBDF::date, Kt2ToDate(2026, 2, 27)); };
+    note(1, bar, {"TAZ", 1}, in_february);
+    note(2, bar, {"TAZ", 1});
+    note(31, bar, {"TAZ", 1});
+    ASSERT_EQ(run(), 0) << printed.desk.said.back();
+    EXPECT_EQ(totals().size(), 2u);
+    EXPECT_EQ(totals().back().compare(totals().front()), 1);
+}
+
 TEST_F(Batches, notes_in_dollars_at_several_rates_share_an_invoice_at_that_of_its_own_day)
 {
     const auto in_dollars = [](const Dec& rate) {
