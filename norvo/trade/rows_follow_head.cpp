@@ -196,6 +196,13 @@ bool TradeCard::asks(std::string_view question) const
     return (window || unattended()) && agreed(question, "&Ricalcola", "&Lascia così");
 }
 
+// Whoever has just chosen another customer or currency means the figures too: Return works them out anew,
+// Escape leaves them.
+static bool wants_figures(const std::string& question)
+{
+    return GenericAlert(question, 1, id("rica")) == 0;
+}
+
 // Also where no article proposes one. On a confirmed document nothing else follows.
 static void follow_agent(Trade& trade, std::vector<std::byte> before)
 {
@@ -311,7 +318,12 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
     std::vector<std::byte> former(is_converted ? converted : std::vector(before.begin(), before.end()));
     Trade as_before(trade.fields, former, *this);
     const bool has_other_agreement = as_before.head[&OfHead::agreement] != trade.head[&OfHead::agreement];
-    const bool reprices = std::ranges::count(follows, true) == 0 || asks(MGetString(text_id::CSCH));
+    // Another day is often a slip; another customer, list or agreement was chosen for its prices.
+    const bool chooses_prices = trade.fields.head.date.is_same(before, followed) && window && !unattended();
+    const auto is_wanted = [&](const std::string& question) {
+        return chooses_prices ? wants_figures(question) : asks(question);
+    };
+    const bool reprices = std::ranges::count(follows, true) == 0 || is_wanted(MGetString(text_id::CSCH));
     for (std::size_t i = 0; i < held.size(); ++i) {
         if (!held[i] || !now[i])
             continue;
@@ -370,12 +382,6 @@ static std::string change_in_words(TradeHead before, TradeHead now)
         : MGetString(text_id::VANU, {currency_in_words(old_code), currency_in_words(code)});
 }
 
-// Whoever has just chosen another one means the figures too: Return converts them, Escape leaves them.
-static bool wants_conversion(const std::string& question)
-{
-    return GenericAlert(question, 1, id("rica")) == 0;
-}
-
 // Charges, advances and deposits of the head `before`. Those that have changed since are in the new currency
 // already.
 void TradeCard::convert_charges(stored::ConstPlace before, const LireEuro& old_rates)
@@ -410,7 +416,7 @@ bool TradeCard::follow_currency(stored::ConstPlace before, const std::vector<Kit
     const std::string change = change_in_words(old_head, now_head);
     const bool is_another = old_head[&OfHead::currency] != now_head[&OfHead::currency];
     const bool has_person = window && !unattended();
-    if (has_prices && !(is_another && has_person ? wants_conversion(change) : asks(change)))
+    if (has_prices && !(is_another && has_person ? wants_figures(change) : asks(change)))
         return false;
     const Proposals old = proposals_of(trade, before, parts);
     const Proposals now = proposals_in_currency(before, parts, old);

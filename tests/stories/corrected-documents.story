@@ -31,7 +31,7 @@ fill Cliente: C00002
 see Il documento passa da Euro a Dollaro USA
 press Ricalcola
 see Le condizioni sono cambiate
-press Ricalcola
+keys Return
 see Hotel Gabbiano
 see Dalla nuova scheda:
 picture corrected-customer
