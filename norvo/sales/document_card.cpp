@@ -76,6 +76,7 @@ void DocumentCard::forget_former_card()
     stock_when_taken.clear();
     prepayments.clear();
     has_corrected_orders = has_ordered_dates = tells_goods_to_leave = false;
+    has_typed_type = gives_part_back = false;
     ordered_payments.reset();
     borne_payments.reset();
     left_expenses.reset();

@@ -134,6 +134,7 @@ private:
     bool agrees_with(OrderHead order);
     void take_payments_of(OrderHead order, Document before);
     void take_head_of(const Document& document);
+    void take_head_of(OrderHead order);
     bool has_goods() const;
     std::vector<std::int32_t> orders_of_goods() const;
     std::vector<Record<DBOR::Stored>> delivered_orders() const;
@@ -171,6 +172,7 @@ private:
     void tell_goods_to_leave();
     void leave_expenses_of_orders(DocumentHead before);  // a credit note has none of them
     void take_expenses_of_orders();
+    void leave_expenses_of_part();
     bool leaves_some_of(OrderHead order) const;
     bool orders_are_short();
     bool payments_have_changed() const;
@@ -210,6 +212,8 @@ private:
     bool has_corrected_orders = false;  // as they were when the card came
     bool has_ordered_dates = false;     // due dates that were typed on its order
     bool tells_goods_to_leave = false;
+    bool has_typed_type = false;
+    bool gives_part_back = false;              // of the invoice that it copies
     std::optional<Payments> ordered_payments;  // none: they were typed
     std::optional<Payments> borne_payments;
     rules::LireEuro payment_rates;  // of the currency that these are in

@@ -37,7 +37,7 @@ static std::string in_words(const Differences& differences, const archinfo& arch
 bool DocumentCard::agrees_with(OrderHead order)
 {
     if (head.blank(DBDF::party)) {
-        dbor2fmdf(order, head);
+        take_head_of(order);
         show_kind();
         party_taken();
         const Result warning = check_tax_numbers(trade);
@@ -95,6 +95,15 @@ void DocumentCard::take_head_of(const Document& document)
     const std::int32_t proposed = head[DBDF::internal_number];
     head.assign(document.head);
     head.set(DBDF::internal_number, proposed);
+}
+
+// The order names the type of its document, unless a person has chosen one.
+void DocumentCard::take_head_of(OrderHead order)
+{
+    Record<DBOR::Stored> ordered(order.bytes());
+    if (has_typed_type)
+        ordered.set(DBOR::evasion_type, "");
+    dbor2fmdf(ordered, head);
 }
 
 bool DocumentCard::has_goods() const
@@ -616,7 +625,7 @@ Result DocumentCard::take_shipment(OrderHead order, std::span<ShippedRow> shippe
     const int first = static_cast<int>(end_of_rows(trade)) + 1;
     const Record<DBDF::Stored> before(head.bytes());
     if (!has_goods()) {
-        dbor2fmdf(order, head);
+        take_head_of(order);
         show_kind();
         party_taken();
     }

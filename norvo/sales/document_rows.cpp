@@ -215,6 +215,7 @@ Result DocumentCard::add_up(DueDates due)
 {
     if (tells_goods_to_leave)
         tell_goods_to_leave();
+    leave_expenses_of_part();
     const bool may_follow = !is_final() || (kind_of(head) == DocumentKind::delivery_note && !is_settled());
     const auto due_before = due_dates_of(trade.head);
     const auto as_saved = may_follow ? take_corrected_orders() : std::nullopt;

@@ -234,6 +234,35 @@ void DocumentCard::take_expenses_of_orders()
             head.set(expense, exchanged(amount, expenses.rates, rates));
 }
 
+// What the rows are worth, whatever is charged beside them.
+static LireEuro worth_of(const auto& rows)
+{
+    LireEuro worth;
+    for (const auto& row : rows)
+        worth = sum(worth, rules::amount_of(row[DBRI::quantity].typed(), row[DBRI::net_price]));
+    return worth;
+}
+
+// Whoever gives back a part of the goods has had them all brought. What is typed stays.
+void DocumentCard::leave_expenses_of_part()
+{
+    if (arch_scheda_is_new() != 2)
+        return;
+    const bool is_part = head[DBDF::takes_back] && exceeds(worth_of(original.rows), worth_of(rows()));
+    if (std::exchange(gives_part_back, is_part) == is_part)
+        return;
+    bool has_changed = false;
+    for (const auto& expense : order_expenses) {
+        const LireEuro invoiced = original.head[expense], none;
+        if (invoiced == none || head[expense] != (is_part ? invoiced : none))
+            continue;
+        head.set(expense, is_part ? none : invoiced);
+        has_changed = true;
+    }
+    if (has_changed)
+        tell(is_part ? "Torna una parte della merce: le spese della fattura non vengono accreditate." : "");
+}
+
 std::int32_t DocumentCard::dftx_has_changed()
 {
     const auto type = find_record(TBTD::by_code(head[DBDF::type]));
@@ -241,6 +270,7 @@ std::int32_t DocumentCard::dftx_has_changed()
         return type || head.blank(DBDF::type) ? refusal::not_a_document_type : refusal::not_in_table;
     if (head[DBDF::from_receipt] && !makes_bills(kind_of(type)))
         return refusal::goods_moved_before;
+    has_typed_type = true;
     const DocumentKind before = kind_of(head);
     std::vector<std::byte> as_before = followed_head();
     const bool has_usual_charge

@@ -209,6 +209,34 @@ TEST_F(DocumentForms, a_credit_note_gives_back_the_vat_as_its_invoice_had_it)
     }
 }
 
+TEST_F(DocumentForms, a_credit_note_for_a_part_of_the_goods_leaves_the_expenses_charged)
+{
+    const auto transport = [&] { return fields[DBDF::transport].euro; };
+    const auto give_back = [&](const Dec& grinders) {
+        Row& row = fields.rows()[1];
+        row.set(DBRI::quantity, rules::RowQuantity(grinders));
+        EXPECT_EQ(row.typed(DBRI::quantity), 0);
+        return transport();
+    };
+    sell("MAC", 10);
+    fields.set(DBDF::transport, euro(40));
+    ASSERT_EQ(sheet.card.field_changed(FieldId(DBDF::transport)), 0);
+    Document invoice = save();
+    ASSERT_EQ(confirm(invoice), newly_confirmed);
+    ASSERT_GE(sheet.card.show(invoice.number()), 0);
+    sheet.card.start_copy();
+    EXPECT_EQ(give_back(1), 40) << "an invoice charges them whatever is sold";
+    ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
+    EXPECT_EQ(transport(), 0);
+    EXPECT_EQ(total(), "231,8"_d);
+    EXPECT_EQ(give_back(10), 40);
+    EXPECT_EQ(give_back(2), 0);
+    fields.set(DBDF::transport, euro(8));
+    ASSERT_EQ(sheet.card.field_changed(FieldId(DBDF::transport)), 0);
+    EXPECT_EQ(give_back(3), 8) << "what was typed stays";
+    EXPECT_EQ(save().head[DBDF::transport].euro, 8);
+}
+
 TEST_F(DocumentForms, who_pays_the_vat_stays_when_the_kind_of_document_is_corrected)
 {
     begin(town);
