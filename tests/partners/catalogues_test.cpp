@@ -10,12 +10,14 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/clock.h"
 #include "norvo/session/company_codes.h"
+#include "norvo/session/company_turns.h"
 #include "norvo/session/firm_settings.h"
 #include "norvo/session/program_options.h"
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBMI.h"
 #include "records/TBCT.h"
 #include "records/TBOL.h"
+#include "tests/exchange/second_company.h"
 #include "tests/partners/damaged_files.h"
 #include "tests/partners/own_folder.h"
 #include "tests/partners/suppliers_files.h"
@@ -344,6 +346,17 @@ TEST_F(Catalogues, leave_articles_that_are_in_stock_or_on_order)
     }
     EXPECT_FALSE(article("TAZ")[any_card::deleted]);
     EXPECT_FALSE(article("ZUC")[any_card::deleted]);
+
+    change(DBMG::by_code("ZUC"), [](auto& card) { card.set(DBMG::committed, 0); });
+    add_company("2", "Emilia Due");
+    {
+        CompanyTurns companies;
+        ASSERT_EQ(companies.go_to(1), 0);
+        change(DBMG::by_code("ZUC"), [](auto& card) { card.set(DBMG::on_order, 3); });
+    }
+    EXPECT_TRUE(article("ZUC").blank(DBMG::on_order));
+    run(content);
+    EXPECT_FALSE(article("ZUC")[any_card::deleted]) << "the other company awaits it";
 }
 
 TEST_F(Catalogues, tell_which_sale_prices_change_and_leave_names_that_they_lack)

@@ -13,6 +13,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_codes.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/company_turns.h"
 #include "norvo/session/error_file.h"
 #include "norvo/warehouse/article_pricing.h"
 #include "records/TBMA.h"
@@ -222,8 +223,7 @@ void ArticleImport::take(const Sought<DBMI::Stored>& sought, const Fill<DBMI::St
     take_card(sought, Unknown::is_created, fill, unwanted_model, unwanted);
 }
 
-// Marked as deleted it could be neither sold nor delivered.
-static bool is_traded(std::int32_t article)
+static bool is_traded_here(std::int32_t article)
 {
     for (const auto& warehouse : scan(TBMA::by_code())) {
         const auto there = record_by_id<DBMG::Stored>(article, get_magaref_from_code(warehouse[TBMA::MACD]));
@@ -231,6 +231,20 @@ static bool is_traded(std::int32_t article)
             || database::holds_goods(rules::stock_on_hand(there)))
             return true;
     }
+    return false;
+}
+
+// Marked as deleted it could be neither sold nor delivered, in any company that has it.
+static bool is_traded(std::int32_t article)
+{
+    if (is_traded_here(article))
+        return true;
+    if (number_of_companies() == 1 || !may_enter_all_companies() || company_status()[SYST::own_articles])
+        return false;
+    CompanyTurns companies;
+    for (int company = 0; company < number_of_companies(); ++company)
+        if (companies.go_to(company).ok() && !company_status()[SYST::own_articles] && is_traded_here(article))
+            return true;
     return false;
 }
 
