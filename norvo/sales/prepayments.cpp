@@ -5,7 +5,6 @@
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/sales/prepayments_left.h"
-#include "norvo/session/program_options.h"
 #include "norvo/trade/advances.h"
 
 #include <algorithm>
@@ -95,7 +94,7 @@ static bool take_left(Document& document, RecordView<DBOR::Stored> order, std::u
         head.add(DBDF::down_payment, left[DBOR::down_payment])
             .add(DBDF::cash_on_delivery, left[DBOR::cash_on_delivery]);
     bool has_room = true;
-    if (wanted & by_orders::advances && !is_on(program_option::reseller))
+    if (wanted & by_orders::advances)
         for (const auto& slot : DBOR::advance)
             if (const Record<Stored> advance(left[slot].bytes()); !advance.blank(taxable))
                 has_room &= take_advance(head, advance);

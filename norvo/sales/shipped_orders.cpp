@@ -2,19 +2,25 @@
 
 #include "database/records.h"
 #include "norvo/session/program_options.h"
-#include "records/DBOR.h"
 
 namespace norvo {
+
+void name_shipment(
+    RecordRef<DBOR::Stored> order, std::int32_t number, std::string_view year, std::string_view name)
+{
+    namespace Advance = DBOR::Advance;
+    auto place = order[DBOR::advance[0]];
+    if (place.blank(Advance::document) && place.blank(Advance::taxable))
+        place.set(Advance::number, number).set(Advance::suffix, year);
+    order.set(DBOR::web_reference, name);
+}
 
 static Result assegna_ddt_numsped2ord(std::int32_t number_of_order, std::int32_t number, DayNumber date)
 {
     auto order = find_record(DBOR::by_internal_number(number_of_order));
     if (!order)
         return order.missing() ? Result() : order.result;
-    order[DBOR::advance[0]]
-        .set(DBOR::Advance::number, number)
-        .set(DBOR::Advance::suffix, std::to_string(calendar_date(date).year).substr(2));
-    order.set(DBOR::web_reference, std::to_string(number));
+    name_shipment(order, number, std::to_string(calendar_date(date).year).substr(2), std::to_string(number));
     return store_record(order);
 }
 

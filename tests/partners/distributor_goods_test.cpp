@@ -3,7 +3,10 @@
 #include "norvo/exchange/plain_text.h"
 #include "norvo/partners/deliveries/customer_notes.h"
 #include "norvo/partners/deliveries/purchase_notes.h"
+#include "norvo/sales/deferred_invoicing.h"
+#include "records/DBAG.h"
 #include "tests/partners/deliveries_fixture.h"
+#include "tests/sales/row_sheet.h"
 
 namespace norvo {
 namespace {
@@ -416,6 +419,60 @@ TEST_F(ShippedFromHisStock, rows_find_theirs_by_number_and_by_quantity)
         hotel, {{"TAZ", 1}}, [](auto& made) { made.head.set(DBOR::evasion_type, "FT"); });
     EXPECT_EQ(take_rows(row(order, 1, "T-ALT", 1, "502")).refused, 1);
     EXPECT_TRUE(says("non si evade con un documento di trasporto")) << told();
+}
+
+// The firm has some in its own shop.
+TEST_F(ShippedFromHisStock, the_rest_is_invoiced_less_what_was_paid_in_advance)
+{
+    ASSERT_GT(add_card(Record<DBAG::Stored>().set(DBAG::agent, "A1")), 0);
+    const Document paid = confirmed(draft("FT", 10, hotel, {{"MAC", 3}}));
+    confirmed_order<Selling>(town, {{"TAZ", 1}});  // the seed's has the number 1, too
+    order = confirmed_order<Selling>(hotel, {{"TAZ", 50}}, [&](auto& sold) {
+        using namespace DBOR::Advance;
+        sold.head[DBOR::advance[0]]
+            .set(document, paid.number())
+            .set(number, paid.head[DBDF::number])
+            .set(date, paid.head[DBDF::date])
+            .set(taxable, euro(500))
+            .set(vat_code, "22")
+            .set(vat, euro(110));
+    });
+    const auto named = [&] { return find_record(DBOR::by_internal_number(order.number())); };
+    const Record<DBOR::Advance::Stored> before(named()[DBOR::advance[0]].bytes());
+
+    RowSheet sheet(DBDF::code);
+    ASSERT_EQ(sheet.type(DBDF::type, "DT"), 0);
+    ASSERT_EQ(sheet.choose(DBDF::date, march(16)), 0);
+    ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
+    ASSERT_EQ(sheet.choose(DBDF::FM01::BOND, order.head[DBOR::number]), 0);
+    ASSERT_EQ(sheet.type(DBDF::agent, "A1"), 0);
+    for (Row& row : sheet.fields().rows())
+        if (row[DBRI::article] == "TAZ") {
+            ASSERT_EQ(RowSheet::enter(row, DBRI::quantity, rules::RowQuantity(10)), 0);
+        }
+    Document by_hand;
+    ASSERT_GE(read_card(sheet.save(), by_hand), 0);
+    ASSERT_EQ(confirm(by_hand), newly_confirmed);
+    EXPECT_EQ(named()[DBOR::web_reference], std::to_string(by_hand.head[DBDF::number]));
+    ASSERT_EQ(take_rows(row(order, 1, "T-ALT", 15, "500")).stored, 1) << told();
+    ASSERT_EQ(take_rows(row(order, 1, "T-ALT", 25, "501", "SPED-10")).stored, 1) << told();
+    EXPECT_EQ(named()[DBOR::web_reference], "SPED-10");
+    EXPECT_TRUE(std::ranges::equal(named()[DBOR::advance[0]].bytes(), before.bytes()));
+
+    Dec to_pay;
+    for (const Document& note : documents()) {
+        if (kind_of(note.head) != rules::DocumentKind::delivery_note)
+            continue;
+        std::vector<DeferredInvoice> invoices;
+        TypeLock numbers;
+        ASSERT_GE(numbers.take("FT"), 0);
+        ASSERT_EQ(
+            group_notes({note}, find_record(TBTD::by_code("FT")), numbers.next_number(), march(31), invoices),
+            0);
+        ASSERT_EQ(issue_deferred_invoice(invoices.at(0), numbers), 0);
+        to_pay = to_pay + invoices[0].invoice.head[DBDF::total].euro;
+    }
+    EXPECT_EQ(to_pay, "762,5"_d);
 }
 
 TEST_F(ShippedFromHisStock, the_fixed_layout_has_its_own_type_deposit_and_codes)

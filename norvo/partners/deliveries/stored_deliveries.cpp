@@ -9,6 +9,7 @@
 #include "norvo/cards/open_card.h"
 #include "norvo/partners/deliveries/delivery_note.h"
 #include "norvo/prints/job.h"
+#include "norvo/sales/shipped_orders.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/paths.h"
 #include "norvo/session/session.h"
@@ -73,10 +74,7 @@ struct Naming {
 static void name_shipment(const NamedShipment& shipment, Naming& naming)
 {
     const auto name = [&](Record<DBOR::Stored>& order) {
-        order[DBOR::advance[0]]
-            .set(DBOR::Advance::number, shipment.number)
-            .set(DBOR::Advance::suffix, shipment.year);
-        order.set(DBOR::web_reference, shipment.name);
+        name_shipment(order, shipment.number, shipment.year, shipment.name);
         return Result();
     };
     const auto stored = find_record(DBOR::by_internal_number(shipment.order));
