@@ -1205,4 +1205,22 @@ TEST_F(BothSides, price_an_article_that_has_another_code_there)
         });
 }
 
+// Its fee and its asset are there, where they were typed.
+TEST_F(BothSides, hear_of_entries_that_come_without_their_fee_or_asset)
+{
+    const std::pair<Bit<DBPN::Stored>, const char*> cases[]
+        = {{DBPN::payee_in_credit, "percipiente"}, {DBPN::names_asset, "cespite"}};
+    for (const auto& [mark, about] : cases) {
+        at("sede1", [&] {
+            JournalEntry entry = new_entry(DBPN::invoice, "FA", march(15));
+            entry.head.set(DBPN::document, about).set(mark);
+            entry.party = "F00004";
+            entry.vat_rows = {{"31.02.005", 100, "22", 22, {}, {}}};
+            EXPECT_GT(write_entry(entry), 0);
+        });
+        exchange();
+        at("sede2", [&] { EXPECT_NE(told_at_desk().find("600_primanota"), std::string::npos) << about; });
+    }
+}
+
 }

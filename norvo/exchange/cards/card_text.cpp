@@ -333,8 +333,10 @@ private:
                 leave_out_agreement(archive.code, came.card.bytes(), cards);
                 for (int row = 1; row <= came.card.rows(); ++row)
                     leave_out_agreement(archive.definition->rows, came.card.row(row), cards);
-                if (archive.code == DBPN::code)
+                if (archive.code == DBPN::code) {
+                    warn_of_payee_and_asset(came, cards);
                     warn_of_second_opening(database::EntryHead(came.card.bytes()), cards);
+                }
             }
             if (archive.code == DBSN::code && is_on(program_option::receipts_move_goods))
                 look_at_goods(came);

@@ -40,18 +40,15 @@ void warn_of_entry(const ReadCard& came, CardImport& cards)
         cards.warn(said.code, said.field);
 }
 
-// The desk would ask about them.
-static void warn_of_payee_and_asset(ReadCard& came, CardImport& cards)
+void warn_of_payee_and_asset(ReadCard& came, CardImport& cards)
 {
     const bool comes_from_another_archive = !came.own && !came.mark.empty() && came.was_deleted == 0;
-    if (comes_from_another_archive)
-        return;
     const JournalEntry before = came.own ? entry_in(*came.own) : JournalEntry();
     const JournalEntry entry = entry_in(came.card);
     if (names_new_payee(before, entry) && !entry.head[DBPN::is_takings] && !has_paid_its_fees(entry))
-        cards.warn(warning::fee_missing);
+        cards.warn(comes_from_another_archive ? warning::fee_stays_there : warning::fee_missing);
     if (entry.head[DBPN::names_asset] && !before.head[DBPN::names_asset])
-        cards.warn(warning::asset_missing);
+        cards.warn(comes_from_another_archive ? warning::asset_stays_there : warning::asset_missing);
 }
 
 // The next document would follow a number that somebody has mistyped.
