@@ -1,9 +1,9 @@
 #include "database/exchanged_cards.h"
 
-#include "database/archive.h"
 #include "database/calls.h"
 #include "database/engine_call.h"
 #include "kt4/base/format.h"
+#include "records/DBCS.h"
 #include "records/DBLP.h"
 
 #include <algorithm>
@@ -109,11 +109,11 @@ std::uint64_t FieldChanges::after(std::uint16_t place) const
     return changed == moments.end() ? 0 : changed->second + 1;
 }
 
-std::uint16_t FieldChanges::of_rows_with(ConstBytes article)
+std::uint16_t FieldChanges::of_rows_with(ConstBytes codes)
 {
     constexpr std::uint32_t behind_fields = 0x8000;
     std::uint32_t sum = 0;
-    for (const std::byte letter : article)
+    for (const std::byte letter : codes)
         sum = sum * 31 + std::to_integer<std::uint32_t>(letter);
     return static_cast<std::uint16_t>(behind_fields | (sum ^ sum >> 15) % behind_fields);
 }
@@ -146,13 +146,38 @@ bool leaves_when_changed(Code code)
         id("TBIC"), id("TBPI"), id("DBIN")};
     const database::Archive* const archive = database::find_archive(code);
     if (!archive || !database::has_card_header(*archive) || database::is_detail(*archive)
-        || (archive->rows != 0 && code != id("DBMG") && code != id("DBAC")) || archive->keys.empty()
+        || (archive->rows != 0 && !leaves_with_rows(code)) || archive->keys.empty()
         || std::ranges::count(never, code) > 0 || std::ranges::count(of_one_side, code) > 0)
         return false;
     const database::Key& first = archive->keys.front();
-    const bool has_typed_number = code == id("DBLI");
+    const bool is_known_otherwise = code == id("DBLI") || code == DBCS::code;
     return !first.repeats && !first.segments.empty()
-        && (first.segments.front().kind != database::SegmentKind::number || has_typed_number);
+        && (first.segments.front().kind != database::SegmentKind::number || is_known_otherwise);
+}
+
+bool leaves_with_rows(Code archive)
+{
+    return archive == id("DBAC") || archive == DBCS::code || archive == id("DBMG");
+}
+
+std::vector<std::byte> codes_in_row(const database::Archive& of_rows, ConstBytes row)
+{
+    std::vector<std::byte> codes;
+    for (const database::Reference& named : of_rows.references) {
+        const database::Archive& archive = *database::find_archive(named.archive);
+        const ConstBytes code
+            = row.subspan(named.offset, database::key_of(archive, 1).segments.front().length);
+        codes.insert(codes.end(), code.begin(), code.end());
+    }
+    return codes;
+}
+
+int shared_key(const database::Archive& archive, ConstBytes record)
+{
+    if (archive.code != DBCS::code)
+        return 1;
+    return RecordView<DBCS::Stored>(record).blank(DBCS::CScf) ? DBCS::by_group.number
+                                                              : DBCS::by_partner.number;
 }
 
 Result let_card_leave(Code archive, std::int32_t card, std::string_view text)

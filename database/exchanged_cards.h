@@ -5,6 +5,7 @@
 // come are known by their marks, so that none comes twice, or goes back.
 #pragma once
 
+#include "database/archive.h"
 #include "database/card_header.h"
 #include "database/client.h"
 #include "kt4/base/date.h"
@@ -13,6 +14,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <vector>
 
 struct WaitingCard {
     std::int32_t place = 0;  // in the order in which they came
@@ -54,9 +56,9 @@ struct FieldChanges {
     static constexpr std::uint16_t of_all = 0;
     static constexpr std::uint16_t answered = 1;
     static constexpr std::uint16_t taken_back = 2;
-    // All rows of an agreement with one article are a field, behind those of the record. Now and then two
-    // articles share it.
-    static std::uint16_t of_rows_with(ConstBytes article);
+    // All rows of a card that name the same codes are a field, behind those of the record. Now and then two
+    // of these share it.
+    static std::uint16_t of_rows_with(ConstBytes codes);
 
     FieldChanges() = default;
     explicit FieldChanges(std::string_view text);  // what isn't written so has none
@@ -78,6 +80,11 @@ std::int32_t number_of_price(ConstBytes record);
 
 // Archives that both sides know by the codes of their cards, but for users, settings and what postings write.
 bool leaves_when_changed(Code archive);
+// Those among them whose rows go along: framework agreements, discount classes, and articles, which are kits.
+bool leaves_with_rows(Code archive);
+std::vector<std::byte> codes_in_row(const database::Archive& of_rows, ConstBytes row);
+// The key by which both sides know the card: the first one, but that of a discount class is its own number.
+int shared_key(const database::Archive& archive, ConstBytes record);
 
 // ----
 

@@ -2,11 +2,11 @@
 #include "database/calls.h"
 #include "database/card_header.h"
 #include "database/exchanged_cards.h"
+#include "database/keys.h"
 #include "database/postings/postings.h"
 #include "database/references.h"
 #include "database/users.h"
 #include "records/DBLP.h"
-#include "records/DBRQ.h"
 #include "records/LGLG.h"
 #include "records/SYST.h"
 
@@ -127,6 +127,15 @@ static void let_price_leave(Call& call, ConstBytes old, ConstBytes now)
     call.file.let_leave(call.owned, number, record);
 }
 
+// A discount class, to somebody else: there it is another one.
+static bool has_gone_over(const Archive& archive, ConstBytes old, ConstBytes now)
+{
+    const int key = shared_key(archive, old);
+    return key != 1
+        && (shared_key(archive, now) != key
+            || native_key(key_of(archive, key), old) != native_key(key_of(archive, key), now));
+}
+
 // A new record has no old one, and one that goes none now.
 static void let_change_leave(Call& call, std::int32_t record_id, ConstBytes old, ConstBytes now)
 {
@@ -138,30 +147,36 @@ static void let_change_leave(Call& call, std::int32_t record_id, ConstBytes old,
         return let_leave(call, card_change::added, record_id);
     if (now.empty())
         return let_leave(call, card_change::deleted, record_id, old);
+    if (has_gone_over(*call.owned.archive, old, now)) {
+        let_leave(call, card_change::deleted, record_id, old);
+        return let_leave(call, card_change::added, record_id);
+    }
     const FieldChanges known(call.file.mark_of_arrived(call.owned, record_id));
     let_leave(call, record_id, changes_between(*call.owned.archive, old, now, known), known);
 }
 
 void let_rows_leave(Call& call, std::int32_t number, const CardImage& before, const CardImage& after)
 {
-    if (call.owned.archive->code != id("DBAC") || before.rows == after.rows || !changes_leave(call))
+    if (!leaves_with_rows(call.owned.archive->code) || before.rows == after.rows || !changes_leave(call))
         return;
-    const auto terms_of = [](const CardImage& card) {
-        std::vector<ConstBytes> terms;
-        for (const auto& row : card.rows)
-            terms.push_back(ConstBytes(row).subspan(DBRQ::article.offset));
-        std::ranges::sort(terms, std::ranges::lexicographical_compare);
-        return terms;
+    using Row = std::vector<std::byte>;
+    const auto wherever_they_stand = [](const CardImage& card) {
+        std::vector<Row> rows(card.rows.begin(), card.rows.end());
+        for (Row& row : rows)
+            std::fill_n(row.begin(), row_header::place.offset + row_header::place.length, std::byte {});
+        std::ranges::sort(rows);
+        return rows;
     };
-    std::vector<ConstBytes> changed;
+    std::vector<Row> changed;
     std::ranges::set_symmetric_difference(
-        terms_of(before), terms_of(after), std::back_inserter(changed), std::ranges::lexicographical_compare);
+        wherever_they_stand(before), wherever_they_stand(after), std::back_inserter(changed));
     const FieldChanges known(call.file.mark_of_arrived(call.owned, number));
     const std::uint64_t moment
         = moment_in(call.file.listed_record(call.owned, number), card_header::modified);
     FieldChanges changes;
-    for (const ConstBytes terms : changed) {
-        const std::uint16_t place = FieldChanges::of_rows_with(terms.first(DBRQ::article.length));
+    for (const Row& row : changed) {
+        const std::uint16_t place
+            = FieldChanges::of_rows_with(codes_in_row(*find_archive(call.owned.archive->rows), row));
         changes.moments[place] = std::max(moment, known.after(place));
     }
     let_leave(call, number, changes, known);

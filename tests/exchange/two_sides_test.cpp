@@ -20,10 +20,14 @@
 #include "norvo/upkeep/year_change.h"
 #include "norvo/warehouse/jobs/carry_over.h"
 #include "records/DBAC.h"
+#include "records/DBCS.h"
 #include "records/DBLI.h"
+#include "records/DBMX.h"
 #include "records/DBPN.h"
+#include "records/DBRL.h"
 #include "records/DBRQ.h"
 #include "records/DBSN.h"
+#include "records/TBRG.h"
 #include "records/TBVA.h"
 #include "records/TBZO.h"
 #include "tests/exchange/told_at_desk.h"
@@ -645,6 +649,20 @@ TEST_F(BothSides, forget_a_deleted_customer_whose_change_has_waited)
         at(side, [&] { EXPECT_FALSE(find_record(DBCF::by_code(code))) << side; });
 }
 
+TEST_F(BothSides, lose_whom_one_has_corrected_before_he_left_and_the_other_deletes)
+{
+    std::string code;
+    at("sede1", [&] {
+        code = new_customer("Bar Est");
+        change(DBCF::by_code(code), [](auto& party) { party.set(DBCF::CFte, "0541 1"); });
+    });
+    exchange();
+    at("sede2", [&] { EXPECT_GE(ZRTDeleteArc(DBCF::code, find_record(DBCF::by_code(code)).id), 0); });
+    exchange();
+    for (const std::string side : sides)
+        at(side, [&] { EXPECT_FALSE(find_record(DBCF::by_code(code))) << side; });
+}
+
 // The other clock is an hour ahead.
 TEST_F(BothSides, keep_what_was_changed_last_whatever_their_clocks_say)
 {
@@ -1221,6 +1239,119 @@ TEST_F(BothSides, hear_of_entries_that_come_without_their_fee_or_asset)
         exchange();
         at("sede2", [&] { EXPECT_NE(told_at_desk().find("600_primanota"), std::string::npos) << about; });
     }
+}
+
+// One names an article that is younger than the kit, and both correct it.
+TEST_F(BothSides, have_the_kits_of_each_other)
+{
+    const auto new_article = [](const char* code, int kind, const std::vector<const char*>& parts) {
+        WholeCard<DBMG::Stored, DBMX::Stored> article;
+        article.head = find_record(DBMG::by_code("TAZ"));
+        article.head.set(any_card::number, 0).set(DBMG::MGCD, code).set(DBMG::description, code);
+        article.head.set(DBMG::kind, kind);
+        for (const char* part : parts)
+            article.rows.emplace_back().set(DBMX::article, part).set(DBMX::quantity, 1);
+        EXPECT_GT(add_card(article), 0);
+    };
+    const auto correct = [](const std::function<void(std::vector<Record<DBMX::Stored>>&)>& change) {
+        const Result changed = change_card<DBMG::Stored, DBMX::Stored>(
+            find_record(DBMG::by_code("DUO")).id, [&](auto& kit) { return change(kit.rows), Result(0); });
+        EXPECT_TRUE(changed.ok());
+    };
+    const auto expect = [&](const std::string& parts) {
+        for (const std::string side : sides)
+            at(side, [&] {
+                WholeCard<DBMG::Stored, DBMX::Stored> kit;
+                EXPECT_EQ(read_card(find_record(DBMG::by_code("DUO")).id, kit), 0);
+                std::string here;
+                for (const auto& row : kit.rows)
+                    here += Dec(row[DBMX::quantity]).text() + ' ' + row[DBMX::article] + ' ';
+                EXPECT_EQ(here, parts) << side;
+                EXPECT_EQ(kit.head[DBMG::kind], DBMG::kit);
+            });
+    };
+    at("sede1", [&] {
+        new_article("DUO", DBMG::kit, {"TAZ", "MAC"});
+        new_article("NUOVO", DBMG::normal, {});
+        correct([](auto& rows) { rows.emplace_back().set(DBMX::article, "NUOVO").set(DBMX::quantity, 1); });
+    });
+    exchange();
+    expect("1 TAZ 1 MAC 1 NUOVO ");
+    at("sede1", [&] { correct([](auto& rows) { rows[0].set(DBMX::quantity, 6); }); });
+    at("sede2", [&] {
+        correct([](auto& rows) { rows.erase(rows.begin() + 1); });
+        change(DBMG::by_code("DUO"), [](auto& kit) { kit.set(DBMG::barcode, "8001"); });
+    });
+    exchange();
+    expect("6 TAZ 1 NUOVO ");
+    at("sede1", [] { EXPECT_EQ(find_record(DBMG::by_code("DUO"))[DBMG::barcode], "8001"); });
+}
+
+TEST_F(BothSides, have_the_discount_classes_of_each_other)
+{
+    using Class = WholeCard<DBCS::Stored, DBRL::Stored>;
+    const auto class_of = [](std::string_view party) { return find_record(DBCS::by_partner(party)); };
+    const auto correct = [&](std::string_view party, const std::function<void(Class&)>& change) {
+        const Result changed = change_card<DBCS::Stored, DBRL::Stored>(
+            class_of(party).id, [&](Class& one) { return change(one), Result(0); });
+        EXPECT_TRUE(changed.ok());
+    };
+    const auto expect = [&](std::string_view party, const std::string& rows) {
+        for (const std::string side : sides)
+            at(side, [&] {
+                Class found;
+                EXPECT_EQ(read_card(class_of(party).id, found), 0) << side;
+                std::string here;
+                for (const auto& row : found.rows)
+                    here += row[DBRL::RLar] + ' ' + row[DBRL::RLsc] + ' ' + row[DBRL::RLpz].euro.at(0).text()
+                        + ' ';
+                EXPECT_EQ(here, rows) << side;
+            });
+    };
+    at("sede2", [&] {  // so that one number means two classes
+        Record<TBRG::Stored> group;
+        EXPECT_GT(store_record(group.set(TBRG::CGCD, "HO").set(TBRG::CGDE, "Alberghi"), 0), 0);
+        Class own;
+        own.head.set(DBCS::kind, DBCS::of_group).set(DBCS::CSgr, "HO");
+        own.rows.emplace_back().set(DBRL::RLar, "ZUC").set(DBRL::RLsc, "5");
+        EXPECT_GT(add_card(own), 0);
+    });
+    at("sede1", [&] {
+        Class own;
+        own.head.set(DBCS::kind, DBCS::of_partner).set(DBCS::CScf, bar);
+        own.rows.emplace_back().set(DBRL::RLar, "TAZ").set(DBRL::RLsc, "10+5");
+        own.rows.emplace_back().set(DBRL::RLar, "MAC").set(DBRL::RLpz, euro(170));
+        EXPECT_GT(add_card(own), 0);
+    });
+    exchange();
+    expect(bar, "TAZ 10+5 0 MAC  170 ");
+    at("sede1", [&] {
+        EXPECT_EQ(all(DBCS::by_number()).size(), 2U);
+        correct(bar, [](Class& own) { own.rows[1].set(DBRL::RLpz, euro(165)); });
+    });
+    at("sede2", [&] {
+        EXPECT_EQ(all(DBCS::by_number()).size(), 2U);
+        correct(bar, [](Class& own) { own.rows[0].set(DBRL::RLsc, "20"); });
+    });
+    exchange();
+    expect(bar, "TAZ 20 0 MAC  165 ");
+
+    at("sede2", [&] { correct(bar, [](Class& own) { own.head.set(DBCS::CScf, hotel); }); });
+    exchange();
+    expect(hotel, "TAZ 20 0 MAC  165 ");
+    at("sede1", [&] {
+        EXPECT_FALSE(class_of(bar));
+        const Unattended nobody;
+        EXPECT_GE(dbx_do_deletefiles(*getnamedarchinfo(DBCS::code), class_of(hotel).id), 0);
+    });
+    exchange();
+    for (const std::string side : sides)
+        at(side, [&] {
+            EXPECT_FALSE(class_of(hotel)) << side;
+            EXPECT_EQ(all(DBCS::by_number()).size(), 1U) << side;
+            export_saved_cards();
+            EXPECT_FALSE(std::filesystem::exists(folder_of(side) + "Prova_Out/100_auto_export.txt")) << side;
+        });
 }
 
 }

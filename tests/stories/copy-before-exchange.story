@@ -24,7 +24,7 @@ choose Archivi > Chiudi archivio
 file ~/.local/share/norvo/BackUp SHOP/SHOP_2-a-mano.sqzz | ~/.local/share/norvo/SHOP/SHOP.SOLV
 choose Manutenzione > Espandi una copia di sicurezza…
 see Movimenti di magazzino
-not see Clienti, articoli, listini, accordi quadro e tabelle
+not see Clienti, articoli, listini, sconti, accordi quadro e tabelle
 not see spento
 not see numeri già dati
 picture exchanged

@@ -47,7 +47,7 @@ close
 choose Archivi > Chiudi archivio
 file ~/.local/share/norvo/BackUp SHOP/SHOP_2-a-mano.sqzz | ~/.local/share/norvo/SHOP/SHOP.SOLV
 choose Manutenzione > Espandi una copia di sicurezza…
-see Clienti, articoli, listini, accordi quadro e tabelle
+see Clienti, articoli, listini, sconti, accordi quadro e tabelle
 press Apri
 choose Vendite > Documenti di vendita
 rows 0

@@ -1,8 +1,7 @@
 #include "norvo/exchange/cards/change_lines.h"
 
+#include "database/exchanged_cards.h"
 #include "kt4/base/format.h"
-#include "records/DBAC.h"
-#include "records/DBMG.h"
 
 #include <charconv>
 
@@ -34,12 +33,12 @@ ChangeEnding ChangeEnding::of(std::string_view line)
 
 int variant_of(Code archive)
 {
-    return archive == DBMG::code || archive == DBAC::code ? 1 : -1;
+    return leaves_with_rows(archive) ? 1 : -1;
 }
 
 ConstBytes code_of(const database::Archive& archive, ConstBytes record)
 {
-    const database::Segment& code = database::key_of(archive, 1).segments.front();
+    const database::Segment& code = database::key_of(archive, shared_key(archive, record)).segments.front();
     return record.subspan(code.offset, code.length);
 }
 

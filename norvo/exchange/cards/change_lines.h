@@ -26,11 +26,10 @@ struct ChangeEnding {
     static ChangeEnding of(std::string_view line);
 };
 
-// Articles and agreements have rows, and so a number before their first column. The rows of articles stay
-// here; those of an agreement come before it.
+// Cards with rows have a number before their first column. Their rows come before them.
 int variant_of(Code archive);
 inline constexpr int variant_of_rows = 2;
-// The first field of the first key, by which both sides know the card.
+// The first field of the key by which both sides know the card.
 ConstBytes code_of(const database::Archive& archive, ConstBytes record);
 std::string text_of(ConstBytes bytes);
 

@@ -175,7 +175,7 @@ private:
         const HeadMark mark = ending.mark;
         if (header.action == card_change::row)
             return take_row(mark.columns);
-        AgreedRows with_rows = std::exchange(rows, {});
+        CardRows with_rows = std::exchange(rows, {});
         const std::string text = std::exchange(text_of_rows, {}) + first_line + '\r' + file.whole_record();
         const std::string more(ending.more);
         std::int32_t taken = 0;
@@ -326,7 +326,7 @@ private:
     Result opened;
     std::optional<ChangeHeader> next;  // its card follows
     std::string first_line;
-    AgreedRows rows;  // of the agreement that comes next
+    CardRows rows;  // of the card that comes next
     std::string text_of_rows;
     Code archive = 0;
     int parts = 0;

@@ -15,11 +15,10 @@
 #include "norvo/exchange/cards/known_cards.h"
 #include "norvo/exchange/cards/typing.h"
 #include "norvo/session/company_records.h"
-#include "records/DBAC.h"
 #include "records/DBCF.h"
 #include "records/DBLI.h"
 #include "records/DBMG.h"
-#include "records/DBRQ.h"
+#include "records/DBMX.h"
 
 #include <algorithm>
 #include <limits>
@@ -55,11 +54,13 @@ ConstBytes ChangesHere::code_in(ConstBytes record) const
 }
 
 // 0: no card has it.
-std::int32_t ChangesHere::card_with(ConstBytes code, std::vector<std::byte>& record) const
+std::int32_t ChangesHere::card_with(
+    ConstBytes code, const CameChange& came, std::vector<std::byte>& record) const
 {
+    const int key = shared_key(*database::find_archive(archive), came.record);
     std::int32_t card = 0;
     record.resize(static_cast<std::size_t>(getnamedarchinfo(archive)->record_length));
-    return ZRTGetArchDataFromKey(archive, 1, code, record, &card).ok() ? card : 0;
+    return ZRTGetArchDataFromKey(archive, key, code, record, &card).ok() ? card : 0;
 }
 
 Result ChangesHere::take(CameChange& came, const std::string& more)
@@ -67,13 +68,15 @@ Result ChangesHere::take(CameChange& came, const std::string& more)
     const std::string code_there = text_of(code_in(came.record));
     if (came.action == card_change::has_code)
         return learn_code(came, more);
+    if (came.action == card_change::added)
+        came.changes = FieldChanges(more);
     if (types.has_codes_of_others()) {
         const Result own = read_own_code(archive, came.record);
         came.code_is_taken = own == refusal::code_taken;
         Result read = own.ok() || came.code_is_taken ? read_named_codes(archive, came.record) : own;
         for (std::vector<std::byte>& row : came.rows)
             if (read.ok())
-                read = read_named_codes(DBRQ::code, row);
+                read = read_named_codes(database::find_archive(archive)->rows, row);
         if (refuses(read)) {
             cards.refuse(read, came.text);
             return is_new_here(came) ? note_refused(came, code_there) : Result(0);
@@ -94,7 +97,7 @@ Result ChangesHere::store(
     CameChange& came, const std::string& more, const std::string& code_there, bool& waits)
 {
     std::vector<std::byte> own;
-    const std::int32_t card = card_with(code_in(came.record), own);
+    const std::int32_t card = card_with(code_in(came.record), came, own);
     const bool removes = came.action == card_change::deleted;
     if (came.code_is_taken && removes)
         return wish.pass == Writing::check
@@ -172,8 +175,8 @@ static bool has_price_list_of_others(ConstBytes party, ConstBytes own)
 ImportOutcome ChangesHere::type_in(const CameChange& came, ConstBytes record, ConstBytes own)
 {
     came.warn(cards);
-    if (archive == DBAC::code)
-        return store_agreement(came, record, own);
+    if (has_rows_of_both(archive, record))
+        return archive == DBMG::code && own.empty() ? add_kit(came, record) : store_whole(came, record, own);
     std::vector<Field> given = came.given;
     if (archive == DBCF::code && has_price_list_of_others(record, own)) {
         std::erase_if(given, [](const Field& field) { return field.id == DBCF::CFli.id; });
@@ -184,16 +187,41 @@ ImportOutcome ChangesHere::type_in(const CameChange& came, ConstBytes record, Co
     return cards.take(record, given, came.text);
 }
 
-ImportOutcome ChangesHere::store_agreement(const CameChange& came, ConstBytes record, ConstBytes own)
+static void add_rows(Card& card, const CardRows& rows)
 {
-    Card agreement(*getnamedarchinfo(archive));
-    std::ranges::copy(record, agreement.bytes().begin());
-    database::set_card_number(agreement.bytes(), own.empty() ? 0 : database::card_number(own));
-    for (const std::vector<std::byte>& row : came.rows)
-        std::ranges::copy(row, agreement.add_row().begin());
-    const ImportOutcome done = cards.take(agreement, came.text);
-    cards.taken = done == ImportOutcome::refused ? 0 : agreement.number();
+    for (const std::vector<std::byte>& row : rows)
+        std::ranges::copy(row, card.add_row().begin());
+}
+
+ImportOutcome ChangesHere::store_whole(const CameChange& came, ConstBytes record, ConstBytes own)
+{
+    Card card(*getnamedarchinfo(archive));
+    std::ranges::copy(own.empty() ? record : own, card.bytes().begin());
+    for (const Field& field : came.given)
+        field.copy(record, card.bytes());
+    database::set_card_number(card.bytes(), own.empty() ? 0 : database::card_number(own));
+    add_rows(card, came.rows);
+    const ImportOutcome done = cards.take(card, came.text);
+    cards.taken = done == ImportOutcome::refused ? 0 : card.number();
     return done;
+}
+
+// The program may have to give it its code.
+ImportOutcome ChangesHere::add_kit(const CameChange& came, ConstBytes record)
+{
+    std::string which;
+    for (const std::vector<std::byte>& row : came.rows)
+        if (const std::int32_t missing = missing_code(DBMX::code, row, &which))
+            return cards.refuse(missing, came.text, 0, "Manca: " + which);
+    const ImportOutcome done = cards.take(record, came.given, came.text);
+    if (done != ImportOutcome::imported || cards.taken == 0)
+        return done;
+    Card kit(*getnamedarchinfo(archive));
+    Result stored = DBXReadFiles(kit, cards.taken);
+    add_rows(kit, came.rows);
+    if (stored.ok())
+        stored = RawDBXWriteFiles(kit, false, cards.taken, Writing::commit);
+    return stored.ok() ? done : cards.refuse(stored, came.text);
 }
 
 Result ChangesHere::add(const CameChange& came, const std::string& code_there)
@@ -205,9 +233,9 @@ Result ChangesHere::add(const CameChange& came, const std::string& code_there)
         return 0;
     if (came.mark.empty() || !types.has_codes_of_others())
         return 0;
-    FieldChanges none;
-    none.came = true;
-    if (const Result noted = note_marked_card(archive, cards.taken, none.text()); !noted.ok())
+    FieldChanges changes = came.changes;
+    changes.came = true;
+    if (const Result noted = note_marked_card(archive, cards.taken, changes.text()); !noted.ok())
         return noted;
     // Refused before, it may have got another code by the person who corrected it.
     std::string refused;
@@ -242,7 +270,7 @@ bool ChangesHere::is_new_here(const CameChange& came) const
     if (came.action == card_change::deleted)
         return false;
     std::vector<std::byte> own;
-    const std::int32_t card = card_with(code_in(came.record), own);
+    const std::int32_t card = card_with(code_in(came.record), came, own);
     return card == 0 || came.code_is_taken
         || (came.action == card_change::added && !has_come(card) && is_another(own, came));
 }
@@ -264,12 +292,12 @@ bool ChangesHere::is_another(ConstBytes own, const CameChange& came) const
 // have the same name; what somebody has typed means the same on both sides.
 Result ChangesHere::add_beside(CameChange& came, ConstBytes own, const std::string& code_there)
 {
-    const bool has_same_rows = archive != DBAC::code || has_agreed_rows(own, came.rows);
-    if (has_same_rows && holds_the_same(own, came)) {
+    const bool is_alike = !has_rows_of_both(archive, own) || has_same_rows(archive, own, came.rows);
+    if (is_alike && holds_the_same(own, came)) {
         ++known;  // a copy of the archive had it on its way too
         return 0;
     }
-    if (const auto joined = has_same_rows ? joined_with(own, came) : std::nullopt) {
+    if (const auto joined = is_alike ? joined_with(own, came) : std::nullopt) {
         type_in(came, *joined, own);
         return 0;
     }
@@ -357,7 +385,7 @@ Result ChangesHere::learn_code(CameChange& came, const std::string& more)
     std::string own_code = more.substr(0, code_there.size());
     own_code.resize(code_there.size(), ' ');
     std::vector<std::byte> own;
-    std::int32_t card = card_with(std::as_bytes(std::span(own_code)), own);
+    std::int32_t card = card_with(std::as_bytes(std::span(own_code)), came, own);
     if (card == 0)
         return 0;
     if (proposes_codes(archive)
@@ -404,7 +432,7 @@ Result ChangesHere::take_back(
     if (!taken.ok() || wish.pass == Writing::check)
         return taken;
     std::vector<std::byte> record;
-    const std::int32_t card = card_with(std::as_bytes(std::span(code_there)), record);
+    const std::int32_t card = card_with(std::as_bytes(std::span(code_there)), came, record);
     Result told = card != 0 && std::ranges::equal(name_in(record), name_in(came.record))
         ? tell_code(card, code_there, record)
         : Result(0);
@@ -434,8 +462,8 @@ Result ChangesHere::change(CameChange& came, std::int32_t card, ConstBytes own, 
         if (there > here || is_equal_but_larger)
             field.copy(came.record, merged);
     }
-    if (archive == DBAC::code)
-        if (const Result joined = join_agreed_rows(own, came.rows, changes, known); !joined.ok())
+    if (has_rows_of_both(archive, own))
+        if (const Result joined = join_rows(archive, own, came.rows, changes, known); !joined.ok())
             return joined;
     const int refused_before = cards.errors;
     type_in(came, merged, own);
@@ -450,7 +478,9 @@ Result ChangesHere::remove(const CameChange& came, std::int32_t card, const std:
 {
     if (card != 0 && wish.from_exchange && (is_needed(card) || was_changed(card, known_there)))
         return let_card_leave(archive, card, card_change::added);
-    cards.remove(came.record, came.text);
+    std::vector<std::byte> record = came.record;
+    database::set_card_number(record, card);  // by which a discount class is found
+    cards.remove(record, came.text);
     return 0;
 }
 

@@ -3,9 +3,9 @@
 #pragma once
 
 #include "database/exchanged_cards.h"
-#include "norvo/exchange/cards/agreed_rows.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_text.h"
+#include "norvo/exchange/cards/rows_of_both.h"
 #include "norvo/exchange/cards/typed_text.h"
 
 #include <optional>
@@ -18,8 +18,9 @@ struct CameChange : TypedText {
     std::vector<Field> given;
     std::string mark;
     std::string text;
+    FieldChanges changes = {};   // that a new card had there
     bool code_is_taken = false;  // by a card that has another one there
-    AgreedRows rows = {};        // of an agreement
+    CardRows rows = {};
 };
 
 class ChangesHere {
@@ -38,13 +39,14 @@ public:
 
 private:
     ConstBytes code_in(ConstBytes record) const;
-    std::int32_t card_with(ConstBytes code, std::vector<std::byte>& record) const;
+    std::int32_t card_with(ConstBytes code, const CameChange& came, std::vector<std::byte>& record) const;
     Result store(CameChange& came, const std::string& more, const std::string& code_there, bool& waits);
     Result take_lost(CameChange& came, std::int32_t card, ConstBytes own, const std::string& code_there,
         FieldChanges changes);
     bool has_come(std::int32_t card) const;
     ImportOutcome type_in(const CameChange& came, ConstBytes record, ConstBytes own);
-    ImportOutcome store_agreement(const CameChange& came, ConstBytes record, ConstBytes own);
+    ImportOutcome store_whole(const CameChange& came, ConstBytes record, ConstBytes own);
+    ImportOutcome add_kit(const CameChange& came, ConstBytes record);
     Result add(const CameChange& came, const std::string& code_there);
     Result note_refused(const CameChange& came, const std::string& code_there) const;
     bool is_new_here(const CameChange& came) const;

@@ -4,14 +4,13 @@
 #include "database/exchanged_cards.h"
 #include "database/program_session.h"
 #include "database/transaction.h"
-#include "norvo/exchange/cards/agreed_rows.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/change_lines.h"
 #include "norvo/exchange/cards/list_prices.h"
+#include "norvo/exchange/cards/rows_of_both.h"
 #include "norvo/exchange/out_file.h"
 #include "norvo/session/company_turns.h"
-#include "records/DBAC.h"
 #include "records/DBCF.h"
 #include "records/DBLI.h"
 #include "records/DBMG.h"
@@ -29,9 +28,10 @@ struct Change {
     std::string_view action;
     std::int32_t card = 0;
     std::vector<std::byte> record;
-    // Behind its columns: which of them were changed, all changes that a deleted card had, or its code there.
+    // Behind its columns: which of them were changed, all changes that a new or deleted card had, or its code
+    // there.
     std::string more = {};
-    AgreedRows rows = {};  // of an agreement
+    CardRows rows = {};
 };
 
 using NewCards = std::set<std::pair<Code, std::string>>;  // by their codes
@@ -65,7 +65,7 @@ public:
                 continue;
             noted.deleted.resize(stored.length);
             const ConstBytes code = code_of(stored, noted.deleted);
-            if (ZRTKeyExists(archive.code, 1, code))
+            if (ZRTKeyExists(archive.code, shared_key(stored, noted.deleted), code))
                 freed.insert(text_of(code));
             else if (std::string known; mark_of_card(archive.code, card, &known).ok())
                 gone.push_back(
@@ -74,7 +74,7 @@ public:
         for (const auto& [card, noted] : cards)
             if (const Result read = read_card(card, noted, freed); !read.ok())
                 return read;
-        return archive.code == DBAC::code ? read_rows() : Result(0);
+        return read_rows();
     }
 
     void add_new_to(NewCards& awaited) const
@@ -91,15 +91,20 @@ public:
         std::vector<Change> later;
         for (Change& change : kept) {
             const std::pair own(archive.code, text_of(code_of(stored, change.record)));
-            const auto is_awaited = [&](const database::Reference& one) {
+            const auto is_awaited = [&](ConstBytes record, const database::Reference& one) {
                 const std::size_t length
                     = database::key_of(*database::find_archive(one.archive), 1).segments[0].length;
-                const std::pair named(
-                    one.archive, text_of(ConstBytes(change.record).subspan(one.offset, length)));
+                const std::pair named(one.archive, text_of(record.subspan(one.offset, length)));
                 return named != own && awaited.contains(named);
             };
-            const bool waits = std::ranges::any_of(stored.references, is_awaited)
-                || (archive.code == DBLI::code && is_awaited({DBLI::code, DBLI::LILR.offset}));
+            const auto names_awaited = [&](const database::Archive& of, ConstBytes record) {
+                return std::ranges::any_of(
+                    of.references, [&](const database::Reference& one) { return is_awaited(record, one); });
+            };
+            const bool waits = names_awaited(stored, change.record)
+                || (archive.code == DBLI::code && is_awaited(change.record, {DBLI::code, DBLI::LILR.offset}))
+                || std::ranges::any_of(change.rows,
+                    [&](ConstBytes row) { return names_awaited(*database::find_archive(stored.rows), row); });
             if (!waits)
                 awaited.erase(own);
             (waits ? later : ready).push_back(std::move(change));
@@ -115,7 +120,7 @@ public:
             return;
         const IEMType type = columns_of_cards(archive.code);
         text += names_of_columns(archive.code, type, variant_of(archive.code));
-        if (archive.code == DBAC::code)
+        if (leaves_with_rows(archive.code))
             text += names_of_columns(archive.code, type, variant_of_rows);
         for (const Change& change : changes) {
             const std::string mark
@@ -196,10 +201,8 @@ private:
         const bool was_another = freed.contains(text_of(code_of(stored, record)));
         if (was_another)
             kept.push_back({card_change::changed, card, std::move(record)});
-        else if (noted.action == card_change::added)
-            kept.push_back({card_change::added, card, std::move(record)});
-        else if (noted.action == card_change::had)
-            return keep_as_known(card, noted, std::move(record));
+        else if (noted.action == card_change::added || noted.action == card_change::had)
+            return keep_with_all_changes(card, noted, std::move(record));
         else if (!noted.action.empty())
             kept.push_back({card_change::changed, card, std::move(record), noted.changes.text()});
         return 0;
@@ -208,22 +211,24 @@ private:
     Result read_rows()
     {
         for (Change& change : kept) {
-            Card agreement(archive);
-            if (const Result read = DBXReadFiles(agreement, change.card); !read.ok())
+            if (!has_rows_of_both(archive.code, change.record))
+                continue;
+            Card card(archive);
+            if (const Result read = DBXReadFiles(card, change.card); !read.ok())
                 return read;
-            change.rows.assign(agreement.all_rows().begin(), agreement.all_rows().end());
+            change.rows.assign(card.all_rows().begin(), card.all_rows().end());
         }
         return 0;
     }
 
-    // With all changes that it ever had: the other side looks which of them it lacks.
-    Result keep_as_known(std::int32_t card, const Noted& noted, std::vector<std::byte> record)
+    // The other side looks which of them it lacks, and knows them when it deletes the card.
+    Result keep_with_all_changes(std::int32_t card, const Noted& noted, std::vector<std::byte> record)
     {
         std::string known;
         const Result read = mark_of_card(archive.code, card, &known);
         FieldChanges all = noted.changes;
         all.add(FieldChanges(known));
-        kept.push_back({card_change::had, card, std::move(record), all.text()});
+        kept.push_back({noted.action, card, std::move(record), all.text()});
         return std::min(read.code, 0);
     }
 
