@@ -451,8 +451,8 @@ std::int32_t Customer::checked()
         return 0;
     if (const std::string payee = payee_naming(text(CFCD)); !payee.empty())
         return set(CFPX, payee), 0;
-    // In haste he is made: without a payee nothing is withheld from what is paid.
-    if (!window || agreed(MGetString(text_id::GNRP), "&Salva senza", "&Crea il percipiente"))
+    // Return makes him: without a payee nothing is withheld from what is paid.
+    if (!window || !confirmed(MGetString(text_id::GNRP), "&Crea il percipiente", {}, "&Salva senza"))
         return 0;
     if (const Result created = create_perci_from_cf(*this); !created.ok())
         return refuse_at(CFPX, created.code);

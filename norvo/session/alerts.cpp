@@ -192,12 +192,13 @@ bool agreed(std::string_view question, std::string_view doing, std::string_view 
         == 0;
 }
 
-bool confirmed(std::string_view question, std::string_view doing, const std::function<bool()>& is_over)
+bool confirmed(std::string_view question, std::string_view doing, const std::function<bool()>& is_over,
+    std::string_view leaving)
 {
     constexpr std::int32_t first_button = 2;
     return ask({.buttons = id("pnpe"),
                    .text = std::string(question),
-                   .titles = {std::string(doing), "Annu&lla"},
+                   .titles = {std::string(doing), std::string(leaving)},
                    .is_over = is_over},
                0)
         == first_button;

@@ -24,7 +24,8 @@ std::string failure_in_words(std::int32_t code);
 bool agreed(std::string_view question, std::string_view doing, std::string_view leaving = "Annu&lla");
 // The same after a command that the person has just given: Return takes the first verb, Escape the other.
 // As soon as it `is_over` it closes by itself, as a no.
-bool confirmed(std::string_view question, std::string_view doing, const std::function<bool()>& is_over = {});
+bool confirmed(std::string_view question, std::string_view doing, const std::function<bool()>& is_over = {},
+    std::string_view leaving = "Annu&lla");
 
 // Waits for an answer, as GenericAlert does, or until there is nothing left to tell.
 void tell_until(std::string_view text, const std::function<bool()>& is_over);

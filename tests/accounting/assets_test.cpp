@@ -179,7 +179,7 @@ TEST_F(Assets, a_corrected_card_leaves_the_depreciation_of_closed_years)
     }
 }
 
-TEST_F(Assets, last_year_follows_and_is_in_the_register_until_it_is_closed)
+TEST_F(Assets, last_year_follows_until_it_is_closed)
 {
     for (const bool is_open : {true, false}) {
         ASSERT_GE(ZRTWrite_Systatus(company_status().set(SYST::previous_year_open, is_open)), 0);
@@ -190,10 +190,6 @@ TEST_F(Assets, last_year_follows_and_is_in_the_register_until_it_is_closed)
         sheet.fields().set(DBCE::depreciable, rules::in_both(9000));
         sheet.card.field_changed(DBCE::depreciable.id);
         EXPECT_EQ(shown(sheet.fields().rows()[1][DBRC::amount].euro), is_open ? "1800.00" : "2000.00");
-
-        AssetRegisterPanel panel;
-        panel.prepare();
-        EXPECT_EQ(panel.options.long_gone, is_open);
     }
 }
 
@@ -402,6 +398,24 @@ TEST_F(Assets, the_register_splits_a_depreciation_and_shows_what_was_not_taken)
     wanted.long_gone = true;
     ASSERT_GE(list_beamm(wanted), 0);
     EXPECT_EQ(printed.pages.size(), 2u);
+}
+
+TEST_F(Assets, the_register_of_last_year_has_what_was_sold_then_alone)
+{
+    bought("Muletto", {movement(lcem::sale, "5000", {}, 2025)}, 2020, lces::sold);
+    bought("Vecchio", {movement(lcem::sale, "5000", {}, 2023)}, 2020, lces::sold);
+    rules::Settings settings = rules::settings();
+    settings.previous_year.start = Kt2ToDate(2025, 1, 1);
+    xx_do_local_set(settings);
+    for (const bool is_open : {true, false}) {
+        ASSERT_GE(ZRTWrite_Systatus(company_status().set(SYST::previous_year_open, is_open)), 0);
+        Printed printed;
+        AssetRegisterPanel panel;
+        panel.prepare();
+        EXPECT_GE(panel.run(panel.options), 0);
+        EXPECT_EQ(printed.text().find("Muletto") != std::string::npos, is_open);
+        EXPECT_EQ(printed.text().find("Vecchio"), std::string::npos);
+    }
 }
 
 TEST_F(Assets, the_register_goes_on_from_a_page_that_was_agreed_to)

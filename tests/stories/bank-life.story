@@ -117,7 +117,20 @@ press Contabilità
 field Percipiente: Sì
 field Codice percipiente: P00000
 close
+
+# but not for who leaves the question
+choose Archivi > Clienti e fornitori
+keys Ctrl+N
+type F
+keys Tab
+type Studio Verdi
+press Contabilità
+fill Percipiente: Sì
+keys Ctrl+S Escape
+see Salvat
+choose Archivi > Chiudi tutte le finestre
 choose Archivi > Percipienti
 row 1: P00000 Dogana
 row 2: P00002 Studio Rossi
+not see Verdi
 quit

@@ -14,12 +14,8 @@ struct AssetListPanel final : Panel<LICE::Options> {
     Result run(const Options& wanted) override { return list_cespiti(wanted), 0; }
 };
 
-class AssetRegisterPanel final : public Panel<BEAM::Options> {
-public:
+struct AssetRegisterPanel final : Panel<BEAM::Options> {
     Result run(const Options& wanted) override { return list_beamm(wanted); }
-
-private:
-    void start() override;
 };
 
 }

@@ -77,10 +77,11 @@ static void print_asset(Register& report, const Asset& asset)
     report.band(HDBE).set(continued, "");
 }
 
+// In spring it is last year's register that is printed, with what was sold then.
 static bool left_in_earlier_years(const Asset& asset)
 {
     return is_disposed_of(asset.head) && std::ranges::none_of(asset.rows, [](const AssetMovement& movement) {
-        return calendar_date(movement[DBRC::date]).year >= year_of_depreciation();
+        return movement[DBRC::date] >= first_open_day();
     });
 }
 
@@ -124,12 +125,6 @@ Result list_beamm(const BEAM::Options& wanted)
     const bool stores = report.finish() && has_pages && is_on(program_option::numbers_statutory_pages)
         && work_is_agreed(MGetString(text_id::SRBA), "&Registra");
     return stores ? store_last_page(pages_before, last_page) : Result();
-}
-
-// In spring it is last year's register that is printed, with what was sold then.
-void AssetRegisterPanel::start()
-{
-    options.long_gone = first_open_day() < rules::settings().year().start;
 }
 
 }
