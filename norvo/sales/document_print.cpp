@@ -101,7 +101,7 @@ static bool is_labour_alone(Trade& trade)
 }
 
 // The goods of a deferred invoice have travelled with their notes, and an allowance has none. Nor has labour,
-// unless something says what travels.
+// unless something says what travels, or another day was typed than the document's.
 static void add_transport(DocumentHead head, Trade& trade, Letter& letter)
 {
     const bool is_note = kind_of(head) == DocumentKind::delivery_note;
@@ -111,10 +111,11 @@ static void add_transport(DocumentHead head, Trade& trade, Letter& letter)
     letter.add_fact(text_id::LTvo, head[DBDF::volume]);
     letter.add_fact(text_id::LTas, head[DBDF::appearance]);
     const std::size_t usual_terms = head.blank(DBDF::delivery_text) ? 0 : 1;
-    if (!is_note && letter.facts.size() == usual_terms && is_labour_alone(trade))
+    const bool has_own_day
+        = !head.blank(DBDF::departure_date) && head[DBDF::departure_date] != head[DBDF::date];
+    if (!is_note && !has_own_day
+        && (letter.facts.empty() || (letter.facts.size() == usual_terms && is_labour_alone(trade))))
         return letter.facts.clear();
-    if (!is_note && letter.facts.empty())
-        return;
     letter.add_fact(text_id::LTit, departure_of(head));
     if (is_note)
         letter.terms.back() = {MGetString(text_id::LTct), head[DBDF::transport_reason]};

@@ -202,15 +202,19 @@ TEST_F(DocumentPrint, labour_has_no_transport_unless_goods_go_with_it)
     const struct {
         std::vector<Sold> rows;
         int parcels;
+        int days_later;
         int expected;
     } cases[] = {
-        {{{"ZUC", 1}}, 0, 0},
-        {{{"ZUC", 1}}, 2, 1},
-        {{{"ZUC", 1}, {"MAC", 1}}, 0, 1},
+        {{{"ZUC", 1}}, 0, 0, 0},
+        {{{"ZUC", 1}}, 2, 0, 1},
+        {{{"ZUC", 1}}, 0, 1, 1},
+        {{{"ZUC", 1}, {"MAC", 1}}, 0, 0, 1},
     };
     for (const auto& c : cases) {
         Document invoice = draft("FT", 12, bar, c.rows);
+        const DayNumber day = invoice.head[DBDF::date];
         invoice.head.set(DBDF::delivery_text, "Franco").set(DBDF::parcels, c.parcels);
+        invoice.head.set(DBDF::departure_date, static_cast<DayNumber>(day + c.days_later));
         print(invoice);
         EXPECT_EQ(printed.count({"Franco"}), c.expected) << printed.text();
     }

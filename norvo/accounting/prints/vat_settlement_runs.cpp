@@ -76,8 +76,9 @@ Result SettlementRun::print(std::string_view title, const SettlementFigures& fig
     pages(report);
 
     Result stored = database::code::cancelled;
-    const std::string warnings
-        = joined_words({about_joined_periods(period), about_coming_invoices(period)}, "\n\n");
+    const std::string warnings = definitive
+        ? joined_words({about_joined_periods(period), about_coming_invoices(period)}, "\n\n")
+        : "";
     if (statutory.finish(report, question, warnings)) {
         Transaction transaction;
         stored = store_last_page();
