@@ -1354,4 +1354,71 @@ TEST_F(BothSides, have_the_discount_classes_of_each_other)
         });
 }
 
+TEST_F(BothSides, keep_the_discount_class_that_each_has_typed_for_one_customer)
+{
+    for (const std::string side : sides)
+        at(side, [&] {
+            WholeCard<DBCS::Stored, DBRL::Stored> own;
+            own.head.set(DBCS::kind, DBCS::of_partner).set(DBCS::CScf, bar);
+            own.rows.emplace_back().set(DBRL::RLar, "TAZ").set(DBRL::RLsc, side == "sede1" ? "10" : "20");
+            EXPECT_GT(add_card(own), 0);
+            export_saved_cards();
+        });
+    carry(0);
+    at("sede2", [&] {
+        read("sede2");
+        EXPECT_NE(log_of("sede2").find("aggiungi le righe a quella"), std::string::npos) << log_of("sede2");
+        EXPECT_EQ(all(DBCS::by_number()).size(), 1U);
+    });
+}
+
+TEST_F(BothSides, have_a_price_list_that_was_made_anew)
+{
+    for (const std::string side : sides)
+        at(side, [&] {
+            const ProgramSession before(1);
+            new_list(5, "Dettaglio");
+            set_price(5, "ZUC", "9"_d);
+            set_price(5, "MAC", "90"_d);
+        });
+    at("sede1", [] {
+        {
+            const Unattended nobody;
+            EXPECT_GE(
+                dbx_do_deletefiles(*getnamedarchinfo(DBLI::code), find_record(DBLI::by_number(5)).id), 0);
+        }
+        new_list(5, "Ingrosso");
+        set_price(5, "MAC", "50"_d);
+    });
+    exchange();
+    for (const std::string side : sides)
+        at(side, [&] {
+            EXPECT_EQ(find_record(DBLI::by_number(5))[DBLI::description], "Ingrosso") << side;
+            EXPECT_EQ(price_in_list(5, "MAC")[DBLP::price].euro, "50"_d) << side;
+            EXPECT_EQ(price_in_list(5, "ZUC")[DBLP::price].euro.sign(), 0) << side;
+        });
+}
+
+// The program gives codes to articles alone.
+TEST_F(BothSides, keep_the_kit_that_each_has_typed_under_one_code)
+{
+    for (const std::string side : sides)
+        at(side, [&] {
+            change_settings([](auto status) { status.set(SYST::automatic_article_codes); });
+            WholeCard<DBMG::Stored, DBMX::Stored> kit;
+            kit.head = find_record(DBMG::by_code("TAZ"));
+            kit.head.set(any_card::number, 0).set(DBMG::MGCD, "CORREDO").set(DBMG::kind, DBMG::kit);
+            kit.head.set(DBMG::description, side);
+            kit.rows.emplace_back().set(DBMX::article, "TAZ").set(DBMX::quantity, 2);
+            EXPECT_GT(add_card(kit), 0);
+            export_saved_cards();
+        });
+    carry(0);
+    at("sede2", [&] {
+        read("sede2");
+        EXPECT_NE(log_of("sede2").find("Questo codice"), std::string::npos) << log_of("sede2");
+        EXPECT_EQ(find_record(DBMG::by_code("CORREDO"))[DBMG::description], "sede2");
+    });
+}
+
 }

@@ -2,6 +2,7 @@
 
 #include "common/arrivals.h"
 #include "common/errors.h"
+#include "common/quotes.h"
 #include "common/transfers.h"
 #include "database/archive.h"
 #include "database/exchanged_cards.h"
@@ -16,9 +17,9 @@
 #include "norvo/exchange/cards/typing.h"
 #include "norvo/session/company_records.h"
 #include "records/DBCF.h"
+#include "records/DBCS.h"
 #include "records/DBLI.h"
 #include "records/DBMG.h"
-#include "records/DBMX.h"
 
 #include <algorithm>
 #include <limits>
@@ -176,7 +177,7 @@ ImportOutcome ChangesHere::type_in(const CameChange& came, ConstBytes record, Co
 {
     came.warn(cards);
     if (has_rows_of_both(archive, record))
-        return archive == DBMG::code && own.empty() ? add_kit(came, record) : store_whole(came, record, own);
+        return store_whole(came, record, own);
     std::vector<Field> given = came.given;
     if (archive == DBCF::code && has_price_list_of_others(record, own)) {
         std::erase_if(given, [](const Field& field) { return field.id == DBCF::CFli.id; });
@@ -187,12 +188,6 @@ ImportOutcome ChangesHere::type_in(const CameChange& came, ConstBytes record, Co
     return cards.take(record, given, came.text);
 }
 
-static void add_rows(Card& card, const CardRows& rows)
-{
-    for (const std::vector<std::byte>& row : rows)
-        std::ranges::copy(row, card.add_row().begin());
-}
-
 ImportOutcome ChangesHere::store_whole(const CameChange& came, ConstBytes record, ConstBytes own)
 {
     Card card(*getnamedarchinfo(archive));
@@ -200,28 +195,11 @@ ImportOutcome ChangesHere::store_whole(const CameChange& came, ConstBytes record
     for (const Field& field : came.given)
         field.copy(record, card.bytes());
     database::set_card_number(card.bytes(), own.empty() ? 0 : database::card_number(own));
-    add_rows(card, came.rows);
+    for (const std::vector<std::byte>& row : came.rows)
+        std::ranges::copy(row, card.add_row().begin());
     const ImportOutcome done = cards.take(card, came.text);
     cards.taken = done == ImportOutcome::refused ? 0 : card.number();
     return done;
-}
-
-// The program may have to give it its code.
-ImportOutcome ChangesHere::add_kit(const CameChange& came, ConstBytes record)
-{
-    std::string which;
-    for (const std::vector<std::byte>& row : came.rows)
-        if (const std::int32_t missing = missing_code(DBMX::code, row, &which))
-            return cards.refuse(missing, came.text, 0, "Manca: " + which);
-    const ImportOutcome done = cards.take(record, came.given, came.text);
-    if (done != ImportOutcome::imported || cards.taken == 0)
-        return done;
-    Card kit(*getnamedarchinfo(archive));
-    Result stored = DBXReadFiles(kit, cards.taken);
-    add_rows(kit, came.rows);
-    if (stored.ok())
-        stored = RawDBXWriteFiles(kit, false, cards.taken, Writing::commit);
-    return stored.ok() ? done : cards.refuse(stored, came.text);
 }
 
 Result ChangesHere::add(const CameChange& came, const std::string& code_there)
@@ -281,10 +259,10 @@ ConstBytes ChangesHere::name_in(ConstBytes record) const
     return record.subspan(name.offset, name.length);
 }
 
-// Than that which has its code here.
+// Than that which has its code here. Those of kits are typed.
 bool ChangesHere::is_another(ConstBytes own, const CameChange& came) const
 {
-    return proposes_codes(archive)
+    return proposes_codes(archive) && !has_rows_of_both(archive, came.record)
         && (came.code_is_taken || !std::ranges::equal(name_in(own), name_in(came.record)));
 }
 
@@ -302,7 +280,7 @@ Result ChangesHere::add_beside(CameChange& came, ConstBytes own, const std::stri
         return 0;
     }
     if (!is_another(own, came) || (!wish.from_exchange && !came.code_is_taken)) {
-        cards.refuse(refusal::code_taken, came.text);
+        cards.refuse(archive == DBCS::code ? refusal::has_discount_class : refusal::code_taken, came.text);
         return wish.from_exchange ? note_refused(came, code_there) : Result(0);
     }
     const ConstBytes code = code_in(came.record);

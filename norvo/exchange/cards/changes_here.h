@@ -46,7 +46,6 @@ private:
     bool has_come(std::int32_t card) const;
     ImportOutcome type_in(const CameChange& came, ConstBytes record, ConstBytes own);
     ImportOutcome store_whole(const CameChange& came, ConstBytes record, ConstBytes own);
-    ImportOutcome add_kit(const CameChange& came, ConstBytes record);
     Result add(const CameChange& came, const std::string& code_there);
     Result note_refused(const CameChange& came, const std::string& code_there) const;
     bool is_new_here(const CameChange& came) const;
