@@ -243,12 +243,15 @@ static LireEuro worth_of(const auto& rows)
     return worth;
 }
 
-// Whoever gives back a part of the goods has had them all brought. What is typed stays.
+// Whoever gives back a part of the goods has had them all brought. Without any it is the expenses that are
+// credited. What is typed stays.
 void DocumentCard::leave_expenses_of_part()
 {
     if (arch_scheda_is_new() != 2)
         return;
-    const bool is_part = head[DBDF::takes_back] && exceeds(worth_of(original.rows), worth_of(rows()));
+    const LireEuro worth = worth_of(rows());
+    const bool is_part
+        = head[DBDF::takes_back] && worth != LireEuro() && exceeds(worth_of(original.rows), worth);
     if (std::exchange(gives_part_back, is_part) == is_part)
         return;
     bool has_changed = false;

@@ -231,6 +231,8 @@ TEST_F(DocumentForms, a_credit_note_for_a_part_of_the_goods_leaves_the_expenses_
     EXPECT_EQ(total(), "231,8"_d);
     EXPECT_EQ(give_back(10), 40);
     EXPECT_EQ(give_back(2), 0);
+    EXPECT_EQ(give_back(0), 40) << "they are what is credited";
+    EXPECT_EQ(give_back(2), 0);
     fields.set(DBDF::transport, euro(8));
     ASSERT_EQ(sheet.card.field_changed(FieldId(DBDF::transport)), 0);
     EXPECT_EQ(give_back(3), 8) << "what was typed stays";
