@@ -80,13 +80,6 @@ static LireEuro price_in_books(SalesRow row, const std::string& discount, const 
     return rules::unit_price_that_gives(sum(sold, fixed_part(discount)), quantity);
 }
 
-static void work_out_amounts(RecordRef<DBPR::Stored> commission)
-{
-    const LireEuro base = commission_base(commission);
-    commission.set(DBPR::fixed_amount, rules::percent(commission[DBPR::fixed_percentage], base))
-        .set(DBPR::variable_amount, rules::percent(commission[DBPR::variable_percentage], base));
-}
-
 static Record<DBPR::Stored> commission_of(SalesHead head, SalesRow row, GEPR::Source source)
 {
     using namespace DBPR;
@@ -116,8 +109,9 @@ static Record<DBPR::Stored> commission_of(SalesHead head, SalesRow row, GEPR::So
         .set(account, row[DBRI::account])
         .set(fixed_percentage, percentages.fixed)
         .set(variable_percentage, percentages.variable);
-    work_out_amounts(made);
-    return made;
+    const LireEuro base = commission_base(made);
+    return made.set(fixed_amount, rules::percent(percentages.fixed, base))
+        .set(variable_amount, rules::percent(percentages.variable, base));
 }
 
 static Result add_commissions_of_rows(SalesHead head, GEPR::Source source, Commissions& commissions)
@@ -127,6 +121,24 @@ static Result add_commissions_of_rows(SalesHead head, GEPR::Source source, Commi
         if (!earner_of(head, row).empty())
             commissions.push_back(commission_of(head, row, source));
     return rows.result();
+}
+
+// What somebody may have corrected since it was generated.
+static Result earned_by(SalesHead invoice, GEPR::Source source, Commissions& earned)
+{
+    const Result read = add_commissions_of_rows(invoice, source, earned);
+    std::set<std::string> agents;
+    for (const auto& commission : earned)
+        agents.insert(commission[DBPR::agent]);
+    const std::string number = fill_numdoc_from_fields(invoice[DBDF::number], invoice[DBDF::suffix]);
+    Commissions stored;
+    for (const std::string& agent : agents)
+        for (const auto& commission : scan(DBPR::by_agent(agent, invoice[DBDF::date], number)))
+            if (commission[DBPR::customer] == invoice[DBDF::party])
+                stored.push_back(commission);
+    if (!stored.empty())
+        earned = std::move(stored);
+    return read;
 }
 
 // So much less does a document earn for an advance that it takes off, as the advance's own invoice has
@@ -144,23 +156,29 @@ static Result take_off(
     const rules::Dec taken = in_books(head, advance[DBDF::Advance::taxable]),
                      invoiced = in_books(invoice, invoice[DBDF::taxable]);
     const bool is_credit = static_cast<DocumentKind>(head[DBDF::kind]) == DocumentKind::credit_note;
+    const auto part_of = [&](const LireEuro& whole) {
+        const LireEuro part
+            = rules::in_both(rules::share(rules::in_account_currency(whole), taken, invoiced));
+        return is_credit ? part : -part;
+    };
     Commissions earned;
-    const Result read = add_commissions_of_rows(invoice, source, earned);
+    const Result read = earned_by(invoice, source, earned);
     for (Record<Stored>& commission : earned) {
-        const rules::Dec whole = rules::in_account_currency(commission_base(commission));
-        const LireEuro part = rules::in_both(rules::share(whole, taken, invoiced));
-        commission.set(year, calendar_date(head[DBDF::date]).year)
+        const LireEuro sold = part_of(commission_base(commission));
+        commission.set(number, 0)
+            .set(year, calendar_date(head[DBDF::date]).year)
             .set(document, fill_numdoc_from_fields(head[DBDF::number], head[DBDF::suffix]))
             .set(date, head[DBDF::date])
             .set(customer, head[DBDF::party])
             .set(description, MGetString(id("GPac")))
             .set(quantity, 1)
             .set(pieces, 1)
-            .set(price, is_credit ? part : -part)
-            .set(net_price, is_credit ? part : -part)
+            .set(price, sold)
+            .set(net_price, sold)
             .set(discount, "")
-            .set(document_discount, "");
-        work_out_amounts(commission);
+            .set(document_discount, "")
+            .set(fixed_amount, part_of(commission[fixed_amount]))
+            .set(variable_amount, part_of(commission[variable_amount]));
         commissions.push_back(commission);
     }
     return read;
