@@ -247,6 +247,23 @@ TEST_F(DistributorsGoods, belong_to_the_open_one_of_two_orders_with_their_number
     expect_books_add_up();
 }
 
+TEST_F(DistributorsGoods, are_no_other_customers_whose_second_advance_invoice_has_the_purchases_number)
+{
+    const std::int32_t paid = confirmed(draft("FT", 10, town, {{"MAC", 3}})).number();
+    const std::int32_t other = confirmed_order<Selling>(town, {{"TAZ", 1}}).number();
+    order_both({{"TAZ", 1}});
+    change(
+        DBDF::by_internal_number(paid), [&](auto& invoice) { invoice.set(DBDF::number, purchase.number()); });
+    change(DBOR::by_internal_number(other), [&](auto& head) {
+        head[DBOR::advance[1]]
+            .set(DBOR::Advance::document, paid)
+            .set(DBOR::Advance::number, purchase.number())
+            .set(DBOR::Advance::taxable, euro(10));
+    });
+    EXPECT_EQ(take(piece(1, "T-ALT").at_places()).stored, 1) << told();
+    EXPECT_EQ(documents().back().head[DBDF::party], hotel);
+}
+
 // Each contract counts its purchases from 1.
 TEST_F(DistributorsGoods, belong_to_the_one_of_two_open_orders_that_has_them)
 {

@@ -11,6 +11,7 @@
 #include "norvo/partners/contracts/order_rows.h"
 #include "norvo/partners/distributor/settings.h"
 #include "norvo/partners/file_import.h"
+#include "norvo/partners/references.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
@@ -134,7 +135,7 @@ static Result write(const ContractPurchase& purchase, std::int32_t order)
 static bool is_agreed(const OrderOf<Selling>& order)
 {
     std::string question = "Confermi la generazione dell'ordine a fornitore?";
-    const std::int32_t before = order.head[DBOR::advance[1]][DBOR::Advance::number];
+    const std::int32_t before = purchase_behind(order.head);
     if (before != 0 && has_record(DBAQ::by_internal_number(before)))
         question += "\n" + MGetString(text_id::COAG, {std::to_string(before)});
     return work_is_agreed(question, MGetString(text_id::COGE));
@@ -149,7 +150,7 @@ static Result store_reference(std::int32_t number, const std::string& reference,
         journal.add(formatted("Ordine cliente numint %d non trovato", number));
         return database::code::key_not_found;
     }
-    const std::int32_t bought = order[DBOR::advance[1]][DBOR::Advance::number];
+    const std::int32_t bought = purchase_behind(order);
     if (bought == 0 || !has_record(DBAQ::by_internal_number(bought))) {
         journal.add(formatted("Ordine fornitore numint %d (DBOR %d) non trovato", bought, number));
         return database::code::key_not_found;
