@@ -4,6 +4,7 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "layouts/LIDF.h"
+#include "norvo/accounting/prints/document_currency.h"
 #include "norvo/accounting/vat_cards/intrastat.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
@@ -131,14 +132,6 @@ void show_cards_of(Pages& pages, DocumentHead head)
     pages.show_card(TBVA::by_code(head[DBDF::currency]));
 }
 
-std::string foreign_currency_of(DocumentHead head)
-{
-    if (!rules::is_foreign(head[DBDF::currency]))
-        return {};
-    const auto currency = find_record(TBVA::by_code(head[DBDF::currency]));
-    return currency[currency.blank(TBVA::symbol) ? TBVA::VADE : TBVA::symbol];
-}
-
 void print_with_rows(Pages& pages, std::int32_t internal_number, bool with_transport)
 {
     Document document;
@@ -147,7 +140,7 @@ void print_with_rows(Pages& pages, std::int32_t internal_number, bool with_trans
     pages.fail(totals_of(document, totals));
     DocumentTrade trade(document);
     pages.print_heading(line_of(pages, page::HLDF, document.head)
-                            .set(page::foreign_currency, foreign_currency_of(document.head)),
+                            .set(page::foreign_currency, foreign_currency(document.head[DBDF::currency])),
         page::HLTR, page::RLDF);
     const std::string carried = chi_trasporta(trade.head);
     const auto expenses = expenses_of(trade.head).total();

@@ -40,6 +40,19 @@ choose Contabilità > Prima nota
 open Hotel Gabbiano
 field Totale: 467,66
 close
+choose Contabilità > Scadenzari e partite
+pick Prospetto: Solleciti
+fill al: 31/12/2026
+press Stampa
+press Avvia
+printed 467,66 | 467,66 | 467,66
+printed Totale in valuta: 561,20 USD
+close
+pick Prospetto: Estratto conto clienti
+press Stampa
+press Avvia
+printed Totale in valuta: 561,20 USD
+choose Archivi > Chiudi tutte le finestre
 
 # Dollars that were typed stay with another customer.
 choose Vendite > Documenti di vendita

@@ -1,6 +1,7 @@
 #include "norvo/accounting/prints/reminders.h"
 
 #include "layouts/PASO.h"
+#include "norvo/accounting/prints/document_currency.h"
 #include "norvo/accounting/prints/party_address.h"
 #include "records/DBAG.h"
 
@@ -18,13 +19,20 @@ static void print_letter(decltype(Report(layout))& report, std::span<const scadp
     const auto customer = find_record(DBCF::by_code(first[DBPA::party]));
     auto heading = report.band(HDSO).fill(customer).set(CFCD, first[DBPA::party]);
     fill_lines(heading, addressee, address_of(customer));
+    heading.set(currency, currency_of_amounts(report));
     heading.set(agent_name, first.blank(DBPA::agent) ? "Nessun agente" : agent);
     report.print(heading.set(his_agent, agent));
     auto row = report.band(ROSO);
     auto ending = report.band(FOSO).set(still_due, {});
     for (const scadpa& entry : report.walk(dues)) {
         row.fill(entry.item).set(due, entry.due()).set(amount, entry.scheduled.amount);
+        const auto abroad = invoiced_abroad(entry.item);
+        if (abroad)
+            report.keep_together(ROSO, ROVA);
         report.print(row.set(still_due, entry.still_due));
+        if (abroad)
+            report.print(
+                report.band(ROVA).set(invoiced, abroad->total).set(invoiced_currency, abroad->currency));
         ending.add(still_due, entry.still_due);
     }
     report.print(ending);

@@ -3,6 +3,7 @@
 #include "common/lists.h"
 #include "layouts/ECCF.h"
 #include "layouts/PAAR.h"
+#include "norvo/accounting/prints/document_currency.h"
 #include "norvo/accounting/prints/party_address.h"
 #include "records/DBCF.h"
 #include "records/DBRP.h"
@@ -114,6 +115,7 @@ static void begin_letter(StatementReport& report, std::string_view code)
     report.new_page();
     report.set_page_number(1);
     report.use_header(HDLE);
+    report.band(HDLE).set(currency, currency_of_amounts(report));
     fill_lines(report.band(HDLE).fill(party).set(CFCD, code), addressee, address_of(party));
 }
 
@@ -215,7 +217,12 @@ void Statement::add(ItemHead item)
 {
     if (parties == 0 || item[DBPA::party] != party.code)
         open_party(item[DBPA::party]);
+    const auto abroad = invoiced_abroad(item);
+    if (abroad)
+        report.keep_together(REC1, REVA);
     report.print(report.band(REC1).fill(item).set(amount, item[DBPA::total]));
+    if (abroad)
+        report.print(report.band(REVA).set(invoiced, abroad->total).set(invoiced_currency, abroad->currency));
     LireEuro balance = item[DBPA::total];
     LireEuro owed = balance;  // also after what was paid before the statement begins
     rules::Dec due = in_account_currency(balance);
