@@ -69,9 +69,23 @@ void ArticleListPrice::upd_listinos_in_fmg(std::int32_t number)
     card.allow({MGPX}, list.result.ok());
 }
 
+// A price that was typed for the copied card goes before.
+void ArticleListPrice::take_prices_of(std::int32_t article)
+{
+    for (const auto& list : scan(DBLI::by_number()))
+        if (const auto price = find_record(DBLP::by_list(list[DBLI::LINR], article));
+            price && price[DBLP::price] != rules::LireEuro())
+            typed.try_emplace(list[DBLI::LINR], price[DBLP::currency], price[DBLP::price]);
+}
+
 void ArticleListPrice::load()
 {
-    typed.clear();
+    if (card.copied) {
+        take_prices_of(shown);
+    } else {
+        typed.clear();
+        shown = card.card->id();
+    }
     upd_listinos_in_fmg(company_status()[SYST::till_price_list]);
 }
 

@@ -20,7 +20,7 @@ public:
     }
 
     void add_rules(Rules& r);
-    void load();        // when a card is shown or begun
+    void load();        // when a card is shown or begun: a copy has the prices of its original
     void open_lisat();  // chooses another list; what was typed for the old one stays
     Result write();     // in the card's save
 
@@ -33,7 +33,10 @@ private:
     void upd_listinos_in_fmg(std::int32_t list);  // shows the price in this list
     Result write(std::int32_t number, const Typed& typed);
 
+    void take_prices_of(std::int32_t article);
+
     CardLogic& card;
+    std::int32_t shown = 0;               // the article that a copy is made of
     std::string currency;                 // of the list as it is shown; what is typed is in it
     std::map<std::int32_t, Typed> typed;  // by list
 };

@@ -216,6 +216,30 @@ TEST_F(ArticleCards, a_list_price_is_worth_the_same_when_the_list_gets_another_c
     EXPECT_EQ(std::tuple(price[DBLP::price].euro, price[DBLP::currency]), std::tuple(Dec(20), "US"));
 }
 
+TEST_F(ArticleCards, a_copy_is_in_the_lists_of_its_original)
+{
+    for (const int list : {4, 5, 6}) {
+        ASSERT_GT(store_record(Record<DBLI::Stored>().set(DBLI::LINR, list), 0), 0);
+        Record<DBLP::Stored> price;
+        price.set(DBLP::price_list, list).set(DBLP::article, 1).set(DBLP::price, euro(list == 6 ? 0 : list));
+        ASSERT_GT(store_record(price, 0), 0);
+    }
+    change_settings([](auto status) { status.set(SYST::till_price_list, 4); });
+    add(new_article("A"));
+    ASSERT_GE(sheet.card.show(1), 0);
+    sheet.card.start_copy();
+    EXPECT_EQ(sheet[SELL::MGPX].euro, 4);
+    sheet.enter(MGCD, "B");
+    sheet.enter(SELL::MGPX, euro(7));
+    const Result copy = sheet.save();
+    const auto price = [](int list, std::int32_t article) {
+        return find_record(DBLP::by_list(list, article))[DBLP::price].euro;
+    };
+    EXPECT_EQ(std::pair(price(4, copy.code), price(5, copy.code)), std::pair(Dec(7), Dec(5)));
+    EXPECT_EQ(price(4, 1), 4);
+    EXPECT_FALSE(find_record(DBLP::by_list(6, copy.code)));
+}
+
 TEST_F(ArticleCards, wrong_values_are_refused_at_their_field)
 {
     change_settings([](auto status) {
