@@ -110,6 +110,31 @@ close
 close
 close
 
+# a new year's prices come into the list that is made of them
+choose Magazzino > Articoli
+open Tazzine
+press Modifica
+fill Prezzo: 30
+keys Ctrl+S
+press Listino…
+press Scegli
+press Vendita
+field Prezzo di listino: 20,25
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Listini
+open Ingrosso
+press Ricalcola i prezzi…
+field Variazione: -10
+press Varia
+press Avvia
+keys Return
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Articoli
+open Tazzine
+press Vendita
+field Prezzo di listino: 27,00
+choose Archivi > Chiudi tutte le finestre
+
 choose Vendite > Preventivi
 keys Ctrl+N
 fill Cliente: C00002

@@ -24,6 +24,8 @@ namespace {
 using namespace DBLI;
 using DBLI::FM01::origin;
 
+constexpr Code vary_button = id("xbut");
+
 Result delete_prices(std::int32_t list)
 {
     PleaseWait wait(MGetString(text_id::CALI), get_num_in_file(DBMG::code));
@@ -87,6 +89,7 @@ class PriceListCard final : public CardLogic {
     {
         set(LITR, std::max(0, (*this)[origin] - 1));
         allow({LILR}, (*this)[LITR] == from_another_list);
+        press(vary_button, can_vary());
     }
 
     std::int32_t check_reference() const
@@ -138,10 +141,28 @@ class PriceListCard final : public CardLogic {
                                : Result();
     }
 
-    // It opens once the card has shown itself again, so that it stands in front.
-    void after_save(bool) override
+    bool can_vary() const
     {
-        if (!window || blank(LITR) || !permitted_from_id(VARL::Options::code, right::any))
+        return window && !blank(LITR) && permitted_from_id(VARL::Options::code, right::any);
+    }
+
+    // The prices that it is made of have changed since. A save brings them by itself.
+    void command(Code object, int) override
+    {
+        if (object != vary_button)
+            return;
+        if (holder->arch_modified())
+            holder->save_and_stay();
+        else
+            vary_prices();
+    }
+
+    void after_save(bool) override { vary_prices(); }
+
+    // It opens once the card has shown itself again, so that it stands in front.
+    void vary_prices()
+    {
+        if (!can_vary())
             return;
         VARL::Options g_varl;
         g_varl.destination = VARL::Destination::list;
