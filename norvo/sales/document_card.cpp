@@ -76,7 +76,7 @@ void DocumentCard::forget_former_card()
     stock_when_taken.clear();
     prepayments.clear();
     has_corrected_orders = has_ordered_dates = tells_goods_to_leave = false;
-    has_typed_type = gives_part_back = false;
+    has_typed_type = false;
     ordered_payments.reset();
     borne_payments.reset();
     left_expenses.reset();
@@ -89,6 +89,7 @@ void DocumentCard::forget_former_card()
 
 void DocumentCard::to_form(bool copy)
 {
+    gives_part_back.reset();
     TradeCard::to_form(copy);
     if (copy)
         take_copied_rows();

@@ -213,7 +213,7 @@ private:
     bool has_ordered_dates = false;     // due dates that were typed on its order
     bool tells_goods_to_leave = false;
     bool has_typed_type = false;
-    bool gives_part_back = false;              // of the invoice that it copies
+    std::optional<bool> gives_part_back;       // of its invoice, by the last totals
     std::optional<Payments> ordered_payments;  // none: they were typed
     std::optional<Payments> borne_payments;
     rules::LireEuro payment_rates;  // of the currency that these are in

@@ -44,6 +44,7 @@ static void drop_lines_about_notes(Rows& rows)
 
 void DocumentCard::take_copied_document()
 {
+    gives_part_back = false;
     original.head.assign(RecordView<DBDF::Stored>(card->bytes()));
     copied_rates.clear();
     for (const Row& row : rows())
@@ -247,16 +248,19 @@ static LireEuro worth_of(const auto& rows)
 // credited. What is typed stays.
 void DocumentCard::leave_expenses_of_part()
 {
-    if (arch_scheda_is_new() != 2)
+    if (is_final() || (!head[DBDF::takes_back] && !gives_part_back.value_or(false)))
+        return;
+    const Document& invoice = advances.credited(head);
+    if (head[DBDF::currency] != invoice.head[DBDF::currency])
         return;
     const LireEuro worth = worth_of(rows());
     const bool is_part
-        = head[DBDF::takes_back] && worth != LireEuro() && exceeds(worth_of(original.rows), worth);
-    if (std::exchange(gives_part_back, is_part) == is_part)
+        = head[DBDF::takes_back] && worth != LireEuro() && exceeds(worth_of(invoice.rows), worth);
+    if (std::exchange(gives_part_back, is_part).value_or(is_part) == is_part)
         return;
     bool has_changed = false;
     for (const auto& expense : order_expenses) {
-        const LireEuro invoiced = original.head[expense], none;
+        const LireEuro invoiced = invoice.head[expense], none;
         if (invoiced == none || head[expense] != (is_part ? invoiced : none))
             continue;
         head.set(expense, is_part ? none : invoiced);

@@ -239,6 +239,29 @@ TEST_F(DocumentForms, a_credit_note_for_a_part_of_the_goods_leaves_the_expenses_
     EXPECT_EQ(save().head[DBDF::transport].euro, 8);
 }
 
+TEST_F(DocumentForms, a_credit_note_that_is_corrected_later_leaves_the_expenses_charged_too)
+{
+    Document invoice = draft("FT", 12, hotel, {{"MAC", 3}});
+    invoice.head.set(DBDF::transport, euro(40));
+    invoice = confirmed(invoice);
+    ASSERT_GE(sheet.card.show(invoice.number()), 0);
+    sheet.card.start_copy();
+    ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
+    const auto transport_with = [&](const Dec& returned) {
+        EXPECT_GE(sheet.card.show(save().number()), 0);
+        EXPECT_GE(sheet.card.edit(), 0);
+        fields.rows()[1].set(DBRI::quantity, rules::RowQuantity(returned));
+        EXPECT_EQ(fields.rows()[1].typed(DBRI::quantity), 0);
+        return fields[DBDF::transport].euro;
+    };
+    EXPECT_EQ(transport_with(1), 0);
+    EXPECT_EQ(transport_with(3), 40);
+    EXPECT_EQ(transport_with(1), 0);
+    fields.set(DBDF::transport, euro(40));
+    ASSERT_EQ(sheet.card.field_changed(FieldId(DBDF::transport)), 0);
+    EXPECT_EQ(transport_with(2), 40) << "it was typed";
+}
+
 TEST_F(DocumentForms, who_pays_the_vat_stays_when_the_kind_of_document_is_corrected)
 {
     begin(town);
