@@ -14,7 +14,10 @@
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBAC.h"
 #include "records/DBAQ.h"
+#include "records/DBCS.h"
+#include "records/DBMX.h"
 #include "records/DBOF.h"
+#include "records/DBRL.h"
 #include "records/DBRQ.h"
 #include "records/DBRS.h"
 #include "records/DBSN.h"
@@ -53,6 +56,12 @@ protected:
         WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
         agreement.head.set(DBAC::ACCD, "GARA");
         EXPECT_GT(add_card(agreement), 0);
+        WholeCard<DBCS::Stored, DBRL::Stored> discounts;
+        discounts.head.set(DBCS::kind, DBCS::of_partner).set(DBCS::CScf, bar);
+        EXPECT_GT(add_card(discounts), 0);
+        WholeCard<DBMG::Stored, DBMX::Stored> kit;
+        kit.head.set(DBMG::MGCD, "CORREDO").set(DBMG::kind, DBMG::kit);
+        EXPECT_GT(add_card(kit), 0);
     }
 
     // ---- What its people do
@@ -110,9 +119,17 @@ protected:
         case 6:
             price_something(std::array {"MAC", "TAZ", "ZUC"}[static_cast<std::size_t>(of(3))], of(100));
             break;
-        case 7:
-            agree_on_something(std::array {"MAC", "TAZ", "ZUC"}[static_cast<std::size_t>(of(3))], of(100));
+        case 7: {
+            const char* const article = std::array {"MAC", "TAZ", "ZUC"}[static_cast<std::size_t>(of(3))];
+            const int price = of(100);
+            agree_on<DBAC::Stored>(
+                find_record(DBAC::by_code("GARA")).id, DBRQ::article, article, DBRQ::sale_price, price);
+            agree_on<DBCS::Stored>(
+                find_record(DBCS::by_partner(bar)).id, DBRL::RLar, article, DBRL::RLpz, 100 - price);
+            agree_on<DBMG::Stored>(find_record(DBMG::by_code("CORREDO")).id, DBMX::article, article,
+                DBMX::price, (price + 50) % 100);
             break;
+        }
         default:
             confirmed(draft("FT", day, new_customer(side + ' ' + std::to_string(random())), {{"ZUC", 1}}));
         }
@@ -131,13 +148,14 @@ protected:
     }
 
     // Or no longer.
-    static void agree_on_something(std::string_view article, int price)
+    template <class Head, class Row>
+    static void agree_on(std::int32_t card, const TypedField<Row, std::string>& articles,
+        std::string_view article, const TypedField<Row, rules::LireEuro>& prices, int price)
     {
-        const Result changed = change_card<DBAC::Stored,
-            DBRQ::Stored>(find_record(DBAC::by_code("GARA")).id, [&](auto& agreement) {
-            std::erase_if(agreement.rows, [&](const auto& row) { return row[DBRQ::article] == article; });
+        const Result changed = change_card<Head, Row>(card, [&](auto& agreed) {
+            std::erase_if(agreed.rows, [&](const auto& row) { return row[articles] == article; });
             if (price >= 20)
-                agreement.rows.emplace_back().set(DBRQ::article, article).set(DBRQ::sale_price, euro(price));
+                agreed.rows.emplace_back().set(articles, article).set(prices, euro(price));
             return 0;
         });
         EXPECT_TRUE(changed.ok());
@@ -288,6 +306,10 @@ protected:
             for (const auto& agreed : scan(DBRQ::by_article(article)))
                 ++all["agreed " + article + ' ' + agreed[DBRQ::sale_price].euro.at(2).text()];
         }
+        for (const auto& discounted : scan(DBRL::by_head()))
+            ++all["discounted " + discounted[DBRL::RLar] + ' ' + discounted[DBRL::RLpz].euro.at(2).text()];
+        for (const auto& part : scan(DBMX::by_head()))
+            ++all["part " + part[DBMX::article] + ' ' + part[DBMX::price].euro.at(2).text()];
         std::map<std::string, std::string> names;  // the same customer may have another code there
         for (const auto& party : scan(DBCF::by_code())) {
             names[party[DBCF::CFCD]] = party[DBCF::CFDE];
