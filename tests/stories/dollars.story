@@ -40,6 +40,13 @@ choose Contabilità > Prima nota
 open Hotel Gabbiano
 field Totale: 467,66
 close
+choose Vendite > Documenti di vendita
+open Hotel Gabbiano
+keys Ctrl+D
+fill Tipo: NC
+fill-cell 1 Quantità: 1
+keys F9 Return Return
+choose Archivi > Chiudi tutte le finestre
 choose Contabilità > Scadenzari e partite
 pick Prospetto: Solleciti
 fill al: 31/12/2026
@@ -51,7 +58,7 @@ close
 pick Prospetto: Estratto conto clienti
 press Stampa
 press Avvia
-printed Totale in valuta: 561,20 USD
+printed Totale in valuta: -274,50 USD
 choose Archivi > Chiudi tutte le finestre
 
 # Dollars that were typed stay with another customer.

@@ -23,13 +23,15 @@ std::string foreign_currency(std::string_view code)
 std::optional<InvoicedAmount> invoiced_abroad(ItemHead item)
 {
     const std::string reference = item[DBPA::document];
-    for (const auto& invoice : scan(DBDF::by_date(item[DBPA::document_date], std::atoi(reference.c_str()))))
+    for (const auto& invoice : scan(DBDF::by_date(item[DBPA::document_date], std::atoi(reference.c_str())))) {
+        const auto kind = static_cast<rules::DocumentKind>(invoice[DBDF::kind]);
+        const rules::Dec total = in_account_currency(invoice[DBDF::total]);
         if (rules::is_foreign(invoice[DBDF::currency]) && invoice[DBDF::party] == item[DBPA::party]
-            && invoice[DBDF::confirmed]
-            && rules::is_posted_to_the_ledger(static_cast<rules::DocumentKind>(invoice[DBDF::kind]))
+            && invoice[DBDF::confirmed] && rules::is_posted_to_the_ledger(kind)
             && fill_numdoc_from_fields(invoice[DBDF::number], invoice[DBDF::suffix]) == reference)
-            return InvoicedAmount {
-                in_account_currency(invoice[DBDF::total]), foreign_currency(invoice[DBDF::currency])};
+            return InvoicedAmount {kind == rules::DocumentKind::credit_note ? -total : total,
+                foreign_currency(invoice[DBDF::currency])};
+    }
     return {};
 }
 
