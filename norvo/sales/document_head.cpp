@@ -38,6 +38,7 @@ void DocumentCard::rules(Rules& table)
     table.on({}, [this](CardLogic&) { shown(); });
     on_change(
         table, {DBDF::type}, [this] { return dftx_has_changed(); }, DueDates::afresh);
+    on_change(table, {DBDF::party}, [this] { take_terms_of_orders(); });
     on_change(table, {DBDF::causal}, [this] { return dfca_has_changed(); });
     on_change(
         table, {DBDF::reason}, [this] { return enable_dfad(); }, DueDates::afresh);

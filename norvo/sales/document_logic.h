@@ -164,6 +164,7 @@ private:
     void tell_vat_of_advance(int first) const;
     void take_vat_of_advances();
     void follow_orders();
+    void take_terms_of_orders();
     void put_on_its_side(Row& row);  // whose quantity was typed
     void turn(Row& row);
     void turn_returns(bool copies_invoice);

@@ -565,6 +565,27 @@ void DocumentCard::take_vat_of_advances()
     show_rows();
 }
 
+// An order that was another customer's may have been corrected since, with its prices: his note follows it.
+void DocumentCard::take_terms_of_orders()
+{
+    for (const Row& row : rows()) {
+        const TradeRow typed = trade_row(row);
+        const auto order = find_record(DBOR::by_internal_number(row[DBRI::order]));
+        if (!order || order[DBOR::party] != head[DBDF::party])
+            continue;
+        const auto ordered = find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]));
+        if (ordered[DBRO::article] != row[DBRI::article] || ordered[DBRO::unit] != row[DBRI::unit])
+            continue;
+        if (!was_typed(typed, row_term::price))
+            typed.set(&OfRow::price,
+                amount_in_document(ordered[DBRO::price], order, trade.head, rules::Figure::unit_price));
+        if (!was_typed(typed, row_term::discount))
+            typed.set(&OfRow::discount, discount_in_document(ordered, order, trade.head));
+    }
+    aggiorna_sip_dopo_dfsc(trade);
+    show_rows();
+}
+
 void DocumentCard::order_taken(OrderHead order, int first)
 {
     const bool brings_rate = lacks_rate(head) && order[DBOR::currency] == head[DBDF::currency];

@@ -307,6 +307,14 @@ LireEuro amount_in_document(const LireEuro& amount, OrderHead order, TradeHead d
         : exchanged(amount, rates_of(order), exchange_of(document).rates, figure);
 }
 
+std::string discount_in_document(OrderRow row, OrderHead order, TradeHead document)
+{
+    const std::string own = row[DBRO::discount];
+    return order[DBOR::currency] == document[&OfHead::currency]
+        ? own
+        : discount_at_rates(own, rates_of(order), exchange_of(document).rates);
+}
+
 bool has_other_rate(OrderHead order, DocumentHead head)
 {
     return order[DBOR::currency] == head[DBDF::currency] && lacks_rate(order[DBOR::currency])
@@ -567,14 +575,6 @@ private:
                                                                                     : rules::RowQuantity();
     }
 
-    std::string discount_of(OrderRow row) const
-    {
-        const std::string own = row[DBRO::discount];
-        return order[DBOR::currency] == document.head[&OfHead::currency]
-            ? own
-            : discount_at_rates(own, rates_of(order), exchange_of(document.head).rates);
-    }
-
     void add(OrderRow row, const rules::RowQuantity& quantity)
     {
         taken
@@ -583,7 +583,7 @@ private:
                     DocumentHead(document.head.bytes)[DBDF::internal_number]))
             .set(DBRI::price,
                 amount_in_document(row[DBRO::price], order, document.head, rules::Figure::unit_price))
-            .set(DBRI::discount, discount_of(row))
+            .set(DBRI::discount, discount_in_document(row, order, document.head))
             .set(DBRI::on_order, row[DBRO::on_order])
             .set(DBRI::on_delivery_note, row[DBRO::on_delivery_note])
             .set(DBRI::on_invoice, row[DBRO::on_invoice])

@@ -58,6 +58,7 @@ std::vector<OrderedExpense> ordered_expenses(OrderHead order, DocumentHead docum
 rules::LireEuro rates_of(OrderHead order);
 // It was typed in the order, whatever its rows give: the document's rows don't change it either.
 bool has_agreed_transport(OrderHead order);
+std::string discount_in_document(RecordView<DBRO::Stored> row, OrderHead order, TradeHead document);
 // An agreed rate holds where the currency's table has none, and a document has one for all its orders.
 bool has_other_rate(OrderHead order, DocumentHead head);
 // The fields of the head in which the order differs; `stands_alone` when it wants a document of its own.

@@ -337,6 +337,33 @@ TEST_F(OrderRows, enter_a_document_of_the_type_that_was_typed)
     }
 }
 
+TEST_F(OrderRows, whose_customer_was_corrected_have_the_prices_of_the_order_in_its_note_too)
+{
+    confirmed_order<Selling>(town, {{"TAZ", 1}});  // the seed's has the number 1, too
+    const auto order = confirmed_order<Selling>(bar, {{"MAC", 5}, {"TAZ", 5}});
+    RowSheet note(DBDF::code);
+    EXPECT_EQ(note.type(DBDF::party, bar), 0);
+    EXPECT_EQ(note.choose(DBDF::FM01::BOND, recall_number(order.head)), 0);
+    Rows& rows = note.fields().rows();
+    const auto price_of = [&](std::string_view article) {
+        for (const Row& row : rows)
+            if (row[DBRI::article] == article)
+                return row[DBRI::price].euro;
+        return Dec();
+    };
+    for (Row& row : rows)
+        if (row[DBRI::article] == "TAZ") {
+            EXPECT_EQ(note.enter(row, DBRI::price, euro(20)), 0);
+        }
+    change(DBOR::by_internal_number(order.number()), [](auto& head) { head.set(DBOR::party, hotel); });
+    for (const auto& ordered : order.rows)
+        change(DBRO::by_head(order.number(), ordered[DBRO::row]),
+            [](auto& row) { row.set(DBRO::price, euro(15)); });
+    EXPECT_EQ(note.type(DBDF::party, hotel), 0);
+    EXPECT_EQ(price_of("MAC"), 15);
+    EXPECT_EQ(price_of("TAZ"), 20) << "typed";
+}
+
 TEST_F(OrderRows, a_pro_forma_moves_no_goods_of_its_order)
 {
     const auto order = confirmed_order<Selling>(
