@@ -140,7 +140,8 @@ private:
     std::vector<Record<DBOR::Stored>> delivered_orders() const;
     bool has_agreed_transport() const override
     {
-        return std::ranges::any_of(delivered_orders(), norvo::has_agreed_transport);
+        return head[DBDF::takes_back]  // the invoice has charged it
+            || std::ranges::any_of(delivered_orders(), norvo::has_agreed_transport);
     }
     void limit_payments();
     bool follow_payments();

@@ -262,6 +262,26 @@ TEST_F(DocumentForms, a_credit_note_that_is_corrected_later_leaves_the_expenses_
     EXPECT_EQ(transport_with(2), 40) << "it was typed";
 }
 
+TEST_F(DocumentForms, a_credit_note_for_a_part_has_no_transport_by_its_rows_either)
+{
+    change_settings([](auto status) { status.set(SYST::transport_charging, SYST::transport_by_article); });
+    change(DBMG::by_code("MAC"), [](auto& mac) { mac.set(DBMG::transport_costs, euro(2)); });
+    sell("MAC", 10);
+    EXPECT_EQ(fields[DBDF::transport].euro, 20);
+    Document invoice = save();
+    ASSERT_EQ(confirm(invoice), newly_confirmed);
+    ASSERT_GE(sheet.card.show(invoice.number()), 0);
+    sheet.card.start_copy();
+    ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
+    EXPECT_EQ(fields[DBDF::transport].euro, 20);
+    for (const int grinders : {3, 1}) {
+        Row& row = fields.rows()[1];
+        row.set(DBRI::quantity, rules::RowQuantity(grinders));
+        EXPECT_EQ(row.typed(DBRI::quantity), 0);
+        EXPECT_EQ(fields[DBDF::transport].euro, 0);
+    }
+}
+
 TEST_F(DocumentForms, who_pays_the_vat_stays_when_the_kind_of_document_is_corrected)
 {
     begin(town);
