@@ -163,7 +163,7 @@ Record<DBRM::Stored> MovementRows::row_of(const Article& article) const
     made.set(DBRM::article, article[DBMG::MGCD]).set(article_id, article.id).set(unit, article[DBMG::unit]);
     made.set(category, article[DBMG::category]).set(typology, article[DBMG::typology]);
     made.set(vat_code, article[DBMG::vat_code]).set(vat_rate, rate).set(agent, agent_for(article));
-    made.set(DBRM::unit_value, car_sca_default_val(article, card[DBMV::date], causal().type, card.type()));
+    made.set(DBRM::unit_value, default_value(article, terms()));
     return made;
 }
 
@@ -409,13 +409,24 @@ LireEuro MovementRows::cost_of(const Row& goes_back, const Terms& by) const
     return price_in_unit(goes_back, cost);
 }
 
-// Without a value, what goes back would leave its worth with the goods that stay.
+static bool is_same_price(const LireEuro& one, const LireEuro& other)  // another unit may have rounded it
+{
+    return rounded(one, Figure::unit_price) == rounded(other, Figure::unit_price);
+}
+
+// At another value, or none, what goes back would change the worth of the goods that stay.
 void MovementRows::value_what_goes_back(Row& row)
 {
-    if (row[DBRM::unit_value] != LireEuro() || !goes_back(row, terms()))
+    if (!goes_back(row, terms()))
         return;
-    if (const LireEuro cost = cost_of(row, terms()); cost != LireEuro())
-        set_value(row, cost);
+    const auto is_only_proposed = [&] {
+        const auto article = find_record(DBMG::by_code(row[DBRM::article]));
+        const bool went_back = pieces_loaded(causal(), card.type(), row[fiscal_quantity]).sign() < 0;
+        return !went_back && row[order] == 0
+            && is_same_price(row[DBRM::unit_value], price_in_unit(row, default_value(article, terms())));
+    };
+    if (row[DBRM::unit_value] == LireEuro() || is_only_proposed())
+        set_value(row, cost_of(row, terms()));
 }
 
 // What goes back of the same delivery, in a row below, costs what its goods do.
@@ -455,16 +466,27 @@ void MovementRows::reprice(Price which)
     }
 }
 
+// Goods that come in by no purchase, as from another warehouse, have no invoice that will say their cost.
+LireEuro MovementRows::default_value(const Article& article, const Terms& by) const
+{
+    const Causal causal = MVReadCau(by.causal);
+    const LireEuro price = car_sca_default_val(article, by.date, causal.type, card.type());
+    if (price != LireEuro() || causal.type != MovementType::other_load || causal.goods_of_others)
+        return price;
+    Stock everywhere;
+    for (const std::string& warehouse : warehouse_codes())
+        add_later(everywhere, stock_before(article[DBMG::MGCD], get_magaref_from_code(warehouse)));
+    return average_cost(everywhere);
+}
+
 LireEuro MovementRows::proposal(const Row& row, const Article& article, const Terms& by) const
 {
-    const LireEuro price = car_sca_default_val(article, by.date, MVReadCau(by.causal).type, card.type());
-    return price == LireEuro() && goes_back(row, by) ? cost_of(row, by) : price_in_unit(row, price);
+    return goes_back(row, by) ? cost_of(row, by) : price_in_unit(row, default_value(article, by));
 }
 
 std::int32_t MovementRows::follow_proposal(const Terms& former)
 {
     const database::AnswerWatch answers;
-    const auto shown = [](const LireEuro& value) { return rounded(value, Figure::unit_price); };
     struct Proposed {
         Row* row;
         Article article;
@@ -476,7 +498,7 @@ std::int32_t MovementRows::follow_proposal(const Terms& former)
         if (row[order] != 0 || !find_sold_article(row[DBRM::article], article).ok())
             continue;
         const LireEuro value = proposal(row, article, former);
-        if (shown(row[DBRM::unit_value]) == shown(value))  // another unit may have rounded it
+        if (is_same_price(row[DBRM::unit_value], value))
             proposed.push_back({&row, std::move(article), value});
     }
     for (const auto& [row, article, value] : proposed) {

@@ -33,7 +33,7 @@ public:
     void scrivo_rigamv(Row& row, const Article& article);
     void update_after_qta(Row& row);  // and after a change of its unit or its value
 
-    // Proposes the cost of goods that go back to their supplier, where the row has no value.
+    // Proposes the cost of goods that go back to their supplier, where nobody has typed another value.
     void value_what_goes_back(Row& row);
 
     void date_has_changed();
@@ -74,6 +74,7 @@ private:
     bool goes_back(const Row& row, const Terms& by) const;  // to its supplier
     std::optional<rules::LireEuro> cost_of_newest_load(const Row& goes_back, const Terms& by) const;
     rules::LireEuro cost_of(const Row& goes_back, const Terms& by) const;  // in its unit; 0: nothing says it
+    rules::LireEuro default_value(const Article& article, const Terms& by) const;
     rules::LireEuro proposal(const Row& row, const Article& article, const Terms& by) const;
     void value_has_changed(Row& row);
     void tell_rounded_piece(const Row& row) const;

@@ -22,7 +22,9 @@ Result find_unpriced_loads(DayNumber first, DayNumber last, std::vector<std::str
     auto heads = scan_between(DBMV::by_date(first), DBMV::by_date(last));
     for (const auto& head : heads) {
         const rules::Causal causal = MVReadCau(head[DBMV::causal]);
-        if (causal.type != rules::MovementType::purchase || causal.goods_of_others)
+        const bool has_cost
+            = causal.type == rules::MovementType::purchase || causal.type == rules::MovementType::other_load;
+        if (!has_cost || causal.goods_of_others)
             continue;
         auto rows = scan(DBRM::by_head(head[DBMV::number]));
         for (const auto& row : rows)

@@ -1,4 +1,4 @@
-// Purchased goods whose value nobody has typed yet: at 0 they lower the average cost.
+// Goods that came in, bought or not, whose value nobody has typed yet: at 0 they lower the average cost.
 #pragma once
 
 #include "kt4/base/date.h"

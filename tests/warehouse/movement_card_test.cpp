@@ -81,7 +81,7 @@ TEST_F(MovementCards, what_a_load_below_zero_takes_back_is_valued_at_its_cost)
     EXPECT_EQ(row(2)[RMVA].euro, 1200);
     ASSERT_EQ(sheet.enter(3, RMCA, "N"), 0);
     ASSERT_EQ(sheet.enter(3, RMQT, ::rules::RowQuantity(5)), 0);
-    EXPECT_EQ(row(3)[RMVA].euro, 0);
+    EXPECT_EQ(row(3)[RMVA].euro, 100);
 
     add(new_article("F"));
     begin(load, "ACQ");
@@ -161,6 +161,43 @@ TEST_F(MovementCards, a_return_to_the_supplier_is_proposed_at_the_cost_of_its_lo
     ASSERT_EQ(sheet.enter(1, RMVA, euro(7)), 0);
     ASSERT_EQ(sheet.enter(MVCS, "VEN"), 0);
     EXPECT_EQ(row(1)[RMVA].euro, 7) << "somebody has typed it";
+}
+
+TEST_F(MovementCards, what_goes_back_costs_what_it_came_at_though_its_supplier_has_another_price_by_now)
+{
+    written(movement("ACQ", 5, {{"A", 10, Dec(72, 1)}}));
+    for (const auto& [kind, causal, quantity] :
+        {std::tuple(unload, "RESF", 5), {load, "ACQ", -5}, {load, "RETC", -5}}) {
+        SCOPED_TRACE(causal);
+        begin(kind, causal);
+        ASSERT_EQ(sheet.enter(1, RMCA, "A"), 0);
+        EXPECT_EQ(row(1)[RMVA].euro, 4);
+        ASSERT_EQ(sheet.enter(1, RMQT, ::rules::RowQuantity(-quantity)), 0);
+        EXPECT_EQ(row(1)[RMVA].euro, 4) << "comes in";
+        ASSERT_EQ(sheet.enter(1, RMQT, ::rules::RowQuantity(quantity)), 0);
+        EXPECT_EQ(row(1)[RMVA].euro, Dec(72, 1));
+        ASSERT_EQ(sheet.enter(1, RMVA, euro(4)), 0);
+        ASSERT_EQ(sheet.enter(1, RMQT, ::rules::RowQuantity(quantity + 1)), 0);
+        EXPECT_EQ(row(1)[RMVA].euro, 4) << "somebody has typed it";
+    }
+}
+
+TEST_F(MovementCards, goods_from_another_warehouse_are_proposed_at_their_average_cost)
+{
+    add(new_article("N"));
+    written(movement("ACQ", 5, {{"N", 20, 18}, {"N", 10, 24}}));
+    begin(load, "RETC");
+    sheet.fields().set(DBMV::to_warehouse, "02");
+    ASSERT_EQ(sheet.enter(1, RMCA, "N"), 0);
+    ASSERT_EQ(sheet.enter(1, RMQT, 12), 0);
+    EXPECT_EQ(row(1)[RMVA].euro, 20);
+    ASSERT_EQ(sheet.enter(MVCS, "ACQ"), 0);
+    EXPECT_EQ(row(1)[RMVA].euro, 0) << "the invoice will say it";
+    const Result number = sheet.save();
+    ASSERT_GT(number.code, 0);
+    sheet.edit(number.code);
+    ASSERT_EQ(sheet.enter(MVCS, "RETC"), 0);
+    EXPECT_EQ(row(1)[RMVA].euro, 20) << "corrected";
 }
 
 TEST_F(MovementCards, a_box_that_goes_back_follows_its_supplier_though_its_unit_was_typed_last)

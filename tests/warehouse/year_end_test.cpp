@@ -1,8 +1,10 @@
 #include "common/errors-warehouse.h"
 #include "common/inventory.h"
+#include "norvo/prints/selection.h"
 #include "norvo/warehouse/jobs/carry_over.h"
 #include "norvo/warehouse/jobs/closing_stock.h"
 #include "norvo/warehouse/jobs/inventory_book.h"
+#include "norvo/warehouse/unpriced_loads.h"
 #include "records/TBXF.h"
 #include "tests/warehouse/print_fixture.h"
 
@@ -236,6 +238,16 @@ TEST_F(WarehouseYearEnd, goods_without_a_purchase_of_their_warehouse_are_carried
     EXPECT_EQ(carry_over().code, 2);
     EXPECT_EQ(stock("MAC", "02")[DBMG::Stock::initial_value].euro, Dec(160));
     EXPECT_EQ(stock("TAZ")[DBMG::Stock::initial_value].euro, Dec(15));
+}
+
+TEST_F(WarehouseYearEnd, who_values_the_stock_reads_which_goods_came_in_without_a_value)
+{
+    add(new_article("N"));
+    for (const char* causal : {"ACQ", "RETC", "RESC", "TERE"})
+        written(movement(causal, 5, {{"N", 4, 0}, {"N", 1, 9}}));
+    std::vector<std::string> loads;
+    ASSERT_TRUE(find_unpriced_loads(day(5), day(5), loads).ok());
+    EXPECT_EQ(loads, std::vector<std::string>(2, day_in_words(day(5)) + ", N")) << "bought, or brought";
 }
 
 TEST_F(WarehouseYearEnd, a_full_book_merges_its_oldest_years)
