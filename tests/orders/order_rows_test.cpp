@@ -364,6 +364,22 @@ TEST_F(OrderRows, whose_customer_was_corrected_have_the_prices_of_the_order_in_i
     EXPECT_EQ(price_of("TAZ"), 20) << "typed";
 }
 
+TEST_F(OrderRows, whose_price_rises_for_the_rest_keep_it_in_a_note_when_its_customer_is_typed_again)
+{
+    Unattended desk;
+    desk.decides = [](std::string_view) { return true; };
+    confirmed_order<Selling>(town, {{"TAZ", 1}});  // the seed's has the number 1, too
+    const auto order = confirmed_order<Selling>(bar, {{"MAC", 5}});
+    RowSheet note(DBDF::code);
+    EXPECT_EQ(note.type(DBDF::party, bar), 0);
+    EXPECT_EQ(note.choose(DBDF::FM01::BOND, recall_number(order.head)), 0);
+    const std::int32_t saved = note.save();
+    change(DBRO::by_head(order.number(), 1), [](auto& row) { row.set(DBRO::price, euro(250)); });
+    note.edit(saved);
+    EXPECT_EQ(note.type(DBDF::party, bar), 0);
+    EXPECT_EQ(note.fields().rows()[1][DBRI::price].euro, order.rows[0][DBRO::price].euro);
+}
+
 TEST_F(OrderRows, a_pro_forma_moves_no_goods_of_its_order)
 {
     const auto order = confirmed_order<Selling>(
