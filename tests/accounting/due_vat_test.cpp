@@ -1185,6 +1185,30 @@ TEST_F(DueVat, is_asked_about_when_a_payment_names_no_invoice)
     }
 }
 
+// The row that textbooks have is added when the payment is posted.
+TEST_F(DueVat, is_asked_about_when_its_own_row_is_typed_too)
+{
+    sold("1", "1000");
+    const std::int32_t money = written(transfer("INCC", bank, customer, "261", "610")).number();
+    const auto type_row = [&](const char* debited, const char* credited) {
+        Row& row = card().rows().add();
+        EXPECT_EQ(type(row, DBRN::debit_account, debited), 0);
+        EXPECT_EQ(type(row, DBRN::credit_account, credited), 0);
+        type(row, DBRN::debit, euro("110"));
+        type(row, DBRN::credit, euro("110"));
+        return sheet.card.check();
+    };
+    ASSERT_TRUE(sheet.card.show(money).ok() && sheet.card.edit().ok());
+    EXPECT_EQ(sheet.card.check(), 0);
+    EXPECT_EQ(type_row("24.01.003", "24.01.001"), warning::vat_moves_twice);
+    EXPECT_EQ(sheet.card.check([](std::int32_t) { return true; }), 0);
+    ASSERT_EQ(sheet.card.save(), money);
+    ASSERT_TRUE(sheet.card.show(money).ok() && sheet.card.edit().ok());
+    EXPECT_EQ(sheet.card.check(), 0) << "it was agreed to";
+    begin(DBPN::general, "INCC");
+    EXPECT_EQ(type_row("24.01.003", "24.01.001"), 0) << "no invoice is paid";
+}
+
 TEST_F(DueVat, is_asked_about_when_a_corrected_payment_names_no_invoice_any_more)
 {
     constexpr const char* other = "C00001";

@@ -11,6 +11,7 @@
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/accounting/journal/mirrors.h"
 #include "norvo/accounting/unlinking.h"
+#include "norvo/cards/card_numbers.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/configuration.h"
 #include "norvo/session/unattended.h"
@@ -20,6 +21,7 @@
 #include "records/TBPG.h"
 #include "records/TBRV.h"
 #include "records/TBVA.h"
+#include "rules/due_dates.h"
 #include "tests/accounting/journal_fixture.h"
 
 using namespace norvo;
@@ -68,6 +70,37 @@ TEST_F(JournalCards, a_credit_note_is_mirrored_negative_and_a_failed_mirror_is_a
     EXPECT_EQ(balance("CINV"), "0.00");
     change(TBRV::by_code("VI"), [](auto& book) { book.set(TBRV::printed_to, march(31)); });
     EXPECT_EQ(update_mirror({}, note), refusal::register_printed);
+}
+
+TEST_F(JournalCards, an_integration_that_is_typed_beside_the_purchases_own_asks_first)
+{
+    begin(DBPN::invoice, "FARC", supplier, "7");
+    add_line(purchases, "800", "22");
+    save();
+    begin(DBPN::invoice, "INRC", "CINV", "7");
+    add_line(sales, "800", "22");
+    EXPECT_EQ(sheet.card.check(), warning::integrated_already);
+    card().set(DBPN::document, "8");
+    const std::int32_t other = save();
+    ASSERT_TRUE(sheet.card.show(other).ok() && sheet.card.edit().ok());
+    EXPECT_EQ(sheet.card.check(), 0);
+    card().set(DBPN::document, "7");
+    EXPECT_EQ(sheet.card.check(), warning::integrated_already);
+}
+
+TEST_F(JournalCards, a_VAT_entry_is_proposed_a_day_that_is_not_settled)
+{
+    written(invoice("FV", customer, "1", {line(sales, "100", "22")}));
+    const auto proposed = [&](int entry_type) {
+        sheet.card.start_new(entry_type);
+        return DayNumber {card()[DBPN::date]};
+    };
+    const DayNumber last = fresh_status()[SYST::entry_date];
+    EXPECT_EQ(proposed(DBPN::invoice), last);
+    company_status().set(SYST::settled_to, last);
+    ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
+    EXPECT_EQ(proposed(DBPN::invoice), rules::proposed_day());
+    EXPECT_EQ(proposed(DBPN::general), last);
 }
 
 TEST_F(JournalCards, a_purchase_whose_mirror_is_printed_stays_as_it_is)

@@ -86,6 +86,7 @@ void JournalCard::general_rules(RowRules& r)
             return row.blank(account) && !row.blank(amount) ? refusal::amount_without_account
                                                             : check_on_file(row[account]);
         });
+    r.saving(debit_account, [this](Row& row) { return moves_vat_twice(row) ? warning::vat_moves_twice : 0; });
     r.saving(open_item, [this](Row& row) {
         if (names_item(row) && has_two_parties(row))
             return refusal::row_with_two_parties;

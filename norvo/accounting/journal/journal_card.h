@@ -108,6 +108,7 @@ private:
 
     Record<DBPN::Stored> head() const;  // these two: as they stand in the forms
     JournalEntry entry() const;
+    DayNumber proposed_date() const;
     GeneralRow general_row_of(const Row& row) const;
     static VatRow line_of(const Row& row);
     static std::optional<VatTerms>& posted_with(const Row& row);  // none once it is typed again
@@ -192,6 +193,7 @@ private:
     std::int32_t check_head(const Row& row) const;
     std::int32_t question_about_bills(const Row& row) const;
     std::int32_t question_about_payment(const Row& row) const;
+    bool moves_vat_twice(const Row& row) const;
     bool leaves_items_open(const Row& row) const;
 
     // ---- withheld_rows.cpp: what an item leaves to a row

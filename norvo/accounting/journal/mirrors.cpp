@@ -9,6 +9,8 @@
 #include "norvo/session/company_records.h"
 #include "records/TBRV.h"
 
+#include <array>
+
 namespace norvo {
 
 namespace {
@@ -173,6 +175,23 @@ std::int32_t mirror_of_purchase(const JournalEntry& purchase)
 bool needs_mirror(const JournalEntry& entry)
 {
     return is_due(due_mirror(entry));
+}
+
+bool is_integrated_already(database::EntryHead integration)
+{
+    const std::string reason = integration[DBPN::reason];
+    const auto makes_mirrors = [&](const Kind& kind) { return fixed_codes()[kind.reason] == reason; };
+    if (reason.empty()
+        || std::ranges::none_of(std::array {intra_eu, self_invoice, reverse_charge}, makes_mirrors))
+        return false;
+    const auto document = [](database::EntryHead entry) {
+        return std::tuple(entry[DBPN::reason], entry[DBPN::document], database::document_date_of(entry));
+    };
+    const std::string book = find_record(TBCC::by_code(reason))[TBCC::vat_register];
+    for (const auto& entry : scan(DBPN::by_register(book)))
+        if (entry.id != integration[DBPN::number] && document(entry) == document(integration))
+            return true;
+    return false;
 }
 
 // What isn't the purchase's stays as it was posted.

@@ -125,6 +125,18 @@ std::int32_t JournalCard::question_about_payment(const Row& row) const
         : 0;
 }
 
+// The row of the VAT that the entry makes due is added when it is posted. A stored entry was asked about.
+bool JournalCard::moves_vat_twice(const Row& row) const
+{
+    const std::string waiting = fixed_codes()[TBXF::deferred_vat];
+    const auto moves_it = [&](const GeneralRow& general) {
+        return general.debit_account == waiting || general.credit_account == waiting;
+    };
+    const bool was_asked = as_read.head[DBPN::vat].sign() != 0 && std::ranges::any_of(as_read.rows, moves_it);
+    return !waiting.empty() && !blank(DBPN::vat) && database::collects_vat(reason()[TBCC::vat_handling])
+        && moves_it(general_row_of(row)) && !was_asked;
+}
+
 // Its money, or the money that goes back to him, could settle one. A stored entry was asked about.
 bool JournalCard::leaves_items_open(const Row& row) const
 {

@@ -26,6 +26,14 @@ static DayNumber last_entry_date()
     return last != 0 ? std::max(last, rules::settings().year().start) : rules::proposed_day();
 }
 
+// A VAT entry can't have a day that is settled.
+DayNumber JournalCard::proposed_date() const
+{
+    const DayNumber last = defdate != 0 ? defdate : last_entry_date();
+    return is_general() || last > company_status()[SYST::settled_to] ? last
+                                                                     : std::max(last, rules::proposed_day());
+}
+
 void JournalCard::new_card(bool copy)
 {
     const bool copies_both_dates
@@ -39,7 +47,7 @@ void JournalCard::new_card(bool copy)
     if (!copy)
         document_of_items = 0;
     set(DBPN::number, NextPNRegNum());
-    set(DBPN::date, defdate != 0 ? defdate : last_entry_date());
+    set(DBPN::date, proposed_date());
     if (is_invoice() || copies_both_dates)
         own_document_date.reset();
     else
