@@ -42,13 +42,18 @@ static LireEuro get_scarico_def_val(const Article& article, DayNumber day)
     return discounted_price(sale_price(article, day), article[DBMG::discount]);
 }
 
-static LireEuro car_sca_default_val(const Article& article, DayNumber day, MovementType type, int kind)
+static bool has_sale_prices(MovementType type, int kind)
 {
     using enum MovementType;
-    const bool sells = type == none ? kind == DBMV::unload
-                                    : type == customer_return || type == sale || type == sale_to_invoice;
-    return sells ? get_scarico_def_val(article, day)
-                 : article[DBMG::supplier[supplier_in_use(article)]][DBMG::Supplier::price];
+    return type == none ? kind == DBMV::unload
+                        : type == customer_return || type == sale || type == sale_to_invoice;
+}
+
+static LireEuro car_sca_default_val(const Article& article, DayNumber day, MovementType type, int kind)
+{
+    return has_sale_prices(type, kind)
+        ? get_scarico_def_val(article, day)
+        : article[DBMG::supplier[supplier_in_use(article)]][DBMG::Supplier::price];
 }
 
 static void show_article(Row& row, RecordView<DBMG::Stored> article)
@@ -217,13 +222,16 @@ std::int32_t MovementRows::kit2movrows(Row& row, const Article& kit)
             continue;
         Row& made = rows.insert(next++);
         scrivo_rigamv(made, article);
-        const LireEuro price = part[DBMX::price];
-        const bool is_articles_own
-            = (get_valuta_di_conto() == Currency::euro ? price.euro : price.lire) == -1;
         made.set(
             DBRM::quantity, RowQuantity(part[DBMX::quantity].times(*count, settings().quantity_decimals)));
-        made.set(DBRM::unit_value, is_articles_own ? sale_price(article, card[DBMV::date]) : price);
-        take_value(made);
+        if (has_sale_prices(causal().type, card.type())) {  // those of a kit would raise the stock's value
+            const LireEuro price = part[DBMX::price];
+            const bool is_articles_own
+                = (get_valuta_di_conto() == Currency::euro ? price.euro : price.lire) == -1;
+            made.set(DBRM::unit_value, is_articles_own ? sale_price(article, card[DBMV::date]) : price);
+            take_value(made);
+        }
+        value_what_goes_back(made);
         update_after_qta(made);
     }
     if (const std::int32_t unread = answers.result()) {

@@ -25,8 +25,9 @@ fill-cell 2 Articolo: BAR
 type 2
 keys Return
 cell 2 Quantità: 12
-cell 3 Valore unitario: 190,00
 caret 4 Articolo
+fill-cell 2 Valore unitario: 20
+fill-cell 3 Valore unitario: 190
 to-cell 1 Quantità
 press Dettagli…
 fill Riferimento: Bancale 3
