@@ -44,14 +44,17 @@ bool DocumentCard::agrees_with(OrderHead order)
         return warning.ok() || formalert(warning) != 1;
     }
     if (!has_goods()) {
-        if (const auto former = find_record(DBOR::by_internal_number(order_that_left))) {
+        const auto former = find_record(DBOR::by_internal_number(order_that_left));
+        if (former) {
             follow_references(former, order, head);
             if (!head.blank(DBDF::exchange_rate) && head[DBDF::exchange_rate] == rate_that_left)
                 take_agreed_rate(order, head);
             take_head_as_it_is();  // what is typed there is in that currency already
         }
-        if (!is_final())
+        if (!is_final()) {
             take_agreed_terms(order, head);
+            take_places(order, former, head);
+        }
         take_references(order, head);
         show_head();
         change_head({});

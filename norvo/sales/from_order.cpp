@@ -78,6 +78,10 @@ constexpr HeadTwin of_causal[] = {{DBOR::causal, DBDF::causal},
     {DBOR::from_deposit, DBDF::from_deposit}, {DBOR::to_warehouse, DBDF::to_warehouse},
     {DBOR::to_deposit, DBDF::to_deposit}, {DBOR::to_invoice, DBDF::to_invoice}};
 
+constexpr HeadTwin places[]
+    = {{DBOR::from_warehouse, DBDF::from_warehouse}, {DBOR::from_deposit, DBDF::from_deposit},
+        {DBOR::to_warehouse, DBDF::to_warehouse}, {DBOR::to_deposit, DBDF::to_deposit}};
+
 constexpr HeadTwin others[] = {{DBOR::party, DBDF::party}, {DBOR::name, DBDF::name},
     {DBOR::more_name, DBDF::more_name}, {DBOR::address, DBDF::address}, {DBOR::town, DBDF::town},
     {DBOR::postcode, DBDF::postcode}, {DBOR::province, DBDF::province}, {DBOR::vat_number, DBDF::vat_number},
@@ -279,6 +283,22 @@ void take_agreed_terms(OrderHead order, RecordRef<DBDF::Stored> head)
     dbor2fmdf(order, agreed);
     agreed.set(DBDF::transport, head[DBDF::transport]);  // it comes with the other expenses
     take_agreed_terms(DocumentHead(agreed), head);
+}
+
+void take_places(OrderHead order, OrderHead former, RecordRef<DBDF::Stored> head)
+{
+    if (order[DBOR::causal] != head[DBDF::causal] || order.blank(DBOR::from_deposit)
+        || !takes_causal(order, head))
+        return;
+    Record<DBDF::Stored> by_causal(head.bytes()), by_former(head.bytes());
+    take_causal({document_fields.head, by_causal.bytes()});
+    copy(places, former, by_former);
+    const auto are_as_in = [&](DocumentHead other) {
+        return std::ranges::all_of(
+            places, [&](const HeadTwin& place) { return place.to.is_same(other.bytes(), head.bytes()); });
+    };
+    if (are_as_in(by_causal) || are_as_in(by_former))
+        copy(places, order, head);
 }
 
 void follow_references(OrderHead former, OrderHead order, RecordRef<DBDF::Stored> head)

@@ -43,6 +43,8 @@ void take_references(OrderHead order, RecordRef<DBDF::Stored> head);
 // those that a head of the same customer had.
 void take_agreed_terms(OrderHead order, RecordRef<DBDF::Stored> head);
 void take_agreed_terms(DocumentHead agreed, RecordRef<DBDF::Stored> head);
+// Where the goods leave, unless somebody has chosen another place than the causal's or the former order's.
+void take_places(OrderHead order, OrderHead former, RecordRef<DBDF::Stored> head);
 // The order's in place of a former one's, which was the wrong one. What was typed over them stays.
 void follow_references(OrderHead former, OrderHead order, RecordRef<DBDF::Stored> head);
 // Where both have the same currency. What the document has isn't converted by this.

@@ -49,3 +49,39 @@ press Continua
 field Pagamento: BB60FM
 field Sconto: 5
 field Totale: 440,42
+
+# The goods of this one are in the shop: they leave from there, unasked.
+keys Escape
+press Abbandona
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+press Evasione
+fill Dal deposito: 02
+press Righe
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys F9 Return Escape
+see Confermato
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00002
+fill Da ordine n.: 3
+cell 1 Articolo: MAC
+press Riferimenti
+field Dal deposito: 02
+press Righe
+to-cell 1 Articolo
+keys Ctrl+E
+fill Da ordine n.: 1
+cell 1 Articolo: MAC
+press Riferimenti
+field Dal deposito: 01
+fill Dal deposito: 03
+press Righe
+to-cell 1 Articolo
+keys Ctrl+E
+fill Da ordine n.: 3
+see L'ordine è diverso dal documento in: Dal deposito.
