@@ -11,6 +11,8 @@
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/list_logic.h"
 #include "norvo/cards/lookup.h"
+#include "norvo/prints/selection.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/key_strokes.h"
 #include "norvo/session/unattended.h"
@@ -252,10 +254,32 @@ std::int32_t MovementCard::check()
     return lines().check_orders();
 }
 
+// A colleague, or the note's second copy, may have brought the same goods.
+static std::int32_t ask_about_delivery_note(const CardLogic& card)
+{
+    if (!card.window || !card.card->is_new() || card.type() != load || card.blank(party)
+        || card.blank(note_number))
+        return 0;
+    auto movements = scan(DBMV::by_party(card[party]));
+    for (const auto& other : movements) {
+        if (other[kind] != load || other[note_number] != card[note_number]
+            || other[note_date] != card[note_date])
+            continue;
+        const std::string day = day_in_words(card[note_date]);
+        const std::string question = "Il DdT " + card[note_number] + (day.empty() ? "" : " del " + day)
+            + " di " + find_record(DBCF::by_code(card[party]))[DBCF::CFDE] + " è già nel carico "
+            + std::to_string(other[DBMV::number]) + ". Vuoi continuare ugualmente?";
+        return agreed(question, "Salva &così") ? 0 : database::code::cancelled;
+    }
+    return movements.result().code;
+}
+
 std::int32_t MovementCard::checked()
 {
     if (const std::int32_t answer = ask_about_year(*this, "la merce", (*this)[DBMV::date], date_as_read))
         return refuse_at(DBMV::date, answer);
+    if (const std::int32_t answer = ask_about_delivery_note(*this))
+        return refuse_at(note_number, answer);
     return lines().check_gaps();
 }
 

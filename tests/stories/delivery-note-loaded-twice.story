@@ -1,0 +1,29 @@
+# A supplier's delivery note that is in a load already is loaded again only by who wants it.
+today 31/03/2026
+begin in stockroom
+choose Magazzino > Movimenti di magazzino
+steps load note
+    keys Ctrl+N
+    fill Data: 10/03/2026
+    fill Causale: ACQ
+    fill Cliente/fornitore: F00004
+    fill DdT n.: #
+    fill Data DdT: 09/03/2026
+    fill-cell 1 Articolo: TAZ
+    fill-cell 1 Quantità: 5
+    fill-cell 1 Valore unitario: 20
+    keys Ctrl+S
+do load note: 77
+see Salvato: Carico 1
+do load note: 78
+see Salvato: Carico 2
+do load note: 77
+see Il DdT 77 del 09/03/2026 di
+see è già nel carico 1. Vuoi continuare ugualmente?
+keys Return
+fill DdT n.: 79
+keys Ctrl+S
+see Salvato: Carico 3
+do load note: 77
+press Salva così
+see Salvato: Carico 4
