@@ -45,8 +45,6 @@ namespace norvo {
 using namespace DBCF;
 using namespace DBCF::FM01;
 
-static constexpr int italy = 112;
-
 static constexpr int summary_accounts = 5;  // of customers; as many of suppliers are stored behind them
 
 static KeptYear worked_year()

@@ -283,12 +283,10 @@ private:
     // Its amounts would count as euro, or its goods as a present.
     bool waits_for_rate_or_prices(const Document& note)
     {
-        const auto has_price = [](const auto& row) { return row[DBRI::price] != rules::LireEuro(); };
         const auto charges = [&](const auto&... expenses) { return (... || !note.head.blank(expenses)); };
         if (lacks_rate(note.head))
             without_rate.push_back(named(note.head));
-        else if (std::ranges::none_of(note.rows, has_price)
-            && !charges(DBDF::transport, DBDF::packing, DBDF::other_expenses))
+        else if (awaits_prices(note) && !charges(DBDF::transport, DBDF::packing, DBDF::other_expenses))
             without_prices.push_back(named(note.head));
         else
             return false;

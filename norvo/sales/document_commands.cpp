@@ -13,7 +13,6 @@
 #include "norvo/cards/card_files.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/opening.h"
-#include "norvo/prints/job.h"
 #include "norvo/prints/viewer.h"
 #include "norvo/sales/confirmation.h"
 #include "norvo/sales/document_card.h"

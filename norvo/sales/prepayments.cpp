@@ -122,8 +122,7 @@ bool names_advance(std::int32_t order, AdvanceView advance)
         [&](const auto& slot) { return is_same_advance(AdvanceView(found[slot].bytes()), advance); });
 }
 
-// Its invoice has the prices that it gets.
-static bool awaits_prices(const Document& document)
+bool awaits_prices(const Document& document)
 {
     return kind_of(document.head) == DocumentKind::delivery_note
         && std::ranges::none_of(

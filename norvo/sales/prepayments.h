@@ -26,6 +26,9 @@ bool follow_corrected_orders(Document& document);
 // The same for what was paid alone, when the document has become one of another kind.
 bool follow_ordered_payments(Document& document);
 
+// A delivery note without any: its invoice has those that it gets.
+bool awaits_prices(const Document& document);
+
 // A document takes no more of them than it asks for, so that the next one finds the rest; a delivery note
 // without prices keeps them whole.
 Result limit_prepayments(Document& document);

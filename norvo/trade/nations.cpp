@@ -18,7 +18,6 @@ struct Member {
     int iso;
 };
 
-constexpr int italy = 112;
 constexpr std::size_t of_country = 2;  // letters; the list of codes has words for places outside the Union
 
 constexpr Member members[] = {{17, 13}, {23, 1}, {36, 27}, {44, 25}, {50, 17}, {62, 29}, {64, 3}, {71, 18},
@@ -107,29 +106,26 @@ std::string whole_vat_number(const std::string& vat_number, const std::string& l
     return vat_number.empty() || is_whole ? vat_number : letters + vat_number;
 }
 
-// Whoever has given the code alone has left the nation as a new card proposes it.
+// Whoever has given the code alone has left the nation as a new card proposes it: Italy.
 static int nation_of(RecordView<DBCF::Stored> party)
 {
     const auto member = std::ranges::find(members, iso_place_of(party), &Member::iso);
     if (member != std::end(members))
         return member->nation;
-    return party[DBCF::CFNA] == italy ? 0 : party[DBCF::CFNA];
+    return party.blank(DBCF::CFNA) ? italy : party[DBCF::CFNA];
 }
 
 std::string country_abroad(RecordView<DBCF::Stored> party)
 {
     static constexpr Code nations = id("lnaz");
     const int nation = nation_of(party);
-    return nation == 0 || nation == italy ? "" : list_entry(nations, nation);
+    return nation == italy ? "" : list_entry(nations, nation);
 }
 
 std::string country_code(RecordView<DBCF::Stored> party)
 {
     const std::string of_union = country_letters(DBCF::CFPI.id, party.bytes());
-    if (of_union.size() == of_country)
-        return of_union;
-    const int nation = nation_of(party);
-    return std::string(rules::nation_code(nation == 0 ? italy : nation));
+    return of_union.size() == of_country ? of_union : std::string(rules::nation_code(nation_of(party)));
 }
 
 }

@@ -6,6 +6,7 @@
 
 namespace norvo {
 
+inline constexpr int italy = 112;
 inline constexpr int italian_iso_code = 9;
 inline constexpr int outside_union = 30;
 

@@ -7,6 +7,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/discount_classes.h"
+#include "norvo/trade/nations.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_totals.h"
@@ -102,10 +103,8 @@ static void take_identity(TradeHead head, Party party)
 
 bool is_intra_eu(RecordView<DBCF::Stored> party)
 {
-    constexpr std::int32_t italy = 9;
-    constexpr std::int32_t outside_union = 30;
     const std::int32_t country = party[DBCF::CFCI];
-    return country != 0 && country != italy && country != outside_union;
+    return country != 0 && country != italian_iso_code && country != outside_union;
 }
 
 static void take_terms(TradeHead head, Party party)

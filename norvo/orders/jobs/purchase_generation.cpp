@@ -20,7 +20,6 @@
 #include "records/TBDE.h"
 #include "rules/money.h"
 
-#include <iterator>
 #include <map>
 
 namespace norvo {
@@ -113,36 +112,34 @@ namespace {
 struct Written {
     Result result;
     std::string currency;  // that lacks a rate
-    std::vector<std::string> without_price;
 };
 
 }
 
-static std::vector<std::string> articles_without_price(std::int32_t order)
+static void name_articles_without_price(std::int32_t order, std::vector<std::string>& articles)
 {
-    std::vector<std::string> articles;
     for (const auto& row : scan(DBRA::by_head(order)))
         if (!row.blank(DBRA::article) && rules::in_account_currency(row[DBRA::price]).sign() == 0)
             articles.push_back(row[DBRA::article]);
-    return articles;
 }
 
-static Written genera_acq(const GENA::Options& wanted, Lines needs, OnOrder& on_order)
+static Written genera_acq(
+    const GENA::Options& wanted, Lines needs, OnOrder& on_order, std::vector<std::string>& without_price)
 {
     Transaction transaction;
     for (const PurchaseNeed& need : needs)
         if (on_order_now(need.article) != on_order[need.article])
-            return {refusal::ordered_meanwhile, {}, {}};
+            return {refusal::ordered_meanwhile, {}};
     PurchaseDraft draft(needs.front().supplier, wanted.type, wanted.date, needs.front().deposit);
     for (const PurchaseNeed& need : needs)
         draft.ro_to_acq(need.article, need.to_order);
     const Result result = draft.genera_dbaq_from_rowlist();
     for (const PurchaseNeed& need : needs)
         on_order[need.article] = on_order_now(need.article);
-    if (!result.ok())
-        return {result, draft.currency_without_rate(), {}};
-    const auto without_price = articles_without_price(result.code);
-    return {transaction.commit(), {}, without_price};
+    const Result written = result.ok() ? transaction.commit() : result;
+    if (written.ok())
+        name_articles_without_price(result.code, without_price);
+    return {written, draft.currency_without_rate()};
 }
 
 static Result tell_refused(const Written& order, const std::string& supplier)
@@ -175,11 +172,8 @@ static void write_orders(const GENA::Options& wanted, std::vector<PurchaseNeed> 
     std::vector<std::string> without_price;
     for (Lines rest = needs; !rest.empty();) {
         const Lines rows = first_group(rest.first(std::min(rest.size(), most_rows)));
-        const Written order = genera_acq(wanted, rows, on_order);
-        const bool is_written = tell_refused(order, rows.front().supplier).ok();
-        ++(is_written ? written : refused);
-        if (is_written)
-            std::ranges::copy(order.without_price, std::back_inserter(without_price));
+        const Written order = genera_acq(wanted, rows, on_order, without_price);
+        ++(tell_refused(order, rows.front().supplier).ok() ? written : refused);
         rest = rest.subspan(rows.size());
     }
     say_outcome((counted(text_id::GOok, written) + counted(text_id::GOri, refused)
