@@ -160,13 +160,17 @@ bool leaves_with_rows(Code archive)
     return archive == id("DBAC") || archive == DBCS::code || archive == id("DBMG");
 }
 
+ConstBytes code_named(const database::Reference& reference, ConstBytes record)
+{
+    const database::Archive& archive = *database::find_archive(reference.archive);
+    return record.subspan(reference.offset, database::key_of(archive, 1).segments.front().length);
+}
+
 std::vector<std::byte> codes_in_row(const database::Archive& of_rows, ConstBytes row)
 {
     std::vector<std::byte> codes;
     for (const database::Reference& named : of_rows.references) {
-        const database::Archive& archive = *database::find_archive(named.archive);
-        const ConstBytes code
-            = row.subspan(named.offset, database::key_of(archive, 1).segments.front().length);
+        const ConstBytes code = code_named(named, row);
         codes.insert(codes.end(), code.begin(), code.end());
     }
     return codes;

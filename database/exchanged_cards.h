@@ -82,6 +82,8 @@ std::int32_t number_of_price(ConstBytes record);
 bool leaves_when_changed(Code archive);
 // Those among them whose rows go along: framework agreements, discount classes, and articles, which are kits.
 bool leaves_with_rows(Code archive);
+// With which a record, or a row, names a card.
+ConstBytes code_named(const database::Reference& reference, ConstBytes record);
 std::vector<std::byte> codes_in_row(const database::Archive& of_rows, ConstBytes row);
 // The key by which both sides know the card: the first one, but that of a discount class is its own number.
 int shared_key(const database::Archive& archive, ConstBytes record);

@@ -43,11 +43,9 @@ const std::string* TextLines::next()
     }
     if (++count == 1)
         line.erase(0, length_of_utf8_mark(line));
-    if (has_windows_letters && !is_in_utf8(line))
-        line = windows_to_utf8(line);
-    if (is_in_utf8(line))
-        line = from_utf8(with_known_signs(std::move(line)));
-    line = to_utf8(line);
+    if (!is_in_utf8(line))
+        line = has_windows_letters ? windows_to_utf8(line) : to_utf8(line);
+    line = to_utf8(from_utf8(with_known_signs(std::move(line))));
     return &line;
 }
 

@@ -92,9 +92,7 @@ public:
         for (Change& change : kept) {
             const std::pair own(archive.code, text_of(code_of(stored, change.record)));
             const auto is_awaited = [&](ConstBytes record, const database::Reference& one) {
-                const std::size_t length
-                    = database::key_of(*database::find_archive(one.archive), 1).segments[0].length;
-                const std::pair named(one.archive, text_of(record.subspan(one.offset, length)));
+                const std::pair named(one.archive, text_of(code_named(one, record)));
                 return named != own && awaited.contains(named);
             };
             const auto names_awaited = [&](const database::Archive& of, ConstBytes record) {
@@ -307,17 +305,18 @@ static Result export_changes_of(int company)
     std::ranges::stable_sort(archives, {}, [](const archinfo* one) { return rank_of(one->code); });
     std::vector<ChangesOfArchive> all;
     LeavingPrices prices;
-    Result gathered = prices.gather();
+    if (const Result gathered = prices.gather(); !gathered.ok())
+        return gathered;
     for (const archinfo* const archive : archives) {
         ChangesOfArchive changes(*archive, company);
-        if (gathered.ok())
-            gathered = changes.gather();
-        if (archive->code == DBLI::code)
-            for (const Change& list : changes.kept)
-                if (gathered.ok())
-                    gathered = prices.add_all_of(RecordView<DBLI::Stored>(list.record)[DBLI::LINR]);
-        if (!gathered.ok())
+        if (const Result gathered = changes.gather(); !gathered.ok())
             return gathered;
+        if (archive->code == DBLI::code)
+            for (const Change& list : changes.kept) {
+                const std::int32_t number = RecordView<DBLI::Stored>(list.record)[DBLI::LINR];
+                if (const Result added = prices.add_all_of(number); !added.ok())
+                    return added;
+            }
         if (changes.has_any())
             all.push_back(std::move(changes));
     }

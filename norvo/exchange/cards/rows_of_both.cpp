@@ -72,10 +72,8 @@ static std::vector<std::byte> with_codes_there(const database::Archive& of, Cons
 {
     std::vector<std::byte> there(row.begin(), row.end());
     for (const database::Reference& named : of.references) {
-        const database::Archive& archive = *database::find_archive(named.archive);
-        const ConstBytes code
-            = row.subspan(named.offset, database::key_of(archive, 1).segments.front().length);
-        std::vector<std::byte> record(archive.length);
+        const ConstBytes code = code_named(named, row);
+        std::vector<std::byte> record(database::find_archive(named.archive)->length);
         std::int32_t card = 0;
         if (stored::is_blank(code, item_type::text)
             || !ZRTGetArchDataFromKey(named.archive, 1, code, record, &card).ok())
