@@ -38,7 +38,6 @@ void DocumentCard::rules(Rules& table)
     table.on({}, [this](CardLogic&) { shown(); });
     on_change(
         table, {DBDF::type}, [this] { return dftx_has_changed(); }, DueDates::afresh);
-    on_change(table, {DBDF::party}, [this] { take_terms_of_orders(); });
     on_change(table, {DBDF::causal}, [this] { return dfca_has_changed(); });
     on_change(
         table, {DBDF::reason}, [this] { return enable_dfad(); }, DueDates::afresh);
@@ -61,6 +60,7 @@ void DocumentCard::rules(Rules& table)
     advance_rules(table, {DFN1, first_number, first_date, DFM1, first_code, DFX1}, DBDF::advance[0]);
     advance_rules(table, {DFN2, second_number, second_date, DFM2, second_code, DFX2}, DBDF::advance[1]);
     open_item_rules(table);
+    on_change(table, {DBDF::party}, [this] { take_terms_of_orders(); });  // at their rate
     table.on({DBDF::party, DBDF::date, DBDF::causal}, [this](CardLogic&) { show_kind(); });
 }
 
