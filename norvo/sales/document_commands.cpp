@@ -272,10 +272,13 @@ void DocumentCard::take_receipt()
     const auto receipt = ask_receipt();
     if (!receipt)
         return;
+    const ReceiptName name {receipt->day, receipt->number, receipt->till};
+    if (const std::string invoice = invoice_of_receipt(name); !invoice.empty()
+        && !agreed("Questo scontrino è già nella fattura " + invoice + ". Vuoi continuare ugualmente?",
+            "&Fattura così"))
+        return;
     const int first = static_cast<int>(end_of_rows(trade)) + 1;
-    const auto take = [&] {
-        return fattura_da_scontrino(trade, {receipt->day, receipt->number, receipt->till}).code;
-    };
+    const auto take = [&] { return fattura_da_scontrino(trade, name).code; };
     ignore(tell_failure(change_head(take), MGetString(text_id::DFNS)), "it has been told");
     ve_switch_colonna_SL();
     rows_added(first);

@@ -4,6 +4,7 @@
 #include "common/errors-warehouse.h"
 #include "database/records.h"
 #include "database/shared_keys.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
@@ -13,6 +14,8 @@
 #include "rules/article_code.h"
 #include "rules/evasion.h"
 #include "rules/receipt.h"
+
+#include <limits>
 
 namespace norvo {
 
@@ -93,6 +96,24 @@ static std::string title_of(RecordView<DBSN::Stored> receipt)
     return std::string(title_begins) + std::to_string(receipt[DBSN::number]) + " del "
         + date_text(receipt[DBSN::date], date_form::separators) + " (Cassa "
         + std::to_string(receipt[DBSN::till]) + ")";
+}
+
+std::string invoice_of_receipt(const ReceiptName& name)
+{
+    Record<DBSN::Stored> receipt;
+    if (!find_receipt(name, receipt).ok())
+        return {};
+    const std::string title = title_of(receipt);
+    constexpr DayNumber last_day = std::numeric_limits<DayNumber>::max();
+    for (const auto& invoice : scan_between(DBDF::by_date(receipt[DBSN::date]), DBDF::by_date(last_day))) {
+        if (!invoice[DBDF::from_receipt])
+            continue;
+        for (const auto& row : scan(DBRI::by_head(invoice[DBDF::internal_number])))
+            if (names_receipt(row) && row[DBRI::description] == title)
+                return std::to_string(invoice[DBDF::number]) + " del " + day_in_words(invoice[DBDF::date])
+                    + " a " + invoice[DBDF::name];
+    }
+    return {};
 }
 
 Result fattura_da_scontrino(Trade& document, const ReceiptName& name)

@@ -22,6 +22,8 @@ Result read_receipt(RecordView<DBSN::Stored> receipt, rules::ReceiptGoods& goods
 rules::ReceiptGoods goods_on(Card& receipt);  // which needn't be stored
 
 bool names_receipt(RecordView<DBRI::Stored> row);
+// The stored invoice that has its goods already, as "12 del 31/03/2026 a Hotel Bellavista"; empty: none.
+std::string invoice_of_receipt(const ReceiptName& name);
 // Adds a row that names the receipt and one for each article sold, at its price without VAT. A refusal
 // changes nothing.
 Result fattura_da_scontrino(Trade& document, const ReceiptName& name);

@@ -249,7 +249,9 @@ TEST_F(Sales, a_receipt_is_invoiced_at_its_prices_and_moves_no_goods_again)
     EXPECT_EQ(fattura_da_scontrino(trade, {march(5), 9, 1}), refusal::no_such_receipt);
     EXPECT_FALSE(invoice.head[DBDF::moved_elsewhere]);
     ASSERT_EQ(fattura_da_scontrino(trade, {march(5), 7, 1}), 0);
+    EXPECT_EQ(invoice_of_receipt({march(5), 8, 1}), "");
     invoice = saved(invoice);
+    EXPECT_EQ(invoice_of_receipt({march(5), 8, 1}).find("1 del 12/03/"), 0u);
     EXPECT_EQ(invoice.rows.at(0)[DBRI::description], "Scontrino n.8 del 05/03/26 (Cassa 1)");
     EXPECT_EQ(invoice.rows.at(1)[DBRI::price].euro, 5);
     EXPECT_EQ(invoice.head[DBDF::total].euro, "11,60"_d);
