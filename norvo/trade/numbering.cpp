@@ -14,6 +14,7 @@
 #include "norvo/prints/print_window.h"
 #include "norvo/prints/viewer.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/journal.h"
 #include "norvo/session/session.h"
 #include "norvo/session/unattended.h"
@@ -42,6 +43,23 @@ rules::DocumentKind kind_of(DocumentType type)
     return static_cast<rules::DocumentKind>(type[TBTD::TDTI]);
 }
 
+static std::string suffix_of(std::string_view type)
+{
+    return find_record(TBTD::by_code(type))[TBTD::TDsu];
+}
+
+// A branch has types of its own, whose numbers bear its suffix.
+static std::string own_type(const std::string& first, rules::DocumentKind kind)
+{
+    const std::string own_suffix = suffix_of(company_status()[SYST::proposed_document_type]);
+    if (suffix_of(first) != own_suffix)
+        for (const auto& type : scan(TBTD::by_code()))
+            if (kind_of(type) == kind && type[TBTD::TDsu] == own_suffix
+                && type[TBTD::TDCD] != get_indirect_tdcd(kind))
+                return type[TBTD::TDCD];
+    return first;
+}
+
 std::string first_type(rules::DocumentKind from, rules::DocumentKind to)
 {
     std::string lender;
@@ -49,7 +67,7 @@ std::string first_type(rules::DocumentKind from, rules::DocumentKind to)
         if (kind_of(type) < from || kind_of(type) > to)
             continue;
         if (type[TBTD::TDCD] != get_indirect_tdcd(kind_of(type)))
-            return type[TBTD::TDCD];
+            return own_type(type[TBTD::TDCD], kind_of(type));
         if (lender.empty())
             lender = type[TBTD::TDCD];
     }
