@@ -458,16 +458,6 @@ std::int32_t Customer::checked()
     return 0;
 }
 
-namespace {
-
-// What can't be finished while he is marked as deleted.
-struct Unfinished {
-    bool money = false;  // balances, open items, bills
-    bool work = false;   // orders, drafts, notes to invoice
-};
-
-}
-
 static bool owes(const Record<DBCF::Stored>& party)
 {
     const auto is_open = [&](const auto& place) { return party[place][DBCF::Totals::balance].sign() != 0; };
@@ -490,33 +480,21 @@ static bool has_work(const std::string& party)
     }) || has_any(scan(DBAQ::by_party(party)), [](const auto& order) { return !order[DBAQ::fully_evaded]; });
 }
 
-// In the company that the session stands in.
-static void look_for_unfinished(std::int32_t number, Unfinished& found)
-{
-    const auto party = record_by_id<DBCF::Stored>(number);
-    found.money = found.money || owes(party);
-    found.work = found.work || has_work(party[CFCD]);
-}
-
-static void look_elsewhere(std::int32_t number, Unfinished& found)
-{
-    if (number_of_companies() == 1 || !may_enter_all_companies() || company_status()[SYST::own_customers])
-        return;
-    CompanyTurns companies;
-    for (int company = 0; company < number_of_companies() && !(found.money && found.work); ++company)
-        if (companies.go_to(company).ok() && !company_status()[SYST::own_customers])
-            look_for_unfinished(number, found);
-}
-
+// What he owes, and his open work, can't be finished while he is marked as deleted.
 std::int32_t Customer::may_delete(std::int32_t number)
 {
-    Unfinished found;
-    look_for_unfinished(number, found);
-    look_elsewhere(number, found);
-    return found.money && found.work ? warning::party_owes_and_has_work
-        : found.money                ? warning::party_owes
-        : found.work                 ? warning::party_has_work
-                                     : 0;
+    bool has_debts = false;
+    bool has_open_work = false;
+    const bool has_both = in_any_sharing_company(SYST::own_customers, [&] {
+        const auto party = record_by_id<DBCF::Stored>(number);
+        has_debts = has_debts || owes(party);
+        has_open_work = has_open_work || has_work(party[CFCD]);
+        return has_debts && has_open_work;
+    });
+    return has_both     ? warning::party_owes_and_has_work
+        : has_debts     ? warning::party_owes
+        : has_open_work ? warning::party_has_work
+                        : 0;
 }
 
 // ---- Keys and buttons

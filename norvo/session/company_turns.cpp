@@ -65,4 +65,17 @@ Result CompanyTurns::go_home()
     return there.ok() ? ZRTClientSetREF(warehouse) : there;
 }
 
+bool in_any_sharing_company(const Bit<SYST::Stored>& own, const std::function<bool()>& is_so)
+{
+    if (is_so())
+        return true;
+    if (number_of_companies() == 1 || !may_enter_all_companies() || company_status()[own])
+        return false;
+    CompanyTurns companies;
+    for (int company = 0; company < number_of_companies(); ++company)
+        if (companies.go_to(company).ok() && !company_status()[own] && is_so())
+            return true;
+    return false;
+}
+
 }

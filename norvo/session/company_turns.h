@@ -15,8 +15,10 @@
 #pragma once
 
 #include "kt4/base/error.h"
+#include "records/SYST.h"
 
 #include <cstdint>
+#include <functional>
 
 namespace norvo {
 
@@ -41,5 +43,9 @@ private:
     const bool previous_year;
     std::int32_t now = -1;  // none yet
 };
+
+// Asks in this company, then in all that share the archive with it, until one says yes. `own` marks those
+// that have their own cards. Who may not enter all companies asks in his alone.
+bool in_any_sharing_company(const Bit<SYST::Stored>& own, const std::function<bool()>& is_so);
 
 }

@@ -1,7 +1,6 @@
 #include "norvo/warehouse/unpriced_loads.h"
 
 #include "database/records.h"
-#include "kt4/base/text.h"
 #include "norvo/prints/selection.h"
 #include "norvo/trade/stock_tables.h"
 #include "records/DBCF.h"

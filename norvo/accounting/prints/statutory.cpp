@@ -2,7 +2,6 @@
 
 #include "common/vat.h"
 #include "database/records.h"
-#include "kt4/base/text.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/print_window.h"
 #include "norvo/prints/selection.h"

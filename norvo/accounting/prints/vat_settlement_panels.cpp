@@ -20,10 +20,10 @@ static void refresh_for_proposals()
 // Of the last month, or quarter, that is over.
 static DayNumber last_day_over()
 {
-    const SettlementPeriod current = fill_period_liqiva(today());
-    const int first_month = current.quarter ? 3 * current.quarter - 2 : current.month;
-    return current.last_day <= today() ? current.last_day
-                                       : Kt2ToDate(calendar_date(today()).year, first_month, 1) - 1;
+    const DayNumber tomorrow = today() + 1;
+    const SettlementPeriod open = fill_period_liqiva(tomorrow);
+    const int first_month = open.quarter ? 3 * open.quarter - 2 : open.month;
+    return Kt2ToDate(calendar_date(tomorrow).year, first_month, 1) - 1;
 }
 
 // Ends the period after the last settlement. Before the first, the one with the oldest VAT entry, for the

@@ -3,7 +3,6 @@
 #include "database/archive.h"
 #include "norvo/cards/card_record.h"
 #include "norvo/exchange/cards/codes_there.h"
-#include "norvo/session/registry.h"
 #include "records/DBMG.h"
 #include "rules/record.h"
 

@@ -11,7 +11,6 @@
 #include "norvo/exchange/link_settings.h"
 #include "norvo/partners/catalogues/terms.h"
 #include "norvo/session/alerts.h"
-#include "norvo/session/company_codes.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/company_turns.h"
 #include "norvo/session/error_file.h"
@@ -237,15 +236,7 @@ static bool is_traded_here(std::int32_t article)
 // Marked as deleted it could be neither sold nor delivered, in any company that has it.
 static bool is_traded(std::int32_t article)
 {
-    if (is_traded_here(article))
-        return true;
-    if (number_of_companies() == 1 || !may_enter_all_companies() || company_status()[SYST::own_articles])
-        return false;
-    CompanyTurns companies;
-    for (int company = 0; company < number_of_companies(); ++company)
-        if (companies.go_to(company).ok() && !company_status()[SYST::own_articles] && is_traded_here(article))
-            return true;
-    return false;
+    return in_any_sharing_company(SYST::own_articles, [article] { return is_traded_here(article); });
 }
 
 // One that others need is only marked, and can be found again.

@@ -8,8 +8,7 @@ namespace norvo {
 
 struct ImportedOrders {
     int taken = 0;
-    int to_check
-        = 0;  // of them: a row or a price is missing, a figure was rounded, or we had the order already
+    int to_check = 0;  // of them: a row or price is missing, a figure was rounded, or we had the order
     int refused = 0;
     int unread = 0;  // after a stop, or behind an order that is too long
 };
