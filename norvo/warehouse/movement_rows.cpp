@@ -1,5 +1,6 @@
 #include "norvo/warehouse/movement_rows.h"
 
+#include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
 #include "common/meanwhile.h"
 #include "database/network/watched.h"
@@ -293,6 +294,8 @@ void MovementRows::add_rules(RowRules& r)
     });
     r.links({order, order_row, order_number, order_mark, order_quantity});
     r.saving(DBRM::quantity, [this](Row& row) {
+        if (names_article(row[DBRM::article]) && row.blank(DBRM::quantity))
+            return warning::row_without_quantity;
         const std::int32_t uncovered = of_lots.check(row);
         return uncovered && causal().type != MovementType::initial ? uncovered : 0;
     });
@@ -513,7 +516,7 @@ std::int32_t MovementRows::follow_proposal(const Terms& former)
         const LireEuro now = proposal(*row, article, terms());
         if (const std::int32_t unread = answers.result())
             return unread;
-        if (now != value)
+        if (now != value && now != LireEuro())
             set_value(*row, now);
     }
     return answers.result();

@@ -32,7 +32,7 @@ pick Elimina gli altri documenti confermati e i DdT fatturati: Sì
 press Stampa
 press Stampa ed elimina
 press Avvia
-see Ha una caparra che nessun documento ha ancora detratto
+see La sua caparra non è ancora detratta
 press OK
 press OK
 keys Escape

@@ -96,7 +96,7 @@ static Record<DBPR::Stored> commission_of(SalesHead head, SalesRow row, GEPR::So
         .set(customer, head[DBDF::party])
         .set(causal, head[DBDF::causal])
         .set(document_discount, head[DBDF::discount])
-        .set(article, row[DBRI::article])
+        .set(article, rules::is_description(row[DBRI::article]) ? std::string() : row[DBRI::article])
         .set(description, row[DBRI::description])
         .set(quantity, row[DBRI::quantity].typed())
         .set(pieces, rules::pieces_of(row))
