@@ -192,7 +192,7 @@ TEST_F(MovementCards, goods_from_another_warehouse_are_proposed_at_their_average
     ASSERT_EQ(sheet.enter(1, RMQT, 12), 0);
     EXPECT_EQ(row(1)[RMVA].euro, 20);
     ASSERT_EQ(sheet.enter(MVCS, "ACQ"), 0);
-    EXPECT_EQ(row(1)[RMVA].euro, 0) << "the invoice will say it";
+    EXPECT_EQ(row(1)[RMVA].euro, 20) << "it may have been typed, and nothing else is proposed";
     const Result number = sheet.save();
     ASSERT_GT(number.code, 0);
     sheet.edit(number.code);
