@@ -6,6 +6,7 @@
 #include "norvo/exchange/plain_text.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBDF.h"
+#include "records/TBPG.h"
 
 namespace norvo {
 
@@ -110,7 +111,7 @@ Result genera_dbor_from_rowlist(const ContractOrder& order, const ContractTerms&
     if (!order.destination.empty())
         take_address({customer_order_fields.head, head.bytes()},
             customer_order_fields.head.destination_address, place, PartyAddress::own);
-    if (!terms.payment.empty())
+    if (has_record(TBPG::by_code(terms.payment)))
         draft.use_payment(terms.payment);
     take_terms(head, terms);
     take_order(head, order, terms);

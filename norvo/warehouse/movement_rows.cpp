@@ -477,17 +477,19 @@ void MovementRows::reprice(Price which)
     }
 }
 
-// Goods that come in by no purchase, as from another warehouse, have no invoice that will say their cost.
+// Goods that come in by no purchase, as from another warehouse, cost what they did, whatever their supplier
+// asks by now.
 LireEuro MovementRows::default_value(const Article& article, const Terms& by) const
 {
     const Causal causal = MVReadCau(by.causal);
     const LireEuro price = car_sca_default_val(article, by.date, causal.type, card.type());
-    if (price != LireEuro() || causal.type != MovementType::other_load || causal.goods_of_others)
+    if (causal.type != MovementType::other_load || causal.goods_of_others)
         return price;
     Stock everywhere;
     for (const std::string& warehouse : warehouse_codes())
         add_later(everywhere, stock_before(article[DBMG::MGCD], get_magaref_from_code(warehouse)));
-    return average_cost(everywhere);
+    const LireEuro cost = average_cost(everywhere);
+    return cost != LireEuro() ? cost : price;
 }
 
 LireEuro MovementRows::proposal(const Row& row, const Article& article, const Terms& by) const

@@ -12,6 +12,7 @@
 #include "norvo/session/unattended.h"
 #include "records/DBAC.h"
 #include "records/DBRQ.h"
+#include "records/TBPG.h"
 #include "records/TBVA.h"
 #include "tests/database/failing_write.h"
 #include "tests/partners/damaged_files.h"
@@ -308,6 +309,7 @@ TEST_F(ContractFiles, write_nothing_when_a_value_of_the_firm_is_wrong)
 
 TEST_F(ContractFiles, keep_the_numbers_and_discounts_that_they_name)
 {
+    ASSERT_GT(add_card(Record<TBPG::Stored>().set(TBPG::CPCD, "332")), 0);
     agree_on("mepa", parties + "articolo.STP_A = PRN;servizio = PIANO");
     ASSERT_EQ(read(id("MLTS"),
                   "C00002|2|9|3|200326|250326|260326|Uno|Due|C00001|4711|270326|100326|10\n"

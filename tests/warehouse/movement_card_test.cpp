@@ -166,14 +166,14 @@ TEST_F(MovementCards, a_return_to_the_supplier_is_proposed_at_the_cost_of_its_lo
 TEST_F(MovementCards, what_goes_back_costs_what_it_came_at_though_its_supplier_has_another_price_by_now)
 {
     written(movement("ACQ", 5, {{"A", 10, Dec(72, 1)}}));
-    for (const auto& [kind, causal, quantity] :
-        {std::tuple(unload, "RESF", 5), {load, "ACQ", -5}, {load, "RETC", -5}}) {
+    for (const auto& [kind, causal, quantity, proposed] :
+        {std::tuple(unload, "RESF", 5, Dec(4)), {load, "ACQ", -5, Dec(4)}, {load, "RETC", -5, Dec(72, 1)}}) {
         SCOPED_TRACE(causal);
         begin(kind, causal);
         ASSERT_EQ(sheet.enter(1, RMCA, "A"), 0);
-        EXPECT_EQ(row(1)[RMVA].euro, 4);
+        EXPECT_EQ(row(1)[RMVA].euro, proposed);
         ASSERT_EQ(sheet.enter(1, RMQT, ::rules::RowQuantity(-quantity)), 0);
-        EXPECT_EQ(row(1)[RMVA].euro, 4) << "comes in";
+        EXPECT_EQ(row(1)[RMVA].euro, proposed) << "comes in";
         ASSERT_EQ(sheet.enter(1, RMQT, ::rules::RowQuantity(quantity)), 0);
         EXPECT_EQ(row(1)[RMVA].euro, Dec(72, 1));
         ASSERT_EQ(sheet.enter(1, RMVA, euro(4)), 0);

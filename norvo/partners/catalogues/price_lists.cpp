@@ -184,11 +184,17 @@ std::string reference_of(const std::string& producer)
     return card && !card.blank(DBCF::CFRI) ? card[DBCF::CFRI] : std::string(no_producer);
 }
 
-bool may_be_from(const std::string& supplier, const Record<DBMG::Stored>& article)
+// One that a list has made names the list's supplier, or at least his code. A barcode tells by itself.
+bool may_be_from(const ListedLine& listed, const Record<DBMG::Stored>& article)
 {
-    return article[DBMG::supplier[0]].blank(DBMG::Supplier::party)
-        || std::ranges::any_of(DBMG::supplier,
-            [&](const auto& place) { return article[place][DBMG::Supplier::party] == supplier; });
+    using namespace DBMG::Supplier;
+    const bool has_no_supplier = article[DBMG::supplier[0]].blank(party);
+    return (listed.second_code.empty() && has_no_supplier)
+        || std::ranges::any_of(DBMG::supplier, [&](const auto& place) {
+               const auto supplier = article[place];
+               return supplier[party] == listed.supplier
+                   && (!listed.supplier.empty() || !supplier.blank(own_code));
+           });
 }
 
 // An article that an earlier list has made got a code of our own: his second one finds it again, or its
@@ -207,7 +213,7 @@ Sought<DBMG::Stored> sought_by(const ListedLine& listed)
     Record<DBMG::Stored> found;
     bool is_anothers = false;
     for (const auto& article : scan(by_his.key(to_capitals(by_his.code))))
-        if (!may_be_from(listed.supplier, article))
+        if (!may_be_from(listed, article))
             is_anothers = true;
         else if (found.blank(DBMG::MGCD) || (found[any_card::deleted] && !article[any_card::deleted]))
             found = article;

@@ -13,6 +13,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
 #include "norvo/session/text_lines.h"
+#include "records/TBTD.h"
 
 #include <algorithm>
 
@@ -214,8 +215,11 @@ CustomerCustoms::CustomerCustoms(const AgreedGoods& goods, Layout layout)
 
 void CustomerCustoms::prepare_order(RecordRef<DBOR::Stored> order) const
 {
-    if (from_his_stock)
-        order.set(DBOR::from_deposit, "03").set(DBOR::evasion_type, "55");
+    if (!from_his_stock)
+        return;
+    order.set(DBOR::from_deposit, "03");
+    if (has_record(TBTD::by_code("55")))
+        order.set(DBOR::evasion_type, "55");
 }
 
 static void import_notes(const std::string& path, const std::string& serials_path, Layout layout)
