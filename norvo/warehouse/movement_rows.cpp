@@ -518,7 +518,7 @@ std::int32_t MovementRows::follow_proposal(const Terms& former)
         const LireEuro now = proposal(*row, article, terms());
         if (const std::int32_t unread = answers.result())
             return unread;
-        if (now != value && now != LireEuro())
+        if (now != value && (now != LireEuro() || goes_back(*row, terms())))
             set_value(*row, now);
     }
     return answers.result();

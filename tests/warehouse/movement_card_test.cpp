@@ -123,6 +123,9 @@ TEST_F(MovementCards, what_goes_back_is_proposed_at_the_cost_of_the_newest_load_
     begin(load, "RETC");
     EXPECT_EQ(proposed("F00001"), 0) << "his invoice will say it";
     EXPECT_EQ(proposed(""), 100);
+    ASSERT_GT(store_record(Record<DBCF::Stored>().set(DBCF::CFCD, "F00001"), 0), 0);
+    ASSERT_EQ(sheet.enter(MVCF, "F00001"), 0);
+    EXPECT_EQ(row(1)[RMVA].euro, 0) << "also where he is typed last";
 }
 
 TEST_F(MovementCards, a_return_to_the_supplier_is_proposed_at_the_cost_of_its_load)
