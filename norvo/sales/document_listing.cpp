@@ -256,8 +256,6 @@ bool has_untaken_deposit(const Document& document)
     if (kind_of(document.head) != rules::DocumentKind::pro_forma || document.head.blank(DBDF::down_payment)
         || proposed_to(document) & by_orders::payments)
         return false;
-    Document rest = document;
-    leave_taken_payments(rest);
     bool is_awaited = false;
     rules::LireEuro named;
     for (const std::int32_t number : orders_of(document))
@@ -266,7 +264,11 @@ bool has_untaken_deposit(const Document& document)
             is_awaited = true;
             named = sum(named, left_for(head_without_payments(document), order)[DBOR::down_payment]);
         }
-    return is_awaited && exceeds(rest.head[DBDF::down_payment], named);
+    if (!is_awaited)
+        return false;
+    Document rest = document;
+    leave_taken_payments(rest);
+    return exceeds(rest.head[DBDF::down_payment], named);
 }
 
 // Only what stands on the paper. `corrected`: the orders that keep less of what was paid for them.

@@ -110,8 +110,8 @@ std::string invoice_of_receipt(const ReceiptName& name)
             continue;
         for (const auto& row : scan(DBRI::by_head(invoice[DBDF::internal_number])))
             if (names_receipt(row) && row[DBRI::description] == title)
-                return std::to_string(invoice[DBDF::number]) + " del " + day_in_words(invoice[DBDF::date])
-                    + " a " + invoice[DBDF::name];
+                return reference_of(invoice) + " del " + day_in_words(invoice[DBDF::date]) + " a "
+                    + invoice[DBDF::name];
     }
     return {};
 }

@@ -521,7 +521,7 @@ void leave_taken_payments(Document& document)
 {
     auto& head = document.head;
     const std::set<std::int32_t> orders = orders_of(document);
-    if (orders.empty())
+    if (orders.empty() || (head.blank(DBDF::down_payment) && head.blank(DBDF::cash_on_delivery)))
         return;
     const std::int32_t all = *orders.begin();  // it stands for them
     Record<DBOR::Stored> paid;

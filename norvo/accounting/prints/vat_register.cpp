@@ -99,8 +99,8 @@ static Result print_and_close(const VatRegister& book, const REGV::Options& want
         report.set_selection(
             Selection().add(wanted.title).add(period_in_words(period)).add(run.trial_mark(report)));
         const RegisterSums printed = print_register(report, book, period);
-        if (run.finish(
-                report, text_id::SRI3, book[TBRV::kind] == lrvt::sales ? about_coming_invoices(period) : ""))
+        const bool closes_sales = wanted.definitive && book[TBRV::kind] == lrvt::sales;
+        if (run.finish(report, text_id::SRI3, closes_sales ? about_coming_invoices(period) : ""))
             stored = close_register(book, period, printed, run.last_page);
     }
     run.note(REGV::Options::code, period, stored.ok(), book[TBRV::RVCD]);
