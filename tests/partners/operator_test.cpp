@@ -153,6 +153,34 @@ TEST_F(WarehouseRun, takes_in_what_was_announced)
     EXPECT_EQ(company_status()[SYST::last_purchase_list], 1);
 }
 
+TEST_F(WarehouseRun, takes_in_goods_that_came_without_the_suppliers_paper)
+{
+    const auto first = confirmed_order<Buying>(wholesaler, {{"MAC", 2}});
+    ASSERT_EQ(zqx_esportazione_dbaq(first.number(), sent), 0);
+    const auto second = confirmed_order<Buying>(wholesaler, {{"TAZ", 5}});
+    ASSERT_EQ(zqx_esportazione_dbaq(second.number(), sent), 0);
+    const std::string numbered
+        = WarehouseOperator::receive(asked("CETR0000001")[0], "B/12", "20260310", 2000);
+    const auto cups = asked("CETR0000002")[0];
+    const Dec before = on_hand("TAZ");
+    const auto read = [&](const std::string& answer) {
+        const DeliveriesTaken taken
+            = store(logistics::read_notes(answer, Moved::received), *logistics::customs_of(Moved::received));
+        return std::tuple(taken.stored, taken.known, taken.refused);
+    };
+    const std::string answer = numbered + WarehouseOperator::receive(cups, "", "", 3000);
+    EXPECT_EQ(read(answer), std::tuple(2, 0, 0)) << told();
+    const auto load = all(DBMV::by_number()).back();
+    EXPECT_TRUE(load.blank(DBMV::note_number) && load.blank(DBMV::note_date));
+    EXPECT_EQ(load[DBMV::date], today());
+    EXPECT_EQ(read(answer), std::tuple(0, 2, 0)) << told();
+    EXPECT_TRUE(says("La bolla dell'ordine " + std::to_string(second.number()) + " è già registrata"))
+        << told();
+    EXPECT_EQ(read(WarehouseOperator::receive(cups, "", "00000000", 2000)), std::tuple(1, 0, 0)) << told();
+    EXPECT_EQ(on_hand("TAZ"), before + Dec(5));
+    expect_books_add_up();
+}
+
 TEST_F(WarehouseRun, is_told_of_no_order_that_holds_texts_alone)
 {
     const auto order = confirmed_order<Buying>(wholesaler, {{"TAZ", 1}}, [](auto& made) {

@@ -88,6 +88,22 @@ static bool names_note(std::string_view load, std::string_view number)
     return false;
 }
 
+// Goods that came without a number are known by how many they were.
+static bool has_unnumbered_load(const DeliveryNote& note, std::int32_t purchase)
+{
+    Dec pieces;
+    for (const DeliveredLine& line : note.lines)
+        pieces = pieces + line.pieces;
+    std::map<std::int32_t, Dec> loads;
+    for (const auto& row : scan(DBRM::by_order(purchase))) {
+        const auto load = find_record(DBMV::by_number(row[DBRM::head]));
+        const Dec came = rules::pieces_of(row);
+        if (came.sign() > 0 && load.blank(DBMV::note_number) && load[DBMV::note_date] == note.date)
+            loads[load.id] = loads[load.id] + came;
+    }
+    return std::ranges::any_of(loads, [&](const auto& load) { return load.second == pieces; });
+}
+
 static bool is_stored(const DeliveryNote& note)
 {
     const std::string number = std::to_string(note.number);
@@ -104,6 +120,8 @@ static bool is_stored(const DeliveryNote& note)
     for (const DeliveredLine& line : note.lines)
         if (line.purchase > 0)
             purchases.insert(rules::OrderReference {line.purchase, true}.to_store());
+    if (note.reference.empty())
+        return !purchases.empty() && has_unnumbered_load(note, *purchases.begin());
     std::set<std::string> loads;  // of that day, by their notes
     const auto keep_load = [&](RecordView<DBMV::Stored> movement) {
         if (movement[DBMV::note_date] == note.date)

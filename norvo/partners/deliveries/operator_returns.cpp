@@ -53,8 +53,10 @@ static void take_record(std::string_view text, int number, Moved moved, Delivery
     const auto date = record.day(leaves ? returned::shipment_date : returned::receipt_date);
     const auto quantity = record.number(returned::quantity);
     const bool is_cut = text.size() < returned::quantity.place + returned::quantity.width;
-    const bool has_note
+    const bool is_numbered
         = !reference.empty() && note_number && (!leaves || *note_number != 0) && date.value_or(0) != 0;
+    // He numbers what he ships himself; suppliers' goods may come without a paper.
+    const bool has_note = is_numbered || (!leaves && date && !is_cut);
     const bool has_moved = is_cut || !quantity || quantity->sign() != 0;
     if (!order || (!has_note && has_moved))
         return file.add_broken(number, order);

@@ -118,12 +118,19 @@ static Naming name_missed_shipments(const DeliveryNote& note)
     return naming;
 }
 
+static std::string name_of(const DeliveryNote& note)
+{
+    const std::string number = note.number ? std::to_string(note.number) : note.reference;
+    if (number.empty())
+        return MGetString(text_id::DLWN, {std::to_string(note.lines.front().order_number)});
+    return note.date ? MGetString(text_id::DLND, {number, date_text(note.date, date_form::separators)})
+                     : number;
+}
+
 // False when its lines aren't to be followed by others'.
 static bool store_note(
     const DeliveryNote& note, const DeliveryCustoms& customs, PartnerJournal& journal, DeliveriesTaken& taken)
 {
-    const std::string name = note.number ? std::to_string(note.number) : note.reference;
-    const std::string day = date_text(note.date, date_form::separators);
     const database::AnswerWatch answers;
     MatchedNote matched;
     Stored stored {0, {}};
@@ -152,7 +159,7 @@ static bool store_note(
         journal.add(std::move(shipment));
     if (was_known) {
         ++taken.known;
-        journal.add(MGetString(text_id::DLKN, {name, day}));
+        journal.add(MGetString(text_id::DLKN, {name_of(note)}));
         return true;
     }
     if (stored.result.ok()) {
@@ -161,7 +168,7 @@ static bool store_note(
     } else {
         ++taken.refused;
         journal.add(formatted("!!!!!!!!!! errore %d in %s", stored.result.code, stored.by));
-        journal.add(MGetString(text_id::DLNS, {name, day, failure_in_words(stored.result)}));
+        journal.add(MGetString(text_id::DLNS, {name_of(note), failure_in_words(stored.result)}));
     }
     return !matched.lacks_row || !customs.ends_at_missing_row();
 }
@@ -175,12 +182,11 @@ DeliveriesTaken store_notes(
         return taken;
     bool goes_on = true;
     for (const DeliveryNote& note : notes) {
-        const std::string name = note.number ? std::to_string(note.number) : note.reference;
         if (goes_on) {
-            goes_on = store_note(note, customs, journal, taken) && job.step(name);
+            goes_on = store_note(note, customs, journal, taken) && job.step(name_of(note));
         } else {
             ++taken.refused;
-            journal.add(MGetString(text_id::DLUN, {name, date_text(note.date, date_form::separators)}));
+            journal.add(MGetString(text_id::DLUN, {name_of(note)}));
         }
     }
     return taken;
