@@ -140,6 +140,7 @@ constexpr Transferred transferred[] = {
 // What has neither a right of its own nor a line in the menus.
 constexpr std::pair<Code, std::string_view> without_name[] = {
     {id("CHPR"), "Chiusura dell'esercizio precedente"},
+    {id("CLAN"), "Chiusura dell'anno IVA"},
     {id("SYCH"), "Stato degli archivi corretto"},
     {id("FRBO"), "Stampa definitiva senza carta"},
     {id("AECF"), "Importi degli elenchi IVA"},

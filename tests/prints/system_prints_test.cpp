@@ -187,6 +187,8 @@ TEST(JournalTexts, say_what_was_done)
         "Conferma di un documento, tipo FV, numero 12 - non riuscita (0)");
     EXPECT_TRUE(text(static_cast<std::int32_t>(id("CHPR")), {0x20000000})
                     .starts_with("Chiusura dell'esercizio precedente "));
+    EXPECT_TRUE(text(static_cast<std::int32_t>(id("CLAN")), {0x08000000, Kt2ToDate(2026, 12, 31)})
+                    .starts_with("Chiusura dell'anno IVA "));
     EXPECT_EQ(
         text(static_cast<std::int32_t>(id("DWNL")), {id("DWNL"), 3}).substr(0, 17), "Ricezione di file");
     EXPECT_EQ(

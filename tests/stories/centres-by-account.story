@@ -29,3 +29,55 @@ cell 1 Valore: 80,00
 picture centres-by-account
 keys Ctrl+S Ctrl+S
 see Salvato: Registrazione 1
+
+# What was booked before an account was marked is found, and nothing that has its centres.
+choose Contabilità > Piano dei conti
+steps mark account
+    type #
+    open #
+    press Modifica
+    pick Centri di costo: Sì
+    keys Ctrl+S
+    keys Escape
+do mark account: 30.01.001
+do mark account: 40.01.001
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+2
+type 25/03/2026
+keys Return
+type FA
+keys Return
+type F00004
+keys Return
+type 214
+keys Return Return
+type-rows 1: 30.01.001 | 1000 | 22
+type-rows 2: 30.01.002 | 50 | 22
+cell 1 CdC: *
+keys Ctrl+S
+see Salvato
+type 25/03/2026
+keys Return
+type FV
+keys Return
+type C00001
+keys Return
+type 1
+keys Return Return
+type-rows 1: 40.01.001 | 300 | 22
+cell 1 CdC: *
+keys Ctrl+S
+see Salvato: Registrazione 3
+choose Archivi > Chiudi tutte le finestre
+choose Manutenzione > Riparazioni > Righe senza centro di costo
+press Avvia
+printed Nessun movimento Centro di costo mancante - tutto OK
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Piano dei conti
+do mark account: 30.01.002
+choose Archivi > Chiudi tutte le finestre
+choose Manutenzione > Riparazioni > Righe senza centro di costo
+press Avvia
+printed Movimento Centro di costo non trovato PN num. 2 riga 2 (dare)
+not printed Movimento Centro di costo non trovato PN num. 2 riga 1 (dare)

@@ -16,6 +16,12 @@ static bool is_general(const JournalEntry& entry)
     return entry.head[DBPN::type] == DBPN::general;
 }
 
+EntryPlace place_on_card(database::EntryHead head, RecordView<DBRN::Stored> row, int side)
+{
+    return {row[DBRN::no_vat_line] ? 0 : row[DBRN::row] - database::has_row_of_party(head),
+        head[DBPN::type] == DBPN::general ? side : DBRB::first_account};
+}
+
 static std::vector<EntryPlace> places_of(const JournalEntry& entry)
 {
     std::vector<EntryPlace> places;

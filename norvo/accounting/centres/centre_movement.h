@@ -23,6 +23,9 @@ struct EntryPlace {
 };
 using Allocations = std::map<EntryPlace, Allocation>;
 
+// Of a row in the ledger. What no card states has row 0: the party's own, the cash of takings, the VAT's.
+EntryPlace place_on_card(database::EntryHead head, RecordView<DBRN::Stored> row, int side);
+
 Booking booking_at(const JournalEntry& entry, EntryPlace place);
 // Of a VAT line the centres bear the taxable, and what a buyer can't deduct.
 rules::Dec amount_to_allocate(const VatRow& line, const Reason& reason);

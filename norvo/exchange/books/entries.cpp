@@ -4,6 +4,7 @@
 #include "database/entry_facts.h"
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
+#include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/prints/due_list.h"
 #include "norvo/exchange/books/shared_rows.h"
 #include "norvo/exchange/books/tables.h"
@@ -379,18 +380,17 @@ inline constexpr auto centres_of_line = with(rows_of_centres, {"code_Azienda", c
 
 using CentreRows = std::vector<Filed<DBRB::Stored>>;
 
-// They are kept by the rows that a person has typed: of an invoice its VAT lines, without the party's own.
 static CentreRows centres_of(const ExportedLine& line, CentreRows of_entry)
 {
     const auto& head = line.head;
-    const bool is_general = head[DBPN::type] == DBPN::general;
     const Side& of_party = head[DBPN::sale] ? debit : credit;
-    if (!is_general && line.side == &of_party)
+    if (head[DBPN::type] != DBPN::general && line.side == &of_party)
         return {};
-    const std::int32_t row = line.row[DBRN::row] - database::has_row_of_party(head);
-    const std::int32_t side = is_general && line.side == &credit ? DBRB::second_account : DBRB::first_account;
-    std::erase_if(of_entry,
-        [&](const auto& centre) { return centre[DBRB::entry_row] != row || centre[DBRB::side] != side; });
+    const EntryPlace place
+        = place_on_card(head, line.row, line.side == &credit ? DBRB::second_account : DBRB::first_account);
+    std::erase_if(of_entry, [&](const auto& centre) {
+        return centre[DBRB::entry_row] != place.row || centre[DBRB::side] != place.side;
+    });
     return of_entry;
 }
 

@@ -7,6 +7,7 @@
 #include "database/transaction.h"
 #include "kt4/base/format.h"
 #include "layouts/LILG.h"
+#include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/cards/held_card.h"
 #include "norvo/cards/help.h"
 #include "norvo/prints/job.h"
@@ -173,11 +174,6 @@ static bool is_allocated(const std::string& account)
     return rules::is_sub_account(account) && find_record(DBSK::by_code(account))[DBSK::is_allocated];
 }
 
-static bool has_centres(RecordView<DBRN::Stored> row, int side)
-{
-    return has_record(DBRB::by_entry(row[DBRN::entry], row[DBRN::row], side));
-}
-
 void analisi_mc_mancanti_fesqu()
 {
     using namespace layouts::LILG;
@@ -191,10 +187,14 @@ void analisi_mc_mancanti_fesqu()
     report.use_header(HDLJ);
     auto line = report.band(ROLF);
     const auto check = [&](RecordView<DBRN::Stored> row, const auto& account, int side, const char* column) {
-        if (is_allocated(row[account]) && !has_centres(row, side))
+        if (!is_allocated(row[account]))
+            return;
+        const std::int32_t entry = row[DBRN::entry];
+        const EntryPlace place = place_on_card(find_record(DBPN::by_number(entry)), row, side);
+        if (place.row > 0 && !has_record(DBRB::by_entry(entry, place.row, place.side)))
             report.print(line.set(finding,
-                formatted("Movimento Centro di costo non trovato PN num. %d riga %d (%s)", row[DBRN::entry],
-                    row[DBRN::row], column)));
+                formatted("Movimento Centro di costo non trovato PN num. %d riga %d (%s)", entry, place.row,
+                    column)));
     };
     auto rows = scan(DBRN::by_entry());
     for (const auto& row : report.walk(rows)) {
