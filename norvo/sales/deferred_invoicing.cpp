@@ -93,11 +93,17 @@ static void insert_righe_desc_lotti(Document& invoice, const Lots& lots)
         append_description(invoice, std::string(serial_number_words) + lot.code);
 }
 
+bool names_note(RecordView<DBRI::Stored> row)
+{
+    return rules::is_description(row[DBRI::article])
+        && row[DBRI::description].starts_with(MGetString(text_id::HRAG));
+}
+
 bool is_about_notes(RecordView<DBRI::Stored> row)
 {
-    const std::string text = row[DBRI::description];
-    return rules::is_description(row[DBRI::article])
-        && (text.starts_with(MGetString(text_id::HRAG)) || text.starts_with(serial_number_words));
+    return names_note(row)
+        || (rules::is_description(row[DBRI::article])
+            && row[DBRI::description].starts_with(serial_number_words));
 }
 
 static std::string line_about(DocumentHead note)
@@ -175,10 +181,6 @@ Result notes_of(DocumentHead invoice, std::vector<std::int32_t>& notes)
 std::string row_in_words(const Document& invoice, std::size_t row)
 {
     const std::string article = invoice.rows[row][DBRI::description];
-    const auto names_note = [](const auto& above) {
-        return rules::is_description(above[DBRI::article])
-            && above[DBRI::description].starts_with(MGetString(text_id::HRAG));
-    };
     const auto above = invoice.rows | std::views::take(row) | std::views::reverse;
     const auto note = std::ranges::find_if(above, names_note);
     return note == above.end() ? article : article + ", " + (*note)[DBRI::description];

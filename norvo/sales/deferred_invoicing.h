@@ -23,6 +23,7 @@ Result issue_deferred_invoice(DeferredInvoice& deferred, TypeLock& numbers);
 
 // A line that the invoice has added to those of its notes: which note they come from, or a lot.
 bool is_about_notes(RecordView<DBRI::Stored> row);
+bool names_note(RecordView<DBRI::Stored> row);  // the one above the note's rows
 // Where somebody finds a row of the invoice: its article and the note that has it.
 std::string row_in_words(const Document& invoice, std::size_t row);
 // Its lines that may name this note: notes of several types can have one number and day. 0: the note's goods

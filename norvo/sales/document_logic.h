@@ -82,6 +82,7 @@ private:
     std::int32_t check_lowered_item() const;
     void take_vat_of_copy();
     void name_copied_invoice(bool takes_back);
+    void name_copied_notes(bool takes_back);
     std::int32_t check_advances();
     std::int32_t question_about_credited_vat() const;
     bool deducts_too_much();

@@ -17,6 +17,7 @@
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/suited_reason.h"
 #include "norvo/trade/trade_head.h"
+#include "norvo/trade/trade_rows.h"
 #include "rules/returned_goods.h"
 
 namespace norvo {
@@ -35,11 +36,41 @@ void DocumentCard::take_copied_rows()
         row.set(DBRI::typed_terms, row[DBRI::typed_terms] & ~row_term::turns_along);
 }
 
+// The line above a copied row that names the note it was delivered by.
+struct LineAboutNote {
+    std::string text;
+};
+
 static void drop_lines_about_notes(Rows& rows)
 {
-    for (int number = rows.count(); number > 0; --number)
-        if (const auto row = rows[number].record<DBRI::Stored>(); is_about_notes(row) || names_receipt(row))
-            rows.remove(rows[number]);
+    std::string note;
+    for (int number = 1; number <= rows.count();) {
+        Row& row = rows[number];
+        const auto line = row.record<DBRI::Stored>();
+        if (names_note(line))
+            note = line[DBRI::description];
+        if (is_about_notes(line) || names_receipt(line)) {
+            rows.remove(row);
+            continue;
+        }
+        row.extra<LineAboutNote>().text = note;
+        ++number;
+    }
+}
+
+// Only what takes goods back names the notes that had brought them.
+void DocumentCard::name_copied_notes(bool takes_back)
+{
+    if (!takes_back)
+        return drop_lines_about_notes(rows());
+    std::string note;
+    for (int number = 1; number <= rows().count(); ++number) {
+        const std::string line = rows()[number].extra<LineAboutNote>().text;
+        if (line.empty() || line == note)
+            continue;
+        note = line;
+        make_description(trade.insert_row(static_cast<std::size_t>(number++) - 1), line);
+    }
 }
 
 void DocumentCard::take_copied_document()
@@ -49,8 +80,6 @@ void DocumentCard::take_copied_document()
     copied_rates.clear();
     for (const Row& row : rows())
         copied_rates.emplace(row[DBRI::vat_code], row[DBRI::vat_rate]);
-    if (original.head[DBDF::moved_elsewhere])
-        drop_lines_about_notes(rows());
     take_money_of_copy();
     write_due_dates(trade.head, {});
     head.set(DBDF::date, proposed_date()).set(DBDF::credit_state, DBDF::within_credit);
@@ -80,6 +109,8 @@ void DocumentCard::take_vat_of_copy()
         && original.head[DBDF::confirmed] && is_posted_to_the_ledger(copied);
     head.set(DBDF::takes_back, false);
     name_copied_invoice(takes_back);
+    if (original.head[DBDF::moved_elsewhere])
+        name_copied_notes(takes_back);
     trade.keeps_rates = takes_back;
     if (!takes_back)
         return;

@@ -50,7 +50,22 @@ choose Vendite > Documenti di vendita
 open 1.969,73
 see Fattura differita
 cell 4 Descrizione: DdT nr. 2 del 23/03/26
-keys Escape
+
+# Its copy is for other goods, until these come back: a credit note names the notes that had brought them.
+keys Ctrl+D
+not see DdT nr.
+fill Tipo: NC
+cell 1 Descrizione: DdT nr. 1 del 10/03/26
+cell 4 Descrizione: DdT nr. 2 del 23/03/26
+fill Tipo: FT
+not see DdT nr.
+to-cell 1 Articolo
+keys Ctrl+E
+fill Tipo: NC
+cell 1 Descrizione: DdT nr. 1 del 10/03/26
+cell 3 Descrizione: DdT nr. 2 del 23/03/26
+close
+press Abbandona
 open DT 1
 press Modifica
 to-cell 1 Prezzo
