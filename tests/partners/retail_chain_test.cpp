@@ -59,9 +59,9 @@ TEST_F(RetailChain, gets_the_articles_that_are_marked_for_it)
     change(DBMG::by_code("ZUC"),
         [](auto& card) { card.set(DBMG::remarks, "MORLA").set(DBMG::next_price, euro("0,1234"_d)); });
     for (const char* code : {"LONG-CODE-OF-15A", "LONG-CODE-OF-15B"}) {
-        auto article = find_record(DBMG::by_code("ZUC"));
-        EXPECT_GT(
-            store_record(static_cast<const Record<DBMG::Stored>&>(article.set(DBMG::MGCD, code)), 0), 0);
+        Record<DBMG::Stored> article = find_record(DBMG::by_code("ZUC"));
+        article.set(DBMG::MGCD, code).set(DBMG::next_price, {});
+        EXPECT_GT(store_record(article, 0), 0);
     }
 
     EXPECT_EQ(tarvo_esportazione_dbmg(sent), 3);
@@ -74,7 +74,7 @@ TEST_F(RetailChain, gets_the_articles_that_are_marked_for_it)
         Texts texts;
     } expected[] = {{"code", {"LONG-CODE-OF-15", "MAC", "ZUC"}},
         {"text", {"ZUCCHERO", "CAFFe \"PIu\" DA 5 E", "ZUCCHERO"}}, {"N", {"N", "N", "N"}},
-        {"unit", {"00000", "00012", "00000"}}, {"price", {"0000000001234", "0000000035000", "0000000001234"}},
+        {"unit", {"00000", "00012", "00000"}}, {"price", {"0000000260000", "0000000035000", "0000000001234"}},
         {"vat", {"100", "220", "100"}}, {"barcode", {"", "8001234500011", ""}},
         {"packages", Texts(3, std::string(87, '0'))}, {"day", Texts(3, "20260331")},
         {"last zeros", Texts(3, std::string(13, '0'))}};

@@ -85,6 +85,8 @@ static Line article_record(RecordView<DBMG::Stored> article, VatRates& rates)
 {
     using namespace listed;
     const std::string of_card = article[DBMG::unit];
+    // Once it holds, a new price takes it off the card.
+    const rules::Dec next = article[DBMG::next_price].euro;
     Line line(length);
     for (const Column& unused : zeros)
         line.put(unused, "");
@@ -93,7 +95,7 @@ static Line article_record(RecordView<DBMG::Stored> article, VatRates& rates)
         .put(category, article[DBMG::category])
         .put(state, "N")
         .put(unit, std::ranges::all_of(of_card, is_digit) ? of_card : "")
-        .put(next_price, article[DBMG::next_price].euro)
+        .put(next_price, next.sign() == 0 ? article[DBMG::sale_price].euro : next)
         .put(vat, rates[article[DBMG::vat_code]])
         .put(barcode, article[DBMG::barcode])
         .put_day(day, today());
