@@ -136,7 +136,7 @@ choose Contabilità > Elenco dei cespiti
 picture asset-list-panel
 press Stampa
 press Avvia
-printed 1260001 | Furgone | 12.000,00 | 1.250,00 | 11.250,00
+printed 1260001 | Furgone | 12.500,00 | 1.250,00 | 11.250,00
 picture of page asset-list
 close
 close

@@ -29,7 +29,7 @@ static bool is_wanted(RecordView<DBCE::Stored> asset, const LICE::Options& wante
 }
 
 // From the values on the card, which may have been brought from other books.
-static rules::LireEuro residual_of(RecordView<DBCE::Stored> asset, BasicReport& report)
+static rules::AssetValues values_on_card(RecordView<DBCE::Stored> asset, BasicReport& report)
 {
     rules::AssetValues values(asset[DBCE::updated], {});
     values.depreciated = asset[DBCE::depreciated];
@@ -39,7 +39,7 @@ static rules::LireEuro residual_of(RecordView<DBCE::Stored> asset, BasicReport& 
         if (movement[DBRC::kind] == lcem::fund_used)
             values.used = rules::sum(values.used, movement[DBRC::amount]);
     report.fail(movements.result());
-    return values.residual();
+    return values;
 }
 
 static void print_list(const LICE::Options& wanted)
@@ -64,11 +64,14 @@ static void print_list(const LICE::Options& wanted)
             continue;
         if (asset[DBCE::category] != subtotal[CECT])
             close_category();
-        report.print(line.fill(asset).set(residual, residual_of(asset, report)));
+        const rules::AssetValues values = values_on_card(asset, report);
+        report.print(line.fill(asset)
+                         .set(worth, rules::sum(values.updated, values.used))
+                         .set(residual, values.residual()));
         if (!asset.blank(DBCE::more_description))
             report.print(report.band(ROC2).fill(asset));
-        subtotal.set(CECT, asset[DBCE::category]).add_up(line, CEVA, CEAM, residual);
-        total.add_up(line, CEVA, CEAM, residual);
+        subtotal.set(CECT, asset[DBCE::category]).add_up(line, worth, CEAM, residual);
+        total.add_up(line, worth, CEAM, residual);
     }
     close_category();
     if (report.has_printed())
