@@ -70,12 +70,18 @@ public:
 private:
     Result add_up(DueDates due) override;
     void show_totals() override;
-    std::int32_t advance_proposed(RecordRef<DBDF::Advance::Stored> advance) override;
+    std::int32_t advance_proposed(
+        RecordRef<DBDF::Advance::Stored> advance, RecordView<DBDF::Advance::Stored> before) override;
     void advance_code_typed(RecordRef<DBDF::Advance::Stored> advance) override
     {
         follow_code(deducting(), advance);
     }
-    Deducting deducting() const { return {head[DBOR::party], money_of(head), totals.summary}; }
+    Deducting deducting() const
+    {
+        return {head[DBOR::party], money_of(head), totals.summary,
+            {RecordRef<DBDF::Advance::Stored>(head[DBOR::advance[0]].bytes()),
+                RecordRef<DBDF::Advance::Stored>(head[DBOR::advance[1]].bytes())}};
+    }
 
     Found<TBTD::Stored> evasion_type() const { return find_record(TBTD::by_code(head[DBOR::evasion_type])); }
     std::int32_t check_evasion_type() const;
@@ -163,11 +169,10 @@ void CustomerOrderCard::show_totals()
 }
 
 // As a document would take it off.
-std::int32_t CustomerOrderCard::advance_proposed(RecordRef<DBDF::Advance::Stored> advance)
+std::int32_t CustomerOrderCard::advance_proposed(
+    RecordRef<DBDF::Advance::Stored> advance, RecordView<DBDF::Advance::Stored> before)
 {
-    const bool is_first = head[DBOR::advance[0]].bytes().data() == advance.bytes().data();
-    const RecordView<DBDF::Advance::Stored> other(head[DBOR::advance[is_first ? 1 : 0]].bytes());
-    return take_rest(deducting(), other, advance);
+    return take_rest(deducting(), advance, before);
 }
 
 // ---- The rows

@@ -219,7 +219,7 @@ std::optional<Record<DBDF::Advance::Stored>> AdvanceInvoice::rest_for(
     return Record<Stored>(advance.bytes()).set(taxable, rest.taxable).set(vat, rest.vat);
 }
 
-std::int32_t take_rest(
+static std::int32_t take_rest_beside(
     const Deducting& by, RecordView<DBDF::Advance::Stored> other, RecordRef<DBDF::Advance::Stored> advance)
 {
     using namespace DBDF::Advance;
@@ -243,7 +243,39 @@ std::int32_t take_rest(
     return is_used_up ? refusal::advance_used_up : 0;
 }
 
-void follow_code(const Deducting& by, RecordRef<DBDF::Advance::Stored> advance)
+// What the same invoice has left with another VAT code, if it has.
+static void take_other_code(
+    const Deducting& by, RecordView<DBDF::Advance::Stored> one, RecordRef<DBDF::Advance::Stored> other)
+{
+    using namespace DBDF::Advance;
+    Record<Stored> rest(one.bytes());
+    if (one[document] != 0 && take_rest_beside(by, one, rest) == 0 && rest[vat_code] != one[vat_code])
+        other.assign(rest);
+    else
+        other.clear();
+}
+
+static bool is_first(const Deducting& by, RecordView<DBDF::Advance::Stored> advance)
+{
+    return advance.bytes().data() == by.places[0].bytes().data();
+}
+
+std::int32_t take_rest(
+    const Deducting& by, RecordRef<DBDF::Advance::Stored> advance, RecordView<DBDF::Advance::Stored> before)
+{
+    using namespace DBDF::Advance;
+    const auto& other = by.places[is_first(by, advance) ? 1 : 0];
+    if (const std::int32_t refusal = advance[document] != 0 ? take_rest_beside(by, other, advance) : 0)
+        return refusal;
+    const bool is_free = other.blank(document) && other.blank(taxable);
+    const bool came_with_former = other[number] == before[number] && other[suffix] == before[suffix]
+        && other[date] == before[date] && !other.blank(document);
+    if (is_first(by, advance) && (is_free || came_with_former))
+        take_other_code(by, advance, other);
+    return 0;
+}
+
+static void take_rest_with_code(const Deducting& by, RecordRef<DBDF::Advance::Stored> advance)
 {
     using namespace DBDF::Advance;
     AdvanceInvoice invoice(advance[document], by.customer, by.document);
@@ -256,6 +288,16 @@ void follow_code(const Deducting& by, RecordRef<DBDF::Advance::Stored> advance)
     });
     if (was_proposed || exceeds(advance[taxable], (*rest)[taxable]))
         advance.assign(*rest);
+}
+
+void follow_code(const Deducting& by, RecordRef<DBDF::Advance::Stored> advance)
+{
+    using namespace DBDF::Advance;
+    take_rest_with_code(by, advance);
+    const auto& other = by.places[is_first(by, advance) ? 1 : 0];
+    if (advance[document] != 0 && other[document] == advance[document]
+        && other[vat_code] == advance[vat_code])
+        take_other_code(by, advance, other);
 }
 
 }

@@ -3,6 +3,7 @@
 
 #include "norvo/sales/document.h"
 
+#include <array>
 #include <functional>
 #include <optional>
 
@@ -83,14 +84,17 @@ struct Deducting {
     std::string customer;
     Money money;
     const rules::VatSummary& goods;
-    std::int32_t document = 0;  // whose own deductions don't count
+    std::array<RecordRef<DBDF::Advance::Stored>, 2> places;  // in its head
+    std::int32_t document = 0;                               // whose own deductions don't count
 };
-// Of the invoice that the advance names, what is left with the first VAT code that the `other` advance of the
-// head doesn't take off yet; codes that the goods have come first. Refused where nothing is left.
+// Of the invoice that the advance names, what is left with the first VAT code that the head's other advance
+// doesn't take off yet; codes that the goods have come first. Refused where nothing is left. The second place
+// gets what the first one's invoice has left with another code, where it is free or named the one of
+// `before`.
 std::int32_t take_rest(
-    const Deducting& by, RecordView<DBDF::Advance::Stored> other, RecordRef<DBDF::Advance::Stored> advance);
+    const Deducting& by, RecordRef<DBDF::Advance::Stored> advance, RecordView<DBDF::Advance::Stored> before);
 // Its VAT code was corrected: what was proposed with another one becomes what is left with this one, and an
-// amount that was typed is no more than that.
+// amount that was typed is no more than that. The other place then has what is left with another code.
 void follow_code(const Deducting& by, RecordRef<DBDF::Advance::Stored> advance);
 
 // Of its rows. Blank when they can't be summed.

@@ -95,7 +95,8 @@ private:
     void show_stock(Row& row) override;
     void show_row(Row& row) override;
     void article_taken(Row& row) override;
-    std::int32_t advance_proposed(RecordRef<DBDF::Advance::Stored> advance) override;
+    std::int32_t advance_proposed(
+        RecordRef<DBDF::Advance::Stored> advance, RecordView<DBDF::Advance::Stored> before) override;
     void advance_code_typed(RecordRef<DBDF::Advance::Stored> advance) override;
     Deducting deducting() const;
 

@@ -236,10 +236,10 @@ Result DocumentCard::add_up(DueDates due)
 }
 
 // Of another invoice, an advance may have been deducted in part before.
-std::int32_t DocumentCard::advance_proposed(RecordRef<DBDF::Advance::Stored> advance)
+std::int32_t DocumentCard::advance_proposed(
+    RecordRef<DBDF::Advance::Stored> advance, RecordView<DBDF::Advance::Stored> before)
 {
-    const bool is_first = head[DBDF::advance[0]].bytes().data() == advance.bytes().data();
-    return takes_back() ? 0 : take_rest(deducting(), head[DBDF::advance[is_first ? 1 : 0]], advance);
+    return takes_back() ? 0 : take_rest(deducting(), advance, before);
 }
 
 void DocumentCard::advance_code_typed(RecordRef<DBDF::Advance::Stored> advance)
@@ -250,7 +250,8 @@ void DocumentCard::advance_code_typed(RecordRef<DBDF::Advance::Stored> advance)
 
 Deducting DocumentCard::deducting() const
 {
-    return {head[DBDF::party], money_of(head), totals.summary, stored.number()};
+    return {head[DBDF::party], money_of(head), totals.summary,
+        {head[DBDF::advance[0]], head[DBDF::advance[1]]}, stored.number()};
 }
 
 void DocumentCard::df_upd_totacconti()

@@ -346,8 +346,8 @@ void TradeCard::advance_rules(Rules& table, const AdvanceFields& shown, const Fi
     const auto propose = [this, advance] {
         const Record<Advance::Stored> before(advance.bytes());
         std::int32_t answer = propose_advance(trade.head, advance);
-        if (answer == 0 && !advance.blank(Advance::document))
-            answer = advance_proposed(advance);
+        if (answer == 0)
+            answer = advance_proposed(advance, before);
         if (answer != 0)
             std::ranges::copy(before.bytes(), advance.bytes().begin());
         return answer;

@@ -72,7 +72,11 @@ protected:
     // `group` is laid out as an advance of a sales document; its invoice's internal number fills it.
     void advance_rules(Rules& table, const AdvanceFields& shown, const Field& group);
     // It has its invoice's amounts. Answers why it can't be deducted, or 0.
-    virtual std::int32_t advance_proposed(RecordRef<DBDF::Advance::Stored>) { return 0; }
+    virtual std::int32_t advance_proposed(
+        RecordRef<DBDF::Advance::Stored>, RecordView<DBDF::Advance::Stored> /*before*/)
+    {
+        return 0;
+    }
     virtual void advance_code_typed(RecordRef<DBDF::Advance::Stored>) { }
     // The party follows the name; date, address and VAT number are the line.
     Heading heading_of(std::string name, std::string chip) const;

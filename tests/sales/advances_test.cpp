@@ -177,8 +177,10 @@ TEST_F(Advances, with_two_vat_rates_are_taken_off_each_for_itself)
         sell(pieces);
     };
     sold("ZUC", 10);
+    EXPECT_EQ(total(), 143);
+    EXPECT_EQ(warned(), warning::advance_not_deducted) << "225 are left";
+    ASSERT_EQ(sheet.choose(DBDF::COST::DFN2, 0), 0);
     ASSERT_EQ(sheet.type(DBDF::COST::first_code, "10"), 0);
-    type_amount(DBDF::COST::DFM1, 130);
     EXPECT_EQ(total(), 143);
     EXPECT_EQ(warned(), 0);
     confirm_card();
@@ -195,13 +197,15 @@ TEST_F(Advances, with_two_vat_rates_are_taken_off_each_for_itself)
     EXPECT_EQ(deducted(), 0);
 }
 
-TEST_F(Advances, with_two_vat_rates_are_proposed_one_after_the_other)
+TEST_F(Advances, with_two_vat_rates_come_off_whole_once_they_are_named)
 {
     const auto both = [] { return confirmed(draft("FT", 12, hotel, {{"TAZ", 10}, {"ZUC", 5}})).number(); };
-    const std::int32_t paid = both(), other = both();
-    begin(paid, 3);
+    const std::int32_t paid = both(), other = both(), with_one = advance().number();
+    begin(other, 3);
     sheet.add(DBRI::article, "ZUC").set(DBRI::quantity, rules::RowQuantity(10));
-    ASSERT_EQ(sheet.choose(DBDF::COST::DFN2, paid), 0);
+    ASSERT_EQ(sheet.choose(DBDF::COST::DFN1, with_one), 0);
+    EXPECT_EQ(sheet.fields()[DBDF::COST::DFN2], 0) << "the other was named by a slip";
+    ASSERT_EQ(sheet.choose(DBDF::COST::DFN1, paid), 0);
     EXPECT_EQ(sheet.fields()[DBDF::COST::second_code], "10");
     EXPECT_EQ(sheet.fields()[DBDF::COST::DFM2].euro, 130);
     EXPECT_EQ(warned(), 0);
