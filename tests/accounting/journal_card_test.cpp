@@ -78,7 +78,9 @@ TEST_F(JournalCards, an_integration_that_is_typed_beside_the_purchases_own_asks_
     add_line(purchases, "800", "22");
     save();
     begin(DBPN::invoice, "INRC", "CINV", "7");
-    add_line(sales, "800", "22");
+    Row& integrated = add_line(sales, "300", "22");
+    EXPECT_EQ(sheet.card.check(), 0) << "it is another supplier's";
+    type(integrated, DBRN::taxable, euro("800"));
     EXPECT_EQ(sheet.card.check(), warning::integrated_already);
     card().set(DBPN::document, "8");
     const std::int32_t other = save();

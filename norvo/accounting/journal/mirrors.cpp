@@ -177,9 +177,9 @@ bool needs_mirror(const JournalEntry& entry)
     return is_due(due_mirror(entry));
 }
 
-bool is_integrated_already(database::EntryHead integration)
+bool is_integrated_already(const JournalEntry& integration)
 {
-    const std::string reason = integration[DBPN::reason];
+    const std::string reason = integration.head[DBPN::reason];
     const auto makes_mirrors = [&](const Kind& kind) { return fixed_codes()[kind.reason] == reason; };
     if (reason.empty()
         || std::ranges::none_of(std::array {intra_eu, self_invoice, reverse_charge}, makes_mirrors))
@@ -189,7 +189,8 @@ bool is_integrated_already(database::EntryHead integration)
     };
     const std::string book = find_record(TBCC::by_code(reason))[TBCC::vat_register];
     for (const auto& entry : scan(DBPN::by_register(book)))
-        if (entry.id != integration[DBPN::number] && document(entry) == document(integration))
+        if (entry.id != integration.number() && document(entry) == document(integration.head)
+            && entry[DBPN::taxable] == taxable_of(integration))
             return true;
     return false;
 }

@@ -16,8 +16,9 @@ Result update_mirror(const JournalEntry& before, const JournalEntry& after);
 Result carry_into_mirror(const JournalEntry& before, const JournalEntry& after, Result& updated);
 std::int32_t mirror_of_purchase(const JournalEntry& purchase);  // its number, or 0
 bool needs_mirror(const JournalEntry& entry);
-// Whether this is the integration of a document that another entry has integrated already.
-bool is_integrated_already(database::EntryHead integration);
+// Whether this is the integration of a document that another entry has integrated already. It needn't name
+// its supplier: of two with one number and day the amount tells whose it is.
+bool is_integrated_already(const JournalEntry& integration);
 
 // Whether its reason was that fixed one when it was typed: the mark says so, but for earlier versions'
 // entries.

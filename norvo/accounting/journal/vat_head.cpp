@@ -388,8 +388,8 @@ std::int32_t JournalCard::ask_about_invoice()
         {pays_vat_to_eu_supplier(entry()) && !pays_vat_to_eu_supplier(as_read), warning::eu_invoice_with_vat,
             DBPN::reason},
         {lowers_no_item(), warning::no_item_lowered, MOAP},
-        {is_integrated_already(entry().head) && !is_integrated_already(as_read.head),
-            warning::integrated_already, DBPN::document},
+        {is_integrated_already(entry()) && !is_integrated_already(as_read), warning::integrated_already,
+            DBPN::document},
     };
     for (const auto& [arises, question, field, row] : questions)
         if (const std::int32_t answer = arises ? ask_before_save(question) : 0)
