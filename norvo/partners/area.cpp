@@ -34,6 +34,7 @@
 #include "norvo/partners/supplier/updates.h"
 #include "norvo/sales/document.h"
 #include "norvo/session/session.h"
+#include "norvo/trade/retail_chain.h"
 #include "records/DBAQ.h"
 #include "records/DBCS.h"
 

@@ -14,6 +14,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/numbering.h"
+#include "norvo/trade/retail_chain.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "rules/evasion.h"
@@ -59,11 +60,12 @@ static std::string reason_of_invoice(const Document& note, DocumentType type)
 }
 
 // Equal for the notes that may share an invoice, which the law allows for those of one month; empty for one
-// that stands alone.
+// that stands alone, as for a retail chain, whose file has room for one.
 static std::vector<std::string> grouping_terms(Document& note, DocumentType type)
 {
     const DocumentHead head = note.head;
-    if (!head[DBDF::groups_notes] || conditions_of(DocumentTrade(note).head).goods != rules::Goods::sold)
+    if (!head[DBDF::groups_notes] || is_of_retail_chain(head[DBDF::party])
+        || conditions_of(DocumentTrade(note).head).goods != rules::Goods::sold)
         return {};
     const std::string office = office_of_invoice(head);
     const CalendarDate day = calendar_date(head[DBDF::date]);

@@ -2,6 +2,7 @@
 
 #include "common/partners.h"
 #include "norvo/partners/area.h"
+#include "norvo/sales/deferred_invoicing.h"
 #include "norvo/session/unattended.h"
 #include "records/DBCF.h"
 #include "tests/partners/report_fixture.h"
@@ -141,6 +142,24 @@ TEST_F(RetailChain, gets_the_invoices_of_its_own_customers_alone)
                       }),
             1)
             << customer;
+    turn(program_option::picks_by_location, false);
+}
+
+TEST_F(RetailChain, gets_an_invoice_for_each_delivery_note)
+{
+    agree("tarvo.fornitore = F042\ntarvo.clienti = C00001\n");
+    turn(program_option::picks_by_location, true);
+    const auto invoices_of = [](std::string_view customer) {
+        Document note = draft("DT", 12, customer, {{"MAC", 1}});
+        note.head.set(DBDF::groups_notes, true);
+        std::vector<DeferredInvoice> invoices;
+        EXPECT_EQ(group_notes({confirmed(note), confirmed(note)}, find_record(TBTD::by_code("FT")), 5,
+                      march(31), invoices),
+            0);
+        return invoices.size();
+    };
+    EXPECT_EQ(invoices_of(bar), 2u);
+    EXPECT_EQ(invoices_of(hotel), 1u);
     turn(program_option::picks_by_location, false);
 }
 

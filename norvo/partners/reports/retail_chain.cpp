@@ -12,9 +12,9 @@
 #include "norvo/partners/reports/report_lines.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/firm_settings.h"
-#include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
+#include "norvo/trade/retail_chain.h"
 #include "norvo/trade/sale_prices.h"
 #include "records/DBCF.h"
 #include "rules/evasion.h"
@@ -32,19 +32,10 @@ using fixed::letters;
 using fixed::Line;
 using fixed::well_formed;
 
-static constexpr std::string_view group = "tarvo";
-
-// The same switch offers goods by their places: who has no such partner keeps to that.
-bool has_retail_chain()
-{
-    return is_on(program_option::picks_by_location) && !FirmSettings(group).value("fornitore").empty();
-}
-
 bool is_invoice_for_chain(stored::ConstPlace head)
 {
     const DocumentHead document(head);
-    return has_retail_chain() && is_posted_to_the_ledger(kind_of(document))
-        && std::ranges::count(FirmSettings(group).list("clienti"), std::string(document[DBDF::party])) > 0;
+    return is_posted_to_the_ledger(kind_of(document)) && is_of_retail_chain(document[DBDF::party]);
 }
 
 static constexpr Column pushed_right(std::size_t place, std::size_t width)
@@ -277,7 +268,7 @@ Result tarvo_esportazione_docfisc(std::int32_t number, norvo::SentFile& sent)
 {
     using namespace norvo;
     static constexpr edi::MessageKind kind {"Fattura", {}, SYST::last_chain_invoice};
-    FirmSettings agreed(group);
+    FirmSettings agreed("tarvo");
     const std::string supplier = agreed.needed("fornitore");
     sent.at = agreed.missing();
     if (!sent.at.empty())

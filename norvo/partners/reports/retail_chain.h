@@ -1,11 +1,10 @@
-// A retail chain that the firm supplies reads its articles and its invoices from files.
+// The files of the retail chain that the firm supplies.
 #pragma once
 
 #include "norvo/cards/card_files.h"
 
 namespace norvo {
 
-bool has_retail_chain();
 bool is_invoice_for_chain(stored::ConstPlace document);
 void send_articles_to_chain();  // tells how it went
 
