@@ -45,6 +45,15 @@ protected:
         EXPECT_EQ(sheet.choose(DBDF::FM01::BOND, order), 0);
         set_pieces(sheet, pieces);
     }
+    // With an invoice of its own.
+    static Document note_of(RecordView<DBOR::Stored> order, const Dec& pieces)
+    {
+        Document note = draft("DT", 12, hotel, {{"MAC", pieces}});
+        note.head.set(DBDF::groups_notes, false);
+        EXPECT_TRUE(take_prepayments(note, order));
+        note.rows[0].set(DBRI::order, order[DBOR::internal_number]).set(DBRI::order_row, 1);
+        return confirmed(note);
+    }
     // Of each invoice that these notes become: its total, and what was paid of it before.
     using Paid = std::vector<std::pair<Dec, Dec>>;
     static Paid invoiced(const std::vector<Document>& notes, DayNumber date = march(31))
@@ -302,19 +311,14 @@ TEST_F(Prepayments, an_invoice_of_notes_leaves_what_it_cannot_bear_to_the_next)
         });
         std::vector<Document> notes;
         for (const Dec& pieces : {Dec(1), Dec(3)}) {
-            Document note = draft("DT", 12, hotel, {{"MAC", pieces}});
-            note.head.set(DBDF::groups_notes, false);
-            EXPECT_TRUE(take_prepayments(note, ordered.head));
-            note.rows[0].set(DBRI::order, ordered.head[DBOR::internal_number]).set(DBRI::order_row, 1);
-            notes.push_back(confirmed(note));
+            notes.push_back(note_of(ordered.head, pieces));
         }
         const Paid expected {{0, 0}, {"652,7"_d, 300}};
-        if (together) {
+        if (together)
             EXPECT_EQ(invoiced(notes), expected);
-        } else {
-            EXPECT_EQ(invoiced({notes[0]}), Paid {expected[0]});
-            EXPECT_EQ(invoiced({notes[1]}), Paid {expected[1]});
-        }
+        else
+            for (int i : {0, 1})
+                EXPECT_EQ(invoiced({notes[i]}), Paid {expected[i]});
     }
 }
 
@@ -327,19 +331,14 @@ TEST_F(Prepayments, of_two_orders_on_one_advance_go_where_goods_are_left_to_pay)
         for (const Dec& pieces : {Dec(1), Dec(2)}) {
             const auto ordered = confirmed_order<Selling>(
                 hotel, {{"MAC", pieces}}, [&](auto& made) { name(made.head, paid, 225, "49,5"_d); });
-            Document note = draft("DT", 12, hotel, {{"MAC", pieces}});
-            note.head.set(DBDF::groups_notes, false);
-            EXPECT_TRUE(take_prepayments(note, ordered.head));
-            note.rows[0].set(DBRI::order, ordered.head[DBOR::internal_number]).set(DBRI::order_row, 1);
-            notes.push_back(confirmed(note));
+            notes.push_back(note_of(ordered.head, pieces));
         }
         const Paid expected {{0, 0}, {"420,9"_d, 0}};
-        if (together) {
+        if (together)
             EXPECT_EQ(invoiced(notes), expected);
-        } else {
-            EXPECT_EQ(invoiced({notes[0]}), Paid {expected[0]});
-            EXPECT_EQ(invoiced({notes[1]}), Paid {expected[1]});
-        }
+        else
+            for (int i : {0, 1})
+                EXPECT_EQ(invoiced({notes[i]}), Paid {expected[i]});
     }
 }
 
@@ -405,13 +404,6 @@ TEST_F(Prepayments, have_what_the_advance_invoice_has_left)
         name(made.head, advance, 225, "49,5"_d);
     }).head[DBOR::number];
     RowSheet sheet(DBDF::code);
-    const auto confirm_card = [&] {
-        Document document;
-        EXPECT_GE(read_card(sheet.save(), document), 0);
-        EXPECT_EQ(confirm(document), newly_confirmed);
-        return document.number();
-    };
-
     take(sheet, number, 1);
     EXPECT_EQ(deducted(sheet), 190);
     sheet.edit(sheet.save());
@@ -420,17 +412,17 @@ TEST_F(Prepayments, have_what_the_advance_invoice_has_left)
             EXPECT_EQ(sheet.enter(row, DBRI::quantity, rules::RowQuantity(3)), 0);
         }
     EXPECT_EQ(deducted(sheet), 225) << "the draft finds what it had left to the order";
-    const std::int32_t invoice = confirm_card();
+    const std::int32_t invoice = printed(sheet).number();
     take(sheet, number, 2);
     EXPECT_EQ(deducted(sheet), 0);
 
     ASSERT_GE(sheet.card.show(invoice), 0);
     sheet.card.start_copy();
     ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
-    confirm_card();
+    printed(sheet);
     take(sheet, number, 1);
     EXPECT_EQ(deducted(sheet), 190) << "the credit note has set it free";
-    confirm_card();
+    printed(sheet);
     take(sheet, number, 2);
     EXPECT_EQ(deducted(sheet), 35);
 }
@@ -443,10 +435,8 @@ TEST_F(Prepayments, of_an_order_come_off_one_invoice_of_its_pro_forma)
         take(sheet, order(""), 4);
         EXPECT_EQ(sheet.type(DBDF::type, "PF"), 0);
         EXPECT_EQ(deposit(sheet), 100);
-        if (typed.sign() != 0) {
-            sheet.fields().set(DBDF::down_payment, euro(typed));
-            EXPECT_EQ(sheet.card.field_changed(DBDF::down_payment.id), 0);
-        }
+        if (typed.sign() != 0)
+            type_deposit(sheet, typed);
         return printed(sheet).number();
     };
     const auto invoice_of = [&](std::int32_t announced) {
@@ -826,10 +816,6 @@ TEST_F(Prepayments, go_with_the_last_of_the_orders_goods)
 TEST_F(Prepayments, that_were_typed_stay_without_the_orders_goods)
 {
     const std::int32_t number = order("");
-    const auto type_deposit = [](RowSheet& sheet, int amount) {
-        sheet.fields().set(DBDF::down_payment, euro(amount));
-        ASSERT_EQ(sheet.card.field_changed(DBDF::down_payment.id), 0);
-    };
     RowSheet over(DBDF::code);
     take(over, number, 1);
     type_deposit(over, 120);
@@ -885,8 +871,7 @@ TEST_F(Prepayments, of_an_order_that_are_less_than_its_invoices_took_are_asked_a
     EXPECT_EQ(corrected_to(120), 0);
 
     take(sheet, number, 2);
-    sheet.fields().set(DBDF::down_payment, euro(10));
-    ASSERT_EQ(sheet.card.field_changed(DBDF::down_payment.id), 0);
+    type_deposit(sheet, 10);
     sheet.save();
     const auto documents = deposit_taken(find_record(DBOR::by_number(number))).documents;
     ASSERT_EQ(documents.size(), 2u);
@@ -1061,8 +1046,7 @@ TEST_F(Prepayments, that_were_typed_on_a_delivery_note_stay_when_its_order_is_co
     RowSheet sheet(DBDF::code);
     take(sheet, number, 2);
     ASSERT_EQ(sheet.type(DBDF::type, "DT"), 0);
-    sheet.fields().set(DBDF::down_payment, euro(80));
-    ASSERT_EQ(sheet.card.field_changed(DBDF::down_payment.id), 0);
+    type_deposit(sheet, 80);
     const Document note = printed(sheet);
     change(DBOR::by_number(number), [](auto& corrected) { corrected.set(DBOR::down_payment, euro(300)); });
     EXPECT_EQ(invoiced({note}), (Paid {{"463,6"_d, 80}}));
