@@ -590,6 +590,9 @@ TEST_F(Catalogues, of_graphics_supplies_leave_the_prices_of_what_is_in_stock)
     EXPECT_FALSE(article("G1"));
 
     std::ofstream(firm_settings_file()) << "grafica.fornitore = F00005\ngrafica.conto_vendite = 40.01.001\n";
+    for (const char* known : {"TAZ", "POSA"})
+        change(DBMG::by_code(known),
+            [](auto& card) { card[DBMG::supplier[0]].set(DBMG::Supplier::discount, "20"); });
     const Said said = run(from, CatalogueRun::printed, catalogue::graphics);
     EXPECT_EQ(count(said, {"Importato", "G1"}), 1) << testing::PrintToString(said.lines);
     const auto paper = article("G1");
@@ -599,6 +602,8 @@ TEST_F(Catalogues, of_graphics_supplies_leave_the_prices_of_what_is_in_stock)
     EXPECT_EQ(article("TAZ")[DBMG::sale_price].euro, "22,5"_d);
     EXPECT_EQ(article("TAZ")[DBMG::barcode], "8009");
     EXPECT_EQ(article("POSA")[DBMG::sale_price].euro, 5);
+    EXPECT_EQ(article("TAZ")[DBMG::supplier[0]][DBMG::Supplier::discount], "20");
+    EXPECT_EQ(article("POSA")[DBMG::supplier[0]][DBMG::Supplier::discount], "10+5");
 
     // Where the firm proposes no VAT code, an article keeps its own.
     change(DBMG::by_code("POSA"), [](auto& card) { card.set(DBMG::vat_code, "10"); });

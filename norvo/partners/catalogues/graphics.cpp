@@ -63,10 +63,8 @@ Result vespra_grafica_to_articoli(const GraphicsLine& listed, const Agreed& agre
     auto& article = line.card;
     auto first = article[DBMG::supplier[0]];
     LineReader read;
-    if (line.is_new) {
+    if (line.is_new)
         put_new_article(listed, agreed, line);
-        first.set(DBMG::Supplier::discount, read.discount(listed.discount));
-    }
     const bool takes_barcode = !listed.barcode.empty() && (line.is_new || article.blank(DBMG::barcode));
     if (takes_barcode)
         article.set(DBMG::barcode, listed.barcode);
@@ -75,6 +73,9 @@ Result vespra_grafica_to_articoli(const GraphicsLine& listed, const Agreed& agre
         article.set(DBMG::sale_price, read.price(listed.sale_price));
         article.set(DBMG::catalogue_price, read.price(listed.catalogue_price));
         first.set(DBMG::Supplier::price, read.price(listed.purchase_price));
+        // Orders take it off the catalogue price, which has to come to his own.
+        if (line.is_new || !listed.purchase_price.empty())
+            first.set(DBMG::Supplier::discount, read.discount(listed.discount));
         if (!agreed.vat_code.empty())
             article.set(DBMG::vat_code, agreed.vat_code);
     }
