@@ -66,6 +66,7 @@ public:
 
     std::int32_t check_causal(std::string_view code) const override;
     std::int32_t checked() override;
+    void after_save(bool was_new) override;
 
 private:
     Result add_up(DueDates due) override;
@@ -91,6 +92,7 @@ private:
     void mark_agreements();
 
     bool awaits_evasion = false;
+    std::string money_left;  // to be told once the card says that it is saved
 };
 
 // ---- The head
@@ -269,6 +271,14 @@ std::int32_t CustomerOrderCard::checked()
     return agreed(question, "Salva &così") ? 0 : refuse_at(DBOR::down_payment, database::code::cancelled);
 }
 
+// What he ordered may not be wanted any more, though he has paid for it.
+void CustomerOrderCard::after_save(bool was_new)
+{
+    OrderCard::after_save(was_new);
+    if (window && !head[DBOR::fully_evaded])
+        money_left = money_left_of_evaded(card->number());
+}
+
 static Result (*order_to_distributor)(std::int32_t) = nullptr;
 
 bool CustomerOrderCard::key(const platform::Event& event)
@@ -291,6 +301,8 @@ void CustomerOrderCard::idle()
         if (open_card_window(*archive)->card.state() == CardState::viewing)
             holder->show_again();
     }
+    if (!money_left.empty())
+        tell(std::exchange(money_left, ""));
     OrderCard::idle();
 }
 

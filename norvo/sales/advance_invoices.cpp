@@ -267,7 +267,7 @@ std::int32_t take_rest(
     const auto& other = by.places[is_first(by, advance) ? 1 : 0];
     if (const std::int32_t refusal = advance[document] != 0 ? take_rest_beside(by, other, advance) : 0)
         return refusal;
-    const bool is_free = other.blank(document) && other.blank(taxable);
+    const bool is_free = other.blank(document) && other.blank(number) && other.blank(taxable);
     const bool came_with_former = other[number] == before[number] && other[suffix] == before[suffix]
         && other[date] == before[date] && !other.blank(document);
     if (is_first(by, advance) && (is_free || came_with_former))

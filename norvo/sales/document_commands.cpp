@@ -193,7 +193,7 @@ void DocumentCard::print_docfi_from_form()
     else if (result == newly_confirmed) {
         holder->show_again();
         tell_item_of_deposit();
-        tell_deposits_left();
+        tell_money_left();
     } else if (!result.ok() && result != database::code::cancelled) {
         viewers.close();
         tell_refusal(result);

@@ -418,20 +418,15 @@ void DocumentCard::tell_item_of_deposit() const
         tell("Nell'incasso della caparra scrivi la partita " + item + ".");
 }
 
-// The customer has paid more than he had ordered: no further document of the order takes it off.
-void DocumentCard::tell_deposits_left() const
+void DocumentCard::tell_money_left() const
 {
     if (!window || takes_back() || kind_of(head) == rules::DocumentKind::pro_forma)
         return;
-    for (const auto& order : delivered_orders()) {
-        if (order.blank(DBOR::down_payment) || !order[DBOR::fully_evaded])
-            continue;
-        const rules::LireEuro left = prepayments_left(order[DBOR::internal_number], 0).front();
-        if (left != rules::LireEuro())
-            tell("L'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
-                + " è tutto consegnato: della sua caparra restano "
-                + grouped(in_account_currency(left).at(2).text()) + ".");
-    }
+    std::string left;
+    for (const std::int32_t order : orders_of_goods())
+        left = joined_words({left, money_left_of_evaded(order)});
+    if (!left.empty())
+        tell(left);
 }
 
 // ---- What colleagues take meanwhile

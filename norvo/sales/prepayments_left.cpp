@@ -8,6 +8,7 @@
 #include "norvo/sales/from_order.h"
 #include "norvo/trade/advances.h"
 #include "norvo/trade/kept_terms.h"
+#include "norvo/trade/suited_reason.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBMV.h"
 #include "records/DBRM.h"
@@ -350,6 +351,43 @@ std::vector<LireEuro> prepayments_left(std::int32_t number, std::int32_t documen
     for (const auto& slot : DBOR::advance)
         figures.push_back(left[slot][DBOR::Advance::taxable]);
     return figures;
+}
+
+static bool is_for_open_order(AdvanceView advance, std::string_view customer)
+{
+    for (const auto& order : scan(DBOR::by_party(customer)))
+        if (!order[DBOR::fully_evaded] && std::ranges::any_of(DBOR::advance, [&](const auto& slot) {
+                return is_same_advance(AdvanceView(order[slot].bytes()), advance);
+            }))
+            return true;
+    return false;
+}
+
+std::string money_left_of_evaded(std::int32_t number)
+{
+    const auto order = find_record(DBOR::by_internal_number(number));
+    if (!order[DBOR::fully_evaded] || !has_payments(order))
+        return {};
+    const auto left = order_with_left(number, 0);
+    std::map<std::string, LireEuro> amounts {{"della sua caparra", left[DBOR::down_payment]}};
+    for (const auto& slot : DBOR::advance) {
+        using namespace DBDF::Advance;
+        const AdvanceView advance(left[slot].bytes());
+        if (advance.blank(taxable) || is_for_open_order(advance, order[DBOR::party]))
+            continue;
+        LireEuro& amount = amounts["della fattura di acconto "
+            + fill_numdoc_from_fields(advance[DBDF::Advance::number], advance[suffix])];
+        amount = sum(amount, advance[taxable]);
+        if (!splits_payment(order[DBOR::reason]))
+            amount = sum(amount, advance[vat]);
+    }
+    std::string in_words;
+    for (const auto& [of, amount] : amounts)
+        if (amount != LireEuro())
+            add_to_list(in_words, of + " restano " + grouped(in_account_currency(amount).at(2).text()));
+    return in_words.empty() ? in_words
+                            : "L'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
+            + " è evaso: " + in_words + ", da scalare o rimborsare.";
 }
 
 // ---- Once documents are deleted for good

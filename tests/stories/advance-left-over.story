@@ -1,0 +1,57 @@
+# More was invoiced in advance than the goods are worth, or than are still wanted: what is left is told once.
+today 31/03/2026
+begin in counter
+choose Magazzino > Articoli
+steps close
+    choose Archivi > Chiudi tutte le finestre
+steps advance
+    do close
+    choose Vendite > Documenti di vendita
+    keys Ctrl+N
+    fill Tipo: FT
+    fill Cliente: C00002
+    fill-cell 1 Articolo: TAZ
+    fill-cell 1 Quantità: 1
+    fill-cell 1 Prezzo: 300
+    keys F9 Return Return Escape
+steps order
+    do close
+    choose Ordini > Ordini clienti
+    keys Ctrl+N
+    fill Cliente: C00002
+    fill-cell 1 Articolo: MAC
+    fill-cell 1 Quantità: #
+    press Spese e acconti
+do advance
+do order: 1
+fill Prima fattura di acconto/Numero interno: 1
+keys F9 Return Escape
+keys F6
+press Evadi
+fill Tipo: FT
+field Totale:
+keys F9 Return Return Escape
+see è evaso: della fattura di acconto 1 restano 134,20, da scalare o rimborsare.
+do advance
+do order: 3
+fill Prima fattura di acconto/Numero interno: 3
+keys F9 Return Escape
+keys F6
+press Evadi
+fill Tipo: FT
+fill-cell 1 Quantità: 1
+keys F9 Return Return Escape
+not see restano
+do close
+choose Ordini > Ordini clienti
+open 695,40
+press Modifica
+fill-cell 1 Non evadibile: 2
+keys Ctrl+S
+see Evaso
+see della fattura di acconto 3 restano 134,20
+press Modifica
+press Riferimenti
+fill Annotazioni: due pezzi in meno
+keys Ctrl+S
+not see restano
