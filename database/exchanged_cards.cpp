@@ -71,12 +71,19 @@ std::int32_t kept_sheet(Call& call)
 using database::Ask;
 using database::EngineCall;
 
-// "@" or "<", then 4 digits for each place and 12 for its moment.
+static std::string digits_of(std::uint64_t moment)
+{
+    return formatted("%04X%08X", static_cast<unsigned>(moment >> 32), static_cast<unsigned>(moment));
+}
+
+// "@" or "<", then 4 digits for each place and 12 for its moment, and perhaps another moment, which earlier
+// versions pass over.
 FieldChanges::FieldChanges(std::string_view text)
     : came(text.starts_with('<'))
 {
     constexpr std::size_t place_digits = 4;
-    constexpr std::size_t digits = place_digits + 12;
+    constexpr std::size_t moment_digits = 12;
+    constexpr std::size_t digits = place_digits + moment_digits;
     if (!came && !text.starts_with('@'))
         return;
     for (text.remove_prefix(1); text.size() >= digits; text.remove_prefix(digits)) {
@@ -86,15 +93,16 @@ FieldChanges::FieldChanges(std::string_view text)
         std::from_chars(text.data() + place_digits, text.data() + digits, moment, 16);
         moments[place] = moment;
     }
+    if (text.size() == moment_digits)
+        std::from_chars(text.data(), text.data() + moment_digits, listed, 16);
 }
 
 std::string FieldChanges::text() const
 {
     std::string text(1, came ? '<' : '@');
     for (const auto& [place, moment] : moments)
-        text += formatted("%04X%04X%08X", static_cast<unsigned>(place), static_cast<unsigned>(moment >> 32),
-            static_cast<unsigned>(moment));
-    return text;
+        text += formatted("%04X", static_cast<unsigned>(place)) + digits_of(moment);
+    return listed == 0 ? text : text + digits_of(listed);
 }
 
 void FieldChanges::add(const FieldChanges& others)

@@ -69,6 +69,8 @@ struct FieldChanges {
 
     std::map<std::uint16_t, std::uint64_t> moments;  // by the field's place in the record
     bool came = false;                               // the card was made in the other installation
+    // When a new card was made that both sides may have taken from one catalogue; else 0. It only travels.
+    std::uint64_t listed = 0;
 };
 // As it has them: a later one is larger.
 std::uint64_t as_number(const Kt2DateTime& moment);

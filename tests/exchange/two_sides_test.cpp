@@ -32,7 +32,9 @@
 #include "records/TBZO.h"
 #include "tests/exchange/told_at_desk.h"
 
+#include <chrono>
 #include <map>
+#include <thread>
 
 namespace norvo {
 
@@ -1221,6 +1223,118 @@ TEST_F(BothSides, price_an_article_that_has_another_code_there)
             for (const auto& row : all(DBRQ::by_article()))
                 EXPECT_EQ(Dec(row[DBRQ::quantity]), 5) << side << row[DBRQ::article];
         });
+}
+
+class SameCatalogue : public BothSides {
+protected:
+    SameCatalogue()
+    {
+        for (const std::string side : sides)
+            at(side, [] { change_settings([](auto status) { status.set(SYST::automatic_article_codes); }); });
+    }
+
+    static void list(const char* code, const char* suppliers_code, const char* name, int price)
+    {
+        Record<DBMG::Stored> article = find_record(DBMG::by_code("TAZ"));
+        article.set(any_card::number, 0).set(DBMG::MGCD, code).set(DBMG::description, name);
+        article.set(DBMG::alternative_code, suppliers_code).set(DBMG::catalogue_date, today());
+        EXPECT_GT(add_card(article.set(DBMG::sale_price, euro(price))), 0);
+    }
+    static void set_price(const char* name, int price)
+    {
+        change(DBMG::by_code(find_record(DBMG::by_description(name))[DBMG::MGCD]),
+            [&](auto& article) { article.set(DBMG::sale_price, euro(price)); });
+    }
+
+    // The names and prices of new articles on both sides.
+    void expect(const std::string& expected)
+    {
+        for (const std::string side : sides)
+            at(side, [&] {
+                std::string articles;
+                for (const auto& article : all(DBMG::by_description()))
+                    if (!article.blank(DBMG::catalogue_date))
+                        articles += article[DBMG::description] + ' '
+                            + Dec(article[DBMG::sale_price].euro).at(0).text() + ' ';
+                EXPECT_EQ(articles, expected) << side;
+            });
+    }
+    void expect_nothing_leaves()
+    {
+        for (const std::string side : sides)
+            at(side, [&] {
+                export_saved_cards();
+                EXPECT_FALSE(std::filesystem::exists(folder_of(side) + "Prova_Out/100_auto_export.txt"));
+            });
+    }
+};
+
+TEST_F(SameCatalogue, gives_both_its_articles_once)
+{
+    at("sede1", [] {
+        list("000071", "", "Sedia", 50);
+        list("000072", "RIS", "Risma", 5);
+        list("000073", "TON", "Toner", 93);
+        list("000074", "CAR", "Carta", 2);
+        set_price("Carta", 3);
+    });
+    at("sede2", [] {
+        list("000071", "RIS", "Risma", 5);
+        list("000072", "TON", "Toner", 70);
+        list("000073", "CAR", "Carta A4", 4);
+        confirmed(draft("FT", 11, "C00002", {{"000072", 1}}));
+    });
+    exchange(3);
+    at("sede1", [] {
+        Document invoice;
+        ASSERT_EQ(read_card(all(DBDF::by_internal_number()).back()[DBDF::internal_number], invoice), 0);
+        EXPECT_EQ(invoice.rows[0][DBRI::article], find_record(DBMG::by_description("Toner"))[DBMG::MGCD]);
+    });
+    expect("Carta A4 4 Risma 5 Sedia 50 Toner 70 ");
+    expect_nothing_leaves();
+
+    at("sede1", [] { set_price("Toner", 95); });
+    exchange();
+    at("sede2", [] { set_price("Risma", 6); });
+    exchange();
+    expect("Carta A4 4 Risma 6 Sedia 50 Toner 95 ");
+    at("sede1", [] {
+        EXPECT_TRUE(
+            dbx_do_deletefiles(*getnamedarchinfo(DBMG::code), find_record(DBMG::by_code("000072")).id).ok());
+    });
+    exchange();
+    expect("Carta A4 4 Sedia 50 Toner 95 ");
+}
+
+TEST_F(SameCatalogue, gives_one_that_has_none_yet_what_the_other_has)
+{
+    at("sede2", [] { list("000071", "TON", "Toner", 70); });
+    std::this_thread::sleep_for(std::chrono::seconds(1));
+    at("sede1", [] { list("000071", "", "Sedia", 50), list("000072", "TON", "Toner", 93); });
+    send(0);
+    exchange();
+    expect("Sedia 50 Toner 93 ");
+    expect_nothing_leaves();
+}
+
+TEST_F(SameCatalogue, has_no_part_in_goods_that_one_has_copied)
+{
+    at("sede1", [] { list("000071", "TON", "Toner", 70); });
+    exchange();
+    at("sede2", [] { list("000072", "TON", "Toner usato", 20); });
+    exchange();
+    expect("Toner 70 Toner usato 20 ");
+}
+
+TEST_F(SameCatalogue, may_use_the_suppliers_codes)
+{
+    for (const std::string side : sides)
+        at(side, [&] {
+            change_settings([](auto status) { status.set(SYST::automatic_article_codes, false); });
+            list("TON", "", "Toner", side == "sede1" ? 93 : 70);
+        });
+    exchange();
+    expect("Toner 70 ");
 }
 
 // Its fee and its asset are there, where they were typed.

@@ -98,8 +98,11 @@ Result ChangesHere::store(
     CameChange& came, const std::string& more, const std::string& code_there, bool& waits)
 {
     std::vector<std::byte> own;
-    const std::int32_t card = card_with(code_in(came.record), came, own);
+    const std::int32_t listed = find_listed_here(came, own);
+    const std::int32_t card = listed != 0 ? listed : card_with(code_in(came.record), came, own);
     const bool removes = came.action == card_change::deleted;
+    if (listed != 0)
+        came.code_is_taken = false;
     if (came.code_is_taken && removes)
         return wish.pass == Writing::check
             ? Result(0)
@@ -119,6 +122,8 @@ Result ChangesHere::store(
         waits = true;
         return 0;
     }
+    if (listed != 0)
+        return join_listed(came, card, own, code_there);
     if (removes)
         return remove(came, card, more);
     if (came.action == card_change::had)
@@ -156,6 +161,55 @@ Result ChangesHere::take_lost(
         return change(came, card, own, changes);
     ++known;
     return 0;
+}
+
+// Both sides have read one catalogue, perhaps under other codes. One that the other side knows already isn't
+// meant: it has made another one since.
+std::int32_t ChangesHere::find_listed_here(const CameChange& came, std::vector<std::byte>& own) const
+{
+    if (came.changes.listed == 0 || archive != DBMG::code)
+        return 0;
+    const std::int32_t card = find_listed_article(RecordView<DBMG::Stored>(came.record));
+    own.resize(came.record.size());
+    const bool is_new_there = card != 0 && !has_come(card) && ZRTGetRecordFromRecID(archive, card, own).ok()
+        && code_known_there(archive, card, code_in(own)) == text_of(code_in(own));
+    return is_new_there ? card : 0;
+}
+
+// Where they differ the later one holds, on both sides.
+Result ChangesHere::join_listed(
+    CameChange& came, std::int32_t card, ConstBytes own, const std::string& code_there)
+{
+    const ConstBytes code = code_in(own);
+    std::ranges::copy(code, came.record.begin() + (code.data() - own.data()));
+    std::string noted;
+    if (const Result read = mark_of_card(archive, card, &noted); !read.ok())
+        return read;
+    FieldChanges here(noted);
+    FieldChanges there = came.changes;
+    bool differs = false;
+    for (const Field& field : came.given)
+        if (!is_same(field, came.record, own)) {
+            differs = true;
+            there.moments.try_emplace(field.offset, came.changes.listed);
+            here.moments.try_emplace(field.offset, moment_in(own, database::card_header::created));
+        }
+    Result told;
+    if (wish.pass == Writing::commit && text_of(code) != code_there) {
+        told = note_code_there(archive, card, std::as_bytes(std::span(code_there)));
+        if (told.ok())
+            told = tell_code(card, code_there, came.record);
+    }
+    if (!differs) {
+        ++known;
+        return told;
+    }
+    if (wish.pass == Writing::commit && told.ok()) {
+        told = note_marked_card(archive, card, here.text());
+        if (told.ok())
+            told = let_card_leave(archive, card, std::string(card_change::changed) + here.text());
+    }
+    return told.ok() ? change(came, card, own, there) : told;
 }
 
 // It was made there: only its changes come now.
@@ -213,6 +267,7 @@ Result ChangesHere::add(const CameChange& came, const std::string& code_there)
         return 0;
     FieldChanges changes = came.changes;
     changes.came = true;
+    changes.listed = 0;
     if (const Result noted = note_marked_card(archive, cards.taken, changes.text()); !noted.ok())
         return noted;
     // Refused before, it may have got another code by the person who corrected it.

@@ -44,6 +44,8 @@ private:
     Result take_lost(CameChange& came, std::int32_t card, ConstBytes own, const std::string& code_there,
         FieldChanges changes);
     bool has_come(std::int32_t card) const;
+    std::int32_t find_listed_here(const CameChange& came, std::vector<std::byte>& own) const;
+    Result join_listed(CameChange& came, std::int32_t card, ConstBytes own, const std::string& code_there);
     ImportOutcome type_in(const CameChange& came, ConstBytes record, ConstBytes own);
     ImportOutcome store_whole(const CameChange& came, ConstBytes record, ConstBytes own);
     Result add(const CameChange& came, const std::string& code_there);

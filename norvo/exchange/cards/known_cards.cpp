@@ -6,6 +6,7 @@
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "norvo/prints/selection.h"
+#include "norvo/session/company_records.h"
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/nations.h"
 #include "records/DBLP.h"
@@ -15,12 +16,14 @@
 #include "records/TBCT.h"
 #include "records/TBRG.h"
 #include "rules/known_party.h"
+#include "rules/stock.h"
 #include "rules/tax_code.h"
 #include "rules/vat_number.h"
 
 #include <algorithm>
 #include <map>
 #include <set>
+#include <utility>
 #include <vector>
 
 namespace norvo {
@@ -349,6 +352,31 @@ KnownCard find_same_party(RecordView<DBCF::Stored> line, std::int32_t last)
             break;
     }
     return perhaps;
+}
+
+std::int32_t find_listed_article(RecordView<DBMG::Stored> article)
+{
+    const auto supplier = [](RecordView<DBMG::Stored> of) {
+        return std::string(of[DBMG::supplier[rules::supplier_in_use(of)]][DBMG::Supplier::party]);
+    };
+    const std::string suppliers_code = article[DBMG::alternative_code];
+    const bool has_ours = suppliers_code.empty();  // or the supplier's code is that of the card
+    if (has_ours && company_status()[SYST::automatic_article_codes])
+        return 0;
+    const auto is_like = [&](RecordView<DBMG::Stored> one) {
+        return !one[any_card::deleted] && !one.blank(DBMG::catalogue_date) && rules::is_normal_article(one)
+            && one[DBMG::alternative_code] == suppliers_code && supplier(one) == supplier(article)
+            && (!has_ours || one[DBMG::description] == article[DBMG::description]);
+    };
+    if (!is_like(article))
+        return 0;
+    const auto key
+        = has_ours ? DBMG::by_code(article[DBMG::MGCD]) : DBMG::by_alternative_code(suppliers_code);
+    std::int32_t found = 0;
+    for (const auto& one : scan(key))
+        if (is_like(one) && std::exchange(found, one.id) != 0)
+            return 0;
+    return found;
 }
 
 }

@@ -5,6 +5,7 @@
 #include "norvo/cards/lost_digits.h"
 #include "norvo/session/session.h"
 #include "records/DBCF.h"
+#include "records/DBMG.h"
 
 #include <cstdint>
 #include <string>
@@ -32,5 +33,9 @@ std::string missing_group(Code archive, std::span<const std::byte> line);
 // `last` is the newest record that was there before the file: who came with an earlier line is meant only
 // where that is sure. A card that is marked as deleted is meant where no other is.
 KnownCard find_same_party(RecordView<DBCF::Stored> line, std::int32_t last);
+
+// The article that the next catalogue of its supplier finds by the code of this one, which an earlier one has
+// brought. 0: there is none, or another one is like it.
+std::int32_t find_listed_article(RecordView<DBMG::Stored> article);
 
 }

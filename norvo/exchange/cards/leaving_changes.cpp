@@ -7,6 +7,7 @@
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/change_lines.h"
+#include "norvo/exchange/cards/known_cards.h"
 #include "norvo/exchange/cards/list_prices.h"
 #include "norvo/exchange/cards/rows_of_both.h"
 #include "norvo/exchange/out_file.h"
@@ -226,6 +227,9 @@ private:
         const Result read = mark_of_card(archive.code, card, &known);
         FieldChanges all = noted.changes;
         all.add(FieldChanges(known));
+        if (archive.code == DBMG::code && noted.action == card_change::added
+            && find_listed_article(RecordView<DBMG::Stored>(record)) == card)
+            all.listed = moment_in(record, database::card_header::created);
         kept.push_back({noted.action, card, std::move(record), all.text()});
         return std::min(read.code, 0);
     }
