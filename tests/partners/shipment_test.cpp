@@ -4,6 +4,7 @@
 #include "norvo/sales/document_logic.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/trade/letter.h"
+#include "records/DBLO.h"
 #include "tests/orders/orders_fixture.h"
 #include "tests/partners/damaged_files.h"
 #include "tests/sales/row_sheet.h"
@@ -102,6 +103,19 @@ TEST_F(ShippedOrders, have_the_levy_and_the_texts_of_a_row_behind_each_parcel)
         rows += row[DBRI::article] + " " + figure_in_words(row[DBRI::quantity].typed()) + ", ";
     EXPECT_EQ(rows, "################ 0, TAZ 20, # 1, ZUC 20, TAZ 30, # 0, ZUC 30, ")
         << "there is one display stand";
+}
+
+TEST_F(ShippedOrders, name_lots_in_capitals_as_the_stock_does)
+{
+    change_settings([](auto status) { status.set(SYST::lots_on_unloads).set(SYST::SLGD, march(1)); });
+    change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::has_lots, true); });
+    const auto order = confirmed_order<Selling>(hotel, {{"MAC", 1}});
+    RowSheet note(DBDF::code);
+    EXPECT_EQ(note.type(DBDF::type, "DT"), 0);
+    ShippedRow parcel[] = {{.row = 1, .pieces = 1, .parcel = "", .serials = {"sn-1"}}};
+    ASSERT_EQ(static_cast<DocumentCard&>(note.fields()).take_shipment(order.head, parcel), 0);
+    EXPECT_GT(note.save(), 0);
+    EXPECT_EQ(find_record(DBLO::by_article("MAC", "SN-1"))[DBLO::unloaded], 1);
 }
 
 TEST_F(ShippedOrders, give_their_terms_to_a_note_that_has_no_goods_yet)
