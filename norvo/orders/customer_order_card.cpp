@@ -59,6 +59,7 @@ public:
 
     void rules(Rules& table) override;
     void row_rules(RowRules& table) override;
+    void to_form(bool copy) override;
     void to_card() override;
     void command(Code object, int button) override;
     bool key(const platform::Event& event) override;
@@ -94,6 +95,13 @@ private:
     bool awaits_evasion = false;
     std::string money_left;  // to be told once the card says that it is saved
 };
+
+void CustomerOrderCard::to_form(bool copy)
+{
+    OrderCard::to_form(copy);
+    if (leave_out_refunded(head))
+        show_head();
+}
 
 // ---- The head
 

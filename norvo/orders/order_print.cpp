@@ -6,11 +6,13 @@
 #include "database/client.h"
 #include "database/records.h"
 #include "norvo/prints/selection.h"
+#include "norvo/sales/prepayments_left.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/row_windows.h"
 #include "norvo/trade/trade_print.h"
 #include "norvo/trade/trade_rows.h"
+#include "norvo/trade/trade_totals.h"
 
 #include <map>
 #include <tuple>
@@ -171,7 +173,10 @@ static void print_some(TradePrint& print, OrderOf<Side> order, const TradeFields
 
 void add_order(TradePrint& print, const OrderOf<Selling>& order)
 {
-    print_some<Selling>(print, order, Selling::fields);
+    OrderOf<Selling> now = order;
+    if (leave_out_refunded(now.head))
+        write_due_dates({Selling::fields.head, now.head.bytes()}, {});  // they ask for the rest alone
+    print_some<Selling>(print, now, Selling::fields);
 }
 
 void add_order(TradePrint& print, const OrderOf<Buying>& order)

@@ -353,6 +353,22 @@ std::vector<LireEuro> prepayments_left(std::int32_t number, std::int32_t documen
     return figures;
 }
 
+bool leave_out_refunded(RecordRef<DBOR::Stored> order)
+{
+    using namespace DBDF::Advance;
+    const Record<DBOR::Stored> before(order.bytes());
+    for (const auto& slot : DBOR::advance) {
+        const Advance advance(order[slot].bytes());
+        if (advance.blank(document) || advance.blank(taxable))
+            continue;
+        AdvanceInvoice invoice(advance[document], order[DBOR::party],
+            [](DocumentHead other) { return kind_of(other) == DocumentKind::credit_note; });
+        if (invoice.is_on_file() && invoice.line_of(advance[vat_code]).refunded != Taxed())
+            limit_to_invoice(advance, invoice, money_of(order));
+    }
+    return !(before == Record<DBOR::Stored>(order.bytes()));
+}
+
 static bool is_for_open_order(AdvanceView advance, std::string_view customer)
 {
     for (const auto& order : scan(DBOR::by_party(customer)))

@@ -244,6 +244,33 @@ TEST_F(Prepayments, of_an_order_leave_what_its_card_its_paper_and_its_typed_due_
     }
 }
 
+TEST_F(Prepayments, that_were_refunded_are_still_to_pay)
+{
+    const Document advance = confirmed(draft("FT", 12, hotel, {{"TAZ", 10}}));
+    RowSheet sheet(DBOR::code);
+    ASSERT_EQ(sheet.type(DBOR::party, hotel), 0);
+    RowSheet::enter(sheet.add(DBRO::article, "MAC"), DBRO::quantity, rules::RowQuantity(3));
+    ASSERT_EQ(sheet.choose(DBOR::COST::ORN1, advance.number()), 0);
+    const std::int32_t order = sheet.save();
+    const auto asked = [&](const char* amount) {
+        EXPECT_GE(sheet.card.show(order), 0);
+        EXPECT_EQ(sheet.fields()[DBOR::COST::to_pay].euro, Dec::typed(amount));
+        OrderOf<Selling> stored;
+        EXPECT_GE(read_card(order, stored), 0);
+        Printed paper;
+        print_order(stored, PrintTo::screen);
+        return paper.text();
+    };
+    EXPECT_NE(asked("420,9").find("Acconti già fatturati"), std::string::npos);
+    RowSheet note(DBDF::code);
+    ASSERT_GE(note.card.show(advance.number()), 0);
+    note.card.start_copy();
+    ASSERT_EQ(note.type(DBDF::type, "NC"), 0);
+    printed(note);
+    const std::string paper = asked("695,4");
+    EXPECT_EQ(paper.find("420,90"), std::string::npos) << paper;
+}
+
 TEST_F(Prepayments, are_deducted_once_in_whatever_currencies)
 {
     const std::tuple<const char*, const char*, const char*> cases[]

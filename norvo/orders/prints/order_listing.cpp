@@ -8,6 +8,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/prints/range_scan.h"
 #include "norvo/prints/selection.h"
+#include "norvo/sales/prepayments_left.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
@@ -133,8 +134,10 @@ static void list_payments(
     report.print(band.set(due, owed));
 }
 
-template <class Side> static void list_order(Report<page::Stored>& report, OrderOf<Side>& order)
+template <class Side> static void list_order(Report<page::Stored>& report, OrderOf<Side> order)
 {
+    if constexpr (!Side::purchases)
+        leave_out_refunded(order.head);
     OrderTrade<Side> trade(order);
     trade.keeps_rates = order.head[Side::confirmed];
     list_head<Side>(report, order);
