@@ -1164,6 +1164,36 @@ TEST_F(BothSides, have_the_framework_agreements_of_each_other)
         });
 }
 
+TEST_F(BothSides, correct_an_agreement_that_a_person_has_taken_in)
+{
+    at("sede1", [] {
+        WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
+        agreement.head.set(DBAC::ACCD, "GARA26");
+        agreement.rows.emplace_back().set(DBRQ::article, "ZUC").set(DBRQ::quantity, 1);
+        EXPECT_GT(add_card(agreement), 0);
+        export_saved_cards();
+    });
+    at("sede2", [&] {
+        const auto text
+            = import_automatico({.file = folder_of("sede1") + "Prova_Out/" + "100_auto_export.txt"});
+        while (text->take_next().ok())
+            text->go_on([] { return true; });
+        EXPECT_EQ(text->end(), 0);
+        const Result changed = change_card<DBAC::Stored, DBRQ::Stored>(
+            find_record(DBAC::by_code("GARA26")).id, [](auto& card) {
+                card.rows[0].set(DBRQ::quantity, 5);
+                return 0;
+            });
+        EXPECT_TRUE(changed.ok());
+    });
+    exchange();
+    for (const std::string side : sides)
+        at(side, [&] {
+            for (const auto& row : all(DBRQ::by_article()))
+                EXPECT_EQ(Dec(row[DBRQ::quantity]), 5) << side;
+        });
+}
+
 // The program has given one code to an article of each side, and the list is open when prices come.
 TEST_F(BothSides, price_an_article_that_has_another_code_there)
 {

@@ -261,9 +261,7 @@ Result ChangesHere::add(const CameChange& came, const std::string& code_there)
     const ImportOutcome done = type_in(came, came.record, {});
     if (done == ImportOutcome::refused)
         return note_refused(came, code_there);
-    if (done != ImportOutcome::imported || wish.pass == Writing::check)
-        return 0;
-    if (came.mark.empty() || !types.has_codes_of_others())
+    if (done != ImportOutcome::imported || wish.pass == Writing::check || came.mark.empty())
         return 0;
     FieldChanges changes = came.changes;
     changes.came = true;
