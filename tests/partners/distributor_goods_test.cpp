@@ -116,6 +116,12 @@ TEST_F(DistributorsGoods, come_in_and_leave_with_their_serial_numbers)
     EXPECT_EQ(find_record(DBMV::by_party(wholesaler))[DBMV::note_number], "321");
 }
 
+TEST_F(DistributorsGoods, are_found_behind_accents_too)
+{
+    order_both({{"TAZ", 1}});
+    EXPECT_EQ(take(piece(1, "T-ALT").at_places().replace(64, 5, "Caffè")).stored, 1) << told();
+}
+
 TEST_F(DistributorsGoods, take_along_what_comes_back)
 {
     order_both({{"MAC", -1}, {"TAZ", 2}});

@@ -54,6 +54,12 @@ choose Vendite > Metti le tabulazioni in un file di consegne…
 see kolbrand_ddt_out.txt
 keys Return
 written kolbrand_ddt_out.txt: una ri
+make records accents.txt: BOL 64 Caffè, 216 000321, 222 20260316, 675 .
+file ~/accents.txt
+choose Vendite > Metti le tabulazioni in un file di consegne…
+keys Return
+written kolbrand_ddt_out.txt: Caffè
+written kolbrand_ddt_out.txt: 	000321	20260316	
 file ~/one.txt
 choose Vendite > Consegne di ordini clienti…
 see Norvo trova il file delle matricole dal nome di questo

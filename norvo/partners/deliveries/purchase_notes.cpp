@@ -5,6 +5,7 @@
 #include "database/records.h"
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
+#include "kt4/base/windows_text.h"
 #include "kt4/files/path.h"
 #include "kt4/windows/file_box.h"
 #include "norvo/exchange/fixed_record.h"
@@ -38,9 +39,16 @@ static constexpr Column prefix = letters(346, 4);
 static_assert(well_formed({order, row, article, note, date, serial, document, prefix}, length));
 }
 
+// Where a record in UTF-8 has more bytes than places, those count letters.
+static std::string in_places(std::string_view line)
+{
+    return line.size() > piece::length && is_in_utf8(line) ? letter_by_letter(line) : std::string(line);
+}
+
 static DeliveredPiece fixed_piece(std::string_view line)
 {
-    const fixed::Fields record(line);
+    const std::string own = in_places(line);
+    const fixed::Fields record(own);
     const std::string note = record.text(piece::note);
     return {.order = record.text(piece::order),
         .row = record.text(piece::row),
@@ -279,12 +287,13 @@ void convert_ddt_kolbrand()
     const auto lines = lines_in(content);
     PleaseWait wait("convert_ddt_kolbrand...", static_cast<std::int32_t>(lines.size()));
     for (const std::string_view line : lines) {
-        std::string record(line.substr(0, distributor::piece::length));
+        std::string record = distributor::in_places(line);
+        const bool was_utf8 = record != line;
         record.resize(distributor::piece::length, ' ');
         std::string converted;
         for (const Slice& slice : slices)
             add_to_list(converted, record.substr(slice.place, slice.width), "\t");
-        file.write(converted + "\r");
+        file.write((was_utf8 ? to_utf8(converted) : converted) + "\r");
         wait.step();
     }
     if (tell_failure(file.commit(), what).ok())
