@@ -2,6 +2,8 @@
 #include "common/partners.h"
 #include "database/archive.h"
 #include "database/marks.h"
+#include "database/transaction.h"
+#include "kt4/files/delimited.h"
 #include "norvo/cards/held_card.h"
 #include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/link_settings.h"
@@ -470,6 +472,89 @@ TEST_F(Catalogues, find_an_article_again_that_has_no_code_of_ours)
     const auto restored = all(DBMG::by_alternative_code("A1"));
     ASSERT_EQ(restored.size(), 2u);
     EXPECT_FALSE(restored[0][any_card::deleted]);
+}
+
+// Lines are "his code|barcode|name", of lists that one supplier sends month after month.
+TEST_F(Catalogues, know_which_goods_of_a_supplier_a_line_is_about)
+{
+    const struct {
+        const char* what;
+        Texts first, next;
+        Texts articles;  // "barcode name" after the second list, in the order in which they were made
+    } cases[] = {
+        {"sizes that share his code", {"C|801|S", "C|802|M", "C|803|L"}, {"C|803|L", "C|804|XL", "C|801|S"},
+            {"801 S", "802 M", "803 L", "804 XL"}},
+        {"the same without barcodes", {"C||S", "C||M"}, {"C||XS", "C||M", "C||S"}, {" S", " M", " XS"}},
+        {"sizes of one name", {"C|801|Camicia", "C|802|Camicia"}, {"C|802|Camicia", "C|801|Camicia"},
+            {"801 Camicia", "802 Camicia"}},
+        {"another name", {"C|801|Forno"}, {"C|801|Forno piccolo"}, {"801 Forno piccolo"}},
+        {"another name, no barcode", {"C||Forno"}, {"C||Forno piccolo"}, {" Forno piccolo"}},
+        {"another barcode", {"C|801|Forno"}, {"C|802|Forno"}, {"802 Forno"}},
+        {"other goods with his code", {"C|801|S"}, {"C|802|M"}, {"801 S", "802 M"}},
+        {"barcodes that a spreadsheet has shortened", {"|8,00123E+12|Forno", "|8,00123E+12|Cella"},
+            {"|8,00123E+12|Cella", "|8001230000001|Forno"}, {"8001230000001 Forno", " Cella"}},
+        {"no barcode", {"C|0|S", "C|0|M"}, {"C|-|M"}, {" S", " M"}},
+        {"a line that stands there twice", {"C||S", "C||S"}, {"C||S", "C||S"}, {" S"}},
+        {"a barcode alone", {"|801|Forno"}, {"|801|Forno piccolo"}, {"801 Forno piccolo"}},
+    };
+    const auto list = [](const Texts& lines, const std::string& supplier) {
+        std::string content = "VLMN\r\nCodice\tAltro\r\n";
+        for (const std::string& line : lines) {
+            std::string_view rest = line;
+            const std::string his = next_field(rest, '|');
+            const std::string barcode = next_field(rest, '|');
+            content += tabbed({"", his, barcode, "", std::string(rest), "", "pz", "", "8", "", "", supplier});
+        }
+        return content;
+    };
+    const auto articles_of = [](const std::string& supplier) {
+        Texts articles;
+        for (const auto& article : all(DBMG::by_code()))
+            if (article[DBMG::supplier[0]][DBMG::Supplier::party] == supplier)
+                articles.push_back(article[DBMG::barcode] + ' ' + article[DBMG::description]);
+        return articles;
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        const Transaction taken_back;
+        run(list(c.first, "F00005"));
+        const Texts of_another = articles_of("F00005");
+        for (const Texts& lines : {c.first, c.next}) {
+            const Said tried = run(list(lines, "F00004"), CatalogueRun::trial);
+            const Said said = run(list(lines, "F00004"));
+            EXPECT_EQ(count(tried, {"Importato"}), count(said, {"Importato"}));
+            EXPECT_EQ(count(tried, {"Modificato"}), count(said, {"Modificato"}));
+        }
+        EXPECT_EQ(articles_of("F00004"), c.articles);
+        EXPECT_EQ(articles_of("F00005"), of_another);
+    }
+}
+
+TEST_F(Catalogues, leave_what_the_shop_has_where_a_column_is_empty)
+{
+    const auto list = [](const std::string& price, const std::string& discount, const Texts& more) {
+        return "VLMN\r\nCodice\tAltro\r\n"
+            + tabbed({"TAZ", more[0], more[1], "", "Tazzine", more[2], "", more[3], price, discount, more[4],
+                more[5]});
+    };
+    const Texts nothing(6);
+    run(list("100", "25", {"T1", "800123", "Da espresso", "10", "F00005", "F00004"}));
+    change(DBMG::by_code("TAZ"), [](auto& card) { card.set(DBMG::sale_price, euro(190)); });
+    run(list("", "", nothing));
+    run(list("0,00", "30", nothing));
+    const auto on_request = article("TAZ");
+    EXPECT_EQ(on_request[DBMG::sale_price].euro, 190);
+    EXPECT_EQ(on_request[DBMG::supplier[0]][DBMG::Supplier::price].euro, 75);
+    run(list("200", "", nothing));
+    const auto cups = article("TAZ");
+    EXPECT_EQ(cups[DBMG::sale_price].euro, 200);
+    EXPECT_EQ(cups[DBMG::supplier[0]][DBMG::Supplier::price].euro, 150);
+    EXPECT_EQ(cups[DBMG::supplier[0]][DBMG::Supplier::party], "F00004");
+    EXPECT_EQ(cups[DBMG::alternative_code], "T1");
+    EXPECT_EQ(cups[DBMG::barcode], "800123");
+    EXPECT_EQ(cups[DBMG::long_description], "Da espresso");
+    EXPECT_EQ(cups[DBMG::category], "10");
+    EXPECT_EQ(cups[DBMG::producer], "F00005");
 }
 
 // The sender had misread the degrees himself.

@@ -135,7 +135,7 @@ static ImportReport::Line described(const Record<DBMI::Stored>& now, const Recor
 }
 
 template <class Of>
-void ArticleImport::take_card(const Sought<Of>& sought, Unknown unknown, const Fill<Of>& fill,
+std::string ArticleImport::take_card(const Sought<Of>& sought, Unknown unknown, const Fill<Of>& fill,
     const Record<Of>& model, Remembered& earlier)
 {
     const Found<Of> stored = find_sought(sought);
@@ -144,10 +144,11 @@ void ArticleImport::take_card(const Sought<Of>& sought, Unknown unknown, const F
     const bool is_gone = remembered != earlier.end() && !remembered->second;
     const bool is_new = !is_remembered && (is_gone || stored.missing());
     if (is_new && unknown == Unknown::is_passed_over)
-        return;
-    if (is_new && unknown == Unknown::is_named)
-        return tell(
-            ImportOutcome::unchanged, {.article = sought.code, .description = MGetString(text_id::CTNF)}, 0);
+        return {};
+    if (is_new && unknown == Unknown::is_named) {
+        tell(ImportOutcome::unchanged, {.article = sought.code, .description = MGetString(text_id::CTNF)}, 0);
+        return {};
+    }
 
     Record<Of> before;
     Record<Of> now;
@@ -198,10 +199,13 @@ void ArticleImport::take_card(const Sought<Of>& sought, Unknown unknown, const F
     if (said.article.empty() || (is_new && !is_taken))
         said.article = sought.code;
     said.trend = trend;
+    const std::string article = is_taken ? said.article : "";
     tell(is_taken || is_new ? outcome : ImportOutcome::unchanged, std::move(said), cards.reason);
+    return article;
 }
 
-void ArticleImport::take(const Sought<DBMG::Stored>& sought, Unknown unknown, const Fill<DBMG::Stored>& fill)
+std::string ArticleImport::take(
+    const Sought<DBMG::Stored>& sought, Unknown unknown, const Fill<DBMG::Stored>& fill)
 {
     const auto fill_as_of_today = [&](ArticleLine& listed) {
         PriceOfToday price;
@@ -214,7 +218,7 @@ void ArticleImport::take(const Sought<DBMG::Stored>& sought, Unknown unknown, co
                 listed.card.set(name, before[name]);
         return filled;
     };
-    take_card<DBMG::Stored>(sought, unknown, fill_as_of_today, model, articles);
+    return take_card<DBMG::Stored>(sought, unknown, fill_as_of_today, model, articles);
 }
 
 void ArticleImport::take(const Sought<DBMI::Stored>& sought, const Fill<DBMI::Stored>& fill)

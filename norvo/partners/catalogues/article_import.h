@@ -46,7 +46,8 @@ public:
 
     void read_from(const std::string& name, const std::string& folder);  // the report names it
     void at_line(int number) { line = number; }                          // the report names it
-    void take(const Sought<DBMG::Stored>& sought, Unknown unknown, const Fill<DBMG::Stored>& fill);
+    // Answers the article's code; none where the line wasn't taken.
+    std::string take(const Sought<DBMG::Stored>& sought, Unknown unknown, const Fill<DBMG::Stored>& fill);
     void take(const Sought<DBMI::Stored>& sought, const Fill<DBMI::Stored>& fill);  // an unwanted article
     void remove(const Sought<DBMG::Stored>& sought);
     void refuse(const std::string& code, std::int32_t reason);
@@ -70,8 +71,8 @@ private:
     using Remembered = std::map<std::string, std::optional<std::vector<std::byte>>>;
 
     template <class Of>
-    void take_card(const Sought<Of>& sought, Unknown unknown, const Fill<Of>& fill, const Record<Of>& model,
-        Remembered& earlier);
+    std::string take_card(const Sought<Of>& sought, Unknown unknown, const Fill<Of>& fill,
+        const Record<Of>& model, Remembered& earlier);
     void tell(ImportOutcome outcome, ImportReport::Line said, std::int32_t reason);
 
     const Writing pass;

@@ -2,6 +2,7 @@
 #include "common/catalogues.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
+#include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/fixed_record.h"
 #include "norvo/partners/catalogues/catalogue_lines.h"
 #include "norvo/partners/catalogues/terms.h"
@@ -11,6 +12,12 @@
 #include "norvo/warehouse/article_pricing.h"
 #include "records/DBCF.h"
 #include "records/TBCT.h"
+
+#include <algorithm>
+#include <map>
+#include <memory>
+#include <set>
+#include <vector>
 
 namespace norvo {
 
@@ -106,8 +113,10 @@ struct ListedLine {
     {
         const auto next = [&](std::size_t width) { return next_field_within(line, width); };
         code = next(16);
-        second_code = next(16);
-        third_code = to_capitals(next(16));
+        second_code = to_capitals(next(16));
+        barcode = to_capitals(next(16));
+        if (is_shortened(barcode) || barcode.find_first_of("123456789") == barcode.npos)
+            barcode.clear();  // a spreadsheet's 8,00123E+12, or "0" where there is none
         short_description = next(40);
         description = next(40);
         if (description.empty())
@@ -123,8 +132,8 @@ struct ListedLine {
         lock = next(1);
     }
 
-    std::string code, second_code, third_code, short_description, description, long_description, unit,
-        category, price, discount, producer, supplier, lock;
+    std::string code, second_code, barcode, short_description, description, long_description, unit, category,
+        price, discount, producer, supplier, lock;
     bool is_unwanted = false;
 };
 
@@ -159,16 +168,23 @@ std::string markup_of(const LireEuro& purchase, const LireEuro& sale)
     return markup_text((ratio - Dec(1)).times(100, 2));
 }
 
-Result put_listed_prices(const ListedLine& listed, ArticleLine& line)
+Result put_listed_prices(const ListedLine& listed, bool list_has_discounts, ArticleLine& line)
 {
     auto& article = line.card;
     LineReader read;
     const LireEuro price = read.price(listed.price);
-    const std::string discount = read.discount(listed.discount);
+    const std::string listed_discount = read.discount(listed.discount);
     if (!read.result().ok())
         return read.result();
     auto first = article[DBMG::supplier[0]];
     const LireEuro before = first[DBMG::Supplier::price];
+    if (!line.is_new && price == LireEuro()) {  // on request
+        put_price_trend(line, before, before);
+        return 0;
+    }
+    if (line.is_new || list_has_discounts)
+        first.set(DBMG::Supplier::discount, listed_discount);
+    const std::string discount = first[DBMG::Supplier::discount];
     if (!article[DBMG::priced_by_weight])
         first.set(DBMG::Supplier::price, rules::discounted_price(price, discount));
     const LireEuro purchase = first[DBMG::Supplier::price];
@@ -184,54 +200,127 @@ std::string reference_of(const std::string& producer)
     return card && !card.blank(DBCF::CFRI) ? card[DBCF::CFRI] : std::string(no_producer);
 }
 
-// One that a list has made names the list's supplier, or at least his code. A barcode tells by itself.
-bool may_be_from(const ListedLine& listed, const Record<DBMG::Stored>& article)
+// ---- Which article a line of it is about
+//
+// That with the firm's own code, where we had it before the list came. Else only one of the list's supplier,
+// by his code together with the barcode or the name; without his code, by either. Each is one line's: two
+// goods of a list are two articles, though they share his code.
+
+enum class Likeness { none, code_alone, by_name, by_barcode };
+
+// Of goods that have his code in common. Alone it tells only where it stands for nothing else.
+Likeness likeness(const ListedLine& listed, const Record<DBMG::Stored>& article)
+{
+    const std::string barcode = article[DBMG::barcode];
+    const bool has_name = listed.description == article[DBMG::description];
+    if (listed.barcode.empty() || barcode.empty())
+        return has_name ? Likeness::by_name : Likeness::code_alone;
+    return listed.barcode == barcode ? Likeness::by_barcode
+        : has_name                   ? Likeness::code_alone
+                                     : Likeness::none;
+}
+
+// A list that names no supplier has left his articles without one, until somebody names him there.
+bool may_be_from(const ListedLine& listed, const Record<DBMG::Stored>& article, Likeness alike)
 {
     using namespace DBMG::Supplier;
-    const bool has_no_supplier = article[DBMG::supplier[0]].blank(party);
-    return (listed.second_code.empty() && has_no_supplier)
-        || std::ranges::any_of(DBMG::supplier, [&](const auto& place) {
-               const auto supplier = article[place];
-               return supplier[party] == listed.supplier
-                   && (!listed.supplier.empty() || !supplier.blank(own_code));
-           });
+    if (listed.second_code.empty() && alike == Likeness::by_barcode
+        && article[DBMG::supplier[0]].blank(party))
+        return true;
+    return std::ranges::any_of(DBMG::supplier, [&](const auto& place) {
+        const auto supplier = article[place];
+        return listed.supplier.empty() ? !supplier.blank(own_code)
+                && (supplier.blank(party) || listed.description == article[DBMG::description])
+                                       : supplier[party] == listed.supplier;
+    });
 }
 
-// An article that an earlier list has made got a code of our own: his second one finds it again, or its
-// barcode. Another supplier's second one may be the same.
-Sought<DBMG::Stored> sought_by(const ListedLine& listed)
-{
-    const Sought<DBMG::Stored> by_ours {DBMG::by_code, DBMG::MGCD, listed.code};
-    const auto has = [](const std::string& code) { return !code.empty() && has_record(DBMG::by_code(code)); };
-    if (has(listed.code) || has(to_capitals(listed.code)))
-        return by_ours;
-    Sought<DBMG::Stored> by_his {DBMG::by_alternative_code, DBMG::alternative_code, listed.second_code};
-    if (by_his.code.empty())
-        by_his = {DBMG::by_barcode, DBMG::barcode, listed.third_code};
-    if (by_his.code.empty())
-        return by_ours;
-    Record<DBMG::Stored> found;
-    bool is_anothers = false;
-    for (const auto& article : scan(by_his.key(to_capitals(by_his.code))))
-        if (!may_be_from(listed, article))
-            is_anothers = true;
-        else if (found.blank(DBMG::MGCD) || (found[any_card::deleted] && !article[any_card::deleted]))
-            found = article;
-    if (!found.blank(DBMG::MGCD))
-        return {DBMG::by_code, DBMG::MGCD, found[DBMG::MGCD]};
-    return is_anothers ? by_ours : by_his;
-}
+// What a list has as a whole, read before its first line is taken.
+class WholeList {
+public:
+    void read_ahead(const ListedLine& listed)
+    {
+        articles[listed.second_code][mark_of(listed)];
+        has_discounts |= !listed.discount.empty();
+        if (!listed.code.empty()
+            && (has_record(DBMG::by_code(listed.code))
+                || has_record(DBMG::by_code(to_capitals(listed.code)))))
+            ours.insert(listed.code);
+    }
 
-Result velmandi_to_articoli(const ListedLine& listed, NewCards& made, ArticleLine& line)
+    Sought<DBMG::Stored> sought_by(const ListedLine& listed)
+    {
+        return {DBMG::by_code, DBMG::MGCD, ours.contains(listed.code) ? listed.code : article_of(listed)};
+    }
+
+    void take(const ListedLine& listed, const std::string& article)  // empty: it was refused
+    {
+        if (article.empty())
+            return;
+        articles[listed.second_code][mark_of(listed)] = article;
+        taken.insert(article);
+    }
+
+    bool has_discounts = false;
+
+private:
+    static const std::string& mark_of(const ListedLine& listed)
+    {
+        return listed.barcode.empty() ? listed.description : listed.barcode;
+    }
+
+    std::string article_of(const ListedLine& listed)
+    {
+        auto& of_code = articles[listed.second_code];
+        if (const std::string& earlier = of_code[mark_of(listed)]; !earlier.empty())
+            return earlier;
+        std::vector<std::pair<Likeness, std::string>> in_use, deleted;
+        const auto look_at = [&](const auto& key) {
+            for (const auto& article : scan(key))
+                if (const Likeness alike = likeness(listed, article);
+                    may_be_from(listed, article, alike) && !taken.contains(article[DBMG::MGCD]))
+                    (article[any_card::deleted] ? deleted : in_use).emplace_back(alike, article[DBMG::MGCD]);
+        };
+        const bool has_code = !listed.second_code.empty();
+        if (has_code)
+            look_at(DBMG::by_alternative_code(listed.second_code));
+        if (!has_code && !listed.barcode.empty())
+            look_at(DBMG::by_barcode(listed.barcode));
+        if (!has_code && !listed.description.empty())
+            look_at(DBMG::by_description(listed.description));
+        for (const auto& his : {in_use, deleted}) {
+            const bool is_alone = has_code && of_code.size() == 1 && his.size() == 1;
+            const auto best = std::ranges::max_element(his, {}, [](const auto& one) { return one.first; });
+            if (best != his.end() && best->first >= (is_alone ? Likeness::code_alone : Likeness::by_name))
+                return best->second;
+        }
+        return {};
+    }
+
+    // By his code, and what tells apart goods that share one. Empty until a line has taken it.
+    std::map<std::string, std::map<std::string, std::string>> articles;
+    std::set<std::string> taken;
+    std::set<std::string> ours;
+};
+
+Result velmandi_to_articoli(
+    const ListedLine& listed, bool list_has_discounts, NewCards& made, ArticleLine& line)
 {
     auto& article = line.card;
-    article.set(DBMG::alternative_code, to_capitals(listed.second_code));
-    if (!listed.third_code.empty())
-        article.set(DBMG::barcode, listed.third_code);
+    auto first = article[DBMG::supplier[0]];
+    // Where the line is empty the firm may have given the article its own.
+    const auto put = [&](auto&& record, const auto& field, const std::string& text) {
+        if (line.is_new || !text.empty())
+            record.set(field, text);
+    };
+    put(article, DBMG::alternative_code, listed.second_code);
+    put(article, DBMG::barcode, listed.barcode);
+    put(article, DBMG::long_description, listed.long_description);
+    put(article, DBMG::category, listed.category);
+    put(article, DBMG::producer, listed.producer);
+    put(first, DBMG::Supplier::party, listed.supplier);
     put_description(listed, line);
-    article.set(DBMG::long_description, listed.long_description);
     put_unit(listed.unit, line);
-    article.set(DBMG::category, listed.category).set(DBMG::producer, listed.producer);
     if (line.is_new) {
         if (const auto category = find_record(TBCT::by_code(listed.category)))
             put_accounts(terms_of(category), article);
@@ -239,8 +328,6 @@ Result velmandi_to_articoli(const ListedLine& listed, NewCards& made, ArticleLin
             !named.ok())
             return named;
     }
-    auto first = article[DBMG::supplier[0]];
-    first.set(DBMG::Supplier::party, listed.supplier).set(DBMG::Supplier::discount, listed.discount);
     first.set(DBMG::Supplier::own_code, article[DBMG::MGCD]).set(DBMG::Supplier::terms_date, today());
     if (article.blank(DBMG::vat_code))
         article.set(DBMG::vat_code, catalogue_vat_code());
@@ -252,7 +339,7 @@ Result velmandi_to_articoli(const ListedLine& listed, NewCards& made, ArticleLin
         if (article.blank(DBMG::conversion))
             article.set(DBMG::conversion, Dec(1));
     }
-    return put_listed_prices(listed, line);
+    return put_listed_prices(listed, list_has_discounts, line);
 }
 
 Result velmandi_to_indesiderati(const ListedLine& listed, UnwantedLine& line)
@@ -263,7 +350,7 @@ Result velmandi_to_indesiderati(const ListedLine& listed, UnwantedLine& line)
     if (line.is_new)
         article.set(DBMI::MGCD, to_capitals(listed.second_code));
     article.set(DBMI::suppliers_code, article[DBMI::MGCD]);
-    article.set(DBMI::alternative_code, listed.third_code).set(DBMI::description, listed.description);
+    article.set(DBMI::alternative_code, listed.barcode).set(DBMI::description, listed.description);
     article.set(DBMI::long_description, listed.long_description).set(DBMI::unit, to_capitals(listed.unit));
     article.set(DBMI::category, listed.category).set(DBMI::producer, listed.producer);
     article.set(DBMI::supplier, listed.supplier).set(DBMI::discount, read.discount(listed.discount));
@@ -299,11 +386,20 @@ OpenCatalogue import_cortanni(const FileSpec& file, ArticleImport& into)
 OpenCatalogue import_velmandi(const FileSpec& file, ArticleImport& into)
 {
     constexpr int headings = 2;
-    return each_line(file, headings, into, [&into](std::string_view line) {
+    const auto list = std::make_shared<WholeList>();
+    const OpenCatalogue ahead = each_line(file, headings, into, [&](std::string_view line) {
+        if (const ListedLine listed(line); !listed.is_unwanted)
+            list->read_ahead(listed);
+    });
+    while (ahead.lines->take_next())
+        ;
+    return each_line(file, headings, into, [list, &into](std::string_view line) {
         const ListedLine listed(line);
         if (!listed.is_unwanted)
-            into.take(sought_by(listed), Unknown::is_created,
-                [&](ArticleLine& changed) { return velmandi_to_articoli(listed, into.made, changed); });
+            list->take(
+                listed, into.take(list->sought_by(listed), Unknown::is_created, [&](ArticleLine& changed) {
+                    return velmandi_to_articoli(listed, list->has_discounts, into.made, changed);
+                }));
         else if (listed.second_code.empty())
             into.refuse(listed.code, refusal::line_without_code);
         else
