@@ -18,7 +18,6 @@
 
 #include <map>
 #include <numeric>
-#include <set>
 
 namespace norvo::edi {
 
@@ -118,16 +117,15 @@ Result InvoiceMessage::find_places()
     std::vector<std::int32_t> notes;
     if (const Result found = notes_of(head, notes); !found.ok())
         return found;
-    std::set<std::string> destinations;
+    std::map<std::string, Partner> shops;
     for (const std::int32_t number : notes) {
         const auto delivered = record_by_id<DBDF::Stored>(number);
         const std::string code = delivered[DBDF::destination];
-        const Partner place(code);
-        destinations.insert(code);
+        const Partner& shop = shops.try_emplace(code, code).first->second;
         places.emplace(
-            std::pair(reference_of(delivered), delivered[DBDF::date]), place.is_known ? place : customer);
+            std::pair(reference_of(delivered), delivered[DBDF::date]), shop.is_known ? shop : customer);
     }
-    if (destinations.size() < 2)
+    if (shops.size() < 2)
         places.clear();
     for (const auto& [delivered, place] : places)
         if (const Result checked = check_places(customer, place, sent); !checked.ok())
