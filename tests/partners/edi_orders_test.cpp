@@ -5,6 +5,7 @@
 #include "norvo/partners/edi/order_import.h"
 #include "norvo/prints/job.h"
 #include "records/DBCS.h"
+#include "records/DBLP.h"
 #include "records/DBMX.h"
 #include "records/DBOR.h"
 #include "records/DBRL.h"
@@ -196,6 +197,19 @@ TEST_F(EdiOrders, go_to_a_deleted_customer_only_where_no_other_fits)
     EXPECT_EQ(last_order().head[DBOR::party], hotel);
     EXPECT_EQ(last_order().head[DBOR::destination], hotel);
     EXPECT_EQ(std::pair(count.taken, count.to_check), std::pair(1, 0));
+}
+
+TEST_F(EdiOrders, are_held_against_the_customers_own_price_list)
+{
+    constexpr std::int32_t list = 3;
+    change(DBCF::by_code(bar), [](auto& card) { card.set(DBCF::CFli, list); });
+    Record<DBLP::Stored> listed;
+    listed.set(DBLP::price_list, list).set(DBLP::article, find_record(DBMG::by_code("ZUC")).id);
+    ASSERT_GE(store_record(listed.set(DBLP::price, euro("10,8"_d)), 0), 0);
+    read(head + "LIN 82 ZUC, 190 000000000001000, 208 000000000010800");
+    EXPECT_FALSE(says("ERRORE PREZZO IN VIGORE"));
+    read(head + "LIN 82 ZUC, 190 000000000001000, 208 000000000026000");
+    EXPECT_TRUE(says("ERRORE PREZZO IN VIGORE (prz ediel = 26,00 velto = 10,80)"));
 }
 
 TEST_F(EdiOrders, name_what_the_firm_has_no_decimals_for)

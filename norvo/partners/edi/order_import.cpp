@@ -23,9 +23,12 @@
 #include "norvo/trade/letter.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/sale_prices.h"
+#include "norvo/trade/trade_head.h"
 #include "records/DBCS.h"
+#include "records/DBLP.h"
 #include "records/DBMG.h"
 #include "rules/article_prices.h"
+#include "rules/exchange_rates.h"
 
 namespace norvo::edi {
 
@@ -82,6 +85,15 @@ static Found<DBMG::Stored> find_ordered(const OrderedArticle& row)
     if (found && found[DBMG::kind] == DBMG::associated)
         found = find_record(DBMG::by_code(found[DBMG::leader]));
     return found;
+}
+
+// His list's, where it has one.
+static Dec price_in_force(RecordView<DBMG::Stored> article, std::int32_t list)
+{
+    const auto listed = find_record(DBLP::by_list(list, article[any_card::number]));
+    const LireEuro price = exchanged(
+        listed[DBLP::price], exchange_rates(listed[DBLP::currency]), {}, rules::Figure::unit_price);
+    return price == LireEuro() ? sale_price(article, today()).euro : price.euro;
 }
 
 // ---- One order
@@ -148,6 +160,7 @@ private:
     std::optional<Record<DBCF::Stored>> place;
     std::string buyer_code;
     std::string class_customer;
+    std::int32_t price_list = 0;
     bool levy_in_base_price = false;
     bool levy_in_row_price = false;
     Dec found_quantity;
@@ -228,6 +241,7 @@ void OrderTaker::find_class()
     }
     Record<DBCS::Stored> of_group;
     const auto card = find_record(DBCF::by_code(class_customer));
+    price_list = card[DBCF::CFli];
     if (!has_record(DBCS::by_partner(class_customer))
         && !find_gruppo_in_clasco(card[DBCF::CFgr], of_group).ok())
         note(order.rows.empty() ? order.record : order.rows.front().record,
@@ -307,7 +321,7 @@ void OrderTaker::controlli_finali_prezzi(const OrderedArticle& row, RecordView<D
     const auto text = [](const Dec& price) { return as_unit_price(price).text(); };
     const std::string article = card[DBMG::MGCD];
     const Dec own_price = sale_price(card, today()).euro;
-    const Dec reference = class_price.value_or(own_price);
+    const Dec reference = class_price ? *class_price : price_in_force(card, price_list);
     const Dec net = net_price(row, levy);
     if (differenza_maggiore_un_cent(net, reference))
         note(row.record, "LIN - cod_for_tu = %.16s - ERRORE PREZZO IN VIGORE (prz ediel = %s velto = %s)",
