@@ -7,7 +7,9 @@
 namespace norvo {
 
 inline constexpr int italy = 112;
+inline constexpr int british_iso_code = 7;
 inline constexpr int italian_iso_code = 9;
+inline constexpr int san_marino_iso_code = 16;
 inline constexpr int outside_union = 30;
 
 // The place in the list of the European Union's country codes that belongs to a place in the list of nations.

@@ -104,7 +104,8 @@ static void take_identity(TradeHead head, Party party)
 bool is_intra_eu(RecordView<DBCF::Stored> party)
 {
     const std::int32_t country = party[DBCF::CFCI];
-    return country != 0 && country != italian_iso_code && country != outside_union;
+    return country != 0 && country != italian_iso_code && country != british_iso_code
+        && country != outside_union;
 }
 
 static void take_terms(TradeHead head, Party party)

@@ -15,6 +15,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/configuration.h"
 #include "norvo/session/unattended.h"
+#include "norvo/trade/nations.h"
 #include "records/DBEF.h"
 #include "records/DBRP.h"
 #include "records/TBAI.h"
@@ -1157,6 +1158,13 @@ TEST_F(JournalCards, a_purchase_from_another_country_of_the_union_is_asked_about
     for (const auto& c : cases) {
         begin(c.type, c.reason);
         EXPECT_EQ(type(journal::MOCF, supplier), c.answer) << c.reason;
+    }
+    for (const int outside : {san_marino_iso_code, british_iso_code}) {
+        change(DBCF::by_code("F00005"), [&](auto& party) { party.set(DBCF::CFCI, outside); });
+        begin(DBPN::invoice, "FARC", "F00005", "1");
+        begin(DBPN::invoice, "FA", "F00005", "1");
+        add_line(purchases, "500", "22");
+        EXPECT_EQ(sheet.card.check(), 0) << outside;
     }
     begin(DBPN::invoice, "FA", supplier);
     EXPECT_EQ(type(DBPN::reason, "FAUE"), warning::eu_purchase_as_invoice);

@@ -1,6 +1,7 @@
 #include "common/errors-accounting.h"
 #include "database/postings/movements.h"
 #include "norvo/accounting/vat_cards/intrastat.h"
+#include "norvo/trade/nations.h"
 #include "norvo/upkeep/year_change.h"
 #include "records/DBDI.h"
 #include "tests/database/failing_write.h"
@@ -422,8 +423,10 @@ TEST_F(IntraEu, records_follow_the_party_and_the_rate_and_none_is_of_a_sale_over
     const auto followed = all(DBDI::by_number()).at(1);
     EXPECT_EQ(followed[DBDI::party] + ' ' + followed[DBDI::vat_number], "C00007 40123456824");
 
-    change(DBCF::by_code("C00007"), [](auto& party) { party.set(DBCF::CFCI, 30); });
-    EXPECT_FALSE(draft("FT", 13, "C00007", {{"MOKA", 1}}).head[DBDF::intra_eu]);
+    for (const int outside : {british_iso_code, outside_union}) {
+        change(DBCF::by_code("C00007"), [&](auto& party) { party.set(DBCF::CFCI, outside); });
+        EXPECT_FALSE(draft("FT", 13, "C00007", {{"MOKA", 1}}).head[DBDF::intra_eu]);
+    }
 }
 
 TEST_F(IntraEu, boxes_are_declared_with_the_mass_and_the_value_of_their_pieces)
