@@ -104,13 +104,15 @@ static bool is_plain(unsigned char letter)
         || std::string_view("/-_.~").find(static_cast<char>(letter)) != std::string_view::npos;
 }
 
-// The path of an HTTP address may bring a query along; that of a file means each letter as it stands.
+// The path of an HTTP address may bring a query along, but no fragment; that of a file means each letter as
+// it stands.
 static std::string escaped(const std::string& path, TransferKind kind)
 {
     std::string address;
     for (const char byte : path) {
         const auto letter = static_cast<unsigned char>(byte);
-        const bool stays = kind == TransferKind::http ? letter > ' ' && letter < 127 : is_plain(letter);
+        const bool stays
+            = kind == TransferKind::http ? letter > ' ' && letter < 127 && letter != '#' : is_plain(letter);
         char code[4];
         std::snprintf(code, sizeof code, "%%%02X", letter);
         address += stays ? std::string(1, byte) : code;

@@ -3,6 +3,7 @@
 #include "kt4/platform/desktop.h"
 #include "kt4/windows/program_record.h"
 #include "norvo/exchange/cards/arriving_cards.h"
+#include "norvo/exchange/out_file.h"
 #include "norvo/exchange/schedule.h"
 #include "norvo/partners/supplier/updates.h"
 #include "norvo/session/clock.h"
@@ -138,14 +139,15 @@ TEST_F(SupplierCatalogue, says_why_nothing_came)
 // At the time that the settings have, while people work.
 TEST_F(SupplierCatalogue, comes_by_itself_without_a_word)
 {
-    static int minute;
+    static int minute, day;
     static std::uint32_t ticks = 1;
     minute = 59;
+    day = 10;
     install_tick_source([] { return ticks; });
     install_clock([] {
         return DateRecord {.year = 2026,
             .month = 3,
-            .day = 10,
+            .day = static_cast<std::int16_t>(day),
             .hour = static_cast<std::int16_t>(9 + minute / 60),
             .minute = static_cast<std::int16_t>(minute % 60)};
     });
@@ -167,16 +169,20 @@ TEST_F(SupplierCatalogue, comes_by_itself_without_a_word)
     follow_schedule();
     EXPECT_EQ(server.noted("asked"), "");
     ++minute;
-    EXPECT_TRUE(go_on([] { return has_record(DBMG::by_code("POT")); }));
+    FileSpec incoming;
+    ASSERT_EQ(incoming_folder(incoming), 0);
+    EXPECT_TRUE(go_on([&] { return FAFileExists(incoming + "Old") != 0; }));
+    EXPECT_TRUE(has_record(DBMG::by_code("POT")));
     EXPECT_TRUE(server.last_request().ends_with("&data=09/03/26\n"));
     EXPECT_TRUE(printed.desk.said.empty());
     EXPECT_EQ(last_update(), 0);
 
     server.has("INDEX", listed("CUP") + listed("   "));
-    quarvel_auto_connect();
+    day = 13;  // it was closed for two days
     EXPECT_TRUE(go_on([&] { return !printed.desk.said.empty(); }));
     EXPECT_TRUE(printed.desk.said[0].starts_with("È arrivato il listino novita-quarvel."))
         << printed.desk.said[0];
+    EXPECT_TRUE(server.last_request().ends_with("&data=09/03/26\n"));
     end_transfers();
     stop_auto_import();
     set_company_open(false);

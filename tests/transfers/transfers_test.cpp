@@ -93,10 +93,10 @@ TEST(Transfers, fetch_pages_but_no_error_page)
 {
     const Scratch here;
     FileServer server(FileServer::Kind::http);
-    write_text(server.folder / "perché no.txt", "ecco");
+    write_text(server.folder / "perché #1 no.txt", "ecco");
     const Kt2InetSession session = server.session(TransferKind::http);
     std::vector<std::byte> data;
-    EXPECT_EQ(Kt2INET_HTTPGetData(session, "/perché no.txt?a=1&b=%20", data), 0);
+    EXPECT_EQ(Kt2INET_HTTPGetData(session, "/perché #1 no.txt?a=1&b=%20", data), 0);
     EXPECT_EQ(data.size(), 4);
     EXPECT_EQ(Kt2INET_HTTPGetData(session, "missing", data), file_error::not_found);
     EXPECT_EQ(data.size(), 4);

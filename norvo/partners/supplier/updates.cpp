@@ -11,7 +11,12 @@
 #include "norvo/partners/catalogues/catalogue.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/preferences.h"
 #include "norvo/session/process_mode.h"
+#include "norvo/session/session.h"
+
+#include <algorithm>
+#include <cstdlib>
 
 namespace norvo {
 
@@ -102,6 +107,34 @@ Result SupplierUpdates::run(const Options& asked)
 
 static constexpr std::string_view arriving_changes = "novita-quarvel";
 
+// The day on which the last ones were fetched that are in the articles, and of which archive.
+static constexpr Code last_changes = id("qvlc");
+static DayNumber fetched_on = 0;  // those that are read after a restart are asked for once more
+
+static DayNumber yesterday()
+{
+    return static_cast<DayNumber>(today() - 1);
+}
+
+// Norvo may have been closed for some days, or the server down.
+static DayNumber day_to_ask_from()
+{
+    const std::string last = get_ctring_from_prefs(last_changes);
+    const int day = last.ends_with(' ' + zrt_udp.company_file) ? std::atoi(last.c_str()) : today();
+    return static_cast<DayNumber>(std::min<int>(day, today()) - 1);
+}
+
+static FileReading read_changes(const FileSpec& file)
+{
+    return [read = read_arriving_catalogue(file, catalogue::of_service, ToldOfArrival::what_is_missing)] {
+        const Result taken = read();
+        if (taken == 0 && fetched_on != 0)
+            ignore(keep_text_in_prefs(last_changes, std::to_string(fetched_on) + ' ' + zrt_udp.company_file),
+                "more is asked for the next time");
+        return taken;
+    };
+}
+
 static Channel channel_by_itself()
 {
     const bool is_ftp = dati_conf_qvlk().digit(LinkSettings::service_kind) == '2';
@@ -118,18 +151,27 @@ static void take_changes(const supplier::ServiceRequest& request, Result fetched
         fetched = incoming_folder(incoming);
     if (fetched.ok())
         fetched = request.make_update(incoming + std::string(arriving_changes));
-    if (fetched.ok())
-        import_soon();
-    else
-        tell_at_desk(MGetString(text_id::SVAU) + '\n' + supplier::failure_of_fetching(fetched));
+    if (!fetched.ok())
+        return tell_at_desk(MGetString(text_id::SVAU) + '\n' + supplier::failure_of_fetching(fetched));
+    fetched_on = today();
+    import_soon();
+}
+
+static void fetch_changes(DayNumber since)
+{
+    const supplier::ServiceRequest request(ServiceFile::changes, channel_by_itself(), since);
+    work_beside([request](const CopyProgress& progress) { return request.fetch(progress); },
+        [request, since](Result fetched) {
+            if (fetched == file_error::not_found && since < yesterday())
+                fetch_changes(yesterday());  // his folder may have no older ones
+            else
+                take_changes(request, fetched);
+        });
 }
 
 void quarvel_auto_connect()
 {
-    const supplier::ServiceRequest request(
-        ServiceFile::changes, channel_by_itself(), static_cast<DayNumber>(today() - 1));
-    work_beside([request](const CopyProgress& progress) { return request.fetch(progress); },
-        [request](Result fetched) { take_changes(request, fetched); });
+    fetch_changes(day_to_ask_from());
 }
 
 static bool connects_by_itself()
@@ -142,9 +184,7 @@ static bool connects_by_itself()
 
 void install_supplier_connection()
 {
-    install_file_importer(arriving_changes, [](const FileSpec& file) {
-        return read_arriving_catalogue(file, catalogue::of_service, ToldOfArrival::what_is_missing);
-    });
+    install_file_importer(arriving_changes, read_changes);
     static bool is_installed = false;
     if (std::exchange(is_installed, true))
         return;

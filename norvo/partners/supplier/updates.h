@@ -17,8 +17,9 @@ private:
     void rules() override;
 };
 
-// Fetches the changes since yesterday beside the work, as a catalogue that arrives by itself. Who sits there
-// hears only of what went wrong, and the day of the last update stays.
+// Fetches the changes since the last ones that it brought, or since yesterday, beside the work, as a
+// catalogue that arrives by itself. Who sits there hears only of what went wrong, and the day of the last
+// update stays.
 void quarvel_auto_connect();
 void install_supplier_connection();  // each day, at the time that the settings have
 
