@@ -176,6 +176,7 @@ TEST_F(WarehouseRun, takes_in_goods_that_came_without_the_suppliers_paper)
     EXPECT_EQ(read(answer), std::tuple(0, 2, 0)) << told();
     EXPECT_TRUE(says("La bolla dell'ordine " + std::to_string(second.number()) + " è già registrata"))
         << told();
+    EXPECT_TRUE(says("caricala a mano")) << told();
     EXPECT_EQ(read(WarehouseOperator::receive(cups, "", "00000000", 2000)), std::tuple(1, 0, 0)) << told();
     EXPECT_EQ(on_hand("TAZ"), before + Dec(5));
     expect_books_add_up();

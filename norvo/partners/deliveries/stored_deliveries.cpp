@@ -160,6 +160,8 @@ static bool store_note(
     if (was_known) {
         ++taken.known;
         journal.add(MGetString(text_id::DLKN, {name_of(note)}));
+        if (note.reference.empty())  // only its pieces tell it from the next one
+            journal.add(MGetString(text_id::DLAG));
         return true;
     }
     if (stored.result.ok()) {
