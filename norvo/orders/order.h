@@ -89,6 +89,9 @@ template <class Side> OrderProgress progress_of(const Trade& order, const rules:
 // Invoiced beforehand, with their VAT: one of the two, and both
 rules::LireEuro advance_of(RecordView<DBOR::Stored> order, std::size_t index);
 rules::LireEuro advances_of(RecordView<DBOR::Stored> order);
+// The purchase order behind a customer's order, by its internal number; 0 none. It stands where a second
+// advance invoice has its number.
+std::int32_t purchase_behind(RecordView<DBOR::Stored> order);
 // The words of a party's card that has no delivery terms yet.
 void take_older_carriage(TradeHead order, RecordView<DBCF::Stored> party);
 // An order is within the customer's credit when a new document of its total would be.

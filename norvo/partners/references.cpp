@@ -4,9 +4,9 @@
 #include "common/partners.h"
 #include "kt4/base/format.h"
 #include "norvo/cards/card_files.h"
+#include "norvo/orders/order.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
-#include "records/DBDF.h"
 #include "rules/evasion.h"
 
 #include <algorithm>
@@ -80,16 +80,6 @@ Result CustomerReferences::get_cfdata_from_cfri_cfr3(
 }
 
 // ---- Orders
-
-std::int32_t purchase_behind(RecordView<DBOR::Stored> order)
-{
-    const auto place = order[DBOR::advance[1]];
-    const std::int32_t number = place[DBOR::Advance::number];
-    const std::int32_t advance = place[DBOR::Advance::document];
-    const bool is_advance
-        = advance != 0 && find_record(DBDF::by_internal_number(advance))[DBDF::number] == number;
-    return is_advance ? 0 : number;
-}
 
 Result LinkedOrders::read()
 {

@@ -48,10 +48,6 @@ private:
     std::vector<Known> customers;
 };
 
-// The purchase order behind a customer's order, by its internal number; 0 none. It stands where a second
-// advance invoice has its number.
-std::int32_t purchase_behind(RecordView<DBOR::Stored> order);
-
 // Orders whose goods the firm buys for one customer. The searches answer as those above.
 class LinkedOrders {
 public:

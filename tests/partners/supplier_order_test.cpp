@@ -82,6 +82,39 @@ TEST_F(OrdersPassedOn, have_the_same_goods_by_the_piece)
     EXPECT_EQ(said.front(), "Confermi la generazione dell'ordine a fornitore?");  // that one was deleted
 }
 
+TEST_F(OrdersPassedOn, keep_the_number_of_their_second_advance_invoice)
+{
+    const auto pay = [&](int place, std::int32_t invoice) {
+        change(DBOR::by_internal_number(number), [&](auto& head) {
+            head[DBOR::advance[place]]
+                .set(DBOR::Advance::document, invoice)
+                .set(DBOR::Advance::number, invoice);
+        });
+    };
+    pay(0, 1);
+    pay(1, 2);
+    EXPECT_EQ(pass_on(), refusal::second_advance_in_place);
+    EXPECT_EQ(linked(), 2);
+    pay(1, 0);
+    EXPECT_EQ(pass_on(), 0) << "the first has its own place";
+    EXPECT_NE(linked(), 0);
+}
+
+// Its free place for a second advance isn't free: an invoice with two VAT rates leaves it alone.
+TEST_F(OrdersPassedOn, keep_their_purchase_when_an_advance_is_named)
+{
+    ASSERT_EQ(pass_on(), 0);
+    const std::int32_t purchase = linked();
+    const Document paid = confirmed(draft("FT", 12, bar, {{"TAZ", 10}, {"ZUC", 5}}));
+    Unattended nobody;
+    nobody.decides = [](std::string_view) { return true; };
+    RowSheet sheet(DBOR::code);
+    sheet.edit(number);
+    ASSERT_EQ(sheet.choose(DBOR::COST::ORN1, paid.number()), 0);
+    sheet.save();
+    EXPECT_EQ(linked(), purchase);
+}
+
 TEST_F(OrdersPassedOn, go_where_somebody_has_typed)
 {
     change(DBCF::by_code(hotel),

@@ -211,8 +211,7 @@ inline constexpr std::array<ExportColumn<CustomerOrder>, 110> customer_orders {{
     {"TotaleDocumento", value<&CustomerOrder::total>},
     {"NumIntOrdForn",
         [](JsonRow& out, const auto& order) {
-            constexpr auto supplier_order = within(DBOR::advance[1], DBOR::Advance::number);
-            out.dump_field_bin(is_on(program_option::nightly_books) ? order[supplier_order] : 0);
+            out.dump_field_bin(is_on(program_option::nightly_books) ? purchase_behind(order->head) : 0);
         }},
     {"CodUnivocoUfficio", DBOR::office_code},
     {"Email",

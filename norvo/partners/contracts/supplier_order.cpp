@@ -132,6 +132,13 @@ static Result write(const ContractPurchase& purchase, std::int32_t order)
     return committed.ok() ? written : committed;
 }
 
+// Its invoice would go under the purchase's number.
+static bool has_second_advance(RecordView<DBOR::Stored> order)
+{
+    const auto advance = order[DBOR::advance[1]];
+    return !advance.blank(DBOR::Advance::document) || !advance.blank(DBOR::Advance::taxable);
+}
+
 static bool is_agreed(const OrderOf<Selling>& order)
 {
     std::string question = "Confermi la generazione dell'ordine a fornitore?";
@@ -200,6 +207,8 @@ Result or_genera_ordine_fornitore(std::int32_t number)
     OrderOf<Selling> order;
     if (const Result read = read_card(number, order); !read.ok())
         return tell_failure(read, MGetString(text_id::COXX));
+    if (has_second_advance(order.head))
+        return tell_failure(refusal::second_advance_in_place, MGetString(text_id::COXX));
     if (!is_agreed(order))
         return 0;
     PassedOn made;
