@@ -195,8 +195,9 @@ TEST_F(Commissions, of_an_advance_are_taken_off_as_somebody_has_corrected_them)
 {
     const Document advance = confirmed(of_agent("A1", draft("FT", 10, bar, {{"TAZ", 10}})));
     ASSERT_GE(generate({.period = {.to = march(10)}}), 0);
-    change(DBPR::by_number(1),
-        [](auto& earned) { earned.set(DBPR::fixed_amount, euro(9)).set(DBPR::variable_amount, {}); });
+    change(DBPR::by_number(1), [](auto& earned) {
+        earned.set(DBPR::agent, "A2").set(DBPR::fixed_amount, euro(9)).set(DBPR::variable_amount, {});
+    });
     Document goods = of_agent("A1", draft("FT", 11, bar, {{"MAC", 2}}));
     goods.head[DBDF::advance[0]]
         .set(DBDF::Advance::document, advance.number())
@@ -206,6 +207,7 @@ TEST_F(Commissions, of_an_advance_are_taken_off_as_somebody_has_corrected_them)
     ASSERT_GE(generate({.period = {.from = march(11)}}), 0);
     EXPECT_EQ(fixed_amounts(), (std::vector<Dec> {9, 19, -3}));
     EXPECT_TRUE(all(DBPR::by_number()).back().blank(DBPR::variable_amount));
+    EXPECT_EQ(all(DBPR::by_number()).back()[DBPR::agent], "A2");
 }
 
 TEST_F(Commissions, take_the_percentage_of_the_heads_agent_or_of_the_article)

@@ -123,13 +123,15 @@ static Result add_commissions_of_rows(SalesHead head, GEPR::Source source, Commi
     return rows.result();
 }
 
-// What somebody may have corrected since it was generated.
+// What somebody may have corrected since it was generated, or given to another agent.
 static Result earned_by(SalesHead invoice, GEPR::Source source, Commissions& earned)
 {
     const Result read = add_commissions_of_rows(invoice, source, earned);
     std::set<std::string> agents;
     for (const auto& commission : earned)
         agents.insert(commission[DBPR::agent]);
+    for (const auto& agent : scan(DBAG::by_code()))
+        agents.insert(agent[DBAG::agent]);
     const std::string number = fill_numdoc_from_fields(invoice[DBDF::number], invoice[DBDF::suffix]);
     Commissions stored;
     for (const std::string& agent : agents)
