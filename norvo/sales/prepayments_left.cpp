@@ -371,12 +371,29 @@ bool leave_out_refunded(RecordRef<DBOR::Stored> order)
 
 static bool is_for_open_order(AdvanceView advance, std::string_view customer)
 {
+    using namespace DBDF::Advance;
     for (const auto& order : scan(DBOR::by_party(customer)))
         if (!order[DBOR::fully_evaded] && std::ranges::any_of(DBOR::advance, [&](const auto& slot) {
-                return is_same_advance(AdvanceView(order[slot].bytes()), advance);
+                const AdvanceView named(order[slot].bytes());
+                return named[number] == advance[number] && named[date] == advance[date];
             }))
             return true;
     return false;
+}
+
+// Of an advance invoice, with the VAT codes that its order doesn't name.
+static Taxed left_unnamed(std::int32_t number, RecordView<DBOR::Stored> order)
+{
+    using namespace DBDF::Advance;
+    AdvanceInvoice invoice(number, order[DBOR::party], 0);
+    Taxed rest;
+    for (const AdvanceLine& line : invoice.all_lines())
+        if (std::ranges::none_of(DBOR::advance, [&](const auto& slot) {
+                const AdvanceView named(order[slot].bytes());
+                return named[document] == number && named[vat_code] == line.vat_code;
+            }))
+            rest.add(invoice.left(money_of(order), line.vat_code));
+    return rest;
 }
 
 std::string money_left_of_evaded(std::int32_t number)
@@ -386,16 +403,18 @@ std::string money_left_of_evaded(std::int32_t number)
         return {};
     const auto left = order_with_left(number, 0);
     std::map<std::string, LireEuro> amounts {{"della sua caparra", left[DBOR::down_payment]}};
+    std::set<std::int32_t> invoices {0};
     for (const auto& slot : DBOR::advance) {
         using namespace DBDF::Advance;
         const AdvanceView advance(left[slot].bytes());
-        if (advance.blank(taxable) || is_for_open_order(advance, order[DBOR::party]))
+        if (order[slot].blank(DBOR::Advance::taxable) || is_for_open_order(advance, order[DBOR::party]))
             continue;
+        Taxed rest {advance[taxable], advance[vat]};
+        if (invoices.insert(advance[document]).second)
+            rest.add(left_unnamed(advance[document], order));
         LireEuro& amount = amounts["della fattura di acconto "
             + fill_numdoc_from_fields(advance[DBDF::Advance::number], advance[suffix])];
-        amount = sum(amount, advance[taxable]);
-        if (!splits_payment(order[DBOR::reason]))
-            amount = sum(amount, advance[vat]);
+        amount = sum(amount, sum(rest.taxable, splits_payment(order[DBOR::reason]) ? LireEuro() : rest.vat));
     }
     std::string in_words;
     for (const auto& [of, amount] : amounts)

@@ -36,3 +36,27 @@ keys F6
 press Evadi
 fill Tipo: FT
 field Totale: 340,80
+keys F9 Return Return Escape
+not see restano
+# Its second place is another invoice's: the part at 10 % is told once all is delivered.
+do invoice
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+fill-cell 1 Prezzo: 100
+fill-cell 2 Articolo: ZUC
+fill-cell 2 Quantità: 1
+fill-cell 2 Prezzo: 50
+keys F9 Return Return Escape
+do order
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+press Spese e acconti
+fill Prima fattura di acconto/Numero interno: 3
+fill Seconda fattura di acconto/Numero interno:
+keys F9 Return Escape
+keys F6
+press Evadi
+fill Tipo: FT
+keys F9 Return Return Escape
+see della fattura di acconto 3 restano 55,00
