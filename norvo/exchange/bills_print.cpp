@@ -142,7 +142,7 @@ static PrintOrder order_of_bills()
 static Selection selection_of(const Wanted& wanted)
 {
     return Selection()
-        .add(wanted.all_banks || wanted.our_bank.empty()
+        .add((wanted.all_banks && !makes_file(wanted.print)) || wanted.our_bank.empty()
                 ? MGetString(text_id::EFTB)
                 : find_record(DBBZ::by_code(wanted.our_bank))[DBBZ::BZde])
         .add(MGetString(wanted.deletes_paid ? text_id::EFSO : text_id::EFND), wanted.print == Print::list)
@@ -179,7 +179,10 @@ static PrintedBills list_bills(BillList& report, const Wanted& wanted,
         if (!takes(bill, customer, branch))
             continue;
         row.set(documents, document_of(bill, 0) + (document_of(bill, 1).empty() ? "" : " …"));
-        report.print(row.fill(customer).fill(branch).fill(bill));
+        row.fill(customer).fill(branch).fill(bill);
+        if (makes_file(wanted.print))
+            row.set(EFAB, wanted.our_bank);  // which gets it, whatever bank it was meant for
+        report.print(row);
         total.add_up(row, EFIM);
         listed.push_back(bill);
     }

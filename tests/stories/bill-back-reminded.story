@@ -58,7 +58,7 @@ pick Prospetto: Estratto conto clienti
 pick Estratti conto con il riepilogo delle scadenze: Sì
 press Stampa
 press Avvia
-printed 707,40 | -707,40
+printed 707,40 | 0,00 | 0,00 | 0,00
 close
 quit
 

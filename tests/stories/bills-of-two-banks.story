@@ -26,6 +26,8 @@ press Stampa
 press Avvia
 press Segna
 printed Totale degli effetti: 2 | 1.969,73
+not printed Tutte le banche · 
+not printed BAN2
 close
 close
 choose Vendite > Distinta di presentazione

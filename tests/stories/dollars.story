@@ -53,7 +53,25 @@ fill al: 31/12/2026
 press Stampa
 press Avvia
 printed 467,66 | 467,66 | 467,66
-printed Totale in valuta: 561,20 USD
+printed Da pagare in valuta: 561,20 USD
+close
+close
+choose Contabilità > Prima nota
+keys Ctrl+N
+fill Causale: INC
+fill-cell 1 Conto dare: 14.01.001
+fill-cell 1 Conto avere: C00002
+fill-cell 1 Dare: 233,83
+fill-cell 1 Avere: 233,83
+fill-cell 1 Partita: 261
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Scadenzari e partite
+pick Prospetto: Solleciti
+fill al: 31/12/2026
+press Stampa
+press Avvia
+printed Da pagare in valuta: 280,60 USD
 close
 pick Prospetto: Estratto conto clienti
 press Stampa

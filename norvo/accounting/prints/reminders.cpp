@@ -4,10 +4,18 @@
 #include "norvo/accounting/prints/document_currency.h"
 #include "norvo/accounting/prints/party_address.h"
 #include "records/DBAG.h"
+#include "rules/awaited_vat.h"
 
 namespace norvo {
 
 using namespace layouts::PASO;
+
+// At the invoice's own rate.
+static rules::Dec due_of(const InvoicedAmount& invoice, const scadpa& entry)
+{
+    return rules::share(
+        invoice.total, in_account_currency(entry.still_due), in_account_currency(entry.item[DBPA::total]));
+}
 
 static void print_letter(decltype(Report(layout))& report, std::span<const scadpa> dues)
 {
@@ -31,8 +39,9 @@ static void print_letter(decltype(Report(layout))& report, std::span<const scadp
             report.keep_together(ROSO, ROVA);
         report.print(row.set(still_due, entry.still_due));
         if (abroad)
-            report.print(
-                report.band(ROVA).set(invoiced, abroad->total).set(invoiced_currency, abroad->currency));
+            report.print(report.band(ROVA)
+                             .set(due_abroad, due_of(*abroad, entry))
+                             .set(invoiced_currency, abroad->currency));
         ending.add(still_due, entry.still_due);
     }
     report.print(ending);

@@ -182,8 +182,11 @@ void Statement::close_party()
 {
     if (party.documents > 1)
         prsaldo("Saldo Totale", party.balance, party.days.average());
-    if (party.documents > 0 && wanted.ageing)
-        report.print(ECES);
+    if (party.documents == 0 || !wanted.ageing)
+        return;
+    if (find_record(DBCF::by_code(party.code)).blank(DBCF::CFFI))  // no limit, so nothing is left of it
+        report.band(ECES).set(credit_left, {});
+    report.print(ECES);
 }
 
 // What is collected by bills counts whole, whenever it falls due, unless it came back.
