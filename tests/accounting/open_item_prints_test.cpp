@@ -155,7 +155,7 @@ TEST_F(OpenItemPrints, a_statement_tells_the_age_of_what_is_open)
 {
     LIPA::Options wanted = asked(supplier_statements);
     wanted.ageing = true;
-    expect_lines(list_paperte, wanted, {{"1.491,20", "-1.491,20"}, {"381,13", "-381,13"}});
+    expect_lines(list_paperte, wanted, {{"1.491,20", "0,00"}, {"0,00", "0,00", "381,13"}});
 }
 
 TEST_F(OpenItemPrints, how_all_pay_stands_in_no_customers_letter)
@@ -176,10 +176,12 @@ TEST_F(OpenItemPrints, how_all_pay_stands_in_no_customers_letter)
 TEST_F(OpenItemPrints, a_credit_note_lowers_what_is_overdue)
 {
     invoice(20, "FV", "C00002", "7", "BB", {line(sales, "350", "22", "77")});
+    auto customer = find_record(DBCF::by_code("C00002"));
+    ASSERT_GE(store_record(customer.set(DBCF::CFFI, rules::in_both(300)), customer.id), 0);
     LIPA::Options wanted = asked(customer_statements);
     wanted.ageing = true;
     wanted.parties = {"C00002", "C00002"};
-    expect_lines(list_paperte, wanted, {{"Saldo Totale", "228,81"}, {"228,81", "-228,81"}});
+    expect_lines(list_paperte, wanted, {{"Saldo Totale", "228,81"}, {"228,81", "71,19"}});
 }
 
 TEST_F(OpenItemPrints, a_statement_to_a_past_day_has_the_ageing_of_that_day)
@@ -187,12 +189,12 @@ TEST_F(OpenItemPrints, a_statement_to_a_past_day_has_the_ageing_of_that_day)
     LIPA::Options wanted = asked(customer_statements);
     wanted.ageing = true;
     wanted.dates.to = on(15);  // a day before the money came
-    expect_lines(list_paperte, wanted, {{"1.364,39", "-1.364,39"}});
+    expect_lines(list_paperte, wanted, {{"1.364,39", "0,00"}});
 
     install_clock([] { return DateRecord {.year = 2026, .month = 5, .day = 15}; });
     wanted.dates.to = on(31);
     wanted.parties = {"C00003", "C00003"};
-    expect_lines(list_paperte, wanted, {{"0,00", "570,00", "-570,00"}});  // due on 19 April
+    expect_lines(list_paperte, wanted, {{"0,00", "570,00", "0,00"}});  // due on 19 April
 }
 
 TEST_F(OpenItemPrints, what_was_paid_before_a_statement_begins_is_not_owed)
@@ -205,7 +207,7 @@ TEST_F(OpenItemPrints, what_was_paid_before_a_statement_begins_is_not_owed)
     Printed printed;
     list_paperte(wanted);
     EXPECT_TRUE(printed.has_line({"19/03/2026", "570,00"})) << printed.text();
-    EXPECT_FALSE(printed.has_line({"570,00", "-570,00"})) << printed.text();
+    EXPECT_FALSE(printed.has_line({"570,00", "0,00"})) << printed.text();
 }
 
 TEST_F(OpenItemPrints, a_schedule_of_past_days_says_whose_balances_it_has)

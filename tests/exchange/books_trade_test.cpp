@@ -177,6 +177,21 @@ TEST_F(BooksOfTrade, have_what_the_reseller_keeps_in_other_fields)
             "Piano 2|T1|a@b.it|Anna|0000-00-00|1|0"}});
 }
 
+TEST_F(BooksOfTrade, name_the_purchase_behind_an_order_and_no_advance_invoice)
+{
+    turn(program_option::nightly_books, true);
+    Document paid = new_document("FT", Clerk(0).today);
+    paid.head.set(DBDF::party, "C00001").set(DBDF::number, 7);
+    ASSERT_GT(add_card(paid), 0);
+    for (const auto& [invoice, purchase] : {std::pair {0, "7"}, {paid.number(), "0"}}) {
+        auto order = find_record(DBOR::by_internal_number(1));
+        order[DBOR::advance[1]].set(DBOR::Advance::document, invoice).set(DBOR::Advance::number, 7);
+        ASSERT_GE(store_record(order), 0);
+        expect({{"SELECT NumIntOrdForn FROM QX_OrdiniClienti", purchase}});
+    }
+    turn(program_option::nightly_books, false);
+}
+
 TEST_F(BooksOfTrade, have_documents_with_the_lots_of_their_rows_and_their_instalments)
 {
     for (const int lot : {1, 2})
