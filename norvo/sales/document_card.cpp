@@ -525,6 +525,8 @@ std::int32_t DocumentCard::check()
     if (!is_final() && !head[DBDF::moved_elsewhere] && kind_of(head) != DocumentKind::pro_forma
         && direction_of(head) == 0 && !orders_of_goods().empty())
         return refuse_at(DBDF::causal, refusal::order_without_causal);
+    if (!takes_back() && kind_of(head) == kind_of(original.head))  // else it belongs to the same sale
+        renew_copy();
     if (const std::int32_t refusal = TradeCard::check())
         return refusal;
     if (const std::int32_t answer

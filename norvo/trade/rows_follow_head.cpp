@@ -370,6 +370,50 @@ std::int32_t TradeCard::check_price_list()
     return 0;
 }
 
+// ---- A copy
+
+// What is sold or bought again is so on the terms of today, if the person wants them. What was typed stays.
+void TradeCard::renew_copy()
+{
+    if (arch_scheda_is_new() != 2 || !std::exchange(has_former_terms, false) || !window || unattended()
+        || awaits_rate(trade.head))
+        return;
+    const std::vector<std::byte> copied_head = head_bytes;
+    const std::vector<KitPart> parts = kit_parts(copied_head);
+    const Proposals then = proposals_of(trade, copied_head, parts);
+    renew_conditions(trade);
+    const Proposals now = proposals_of(trade, head_bytes, parts);
+    const std::string names = terms_that_came(copied_head);
+    bool has_changed = !names.empty();
+    std::vector<std::vector<std::byte>> renewed;
+    for (std::size_t i = 0; i < now.size(); ++i) {
+        const stored::Place bytes = at(i);
+        const TradeRow row(trade.fields.row, renewed.emplace_back(bytes.begin(), bytes.end()));
+        if (!then[i] || !now[i] || has_firm_terms(rows()[static_cast<int>(i) + 1]))
+            continue;
+        const Correction corrected {*then[i], *now[i], Correction::Reach::all};
+        has_changed |= follow_terms(row, corrected);
+        follow_agreement(row, corrected);
+    }
+    const std::vector<std::byte> renewed_head = head_bytes;
+    std::ranges::copy(copied_head, head_bytes.begin());
+    if (!has_changed
+        || !wants_figures(names.empty() ? MGetString(text_id::CSCH) : MGetString(text_id::CSCO, {names})))
+        return;
+    std::ranges::copy(renewed_head, head_bytes.begin());
+    for (std::size_t i = 0; i < renewed.size(); ++i)
+        if (!std::ranges::equal(renewed[i], at(i))) {
+            std::ranges::copy(renewed[i], at(i).begin());
+            rework(rows()[static_cast<int>(i) + 1]);
+        }
+    follow_agent(trade, copied_head);
+    take_head_as_it_is();
+    worked_head.clear();
+    follow_rows();
+    show_rows();
+    DF_recalc_footer(DueDates::afresh);
+}
+
 // ---- The currency
 
 static std::string change_in_words(TradeHead before, TradeHead now)

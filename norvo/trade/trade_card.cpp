@@ -72,6 +72,7 @@ void TradeCard::to_form(bool)
 // A copy is for the party as his card has him now, with prices in the same currency.
 void TradeCard::new_card(bool copy)
 {
+    has_former_terms = copy;
     if (!copy)
         return TradeCard::to_form(false);
     take_corrected_party(trade.head);

@@ -135,6 +135,7 @@ protected:
     bool may_have_typed_due_dates = false;  // a stored card doesn't say
 
     std::int32_t check_agreements();
+    void renew_copy();  // asked once, and only where something has changed since its original
     // The accounting reason of such a head, unless somebody types another.
     virtual std::string proposed_reason(TradeHead of) const;
 
@@ -229,6 +230,7 @@ private:
     // in it already, as are prices and discounts with that mark.
     std::vector<std::byte> awaiting;
     bool is_following = false;
+    bool has_former_terms = false;  // a copy: nobody was asked yet
     std::string party_before;
     std::string split_payment_reason;  // of a public office, while another party stands in its place
     // A draft's head as its party's card names him; empty where another name was typed.

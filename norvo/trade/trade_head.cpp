@@ -262,6 +262,20 @@ Result take_party(Trade& trade, std::optional<std::string_view> before)
     return discount;
 }
 
+void renew_conditions(Trade& trade)
+{
+    const TradeHead head = trade.head;
+    const Party party = trade.party();
+    if (!keeps_book(head) || party[DBCF::CFCD] != head[&OfHead::party])
+        return;
+    std::vector<std::byte> former(head.bytes.begin(), head.bytes.end());
+    std::optional<std::string> typed_payment;
+    if (was_typed(head, payment_term))
+        typed_payment = head[&OfHead::payment];
+    ignore(take_conditions(head, party, typed_payment), "a discount that can't be read is none");
+    keep_typed_conditions(head, former, former);
+}
+
 Result take_discount(TradeHead head)
 {
     std::string typed = head[&OfHead::discount];

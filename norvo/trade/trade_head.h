@@ -15,6 +15,8 @@ Result take_party(Trade& trade, std::optional<std::string_view> before = {});
 // of `typed_terms`.
 std::vector<std::pair<Field, std::uint32_t>> typeable_terms(const OfHead& field);
 inline constexpr std::uint32_t transport_term = 0x100;  // one of them
+// What nobody had typed over them is as on the party's card of today.
+void renew_conditions(Trade& trade);
 bool is_intra_eu(RecordView<DBCF::Stored> party);
 void take_destination(Trade& trade);
 // What a card proposes as its agent; blank when his own is marked as deleted, for he has left.

@@ -1,0 +1,71 @@
+# Who copies an order or an invoice is asked where prices or the customer's terms have changed since; a credit note
+# takes back what was invoiced.
+today 20/03/2026
+begin in counter
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+fill-cell 2 Articolo: TAZ
+fill-cell 2 Quantità: 2
+fill-cell 2 Prezzo: 20
+keys Ctrl+S
+keys Ctrl+D
+not see Le condizioni sono cambiate
+close
+press Abbandona
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys F9 Return Return Escape
+see Confermato
+choose Archivi > Chiudi tutte le finestre
+
+choose Magazzino > Articoli
+open MAC
+press Modifica
+fill Prezzo: 250
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+choose Archivi > Clienti e fornitori
+open Gabbiano
+press Modifica
+press Condizioni
+fill Pagamento: RB3060
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+
+choose Ordini > Ordini clienti
+open Gabbiano
+keys Ctrl+D
+see Le condizioni sono cambiate: Pagamento.
+press Lascia così
+not see 250,00
+keys Ctrl+S
+see Ordine
+keys Ctrl+D
+see Le condizioni sono cambiate: Pagamento.
+keys Return
+field Pagamento: RB3060
+cell 1 Prezzo: 250,00
+cell 2 Prezzo: 20,00
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+
+choose Vendite > Documenti di vendita
+open Gabbiano
+keys Ctrl+D
+fill Tipo: NC
+keys Ctrl+S
+not see Le condizioni sono cambiate
+not see 250,00
+close
+open FT
+keys Ctrl+D Ctrl+S
+see Le condizioni sono cambiate: Pagamento.
+keys Return
+field Pagamento: RB3060
+cell 1 Prezzo: 250,00
