@@ -122,9 +122,8 @@ static std::string name_of(const DeliveryNote& note)
 {
     const std::string number = note.number ? std::to_string(note.number) : note.reference;
     if (number.empty())
-        return MGetString(text_id::DLWN, {std::to_string(note.lines.front().order_number)});
-    return note.date ? MGetString(text_id::DLND, {number, date_text(note.date, date_form::separators)})
-                     : number;
+        return "dell'ordine " + std::to_string(note.lines.front().order_number);
+    return number + (note.date ? " del " + date_text(note.date, date_form::separators) : "");
 }
 
 // False when its lines aren't to be followed by others'.
