@@ -27,6 +27,17 @@ field Ritenuta: 200,00
 fill Spese esenti: 50
 field Da pagare: 850,00
 picture fee-from-entry
+
+# Of that, 40,00 are for her pension fund.
+see spostalo da Imponibile a Non imponibile
+fill Spese esenti:
+fill Imponibile: 960
+fill Non imponibile: 40
+field Ritenuta: 192,00
+field Da pagare: 808,00
+fill Non imponibile:
+fill Imponibile: 1000
+fill Spese esenti: 50
 keys Ctrl+S
 see Salvato: Registrazione 1
 
