@@ -45,7 +45,8 @@ std::vector<std::string_view> text_lines(std::string_view text, const Font& font
             for (std::size_t blank = text.find(' '); blank < end; blank = text.find(' ', blank + 1)) {
                 if (TextMetrics::width(text.substr(0, blank), font) > width)
                     break;
-                take = blank;
+                if (!text.substr(blank).starts_with(" >"))  // as in Archivi > Banche
+                    take = blank;
             }
             if (!take) {
                 take = letters_that_fit(text.substr(0, end), font, width);

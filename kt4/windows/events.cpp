@@ -1,4 +1,5 @@
 // What a person does to a window: keys, clicks, the close box.
+#include "kt4/forms/look.h"
 #include "kt4/windows/record.h"
 
 #include <algorithm>
@@ -200,6 +201,17 @@ static WMResult key_to_objects(WMRecord& record, const Message& message)
     return answer;
 }
 
+// What stands above the buttons of a tall message is read by these keys.
+static bool turn_page(WMRecord& record, Key key)
+{
+    const int page = record.body.view().height() - forms::measure::line;  // a line stays
+    if ((key != Key::page_up && key != Key::page_down)
+        || !record.body.move_by(0, key == Key::page_up ? -page : page))
+        return false;
+    follow_body(record);
+    return true;
+}
+
 static void ask_to_close(WMRecord& record)
 {
     if (!tell(record, 0, WMMessage::close_box, 0, 0))
@@ -229,6 +241,8 @@ static bool key(WMRecord& record, WMMessage kind, const Event& event)
         move_focus(record, event.key == Key::tab ? Direction::forwards : Direction::backwards);
         return record.focus >= 0;
     }
+    if (!event.modifiers && turn_page(record, event.key))
+        return true;
     if (event.key != Key::escape || record.layer != platform::Layer::modal)
         return false;
     ask_to_close(record);

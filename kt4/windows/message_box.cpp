@@ -89,7 +89,7 @@ static forms::WindowDescriptor describe(
     constexpr int margin = measure::wide_margin;
     const int left = margin + (picture.empty() ? 0 : picture_side + 16);
     const int height = std::max(picture.empty() ? 0 : picture_side,
-        forms::text_height(text, forms::TextRole::value, width - margin - left));
+        forms::text_height(text, forms::TextRole::value, width - margin - left - measure::scroll_bar));
     forms::WindowDescriptor window;
     window.smallest = {width, margin + height + margin + measure::button_foot};
     window.objects.push_back({.type = forms::ObjectType::frame,

@@ -27,8 +27,9 @@ static constexpr int alert_window = 1002;
 static constexpr int error_window = 666;
 static constexpr Code message_object = id("MESG");
 static constexpr int alert_width = 480;
-static constexpr int text_margins = 100;  // the picture at the left and the edges
-static constexpr int around_text = 96;    // edges and the row of buttons
+// The picture at the left, the edges, and the bar beside a text that is taller than the desk
+static constexpr int text_margins = 100 + forms::measure::scroll_bar;
+static constexpr int around_text = 96;  // edges and the row of buttons
 static constexpr int small_line = 24;
 static constexpr std::int32_t no_answer = -1;
 

@@ -11,7 +11,7 @@ std::string first_lines(const std::vector<std::string>& lines)
     std::string words;
     for (const std::string& line : std::span(lines).first(std::min(most, lines.size())))
         words += "\n" + line;
-    return lines.size() > most ? words + "\n…" : words;
+    return lines.size() > most ? words + "\n… (" + std::to_string(lines.size()) + " in tutto)" : words;
 }
 
 }

@@ -1,4 +1,4 @@
-// What a message names, each on a new line: as many as an alert has room for, then "…".
+// What a message names, each on a new line: as many as an alert has room for, then how many there are.
 #pragma once
 
 #include <string>

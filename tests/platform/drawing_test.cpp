@@ -151,6 +151,14 @@ TEST_F(Drawing, long_words_are_broken_and_nothing_is_lost)
     }
 }
 
+TEST_F(Drawing, a_menus_path_breaks_behind_its_sign)
+{
+    const std::string path = "Scegli Archivi > Banche";
+    const Font& font = platform::port().font;
+    EXPECT_EQ(text_lines(path, font, TextMetrics::width("Scegli Archivi ", font)),
+        (std::vector<std::string_view> {"Scegli", "Archivi >", "Banche"}));
+}
+
 TEST_F(Drawing, a_text_is_squeezed_by_its_spaces_then_by_its_size)
 {
     const std::string text = "Ferramenta Brambilla e figli";

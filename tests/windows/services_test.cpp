@@ -1,5 +1,6 @@
 #include "small_program.h"
 
+#include "kt4/forms/look.h"
 #include "kt4/platform/text_box.h"
 #include "kt4/windows/file_box.h"
 #include "kt4/windows/message_box.h"
@@ -62,6 +63,26 @@ TEST_F(Services, a_long_message_is_shown_whole)
               EXPECT_GT(shown->place.height(), 100);
           },
         key(Key::enter)});
+}
+
+TEST_F(Services, a_message_taller_than_the_desk_is_read_by_keys)
+{
+    const std::string text(3000, 'm');
+    std::vector<int> hidden;
+    const Step look = [&] {
+        const Window& window = *platform::front_window();
+        for (const platform::Shown& thing : window.shown())
+            if (thing.label == text || thing.value == text)
+                hidden.push_back(
+                    thing.place.bottom - window.content().height() + forms::measure::button_foot);
+    };
+    const Step down = key(Key::page_down);
+    platform::post([&] { WPU_MessageBox(0, "%s", text); });
+    play({look, down, down, down, look, key(Key::page_up), look, key(Key::enter)});
+    ASSERT_EQ(hidden.size(), 3u);
+    EXPECT_GT(hidden[0], 0);
+    EXPECT_LT(hidden[1], 0);
+    EXPECT_GT(hidden[2], hidden[1]);
 }
 
 TEST_F(Services, windows_move_and_grow_by_what_is_given)
