@@ -87,11 +87,16 @@ static std::string in_words(const std::vector<fatturapa::Doubt>& doubts)
     return MGetString(text_id::FEDB) + first_lines(lines);
 }
 
-// It stands beside the number of the customer's order.
-static bool lacks_tender(DocumentHead head)
+// The CIG stands beside the number of the customer's order: without that it isn't in the file either.
+static std::string about_tender(DocumentHead head)
 {
-    return rules::makes_bills(kind_of(head))
-        && (head.blank(DBDF::their_reference) || tender_codes_in(head[DBDF::traceability]).cig.empty());
+    if (!rules::makes_bills(kind_of(head)))
+        return {};
+    const bool has_code = !tender_codes_in(head[DBDF::traceability]).cig.empty();
+    const std::string missing = joined_words({head.blank(DBDF::their_reference) ? "Vostro ordine" : "",
+                                                 has_code ? "" : "Tracciabilità (come CIG:Z1A2B3C4D5)"},
+        " e ");
+    return missing.empty() ? "" : MGetString(text_id::FECI, {missing});
 }
 
 std::int32_t genera_xml_fattura_pa(const Document& document)
@@ -100,10 +105,12 @@ std::int32_t genera_xml_fattura_pa(const Document& document)
     if (!is_meant(document.head)
         || !tell_failure(write_electronic_invoice(document, sent), MGetString(text_id::FENO)).ok())
         return 0;
-    say_outcome(
-        joined_words({MGetString(text_id::FEOK, {FAGetFileName(sent.path), FAResolveFileSpec(sent.path)}),
-                         lacks_tender(document.head) ? MGetString(text_id::FECI) : ""},
-            "\n\n"));
+    const std::string written
+        = MGetString(text_id::FEOK, {FAGetFileName(sent.path), FAResolveFileSpec(sent.path)});
+    if (const std::string tender = about_tender(document.head); tender.empty())
+        say_outcome(written);
+    else
+        GenericAlert(written + "\n\n" + tender, 1, id("fmbt"));
     if (!sent.doubts.empty())
         say_outcome(in_words(sent.doubts));
     return sent.transmission;

@@ -128,9 +128,10 @@ protected:
 
     // While the type is held everybody waits for the answer. After a no the papers have numbers that nobody
     // got.
-    Result ask(std::string_view question, std::string_view verb) const
+    Result ask(std::string_view question, std::string_view verb,
+        Result (*ask_person)(std::string_view, std::string_view) = ask_to_confirm) const
     {
-        const Result answer = !unattended()  ? ask_to_confirm(question, verb)
+        const Result answer = !unattended()  ? ask_person(question, verb)
             : work_is_agreed(question, verb) ? Result()
                                              : told;
         if (!answer.ok())
@@ -150,8 +151,10 @@ protected:
 
     static std::string named(DocumentHead head)
     {
-        return MGetString(text_id::SDwh,
-            {day_in_words(head[DBDF::date]), head[DBDF::name], to_string(head[DBDF::internal_number])});
+        const std::string day = day_in_words(head[DBDF::date]);
+        return head[DBDF::confirmed]
+            ? MGetString(text_id::SDnu, {reference_of(head), day, head[DBDF::name]})
+            : MGetString(text_id::SDwh, {day, head[DBDF::name], to_string(head[DBDF::internal_number])});
     }
 
     bool is_in_ranges(DocumentHead head) const
@@ -220,7 +223,7 @@ public:
         }
         if (result == refusal::no_delivery_chosen) {
             numbers.release();
-            return say_outcome(MGetString(text_id::FDnu) + about_left_out()), 0;
+            return say_outcome(joined_words({MGetString(text_id::FDnu), about_left_out()}, "\n\n")), 0;
         }
         if (!result.ok())
             return result;
@@ -276,7 +279,7 @@ private:
         for (const auto& [why, notes] : {std::pair(text_id::FDdr, &drafts), {text_id::FDca, &without_rate},
                  {text_id::FDpz, &without_prices}})
             if (!notes->empty())
-                words += "\n\n" + MGetString(why, {first_lines(*notes)});
+                add_to_list(words, MGetString(why, {first_lines(*notes)}), "\n\n");
         return words;
     }
 
@@ -360,44 +363,36 @@ private:
                     what += " Articolo: " + row_in_words(invoice, *row) + ".";
             return tell(what, checked);
         }
-        return tell_of_credit();
+        return ask_about_doubts();
     }
 
-    Result tell_of_credit() const
+    static bool has_row_without_price(const Document& invoice)
     {
-        std::vector<std::string> below_zero;
-        for (const auto& [invoice, notes, has_other_dates] : invoices)
-            if (owes_customer(invoice.head))
-                below_zero.push_back(reference_of(invoice.head) + ", " + invoice.head[DBDF::name]);
-        return below_zero.empty() ? Result()
-                                  : tell_before_print(MGetString(text_id::FDbz, {first_lines(below_zero)}));
-    }
-
-    // How many, and where first: the question has two lines.
-    std::string mentioned(Code what, const std::function<std::ptrdiff_t(const Document&)>& count) const
-    {
-        std::ptrdiff_t all = 0;
-        std::string first;
-        for (const DeferredInvoice& deferred : invoices)
-            if (const std::ptrdiff_t found = count(deferred.invoice); found != 0) {
-                all += found;
-                if (first.empty())
-                    first = reference_of(deferred.invoice.head);
-            }
-        return all == 0 ? "" : " " + MGetString(what, {to_string(all), first});
-    }
-
-    std::string about_doubts() const
-    {
-        const auto is_free = [](const auto& row) {
+        return std::ranges::any_of(invoice.rows, [](const auto& row) {
             return rules::names_article(row.characters(DBRI::article))
                 && row[DBRI::price] == rules::LireEuro();
-        };
-        return mentioned(text_id::FDgr, [&](const Document& invoice) {
-            return std::ranges::count_if(invoice.rows, is_free);
-        }) + mentioned(text_id::FDsp, [](const Document& invoice) {
-            return std::ptrdiff_t(asks_office_for_vat(invoice.head));
         });
+    }
+
+    // While prices can still be written, and notes confirmed.
+    Result ask_about_doubts() const
+    {
+        constexpr std::pair<Code, bool (*)(const Document&)> doubts[] = {
+            {text_id::FDgr, has_row_without_price},
+            {text_id::FDsp, [](const Document& invoice) { return asks_office_for_vat(invoice.head); }},
+            {text_id::FDbz, [](const Document& invoice) { return owes_customer(invoice.head); }},
+        };
+        std::string words = about_left_out();
+        for (const auto& [doubt, concerns] : doubts) {
+            std::vector<std::string> concerned;
+            for (const auto& [invoice, notes, has_other_dates] : invoices)
+                if (concerns(invoice))
+                    concerned.push_back(reference_of(invoice.head) + ", " + invoice.head[DBDF::name]);
+            if (!concerned.empty())
+                add_to_list(words, MGetString(doubt, {first_lines(concerned)}), "\n\n");
+        }
+        return words.empty() ? Result()
+                             : ask(words + "\n\n" + MGetString(text_id::FDgo), "&Continua", ask_before_print);
     }
 
     Result ask_to_write() const
@@ -407,8 +402,7 @@ private:
         const Code of_several = posts ? text_id::FDIF : text_id::FDLf;
         const std::string question = MGetString(invoices.size() == 1 ? of_one : of_several,
             {numbers_of(invoices.front().invoice, invoices.back().invoice)});
-        return permitted_from_id(id("COFA"), right::any) ? ask(question + about_doubts(), "&Crea le fatture")
-                                                         : told;
+        return permitted_from_id(id("COFA"), right::any) ? ask(question, "&Crea le fatture") : told;
     }
 
     Result write()
@@ -434,9 +428,9 @@ private:
         say_outcome(MGetString(text_id::FDok,
                         {to_string(written), reference_of(invoices.back().invoice.head), to_string(notes)})
             + about_deposits(invoices | std::views::transform(&DeferredInvoice::invoice))
-            + (with_other_dates.empty() ? ""
-                                        : "\n\n" + MGetString(text_id::FDst, {first_lines(with_other_dates)}))
-            + about_left_out());
+            + (with_other_dates.empty()
+                    ? ""
+                    : "\n\n" + MGetString(text_id::FDst, {first_lines(with_other_dates)})));
         return 0;
     }
 

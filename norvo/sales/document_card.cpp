@@ -540,8 +540,12 @@ std::int32_t DocumentCard::check()
         return short_of;
     if (const std::int32_t answer = check_credited_vat())
         return answer;
-    if (asks_office_for_vat(head) && !asks_office_for_vat(stored.head))
-        return refuse_at(DBDF::reason, warning::office_asked_for_vat);
+    if (asks_office_for_vat(head) && !asks_office_for_vat(stored.head)) {
+        if (!window)
+            return refuse_at(DBDF::reason, warning::office_asked_for_vat);
+        if (!agreed(form_error_text(warning::office_asked_for_vat), "Salva &così"))
+            return refuse_at(DBDF::reason, database::code::cancelled);
+    }
     if (is_final() && former_agent_keeps_commissions(stored, typed_document()))
         return refuse_at(DBDF::agent, warning::commissions_of_former_agent);
     return refuse_at(DBDF::open_item, check_lowered_item());

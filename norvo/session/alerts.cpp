@@ -180,7 +180,8 @@ void tell_until(std::string_view text, const std::function<bool()>& is_over)
     ask({.buttons = id("fmbt"), .text = std::string(text), .is_over = is_over}, 1);
 }
 
-bool agreed(std::string_view question, std::string_view doing, std::string_view leaving)
+bool agreed(std::string_view question, std::string_view doing, std::string_view leaving,
+    const std::function<bool()>& is_over)
 {
     if (Unattended* const desk = unattended(); desk && desk->decides) {
         desk->said.emplace_back(question);
@@ -188,7 +189,8 @@ bool agreed(std::string_view question, std::string_view doing, std::string_view 
     }
     return ask({.buttons = question.find('?') == question.npos ? id("offr") : id("nosi"),
                    .text = std::string(question),
-                   .titles = {std::string(leaving), std::string(doing)}},
+                   .titles = {std::string(leaving), std::string(doing)},
+                   .is_over = is_over},
                1)
         == 0;
 }

@@ -20,10 +20,10 @@ Result tell_failure(Result code, std::string_view what);
 std::string failure_in_words(std::int32_t code);
 
 // True for the first verb; '&' stands before the access letters. Return and Escape take the second, so
-// that haste loses nothing.
-bool agreed(std::string_view question, std::string_view doing, std::string_view leaving = "Annu&lla");
+// that haste loses nothing. As soon as it `is_over` it closes by itself, as a no.
+bool agreed(std::string_view question, std::string_view doing, std::string_view leaving = "Annu&lla",
+    const std::function<bool()>& is_over = {});
 // The same after a command that the person has just given: Return takes the first verb, Escape the other.
-// As soon as it `is_over` it closes by itself, as a no.
 bool confirmed(std::string_view question, std::string_view doing, const std::function<bool()>& is_over = {},
     std::string_view leaving = "Annu&lla");
 

@@ -245,6 +245,13 @@ Result tell_before_print(std::string_view text)
     return patience.has_ended() ? refusal::others_waited : 0;
 }
 
+Result ask_before_print(std::string_view question, std::string_view verb)
+{
+    PrintPatience patience(gives_way);
+    const bool is_agreed = agreed(question, verb, "Annu&lla", PrintPatience::from_now());
+    return patience.has_ended() ? refusal::others_waited : is_agreed ? 0 : database::code::cancelled;
+}
+
 std::int32_t TypeLock::next_number() const
 {
     return last_number(counter) + 1;

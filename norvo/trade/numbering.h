@@ -60,10 +60,11 @@ private:
 // yes, `cancelled` a no. When nobody has answered for two minutes it ends with a refusal, once somebody
 // waits.
 Result ask_to_confirm(std::string_view question, std::string_view verb = "&Conferma");
-// A print with the numbers that are held, and what is to be read before it: their windows end in the same
-// way.
+// A print with the numbers that are held, and what is to be read or answered before it: their windows end in
+// the same way. Return is a no.
 Result print_numbered(const std::function<Result()>& print);
 Result tell_before_print(std::string_view text);
+Result ask_before_print(std::string_view question, std::string_view verb);
 
 // The type that counts for this one: itself, or the one that it borrows its numbers from.
 Found<TBTD::Stored> counter_of(std::string_view code, bool of_previous_year);

@@ -124,7 +124,7 @@ TEST_F(Batches, notes_that_wait_for_their_confirmation_are_named)
     open.head.set(DBDF::to_invoice, true);
     saved(open);
     ASSERT_EQ(run(), 0);
-    EXPECT_NE(printed.desk.said.back().find("11/03/2026, Hotel Gabbiano"), std::string::npos);
+    EXPECT_NE(printed.desk.said.front().find("11/03/2026, Hotel Gabbiano"), std::string::npos);
 }
 
 TEST_F(Batches, other_terms_make_another_invoice)
@@ -185,8 +185,9 @@ TEST_F(Batches, a_note_without_its_rate_is_named_and_the_others_are_invoiced)
         const Document abroad = note(posts ? 11 : 13, hotel, {"TAZ", 1});
         change(DBDF::by_internal_number(abroad.number()),
             [](auto& head) { head.set(DBDF::currency, "US").set(DBDF::exchange_rate, {}); });
+        printed.desk.said.clear();
         ASSERT_EQ(run(), 0) << printed.desk.said.back();
-        EXPECT_NE(printed.desk.said.back().find("\n11/03/2026, Hotel Gabbiano"), std::string::npos);
+        EXPECT_NE(printed.desk.said.front().find("\nn. 2 del 11/03/2026, Hotel Gabbiano"), std::string::npos);
         EXPECT_EQ(find_record(DBDF::by_internal_number(abroad.number()))[DBDF::invoice_number], 0);
         EXPECT_EQ(invoices().size(), posts ? 1u : 2u);
     }
@@ -200,7 +201,8 @@ TEST_F(Batches, a_note_without_prices_is_named_and_waits_for_them)
         note.head.set(DBDF::collection, euro(3));  // comes by itself
     });
     ASSERT_EQ(run(), 0) << printed.desk.said.back();
-    EXPECT_NE(printed.desk.said.back().find("\n11/03/2026, Hotel Gabbiano"), std::string::npos);
+    EXPECT_NE(printed.desk.said.front().find("\nn. 2 del 11/03/2026, Hotel Gabbiano"), std::string::npos)
+        << printed.desk.said.front();
     EXPECT_EQ(invoices().size(), 1u);
     Document priced_later;
     ASSERT_TRUE(read_card(awaiting.number(), priced_later).ok());
@@ -210,24 +212,29 @@ TEST_F(Batches, a_note_without_prices_is_named_and_waits_for_them)
     EXPECT_EQ(invoices().size(), 2u);
 }
 
-TEST_F(Batches, what_only_its_transport_is_charged_for_is_invoiced_and_rows_without_a_price_are_counted)
+TEST_F(Batches, what_only_its_transport_is_charged_for_is_invoiced_once_its_row_without_a_price_is_agreed)
 {
     note(10, bar, {"MAC", 1}, [](Document& note) {
         note.rows[0].set(DBRI::price, euro(0));
         note.head.set(DBDF::transport, euro(30));
     });
+    says_yes = false;
+    EXPECT_EQ(run(), database::code::cancelled);
+    EXPECT_TRUE(asked.starts_with("Queste fatture hanno righe senza prezzo:\n1, Bar Aurora")) << asked;
+    EXPECT_EQ(printed.text(), "");
+    says_yes = true;
     ASSERT_EQ(run(), 0) << printed.desk.said.back();
     EXPECT_EQ(invoices().size(), 1u);
-    EXPECT_TRUE(asked.ends_with("Righe senza prezzo: 1, la prima nella n. 1.")) << asked;
 }
 
-TEST_F(Batches, an_office_that_is_asked_for_its_vat_is_counted_before_it_is_invoiced)
+TEST_F(Batches, an_office_that_is_asked_for_its_vat_is_named_before_it_is_invoiced)
 {
     for (const auto& [reason, is_told] : {std::pair("FV", true), {"FVSP", false}}) {
         change(TBTD::by_code("FT"), [&](auto& type) { type.set(TBTD::TDCC, reason); });
         note(10, town, {"TAZ", 1});
         ASSERT_EQ(run(), 0) << printed.desk.said.back();
-        EXPECT_EQ(asked.find("Uffici pubblici") != std::string::npos, is_told) << asked;
+        EXPECT_EQ(printed.desk.said.front().find("ufficio pubblico") != std::string::npos, is_told);
+        printed.desk.said.clear();
     }
 }
 

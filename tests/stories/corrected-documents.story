@@ -61,7 +61,7 @@ field Totale: 579,50
 
 # What was abandoned is in no copy.
 keys Ctrl+S
-press Continua
+press Salva così
 keys Escape
 open Comune di Valfonda
 press Modifica
@@ -71,6 +71,6 @@ press Abbandona
 cell 1 Quantità: 2
 field Totale: 579,50
 keys F9
-press Continua
+press Salva così
 keys Return Return Escape
 see Confermato

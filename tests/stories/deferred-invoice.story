@@ -13,6 +13,20 @@ fill Tipo: DT
 fill Data: 23/03/2026
 fill Da ordine n.: 1
 fill-cell 1 Quantità: 15
+keys Ctrl+S Escape
+close
+
+# The second one still has to be confirmed, which is said before anything is printed.
+choose Vendite > Fatturazione differita e stampa in serie
+fill Data delle fatture: 31/03/2026
+press Stampa
+see ancora da confermare
+see 23/03/2026, Bar Aurora
+picture deferred-invoicing-doubts
+keys Return
+close
+choose Vendite > Documenti di vendita
+open 23/03/2026
 keys F9 Return Return Escape
 close
 

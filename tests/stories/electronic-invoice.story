@@ -7,6 +7,11 @@ fill Cliente: C00003
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 3
 press Cliente
+fill Causale contabile: FV
+keys Ctrl+S
+see Un ufficio pubblico versa l'IVA allo Stato
+keys Return
+not see Salvato
 fill Causale contabile: FVSP
 press Riferimenti
 fill Vostro ordine: DET-41
@@ -57,7 +62,7 @@ press Riferimenti
 fill Vostro ordine:
 press Fattura elettronica
 see IT09142700351_00003.xml
-see Il file non ha il CIG
+see Nella pagina Riferimenti scrivi Vostro ordine, poi genera
 keys Return
 fill Vostro ordine: DET-41
 keys Ctrl+S

@@ -35,7 +35,7 @@ cell 2 Articolo: TAZ
 # the saved document stays, says so, and offers the next step
 keys Ctrl+S
 see Usa una causale con scissione dei pagamenti
-press Continua
+press Salva così
 see Salvato
 see Conferma e stampa
 picture document-saved
