@@ -317,7 +317,7 @@ Refusal LinkPanel::check()
         && (o.supplier_place.size() != 1 || o.supplier_place < "1" || o.supplier_place > "3"))
         return {refusal::outside_1_to_3, o.supplier_place};
     if (const Text hour = hour_of_two_steps())
-        return {warning::steps_at_one_hour, o.*hour};
+        return {refusal::steps_at_one_hour, o.*hour};
     return {};
 }
 

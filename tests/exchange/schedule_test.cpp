@@ -354,7 +354,7 @@ TEST_F(Exchanging, is_set_up_for_one_archive_and_for_single_times)
     EXPECT_EQ(dati_conf_qvlk().digit(LinkSettings::exchange_mode), exchange_mode::both);
 }
 
-TEST_F(Exchanging, asks_about_hours_at_which_a_step_would_be_left_out)
+TEST_F(Exchanging, refuses_hours_at_which_a_step_would_be_left_out)
 {
     using XQVL::Mode;
     const struct {
@@ -365,11 +365,11 @@ TEST_F(Exchanging, asks_about_hours_at_which_a_step_would_be_left_out)
         const char* interval;
         std::int32_t expected;
     } cases[] = {
-        {Mode::both, "14:00", "14:00", "14:04", "", warning::steps_at_one_hour},
-        {Mode::both, "14:00", "14:02", "21:00", "", warning::steps_at_one_hour},  // the second upload's
+        {Mode::both, "14:00", "14:00", "14:04", "", refusal::steps_at_one_hour},
+        {Mode::both, "14:00", "14:02", "21:00", "", refusal::steps_at_one_hour},  // the second upload's
         {Mode::both, "14:00", "14:02", "14:04", "", 0},
         {Mode::upload, "14:00", "14:00", "14:04", "", 0},
-        {Mode::upload, "14:00", "14:02", "14:00", "", warning::steps_at_one_hour},
+        {Mode::upload, "14:00", "14:02", "14:00", "", refusal::steps_at_one_hour},
         {Mode::cyclic, "", "14:00", "14:00", "00:30", 0},
         {Mode::cyclic, "", "14:15", "14:30", "00:00", refusal::interval_needed},
         {Mode::cyclic, "", "14:15", "14:30", "", refusal::interval_needed},

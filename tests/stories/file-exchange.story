@@ -16,6 +16,10 @@ see Scrivi l'ora come 14:00.
 fill Invio: 8
 field Invio: 08:00
 pick Ordini clienti: Sì
+fill Invio: 14:15
+press Salva
+see A quest'ora c'è già un altro passo
+fill Invio: 8
 picture file-exchange
 press Prova…
 picture file-exchange-trial

@@ -29,7 +29,7 @@ pick Stampa definitiva: Sì
 press Stampa
 keys Shift+Ctrl+Return
 press OK
-see comprende più mesi o trimestri
+see comprende più periodi
 see Il primo finisce il 31/01/2026
 press Annulla
 press Chiudi
@@ -37,7 +37,7 @@ fill Liquida fino al: 31/01/2026
 press Stampa
 keys Shift+Ctrl+Return
 press OK
-not see comprende più mesi
+not see comprende più periodi
 press Registra
 printed IVA da versare | 220,00
 press Chiudi

@@ -50,4 +50,4 @@ choose Archivi > Chiudi tutte le finestre
 choose Magazzino > Aggiornamento del libro inventario
 press Stampa
 press Avvia
-printed MAC | 14,00 | 14,00 | 95,00 | **
+printed MAC | 14,00 | 14,00 | 95,00 | 90,00 | **

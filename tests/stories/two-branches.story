@@ -4,7 +4,7 @@ begin in shop
 choose Manutenzione > Impostazioni dell'azienda
 press Archivio
 pick Documenti di vendita: sì
-field Esporta le schede nuove: Sì
+field Esporta le schede: Sì
 picture exchange-settings
 press Salva
 keys Escape

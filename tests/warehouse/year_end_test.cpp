@@ -193,7 +193,6 @@ TEST_F(WarehouseYearEnd, the_closing_names_articles_that_the_book_has_otherwise)
     for (const char* code : {"MAC", "TAZ", "ZUC"})
         add_article(code);
     post_last_year("ACQ", {{"MAC", 6, 80}, {"TAZ", 4, 9}});
-    record_book();
     const auto question = [this] {
         printed.emplace();
         printed->desk.agrees = [](std::string_view) { return false; };
@@ -201,6 +200,8 @@ TEST_F(WarehouseYearEnd, the_closing_names_articles_that_the_book_has_otherwise)
         EXPECT_EQ(inventory_years().last, 2024);
         return printed->desk.said.back();
     };
+    EXPECT_TRUE(question().starts_with("Il libro inventario 2025 è vuoto"));
+    record_book();
     EXPECT_EQ(question(), MGetString(text_id::RFCH));
     post_last_year("ACQ", {{"ZUC", 7, 10}}, "02");
     post_last_year("VEN", {{"MAC", 6, 100}});

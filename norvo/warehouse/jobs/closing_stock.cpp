@@ -38,7 +38,7 @@ constexpr Valuation valuations[] = {
     {text_id::RFUC, &YearValue::at_last_cost, false},
 };
 
-enum class Valued { not_whole, below_lifo, well };
+enum class Valued { not_whole, nothing, below_lifo, well };
 
 }
 
@@ -85,12 +85,16 @@ static Valued list_rimf(const RIMF::Options& wanted, Fingerprint& book)
     }
 
     const bool is_below = in_account_currency(total).compare(in_account_currency(lifo_total)) < 0;
+    const bool is_empty = !report.has_printed();
     auto foot = report.band(FORF);
     foot.set(year, std::to_string(years.open())).set(value, total);
     foot.set(note, is_below ? MGetString(text_id::FORF) : "");
-    if (report.has_printed() || wanted.closes)
+    if (!is_empty || wanted.closes)
         report.print(foot);
-    return !report.finish() ? Valued::not_whole : is_below ? Valued::below_lifo : Valued::well;
+    return !report.finish() ? Valued::not_whole
+        : is_empty          ? Valued::nothing
+        : is_below          ? Valued::below_lifo
+                            : Valued::well;
 }
 
 static Result close_printed_book(const Fingerprint& printed, DayNumber date)
@@ -106,21 +110,34 @@ static Result close_printed_book(const Fingerprint& printed, DayNumber date)
     return closed.ok() ? movements : closed;
 }
 
-static Result close_year(const Fingerprint& printed, DayNumber date)
+// What the person may want to mend first.
+static Result doubts_about_book(bool is_empty, std::string& doubts)
 {
     SomeCodes unlike;
     if (const Result read = find_articles_unlike_book(unlike); !read.ok())
         return read;
+    const std::string sentence
+        = unlike.sentence("Giacenza o costo medio non sono quelli del libro inventario per gli articoli");
+    if (is_empty && !sentence.empty()) {
+        doubts = MGetString(text_id::RFem, {std::to_string(inventory_years().open())}) + "\n\n";
+        return 0;
+    }
     std::vector<std::string> unpriced;
     if (const Result read = find_unpriced_loads_of_open_year(unpriced); !read.ok())
         return read;
-    std::string question
-        = unlike.sentence("Giacenza o costo medio non sono quelli del libro inventario per gli articoli");
-    if (!question.empty())
-        question = question.substr(1) + ' ' + MGetString(text_id::RFLI) + "\n\n";
+    if (!sentence.empty())
+        doubts = sentence.substr(1) + ' ' + MGetString(text_id::RFLI) + "\n\n";
     if (!unpriced.empty())
-        question += MGetString(text_id::RFze, {first_lines(unpriced)}) + "\n\n";
-    if (!work_is_agreed(question + MGetString(text_id::RFCH), "C&hiudi l'inventario"))
+        doubts += MGetString(text_id::RFze, {first_lines(unpriced)}) + "\n\n";
+    return 0;
+}
+
+static Result close_year(const Fingerprint& printed, bool is_empty, DayNumber date)
+{
+    std::string doubts;
+    if (const Result read = doubts_about_book(is_empty, doubts); !read.ok())
+        return read;
+    if (!work_is_agreed(doubts + MGetString(text_id::RFCH), "C&hiudi l'inventario"))
         return 0;
     const Result movements
         = tell_failure(close_printed_book(printed, date), "Nessuna rimanenza è stata riportata.");
@@ -145,8 +162,8 @@ Result ClosingStockPanel::run(const Options& wanted)
     const Valued valued = list_rimf(wanted, book);
     if (!wanted.closes || obstacle != 0 || valued == Valued::not_whole)
         return 0;
-    if (valued == Valued::well)
-        return close_year(book, wanted.date);
+    if (valued != Valued::below_lifo)
+        return close_year(book, valued == Valued::nothing, wanted.date);
     say_outcome(MGetString(text_id::FORF) + " " + failure_in_words(refusal::closing_impossible));
     return 0;
 }

@@ -189,7 +189,8 @@ static std::vector<BookEntry> list_utin(const InventoryYears& years)
         line.fill(article)
             .set(on_hand, year.figures[DBIN::Year::left])
             .set(in_book, year.recorded[DBIN::Year::left])
-            .set(cost, year.figures[DBIN::Year::average_cost]);
+            .set(cost, year.figures[DBIN::Year::average_cost])
+            .set(book_cost, year.recorded[DBIN::Year::average_cost]);
         report.print(line.set(mark, differs ? "**" : ""));
         any_differs |= differs;
         if (!differs)
