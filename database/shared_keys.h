@@ -2,8 +2,18 @@
 #pragma once
 
 #include "database/records.h"
+#include "kt4/base/text.h"
+
+#include <string>
 
 namespace norvo {
+
+// Partners may write a code in small letters. People type capitals; earlier programs kept it as a file had
+// it.
+template <class Of> KeyValue<Of> as_on_file(const TypedKey<Of, std::string>& key, const std::string& code)
+{
+    return has_record(key(code)) ? key(code) : key(to_capitals(code));
+}
 
 // One that is marked as deleted comes last.
 template <class Of> Found<Of> find_in_use(const KeyValue<Of>& key)

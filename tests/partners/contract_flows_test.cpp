@@ -515,6 +515,12 @@ TEST_F(SapDocuments, are_delivered_on_a_working_day)
     }
 }
 
+TEST_F(SapDocuments, may_have_longer_item_numbers_and_codes_in_small_letters)
+{
+    ASSERT_EQ(read(id("KPZX"), "4500000001|000010|000711|00001000toner1|2\n"), 0);
+    EXPECT_EQ(goods_of<Selling>(orders<Selling>().at(0)), "2 BLU, 'XML 4500000001 POS: 00001'");
+}
+
 TEST_F(SapDocuments, are_taken_whole_or_not_at_all)
 {
     ASSERT_EQ(read(id("KPZX"),

@@ -116,10 +116,10 @@ TEST_F(DistributorsGoods, come_in_and_leave_with_their_serial_numbers)
     EXPECT_EQ(find_record(DBMV::by_party(wholesaler))[DBMV::note_number], "321");
 }
 
-TEST_F(DistributorsGoods, are_found_behind_accents_too)
+TEST_F(DistributorsGoods, are_found_behind_accents_and_by_codes_in_small_letters)
 {
     order_both({{"TAZ", 1}});
-    EXPECT_EQ(take(piece(1, "T-ALT").at_places().replace(64, 5, "Caffè")).stored, 1) << told();
+    EXPECT_EQ(take(piece(1, "t-alt").at_places().replace(64, 5, "Caffè")).stored, 1) << told();
 }
 
 TEST_F(DistributorsGoods, take_along_what_comes_back)
@@ -509,10 +509,10 @@ TEST_F(ShippedFromHisStock, the_fixed_layout_has_its_own_type_deposit_and_codes)
     put(65, "20260317");
     put(76, "501");
     put(122, "0005");
-    put(135, "HIS-CODE");
+    put(135, "his-code");
     put(170, "00000001");
     std::string number(97, ' ');
-    number.replace(36, 3, "501").replace(52, 8, "HIS-CODE").replace(67, 2, "S9");
+    number.replace(36, 3, "501").replace(52, 8, "his-code").replace(67, 2, "S9");
     const std::string notes = file("XBOLCTOTLV.20260317.1200.txt", line + "\r\n");
     EXPECT_EQ(distributor::serials_file("XBOLCTOTLV.20260317.1200.txt", Layout::fixed, "TLV"),
         "XBOLCTOTLV.MATCTOTLV.TLV.txt");

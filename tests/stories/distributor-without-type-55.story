@@ -1,4 +1,4 @@
-# The deliveries of a distributor come in with the order's own document type where the firm has none for them.
+# The deliveries of a distributor come in with the order's own document type where the firm has none for them. Both files are put away, also with an ending in capitals.
 today 31/03/2026
 begin in counter
 choose Manutenzione > Impostazioni del programma
@@ -24,8 +24,9 @@ see Confermato
 close
 close
 make records XBOLCTOTLV.20260330.1200.txt: ZZZ 15 2, 55 SPED-10, 65 20260330, 76 501, 122 0005, 135 HIS-CODE, 170 00000003, 195 x
-make file XBOLCTOTLV.MATCTOTLV.TLV.txt: niente
+make file XBOLCTOTLV.MATCTOTLV.TLV.TXT: niente
 file ~/XBOLCTOTLV.20260330.1200.txt
 choose Vendite > Consegne di ordini clienti…
 press Avvia
 printed Bolle registrate: 1. Già registrate: 0. Non registrate: 0.
+written ?*XBOLCTOTLV.MATCTOTLV.TLV.TXT: niente

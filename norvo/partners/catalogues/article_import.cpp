@@ -88,17 +88,11 @@ void ArticleImport::read_from(const std::string& name, const std::string& folder
 
 // ---- One line
 
-// Earlier programs kept codes as the file had them; people type capitals.
 template <class Of> static Found<Of> find_sought(const Sought<Of>& sought)
 {
-    Found<Of> found;
-    found.result = database::code::key_not_found;
-    if (sought.code.empty())
-        return found;
-    found = find_in_use(sought.key(sought.code));
-    if (const std::string typed = to_capitals(sought.code); found.missing() && typed != sought.code)
-        found = find_in_use(sought.key(typed));
-    return found;
+    Found<Of> none;
+    none.result = database::code::key_not_found;
+    return sought.code.empty() ? none : find_in_use(as_on_file(sought.key, sought.code));
 }
 
 // Why a code that the line brought names no card. What stood there before isn't the file's fault.

@@ -1,6 +1,6 @@
 // The price lists of two suppliers.
 #include "common/catalogues.h"
-#include "database/records.h"
+#include "database/shared_keys.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/fixed_record.h"
@@ -242,9 +242,7 @@ public:
     {
         articles[listed.second_code][mark_of(listed)];
         has_discounts |= !listed.discount.empty();
-        if (!listed.code.empty()
-            && (has_record(DBMG::by_code(listed.code))
-                || has_record(DBMG::by_code(to_capitals(listed.code)))))
+        if (!listed.code.empty() && has_record(as_on_file(DBMG::by_code, listed.code)))
             ours.insert(listed.code);
     }
 

@@ -27,8 +27,8 @@ static LinesRead<OrderedItem> read_items(const std::string& path, bool is_xml, P
     if (!is_xml)
         return read_lines<OrderedItem>(path, journal, [](FieldReader& fields) {
             OrderedItem item;
-            item.order = fields.code(10);
-            item.item = fields.code(5);
+            item.order = fields.text(10);
+            item.item = fields.text(5);
             item.destination = fields.code(6);
             item.material = fields.code(18);
             item.quantity = fields.code(15);
@@ -51,7 +51,7 @@ static std::optional<Dec> quantity_in(const std::string& text)
 static Found<DBMG::Stored> find_supply(const std::string& code)
 {
     return code.empty() ? Found<DBMG::Stored> {{}, database::code::key_not_found}
-                        : find_in_use(DBMG::by_alternative_code(code));
+                        : find_in_use(as_on_file(DBMG::by_alternative_code, code));
 }
 
 static Found<DBCF::Stored> find_place(const std::string& code)
@@ -133,7 +133,7 @@ std::string Consumables::successor_of(const std::string& code) const
 {
     for (const std::string& pair : agreed.list("sostituzioni")) {
         const std::size_t sign = std::min(pair.find('>'), pair.size());
-        if (trim_end(std::string_view(pair).substr(0, sign)) == code)
+        if (to_capitals(trim_end(std::string_view(pair).substr(0, sign))) == to_capitals(code))
             return std::string(trim(std::string_view(pair).substr(std::min(sign + 1, pair.size()))));
     }
     return code;

@@ -145,9 +145,9 @@ static Found<DBMG::Stored> find_article(const std::string& code, Layout layout, 
     if (code.empty())
         return none;
     if (layout == Layout::fixed)
-        if (const auto article = ordered_article<Selling>(DBMG::by_service_code(code), order))
+        if (const auto article = ordered_article<Selling>(as_on_file(DBMG::by_service_code, code), order))
             return article;
-    return ordered_article<Selling>(DBMG::by_alternative_code(code), order);
+    return ordered_article<Selling>(as_on_file(DBMG::by_alternative_code, code), order);
 }
 
 static void take_serials(const DeliveredRow& row, Layout layout, SerialNumbers& serials, DeliveredLine& line)
@@ -257,5 +257,5 @@ void import_ddt_only_ordcli(norvo::distributor::Layout layout)
         : name.empty()                               ? refusal::serials_file_unknown
                                                      : 0;
     if (tell_failure(refused, MGetString(text_id::DLNO) + "\n" + agreed.missing()).ok())
-        distributor::import_notes(path, FAResolveFileSpec(path) + name, layout);
+        distributor::import_notes(path, as_on_disk(FAResolveFileSpec(path) + name), layout);
 }

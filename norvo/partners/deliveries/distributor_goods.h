@@ -36,7 +36,10 @@ public:
     bool serves(RecordView<DBAQ::Stored> purchase) const;
     // The article behind his code, which a purchase order can change.
     Found<DBMG::Stored> find(std::string code, RecordView<DBAQ::Stored> purchase) const;
-    bool is_accessory(std::string_view code) const { return !accessory.empty() && code == accessory; }
+    bool is_accessory(std::string_view code) const
+    {
+        return !accessory.empty() && to_capitals(code) == accessory;
+    }
     bool has_suffix(std::string_view article) const;
 
     const std::string* warranty_of(const std::string& article) const;
