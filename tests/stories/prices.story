@@ -57,9 +57,11 @@ fill Descrizione: Fornitura delle mense
 fill Cliente: C00003
 fill Valido dal: 01/01/2026
 fill Valido al: 31/12/2026
-fill-cell 1 Articolo: ZUC
-cell 1 Vendita: 26,00
+fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 500
+fill-cell 1 Articolo: ZUC
+cell 1 Quantità: 500
+cell 1 Vendita: 26,00
 fill-cell 1 Vendita: 21
 picture agreement
 keys Ctrl+S

@@ -34,7 +34,8 @@ void show_article(Row& row)
 void ac_scrivo_riga(Row& row, const Article& article)
 {
     const PurchaseTerms purchase = proposed_purchase(article);
-    row.set(DBRQ::quantity, 1);
+    if (row.blank(DBRQ::quantity))  // else its article is corrected
+        row.set(DBRQ::quantity, 1);
     row.set(DBRQ::purchase_price, purchase.price);
     row.set(DBRQ::purchase_discount, purchase.discount);
     row.set(DBRQ::sale_price, sale_price(article, today()));
