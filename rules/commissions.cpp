@@ -23,8 +23,8 @@ Commission commission_by_discount(const CommissionCategory& category, const Dec&
 static Dec percentage_or(std::string_view expression, const Dec& otherwise)
 {
     Discount read;
-    return read_discount(expression, read).ok() && read.kind == DiscountKind::percentage ? read.value
-                                                                                         : otherwise;
+    return read_markup(expression, read).ok() && read.kind == DiscountKind::percentage ? read.value
+                                                                                       : otherwise;
 }
 
 Commission commission_by_markup(const CommissionCategory& category, const Dec& cost, const Dec& net)

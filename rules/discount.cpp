@@ -81,6 +81,15 @@ Result read_discount(std::string_view expression, Discount& discount)
     return result;
 }
 
+Result read_markup(std::string_view expression, Discount& markup)
+{
+    const Result read = read_discount(expression, markup);
+    const bool is_reduction = expression.starts_with('-');
+    return read == refusal::discount_too_large && !is_reduction
+        ? read_discount('*' + std::string(expression), markup)
+        : read;
+}
+
 Reduction discount_on(
     const Dec& amount, const Discount& discount, const Dec& quantity, Currency currency, Figure figure)
 {

@@ -22,6 +22,8 @@ struct Discount {
 // Entries come from the company's table. Blanks at the end don't count, and nothing typed is no discount. A
 // refusal leaves an empty discount.
 Result read_discount(std::string_view expression, Discount& discount);
+// What is added to a cost or a price is written alike, but may pass a hundred: 150 is 150 %.
+Result read_markup(std::string_view expression, Discount& markup);
 
 // What a discount takes off an amount; an expression that can't be read takes nothing. An amount counts once
 // for each of `quantity`, unless that is 0.

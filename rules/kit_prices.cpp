@@ -87,7 +87,7 @@ void reprice_kit(std::span<Component> kit, const LireEuro& total)
 Result vary_kit(std::span<Component> kit, std::string_view variation, Currency currency)
 {
     Discount by;
-    if (const Result read = read_discount(variation, by); !read.ok())
+    if (const Result read = read_markup(variation, by); !read.ok())
         return read;
     const LireEuro before = kit_calctot(kit);
     for (Component& part : kit)

@@ -1,6 +1,6 @@
 #include "rules/sale_price.h"
 
-#include "common/errors.h"
+#include "common/stock.h"
 
 namespace rules {
 
@@ -10,7 +10,7 @@ static Result price_by_margin(const Dec& cost, const Dec& margin, Dec& price, Cu
     const Dec one(1, 0);
     const Dec left = one - margin.over(cost, currency == Currency::euro ? 5 : 3);
     if (left.sign() <= 0)
-        return refusal::discount_too_large;
+        return refusal::margin_too_large;
     const int decimals = settings().account_decimals();
     price = cost.over(left.widened(decimals + 2), decimals);
     return 0;
@@ -20,7 +20,7 @@ Result sale_price(const Dec& cost, Dec& price, std::string_view expression, Mark
     Currency currency)
 {
     Discount discount;
-    const Result result = read_discount(expression, discount);
+    const Result result = read_markup(expression, discount);
     if (!result.ok())
         return result;
     const Dec added = discount_on(cost, discount, 0, currency, Figure::unit_price).value;

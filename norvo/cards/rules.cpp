@@ -181,14 +181,17 @@ static std::string plain_discount(const std::string& typed)
     return plain;
 }
 
-static std::int32_t check_discount(FormValues& card, FieldId field, bool amounts)
+enum class Expression { discount, markup, commission };
+
+static std::int32_t check_expression(FormValues& card, FieldId field, Expression kind)
 {
     if (const std::string typed = card.text(field); typed.find('.') != typed.npos)
         card.set_text(field, plain_discount(typed));
     rules::Discount discount;
-    if (const Result read = rules::read_discount(card.text(field), discount); !read.ok())
-        return read;
-    if (discount.kind == rules::DiscountKind::amount && !amounts)
+    const auto read = kind == Expression::markup ? rules::read_markup : rules::read_discount;
+    if (const Result result = read(card.text(field), discount); !result.ok())
+        return result;
+    if (discount.kind == rules::DiscountKind::amount && kind == Expression::commission)
         return refusal::discount_not_percentage;
     if (discount.kind == rules::DiscountKind::from_table)
         card.set_text(field, discount.expression);
@@ -197,17 +200,25 @@ static std::int32_t check_discount(FormValues& card, FieldId field, bool amounts
 
 std::int32_t check_discount(FormValues& values, FieldId field)
 {
-    return check_discount(values, field, true);
+    return check_expression(values, field, Expression::discount);
 }
 
 Rules& Rules::discount(FieldId field)
 {
-    return changed(field, [field](CardLogic& card) { return check_discount(card, field, true); });
+    return changed(
+        field, [field](CardLogic& card) { return check_expression(card, field, Expression::discount); });
+}
+
+Rules& Rules::markup(FieldId field)
+{
+    return changed(
+        field, [field](CardLogic& card) { return check_expression(card, field, Expression::markup); });
 }
 
 Rules& Rules::commission(FieldId field)
 {
-    return changed(field, [field](CardLogic& card) { return check_discount(card, field, false); });
+    return changed(
+        field, [field](CardLogic& card) { return check_expression(card, field, Expression::commission); });
 }
 
 std::int32_t Rules::run(CardLogic& card, Moment moment, Code field) const

@@ -33,7 +33,8 @@ public:
     // The code must exist in the archive; its record's fields fill the others, blank ones only when so asked.
     Rules& lookup(FieldId field, Code archive, std::vector<Taken> taken = {});
     Rules& discount(FieldId field);    // an expression; one of the table of discounts is written out
-    Rules& commission(FieldId field);  // the same, but no amount
+    Rules& markup(FieldId field);      // the same, and 150 is 150 %
+    Rules& commission(FieldId field);  // as a discount, but no amount
     Rules& on(std::vector<FieldId> fields, std::function<void(CardLogic&)> then);  // shown and changed
     Rules& changed(FieldId field, std::function<std::int32_t(CardLogic&)> then);   // changed only; may refuse
     Rules& starts_with(FieldId field, int value);                                  // on a new card

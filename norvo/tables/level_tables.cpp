@@ -2,6 +2,7 @@
 
 #include "common/errors-accounting.h"
 #include "common/errors.h"
+#include "common/stock.h"
 #include "database/records.h"
 #include "norvo/session/company_codes.h"
 #include "norvo/session/field_text.h"
@@ -10,6 +11,7 @@
 #include "records/TBRG.h"
 #include "records/TBXE.h"
 #include "rules/account_code.h"
+#include "rules/discount.h"
 
 #include <algorithm>
 
@@ -106,10 +108,20 @@ static std::int32_t follow_category(CardLogic& card)
     return 0;
 }
 
+// As a margin it is a part of the price: no article could have one of 100 %.
+static bool leaves_price(CardLogic& card)
+{
+    rules::Discount markup;
+    ignore(rules::read_markup(card[TBCT::CTRI], markup), "the rule before this has refused it");
+    return rules::settings().markup_on_cost || markup.kind == rules::DiscountKind::amount
+        || markup.value.compare(100) < 0;
+}
+
 static void category_rules(CardLogic&, Rules& r)
 {
     using namespace TBCT;
-    r.starts_with(CTRP, 1).starts_with(CTLO, no).discount(CTRI);
+    r.starts_with(CTRP, 1).starts_with(CTLO, no);
+    r.markup(CTRI).test(CTRI, leaves_price, refusal::margin_too_large);
     r.test(
         CTRP, [](CardLogic& card) { return card[CTRP] >= 0 && card[CTRP] <= 999; },
         refusal::outside_0_to_999);

@@ -48,6 +48,7 @@ void commission_rules(CardLogic&, Rules& r)
 {
     for (const FieldId field : TBCP::PVS)
         r.commission(field);
+    r.markup(TBCP::PVr1).markup(TBCP::PVr2);
 }
 
 namespace {

@@ -134,7 +134,7 @@ void pricing_rules(Rules& r)
     r.changed(DBMG::catalogue_price, take_catalogue_price);
     r.discount(MGSA).changed(MGSA, from(PricesFrom::purchase));
     r.changed(BUYS::purchase_price, from(PricesFrom::sale));
-    r.discount(DBMG::markup).changed(DBMG::markup, from(PricesFrom::sale));
+    r.markup(DBMG::markup).changed(DBMG::markup, from(PricesFrom::sale));
     r.changed(DBMG::sale_price, take_sale_price);
     r.changed(DBMG::vat_code, from(PricesFrom::with_vat));
     r.discount(DBMG::discount).on({DBMG::discount}, [](CardLogic& card) { reprice(card, PricesFrom::net); });

@@ -71,7 +71,7 @@ void kit_rules(Rules& r)
             = [&kit](std::span<Component> all) { return reprice_kit(all, kit[MGWI]), Result(0); };
         return kit.blank(MGWI) ? 0 : kit_Change_Prices(kit, to_total);
     });
-    r.discount(MGVR).changed(MGVR, [](CardLogic& kit) {
+    r.markup(MGVR).changed(MGVR, [](CardLogic& kit) {
         const auto varied
             = [&kit](std::span<Component> all) { return vary_kit(all, kit[MGVR], shown_currency()); };
         return kit.blank(MGVR) ? 0 : kit_Change_Prices(kit, varied);

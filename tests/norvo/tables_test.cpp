@@ -5,6 +5,7 @@
 #include "common/errors-sales.h"
 #include "common/errors.h"
 #include "common/lists.h"
+#include "common/stock.h"
 #include "database/records.h"
 #include "kt4/base/date.h"
 #include "kt4/base/memory.h"
@@ -141,6 +142,16 @@ TEST_F(Tables, fields_refuse_what_does_not_fit)
             ? entry.choose(code(c.field), std::get<int>(c.typed))
             : entry.type(code(c.field), std::get<const char*>(c.typed));
         EXPECT_EQ(answer, c.answer) << c.table << ' ' << c.field;
+    }
+}
+
+TEST_F(Tables, a_category_marks_up_by_more_than_all_unless_that_is_a_part_of_the_price)
+{
+    for (const bool on_cost : {true, false}) {
+        xx_do_local_set({.markup_on_cost = on_cost});
+        Sheet category(archive(id("TBCT")));
+        category.card.start_new();
+        EXPECT_EQ(category.type(TBCT::CTRI, "150"), on_cost ? 0 : refusal::margin_too_large);
     }
 }
 

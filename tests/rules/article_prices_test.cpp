@@ -1,4 +1,6 @@
 #include "rules/article_prices.h"
+
+#include "common/stock.h"
 #include "rules/discount.h"
 #include "rules/kit_prices.h"
 #include "rules/row_values.h"
@@ -42,7 +44,7 @@ TEST_F(ArticlePricing, a_margin_that_eats_the_price_is_refused)
 {
     for (const char* markup : {"100", "=12"}) {
         ArticlePrices prices {{}, "", euro(10), markup, euro(15), 22, {}, "", {}};
-        EXPECT_EQ(calc_all_prices(prices, PricesFrom::sale), -2062) << markup;
+        EXPECT_EQ(calc_all_prices(prices, PricesFrom::sale), refusal::margin_too_large) << markup;
         EXPECT_EQ(prices.sale.euro, 15);
     }
 }

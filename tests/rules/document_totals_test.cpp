@@ -285,6 +285,7 @@ TEST_F(DocumentTotals, commissions_follow_discount_or_markup)
         for (const auto& [net, fixed] : {std::pair(110, 1), {120, 2}, {150, 8}})
             EXPECT_EQ(commission_by_markup(category, 100 * way, net * way).fixed, fixed);
     }
+    EXPECT_EQ(commission_by_markup({{}, {}, "50", "200", 2, 8}, 100, 200).fixed, "2,67"_d);
 }
 
 TEST(DocumentReference, has_its_suffix_behind_a_slash)

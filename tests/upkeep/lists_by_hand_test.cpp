@@ -985,6 +985,7 @@ TEST_F(ListsByHand, of_purchase_prices_move_what_is_sold_at_a_markup)
         {"Prezzo di acquisto;Prezzo;Prezzo con IVA", "120;;244", "120 200"},
         {"Codice IVA;Prezzo con IVA", "10;244", "100 222"},
         {"Prezzo di acquisto;Ricarico", "120;40", "120 168"},
+        {"Prezzo di acquisto;Ricarico", "120;150", "120 300"},
         {"Sconto (fornitore)", "10", "90 180"},
         {"Sconto (fornitore);Prezzo", "10;230", "90 230"},
         {"Sconto (fornitore);Prezzo", "10;200", "90 200"},

@@ -41,7 +41,7 @@ TEST_F(ArticleCards, prices_follow_from_the_catalogue_and_a_bad_markup_changes_n
     EXPECT_EQ(std::tuple(sheet[MGPR].euro, sheet[MGPV].euro, sheet[FM01::MGPN].euro),
         std::tuple(Dec(95), Dec(1159, 1), Dec(76)));
 
-    EXPECT_EQ(sheet.enter(MGRI, "100"), refusal::discount_too_large);
+    EXPECT_EQ(sheet.enter(MGRI, "100"), refusal::margin_too_large);
     EXPECT_EQ(sheet[MGPR].euro, 95);
 
     turn(program_option::sale_prices_with_vat, true);

@@ -269,8 +269,9 @@ TEST_F(PriceVariations, a_next_price_that_has_come_is_the_one_that_changes)
             .set(DBMG::sale_price, euro(10))
             .set(DBMG::next_price, euro(20))
             .set(DBMG::next_price_from, today()));
+    wanted.variation = "150";
     run<PriceVariationPanel>(wanted);
-    EXPECT_EQ(price("D"), Dec(2140, 2));
+    EXPECT_EQ(price("D"), 50);
     EXPECT_TRUE(article("D").blank(DBMG::next_price));
 }
 

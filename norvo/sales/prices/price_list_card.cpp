@@ -77,7 +77,7 @@ Result exchange_prices(std::int32_t list, const std::string& to)
 class PriceListCard final : public CardLogic {
     void rules(Rules& r) override
     {
-        r.required(LINR, refusal::code_missing).unique(LINR, refusal::code_taken).discount(LISC);
+        r.required(LINR, refusal::code_missing).unique(LINR, refusal::code_taken).markup(LISC);
         r.changed(LILR, [this](CardLogic&) { return check_reference(); });
         r.on({origin}, [this](CardLogic&) { lilr_disable(); });
     }

@@ -68,7 +68,7 @@ PriceWriter::PriceWriter(const VARL::Options& wanted)
     , variation {.step = {wanted.lire_step, wanted.euro_step},
           .rounding = wanted.rounding == VARL::Rounding::up ? Rounding::up : Rounding::cut}
 {
-    ignore(read_discount(wanted.variation, variation.change), "the panel has refused what can't be read");
+    ignore(read_markup(wanted.variation, variation.change), "the panel has refused what can't be read");
     const bool is_in_that_currency = origin == Kind::list && currency_of_list(origin_list) == currency;
     if (is_foreign(currency) && !is_in_that_currency) {
         const LireEuro rates = exchange_rates(currency);
@@ -234,8 +234,7 @@ Result PriceVariationPanel::run(const Options& wanted)
 
 void PriceVariationPanel::rules()
 {
-    if (Discount entry;
-        read_discount(options.variation, entry).ok() && entry.kind == DiscountKind::from_table)
+    if (Discount entry; read_markup(options.variation, entry).ok() && entry.kind == DiscountKind::from_table)
         options.variation = entry.expression;
     const bool to_list = options.destination == Kind::list;
     enable(options.destination_list, to_list);
@@ -265,7 +264,7 @@ static Refusal check_rates(const VARL::Options& options)
 static Refusal cfp_variaz(const VARL::Options& options)
 {
     Discount change;
-    if (const Result read = read_discount(options.variation, change); options.varies && !read.ok())
+    if (const Result read = read_markup(options.variation, change); options.varies && !read.ok())
         return {read.code, options.variation};
     if (options.destination == Kind::list && !has_record(DBLI::by_number(options.destination_list)))
         return {refusal::no_source_list, options.destination_list};
