@@ -158,7 +158,8 @@ TEST_F(IntraEu, loads_become_records_once_also_after_a_run_that_was_cut_off)
 
 TEST_F(IntraEu, sales_are_of_the_day_of_their_document_and_goods_count_once)
 {
-    Document invoice = draft("FT", 12, "C00007", {{"MOKA", 4}});
+    change(DBMG::by_code("MAC"), [](auto& labour) { labour.set(DBMG::kept_in_stock, false); });
+    Document invoice = draft("FT", 12, "C00007", {{"MOKA", 4}, {"MAC", 1}});
     invoice.head.set(DBDF::intra_eu, true);
     invoice.rows.emplace_back().set(DBRI::article, "#");
     saved(invoice);

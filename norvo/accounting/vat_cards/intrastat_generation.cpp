@@ -306,6 +306,16 @@ Result genera_AcquistoDI_from_MV(const GEIN::Options& wanted)
     return run.finish();
 }
 
+// Not so labour or an advance, though an article stands for it.
+static bool is_goods(const std::string& code)
+{
+    if (rules::is_description(code))
+        return false;
+    const auto article = find_record(DBMG::by_code(code));
+    return !article || article[DBMG::kept_in_stock] || article[DBMG::kind] == DBMG::kit
+        || !article.blank(DBMG::customs_code);
+}
+
 static std::vector<Intrastat> records_of_document(const Filed<DBDF::Stored>& document)
 {
     const Intrastat head = head_of(DBDI::sales,
@@ -314,7 +324,7 @@ static std::vector<Intrastat> records_of_document(const Filed<DBDF::Stored>& doc
     const rules::ExchangeRates exchange = exchange_of(document);
     std::vector<Intrastat> records;
     for (const auto& row : scan(DBRI::by_head(document.id)))
-        if (!rules::is_description(row[DBRI::article]))
+        if (is_goods(row[DBRI::article]))
             records.push_back(with_goods(head, row[DBRI::article], row[DBRI::fiscal_quantity],
                 do_changeval(exchange, row[DBRI::quantity].at(row[DBRI::net_price])))
                                   .set(DBDI::document, document.id)
