@@ -64,7 +64,10 @@ Result LeavingPrices::add_all_of(std::int32_t list)
             = read_moment(number_of_price(price.set(DBLP::article, article.id).bytes()), moment);
             !read.ok())
             return read;
-        if (moment != 0 || find_record(DBLP::by_list(list, article.id))[DBLP::price].euro.sign() != 0)
+        const auto stored = find_record(DBLP::by_list(list, article.id));
+        if (stored.failed())
+            return stored.result;
+        if (moment != 0 || stored[DBLP::price].euro.sign() != 0)
             changed.try_emplace({list, article.id}, moment);
     }
     return articles.result();
