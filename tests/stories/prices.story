@@ -125,7 +125,7 @@ field Prezzo di listino: 20,25
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Listini
 open Ingrosso
-press Ricalcola i prezzi…
+press Varia i prezzi…
 field Variazione: -10
 press Varia
 press Avvia

@@ -4,6 +4,7 @@
 #include "common/errors.h"
 #include "database/postings/tables.h"
 #include "database/shared_keys.h"
+#include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/deletion.h"
 #include "norvo/cards/held_card.h"
@@ -108,7 +109,9 @@ static std::string changed_price(const Record<DBMG::Stored>& now, const Record<D
 {
     const rules::Dec was = before[DBMG::sale_price].euro;
     const rules::Dec is = now[DBMG::sale_price].euro;
-    return before.blank(DBMG::MGCD) || is == was ? "" : MGetString(text_id::CTPR, {was.text(), is.text()});
+    return before.blank(DBMG::MGCD) || is == was
+        ? ""
+        : MGetString(text_id::CTPR, {grouped(was.text()), grouped(is.text())});
 }
 
 static ImportReport::Line described(const Record<DBMG::Stored>& now, const Record<DBMG::Stored>& before)
