@@ -21,9 +21,17 @@ constexpr std::int32_t definitive = 0x08000000;
 constexpr std::int32_t generating = 0x04000000;
 }
 
+using Words = std::pair<Code, std::string_view>;
+
+std::string_view words_for(Code code, std::span<const Words> table, std::string_view otherwise = {})
+{
+    const auto known = std::ranges::find(table, code, &Words::first);
+    return known == table.end() ? otherwise : known->second;
+}
+
 // What names a record of each archive: N and n numbers of 4 and 2 bytes, S characters (s: joined to what
 // stands before), D a date, T a time, F a figure; then its place in the line, and its length.
-constexpr std::pair<Code, std::string_view> key_forms[] = {
+constexpr Words key_forms[] = {
     {id("DBOR"), "N34 S62:2 N64 S68:2 D70 S72:6"},
     {id("DBDF"), "N34 S60:2 N64 S68:2 D70"},
     {id("DBCE"), "N34 S60:16"},
@@ -81,8 +89,7 @@ std::string key_piece(char kind, std::span<const std::byte> from, std::size_t le
 
 std::string key_text(Line line, Code archive)
 {
-    const auto* known = std::ranges::find(key_forms, archive, &std::pair<Code, std::string_view>::first);
-    std::istringstream form(std::string(known == std::end(key_forms) ? "S60:22" : known->second));
+    std::istringstream form(std::string(words_for(archive, key_forms, "S60:22")));
     std::string text;
     char kind = 0;
     for (std::size_t place = 0, length = 0; form >> kind >> place;) {
@@ -138,7 +145,7 @@ constexpr Transferred transferred[] = {
 };
 
 // What has neither a right of its own nor a line in the menus.
-constexpr std::pair<Code, std::string_view> without_name[] = {
+constexpr Words without_name[] = {
     {id("CHPR"), "Chiusura dell'esercizio precedente"},
     {id("CLAN"), "Chiusura dell'anno IVA"},
     {id("SYCH"), "Stato degli archivi corretto"},
@@ -146,16 +153,10 @@ constexpr std::pair<Code, std::string_view> without_name[] = {
     {id("AECF"), "Importi degli elenchi IVA"},
 };
 
-std::string name_here(Code action)
-{
-    const auto* known = std::ranges::find(without_name, action, &std::pair<Code, std::string_view>::first);
-    return known == std::end(without_name) ? "" : std::string(known->second);
-}
-
 // Empty for what has no document's number.
 std::string numbering_text(Line line)
 {
-    constexpr std::pair<Code, std::string_view> steps[] = {
+    constexpr Words steps[] = {
         {id("CODF"), "Conferma di un documento"},
         {id("LOCK"), "Numerazione presa"},
         {id("UNLK"), "Numerazione lasciata"},
@@ -164,13 +165,12 @@ std::string numbering_text(Line line)
         {id("LCK2"), "Numerazione presa dopo un'attesa"},
         {id("LCK3"), "Numerazione ancora occupata"},
     };
-    const auto* step = std::ranges::find(
-        steps, static_cast<Code>(line[LGLG::action]), &std::pair<Code, std::string_view>::first);
-    if (step == std::end(steps))
+    const std::string_view step = words_for(static_cast<Code>(line[LGLG::action]), steps);
+    if (step.empty())
         return {};
     const std::string type = readable(line[LGLG::parameters[2]]);
     const std::int32_t number = line[LGLG::parameters[1]];
-    return std::string(step->second) + ", tipo " + std::string(trim(type))
+    return std::string(step) + ", tipo " + std::string(trim(type))
         + (number > 0 ? ", numero " + std::to_string(number) : "")
         + (line[LGLG::parameters[0]] < 0 ? formatted(" - non riuscita (%ld)", line[LGLG::parameters[3]])
                                          : "");
@@ -270,7 +270,8 @@ std::string text_of(Line line, const NameOf& archive_name, const NameOf& action_
     if (const std::string text = numbering_text(line); !text.empty())
         return text;
     const std::string name = action_name(static_cast<Code>(action));
-    return action_text(line, name.empty() ? name_here(static_cast<Code>(action)) : from_utf8(name));
+    return action_text(line,
+        name.empty() ? std::string(words_for(static_cast<Code>(action), without_name)) : from_utf8(name));
 }
 
 }

@@ -510,13 +510,16 @@ void ListLine::find_price_without_vat()
         return;
     const bool says_code = has(DBMG::vat_code) && (known || !article.blank(DBMG::vat_code));
     const bool stays = is_same && (!says_code || article[DBMG::vat_code] == known[DBMG::vat_code]);
-    rules::Dec rate;
-    PercIva(says_code ? article[DBMG::vat_code]
-            : known   ? known[DBMG::vat_code]
-                      : fixed_codes()[TBXF::article_vat_code],
-        rate);
-    article.set(DBMG::sale_price,
-        stays ? known[DBMG::sale_price] : rules::price_without_vat(article[DBMG::price_with_vat], rate));
+    if (stays) {
+        article.set(DBMG::sale_price, known[DBMG::sale_price]);
+    } else {
+        rules::Dec rate;
+        PercIva(says_code ? article[DBMG::vat_code]
+                : known   ? known[DBMG::vat_code]
+                          : fixed_codes()[TBXF::article_vat_code],
+            rate);
+        article.set(DBMG::sale_price, rules::price_without_vat(article[DBMG::price_with_vat], rate));
+    }
     given.push_back(DBMG::sale_price);
     forget_as_empty({DBMG::sale_price});
 }
