@@ -1,4 +1,5 @@
 // What only a customer's order has: the way it is evaded, advances, credit and costs.
+#include "common/advances.h"
 #include "common/documents.h"
 #include "common/errors-sales.h"
 #include "common/errors.h"
@@ -182,7 +183,17 @@ void CustomerOrderCard::show_totals()
 std::int32_t CustomerOrderCard::advance_proposed(
     RecordRef<DBDF::Advance::Stored> advance, RecordView<DBDF::Advance::Stored> before)
 {
-    return take_rest(deducting(), advance, before);
+    namespace Advance = DBDF::Advance;
+    const bool is_second = advance.bytes().data() == head[DBOR::advance[1]].bytes().data();
+    const bool has_purchase  // see purchase_behind
+        = is_second && is_on(program_option::reseller) && !before.blank(Advance::number)
+        && before.blank(Advance::date);
+    if (!has_purchase)
+        return take_rest(deducting(), advance, before);
+    if (!advance.blank(Advance::document))
+        return refusal::purchase_in_its_place;
+    advance.assign(before);
+    return 0;
 }
 
 // ---- The rows

@@ -1,3 +1,4 @@
+#include "common/advances.h"
 #include "common/contracts.h"
 #include "database/archive.h"
 #include "norvo/orders/order_verification.h"
@@ -111,6 +112,10 @@ TEST_F(OrdersPassedOn, keep_their_purchase_when_an_advance_is_named)
     RowSheet sheet(DBOR::code);
     sheet.edit(number);
     ASSERT_EQ(sheet.choose(DBOR::COST::ORN1, paid.number()), 0);
+    turn(program_option::reseller, true);
+    EXPECT_EQ(sheet.choose(DBOR::COST::ORN2, paid.number()), refusal::purchase_in_its_place);
+    EXPECT_EQ(sheet.choose(DBOR::COST::ORN2, 0), 0);
+    turn(program_option::reseller, false);
     sheet.save();
     EXPECT_EQ(linked(), purchase);
 }
