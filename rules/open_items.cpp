@@ -7,6 +7,9 @@ namespace rules {
 std::vector<UnpaidInstalment> unpaid_instalments(
     std::span<const Instalment> schedule, const LireEuro& total, const LireEuro& balance)
 {
+    const bool is_overpaid = in_account_currency(total).sign() * in_account_currency(balance).sign() < 0;
+    if (is_overpaid && !schedule.empty())
+        return {{static_cast<int>(schedule.size()), schedule.back(), balance}};
     const Dec open = in_account_currency(balance).absolute();
     std::vector<UnpaidInstalment> unpaid;
     LireEuro later = total;

@@ -15,7 +15,8 @@ struct UnpaidInstalment {
     LireEuro still_due;
 };
 
-// Payments settle the first instalments, so the balance covers the last ones.
+// Payments settle the first instalments, so the balance covers the last ones. What was paid too much stands
+// in the last one alone.
 std::vector<UnpaidInstalment> unpaid_instalments(
     std::span<const Instalment> schedule, const LireEuro& total, const LireEuro& balance);
 
