@@ -10,12 +10,17 @@
 #include "database/transaction.h"
 #include "kt4/base/text.h"
 #include "kt4/forms/form_notes.h"
+#include "norvo/prints/selection.h"
 #include "norvo/sales/paid_at_once.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/stock_tables.h"
 #include "records/DBMV.h"
+#include "records/DBRM.h"
+
+#include <set>
 
 namespace norvo {
 
@@ -207,6 +212,32 @@ std::int32_t DocumentCard::check_stock()
                                              : refuse_at(DBDF::from_deposit, warning::deposit_lacks_goods);
     }
     return 0;
+}
+
+// The warehouse may have taken in by itself what its customer brought back.
+std::int32_t DocumentCard::ask_about_returned_goods()
+{
+    if (!window || !card->is_new() || !takes_back() || direction_of(head) != DBMV::load)
+        return 0;
+    const DayNumber sold = arch_scheda_is_new() == 2 ? original.head[DBDF::date] : DayNumber();
+    std::set<std::string> articles;
+    for (const Row& row : rows())
+        if (is_article(trade_row(row)))
+            articles.insert(row[DBRI::article]);
+    auto movements = scan(DBMV::by_party(head[DBDF::party]));
+    for (const auto& load : movements) {
+        if (load[DBMV::kind] != DBMV::load || load[DBMV::sales_document] != 0 || load[DBMV::date] < sold)
+            continue;
+        for (const auto& returned : scan(DBRM::by_head(load[DBMV::number])))
+            if (articles.contains(returned[DBRM::article])) {
+                const std::string question = head[DBDF::name] + " ha già reso " + returned[DBRM::article]
+                    + ": è nel carico " + std::to_string(load[DBMV::number]) + " del "
+                    + day_in_words(load[DBMV::date]) + ". Se è la stessa merce, togli la causale "
+                    + head[DBDF::causal] + ", o torna in giacenza due volte. Vuoi continuare ugualmente?";
+                return agreed(question, "Salva &così") ? 0 : database::code::cancelled;
+            }
+    }
+    return movements.result().code;
 }
 
 // ---- Totals
