@@ -339,7 +339,8 @@ private:
         }
         const DayNumber oldest = date_of(std::ranges::min(selected, {}, date_of));
         const bool are_old = month_of(wanted.date) - month_of(oldest) > 1;
-        return are_old ? ask(failure_in_words(warning::old_deliveries), "&Continua") : Result();
+        return are_old ? ask(failure_in_words(warning::old_deliveries), "&Continua", ask_before_print)
+                       : Result();
     }
 
     Result make_invoices()
