@@ -20,6 +20,7 @@
 
 #include <array>
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -46,6 +47,8 @@ struct DecimalSigns {
 // Without zeros at their end. What may be thousands has none.
 int decimals_in(std::string_view number, DecimalSigns file);
 bool is_unclear_number(std::string_view text);  // 1.234: more than a thousand, or little more than one
+// Without marks between its thousands. None where the file doesn't tell what such a number is.
+std::optional<std::string> plain_number(std::string_view text, DecimalSigns file);
 
 struct IEMType {
     IEMType();  // without columns; TAB ends a field, CR or VT a record

@@ -320,6 +320,11 @@ bool is_unclear_number(std::string_view text)
     return number && number->unclear && is_number(number->plain, 1);
 }
 
+std::optional<std::string> plain_number(std::string_view text, DecimalSigns file)
+{
+    return plain_number(without_euro_sign(text), file, Decimals::more);
+}
+
 int decimals_in(std::string_view text, DecimalSigns file)
 {
     const auto number = plain_number(without_euro_sign(text), file, Decimals::at_most_two);

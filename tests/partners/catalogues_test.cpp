@@ -578,6 +578,40 @@ TEST_F(Catalogues, may_come_from_a_spreadsheet)
     EXPECT_EQ(article("TAZ")[DBMG::sale_price].euro, Dec(850, 2));
 }
 
+TEST_F(Catalogues, of_spreadsheets_have_cells_of_several_lines_and_quotes_of_their_own)
+{
+    const auto line = [](const std::string& code, const std::string& text, const std::string& price) {
+        return tabbed({code, "", "", "", "Forno", text, "pz", "", price, "", "", "F00004", "", "", ""});
+    };
+    run("VLMN\r\nCodice\tAltro\r\n" + line("TAZ", "\"Acciaio \"\"inox\"\"\n\nCon piedini\"", "8")
+        + line("ZUC", "\"Alto", "9") + line("MAC", "Basso\"", "10"));
+    EXPECT_EQ(article("TAZ")[DBMG::long_description], "Acciaio \"inox\"  Con piedini");
+    EXPECT_EQ(article("TAZ")[DBMG::sale_price].euro, 8);
+    EXPECT_EQ(article("ZUC")[DBMG::long_description], "\"Alto");
+    EXPECT_EQ(article("MAC")[DBMG::sale_price].euro, 10);
+}
+
+// A list whose prices don't tell what such a number is has to say so.
+TEST_F(Catalogues, may_have_prices_with_marks_between_thousands)
+{
+    const struct {
+        const char *price, *other;
+        const char* read;
+    } cases[] = {{"1.250,40", "", "1250,40"}, {"1.250", "850,40", "1250"}, {"1.250", "0.85", "1,25"},
+        {"1,250.40", "", "1250,40"}, {"1250,4", "", "1250,40"}, {"\xE2\x82\xAC 1.250,40", "", "1250,40"},
+        {"1.250 \xE2\x82\xAC", "850", "7"}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(std::string(c.price) + ' ' + c.other);
+        change(DBMG::by_code("TAZ"), [](auto& card) { card.set(DBMG::sale_price, euro(7)); });
+        std::string content = "VLMN\r\nCodice\tAltro\r\n";
+        for (const auto& [code, price] : {std::pair("TAZ", c.price), {"ZUC", c.other}})
+            content += tabbed({code, "", "", "", "Forno", "", "pz", "", price, "", "", "F00004"});
+        const Said said = run(content);
+        EXPECT_EQ(article("TAZ")[DBMG::sale_price].euro, Dec::typed(c.read));
+        EXPECT_EQ(count(said, {"Respinto"}), Dec::typed(c.read) == 7 ? 1 : 0);
+    }
+}
+
 TEST_F(Catalogues, may_end_with_the_mark_of_old_programs)
 {
     const int articles = cards_in(DBMG::code);

@@ -59,6 +59,54 @@ std::optional<fixed::Fields> FixedLines::next()
     return fixed::Fields(std::string_view(lines).substr(at, width), encoding);
 }
 
+// ---- Lines with tabs
+
+bool TabbedLines::read_on()
+{
+    const std::string* const line = file.next();
+    if (line)
+        ahead.push_back({file.number(), *line});
+    return line != nullptr;
+}
+
+static bool has_open_quote(std::string_view text)
+{
+    return std::ranges::count(text, '"') % 2 == 1;
+}
+
+// Of those ahead, the ones in which the last field of the current line goes on. A quote that nothing closes
+// there is a letter like any other.
+std::size_t TabbedLines::lines_of_field()
+{
+    constexpr std::size_t most = 100;
+    const std::string_view begun = std::string_view(current.text).substr(current.text.rfind('\t') + 1);
+    if (!begun.starts_with('"') || !has_open_quote(begun))
+        return 0;
+    for (std::size_t count = 0; count < most && (count < ahead.size() || read_on()); ++count) {
+        const std::string_view line = ahead[count].text;
+        const std::string_view more = line.substr(0, line.find('\t'));
+        if (has_open_quote(more))
+            return count + 1;
+        if (more.size() < line.size())
+            return 0;
+    }
+    return 0;
+}
+
+const std::string* TabbedLines::next()
+{
+    if (ahead.empty() && !read_on())
+        return nullptr;
+    current = std::move(ahead.front());
+    ahead.pop_front();
+    while (std::size_t count = lines_of_field())
+        for (; count > 0; --count) {
+            current.text += ' ' + ahead.front().text;
+            ahead.pop_front();
+        }
+    return &current.text;
+}
+
 // ---- Values
 
 rules::Dec LineReader::figure(std::string_view text, int decimals)

@@ -8,6 +8,7 @@
 #include "norvo/partners/catalogues/formats.h"
 #include "norvo/session/text_lines.h"
 
+#include <deque>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -67,6 +68,30 @@ private:
     const Take take;
 };
 
+// Lines whose fields are divided by tabs. A field in quotes may have several, as a spreadsheet's cell.
+class TabbedLines {
+public:
+    explicit TabbedLines(const FileSpec& from)
+        : file(from)
+    {
+    }
+
+    const std::string* next();                     // valid until the next call; none at the end
+    int number() const { return current.number; }  // where it begins, from 1
+    TextLines file;
+
+private:
+    struct Line {
+        int number = 0;
+        std::string text;
+    };
+    bool read_on();
+    std::size_t lines_of_field();
+
+    Line current;
+    std::deque<Line> ahead;
+};
+
 template <class Take> class EachLine final : public CatalogueLines {
 public:
     EachLine(const FileSpec& file, int headings, ArticleImport& into, Take take)
@@ -88,12 +113,12 @@ public:
         }
         return line != nullptr;
     }
-    Result result() const override { return lines.result(); }
-    std::int64_t done() override { return lines.position(); }
-    std::int64_t total() override { return lines.length(); }
+    Result result() const override { return lines.file.result(); }
+    std::int64_t done() override { return lines.file.position(); }
+    std::int64_t total() override { return lines.file.length(); }
 
 private:
-    TextLines lines;
+    TabbedLines lines;
     const int headings;
     ArticleImport& into;
     const Take take;

@@ -1,7 +1,9 @@
 // The price lists of two suppliers.
 #include "common/catalogues.h"
+#include "common/spreadsheets.h"
 #include "database/shared_keys.h"
 #include "kt4/base/text.h"
+#include "kt4/files/record_text.h"
 #include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/fixed_record.h"
 #include "norvo/partners/catalogues/catalogue_lines.h"
@@ -240,6 +242,9 @@ class WholeList {
 public:
     void read_ahead(const ListedLine& listed)
     {
+        signs.learn(from_utf8(listed.price));
+        if (listed.is_unwanted)
+            return;
         articles[listed.second_code][mark_of(listed)];
         has_discounts |= !listed.discount.empty();
         if (!listed.code.empty() && has_record(as_on_file(DBMG::by_code, listed.code)))
@@ -260,6 +265,7 @@ public:
     }
 
     bool has_discounts = false;
+    DecimalSigns signs;  // of its prices
 
 private:
     static const std::string& mark_of(const ListedLine& listed)
@@ -385,14 +391,18 @@ OpenCatalogue import_velmandi(const FileSpec& file, ArticleImport& into)
 {
     constexpr int headings = 2;
     const auto list = std::make_shared<WholeList>();
-    const OpenCatalogue ahead = each_line(file, headings, into, [&](std::string_view line) {
-        if (const ListedLine listed(line); !listed.is_unwanted)
-            list->read_ahead(listed);
-    });
+    const OpenCatalogue ahead
+        = each_line(file, headings, into, [&](std::string_view line) { list->read_ahead(ListedLine(line)); });
     while (ahead.lines->take_next())
         ;
     return each_line(file, headings, into, [list, &into](std::string_view line) {
-        const ListedLine listed(line);
+        ListedLine listed(line);
+        const std::string written = from_utf8(listed.price);
+        const auto price = plain_number(written, list->signs);
+        if (!price && is_unclear_number(written))
+            return into.refuse(
+                listed.code.empty() ? listed.second_code : listed.code, refusal::thousands_or_decimals);
+        listed.price = price.value_or(listed.price);
         if (!listed.is_unwanted)
             list->take(
                 listed, into.take(list->sought_by(listed), Unknown::is_created, [&](ArticleLine& changed) {
