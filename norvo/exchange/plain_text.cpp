@@ -103,6 +103,11 @@ std::string letter_by_letter(std::string_view utf8)
     return own;
 }
 
+std::string in_places(std::string_view line, std::size_t length)
+{
+    return line.size() != length && is_in_utf8(line) ? letter_by_letter(line) : std::string(line);
+}
+
 Result read_text_as_written(const std::string& path, std::string& text)
 {
     std::vector<std::byte> content;

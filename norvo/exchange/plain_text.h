@@ -18,6 +18,8 @@ std::string within_latin_1(std::string_view text);
 // In the program's own characters, one for each letter, so that all stay in their places: 5x20 for 5×20, and
 // a blank for what the program lacks and nobody writes with one character.
 std::string letter_by_letter(std::string_view utf8);
+// A line whose fields have their places. In UTF-8 those count letters, unless its bytes fill just the record.
+std::string in_places(std::string_view line, std::size_t length);
 
 // A whole file, without the marks that some editors put before it and old programs behind it.
 Result read_text_as_written(const std::string& path, std::string& text);

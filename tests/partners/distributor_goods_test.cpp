@@ -511,8 +511,13 @@ TEST_F(ShippedFromHisStock, the_fixed_layout_has_its_own_type_deposit_and_codes)
     put(122, "0005");
     put(135, "his-code");
     put(170, "00000001");
+    line.replace(90, 5, "Caffè");  // a letter takes a place, however many bytes it has
+    const std::string long_serial(30, '9');
     std::string number(97, ' ');
-    number.replace(36, 3, "501").replace(52, 8, "his-code").replace(67, 2, "S9");
+    number.replace(36, 3, "501")
+        .replace(52, 8, "his-code")
+        .replace(67, 30, long_serial)
+        .replace(0, 5, "Caffè");
     const std::string notes = file("XBOLCTOTLV.20260317.1200.txt", line + "\r\n");
     EXPECT_EQ(distributor::serials_file("XBOLCTOTLV.20260317.1200.txt", Layout::fixed, "TLV"),
         "XBOLCTOTLV.MATCTOTLV.TLV.txt");
@@ -525,7 +530,7 @@ TEST_F(ShippedFromHisStock, the_fixed_layout_has_its_own_type_deposit_and_codes)
     const DeliveryFile found = distributor::find_orders(
         distributor::read_rows(contents_of(notes), Layout::fixed), Layout::fixed, serials);
     ASSERT_EQ(found.notes.size(), 1u);
-    EXPECT_EQ(found.notes[0].lines[0].serials, std::vector<std::string> {"S9"});
+    EXPECT_EQ(found.notes[0].lines[0].serials, std::vector {long_serial});
     EXPECT_EQ(found.notes[0].lines[0].row, 1);
 
     Record<TBTD::Stored> type = find_record(TBTD::by_code("DT"));

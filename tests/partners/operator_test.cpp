@@ -85,9 +85,11 @@ TEST_F(WarehouseRun, ships_what_it_was_told_and_the_same_file_changes_nothing)
         << printed.text();
 
     const DeliveryFile long_number = logistics::read_notes(
-        WarehouseOperator::ship(wanted[0], "2026000077", "20260313", 1000), Moved::shipped);
+        WarehouseOperator::ship(wanted[0], "2026000077", "20260313", 1000).replace(60, 5, "Caffè"),
+        Moved::shipped);
     ASSERT_EQ(long_number.notes.size(), 1u);
     EXPECT_EQ(long_number.notes[0].number, 2'026'000'077);
+    EXPECT_EQ(long_number.notes[0].lines[0].pieces, 1);
 }
 
 TEST_F(WarehouseRun, ships_the_goods_with_which_a_rebate_leaves_and_others_come_back)

@@ -39,8 +39,9 @@ static_assert(well_formed({order, shipment, date, note, row, article, quantity},
 
 static DeliveredRow fixed_row(std::string_view line)
 {
-    const fixed::Fields record(line);
-    const bool is_cut = line.size() < delivered::quantity.place + 1;
+    const std::string own = in_places(line, delivered::length);
+    const fixed::Fields record(own);
+    const bool is_cut = own.size() < delivered::quantity.place + 1;
     return {.order = record.text(delivered::order),
         .row = record.text(delivered::row),
         .article = record.text(delivered::article),
@@ -99,7 +100,9 @@ static Serial adm_read_next_matricola(std::string_view line)
 
 static Serial cdep_read_next_matricola(std::string_view line)
 {
-    const fixed::Fields record(line);
+    constexpr std::size_t length = 97;
+    const std::string own = in_places(line, length);
+    const fixed::Fields record(own);
     return {record.text(letters(36, 10)), record.text(letters(52, 15)), record.text(letters(67, 30))};
 }
 

@@ -97,7 +97,7 @@ DeliveryFile read_notes(std::string_view text, Moved moved)
     for (const std::string_view line : lines_in(text)) {
         ++number;
         if (!trim(line).empty())
-            take_record(line.substr(0, order_length), number, moved, file);
+            take_record(in_places(line, order_length), number, moved, file);
     }
     return file;
 }

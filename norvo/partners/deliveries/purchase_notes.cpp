@@ -39,15 +39,9 @@ static constexpr Column prefix = letters(346, 4);
 static_assert(well_formed({order, row, article, note, date, serial, document, prefix}, length));
 }
 
-// Where a record in UTF-8 has more bytes than places, those count letters.
-static std::string in_places(std::string_view line)
-{
-    return line.size() > piece::length && is_in_utf8(line) ? letter_by_letter(line) : std::string(line);
-}
-
 static DeliveredPiece fixed_piece(std::string_view line)
 {
-    const std::string own = in_places(line);
+    const std::string own = in_places(line, piece::length);
     const fixed::Fields record(own);
     const std::string note = record.text(piece::note);
     return {.order = record.text(piece::order),
@@ -287,7 +281,7 @@ void convert_ddt_kolbrand()
     const auto lines = lines_in(content);
     PleaseWait wait("convert_ddt_kolbrand...", static_cast<std::int32_t>(lines.size()));
     for (const std::string_view line : lines) {
-        std::string record = distributor::in_places(line);
+        std::string record = in_places(line, distributor::piece::length);
         const bool was_utf8 = record != line;
         record.resize(distributor::piece::length, ' ');
         std::string converted;
