@@ -181,6 +181,18 @@ TEST_F(WarehouseRun, takes_in_goods_that_came_without_the_suppliers_paper)
     EXPECT_TRUE(says("caricala a mano")) << told();
     EXPECT_EQ(read(WarehouseOperator::receive(cups, "", "00000000", 2000)), std::tuple(1, 0, 0)) << told();
     EXPECT_EQ(on_hand("TAZ"), before + Dec(5));
+
+    // What he still awaits holds up nothing, and as many of another article are other goods.
+    const auto third = confirmed_order<Buying>(wholesaler, {{"MAC", 3}, {"TAZ", 3}});
+    ASSERT_EQ(zqx_esportazione_dbaq(third.number(), sent), 0);
+    const auto both = asked("CETR0000003");
+    const auto receive = [&](long grinders, long more_cups) {
+        return read(WarehouseOperator::receive(both[0], "", "", grinders)
+            + WarehouseOperator::receive(both[1], "", "", more_cups));
+    };
+    EXPECT_EQ(receive(3000, 0), std::tuple(1, 0, 1)) << told();
+    EXPECT_EQ(receive(0, 3000), std::tuple(1, 0, 1)) << told();
+    EXPECT_EQ(on_hand("TAZ"), before + Dec(8));
     expect_books_add_up();
 }
 

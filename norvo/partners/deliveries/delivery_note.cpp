@@ -88,23 +88,25 @@ static bool names_note(std::string_view load, std::string_view number)
     return false;
 }
 
-// Goods that came without a number are known by how many they were.
-static bool has_unnumbered_load(const DeliveryNote& note, std::int32_t purchase)
+// Goods that came without a number are known by how many of each there were.
+static bool has_unnumbered_load(const DeliveryNote& note, std::int32_t purchase, std::size_t code_length)
 {
-    Dec pieces;
+    using Pieces = std::map<std::string, Dec>;  // by their articles
+    const auto add = [](Dec& sum, const Dec& more) { sum = sum + more; };
+    Pieces arrived;
     for (const DeliveredLine& line : note.lines)
-        pieces = pieces + line.pieces;
-    std::map<std::int32_t, Dec> loads;
+        add(arrived[line.article], line.pieces);
+    std::map<std::int32_t, Pieces> loads;
     for (const auto& row : scan(DBRM::by_order(purchase))) {
         const auto load = find_record(DBMV::by_number(row[DBRM::head]));
         const Dec came = rules::pieces_of(row);
         if (came.sign() > 0 && load.blank(DBMV::note_number) && load[DBMV::note_date] == note.date)
-            loads[load.id] = loads[load.id] + came;
+            add(loads[load.id][std::string(trim(row[DBRM::article].substr(0, code_length)))], came);
     }
-    return std::ranges::any_of(loads, [&](const auto& load) { return load.second == pieces; });
+    return std::ranges::any_of(loads, [&](const auto& load) { return load.second == arrived; });
 }
 
-static bool is_stored(const DeliveryNote& note)
+static bool is_stored(const DeliveryNote& note, std::size_t code_length)
 {
     const std::string number = std::to_string(note.number);
     const auto is_documents = [&](RecordView<DBMV::Stored> movement) {
@@ -121,7 +123,7 @@ static bool is_stored(const DeliveryNote& note)
         if (line.purchase > 0)
             purchases.insert(rules::OrderReference {line.purchase, true}.to_store());
     if (note.reference.empty())
-        return !purchases.empty() && has_unnumbered_load(note, *purchases.begin());
+        return !purchases.empty() && has_unnumbered_load(note, *purchases.begin(), code_length);
     std::set<std::string> loads;  // of that day, by their notes
     const auto keep_load = [&](RecordView<DBMV::Stored> movement) {
         if (movement[DBMV::note_date] == note.date)
@@ -507,7 +509,7 @@ void Matching::check_year()
 
 MatchedNote Matching::match()
 {
-    if (matched.is_known = is_stored(note); matched.is_known)
+    if (matched.is_known = is_stored(note, customs.code_length()); matched.is_known)
         return std::move(matched);
     for (const DeliveredLine& line : note.lines)
         take_line(line);

@@ -56,13 +56,13 @@ static void take_record(std::string_view text, int number, Moved moved, Delivery
     const bool is_numbered
         = !reference.empty() && note_number && (!leaves || *note_number != 0) && date.value_or(0) != 0;
     // He numbers what he ships himself; suppliers' goods may come without a paper.
-    const bool has_note = is_numbered || (!leaves && date && !is_cut);
     const bool has_moved = is_cut || !quantity || quantity->sign() != 0;
+    const bool has_note = is_numbered || (!leaves && has_moved && date && !is_cut);
     if (!order || (!has_note && has_moved))
         return file.add_broken(number, order);
 
-    // Goods that he hadn't have no note either: they are told by themselves.
-    DeliveryNote& note = has_note ? file.note(reference, *date, *order) : file.note("", 0, *order);
+    // Goods that he hadn't have no note either: they are told by themselves, apart from what came without.
+    DeliveryNote& note = has_note ? file.note(reference, *date, *order) : file.note("", 0, -*order);
     if (note.lines.empty()) {
         note.number = has_note ? *note_number : 0;
         if (leaves) {
