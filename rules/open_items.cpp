@@ -9,7 +9,7 @@ std::vector<UnpaidInstalment> unpaid_instalments(
 {
     const bool is_overpaid = in_account_currency(total).sign() * in_account_currency(balance).sign() < 0;
     if (is_overpaid && !schedule.empty())
-        return {{static_cast<int>(schedule.size()), schedule.back(), balance}};
+        return {{1, schedule.front(), balance}};
     const Dec open = in_account_currency(balance).absolute();
     std::vector<UnpaidInstalment> unpaid;
     LireEuro later = total;

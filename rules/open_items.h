@@ -16,7 +16,7 @@ struct UnpaidInstalment {
 };
 
 // Payments settle the first instalments, so the balance covers the last ones. What was paid too much stands
-// in the last one alone.
+// in the first one, so that it counts before other invoices are asked for.
 std::vector<UnpaidInstalment> unpaid_instalments(
     std::span<const Instalment> schedule, const LireEuro& total, const LireEuro& balance);
 
