@@ -104,6 +104,8 @@ static void take_identity(TradeHead head, Party party)
 bool is_intra_eu(RecordView<DBCF::Stored> party)
 {
     const std::int32_t country = party[DBCF::CFCI];
+    if (country == san_marino_iso_code)  // no member, but what is sold there is declared like the rest
+        return party[DBCF::CFCD].starts_with('C');
     return country != 0 && country != italian_iso_code && country != british_iso_code
         && country != outside_union;
 }

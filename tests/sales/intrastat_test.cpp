@@ -3,6 +3,7 @@
 #include "norvo/accounting/vat_cards/intrastat.h"
 #include "norvo/trade/nations.h"
 #include "norvo/upkeep/year_change.h"
+#include "norvo/warehouse/movement_from_orders.h"
 #include "records/DBDI.h"
 #include "tests/database/failing_write.h"
 #include "tests/norvo/desk_fixture.h"
@@ -428,6 +429,11 @@ TEST_F(IntraEu, records_follow_the_party_and_the_rate_and_none_is_of_a_sale_over
         change(DBCF::by_code("C00007"), [&](auto& party) { party.set(DBCF::CFCI, outside); });
         EXPECT_FALSE(draft("FT", 13, "C00007", {{"MOKA", 1}}).head[DBDF::intra_eu]);
     }
+    for (const char* party : {"C00007", "F00006"})
+        change(DBCF::by_code(party), [](auto& card) { card.set(DBCF::CFCI, san_marino_iso_code); });
+    EXPECT_TRUE(draft("FT", 13, "C00007", {{"MOKA", 1}}).head[DBDF::intra_eu]);
+    const auto order = Record<DBAQ::Stored>().set(DBAQ::party, "F00006");
+    EXPECT_FALSE(movement_head_of(order)[DBMV::intra_eu]) << "only what is sold there is declared";
 }
 
 TEST_F(IntraEu, boxes_are_declared_with_the_mass_and_the_value_of_their_pieces)

@@ -12,7 +12,6 @@
 #include "norvo/cards/first_question.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
-#include "norvo/trade/nations.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBCF.h"
 #include "records/TBPG.h"
@@ -280,19 +279,12 @@ bool JournalCard::is_credited_with_minus() const
     return has_minus(entry()) && !has_minus(as_read);
 }
 
-// Sales to San Marino are declared with those in the Union, but it is no member.
-static bool is_supplier_of_union(const std::string& supplier)
-{
-    const auto party = find_record(DBCF::by_code(supplier));
-    return is_intra_eu(party) && party[DBCF::CFCI] != san_marino_iso_code;
-}
-
 // It owes no Italian VAT: the buyer does.
 static bool pays_vat_to_eu_supplier(const JournalEntry& invoice)
 {
     const Reason reason = find_record(TBCC::by_code(invoice.head[DBPN::reason]));
     return invoice.head[DBPN::type] == DBPN::invoice && reason[TBCC::kind] == lcat::purchase_invoice
-        && vat_owed(invoice).sign() != 0 && is_supplier_of_union(invoice.party);
+        && vat_owed(invoice).sign() != 0 && is_intra_eu(find_record(DBCF::by_code(invoice.party)));
 }
 
 // Said before there are rows: the other type has a card of its own.
@@ -300,7 +292,7 @@ std::int32_t JournalCard::check_eu_purchase() const
 {
     const Reason chosen = reason();
     const bool is_foreign = type() == DBPN::invoice && reverses(chosen[TBCC::vat_handling])
-        && is_purchase(chosen) && !blank(MOCF) && is_supplier_of_union(text(MOCF));
+        && is_purchase(chosen) && !blank(MOCF) && is_intra_eu(find_record(DBCF::by_code(text(MOCF))));
     return is_foreign ? warning::eu_purchase_as_invoice : 0;
 }
 
