@@ -214,7 +214,17 @@ std::int32_t DocumentCard::check_stock()
     return 0;
 }
 
-// The warehouse may have taken in by itself what its customer brought back.
+static bool was_credited(const std::string& party, const std::string& article, DayNumber since)
+{
+    for (const auto& note : scan(DBDF::by_party(party)))
+        if (kind_of(note) == DocumentKind::credit_note && note[DBDF::date] >= since)
+            for (const auto& row : scan(DBRI::by_head(note[DBDF::internal_number])))
+                if (row[DBRI::article] == article)
+                    return true;
+    return false;
+}
+
+// The warehouse may have taken in by itself what its customer brought back, and nobody has credited it yet.
 std::int32_t DocumentCard::ask_about_returned_goods()
 {
     if (!window || !card->is_new() || !takes_back() || direction_of(head) != DBMV::load)
@@ -226,10 +236,12 @@ std::int32_t DocumentCard::ask_about_returned_goods()
             articles.insert(row[DBRI::article]);
     auto movements = scan(DBMV::by_party(head[DBDF::party]));
     for (const auto& load : movements) {
-        if (load[DBMV::kind] != DBMV::load || load[DBMV::sales_document] != 0 || load[DBMV::date] < sold)
+        const bool is_return = ckcaus(kind_of(head), find_record(TBCM::by_code(load[DBMV::causal]))).ok();
+        if (!is_return || load[DBMV::sales_document] != 0 || load[DBMV::date] < sold)
             continue;
         for (const auto& returned : scan(DBRM::by_head(load[DBMV::number])))
-            if (articles.contains(returned[DBRM::article])) {
+            if (articles.contains(returned[DBRM::article])
+                && !was_credited(head[DBDF::party], returned[DBRM::article], load[DBMV::date])) {
                 const std::string question = head[DBDF::name] + " ha già reso " + returned[DBRM::article]
                     + ": è nel carico " + std::to_string(load[DBMV::number]) + " del "
                     + day_in_words(load[DBMV::date]) + ". Se è la stessa merce, togli la causale "

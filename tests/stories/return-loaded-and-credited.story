@@ -16,6 +16,13 @@ fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
 keys Ctrl+S
 see Salvato
+keys Escape Ctrl+N
+fill Causale: ACQ
+fill Cliente/fornitore: C00002
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 5
+keys Ctrl+S
+see Salvato
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita
 open Gabbiano
@@ -27,5 +34,16 @@ see ha già reso MAC: è nel carico
 picture return-loaded
 keys Return
 fill Causale:
+keys Ctrl+S
+see Salvato
+
+# The next one is for other goods: the load is credited, and what was bought from him hasn't come back.
+keys Escape Ctrl+N
+fill Tipo: NC
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+fill-cell 2 Articolo: TAZ
+fill-cell 2 Quantità: 1
 keys Ctrl+S
 see Salvato
