@@ -709,9 +709,13 @@ TEST_F(Catalogues, of_graphics_supplies_leave_the_prices_of_what_is_in_stock)
     EXPECT_FALSE(article("G1"));
 
     std::ofstream(firm_settings_file()) << "grafica.fornitore = F00005\ngrafica.conto_vendite = 40.01.001\n";
-    for (const char* known : {"TAZ", "POSA"})
-        change(DBMG::by_code(known),
-            [](auto& card) { card[DBMG::supplier[0]].set(DBMG::Supplier::discount, "20"); });
+    const auto buy = [](const char* known, std::string_view supplier) {
+        change(DBMG::by_code(known), [&](auto& card) {
+            card[DBMG::supplier[0]].set(DBMG::Supplier::party, supplier).set(DBMG::Supplier::discount, "20");
+        });
+    };
+    buy("TAZ", "F00005");
+    buy("POSA", "F00005");
     const Said said = run(from, CatalogueRun::printed, catalogue::graphics);
     EXPECT_EQ(count(said, {"Importato", "G1"}), 1) << testing::PrintToString(said.lines);
     const auto paper = article("G1");
@@ -724,11 +728,13 @@ TEST_F(Catalogues, of_graphics_supplies_leave_the_prices_of_what_is_in_stock)
     EXPECT_EQ(article("TAZ")[DBMG::supplier[0]][DBMG::Supplier::discount], "20");
     EXPECT_EQ(article("POSA")[DBMG::supplier[0]][DBMG::Supplier::discount], "10+5");
 
-    // Where the firm proposes no VAT code, an article keeps its own.
+    // Where the firm proposes no VAT code, an article keeps its own; and always another supplier's discount.
+    buy("POSA", "F00004");
     change(DBMG::by_code("POSA"), [](auto& card) { card.set(DBMG::vat_code, "10"); });
     fixed_codes().set(TBXF::article_vat_code, "");
     run(from, CatalogueRun::printed, catalogue::graphics);
     EXPECT_EQ(article("POSA")[DBMG::vat_code], "10");
+    EXPECT_EQ(article("POSA")[DBMG::supplier[0]][DBMG::Supplier::discount], "20");
 }
 
 TEST_F(Catalogues, have_their_letters_and_columns_whatever_wrote_them)

@@ -74,7 +74,8 @@ Result vespra_grafica_to_articoli(const GraphicsLine& listed, const Agreed& agre
         article.set(DBMG::catalogue_price, read.price(listed.catalogue_price));
         first.set(DBMG::Supplier::price, read.price(listed.purchase_price));
         // Orders take it off the catalogue price, which has to come to his own.
-        if (line.is_new || !listed.purchase_price.empty())
+        if (line.is_new
+            || (!listed.purchase_price.empty() && first[DBMG::Supplier::party] == agreed.supplier))
             first.set(DBMG::Supplier::discount, read.discount(listed.discount));
         if (!agreed.vat_code.empty())
             article.set(DBMG::vat_code, agreed.vat_code);
