@@ -95,13 +95,17 @@ private:
 
     bool awaits_evasion = false;
     std::string money_left;  // to be told once the card says that it is saved
+    // With their advances as invoiced, and without what was refunded of them
+    Record<DBOR::Stored> as_stored, as_shown;
 };
 
 void CustomerOrderCard::to_form(bool copy)
 {
     OrderCard::to_form(copy);
+    as_stored.assign(head);
     if (leave_out_refunded(head))
         show_head();
+    as_shown.assign(head);
 }
 
 // ---- The head
@@ -257,6 +261,9 @@ void CustomerOrderCard::to_card()
     if (is_on(program_option::reseller)
         && card->rows() > 0)  // not each time that the head alone is asked for
         mark_agreements();
+    for (const auto& slot : DBOR::advance)  // the credit note may yet be deleted
+        if (!card->is_new() && std::ranges::equal(head[slot].bytes(), as_shown[slot].bytes()))
+            RecordRef<DBOR::Stored>(card->bytes())[slot].assign(as_stored[slot]);
 }
 
 void CustomerOrderCard::command(Code object, int button)

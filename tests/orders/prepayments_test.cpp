@@ -2,6 +2,7 @@
 #include "common/advances.h"
 #include "common/errors-sales.h"
 #include "common/orders.h"
+#include "norvo/cards/deletion.h"
 #include "norvo/orders/jobs/order_writers.h"
 #include "norvo/orders/order_print.h"
 #include "norvo/sales/deferred_invoicing.h"
@@ -269,6 +270,10 @@ TEST_F(Prepayments, that_were_refunded_are_still_to_pay)
     printed(note);
     const std::string paper = asked("695,4");
     EXPECT_EQ(paper.find("420,90"), std::string::npos) << paper;
+    sheet.edit(order);
+    sheet.save();
+    ASSERT_TRUE(dbx_do_deletefiles(archive(DBDF::code), note.card.id()).ok());
+    asked("420,9");
 }
 
 TEST_F(Prepayments, are_deducted_once_in_whatever_currencies)
