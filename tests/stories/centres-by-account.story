@@ -41,8 +41,18 @@ steps mark account
     keys Escape
 do mark account: 30.01.001
 do mark account: 40.01.001
+do mark account: 40.01.003
 choose Archivi > Chiudi tutte le finestre
 choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+5
+fill Data: 25/03/2026
+keys Return
+type CORV
+keys Return
+type 300
+keys Ctrl+S
+see Salvato: Registrazione 2
+close
 keys Ctrl+N Ctrl+2
 type 25/03/2026
 keys Return
@@ -68,7 +78,7 @@ keys Return Return
 type-rows 1: 40.01.001 | 300 | 22
 cell 1 CdC: *
 keys Ctrl+S
-see Salvato: Registrazione 3
+see Salvato: Registrazione 4
 choose Archivi > Chiudi tutte le finestre
 choose Manutenzione > Riparazioni > Righe senza centro di costo
 press Avvia
@@ -79,5 +89,5 @@ do mark account: 30.01.002
 choose Archivi > Chiudi tutte le finestre
 choose Manutenzione > Riparazioni > Righe senza centro di costo
 press Avvia
-printed Movimento Centro di costo non trovato PN num. 2 riga 2 (dare)
-not printed Movimento Centro di costo non trovato PN num. 2 riga 1 (dare)
+printed Movimento Centro di costo non trovato PN num. 3 riga 2 (dare)
+not printed Movimento Centro di costo non trovato PN num. 3 riga 1 (dare)
