@@ -30,7 +30,7 @@ picture centres-by-account
 keys Ctrl+S Ctrl+S
 see Salvato: Registrazione 1
 
-# What was booked before an account was marked is found, and nothing that has its centres.
+# What was booked before an account was marked is found, and nothing that has its centres or can't have any.
 choose Contabilità > Piano dei conti
 steps mark account
     type #
@@ -44,6 +44,17 @@ do mark account: 40.01.001
 do mark account: 40.01.003
 choose Archivi > Chiudi tutte le finestre
 choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+2
+fill Data: 05/03/2026
+fill Causale: FV
+fill Cliente/fornitore: C00001
+fill Documento n.: 1
+fill-cell 1 Conto: 40.01.001
+fill-cell 1 Imponibile: 70
+fill-cell 1 Aliquota: 22
+keys Ctrl+S
+see Salvato: Registrazione 2
+close
 keys Ctrl+N Ctrl+5
 fill Data: 25/03/2026
 keys Return
@@ -51,7 +62,7 @@ type CORV
 keys Return
 type 300
 keys Ctrl+S
-see Salvato: Registrazione 2
+see Salvato: Registrazione 3
 close
 keys Ctrl+N Ctrl+2
 type 25/03/2026
@@ -73,12 +84,12 @@ type FV
 keys Return
 type C00001
 keys Return
-type 1
+type 2
 keys Return Return
 type-rows 1: 40.01.001 | 300 | 22
 cell 1 CdC: *
 keys Ctrl+S
-see Salvato: Registrazione 4
+see Salvato: Registrazione 5
 choose Archivi > Chiudi tutte le finestre
 choose Manutenzione > Riparazioni > Righe senza centro di costo
 press Avvia
@@ -89,5 +100,5 @@ do mark account: 30.01.002
 choose Archivi > Chiudi tutte le finestre
 choose Manutenzione > Riparazioni > Righe senza centro di costo
 press Avvia
-printed Movimento Centro di costo non trovato PN num. 3 riga 2 (dare)
-not printed Movimento Centro di costo non trovato PN num. 3 riga 1 (dare)
+printed Movimento Centro di costo non trovato PN num. 4 riga 2 (dare)
+not printed Movimento Centro di costo non trovato PN num. 4 riga 1 (dare)

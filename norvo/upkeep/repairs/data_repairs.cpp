@@ -190,8 +190,10 @@ void analisi_mc_mancanti_fesqu()
         if (!is_allocated(row[account]))
             return;
         const std::int32_t entry = row[DBRN::entry];
-        const EntryPlace place = place_on_card(find_record(DBPN::by_number(entry)), row, side);
-        if (place.row > 0 && !has_record(DBRB::by_entry(entry, place.row, place.side)))
+        const auto head = find_record(DBPN::by_number(entry));
+        const EntryPlace place = place_on_card(head, row, side);
+        if (place.row > 0 && date_is_in_gest_cori(head[DBPN::date])
+            && !has_record(DBRB::by_entry(entry, place.row, place.side)))
             report.print(line.set(finding,
                 formatted("Movimento Centro di costo non trovato PN num. %d riga %d (%s)", entry, place.row,
                     column)));
