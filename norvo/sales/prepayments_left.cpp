@@ -418,7 +418,7 @@ std::string money_left_of_evaded(std::int32_t number)
     }
     std::string in_words;
     for (const auto& [of, amount] : amounts)
-        if (amount != LireEuro())
+        if (exceeds(amount, rules::in_both(1)))  // cents are left by rounding
             add_to_list(in_words, of + " restano " + grouped(in_account_currency(amount).at(2).text()));
     return in_words.empty() ? in_words
                             : "L'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])

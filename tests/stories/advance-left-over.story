@@ -12,7 +12,7 @@ steps advance
     fill Cliente: C00002
     fill-cell 1 Articolo: TAZ
     fill-cell 1 Quantità: 1
-    fill-cell 1 Prezzo: 300
+    fill-cell 1 Prezzo: #
     keys F9 Return Return Escape
 steps order
     do close
@@ -22,7 +22,7 @@ steps order
     fill-cell 1 Articolo: MAC
     fill-cell 1 Quantità: #
     press Spese e acconti
-do advance
+do advance: 300
 do order: 1
 fill Prima fattura di acconto/Numero interno: 1
 keys F9 Return Escape
@@ -32,7 +32,7 @@ fill Tipo: FT
 field Totale:
 keys F9 Return Return Escape
 see è evaso: della fattura di acconto 1 restano 134,20, da scalare o rimborsare.
-do advance
+do advance: 300
 do order: 3
 fill Prima fattura di acconto/Numero interno: 3
 keys F9 Return Escape
@@ -54,4 +54,25 @@ press Modifica
 press Riferimenti
 fill Annotazioni: due pezzi in meno
 keys Ctrl+S
+not see restano
+# An order that was paid whole in advance and leaves in parts owes nobody the cent that their VAT is rounded by.
+do advance: 100,02
+do order: 3
+press Righe
+fill-cell 1 Prezzo: 33,34
+press Spese e acconti
+fill Prima fattura di acconto/Numero interno: 5
+keys F9 Return Escape
+steps part
+    keys F6
+    press Evadi
+    fill Tipo: FT
+    fill-cell 1 Quantità: 1
+    keys F9 Return Return Escape
+do part
+keys Escape
+do part
+keys Escape
+do part
+field Totale:
 not see restano
