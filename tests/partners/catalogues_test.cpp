@@ -496,6 +496,9 @@ TEST_F(Catalogues, know_which_goods_of_a_supplier_a_line_is_about)
         {"no barcode", {"C|0|S", "C|0|M"}, {"C|-|M"}, {" S", " M"}},
         {"a line that stands there twice", {"C||S", "C||S"}, {"C||S", "C||S"}, {" S"}},
         {"a barcode alone", {"|801|Forno"}, {"|801|Forno piccolo"}, {"801 Forno piccolo"}},
+        {"another code of his", {"C|801|Forno"}, {"D|801|Forno piccolo"}, {"801 Forno piccolo"}},
+        {"a box with the barcode of what is in it", {"C|801|Uno", "D|801|Sei"},
+            {"E|801|Dodici", "D|801|Sei", "C|801|Uno"}, {"801 Uno", "801 Sei", "801 Dodici"}},
     };
     const auto list = [](const Texts& lines, const std::string& supplier) {
         std::string content = "VLMN\r\nCodice\tAltro\r\n";
@@ -528,6 +531,72 @@ TEST_F(Catalogues, know_which_goods_of_a_supplier_a_line_is_about)
         EXPECT_EQ(articles_of("F00004"), c.articles);
         EXPECT_EQ(articles_of("F00005"), of_another);
     }
+}
+
+// Typed in before his first list came. A shop writes the supplier's code beside his name, or none at all.
+TEST_F(Catalogues, know_the_goods_that_a_shop_has_already)
+{
+    const struct {
+        const char *what, *supplier, *his_code, *alternative_code, *barcode;
+        bool is_known;
+    } cases[] = {
+        {"his code beside his name", "F00004", "C1", "", "", true},
+        {"his barcode", "F00004", "", "", "801", true},
+        {"a barcode, and no supplier", "", "", "", "801", true},
+        {"his code on another's article", "F00005", "C1", "C1", "801", false},
+        {"his code on one of our own", "", "", "C1", "", false},
+        {"one that stands elsewhere in his list", "F00004", "C2", "", "801", false},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        const Transaction taken_back;
+        change(DBMG::by_code("TAZ"), [&](auto& card) {
+            card.set(DBMG::alternative_code, c.alternative_code).set(DBMG::barcode, c.barcode);
+            card[DBMG::supplier[0]]
+                .set(DBMG::Supplier::party, c.supplier)
+                .set(DBMG::Supplier::own_code, c.his_code);
+        });
+        const int articles = cards_in(DBMG::code);
+        for (int times = 0; times < 2; ++times)
+            run("VLMN\r\nCodice\tAltro\r\n"
+                + tabbed({"", "C1", "801", "", "Forno", "", "pz", "", "8", "", "", "F00004"})
+                + tabbed({"", "C2", "", "", "Cella", "", "pz", "", "9", "", "", "F00004"}));
+        EXPECT_EQ(article("TAZ")[DBMG::sale_price].euro == 8, c.is_known);
+        EXPECT_EQ(cards_in(DBMG::code), articles + (c.is_known || c.his_code == std::string("C2") ? 1 : 2));
+    }
+}
+
+TEST_F(Catalogues, leave_the_terms_of_another_supplier)
+{
+    using namespace DBMG::Supplier;
+    const std::string list = "VLMN\r\nCodice\tAltro\r\n"
+        + tabbed({"TAZ", "C1", "", "", "Tazzine", "", "pz", "", "100", "", "", "F00004"});
+    for (const bool is_second : {true, false}) {
+        change(DBMG::by_code("TAZ"), [&](auto& card) {
+            card[DBMG::supplier[0]].set(party, "F00005").set(price, euro(50)).set(discount, "25");
+            card[DBMG::supplier[1]]
+                .set(party, is_second ? "F00004" : "")
+                .set(discount, is_second ? "40" : "");
+        });
+        run(list);
+        const auto cups = article("TAZ");
+        const auto his = cups[DBMG::supplier[is_second ? 1 : 0]];
+        const auto anothers = cups[DBMG::supplier[is_second ? 0 : 1]];
+        EXPECT_EQ(his[party], "F00004");
+        EXPECT_EQ(his[price].euro, is_second ? 60 : 100);
+        EXPECT_EQ(anothers[party] + ' ' + anothers[discount], "F00005 25");
+        EXPECT_EQ(anothers[price].euro, 50);
+        EXPECT_EQ(cups[DBMG::markup], is_second ? "*100,00" : "0,00");
+    }
+}
+
+// Orders to him name it.
+TEST_F(Catalogues, keep_the_suppliers_code_where_he_does_not_know_ours)
+{
+    run("VLMN\r\nCodice\tAltro\r\n"
+        + tabbed({"", "C2", "", "", "Forno", "", "pz", "", "100", "40", "", "F00004"}));
+    const auto oven = find_record(DBMG::by_alternative_code("C2"));
+    EXPECT_EQ(oven[DBMG::supplier[0]][DBMG::Supplier::own_code], "C2");
 }
 
 TEST_F(Catalogues, leave_what_the_shop_has_where_a_column_is_empty)

@@ -14,12 +14,12 @@
 #include "norvo/warehouse/article_pricing.h"
 #include "records/DBCF.h"
 #include "records/TBCT.h"
+#include "rules/stock.h"
 
 #include <algorithm>
 #include <map>
 #include <memory>
 #include <set>
-#include <vector>
 
 namespace norvo {
 
@@ -170,6 +170,15 @@ std::string markup_of(const LireEuro& purchase, const LireEuro& sale)
     return markup_text((ratio - Dec(1)).times(100, 2));
 }
 
+// Where the article has him already; else he becomes its first one.
+const auto& place_of(const std::string& supplier, RecordView<DBMG::Stored> article)
+{
+    const auto* const place = std::ranges::find_if(DBMG::supplier, [&](const auto& one) {
+        return !supplier.empty() && article[one][DBMG::Supplier::party] == supplier;
+    });
+    return place == DBMG::supplier.end() ? DBMG::supplier[0] : *place;
+}
+
 Result put_listed_prices(const ListedLine& listed, bool list_has_discounts, ArticleLine& line)
 {
     auto& article = line.card;
@@ -178,21 +187,21 @@ Result put_listed_prices(const ListedLine& listed, bool list_has_discounts, Arti
     const std::string listed_discount = read.discount(listed.discount);
     if (!read.result().ok())
         return read.result();
-    auto first = article[DBMG::supplier[0]];
-    const LireEuro before = first[DBMG::Supplier::price];
+    auto his = article[place_of(listed.supplier, article)];
+    const LireEuro before = his[DBMG::Supplier::price];
     if (!line.is_new && price == LireEuro()) {  // on request
         put_price_trend(line, before, before);
         return 0;
     }
     if (line.is_new || list_has_discounts)
-        first.set(DBMG::Supplier::discount, listed_discount);
-    const std::string discount = first[DBMG::Supplier::discount];
+        his.set(DBMG::Supplier::discount, listed_discount);
+    const std::string discount = his[DBMG::Supplier::discount];
     if (!article[DBMG::priced_by_weight])
-        first.set(DBMG::Supplier::price, rules::discounted_price(price, discount));
-    const LireEuro purchase = first[DBMG::Supplier::price];
+        his.set(DBMG::Supplier::price, rules::discounted_price(price, discount));
+    const auto current = article[DBMG::supplier[rules::supplier_in_use(article)]];
     article.set(DBMG::catalogue_price, price).set(DBMG::sale_price, price);
-    article.set(DBMG::markup, markup_of(purchase, price));
-    put_price_trend(line, before, purchase);
+    article.set(DBMG::markup, markup_of(current[DBMG::Supplier::price], price));
+    put_price_trend(line, before, his[DBMG::Supplier::price]);
     return calc_all_prices_file(article, rules::PricesFrom::with_vat);
 }
 
@@ -205,8 +214,8 @@ std::string reference_of(const std::string& producer)
 // ---- Which article a line of it is about
 //
 // That with the firm's own code, where we had it before the list came. Else only one of the list's supplier,
-// by his code together with the barcode or the name; without his code, by either. Each is one line's: two
-// goods of a list are two articles, though they share his code.
+// or of nobody's with the barcode: by the barcode, or by his code together with the name; without his code,
+// by the name alone. Each is one line's: two goods of a list are two articles, though they share his code.
 
 enum class Likeness { none, code_alone, by_name, by_barcode };
 
@@ -226,8 +235,7 @@ Likeness likeness(const ListedLine& listed, const Record<DBMG::Stored>& article)
 bool may_be_from(const ListedLine& listed, const Record<DBMG::Stored>& article, Likeness alike)
 {
     using namespace DBMG::Supplier;
-    if (listed.second_code.empty() && alike == Likeness::by_barcode
-        && article[DBMG::supplier[0]].blank(party))
+    if (alike == Likeness::by_barcode && article[DBMG::supplier[0]].blank(party))
         return true;
     return std::ranges::any_of(DBMG::supplier, [&](const auto& place) {
         const auto supplier = article[place];
@@ -249,6 +257,17 @@ public:
         has_discounts |= !listed.discount.empty();
         if (!listed.code.empty() && has_record(as_on_file(DBMG::by_code, listed.code)))
             ours.insert(listed.code);
+    }
+
+    // People type his code beside his name, where no key leads.
+    void read_typed_codes()
+    {
+        for (const auto& article : scan(DBMG::by_code()))
+            for (const auto& place : DBMG::supplier) {
+                const std::string code = to_capitals(article[place][DBMG::Supplier::own_code]);
+                if (!code.empty() && code != article[DBMG::MGCD] && code != article[DBMG::alternative_code])
+                    typed_codes[{article[place][DBMG::Supplier::party], code}].insert(article[DBMG::MGCD]);
+            }
     }
 
     Sought<DBMG::Stored> sought_by(const ListedLine& listed)
@@ -278,40 +297,68 @@ private:
         auto& of_code = articles[listed.second_code];
         if (const std::string& earlier = of_code[mark_of(listed)]; !earlier.empty())
             return earlier;
-        std::vector<std::pair<Likeness, std::string>> in_use, deleted;
+        std::map<std::string, Likeness> in_use, deleted;
         const auto look_at = [&](const auto& key) {
             for (const auto& article : scan(key))
-                if (const Likeness alike = likeness(listed, article);
-                    may_be_from(listed, article, alike) && !taken.contains(article[DBMG::MGCD]))
-                    (article[any_card::deleted] ? deleted : in_use).emplace_back(alike, article[DBMG::MGCD]);
+                if (const Likeness alike = likeness(listed, article); may_be_from(listed, article, alike)
+                    && !taken.contains(article[DBMG::MGCD]) && !is_of_another_line(listed, article))
+                    (article[any_card::deleted] ? deleted : in_use).emplace(article[DBMG::MGCD], alike);
         };
         const bool has_code = !listed.second_code.empty();
-        if (has_code)
+        if (has_code) {
             look_at(DBMG::by_alternative_code(listed.second_code));
-        if (!has_code && !listed.barcode.empty())
+            for (const std::string& article : typed_codes[{listed.supplier, listed.second_code}])
+                look_at(DBMG::by_code(article));
+        }
+        if (!listed.barcode.empty())
             look_at(DBMG::by_barcode(listed.barcode));
         if (!has_code && !listed.description.empty())
             look_at(DBMG::by_description(listed.description));
         for (const auto& his : {in_use, deleted}) {
             const bool is_alone = has_code && of_code.size() == 1 && his.size() == 1;
-            const auto best = std::ranges::max_element(his, {}, [](const auto& one) { return one.first; });
-            if (best != his.end() && best->first >= (is_alone ? Likeness::code_alone : Likeness::by_name))
-                return best->second;
+            const auto best = std::ranges::max_element(his, {}, [](const auto& one) { return one.second; });
+            if (best != his.end() && best->second >= (is_alone ? Likeness::code_alone : Likeness::by_name))
+                return best->first;
         }
         return {};
+    }
+
+    // A box may have the barcode of what is in it.
+    bool is_of_another_line(const ListedLine& listed, RecordView<DBMG::Stored> article) const
+    {
+        const std::string codes[] = {article[DBMG::alternative_code],
+            article[place_of(listed.supplier, article)][DBMG::Supplier::own_code]};
+        return std::ranges::count(codes, listed.second_code) == 0
+            && std::ranges::any_of(
+                codes, [&](const std::string& code) { return !code.empty() && articles.contains(code); });
     }
 
     // By his code, and what tells apart goods that share one. Empty until a line has taken it.
     std::map<std::string, std::map<std::string, std::string>> articles;
     std::set<std::string> taken;
     std::set<std::string> ours;
+    std::map<std::pair<std::string, std::string>, std::set<std::string>> typed_codes;  // of a supplier
 };
+
+// Another one keeps his terms in a free place.
+void free_first_place(RecordRef<DBMG::Stored> article)
+{
+    auto first = article[DBMG::supplier[0]];
+    const auto* const free = std::ranges::find_if(
+        DBMG::supplier, [&](const auto& place) { return article[place].blank(DBMG::Supplier::party); });
+    if (free != DBMG::supplier.end())
+        article[*free].assign(first);
+    first.assign(Record<DBMG::Supplier::Stored>());
+}
 
 Result velmandi_to_articoli(
     const ListedLine& listed, bool list_has_discounts, NewCards& made, ArticleLine& line)
 {
     auto& article = line.card;
-    auto first = article[DBMG::supplier[0]];
+    auto his = article[place_of(listed.supplier, article)];
+    if (!line.is_new && !listed.supplier.empty() && !his.blank(DBMG::Supplier::party)
+        && his[DBMG::Supplier::party] != listed.supplier)
+        free_first_place(article);
     // Where the line is empty the firm may have given the article its own.
     const auto put = [&](auto&& record, const auto& field, const std::string& text) {
         if (line.is_new || !text.empty())
@@ -322,7 +369,7 @@ Result velmandi_to_articoli(
     put(article, DBMG::long_description, listed.long_description);
     put(article, DBMG::category, listed.category);
     put(article, DBMG::producer, listed.producer);
-    put(first, DBMG::Supplier::party, listed.supplier);
+    put(his, DBMG::Supplier::party, listed.supplier);
     put_description(listed, line);
     put_unit(listed.unit, line);
     if (line.is_new) {
@@ -332,7 +379,9 @@ Result velmandi_to_articoli(
             !named.ok())
             return named;
     }
-    first.set(DBMG::Supplier::own_code, article[DBMG::MGCD]).set(DBMG::Supplier::terms_date, today());
+    const bool he_knows_ours = listed.second_code.empty() || to_capitals(listed.code) == article[DBMG::MGCD];
+    his.set(DBMG::Supplier::own_code, he_knows_ours ? article[DBMG::MGCD] : listed.second_code);
+    his.set(DBMG::Supplier::terms_date, today());
     if (article.blank(DBMG::vat_code))
         article.set(DBMG::vat_code, catalogue_vat_code());
     article.set(DBMG::minimum_purchase, Dec(1)).set(DBMG::minimum_sale, Dec(1)).set(DBMG::parcels, 1);
@@ -395,6 +444,7 @@ OpenCatalogue import_velmandi(const FileSpec& file, ArticleImport& into)
         = each_line(file, headings, into, [&](std::string_view line) { list->read_ahead(ListedLine(line)); });
     while (ahead.lines->take_next())
         ;
+    list->read_typed_codes();
     return each_line(file, headings, into, [list, &into](std::string_view line) {
         ListedLine listed(line);
         const std::string written = from_utf8(listed.price);
