@@ -367,9 +367,9 @@ private:
         return ask_about_doubts();
     }
 
-    static bool has_row_without_price(const Document& invoice)
+    static bool has_row_without_price(const Document& note)
     {
-        return std::ranges::any_of(invoice.rows, [](const auto& row) {
+        return std::ranges::any_of(note.rows, [](const auto& row) {
             return rules::names_article(row.characters(DBRI::article))
                 && row[DBRI::price] == rules::LireEuro();
         });
@@ -378,20 +378,22 @@ private:
     // While prices can still be written, and notes confirmed.
     Result ask_about_doubts() const
     {
-        constexpr std::pair<Code, bool (*)(const Document&)> doubts[] = {
-            {text_id::FDgr, has_row_without_price},
-            {text_id::FDsp, [](const Document& invoice) { return asks_office_for_vat(invoice.head); }},
-            {text_id::FDbz, [](const Document& invoice) { return owes_customer(invoice.head); }},
-        };
-        std::string words = about_left_out();
-        for (const auto& [doubt, concerns] : doubts) {
-            std::vector<std::string> concerned;
-            for (const auto& [invoice, notes, has_other_dates] : invoices)
-                if (concerns(invoice))
-                    concerned.push_back(reference_of(invoice.head) + ", " + invoice.head[DBDF::name]);
-            if (!concerned.empty())
-                add_to_list(words, MGetString(doubt, {first_lines(concerned)}), "\n\n");
+        std::vector<std::string> unpriced, of_offices, below_zero;
+        for (const auto& [invoice, notes, has_other_dates] : invoices) {
+            for (const Document& note : notes)
+                if (has_row_without_price(note))
+                    unpriced.push_back(named(note.head));
+            const std::string name = reference_of(invoice.head) + ", " + invoice.head[DBDF::name];
+            if (asks_office_for_vat(invoice.head))
+                of_offices.push_back(name);
+            if (owes_customer(invoice.head))
+                below_zero.push_back(name);
         }
+        std::string words = about_left_out();
+        for (const auto& [doubt, concerned] :
+            {std::pair(text_id::FDgr, &unpriced), {text_id::FDsp, &of_offices}, {text_id::FDbz, &below_zero}})
+            if (!concerned->empty())
+                add_to_list(words, MGetString(doubt, {first_lines(*concerned)}), "\n\n");
         return words.empty() ? Result()
                              : ask(words + "\n\n" + MGetString(text_id::FDgo), "&Continua", ask_before_print);
     }

@@ -220,8 +220,8 @@ TEST_F(Batches, what_only_its_transport_is_charged_for_is_invoiced_once_its_row_
     });
     says_yes = false;
     EXPECT_EQ(run(), database::code::cancelled);
-    EXPECT_TRUE(asked.starts_with("Queste fatture hanno righe senza prezzo")) << asked;
-    EXPECT_NE(asked.find(":\n1, Bar Aurora"), std::string::npos) << asked;
+    EXPECT_NE(asked.find("righe senza prezzo"), std::string::npos) << asked;
+    EXPECT_NE(asked.find("\nn. 1 del 10/03/2026, Bar Aurora"), std::string::npos) << asked;
     EXPECT_EQ(printed.text(), "");
     says_yes = true;
     ASSERT_EQ(run(), 0) << printed.desk.said.back();
