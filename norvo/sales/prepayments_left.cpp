@@ -3,6 +3,7 @@
 #include "database/records.h"
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
+#include "norvo/accounting/prints/document_currency.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/document_print.h"
 #include "norvo/sales/from_order.h"
@@ -419,7 +420,10 @@ std::string money_left_of_evaded(std::int32_t number)
     std::string in_words;
     for (const auto& [of, amount] : amounts)
         if (exceeds(amount, rules::in_both(1)))  // cents are left by rounding
-            add_to_list(in_words, of + " restano " + grouped(in_account_currency(amount).at(2).text()));
+            add_to_list(in_words,
+                joined_words({of + " restano", grouped(in_account_currency(amount).at(2).text()),
+                                 foreign_currency(order[DBOR::currency])},
+                    " "));
     return in_words.empty() ? in_words
                             : "L'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
             + " è evaso: " + in_words + ", da scalare o rimborsare.";

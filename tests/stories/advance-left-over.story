@@ -76,3 +76,22 @@ keys Escape
 do part
 field Totale:
 not see restano
+# What is left of an order in dollars are dollars.
+do close
+choose Contabilità > Valute
+open Dollaro USA
+press Modifica
+fill Cambio in euro: 1,25
+keys Ctrl+S
+do advance: 100
+do order: 1
+press Cliente
+fill Valuta: US
+press Ricalcola
+press Righe
+fill-cell 1 Prezzo: 50
+press Spese e acconti
+fill Prima fattura di acconto/Numero interno: 9
+keys F9 Return Escape
+do part
+see della fattura di acconto 9 restano 91,50 USD
