@@ -15,6 +15,7 @@
 #include "norvo/session/company_turns.h"
 #include "norvo/session/firm_settings.h"
 #include "norvo/session/program_options.h"
+#include "norvo/warehouse/article_pricing.h"
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBMI.h"
 #include "records/TBCT.h"
@@ -587,6 +588,20 @@ TEST_F(Catalogues, leave_the_terms_of_another_supplier)
         EXPECT_EQ(anothers[party] + ' ' + anothers[discount], "F00005 25");
         EXPECT_EQ(anothers[price].euro, 50);
         EXPECT_EQ(cups[DBMG::markup], is_second ? "*100,00" : "0,00");
+    }
+}
+
+TEST_F(Catalogues, mark_articles_up_as_the_firm_does)
+{
+    for (const bool on_cost : {true, false}) {
+        change_settings([&](auto status) { status.set(SYST::markup_on_cost, on_cost); });
+        run("VLMN\r\nCodice\tAltro\r\n"
+            + tabbed({"TAZ", "", "", "", "Tazzine", "", "pz", "", "100", "60", "", "F00004"}));
+        EXPECT_EQ(article("TAZ")[DBMG::markup], on_cost ? "*150,00" : "60,00");
+        change(DBMG::by_code("TAZ"), [](auto& cups) {
+            EXPECT_EQ(calc_all_prices_file(cups, rules::PricesFrom::sale), 0);
+            EXPECT_EQ(cups[DBMG::sale_price].euro, 100);
+        });
     }
 }
 

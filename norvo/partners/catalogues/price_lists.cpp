@@ -161,13 +161,15 @@ void put_description(const ListedLine& listed, ArticleLine& line)
     article.set(DBMG::receipt_description, article[DBMG::description]);
 }
 
-// What a purchase becomes on the list, as a percentage.
+// What a purchase becomes on the list: a percentage of what the firm reckons its mark-ups on.
 std::string markup_of(const LireEuro& purchase, const LireEuro& sale)
 {
-    if (purchase.euro.sign() == 0)
+    if (purchase.euro.sign() == 0 || sale.euro.sign() == 0)
         return {};
-    const Dec ratio = sale.euro.over(purchase.euro.widened(4), 2);
-    return markup_text((ratio - Dec(1)).times(100, 2));
+    const Dec markup = rules::settings().markup_on_cost
+        ? sale.euro.over(purchase.euro.widened(4), 2) - Dec(1)
+        : Dec(1) - purchase.euro.over(sale.euro.widened(4), 2);
+    return markup_text(markup.times(100, 2));
 }
 
 // Where the article has him already; else he becomes its first one.
