@@ -183,6 +183,17 @@ TEST_F(SupplierCatalogue, comes_by_itself_without_a_word)
     EXPECT_TRUE(printed.desk.said[0].starts_with("È arrivato il listino novita-quarvel."))
         << printed.desk.said[0];
     EXPECT_TRUE(server.last_request().ends_with("&data=09/03/26\n"));
+
+    const FileServer ftp(FileServer::Kind::ftp);  // with a file for each day that has news
+    write_text(ftp.folder / "UPD_List123456_12-03-2026.txt", listed("JUG"));
+    write_text(ftp.folder / "UPD_List123456_14-03-2026.txt", listed("TIN"));
+    settings.set_digit(LinkSettings::download_channel, '1');
+    settings.set(LinkSettings::ftp_host, ftp.host);
+    settings.set(LinkSettings::ftp_user, "norvo");
+    settings.set(LinkSettings::ftp_password, "segreta");
+    ASSERT_GE(keep_link_settings(settings), 0);
+    day = 15;
+    EXPECT_TRUE(go_on([] { return has_record(DBMG::by_code("JUG")) && has_record(DBMG::by_code("TIN")); }));
     end_transfers();
     stop_auto_import();
     set_company_open(false);

@@ -107,9 +107,9 @@ Result SupplierUpdates::run(const Options& asked)
 
 static constexpr std::string_view arriving_changes = "novita-quarvel";
 
-// The day on which the last ones were fetched that are in the articles, and of which archive.
-static constexpr Code last_changes = id("qvlc");
-static DayNumber fetched_on = 0;  // those that are read after a restart are asked for once more
+// The day that is asked for next, and of which archive.
+static constexpr Code next_changes = id("qvlc");
+static DayNumber next_day = 0;  // once those that came are in the articles; after a restart they come again
 
 static DayNumber yesterday()
 {
@@ -117,22 +117,12 @@ static DayNumber yesterday()
 }
 
 // Norvo may have been closed for some days, or the server down.
-static DayNumber day_to_ask_from()
+static DayNumber day_to_ask_for()
 {
-    const std::string last = get_ctring_from_prefs(last_changes);
-    const int day = last.ends_with(' ' + zrt_udp.company_file) ? std::atoi(last.c_str()) : today();
-    return static_cast<DayNumber>(std::min<int>(day, today()) - 1);
-}
-
-static FileReading read_changes(const FileSpec& file)
-{
-    return [read = read_arriving_catalogue(file, catalogue::of_service, ToldOfArrival::what_is_missing)] {
-        const Result taken = read();
-        if (taken == 0 && fetched_on != 0)
-            ignore(keep_text_in_prefs(last_changes, std::to_string(fetched_on) + ' ' + zrt_udp.company_file),
-                "more is asked for the next time");
-        return taken;
-    };
+    const std::string next = get_ctring_from_prefs(next_changes);
+    const bool is_known = next.ends_with(' ' + zrt_udp.company_file);
+    return is_known ? static_cast<DayNumber>(std::min<int>(std::atoi(next.c_str()), yesterday()))
+                    : yesterday();
 }
 
 static Channel channel_by_itself()
@@ -142,7 +132,7 @@ static Channel channel_by_itself()
     return usual != Channel::chosen_file ? usual : is_ftp ? Channel::ftp : Channel::http;
 }
 
-static void take_changes(const supplier::ServiceRequest& request, Result fetched)
+static void take_changes(const supplier::ServiceRequest& request, Result fetched, DayNumber next)
 {
     if (fetched == file_error::not_found)
         return;
@@ -153,25 +143,43 @@ static void take_changes(const supplier::ServiceRequest& request, Result fetched
         fetched = request.make_update(incoming + std::string(arriving_changes));
     if (!fetched.ok())
         return tell_at_desk(MGetString(text_id::SVAU) + '\n' + supplier::failure_of_fetching(fetched));
-    fetched_on = today();
+    next_day = next;
     import_soon();
 }
 
-static void fetch_changes(DayNumber since)
+// By HTTP come all since that day. By FTP each day has a file of its own, if it has news.
+static void fetch_changes(DayNumber day)
 {
-    const supplier::ServiceRequest request(ServiceFile::changes, channel_by_itself(), since);
+    const Channel channel = channel_by_itself();
+    const bool is_ftp = channel == Channel::ftp;
+    const DayNumber next = is_ftp ? static_cast<DayNumber>(day + 1) : yesterday();
+    const supplier::ServiceRequest request(ServiceFile::changes, channel, day);
     work_beside([request](const CopyProgress& progress) { return request.fetch(progress); },
-        [request, since](Result fetched) {
-            if (fetched == file_error::not_found && since < yesterday())
-                fetch_changes(yesterday());  // his folder may have no older ones
+        [request, is_ftp, next](Result fetched) {
+            if (fetched == file_error::not_found && is_ftp && next <= yesterday())
+                fetch_changes(next);
             else
-                take_changes(request, fetched);
+                take_changes(request, fetched, next);
         });
+}
+
+static FileReading read_changes(const FileSpec& file)
+{
+    return [read = read_arriving_catalogue(file, catalogue::of_service, ToldOfArrival::what_is_missing)] {
+        const Result taken = read();
+        if (taken != 0 || next_day == 0)
+            return taken;
+        ignore(keep_text_in_prefs(next_changes, std::to_string(next_day) + ' ' + zrt_udp.company_file),
+            "more is asked for the next time");
+        if (channel_by_itself() == Channel::ftp && next_day <= yesterday())
+            fetch_changes(next_day);
+        return taken;
+    };
 }
 
 void quarvel_auto_connect()
 {
-    fetch_changes(day_to_ask_from());
+    fetch_changes(day_to_ask_for());
 }
 
 static bool connects_by_itself()

@@ -17,7 +17,7 @@ private:
     void rules() override;
 };
 
-// Fetches the changes since the last ones that it brought, or since yesterday, beside the work, as a
+// Fetches the changes since the last ones that it brought, or those of yesterday, beside the work, as a
 // catalogue that arrives by itself. Who sits there hears only of what went wrong, and the day of the last
 // update stays.
 void quarvel_auto_connect();
