@@ -192,8 +192,7 @@ void DocumentCard::print_docfi_from_form()
         tell_refusal(answer);
     else if (result == newly_confirmed) {
         holder->show_again();
-        tell_item_of_deposit();
-        tell_money_left();
+        tell_of_prepayments();
     } else if (!result.ok() && result != database::code::cancelled) {
         viewers.close();
         tell_refusal(result);

@@ -126,8 +126,7 @@ private:
     void drop_items_of_others();
     void follow_prepayments();
     void take_payments_of_kind();
-    void tell_item_of_deposit() const;
-    void tell_money_left() const;
+    void tell_of_prepayments() const;
 
     std::int32_t ord_2_df();  // takes the order whose number was typed
     void choose_order();

@@ -412,21 +412,18 @@ void DocumentCard::take_payments_of_kind()
     borne_payments.reset();
 }
 
-void DocumentCard::tell_item_of_deposit() const
-{
-    if (const std::string item = window ? item_of_deposit(head) : ""; !item.empty())
-        tell("Nell'incasso della caparra scrivi la partita " + item + ".");
-}
-
-void DocumentCard::tell_money_left() const
+// In one line: the next would take its place.
+void DocumentCard::tell_of_prepayments() const
 {
     if (!window || takes_back() || kind_of(head) == rules::DocumentKind::pro_forma)
         return;
-    std::string left;
+    std::string words;
+    if (const std::string item = item_of_deposit(head); !item.empty())
+        words = "Nell'incasso della caparra scrivi la partita " + item + ".";
     for (const std::int32_t order : orders_of_goods())
-        left = joined_words({left, money_left_of_evaded(order)});
-    if (!left.empty())
-        tell(left);
+        words = joined_words({words, money_left_of_evaded(order)}, " ");
+    if (!words.empty())
+        tell(words);
 }
 
 // ---- What colleagues take meanwhile

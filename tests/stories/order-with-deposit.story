@@ -69,6 +69,7 @@ fill Tipo: FT
 press Spese e acconti
 field Caparra: 231,80
 keys F9 Return Return Escape
+see Nell'incasso della caparra scrivi la partita 26
 see della sua caparra restano 68,20
 # Who lowers it is told what it has paid already.
 close
