@@ -102,3 +102,11 @@ choose Manutenzione > Riparazioni > Righe senza centro di costo
 press Avvia
 printed Movimento Centro di costo non trovato PN num. 4 riga 2 (dare)
 not printed Movimento Centro di costo non trovato PN num. 4 riga 1 (dare)
+choose Archivi > Chiudi tutte le finestre
+choose Manutenzione > Impostazioni dell'azienda
+pick Solo sui conti segnati: No
+press Salva
+keys Escape
+choose Manutenzione > Riparazioni > Righe senza centro di costo
+press Avvia
+printed Movimento Centro di costo non trovato PN num. 1 riga 1 (dare)

@@ -24,10 +24,8 @@
 #include "records/DBRB.h"
 #include "records/DBRI.h"
 #include "records/DBRN.h"
-#include "records/DBSK.h"
 #include "records/TBCP.h"
 #include "records/TBTC.h"
-#include "rules/account_code.h"
 #include "rules/commissions.h"
 #include "rules/evasion.h"
 #include "rules/exchange_rates.h"
@@ -169,11 +167,6 @@ void azzera_dbmc_rbmm()
     repair.finish(movements.result());
 }
 
-static bool is_allocated(const std::string& account)
-{
-    return rules::is_sub_account(account) && find_record(DBSK::by_code(account))[DBSK::is_allocated];
-}
-
 void analisi_mc_mancanti_fesqu()
 {
     using namespace layouts::LILG;
@@ -187,7 +180,7 @@ void analisi_mc_mancanti_fesqu()
     report.use_header(HDLJ);
     auto line = report.band(ROLF);
     const auto check = [&](RecordView<DBRN::Stored> row, const auto& account, int side, const char* column) {
-        if (!is_allocated(row[account]))
+        if (kind_to_allocate(row[account]) == CentreKind::none)
             return;
         const std::int32_t entry = row[DBRN::entry];
         const auto head = find_record(DBPN::by_number(entry));
