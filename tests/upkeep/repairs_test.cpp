@@ -8,6 +8,7 @@
 #include "norvo/upkeep/repairs/index_rebuild.h"
 #include "records/DBCF.h"
 #include "records/DBDF.h"
+#include "records/DBLR.h"
 #include "records/DBMC.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
@@ -82,6 +83,18 @@ TEST_F(Repairs, keys_follow_from_the_records_again)
     const auto error = record_by_id<IERR::Stored>(1);
     EXPECT_EQ(static_cast<Code>(error[IERR::source]), DBMG::code);
     EXPECT_EQ(error[IERR::words], "Scheda " + std::to_string(articles));
+}
+
+TEST_F(Repairs, all_archives_are_those_without_a_window_too)
+{
+    Record<DBLR::Stored> cost;
+    ASSERT_GT(store_record(cost.set(DBLR::article, "MAC"), 0).code, 0);
+    execute("DELETE FROM entry WHERE part >> 24 = 94");
+    EXPECT_FALSE(has_record(DBLR::by_article("MAC")));
+    IndexRebuild panel;
+    EXPECT_EQ(panel.run_second(panel.options), 0);
+    EXPECT_EQ(panel.run(panel.options), 0);
+    EXPECT_TRUE(has_record(DBLR::by_article("MAC")));
 }
 
 TEST_F(Repairs, a_code_held_twice_is_named)

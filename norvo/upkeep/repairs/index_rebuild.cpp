@@ -23,9 +23,9 @@ namespace norvo {
 // In the order of the panel's check boxes; the first is for all tables.
 static constexpr std::string_view archives_of[]
     = {"TBCR TBGS TBLQ TBMM TBTC", "DBCF", "DBBA", "DBBZ", "DBSK", "DBPN DBRN", "DBPA DBRP", "DBCE DBRC",
-        "DBPE", "DBPM DBRE", "DBMG DBMX DBMI", "DBMV DBRM", "DBIN", "DBLI DBLP", "DBCS DBRL", "DBDF DBRI",
-        "DBEF", "DBOF DBRY", "DBOR DBRO", "DBAQ DBRA", "DBAG", "DBPR", "DBSN DBRS", "DBFD DBRD", "DBAC DBRQ",
-        "DBLO", "DBML DBRT", "DBDR DBRH DBCA DBRF", "DBMC DBRB", "DBDI", "DBIL", "DBPP"};
+        "DBPE", "DBPM DBRE", "DBMG DBMX DBMI", "DBMV DBRM", "DBIN DBLR", "DBLI DBLP", "DBCS DBRL",
+        "DBDF DBRI", "DBEF", "DBOF DBRY", "DBOR DBRO", "DBAQ DBRA", "DBAG", "DBPR", "DBSN DBRS", "DBFD DBRD",
+        "DBAC DBRQ", "DBLO", "DBML DBRT", "DBDR DBRH DBCA DBRF", "DBMC DBRB", "DBDI", "DBIL", "DBPP"};
 
 static std::vector<ArchiveSpec> chosen(const RICO::Options& wanted)
 {
