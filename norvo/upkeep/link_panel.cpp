@@ -178,7 +178,7 @@ LinkSettings LinkPanel::changed_by(const Options& wanted) const
         if (wanted.*option != saved.*option && option != unused_start(wanted)) {
             std::string digits = wanted.*option;
             std::erase(digits, ':');
-            settings.set(line, digits);
+            settings.set(line, digits == "0000" ? "0001" : digits);  // to the clock midnight is no hour
         }
     write_single_times_twice(wanted, settings);
     for (const auto& [option, line] : checks)
@@ -276,8 +276,11 @@ void LinkPanel::grey()
 // Of the steps that fall due together the clock takes one alone.
 Text LinkPanel::hour_of_two_steps() const
 {
-    const Options& o = options;
-    const auto is_new = [&](Text hour) { return o.mode != saved.mode || o.*hour != saved.*hour; };
+    const auto is_new = [&](Text hour) { return options.mode != saved.mode || options.*hour != saved.*hour; };
+    Options o = options;
+    for (const TwoTimes& times : pairs_of_times)
+        if ((o.*times.first).empty() && (o.*times.second).empty())
+            o.*times.first = "00:00";  // then it happens at midnight
     std::vector<Text> taken;
     for (const TwoTimes& times : pairs_of_times) {
         if (!are_used(times, o.mode))

@@ -336,7 +336,12 @@ TEST_F(Exchanging, is_set_up_for_one_archive_and_for_single_times)
     panel.options.upload = "15:30";
     ASSERT_EQ(panel.run(panel.options), 0);
     EXPECT_EQ(times(), "1530 1530");
+    panel.options.upload = "00:00";
+    panel.options.second_upload = "14:00";
+    ASSERT_EQ(panel.run(panel.options), 0);
+    EXPECT_EQ(times(), "0001 1400");  // at 0000 the clock would pass over the other
     panel.options.upload.clear();
+    panel.options.second_upload.clear();
     ASSERT_EQ(panel.run(panel.options), 0);
     EXPECT_EQ(times(), " ");
 
@@ -370,6 +375,8 @@ TEST_F(Exchanging, refuses_hours_at_which_a_step_would_be_left_out)
         {Mode::both, "14:00", "14:02", "14:04", "", 0},
         {Mode::upload, "14:00", "14:00", "14:04", "", 0},
         {Mode::upload, "14:00", "14:02", "14:00", "", refusal::steps_at_one_hour},
+        {Mode::both, "", "14:15", "", "", refusal::steps_at_one_hour},  // both at midnight
+        {Mode::upload, "", "", "14:30", "", 0},
         {Mode::cyclic, "", "14:00", "14:00", "00:30", 0},
         {Mode::cyclic, "", "14:15", "14:30", "00:00", refusal::interval_needed},
         {Mode::cyclic, "", "14:15", "14:30", "", refusal::interval_needed},
@@ -382,6 +389,11 @@ TEST_F(Exchanging, refuses_hours_at_which_a_step_would_be_left_out)
         panel.options.upload = c.upload;
         panel.options.download = c.download;
         panel.options.import = c.import;
+        for (const auto& [first, second] : {std::pair {&XQVL::Options::upload, &XQVL::Options::second_upload},
+                 {&XQVL::Options::download, &XQVL::Options::second_download},
+                 {&XQVL::Options::import, &XQVL::Options::second_import}})
+            if ((panel.options.*first).empty())
+                (panel.options.*second).clear();
         panel.options.interval = c.interval;
         EXPECT_EQ(panel.refusal().code, c.expected) << c.upload << ' ' << c.download << ' ' << c.import;
     }
