@@ -296,7 +296,7 @@ template <class Side> std::int32_t OrderCard<Side>::check()
 {
     if (rows().empty())
         return TradeCard::check();
-    renew_copy();  // it may be saved before the first idle turn
+    renew_copy();
     if (const std::int32_t gone = check_agreements())
         return gone;
     const std::int32_t refusal = check_causal(trade.head[&OfHead::causal]);
@@ -420,7 +420,6 @@ template <class Side> std::uint32_t OrderCard<Side>::possible_buttons() const
 template <class Side> void OrderCard<Side>::idle()
 {
     follow_stock();
-    renew_copy();
     const bool is_open = !Side::purchases && !head[Side::fully_evaded] && may_deliver();
     show_next_step(order_button::all,
         !head[Side::confirmed] ? order_button::confirm

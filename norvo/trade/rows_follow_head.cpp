@@ -337,11 +337,15 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
         bool has_changed = follow_party(typed, {*held[i], *now[i], reach}) || had_its_own;
         if (had_its_own)
             take_terms(typed, *now[i]);
+        if (reach == Reach::all || (reprices && follows[i]))
+            forget_typed(typed, row_term::left_as_it_was);
         if (has_lost_agreement[i] || (reprices && follows[i]))
             has_changed |= follow_terms(typed, corrected);
-        else if (follows[i] && reach_of_terms(i) == Reach::all)
+        else if (follows[i])
             // Who leaves them has agreed to them. For another day he has, but not for another customer.
-            note_typed(typed, row_term::price | row_term::discount);
+            note_typed(typed,
+                reach_of_terms(i) == Reach::all ? row_term::price | row_term::discount
+                                                : row_term::left_as_it_was);
         if (has_lost_agreement[i] || (reprices && !has_firm_terms(row)))
             has_changed |= follow_agreement(typed, corrected);
         if (has_changed)
@@ -384,22 +388,28 @@ void TradeCard::renew_copy()
     renew_conditions(trade);
     const Proposals now = proposals_of(trade, head_bytes, parts);
     const std::string names = terms_that_came(copied_head);
-    bool has_changed = !names.empty();
+    std::vector<std::size_t> repriced;
     std::vector<std::vector<std::byte>> renewed;
     for (std::size_t i = 0; i < now.size(); ++i) {
         const stored::Place bytes = at(i);
         const TradeRow row(trade.fields.row, renewed.emplace_back(bytes.begin(), bytes.end()));
-        if (!then[i] || !now[i] || has_firm_terms(rows()[static_cast<int>(i) + 1]))
+        if (!then[i] || !now[i] || has_firm_terms(rows()[static_cast<int>(i) + 1])
+            || was_typed(row, row_term::left_as_it_was))
             continue;
         const Correction corrected {*then[i], *now[i], Correction::Reach::all};
-        has_changed |= follow_terms(row, corrected);
+        if (follow_terms(row, corrected))
+            repriced.push_back(i);
         follow_agreement(row, corrected);
     }
     const std::vector<std::byte> renewed_head = head_bytes;
     std::ranges::copy(copied_head, head_bytes.begin());
-    if (!has_changed
-        || !wants_figures(names.empty() ? MGetString(text_id::CSCH) : MGetString(text_id::CSCO, {names})))
+    if (names.empty() && repriced.empty())
         return;
+    if (!wants_figures(names.empty() ? MGetString(text_id::CSCH) : MGetString(text_id::CSCO, {names}))) {
+        for (const std::size_t i : repriced)
+            note_typed(trade.row(i), row_term::left_as_it_was);
+        return;
+    }
     std::ranges::copy(renewed_head, head_bytes.begin());
     for (std::size_t i = 0; i < renewed.size(); ++i)
         if (!std::ranges::equal(renewed[i], at(i))) {

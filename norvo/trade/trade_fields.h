@@ -59,6 +59,8 @@ constexpr std::uint32_t in_currency(std::uint32_t price_or_discount)
 }
 // It has changed its side of zero with the kind of its document, and does so again.
 inline constexpr std::uint32_t turns_along = 0x2000;
+// Somebody was asked for today's price and discount, and has left them: this party's next copy asks no more.
+inline constexpr std::uint32_t left_as_it_was = 0x4000;
 }
 
 struct OfHead {

@@ -41,18 +41,43 @@ choose Archivi > Chiudi tutte le finestre
 choose Ordini > Ordini clienti
 open Gabbiano
 keys Ctrl+D
-see Le condizioni sono cambiate: Pagamento.
-press Lascia così
-not see 250,00
+not see Le condizioni sono cambiate
 keys Ctrl+S
-see Ordine
-keys Ctrl+D
 see Le condizioni sono cambiate: Pagamento.
 keys Return
 field Pagamento: RB3060
 cell 1 Prezzo: 250,00
 cell 2 Prezzo: 20,00
+close
+
+# Who leaves the prices is asked again for another customer, and not at each copy.
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 7
 keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Articoli
+open MAC
+press Modifica
+fill Prezzo: 260
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+open 2.135,00
+keys Ctrl+D Ctrl+S
+see Le condizioni sono cambiate. Vuoi ricalcolare
+press Lascia così
+keys Ctrl+D Ctrl+S
+see Salvato
+cell 1 Prezzo: 250,00
+keys Ctrl+D
+fill Cliente: C00001
+see Le condizioni sono cambiate
+keys Return
+cell 1 Prezzo: 260,00
+close
+press Abbandona
 choose Archivi > Chiudi tutte le finestre
 
 choose Vendite > Documenti di vendita
@@ -68,4 +93,4 @@ keys Ctrl+D Ctrl+S
 see Le condizioni sono cambiate: Pagamento.
 keys Return
 field Pagamento: RB3060
-cell 1 Prezzo: 250,00
+cell 1 Prezzo: 260,00
