@@ -41,30 +41,23 @@ struct LineAboutNote {
     std::string text;
 };
 
-static void drop_lines_about_notes(Rows& rows)
+static void remember_notes(Rows& rows)
 {
     std::string note;
-    for (int number = 1; number <= rows.count();) {
-        Row& row = rows[number];
-        const auto line = row.record<DBRI::Stored>();
-        if (names_note(line))
-            note = line[DBRI::description];
-        if (is_about_notes(line) || names_receipt(line)) {
-            rows.remove(row);
-            continue;
-        }
+    for (Row& row : rows) {
+        if (names_note(row.record<DBRI::Stored>()))
+            note = row[DBRI::description];
         row.extra<LineAboutNote>().text = note;
-        ++number;
     }
 }
 
-// Only what takes goods back names the notes that had brought them.
 void DocumentCard::name_copied_notes(bool takes_back)
 {
-    if (!takes_back)
-        return drop_lines_about_notes(rows());
+    for (int number = rows().count(); number > 0; --number)
+        if (const auto row = rows()[number].record<DBRI::Stored>(); is_about_notes(row) || names_receipt(row))
+            rows().remove(rows()[number]);
     std::string note;
-    for (int number = 1; number <= rows().count(); ++number) {
+    for (int number = 1; takes_back && number <= rows().count(); ++number) {
         const std::string line = rows()[number].extra<LineAboutNote>().text;
         if (line.empty() || line == note)
             continue;
@@ -80,14 +73,15 @@ void DocumentCard::take_copied_document()
     copied_rates.clear();
     for (const Row& row : rows())
         copied_rates.emplace(row[DBRI::vat_code], row[DBRI::vat_rate]);
+    remember_notes(rows());
     take_money_of_copy();
     write_due_dates(trade.head, {});
     head.set(DBDF::date, proposed_date()).set(DBDF::credit_state, DBDF::within_credit);
     head.set(DBDF::number, new_document(head[DBDF::type], proposed_date()).head[DBDF::number]);
 }
 
-// The customer reads on a credit note which invoice of his it takes back. What a copied note took back is no
-// matter of this document.
+// The customer reads on a credit note which invoice of his it takes back, and which notes had brought the
+// goods. What a copied note took back is no matter of this document.
 void DocumentCard::name_copied_invoice(bool takes_back)
 {
     const bool copies_note = kind_of(original.head) == DocumentKind::credit_note;
@@ -97,8 +91,11 @@ void DocumentCard::name_copied_invoice(bool takes_back)
             || (copies_note && head[reference] == original.head[reference] && names_invoice(head[reference])))
             head.set(reference, "");
     const auto& free = head.blank(DBDF::contact) ? DBDF::contact : DBDF::more_reference;
-    if (takes_back && head[DBDF::party] == original.head[DBDF::party] && head.blank(free))
+    const bool is_his = takes_back && head[DBDF::party] == original.head[DBDF::party];
+    if (is_his && head.blank(free))
         head.set(free, invoice);
+    if (original.head[DBDF::moved_elsewhere] || copies_note)
+        name_copied_notes(is_his);
 }
 
 // A credit note takes back at the VAT that was invoiced.
@@ -109,8 +106,6 @@ void DocumentCard::take_vat_of_copy()
         && original.head[DBDF::confirmed] && is_posted_to_the_ledger(copied);
     head.set(DBDF::takes_back, false);
     name_copied_invoice(takes_back);
-    if (original.head[DBDF::moved_elsewhere])
-        name_copied_notes(takes_back);
     trade.keeps_rates = takes_back;
     if (!takes_back)
         return;

@@ -78,8 +78,20 @@ keys Ctrl+E
 fill Tipo: NC
 cell 1 Descrizione: DdT nr. 1 del 10/03/26
 cell 3 Descrizione: DdT nr. 2 del 23/03/26
+fill Cliente: C00002
+not see DdT nr.
+fill Cliente: C00001
+cell 1 Descrizione: DdT nr. 1 del 10/03/26
+keys Ctrl+S
+see Salvato
+keys Ctrl+D
+not see DdT nr.
 close
 press Abbandona
+open NC
+close
+press Elimina
+press Elimina
 open DT 1
 press Modifica
 to-cell 1 Prezzo
