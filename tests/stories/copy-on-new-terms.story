@@ -94,3 +94,26 @@ see Le condizioni sono cambiate: Pagamento.
 keys Return
 field Pagamento: RB3060
 cell 1 Prezzo: 260,00
+choose Archivi > Chiudi tutte le finestre
+
+# What was agreed in an order stays, also in the copy of its invoice.
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill Pagamento: BB
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+press Conferma
+press Conferma
+close
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00002
+fill Da ordine n.: 1
+field Pagamento: BB
+keys F9 Return Return Escape
+keys Ctrl+D Ctrl+S
+see Salvato
+field Pagamento: BB
