@@ -26,6 +26,8 @@
 #include "records/TBCC.h"
 #include "rules/money.h"
 
+#include <array>
+
 namespace norvo {
 
 namespace {
@@ -302,7 +304,7 @@ void CustomerOrderCard::after_save(bool was_new)
 {
     OrderCard::after_save(was_new);
     if (window && !head[DBOR::fully_evaded])
-        money_left = money_left_of_evaded(card->number());
+        money_left = money_left_of_evaded(std::array {card->number()});
 }
 
 static Result (*order_to_distributor)(std::int32_t) = nullptr;

@@ -420,8 +420,7 @@ void DocumentCard::tell_of_prepayments() const
     std::string words;
     if (const std::string item = item_of_deposit(head); !item.empty())
         words = "Nell'incasso della caparra scrivi la partita " + item + ".";
-    for (const std::int32_t order : orders_of_goods())
-        words = joined_words({words, money_left_of_evaded(order)}, " ");
+    words = joined_words({words, money_left_of_evaded(orders_of_goods())}, " ");
     if (!words.empty())
         tell(words);
 }

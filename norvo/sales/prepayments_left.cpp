@@ -382,51 +382,51 @@ static bool is_for_open_order(AdvanceView advance, std::string_view customer)
     return false;
 }
 
-// Of an advance invoice, with the VAT codes that its order doesn't name.
-static Taxed left_unnamed(std::int32_t number, RecordView<DBOR::Stored> order)
+// `told` are the advance invoices whose rest an order before this one has named.
+static std::string money_left_of_evaded(std::int32_t number, std::set<std::int32_t>& told)
 {
     using namespace DBDF::Advance;
-    AdvanceInvoice invoice(number, order[DBOR::party], 0);
-    Taxed rest;
-    for (const AdvanceLine& line : invoice.all_lines())
-        if (std::ranges::none_of(DBOR::advance, [&](const auto& slot) {
-                const AdvanceView named(order[slot].bytes());
-                return named[document] == number && named[vat_code] == line.vat_code;
-            }))
-            rest.add(invoice.left(money_of(order), line.vat_code));
-    return rest;
-}
-
-std::string money_left_of_evaded(std::int32_t number)
-{
     const auto order = find_record(DBOR::by_internal_number(number));
     if (!order[DBOR::fully_evaded] || !has_payments(order))
         return {};
     const auto left = order_with_left(number, 0);
-    std::map<std::string, LireEuro> amounts {{"della sua caparra", left[DBOR::down_payment]}};
-    std::set<std::int32_t> invoices {0};
-    for (const auto& slot : DBOR::advance) {
-        using namespace DBDF::Advance;
-        const AdvanceView advance(left[slot].bytes());
-        if (order[slot].blank(DBOR::Advance::taxable) || is_for_open_order(advance, order[DBOR::party]))
-            continue;
-        Taxed rest {advance[taxable], advance[vat]};
-        if (invoices.insert(advance[document]).second)
-            rest.add(left_unnamed(advance[document], order));
-        LireEuro& amount = amounts["della fattura di acconto "
-            + fill_numdoc_from_fields(advance[DBDF::Advance::number], advance[suffix])];
-        amount = sum(amount, sum(rest.taxable, splits_payment(order[DBOR::reason]) ? LireEuro() : rest.vat));
-    }
     std::string in_words;
-    for (const auto& [of, amount] : amounts)
+    const auto add = [&](const std::string& of, const LireEuro& amount, std::string_view currency) {
         if (exceeds(amount, rules::in_both(1)))  // cents are left by rounding
             add_to_list(in_words,
                 joined_words({of + " restano", grouped(in_account_currency(amount).at(2).text()),
-                                 foreign_currency(order[DBOR::currency])},
+                                 foreign_currency(currency)},
                     " "));
+    };
+    add("della sua caparra", left[DBOR::down_payment], order[DBOR::currency]);
+    for (const auto& slot : DBOR::advance) {
+        const AdvanceView advance(left[slot].bytes());
+        if (order[slot].blank(DBOR::Advance::taxable) || is_for_open_order(advance, order[DBOR::party])
+            || (advance[document] != 0 && !told.insert(advance[document]).second))
+            continue;
+        const AdvanceInvoice invoice(advance[document], order[DBOR::party], 0);
+        Taxed rest;
+        for (const AdvanceLine& line : invoice.all_lines())
+            rest.add(rest_of(line.paid, line.gone()));
+        if (!invoice.is_on_file())
+            rest = {advance[taxable], advance[vat]};
+        add("della fattura di acconto "
+                + fill_numdoc_from_fields(advance[DBDF::Advance::number], advance[suffix]),
+            sum(rest.taxable, splits_payment(order[DBOR::reason]) ? LireEuro() : rest.vat),
+            invoice.is_on_file() ? invoice.money().currency : order[DBOR::currency]);
+    }
     return in_words.empty() ? in_words
                             : "L'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
             + " è evaso: " + in_words + ", da scalare o rimborsare.";
+}
+
+std::string money_left_of_evaded(std::span<const std::int32_t> orders)
+{
+    std::set<std::int32_t> told;
+    std::string in_words;
+    for (const std::int32_t order : orders)
+        in_words = joined_words({in_words, money_left_of_evaded(order, told)}, " ");
+    return in_words;
 }
 
 // ---- Once documents are deleted for good

@@ -76,7 +76,7 @@ keys Escape
 do part
 field Totale:
 not see restano
-# What is left of an order in dollars are dollars.
+# An order in dollars leaves euro of an invoice in euro.
 do close
 choose Contabilità > Valute
 open Dollaro USA
@@ -94,4 +94,22 @@ press Spese e acconti
 fill Prima fattura di acconto/Numero interno: 9
 keys F9 Return Escape
 do part
-see della fattura di acconto 9 restano 91,50 USD
+see della fattura di acconto 9 restano 73,20, da
+# Two orders that share an invoice and an advance have its rest once.
+do advance: 800
+do order: 1
+fill Prima fattura di acconto/Numero interno: 11
+keys F9 Return Escape
+do order: 2
+fill Prima fattura di acconto/Numero interno: 11
+keys F9 Return Escape
+do close
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00002
+fill Da ordine n.: 5
+fill Da ordine n.: 6
+keys F9 Return Return Escape
+see L'ordine 5 è evaso: della fattura di acconto 11 restano 280,60
+not see L'ordine 6 è evaso
