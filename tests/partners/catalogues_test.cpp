@@ -558,10 +558,16 @@ TEST_F(Catalogues, know_the_goods_that_a_shop_has_already)
                 .set(DBMG::Supplier::own_code, c.his_code);
         });
         const int articles = cards_in(DBMG::code);
-        for (int times = 0; times < 2; ++times)
-            run("VLMN\r\nCodice\tAltro\r\n"
-                + tabbed({"", "C1", "801", "", "Forno", "", "pz", "", "8", "", "", "F00004"})
-                + tabbed({"", "C2", "", "", "Cella", "", "pz", "", "9", "", "", "F00004"}));
+        const std::string list = "VLMN\r\nCodice\tAltro\r\n"
+            + tabbed({"", "C1", "801", "", "Forno", "", "pz", "", "8", "", "", "F00004"})
+            + tabbed({"", "C2", "", "", "Cella", "", "pz", "", "9", "", "", "F00004"});
+        run(list);
+        change(DBMG::by_code("MAC"), [](auto& twin) {
+            twin.set(DBMG::barcode, "801");
+            twin[DBMG::supplier[0]].set(DBMG::Supplier::party, "");
+        });
+        run(list);
+        EXPECT_NE(article("MAC")[DBMG::sale_price].euro, 8);
         EXPECT_EQ(article("TAZ")[DBMG::sale_price].euro == 8, c.is_known);
         EXPECT_EQ(cards_in(DBMG::code), articles + (c.is_known || c.his_code == std::string("C2") ? 1 : 2));
     }

@@ -17,6 +17,7 @@
 #include "rules/stock.h"
 
 #include <algorithm>
+#include <array>
 #include <map>
 #include <memory>
 #include <set>
@@ -219,7 +220,20 @@ std::string reference_of(const std::string& producer)
 // or of nobody's with the barcode: by the barcode, or by his code together with the name; without his code,
 // by the name alone. Each is one line's: two goods of a list are two articles, though they share his code.
 
-enum class Likeness { none, code_alone, by_name, by_barcode };
+enum class Likeness { none, code_alone, by_name, by_barcode, by_code_and_barcode };
+
+// His codes for it: the alternative one, and that beside his name.
+std::array<std::string, 2> codes_of(const ListedLine& listed, RecordView<DBMG::Stored> article)
+{
+    return {article[DBMG::alternative_code],
+        to_capitals(article[place_of(listed.supplier, article)][DBMG::Supplier::own_code])};
+}
+
+bool has_code_of(const ListedLine& listed, RecordView<DBMG::Stored> article)
+{
+    return !listed.second_code.empty()
+        && std::ranges::count(codes_of(listed, article), listed.second_code) > 0;
+}
 
 // Of goods that have his code in common. Alone it tells only where it stands for nothing else.
 Likeness likeness(const ListedLine& listed, const Record<DBMG::Stored>& article)
@@ -228,16 +242,16 @@ Likeness likeness(const ListedLine& listed, const Record<DBMG::Stored>& article)
     const bool has_name = listed.description == article[DBMG::description];
     if (listed.barcode.empty() || barcode.empty())
         return has_name ? Likeness::by_name : Likeness::code_alone;
-    return listed.barcode == barcode ? Likeness::by_barcode
-        : has_name                   ? Likeness::code_alone
-                                     : Likeness::none;
+    if (listed.barcode == barcode)
+        return has_code_of(listed, article) ? Likeness::by_code_and_barcode : Likeness::by_barcode;
+    return has_name ? Likeness::code_alone : Likeness::none;
 }
 
 // A list that names no supplier has left his articles without one, until somebody names him there.
 bool may_be_from(const ListedLine& listed, const Record<DBMG::Stored>& article, Likeness alike)
 {
     using namespace DBMG::Supplier;
-    if (alike == Likeness::by_barcode && article[DBMG::supplier[0]].blank(party))
+    if (alike >= Likeness::by_barcode && article[DBMG::supplier[0]].blank(party))
         return true;
     return std::ranges::any_of(DBMG::supplier, [&](const auto& place) {
         const auto supplier = article[place];
@@ -328,11 +342,9 @@ private:
     // A box may have the barcode of what is in it.
     bool is_of_another_line(const ListedLine& listed, RecordView<DBMG::Stored> article) const
     {
-        const std::string codes[] = {article[DBMG::alternative_code],
-            article[place_of(listed.supplier, article)][DBMG::Supplier::own_code]};
-        return std::ranges::count(codes, listed.second_code) == 0
-            && std::ranges::any_of(
-                codes, [&](const std::string& code) { return !code.empty() && articles.contains(code); });
+        return !has_code_of(listed, article)
+            && std::ranges::any_of(codes_of(listed, article),
+                [&](const std::string& code) { return !code.empty() && articles.contains(code); });
     }
 
     // By his code, and what tells apart goods that share one. Empty until a line has taken it.
