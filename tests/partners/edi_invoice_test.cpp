@@ -6,6 +6,7 @@
 #include "norvo/partners/edi/invoice_file.h"
 #include "norvo/prints/job.h"
 #include "norvo/sales/deferred_invoicing.h"
+#include "norvo/sales/document_print.h"
 #include "tests/exchange/full_disk.h"
 #include "tests/partners/edi_fixture.h"
 
@@ -198,7 +199,6 @@ TEST_F(EdiInvoices, deferred_and_credited_name_their_documents)
 
 TEST_F(EdiInvoices, of_several_shops_say_where_each_ones_goods_went)
 {
-    agree("edi.mittente = 8012345000017\n");
     constexpr std::string_view shop = "C00002";
     change(DBCF::by_code(shop), [](auto& card) {
         card.set(DBCF::CFRI, "8098765000013").set(DBCF::CFR3, "8098765000037");
@@ -220,9 +220,16 @@ TEST_F(EdiInvoices, of_several_shops_say_where_each_ones_goods_went)
         ASSERT_EQ(invoices.size(), 1u);
         ASSERT_EQ(issue_deferred_invoice(invoices.front(), numbers), 0);
     }
-    const auto records = sent_records(invoices.front().invoice);
+    const Document& invoice = invoices.front().invoice;
+    const auto records = sent_records(invoice);
+    EXPECT_EQ(all(records, "BGM", "message"), Texts {"INVOIC"});  // though other goods travel with theirs
     EXPECT_EQ(all(records, "NAD", "code"), (Texts {"8098765000037", "8098765000020", "8098765000037"}));
     EXPECT_EQ(all(records, "NAD", "town"), (Texts {"Modena", "Reggio Emilia", "Modena"}));
+
+    Document credit = draft("NC", 19, bar, {});
+    credit.head.set(DBDF::contact, invoice_in_words(reference_of(invoice.head), march(12)));
+    credit.rows = invoice.rows;
+    EXPECT_EQ(all(sent_records(saved(credit)), "NAD", "code"), all(records, "NAD", "code"));
 }
 
 // Two boxes of twelve are 24 pieces of a twelfth of the price.

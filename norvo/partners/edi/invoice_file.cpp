@@ -8,6 +8,7 @@
 #include "norvo/accounting/reasons.h"
 #include "norvo/exchange/invoice_data.h"
 #include "norvo/partners/edi/documents.h"
+#include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/session/session.h"
 #include "records/DBBA.h"
@@ -39,12 +40,18 @@ struct InvoicedLine {
     NamedNote note;  // by which the goods were delivered
 };
 
+bool begins_with_note(const Document& document)
+{
+    return !document.rows.empty() && delivery_note_in(document.rows.front()[DBRI::description]);
+}
+
 class InvoiceMessage : public DocumentMessage {
 public:
     InvoiceMessage(const Document& document, SentFile& sent)
         : DocumentMessage(document, sent)
         , is_electronics(codice_cliente_is_euronics(head[DBDF::party]))
-        , is_accompanying(std::ranges::count(settings.accompanying_types, head[DBDF::type]) > 0)
+        , is_accompanying(!begins_with_note(document)
+              && std::ranges::count(settings.accompanying_types, head[DBDF::type]) > 0)
     {
     }
 
@@ -90,15 +97,9 @@ Result InvoiceMessage::gather()
     if (const Result checked = check_places(customer, destination.is_known ? destination : customer, sent);
         !checked.ok())
         return checked;
+    if (!is_accompanying && !begins_with_note(document))
+        return refusal::first_row_without_delivery;
     note = {std::to_string(head[DBDF::number]), head[DBDF::date]};
-    if (!is_accompanying) {
-        const auto delivered = document.rows.empty()
-            ? std::nullopt
-            : delivery_note_in(document.rows.front()[DBRI::description]);
-        if (!delivered)
-            return refusal::first_row_without_delivery;
-        note = *delivered;
-    }
     if (const Result gathered = gather_amounts(document, invoice); !gathered.ok())
         return gathered;
     for (const auto& advance : DBDF::advance)
@@ -115,7 +116,8 @@ Result InvoiceMessage::gather()
 Result InvoiceMessage::find_places()
 {
     std::vector<std::int32_t> notes;
-    if (const Result found = notes_of(head, notes); !found.ok())
+    const Document invoice = is_credit_note() ? credited_invoice(head) : document;
+    if (const Result found = notes_of(invoice.head, notes); !found.ok())
         return found;
     std::map<std::string, Partner> shops;
     for (const std::int32_t number : notes) {
