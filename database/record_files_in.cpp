@@ -133,10 +133,13 @@ private:
     bool has_settings = false;
 };
 
-// An article's origin was one of the Union's countries.
+// An article's origin was one of the Union's countries, or Croatia, which wasn't in it yet.
 static int nation_of_origin(int country)
 {
     constexpr int countries = 28;
+    constexpr int croatia = countries + 1;
+    if (country == croatia)
+        return rules::nation_with_code("HR");
     const bool is_one = country > 0 && country <= countries;
     return is_one ? rules::nation_with_code(codiso_to_nazione(country)) : 0;
 }

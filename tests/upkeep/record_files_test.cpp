@@ -620,41 +620,42 @@ TEST_F(TakenApart, a_container_with_a_damaged_dictionary_gives_all)
     EXPECT_TRUE(move.left.empty());
 }
 
-template <class Of> std::int32_t first_card(CompanyFile& file)
+template <class Of> std::int32_t card_at(CompanyFile& file, int place)
 {
-    return file.entries_after(shared_by_all(Of::code), by_id, before({}), 1).at(0).id;
+    return file.entries_after(shared_by_all(Of::code), by_id, before({}), place).back().id;
 }
 
-template <class Of> void change_first(CompanyFile& file, const TypedField<Of, int>& field, int value)
+template <class Of> void change(CompanyFile& file, int place, const TypedField<Of, int>& field, int value)
 {
-    const auto was = file.listed_record(shared_by_all(Of::code), first_card<Of>(file));
+    const auto was = file.listed_record(shared_by_all(Of::code), card_at<Of>(file, place));
     auto card = was;
     RecordRef<Of>(std::span(card)).set(field, value);
-    file.rewrite(shared_by_all(Of::code), first_card<Of>(file), was, card);
+    file.rewrite(shared_by_all(Of::code), card_at<Of>(file, place), was, card);
 }
 
-template <class Of> int of_first(const std::string& archive, const TypedField<Of, int>& field)
+template <class Of> int value_of(const std::string& archive, int place, const TypedField<Of, int>& field)
 {
     CompanyFile file(archive);
-    const auto card = file.listed_record(shared_by_all(Of::code), first_card<Of>(file));
+    const auto card = file.listed_record(shared_by_all(Of::code), card_at<Of>(file, place));
     return RecordView<Of>(card)[field];
 }
 
-// Places 160 and 161, 2 and 82 are Norway and Germany there and here.
+// Places 160 and 161, 2 and 82, 29 and 62 are Norway, Germany and Croatia there and here.
 TEST_F(TakenApart, an_earlier_archive_keeps_the_nations_that_its_own_lists_number)
 {
     {
         CompanyFile file(archive);
         file.begin();
-        change_first(file, DBCF::CFNA, 160);
-        change_first(file, DBMG::origin_country, 2);
+        change(file, 1, DBCF::CFNA, 160);
+        change(file, 1, DBMG::origin_country, 2);
+        change(file, 2, DBMG::origin_country, 29);
         file.commit();
     }
     Move move;
     ASSERT_EQ(take_apart(archive, folder, move), 0);
     ASSERT_EQ(make_archive(folder, again, move), 0);
-    EXPECT_EQ(of_first(again, DBCF::CFNA), 160);
-    EXPECT_EQ(of_first(again, DBMG::origin_country), 2);
+    EXPECT_EQ(value_of(again, 1, DBCF::CFNA), 160);
+    EXPECT_EQ(value_of(again, 1, DBMG::origin_country), 2);
 
     {
         DBDictionary dictionary;
@@ -666,8 +667,9 @@ TEST_F(TakenApart, an_earlier_archive_keeps_the_nations_that_its_own_lists_numbe
     }
     std::filesystem::remove(again);
     ASSERT_EQ(make_archive(folder, again, move), 0);
-    EXPECT_EQ(of_first(again, DBCF::CFNA), 161);
-    EXPECT_EQ(of_first(again, DBMG::origin_country), 82);
+    EXPECT_EQ(value_of(again, 1, DBCF::CFNA), 161);
+    EXPECT_EQ(value_of(again, 1, DBMG::origin_country), 82);
+    EXPECT_EQ(value_of(again, 2, DBMG::origin_country), 62);
 }
 
 TEST_F(TakenApart, an_earlier_archive_opens_and_a_forged_one_does_no_harm)
