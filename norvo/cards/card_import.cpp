@@ -1,6 +1,7 @@
 #include "norvo/cards/card_import.h"
 
 #include "common/errors.h"
+#include "common/spreadsheets.h"
 #include "common/upkeep.h"
 #include "database/archive.h"
 #include "database/network/codes.h"
@@ -116,6 +117,7 @@ bool CardImport::go_on(const std::function<bool()>& serve)
 Result CardImport::end()
 {
     store();
+    tell_of_others_alike();
     if (imported > 0)
         table_changed(archive.code);
     close_log(error_file);
@@ -191,11 +193,35 @@ void CardImport::log(ErrorFile& file, std::span<const Said> said, std::string_vi
         put_err_in_file(file, in_logs ? in_logs(text) : text), "the counts tell that something went wrong");
 }
 
+// Each firm has a code of seven letters today, which no card has room for, and many names have a ½: the first
+// ones stand for all, so that what else is told can be found.
+static constexpr int most_alike = 5;
+
+static bool is_shared_by_most(std::int32_t warning)
+{
+    return warning == warning::code_of_no_office || warning == warning::signs_were_respelt;
+}
+
+void CardImport::tell_of_others_alike()
+{
+    for (const auto& [warning, cards] : std::exchange(alike, {})) {
+        if (cards <= most_alike || !message_file.file.stream)
+            continue;
+        ignore(put_generic_err(message_file, warning, archive.code),
+            "the counts tell that something went wrong");
+        add_comment(message_file, "Lo stesso vale per altre schede: " + std::to_string(cards - most_alike));
+    }
+}
+
 ImportOutcome CardImport::settle(ImportOutcome done, Result result, std::string_view text)
 {
     if (result.ok() && (!warned.empty() || !asked.empty())) {
         ++warnings;
-        log(message_file, warned, text);
+        std::erase_if(warned, [this](const Said& one) {
+            return is_shared_by_most(one.code) && ++alike[one.code] > most_alike;
+        });
+        if (!warned.empty() || !asked.empty())
+            log(message_file, warned, text);
     }
     if (!result.ok()) {
         ++errors;

@@ -189,6 +189,7 @@ private:
     std::int32_t type_one(OpenCard& card, const GivenValue& given);
     std::string value_in_words(Code field, std::span<const std::byte> record) const;
     void log(ErrorFile& file, std::span<const Said> said, std::string_view text);
+    void tell_of_others_alike();
 
     const archinfo& archive;
     const Writing pass;
@@ -211,6 +212,7 @@ private:
     std::vector<std::string> in_batch;  // the texts of the cards that it stores
     Said refused;                       // of the card at hand
     Warnings warned;
+    std::map<std::int32_t, int> alike;  // cards with a warning that most of a list may share
     std::vector<GivenValue> only_read;  // that the text has for fields which nobody types
     std::vector<std::string> asked;
     Result failure;

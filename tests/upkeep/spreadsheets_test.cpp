@@ -396,6 +396,24 @@ TEST_F(Spreadsheets, have_titles_as_old_programs_write_them)
     EXPECT_NE(asked.find("Colore, Tessera"), asked.npos) << asked;
 }
 
+// What wants a look would stand among three hundred others.
+TEST_F(Spreadsheets, say_once_what_holds_for_most_cards)
+{
+    std::string text = "Codice;Ragione sociale;Località;Provincia;Cod. SDI\n";
+    for (int n = 100; n < 400; ++n)
+        text += formatted("C00%d;Bar %d ½;Roma;%s;M5UXCR1\n", n, n, n == 350 ? "Roma" : "RM");
+    EXPECT_EQ(take(DBCF::code, text), "300/0/300");
+    const auto count = [&](std::string_view words) {
+        int found = 0;
+        for (std::size_t at = 0; (at = logs.find(words, at)) != logs.npos; ++at)
+            ++found;
+        return found;
+    };
+    EXPECT_EQ(count("M5UXCR1"), 6) << logs;
+    EXPECT_EQ(count("Bar 350"), 1) << logs;
+    EXPECT_EQ(count("Lo stesso vale per altre schede: 295"), 2) << logs;
+}
+
 TEST_F(Spreadsheets, may_name_their_separator_and_no_columns)
 {
     const archinfo* const customers = getnamedarchinfo(DBCF::code);

@@ -18,8 +18,7 @@ static bool is_general(const JournalEntry& entry)
 
 EntryPlace place_on_card(database::EntryHead head, RecordView<DBRN::Stored> row, int side)
 {
-    const bool is_stated = !row[DBRN::no_vat_line] && head[DBPN::type] != DBPN::apportioned_takings;
-    return {is_stated ? row[DBRN::row] - database::has_row_of_party(head) : 0,
+    return {row[DBRN::no_vat_line] ? 0 : row[DBRN::row] - database::has_row_of_party(head),
         head[DBPN::type] == DBPN::general ? side : DBRB::first_account};
 }
 

@@ -23,8 +23,7 @@ struct EntryPlace {
 };
 using Allocations = std::map<EntryPlace, Allocation>;
 
-// Of a row in the ledger. What no card states has row 0: the party's own, the cash of takings, the VAT's, and
-// takings that are apportioned.
+// Of a row in the ledger. What no card states has row 0: the party's own, the cash of takings, the VAT's.
 EntryPlace place_on_card(database::EntryHead head, RecordView<DBRN::Stored> row, int side);
 
 Booking booking_at(const JournalEntry& entry, EntryPlace place);
