@@ -21,6 +21,7 @@
 #include "records/TBCT.h"
 #include "records/TBOL.h"
 #include "tests/exchange/second_company.h"
+#include "tests/exchange/told_at_desk.h"
 #include "tests/partners/damaged_files.h"
 #include "tests/partners/own_folder.h"
 #include "tests/partners/suppliers_files.h"
@@ -360,6 +361,9 @@ TEST_F(Catalogues, leave_articles_that_are_in_stock_or_on_order)
     EXPECT_TRUE(article("ZUC").blank(DBMG::on_order));
     run(content);
     EXPECT_FALSE(article("ZUC")[any_card::deleted]) << "the other company awaits it";
+    int asked = 0;
+    EXPECT_FALSE(in_any_sharing_company(SYST::own_articles, [&] { return ++asked < 0; }));
+    EXPECT_EQ(asked, 2) << "each of the two once";
 }
 
 TEST_F(Catalogues, tell_which_sale_prices_change_and_leave_names_that_they_lack)
@@ -917,6 +921,28 @@ TEST_F(Catalogues, that_arrive_make_way_for_the_next_one_when_they_are_damaged)
     }
     EXPECT_TRUE(article("K1"));
     EXPECT_EQ(std::ranges::distance(std::filesystem::directory_iterator(incoming / "Old")), 2);
+}
+
+TEST_F(Catalogues, that_arrive_without_their_table_wait_for_it)
+{
+    const auto incoming = scratch.folder / "Prova_In";
+    std::filesystem::create_directory(incoming);
+    std::ofstream(incoming / "crtn", std::ios::binary)
+        << "CRTN\r\n" + fixed_line(63, {{0, "V1"}, {9, "Vassoio"}, {46, "50.00"}, {55, "A01"}, {58, "6"}});
+    const auto read = [&] {
+        int turns = 0;
+        while (do_auto_import(incoming) && turns < 20)
+            ++turns;
+        EXPECT_LT(turns, 20) << "it is tried again for ever";
+    };
+    read();
+    const std::string told = told_at_desk();
+    EXPECT_NE(told.find("Prova_In/crtn."), told.npos) << told;
+
+    std::ofstream(program_folder() + "/Tabella.cnf") << "A01,20,150,0\r";
+    stop_auto_import();  // the archive is opened again
+    read();
+    EXPECT_TRUE(article("V1"));
 }
 
 // The archive was closed in the middle of it.

@@ -163,8 +163,9 @@ private:
     {
         const ImportReport& report = into.outcome();
         if (!result.ok())
-            tell_at_desk(
-                MGetString(text_id::CTAR, {file, what_failed(into) + ' ' + failure_in_words(result)}));
+            tell_at_desk(MGetString(text_id::CTAR,
+                {std::filesystem::path(file).replace_filename(name).string(),
+                    what_failed(into) + ' ' + failure_in_words(result)}));
         else if (told == ToldOfArrival::always
                 ? into.seen() > 0
                 : report.count(ImportOutcome::refused) + report.count(ImportOutcome::unchanged) > 0)
