@@ -167,8 +167,8 @@ void change_card(Call& call, std::int32_t number, CardImage& card)
     const CardImage before = card_to_change(call, number);
     post_card(call, number, &before, card);
     store_card(call, number, card);
-    let_rows_leave(call, number, before, card);
     card.head = call.file.listed_record(call.owned, number);
+    let_rows_leave(call, number, before, card);
 }
 
 void store_card(Call& call, std::int32_t number, CardImage& card)

@@ -171,8 +171,7 @@ void let_rows_leave(Call& call, std::int32_t number, const CardImage& before, co
     std::ranges::set_symmetric_difference(
         wherever_they_stand(before), wherever_they_stand(after), std::back_inserter(changed));
     const FieldChanges known(call.file.mark_of_arrived(call.owned, number));
-    const std::uint64_t moment
-        = moment_in(call.file.listed_record(call.owned, number), card_header::modified);
+    const std::uint64_t moment = moment_in(after.head, card_header::modified);
     FieldChanges changes;
     for (const Row& row : changed) {
         const std::uint16_t place

@@ -71,9 +71,10 @@ bool in_any_sharing_company(const Bit<SYST::Stored>& own, const std::function<bo
         return true;
     if (number_of_companies() == 1 || !may_enter_all_companies() || company_status()[own])
         return false;
+    const int asked = zrt_udp.company;
     CompanyTurns companies;
     for (int company = 0; company < number_of_companies(); ++company)
-        if (companies.go_to(company).ok() && !company_status()[own] && is_so())
+        if (company != asked && companies.go_to(company).ok() && !company_status()[own] && is_so())
             return true;
     return false;
 }

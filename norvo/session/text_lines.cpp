@@ -43,6 +43,8 @@ const std::string* TextLines::next()
     }
     if (++count == 1)
         line.erase(0, length_of_utf8_mark(line));
+    if (std::ranges::all_of(line, [](char c) { return static_cast<unsigned char>(c) < 0x80; }))
+        return &line;
     if (!is_in_utf8(line))
         line = has_windows_letters ? windows_to_utf8(line) : to_utf8(line);
     line = to_utf8(from_utf8(with_known_signs(std::move(line))));
