@@ -1320,30 +1320,37 @@ TEST_F(SameCatalogue, gives_both_its_articles_once)
         ASSERT_EQ(read_card(all(DBDF::by_internal_number()).back()[DBDF::internal_number], invoice), 0);
         EXPECT_EQ(invoice.rows[0][DBRI::article], find_record(DBMG::by_description("Toner"))[DBMG::MGCD]);
     });
-    expect("Carta A4 4 Risma 5 Sedia 50 Toner 70 ");
+    expect("Carta A4 3 Risma 5 Sedia 50 Toner 70 ");
     expect_nothing_leaves();
 
     at("sede1", [] { set_price("Toner", 95); });
     exchange();
     at("sede2", [] { set_price("Risma", 6); });
     exchange();
-    expect("Carta A4 4 Risma 6 Sedia 50 Toner 95 ");
+    expect("Carta A4 3 Risma 6 Sedia 50 Toner 95 ");
     at("sede1", [] {
         EXPECT_TRUE(
             dbx_do_deletefiles(*getnamedarchinfo(DBMG::code), find_record(DBMG::by_code("000072")).id).ok());
     });
     exchange();
-    expect("Carta A4 4 Sedia 50 Toner 95 ");
+    expect("Carta A4 3 Sedia 50 Toner 95 ");
 }
 
 TEST_F(SameCatalogue, gives_one_that_has_none_yet_what_the_other_has)
 {
-    at("sede2", [] { list("000071", "TON", "Toner", 70); });
+    at("sede2", [] {
+        list("000071", "TON", "Toner", 70);
+        change(DBMG::by_code("000071"), [](auto& article) { article.set(DBMG::barcode, "8001234567892"); });
+    });
     std::this_thread::sleep_for(std::chrono::seconds(1));
     at("sede1", [] { list("000071", "", "Sedia", 50), list("000072", "TON", "Toner", 93); });
     send(0);
     exchange();
     expect("Sedia 50 Toner 93 ");
+    for (const std::string side : sides)
+        at(side, [&] {
+            EXPECT_EQ(find_record(DBMG::by_description("Toner"))[DBMG::barcode], "8001234567892") << side;
+        });
     expect_nothing_leaves();
 }
 

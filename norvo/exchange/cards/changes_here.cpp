@@ -176,7 +176,7 @@ std::int32_t ChangesHere::find_listed_here(const CameChange& came, std::vector<s
     return is_new_there ? card : 0;
 }
 
-// Where they differ the later one holds, on both sides.
+// Where they differ what somebody has changed since holds, on both sides, and else what was read later.
 Result ChangesHere::join_listed(
     CameChange& came, std::int32_t card, ConstBytes own, const std::string& code_there)
 {
@@ -188,12 +188,16 @@ Result ChangesHere::join_listed(
     FieldChanges here(noted);
     FieldChanges there = came.changes;
     bool differs = false;
-    for (const Field& field : came.given)
-        if (!is_same(field, came.record, own)) {
-            differs = true;
-            there.moments.try_emplace(field.offset, came.changes.listed);
-            here.moments.try_emplace(field.offset, moment_in(own, database::card_header::created));
-        }
+    for (const Field& field : came.given) {
+        if (is_same(field, came.record, own))
+            continue;
+        differs = true;
+        constexpr std::uint64_t before_all = 1;
+        const bool has_changed = there.moments.contains(field.offset) || here.moments.contains(field.offset);
+        there.moments.try_emplace(field.offset, has_changed ? before_all : came.changes.listed);
+        here.moments.try_emplace(
+            field.offset, has_changed ? before_all : moment_in(own, database::card_header::created));
+    }
     Result told;
     if (wish.pass == Writing::commit && text_of(code) != code_there) {
         told = note_code_there(archive, card, std::as_bytes(std::span(code_there)));
