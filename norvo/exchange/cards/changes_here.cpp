@@ -163,17 +163,14 @@ Result ChangesHere::take_lost(
     return 0;
 }
 
-// Both sides have read one catalogue, perhaps under other codes. One that the other side knows already isn't
-// meant: it has made another one since.
+// Both sides have read one catalogue, perhaps under other codes.
 std::int32_t ChangesHere::find_listed_here(const CameChange& came, std::vector<std::byte>& own) const
 {
     if (came.changes.listed == 0 || archive != DBMG::code)
         return 0;
     const std::int32_t card = find_listed_article(RecordView<DBMG::Stored>(came.record));
     own.resize(came.record.size());
-    const bool is_new_there = card != 0 && !has_come(card) && ZRTGetRecordFromRecID(archive, card, own).ok()
-        && code_known_there(archive, card, code_in(own)) == text_of(code_in(own));
-    return is_new_there ? card : 0;
+    return card != 0 && ZRTGetRecordFromRecID(archive, card, own).ok() ? card : 0;
 }
 
 // Where they differ what somebody has changed since holds, on both sides, and else what was read later.
