@@ -185,7 +185,8 @@ void analisi_mc_mancanti_fesqu()
         const std::int32_t entry = row[DBRN::entry];
         const auto head = find_record(DBPN::by_number(entry));
         const EntryPlace place = place_on_card(head, row, side);
-        if (place.row > 0 && date_is_in_gest_cori(head[DBPN::date])
+        const bool states_centres = place.row > 0 && head[DBPN::type] != DBPN::apportioned_takings;
+        if (states_centres && date_is_in_gest_cori(head[DBPN::date])
             && !has_record(DBRB::by_entry(entry, place.row, place.side)))
             report.print(line.set(finding,
                 formatted("Movimento Centro di costo non trovato PN num. %d riga %d (%s)", entry, place.row,
