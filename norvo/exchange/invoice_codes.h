@@ -33,6 +33,8 @@ TenderCodes tender_codes_in(std::string_view traceability);  // "CIG:Z1A2B3C4D5 
 struct NamedNote {
     std::string number;
     DayNumber date = 0;
+
+    bool operator==(const NamedNote&) const = default;
 };
 std::optional<NamedNote> delivery_note_in(std::string_view description);  // "DdT nr. 125 del 03/02/17"
 

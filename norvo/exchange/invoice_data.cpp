@@ -239,7 +239,9 @@ static void gather_other_sums(const rules::Totals& totals, InvoiceData& invoice)
         const std::string invoiced = fill_numdoc_from_fields(advance[number], advance[suffix]);
         add_sum(invoice, MGetString(text_id::FEAC, {invoiced, day_in_words(advance[date])}),
             advance[vat_code], -advance[taxable].euro, -advance[vat].euro);
-        invoice.advances.push_back({invoiced, advance[date]});
+        const NamedNote named {invoiced, advance[date]};
+        if (std::ranges::count(invoice.advances, named) == 0)  // else with another VAT rate
+            invoice.advances.push_back(named);
     }
     invoice.stamp_duty = totals.stamp_duty.euro;
     if (invoice.stamp_duty.sign() != 0)

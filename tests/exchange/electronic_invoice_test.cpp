@@ -212,6 +212,13 @@ TEST_F(ElectronicInvoices, an_advance_and_the_duty_are_in_its_total)
         .set(taxable, euro(200))
         .set(vat_code, "22")
         .set(vat, euro(44));
+    document.head[DBDF::advance[1]]
+        .set(number, 12)
+        .set(suffix, "A")
+        .set(date, march(3))
+        .set(taxable, euro(10))
+        .set(vat_code, "4")
+        .set(vat, euro("0,4"_d));
     document = saved(document);
     ASSERT_NE(document.head[DBDF::stamps].euro, 0) << "the firm charges no duty";
     const std::string xml = written(document);
@@ -223,7 +230,7 @@ TEST_F(ElectronicInvoices, an_advance_and_the_duty_are_in_its_total)
     EXPECT_EQ(sum_of(xml, "PrezzoTotale"), sum_of(xml, "ImponibileImporto") - sum_of(xml, "SpeseAccessorie"));
     EXPECT_EQ(sum_of(xml, "ImportoBollo"), document.head[DBDF::stamps].euro);
     EXPECT_NE(xml.find("Acconto fatt. 12/A del 03/03/2026"), xml.npos);
-    EXPECT_NE(xml.find("<IdDocumento>12/A<"), xml.npos);
+    EXPECT_EQ(texts_of(xml, "IdDocumento"), Texts {"12/A"}) << "two VAT rates, one invoice";
 }
 
 TEST_F(ElectronicInvoices, what_was_paid_before_is_not_asked_for_again)
