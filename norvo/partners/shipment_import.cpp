@@ -2,7 +2,7 @@
 
 #include "common/errors-sales.h"
 #include "common/partners.h"
-#include "database/records.h"
+#include "database/shared_keys.h"
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "kt4/files/path.h"
@@ -160,11 +160,12 @@ void ShipmentTaker::match(const ShippedLine& line)
 {
     bool is_known = false;
     if (!line.article.empty())
-        for (const auto& article : scan(DBMG::by_alternative_code(line.article))) {  // several may share it
-            if (find_row(line, article[DBMG::MGCD]))
-                return;
-            is_known = true;
-        }
+        for (const auto& key : {DBMG::by_barcode, DBMG::by_alternative_code})
+            for (const auto& article : scan(as_on_file(key, line.article))) {  // several may share it
+                if (find_row(line, article[DBMG::MGCD]))
+                    return;
+                is_known = true;
+            }
     if (is_known)
         refuse(line,
             formatted("Riga ordine cliente NON TROVATA! num %d - %.16s - %.6s - riga %d", line.order,

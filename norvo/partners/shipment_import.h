@@ -2,7 +2,8 @@
 // customer's orders with their parcels and serial numbers.
 //
 // A line is a row that has left (1), one whose serial numbers follow (2), or such a number (3). Its fields
-// are divided by tabs: kind, internal number of the order, alternative code of the article, pieces, parcel.
+// are divided by tabs: kind, internal number of the order, barcode or alternative code of the article,
+// pieces, parcel.
 #pragma once
 
 #include "norvo/partners/journal.h"

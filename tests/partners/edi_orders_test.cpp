@@ -150,13 +150,19 @@ TEST_F(EdiOrders, have_their_charges_in_euro_too)
 TEST_F(EdiOrders, find_articles_by_all_their_codes)
 {
     change(DBMG::by_code("TAZ"), [](auto& card) { card.set(DBMG::alternative_code, "0800123450002"); });
+    change(DBMG::by_code("MAC"), [](auto& card) { card.set(DBMG::barcode, "8001234500011"); });
     change(DBMG::by_code("BAR"), [](auto& card) { card.set(DBMG::alternative_code, "KIT"); });
     read(head
         + "LIN 9 X, 82 800123450002, 190 000000000001000, 208 000000000021000;"
           "LIN 9 800123450002, 82 X, 190 000000000001000, 208 000000000021000;"
+          "LIN 82 8001234500011, 190 000000000001000, 208 000000000100000;"
+          "LIN 82 taz, 190 000000000001000, 208 000000000021000;"
           "LIN 82 KIT, 190 000000000001000, 208 000000000021000");
-    EXPECT_EQ(last_order().rows.size(), 2u);
-    EXPECT_TRUE(says("num. rec 7 - LIN - cod_for_tu = KIT - prz ediel = 21,00 - ARTICOLO NON TROVATO"));
+    std::string ordered;
+    for (const auto& row : last_order().rows)
+        ordered += row[DBRO::article] + " ";
+    EXPECT_EQ(ordered, "TAZ TAZ MAC TAZ ");
+    EXPECT_TRUE(says("num. rec 9 - LIN - cod_for_tu = KIT - prz ediel = 21,00 - ARTICOLO NON TROVATO"));
     EXPECT_TRUE(says("ARTICOLO NON TROVATO"));
     EXPECT_TRUE(says("Controlla l'ordine A-4711. Righe del file non entrate"));
     EXPECT_EQ(count.to_check, 1);
@@ -174,6 +180,17 @@ TEST_F(EdiOrders, are_to_be_checked_where_an_article_is_marked_as_deleted)
         change(DBMG::by_code(code), [](auto& card) { card.set(DBMG::alternative_code, "M1"); });
     read(head + "LIN 82 M1, 190 000000000001000, 208 000000000100000");
     EXPECT_EQ(last_order().rows[0][DBRO::article], "TAZ") << "it has taken the place of the other";
+
+    change(DBMG::by_code("MAC"), [](auto& card) { card.set(DBMG::barcode, "M1"); });
+    read(head + "LIN 82 M1, 190 000000000001000, 208 000000000100000");
+    EXPECT_EQ(last_order().rows[0][DBRO::article], "TAZ") << "though it has that as its other code";
+}
+
+TEST_F(EdiOrders, are_to_be_checked_where_a_kit_would_leave_without_its_articles)
+{
+    read(head + "LIN 82 BAR, 190 000000000002000, 208 000000000099000");
+    EXPECT_EQ(std::pair(count.taken, count.to_check), std::pair(1, 1));
+    EXPECT_TRUE(says("num. rec 5 - BAR è un kit: elimina la sua riga nell'ordine"));
 }
 
 // A shop has changed hands, and his next owner has its numbers.

@@ -14,13 +14,14 @@ keys Ctrl+S
 close
 open TAZ
 press Modifica
+fill Codice a barre: 8001234500028
 press Altri dati
 fill Codice alternativo: T1
 keys Ctrl+S
 close
 close
 
-make file shipped.txt: 1|0000000001|T1|0000000020|00123;1|1|T1|40|00456;2|1|X9|1|00456;3|S1;1|1|T1|12,5
+make file shipped.txt: 1|0000000001|8001234500028|0000000020|00123;1|1|T1|40|00456;2|1|X9|1|00456;3|S1;1|1|T1|12,5
 choose Vendite > Documenti di vendita
 keys Ctrl+N
 fill Tipo: DT

@@ -73,14 +73,16 @@ static Found<DBMG::Stored> find_ordered(const OrderedArticle& row)
 {
     constexpr std::size_t code_length = DBMG::MGCD.length;
     constexpr std::size_t short_barcode = 12;
-    auto found = find_record(DBMG::by_code(row.code.substr(0, code_length)));
+    auto found = find_record(as_on_file(DBMG::by_code, row.code.substr(0, code_length)));
     for (const std::string& code : {row.code, row.other_code}) {
-        if (found || code.empty())
-            continue;
         const std::string other = code.size() == short_barcode ? "0" + code : code.substr(0, code_length);
-        found = find_in_use(DBMG::by_alternative_code(other));
-        if (found && found[DBMG::kind] == DBMG::kit)
-            found = {};
+        for (const auto& key : {DBMG::by_barcode, DBMG::by_alternative_code}) {
+            if (code.empty() || (found && !found[any_card::deleted]))
+                continue;
+            const auto named = find_in_use(as_on_file(key, other));
+            if (named && named[DBMG::kind] != DBMG::kit && !(found && named[any_card::deleted]))
+                found = named;
+        }
     }
     if (found && found[DBMG::kind] == DBMG::associated)
         found = find_record(DBMG::by_code(found[DBMG::leader]));
@@ -292,6 +294,10 @@ void OrderTaker::take_row(CustomerOrderDraft& draft, const OrderedArticle& row)
         return;
     }
     name_deleted(row.record, article);
+    if (article[DBMG::kind] == DBMG::kit) {
+        to_check = true;
+        journal.add(MGetString(text_id::EDKT, {std::to_string(row.record), code}));
+    }
     parcels += article[DBMG::parcels] * NAsciiToLong(row.quantity.at(0, Rounding::cut).text());
 
     const std::optional<Dec> class_price = class_price_of(code);
