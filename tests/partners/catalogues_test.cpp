@@ -7,6 +7,7 @@
 #include "norvo/cards/held_card.h"
 #include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/link_settings.h"
+#include "norvo/exchange/schedule.h"
 #include "norvo/orders/order_verification.h"
 #include "norvo/partners/catalogues/catalogue.h"
 #include "norvo/session/alerts.h"
@@ -58,7 +59,11 @@ protected:
         EXPECT_GT(add_card(group.set(TBCT::CTVP, "40.01.001")), 0);
         change_settings([](auto status) { status.set(SYST::markup_on_cost); });
     }
-    ~Catalogues() override { turn(program_option::codes_by_producer, false); }
+    ~Catalogues() override
+    {
+        turn(program_option::codes_by_producer, false);
+        end_transfers();  // nobody reads what has arrived
+    }
 
     static void keep(const LinkSettings& settings) { EXPECT_GE(keep_link_settings(settings), 0); }
     static void keep(LinkSettings::Line line, std::string_view text)
@@ -785,11 +790,11 @@ TEST_F(Catalogues, of_spare_parts_change_prices_and_make_nothing)
 
 TEST_F(Catalogues, of_graphics_supplies_leave_the_prices_of_what_is_in_stock)
 {
-    const auto line = [](const std::string& code, const std::string& price) {
+    const auto line = [](const std::string& code, const std::string& price, const char* barcode = "8009") {
         Texts fields(25);
         fields[0] = code;
         fields[1] = "S" + code;
-        fields[2] = "8009";
+        fields[2] = barcode;
         fields[16] = "Carta " + code;
         fields[18] = price;
         fields[19] = "2,5";
@@ -797,7 +802,8 @@ TEST_F(Catalogues, of_graphics_supplies_leave_the_prices_of_what_is_in_stock)
         fields[21] = "10+5";
         return tabbed(fields);
     };
-    const FileSpec from = file("codice\r\n" + line("G1", "5.00") + line("TAZ", "5,00") + line("POSA", "5"));
+    const FileSpec from
+        = file("codice\r\n" + line("G1", "5.00", "8,00123E+12") + line("TAZ", "5,00") + line("POSA", "5"));
     const Said without = run(from, CatalogueRun::printed, catalogue::graphics);
     EXPECT_EQ(without.result, refusal::firm_setting_missing);
     EXPECT_FALSE(article("G1"));
@@ -810,25 +816,31 @@ TEST_F(Catalogues, of_graphics_supplies_leave_the_prices_of_what_is_in_stock)
     };
     buy("TAZ", "F00005");
     buy("POSA", "F00005");
+    change(DBMG::by_code("TAZ"), [](auto& card) { card.set(DBMG::barcode, "8,00123E+12"); });
     const Said said = run(from, CatalogueRun::printed, catalogue::graphics);
     EXPECT_EQ(count(said, {"Importato", "G1"}), 1) << testing::PrintToString(said.lines);
     const auto paper = article("G1");
     EXPECT_EQ(paper[DBMG::supplier[0]][DBMG::Supplier::party], "F00005");
     EXPECT_EQ(paper[DBMG::supplier[0]][DBMG::Supplier::price].euro, "2,5"_d);
     EXPECT_EQ(paper[DBMG::sale_price].euro, 5);
+    EXPECT_EQ(paper[DBMG::barcode], "") << "a spreadsheet has shortened it";
     EXPECT_EQ(article("TAZ")[DBMG::sale_price].euro, "22,5"_d);
     EXPECT_EQ(article("TAZ")[DBMG::barcode], "8009");
     EXPECT_EQ(article("POSA")[DBMG::sale_price].euro, 5);
     EXPECT_EQ(article("TAZ")[DBMG::supplier[0]][DBMG::Supplier::discount], "20");
     EXPECT_EQ(article("POSA")[DBMG::supplier[0]][DBMG::Supplier::discount], "10+5");
 
-    // Where the firm proposes no VAT code, an article keeps its own; and always another supplier's discount.
+    // Where the firm proposes no VAT code, an article keeps its own; and always another supplier's terms.
     buy("POSA", "F00004");
-    change(DBMG::by_code("POSA"), [](auto& card) { card.set(DBMG::vat_code, "10"); });
+    change(DBMG::by_code("POSA"), [](auto& card) {
+        card.set(DBMG::vat_code, "10");
+        card[DBMG::supplier[0]].set(DBMG::Supplier::price, {0, 3});
+    });
     fixed_codes().set(TBXF::article_vat_code, "");
     run(from, CatalogueRun::printed, catalogue::graphics);
     EXPECT_EQ(article("POSA")[DBMG::vat_code], "10");
     EXPECT_EQ(article("POSA")[DBMG::supplier[0]][DBMG::Supplier::discount], "20");
+    EXPECT_EQ(article("POSA")[DBMG::supplier[0]][DBMG::Supplier::price].euro, 3);
 }
 
 TEST_F(Catalogues, have_their_letters_and_columns_whatever_wrote_them)

@@ -4,6 +4,7 @@
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "kt4/base/windows_text.h"
+#include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/plain_text.h"
 #include "norvo/session/alerts.h"
 #include "rules/article_prices.h"
@@ -108,6 +109,12 @@ const std::string* TabbedLines::next()
 }
 
 // ---- Values
+
+std::string barcode_in(std::string_view field)
+{
+    const std::string barcode = to_capitals(field);
+    return is_shortened(barcode) || barcode.find_first_of("123456789") == barcode.npos ? "" : barcode;
+}
 
 rules::Dec LineReader::figure(std::string_view text, int decimals)
 {

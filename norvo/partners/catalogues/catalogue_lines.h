@@ -142,6 +142,9 @@ OpenCatalogue each_line(const FileSpec& file, int headings, ArticleImport& into,
         std::make_unique<EachLine<Take>>(file, headings, into, std::move(take)));
 }
 
+// In capitals; blank for what is none: a 0, or what a spreadsheet has left of one, as 8,00123E+12.
+std::string barcode_in(std::string_view field);
+
 // Remembers whether all that was read made sense.
 class LineReader {
 public:

@@ -30,7 +30,7 @@ struct GraphicsLine {
         const auto next = [&](std::size_t width) { return next_field_within(line, width); };
         code = next(16);
         suppliers_code = to_capitals(next(16));
-        barcode = to_capitals(next(16));
+        barcode = barcode_in(next(16));
         constexpr int others = 13;
         for (int i = 0; i < others; ++i)
             next(0);
@@ -65,18 +65,20 @@ Result vespra_grafica_to_articoli(const GraphicsLine& listed, const Agreed& agre
     LineReader read;
     if (line.is_new)
         put_new_article(listed, agreed, line);
-    const bool takes_barcode = !listed.barcode.empty() && (line.is_new || article.blank(DBMG::barcode));
+    const bool takes_barcode
+        = !listed.barcode.empty() && (line.is_new || barcode_in(article[DBMG::barcode]).empty());
     if (takes_barcode)
         article.set(DBMG::barcode, listed.barcode);
     const bool takes_prices = line.is_new || giacenza(rules::stock_on_hand(article)).sign() == 0;
     if (takes_prices) {
         article.set(DBMG::sale_price, read.price(listed.sale_price));
         article.set(DBMG::catalogue_price, read.price(listed.catalogue_price));
-        first.set(DBMG::Supplier::price, read.price(listed.purchase_price));
-        // Orders take it off the catalogue price, which has to come to his own.
-        if (line.is_new
-            || (!listed.purchase_price.empty() && first[DBMG::Supplier::party] == agreed.supplier))
-            first.set(DBMG::Supplier::discount, read.discount(listed.discount));
+        if (first.blank(DBMG::Supplier::party) || first[DBMG::Supplier::party] == agreed.supplier) {
+            first.set(DBMG::Supplier::price, read.price(listed.purchase_price));
+            // Orders take it off the catalogue price, which has to come to his own.
+            if (line.is_new || !listed.purchase_price.empty())
+                first.set(DBMG::Supplier::discount, read.discount(listed.discount));
+        }
         if (!agreed.vat_code.empty())
             article.set(DBMG::vat_code, agreed.vat_code);
     }
