@@ -1,6 +1,7 @@
 // What the program says to him who isn't typing.
 #pragma once
 
+#include "kt4/platform/desktop.h"
 #include "kt4/windows/program_record.h"
 #include "norvo/exchange/schedule.h"
 #include "norvo/session/unattended.h"

@@ -4,6 +4,7 @@
 #include "common/partners.h"
 #include "norvo/exchange/schedule.h"
 #include "norvo/session/unattended.h"
+#include "tests/exchange/told_at_desk.h"
 #include "tests/partners/report_fixture.h"
 
 namespace norvo {
@@ -164,6 +165,7 @@ TEST_F(DistributorReports, that_fail_are_no_files)
     EXPECT_NE(desk.said.back().find("quelp.concessionario"), std::string::npos) << desk.said.back();
     EXPECT_TRUE(
         !std::filesystem::exists(scratch / "Prova_Out") || std::filesystem::is_empty(scratch / "Prova_Out"));
+    EXPECT_TRUE(told_at_desk().find("Il disco è pieno") != std::string::npos) << "when he is back";
 }
 
 }

@@ -140,7 +140,8 @@ TEST_F(SupplierCatalogue, says_why_nothing_came)
 TEST_F(SupplierCatalogue, comes_by_itself_without_a_word)
 {
     static int minute, day;
-    static std::uint32_t ticks = 1;
+    static std::uint32_t ticks;
+    ticks = tick_count() + 31 * 60;  // another test may just have looked at the clock
     minute = 59;
     day = 10;
     install_tick_source([] { return ticks; });
@@ -159,12 +160,11 @@ TEST_F(SupplierCatalogue, comes_by_itself_without_a_word)
     ASSERT_GE(keep_link_settings(settings), 0);
     const auto go_on = [](const std::function<bool()>& done) {
         ticks += 31 * 60;
-        for (int turn = 0; turn < 300 && !done(); ++turn) {
+        return comes_true([&] {
             AppPars.lastKeyTicks = platform::ticks() - 120;
             follow_schedule();
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
-        }
-        return done();
+            return done();
+        });
     };
     follow_schedule();
     EXPECT_EQ(server.noted("asked"), "");
