@@ -1263,11 +1263,13 @@ protected:
             at(side, [] { change_settings([](auto status) { status.set(SYST::automatic_article_codes); }); });
     }
 
-    static void list(const char* code, const char* suppliers_code, const char* name, int price)
+    static void list(
+        const char* code, const char* suppliers_code, const char* name, int price, const char* barcode = "")
     {
         Record<DBMG::Stored> article = find_record(DBMG::by_code("TAZ"));
         article.set(any_card::number, 0).set(DBMG::MGCD, code).set(DBMG::description, name);
         article.set(DBMG::alternative_code, suppliers_code).set(DBMG::catalogue_date, today());
+        article.set(DBMG::barcode, barcode);
         EXPECT_GT(add_card(article.set(DBMG::sale_price, euro(price))), 0);
     }
     static void set_price(const char* name, int price)
@@ -1375,6 +1377,22 @@ TEST_F(SameCatalogue, gives_none_twice_to_who_reads_it_again_after_a_copy_is_tak
     at("sede1", [] { set_price("Toner", 95); });
     exchange();
     expect("Risma 5 Toner 95 ");
+}
+
+TEST_F(SameCatalogue, may_have_one_code_for_all_sizes_or_barcodes_alone)
+{
+    at("sede1", [] {
+        list("000071", "CAM", "Camicia M", 30, "8001234500011");
+        list("000072", "CAM", "Camicia S", 30, "8001234500028");
+        list("000073", "", "Cappello", 20, "8001234500035");
+    });
+    at("sede2", [] {
+        list("000071", "", "Cappello", 20, "8001234500035");
+        list("000072", "CAM", "Camicia L", 32, "8001234500042");
+        list("000073", "CAM", "Camicia M", 30, "8001234500011");
+    });
+    exchange(3);
+    expect("Camicia L 32 Camicia M 30 Camicia S 30 Cappello 20 ");
 }
 
 TEST_F(SameCatalogue, may_use_the_suppliers_codes)
