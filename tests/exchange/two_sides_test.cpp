@@ -1368,13 +1368,13 @@ TEST_F(SameCatalogue, has_no_part_in_goods_that_one_has_copied)
 TEST_F(SameCatalogue, gives_none_twice_to_who_reads_it_again_after_a_copy_is_taken_back)
 {
     copy_archive("sede1");
-    at("sede1", [] { list("000071", "TON", "Toner", 93), list("000072", "RIS", "Risma", 5); });
+    at("sede1", [] { list("000071", "RIS", "Risma", 5), list("000072", "TON", "Toner", 93); });
+    at("sede2", [] { list("000071", "TON", "Toner", 93); });
     exchange();
     take_back_copy("sede1");
-    at("sede1", [] { list("000071", "RIS", "Risma", 5), list("000072", "TON", "Toner", 93); });
+    at("sede1", [] { list("000071", "TON", "Toner", 93); });
     exchange();
-    expect("Risma 5 Toner 93 ");
-    at("sede1", [] { set_price("Toner", 95); });
+    at("sede1", [] { set_price("Toner", 95), list("000072", "RIS", "Risma", 5); });
     exchange();
     expect("Risma 5 Toner 95 ");
 }

@@ -196,7 +196,7 @@ Result ChangesHere::join_listed(
             field.offset, has_changed ? before_all : moment_in(own, database::card_header::created));
     }
     Result told;
-    if (wish.pass == Writing::commit && text_of(code) != code_there) {
+    if (wish.pass == Writing::commit && code_known_there(archive, card, code) != code_there) {
         told = note_code_there(archive, card, std::as_bytes(std::span(code_there)));
         if (told.ok())
             told = tell_code(card, code_there, came.record);
