@@ -178,6 +178,8 @@ TEST_F(IntraEu, sales_are_of_the_day_of_their_document_and_goods_count_once)
     EXPECT_EQ(records[0][DBDI::value].euro, Dec(120));
     EXPECT_EQ(records[0][DBDI::origin_province], company_record()[TBUT::UTpr]);
     EXPECT_EQ(company_status()[SYST::intrastat_sales_to], march(31));
+    EXPECT_NE(printed.desk.said.back().find("perciò non sono dichiarati:\nMAC, "), std::string::npos)
+        << printed.desk.said.back();
 }
 
 TEST_F(IntraEuOnAFullDisk, a_record_that_is_not_written_is_told_and_leaves_its_period_open)
