@@ -466,8 +466,7 @@ std::int32_t DocumentCard::checked()
 {
     advances_elsewhere.clear();
     const bool is_too_much = takes_back() ? refunds_what_is_deducted() : deducts_too_much();
-    return is_too_much ? warning::advance_deducted_twice
-                       : refuse_at(DBDF::causal, ask_about_returned_goods());
+    return is_too_much ? warning::advance_deducted_twice : refuse_at(DBDF::causal, ask_about_returns());
 }
 
 Result DocumentCard::still_right()

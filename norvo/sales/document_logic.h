@@ -181,7 +181,7 @@ private:
     bool payments_have_changed() const;
     void note_stock(int first);  // of the rows that an order has added
     std::int32_t check_stock();
-    std::int32_t ask_about_returned_goods();
+    std::int32_t ask_about_returns();
     Document typed_document() const;
     void print_docfi_from_form();  // F9
     void print_parcel_labels();

@@ -10,17 +10,13 @@
 #include "database/transaction.h"
 #include "kt4/base/text.h"
 #include "kt4/forms/form_notes.h"
-#include "norvo/prints/selection.h"
 #include "norvo/sales/paid_at_once.h"
-#include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/article_units.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/stock_tables.h"
 #include "records/DBMV.h"
-#include "records/DBRM.h"
-
-#include <set>
 
 namespace norvo {
 
@@ -214,42 +210,17 @@ std::int32_t DocumentCard::check_stock()
     return 0;
 }
 
-static bool was_credited(const std::string& party, const std::string& article, DayNumber since)
+std::int32_t DocumentCard::ask_about_returns()
 {
-    for (const auto& note : scan(DBDF::by_party(party)))
-        if (kind_of(note) == DocumentKind::credit_note && note[DBDF::date] >= since)
-            for (const auto& row : scan(DBRI::by_head(note[DBDF::internal_number])))
-                if (row[DBRI::article] == article)
-                    return true;
-    return false;
-}
-
-// The warehouse may have taken in by itself what its customer brought back, and nobody has credited it yet.
-std::int32_t DocumentCard::ask_about_returned_goods()
-{
-    if (!window || !card->is_new() || !takes_back() || direction_of(head) != DBMV::load)
+    if (!window || direction_of(head) != DBMV::load)
         return 0;
-    const DayNumber sold = arch_scheda_is_new() == 2 ? original.head[DBDF::date] : DayNumber();
-    std::set<std::string> articles;
+    ReturnedGoods goods {takes_back(), stored.number(), head[DBDF::party], head[DBDF::causal], {}};
     for (const Row& row : rows())
         if (is_article(trade_row(row)))
-            articles.insert(row[DBRI::article]);
-    auto movements = scan(DBMV::by_party(head[DBDF::party]));
-    for (const auto& load : movements) {
-        const bool is_return = ckcaus(kind_of(head), find_record(TBCM::by_code(load[DBMV::causal]))).ok();
-        if (!is_return || load[DBMV::sales_document] != 0 || load[DBMV::date] < sold)
-            continue;
-        for (const auto& returned : scan(DBRM::by_head(load[DBMV::number])))
-            if (articles.contains(returned[DBRM::article])
-                && !was_credited(head[DBDF::party], returned[DBRM::article], load[DBMV::date])) {
-                const std::string question = head[DBDF::name] + " ha già reso " + returned[DBRM::article]
-                    + ": è nel carico " + std::to_string(load[DBMV::number]) + " del "
-                    + day_in_words(load[DBMV::date]) + ". Se è la stessa merce, togli la causale "
-                    + head[DBDF::causal] + ", o torna in giacenza due volte. Vuoi continuare ugualmente?";
-                return agreed(question, "Salva &così") ? 0 : database::code::cancelled;
-            }
-    }
-    return movements.result().code;
+            goods.articles.insert(row[DBRI::article]);
+    const auto before
+        = card->is_new() ? Record<DBMV::Stored>() : find_record(DBMV::by_document(card->number()));
+    return ask_about_returned_goods(std::move(goods), before);
 }
 
 // ---- Totals

@@ -16,6 +16,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/key_strokes.h"
 #include "norvo/session/unattended.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/year_question.h"
@@ -274,12 +275,25 @@ static std::int32_t ask_about_delivery_note(const CardLogic& card)
     return movements.result().code;
 }
 
+std::int32_t MovementCard::ask_about_returns()
+{
+    if (!window || type() != load)
+        return 0;
+    ReturnedGoods goods {.party = text(party), .causal = text(DBMV::causal)};
+    for (const Row& row : rows())
+        goods.articles.insert(row[DBRM::article]);
+    const auto before = card->is_new() ? Record<Stored>() : record_by_id<Stored>(card->id());
+    return ask_about_returned_goods(std::move(goods), before);
+}
+
 std::int32_t MovementCard::checked()
 {
     if (const std::int32_t answer = ask_about_year(*this, "la merce", (*this)[DBMV::date], date_as_read))
         return refuse_at(DBMV::date, answer);
     if (const std::int32_t answer = ask_about_delivery_note(*this))
         return refuse_at(note_number, answer);
+    if (const std::int32_t answer = ask_about_returns())
+        return refuse_at(DBMV::causal, answer);
     return lines().check_gaps();
 }
 

@@ -52,6 +52,7 @@ private:
     std::int32_t take_date();
     std::int32_t take_causal();
     std::int32_t follow_proposal();
+    std::int32_t ask_about_returns();
     std::int32_t take_party();
     void follow_stock();
     void open_lots();

@@ -1,4 +1,4 @@
-# The warehouse takes goods back, and the office credits them next day: they come into stock once.
+# The warehouse takes goods back and the office credits them, or the other way round: they come into stock once.
 today 20/03/2026
 begin in counter
 choose Vendite > Documenti di vendita
@@ -46,4 +46,62 @@ fill-cell 1 Quantità: 1
 fill-cell 2 Articolo: TAZ
 fill-cell 2 Quantità: 1
 keys Ctrl+S
+see Salvato
+
+# Those were credited with their load: the warehouse is asked when they arrive.
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Causale: RESC
+fill Cliente/fornitore: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+see ha già reso MAC: è nella nota di credito del 20/03/2026
+keys Return
+fill Cliente/fornitore: C00001
+keys Ctrl+S
+see Salvato
+
+# The customer was a slip: once he is corrected the question comes all the same.
+keys Escape
+open Bar Aurora
+press Modifica
+fill Cliente/fornitore: C00002
+keys Ctrl+S
+see ha già reso MAC: è nella nota di credito
+press Salva così
+see Salvato
+
+# Two that came back with an older delivery note are credited one by one.
+steps credit
+    keys Ctrl+N
+    fill Tipo: NC
+    fill Cliente: C00001
+    fill-cell 1 Articolo: MAC
+    fill-cell 1 Quantità: 1
+    keys Ctrl+S
+steps credit what came back
+    do credit
+    see ha già reso MAC: è nel carico
+    keys Return
+    fill Causale:
+    keys Ctrl+S
+    see Salvato
+    keys Escape
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: DT
+fill Cliente: C00001
+fill Data: 10/03/2026
+fill Causale: RESC
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 2
+keys Ctrl+S
+see Salvato
+keys Escape
+do credit what came back
+do credit what came back
+do credit
 see Salvato

@@ -1,0 +1,107 @@
+#include "norvo/trade/returned_goods.h"
+
+#include "common/errors.h"
+#include "norvo/prints/selection.h"
+#include "norvo/session/alerts.h"
+#include "norvo/trade/stock_tables.h"
+#include "records/DBCF.h"
+#include "records/DBDF.h"
+#include "records/DBRI.h"
+#include "records/DBRM.h"
+#include "rules/document_kind.h"
+
+#include <vector>
+
+namespace norvo {
+
+namespace {
+struct Returned {
+    std::string article;
+    rules::Dec pieces;
+    std::int32_t when = 0;  // a load's number, which tells more than its day; credit notes have only days
+    std::string paper;
+};
+}
+
+static bool is_return(std::string_view causal)
+{
+    const rules::Causal does = MVReadCau(causal);
+    return does.type == rules::MovementType::customer_return && !does.goods_of_others;
+}
+
+static std::string paper_of(RecordView<DBMV::Stored> load, bool is_credited)
+{
+    return joined_words({is_credited ? "nella nota di credito" : "nel carico",
+                            is_credited ? load[DBMV::invoice_number] : std::to_string(load[DBMV::number]),
+                            "del", day_in_words(load[DBMV::date])},
+        " ");
+}
+
+// An answer is for the oldest goods, and never for those that came after it.
+static void take_out(std::vector<Returned>& goods, Returned answer)
+{
+    for (Returned& returned : goods) {
+        if (returned.article != answer.article || returned.when > answer.when)
+            continue;
+        const bool is_whole = returned.pieces.compare(answer.pieces) <= 0;
+        const rules::Dec pieces = is_whole ? returned.pieces : answer.pieces;
+        returned.pieces = returned.pieces - pieces;
+        answer.pieces = answer.pieces - pieces;
+    }
+}
+
+// What the other side has taken in, less what this one has answered for.
+static Result read_returns(const ReturnedGoods& now, std::vector<Returned>& goods)
+{
+    std::vector<Returned> answers;
+    std::set<std::int32_t> credit_notes;
+    auto documents = scan(DBDF::by_party(now.party));
+    for (const auto& note : documents) {
+        const std::int32_t number = note[DBDF::internal_number];
+        if (note[DBDF::kind] != static_cast<int>(rules::DocumentKind::credit_note))
+            continue;
+        credit_notes.insert(number);
+        const bool has_goods = is_return(note[DBDF::causal]) && !note[DBDF::moved_elsewhere];
+        if (now.by_credit_note && !has_goods && number != now.document)
+            for (const auto& row : scan(DBRI::by_head(number)))
+                answers.push_back({row[DBRI::article], row[DBRI::fiscal_quantity], note[DBDF::date], {}});
+    }
+    auto movements = scan(DBMV::by_party(now.party));
+    for (const auto& load : movements) {
+        const bool is_credited = credit_notes.contains(load[DBMV::sales_document]);
+        if (!is_return(load[DBMV::causal]) || (is_credited && now.by_credit_note))
+            continue;
+        const std::int32_t when = now.by_credit_note ? load[DBMV::date] : load[DBMV::number];
+        std::vector<Returned>& list = is_credited || now.by_credit_note ? goods : answers;
+        for (const auto& row : scan(DBRM::by_head(load[DBMV::number])))
+            list.push_back(
+                {row[DBRM::article], row[DBRM::fiscal_quantity], when, paper_of(load, is_credited)});
+    }
+    for (const Returned& answer : answers)
+        take_out(goods, answer);
+    return documents.result().ok() ? movements.result() : documents.result();
+}
+
+std::int32_t ask_about_returned_goods(ReturnedGoods now, RecordView<DBMV::Stored> before)
+{
+    if (now.party.empty() || !is_return(now.causal))
+        return 0;
+    if (before[DBMV::party] == now.party && before[DBMV::causal] == now.causal)
+        for (const auto& row : scan(DBRM::by_head(before[DBMV::number])))
+            now.articles.erase(row[DBRM::article]);
+    std::vector<Returned> goods;
+    if (const Result read = read_returns(now, goods); !read.ok())
+        return read.code;
+    const auto left = std::ranges::find_if(goods, [&](const Returned& returned) {
+        return returned.pieces.sign() > 0 && now.articles.contains(returned.article);
+    });
+    if (left == goods.end())
+        return 0;
+    const std::string question = find_record(DBCF::by_code(now.party))[DBCF::CFDE] + " ha già reso "
+        + left->article + ": è " + left->paper + ". Se è la stessa merce, "
+        + (now.by_credit_note ? "togli la causale " + now.causal : "toglila da qui")
+        + ", o torna in giacenza due volte. Vuoi continuare ugualmente?";
+    return agreed(question, "Salva &così") ? 0 : database::code::cancelled;
+}
+
+}
