@@ -6,6 +6,7 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/prints/job.h"
+#include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/document_print.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/sales/held_document.h"
@@ -22,6 +23,7 @@
 #include <algorithm>
 #include <array>
 #include <ranges>
+#include <set>
 
 namespace norvo {
 
@@ -178,6 +180,24 @@ Result notes_of(DocumentHead invoice, std::vector<std::int32_t>& notes)
         if (date >= namesake)
             notes.push_back(note);
     return documents.result();
+}
+
+Result destinations_of_notes(DocumentHead document, std::map<std::string, std::string>& by_line)
+{
+    const bool is_credit_note = kind_of(document) == rules::DocumentKind::credit_note;
+    const Document credited = is_credit_note ? credited_invoice(document) : Document();
+    std::vector<std::int32_t> notes;
+    if (const Result found = notes_of(is_credit_note ? credited.head : document, notes); !found.ok())
+        return found;
+    std::set<std::string> places;
+    for (const std::int32_t number : notes) {
+        const auto note = record_by_id<DBDF::Stored>(number);
+        by_line.emplace(line_about(note), note[DBDF::destination]);
+        places.insert(note[DBDF::destination]);
+    }
+    if (places.size() < 2)
+        by_line.clear();
+    return 0;
 }
 
 std::string row_in_words(const Document& invoice, std::size_t row)

@@ -3,6 +3,8 @@
 
 #include "norvo/sales/confirmation.h"
 
+#include <map>
+
 namespace norvo {
 
 struct DeferredInvoice {
@@ -33,6 +35,10 @@ std::ptrdiff_t lines_naming(const Document& invoice, const Document& note);
 bool is_invoice_of_notes(DocumentHead head);
 // Those that bear its number. Where invoices of two types have the same one, either has the notes of both.
 Result notes_of(DocumentHead invoice, std::vector<std::int32_t>& notes);
+// Where the goods of each of its notes went, by the line that names the note; those of a credit note are its
+// invoice's. None where all went to one place: that stands in the document, where somebody may have corrected
+// it.
+Result destinations_of_notes(DocumentHead document, std::map<std::string, std::string>& by_line);
 
 // The document's movement of stock stands by itself from now on; `invoice` is the one that it then names.
 Result unlink_mv_from_df(std::int32_t document, const Document* invoice = nullptr);

@@ -1,6 +1,7 @@
 #include "norvo/sales/statistics/sales_statistics.h"
 
 #include "norvo/prints/selection.h"
+#include "norvo/sales/deferred_invoicing.h"
 #include "tests/prints/printed.h"
 #include "tests/sales/sales_fixture.h"
 
@@ -11,7 +12,7 @@ namespace norvo {
 namespace {
 
 // As the panel offers them; in the second choice each is one further down.
-enum By { category = 1, article, typology, customer };
+enum By { category = 1, article, typology, customer, destination = 11 };
 
 class SalesStatistics : public Sales {
 protected:
@@ -211,6 +212,31 @@ TEST_F(SalesStatistics, a_customers_margin_is_the_same_however_many_lines_are_pr
         EXPECT_TRUE(has({"Totale selezionato", "380,00", "160,00", "57,89"}));
         EXPECT_TRUE(has({"Totale generale", "985,00", "100,00"}));
     }
+}
+
+TEST_F(SalesStatistics, of_a_joint_invoice_tell_where_each_notes_goods_went)
+{
+    const Unattended nobody;
+    std::vector<Document> notes;
+    for (const std::string_view destination : {hotel, town}) {
+        Document note = draft("DT", 20, bar, {{"ZUC", destination == hotel ? 1 : 2}});
+        note.head.set(DBDF::groups_notes, true).set(DBDF::destination, destination);
+        notes.push_back(confirmed(note));
+    }
+    {
+        std::vector<DeferredInvoice> invoices;
+        TypeLock numbers;
+        ASSERT_GE(numbers.take("FT"), 0);
+        ASSERT_EQ(
+            group_notes(notes, find_record(TBTD::by_code("FT")), numbers.next_number(), march(31), invoices),
+            0);
+        ASSERT_EQ(invoices.size(), 1u);
+        ASSERT_EQ(issue_deferred_invoice(invoices[0], numbers), 0);
+    }
+    wanted.first = By::destination;
+    print();
+    EXPECT_TRUE(has({hotel.data(), "406,00"}));  // with what it has bought itself
+    EXPECT_TRUE(has({town.data(), "52,00"}));
 }
 
 }

@@ -8,7 +8,6 @@
 #include "norvo/accounting/reasons.h"
 #include "norvo/exchange/invoice_data.h"
 #include "norvo/partners/edi/documents.h"
-#include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/session/session.h"
 #include "records/DBBA.h"
@@ -112,26 +111,21 @@ Result InvoiceMessage::gather()
     return found.ok() ? take_rows() : found;
 }
 
-// What all notes have in common stands in the invoice, where somebody may have corrected it.
 Result InvoiceMessage::find_places()
 {
-    std::vector<std::int32_t> notes;
-    const Document invoice = is_credit_note() ? credited_invoice(head) : document;
-    if (const Result found = notes_of(invoice.head, notes); !found.ok())
+    std::map<std::string, std::string> destinations;
+    if (const Result found = destinations_of_notes(head, destinations); !found.ok())
         return found;
     std::map<std::string, Partner> shops;
-    for (const std::int32_t number : notes) {
-        const auto delivered = record_by_id<DBDF::Stored>(number);
-        const std::string code = delivered[DBDF::destination];
+    for (const auto& [line, code] : destinations) {
+        const auto named = delivery_note_in(line);
         const Partner& shop = shops.try_emplace(code, code).first->second;
-        places.emplace(
-            std::pair(reference_of(delivered), delivered[DBDF::date]), shop.is_known ? shop : customer);
-    }
-    if (shops.size() < 2)
-        places.clear();
-    for (const auto& [delivered, place] : places)
+        const Partner& place = shop.is_known ? shop : customer;
         if (const Result checked = check_places(customer, place, sent); !checked.ok())
             return checked;
+        if (named)
+            places.emplace(std::pair(named->number, named->date), place);
+    }
     return 0;
 }
 

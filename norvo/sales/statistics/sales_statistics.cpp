@@ -4,6 +4,7 @@
 #include "kt4/base/text.h"
 #include "norvo/prints/range_scan.h"
 #include "norvo/prints/selection.h"
+#include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_print.h"
 #include "norvo/session/session.h"
 #include "norvo/trade/trade_head.h"
@@ -17,6 +18,7 @@
 #include "rules/stock_value.h"
 
 #include <algorithm>
+#include <array>
 #include <map>
 
 namespace norvo {
@@ -153,9 +155,17 @@ Result SoldRows::count(SalesHead head, bool moves_goods)
     if (!is_price_alone && statistic.plan.has_costs())
         counted.cost
             = [&] { return rules::amount_of(counted.figures.quantity, cost_of(counted.article, year)); };
+    std::map<std::string, std::string> destinations;
+    if (sold
+        || std::ranges::count(
+            std::array {statistic.plan.first, statistic.plan.second}, &grouping::destination))
+        if (const Result found = destinations_of_notes(head, destinations); !found.ok())
+            return found;
     const rules::ExchangeRates exchange = exchange_of(head);
     auto rows = scan(DBRI::by_head(head[DBDF::internal_number]));
     for (const auto& row : rows) {
+        if (const auto note = destinations.find(row[DBRI::description]); note != destinations.end())
+            counted.destination = note->second;
         const rules::Dec typed = with_sign(row[DBRI::quantity].typed());
         if (typed.sign() == 0)
             continue;
