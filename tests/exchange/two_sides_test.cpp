@@ -138,6 +138,32 @@ TEST_F(BothSides, give_one_code_to_two_new_customers)
     });
 }
 
+TEST_F(BothSides, mean_the_same_customer_where_a_person_takes_in_a_file)
+{
+    std::string code;
+    at("sede1", [&] { code = new_customer("Bar Est"); });
+    at("sede2", [&] { EXPECT_EQ(new_customer("Bar Ovest"), code); });
+    exchange();
+    at("sede1", [&] {
+        change(DBCF::by_code(code), [](auto& party) { party.set(DBCF::CFte, "0541 3"); });
+        confirmed(draft("FT", 11, code, {{"ZUC", 1}}));
+        export_saved_cards();
+    });
+    at("sede2", [&] {
+        const std::string folder = folder_of("sede1") + "Prova_Out/";
+        const archinfo& documents = *archive_to_exchange(DBDF::code);
+        for (const auto& text : {import_automatico({.file = folder + "100_auto_export.txt"}),
+                 import_from_file(documents, {.file = folder + std::string(exchanged(DBDF::code)->file)})}) {
+            while (text->take_next().ok() && text->go_on([] { return true; })) { }
+            EXPECT_EQ(text->end(), 0);
+            EXPECT_EQ(text->outcome().imported, 1);
+        }
+        const auto est = find_record(DBCF::by_name("Bar Est"));
+        EXPECT_EQ(est[DBCF::CFte], "0541 3");
+        EXPECT_EQ(all(DBDF::by_internal_number()).back()[DBDF::party], est[DBCF::CFCD]);
+    });
+}
+
 // Its next new customer has the code of one whom it has forgotten, and whom the other side knows.
 TEST_F(BothSides, lose_nobody_when_one_takes_back_yesterdays_copy)
 {

@@ -332,6 +332,8 @@ static Result export_changes_of(int company)
         return written;
     for (auto changes = all.rbegin(); changes != all.rend(); ++changes)
         changes->write(changes->gone, text);
+    if (!text.empty())
+        text.append(codes_are_theirs).append(1, '\r');
     if (const Result sent = send_lines(file_of_changes, text); !sent.ok())
         return sent;
     Transaction transaction;

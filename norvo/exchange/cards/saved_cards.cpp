@@ -10,7 +10,6 @@
 #include "norvo/exchange/cards/leaving_changes.h"
 #include "norvo/exchange/cards/lost_cards.h"
 #include "norvo/exchange/cards/moved_goods.h"
-#include "norvo/exchange/out_file.h"
 #include "norvo/session/process_mode.h"
 #include "norvo/session/status.h"
 #include "norvo/session/unattended.h"
@@ -96,18 +95,18 @@ static Result add_card_to(std::string& text, const archinfo& archive, Card& card
         : std_md_export(archive, card, type, text, lines);
 }
 
-// The comments that name the columns of this text. Entries have those of each of their types.
+// The comments that say how this text is to be read. Entries have the columns of each of their types.
 static std::string names_for(const archinfo& archive, const IEMType& type, std::string_view text)
 {
-    std::string names;
     if (!archive.definition->rows || is_for_other_program(archive.code))
-        return names;
+        return {};
+    std::string names;
     for (int head = 1; head <= std::ssize(type.variants); head += 2)
         if (const std::string line = std::to_string(head) + '\t';
             text.starts_with(line) || text.find('\r' + line) != text.npos)
             names += names_of_columns(archive.code, type, head)
                 + names_of_columns(archive.code, type, head + 1);
-    return names;
+    return names.append(codes_are_theirs).append(1, '\r');
 }
 
 static Result let_lines_leave(const archinfo& archive, Card& card, std::int32_t waits_as,
@@ -230,9 +229,11 @@ public:
         for (const std::int32_t number : cards.numbers)
             if (!take(number))
                 waiting_now.push_back(number);
+        const ExchangedArchive* const known = exchanged(archive.code);
         // The file first: what breaks off in between sends the same cards once more, with the same marks.
         if (result.ok() && !(text.empty() && handed_over.empty()))
-            result = write_file();
+            result = send_lines(
+                known ? known->file : "exp.txt", handed_over + names_for(archive, type, text) + text);
         return result.ok() ? note(with_new_cards) : result;
     }
 
@@ -273,21 +274,6 @@ private:
         text.resize(before);
         Kt2Err(added, id("IEXP"), code_text(archive.code) + ' ' + std::to_string(number), 0);
         return false;
-    }
-
-    Result write_file() const
-    {
-        const ExchangedArchive* const known = exchanged(archive.code);
-        std::string folder;
-        if (const Result found = outgoing_folder(folder); !found.ok())
-            return found;
-        OutFile file(folder + std::string(known ? known->file : "exp.txt"));
-        if (const Result opened = file.go_on(); !opened.ok())
-            return opened;
-        file.write(handed_over);
-        file.write(names_for(archive, type, text));
-        file.write(text);
-        return file.commit();
     }
 
     Result note(const ExchangedArchive* with_new_cards) const
