@@ -12,7 +12,8 @@ namespace norvo {
 // it.
 template <class Of> KeyValue<Of> as_on_file(const TypedKey<Of, std::string>& key, const std::string& code)
 {
-    return has_record(key(code)) ? key(code) : key(to_capitals(code));
+    const std::string typed = to_capitals(code);
+    return typed == code || has_record(key(code)) ? key(code) : key(typed);
 }
 
 // One that is marked as deleted comes last.

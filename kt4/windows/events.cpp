@@ -1,5 +1,4 @@
 // What a person does to a window: keys, clicks, the close box.
-#include "kt4/forms/look.h"
 #include "kt4/windows/record.h"
 
 #include <algorithm>
@@ -202,11 +201,9 @@ static WMResult key_to_objects(WMRecord& record, const Message& message)
 }
 
 // What stands above the buttons of a tall message is read by these keys.
-static bool turn_page(WMRecord& record, Key key)
+static bool turn_page(WMRecord& record, const Event& event)
 {
-    const int page = record.body.view().height() - forms::measure::line;  // a line stays
-    if ((key != Key::page_up && key != Key::page_down)
-        || !record.body.move_by(0, key == Key::page_up ? -page : page))
+    if ((event.key != Key::page_up && event.key != Key::page_down) || !record.body.key(event))
         return false;
     follow_body(record);
     return true;
@@ -241,7 +238,7 @@ static bool key(WMRecord& record, WMMessage kind, const Event& event)
         move_focus(record, event.key == Key::tab ? Direction::forwards : Direction::backwards);
         return record.focus >= 0;
     }
-    if (!event.modifiers && turn_page(record, event.key))
+    if (!event.modifiers && turn_page(record, event))
         return true;
     if (event.key != Key::escape || record.layer != platform::Layer::modal)
         return false;

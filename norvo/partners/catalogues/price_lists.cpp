@@ -4,7 +4,6 @@
 #include "database/shared_keys.h"
 #include "kt4/base/text.h"
 #include "kt4/files/record_text.h"
-#include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/fixed_record.h"
 #include "norvo/partners/catalogues/catalogue_lines.h"
 #include "norvo/partners/catalogues/terms.h"
@@ -117,9 +116,7 @@ struct ListedLine {
         const auto next = [&](std::size_t width) { return next_field_within(line, width); };
         code = next(16);
         second_code = to_capitals(next(16));
-        barcode = to_capitals(next(16));
-        if (is_shortened(barcode) || barcode.find_first_of("123456789") == barcode.npos)
-            barcode.clear();  // a spreadsheet's 8,00123E+12, or "0" where there is none
+        barcode = barcode_in(next(16));
         short_description = next(40);
         description = next(40);
         if (description.empty())
@@ -281,7 +278,8 @@ public:
         for (const auto& article : scan(DBMG::by_code()))
             for (const auto& place : DBMG::supplier) {
                 const std::string code = to_capitals(article[place][DBMG::Supplier::own_code]);
-                if (!code.empty() && code != article[DBMG::MGCD] && code != article[DBMG::alternative_code])
+                if (!code.empty() && articles.contains(code) && code != article[DBMG::MGCD]
+                    && code != article[DBMG::alternative_code])
                     typed_codes[{article[place][DBMG::Supplier::party], code}].insert(article[DBMG::MGCD]);
             }
     }
