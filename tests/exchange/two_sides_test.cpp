@@ -22,6 +22,7 @@
 #include "records/DBAC.h"
 #include "records/DBCS.h"
 #include "records/DBLI.h"
+#include "records/DBMI.h"
 #include "records/DBMX.h"
 #include "records/DBPN.h"
 #include "records/DBRL.h"
@@ -1419,6 +1420,19 @@ TEST_F(SameCatalogue, may_have_one_code_for_all_sizes_or_barcodes_alone)
     });
     exchange(3);
     expect("Camicia L 32 Camicia M 30 Camicia S 30 Cappello 20 ");
+}
+
+TEST_F(SameCatalogue, may_have_goods_that_neither_wants)
+{
+    for (const std::string side : sides)
+        at(side, [&] {
+            Record<DBMI::Stored> unwanted;
+            unwanted.set(DBMI::MGCD, "1001").set(DBMI::description, "Cucitrice");
+            EXPECT_GT(add_card(unwanted.set(DBMI::purchase_price, euro(side == "sede1" ? 30 : 31))), 0);
+        });
+    exchange();
+    for (const std::string side : sides)
+        at(side, [] { EXPECT_EQ(all(DBMI::by_code()).size(), 1u); });
 }
 
 TEST_F(SameCatalogue, may_use_the_suppliers_codes)

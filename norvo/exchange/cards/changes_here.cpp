@@ -20,6 +20,7 @@
 #include "records/DBCS.h"
 #include "records/DBLI.h"
 #include "records/DBMG.h"
+#include "records/DBMI.h"
 
 #include <algorithm>
 #include <limits>
@@ -331,6 +332,10 @@ Result ChangesHere::add_beside(CameChange& came, ConstBytes own, const std::stri
     }
     if (const auto joined = is_alike ? joined_with(own, came) : std::nullopt) {
         type_in(came, *joined, own);
+        return 0;
+    }
+    if (archive == DBMI::code && wish.from_exchange) {
+        ++known;  // each side has taken it from the supplier's list, at that day's price
         return 0;
     }
     if (!is_another(own, came) || (!wish.from_exchange && !came.code_is_taken)) {
