@@ -289,6 +289,7 @@ void TradeCard::follow_reason(stored::ConstPlace before)
 
 void TradeCard::party_changed()
 {
+    head_before_party = followed;
     const std::string former = std::exchange(party_before, trade.head[&OfHead::party]);
     const std::string payment = trade.head[&OfHead::payment];
     if (const Result discount = take_party(trade, former); !discount.ok()) {
@@ -321,14 +322,6 @@ static void follow_taxable(RecordRef<DBDF::Advance::Stored> advance)
         advance.set(Advance::vat, rules::vat_on(code[TBAI::rate], advance[Advance::taxable]));
 }
 
-// What another party was invoiced beforehand isn't taken off this one's debt.
-static void drop_advance_of_other(std::string_view party, RecordRef<DBDF::Advance::Stored> advance)
-{
-    const auto invoice = find_record(DBDF::by_internal_number(advance[DBDF::Advance::document]));
-    if (invoice && !can_be_advance_of(party, invoice))
-        stored::blank(advance.bytes(), DBDF::Advance::Stored::texts);
-}
-
 void TradeCard::advance_rules(Rules& table, const AdvanceFields& shown, const Field& group)
 {
     namespace Advance = DBDF::Advance;
@@ -339,11 +332,6 @@ void TradeCard::advance_rules(Rules& table, const AdvanceFields& shown, const Fi
     stands_for(shown.vat_code, group, Advance::vat_code);
     stands_for(shown.vat, group, Advance::vat);
     const RecordRef<Advance::Stored> advance(group.in(std::span(head_bytes)));
-    table.changed(trade.fields.head.party, [this, advance](CardLogic&) {
-        const auto drop
-            = [this, advance] { drop_advance_of_other(std::string(trade.head[&OfHead::party]), advance); };
-        return advance.blank(Advance::document) ? 0 : change_head(drop, DueDates::afresh);
-    });
     const auto propose = [this, advance] {
         const Record<Advance::Stored> before(advance.bytes());
         std::int32_t answer = propose_advance(trade.head, advance);
@@ -353,6 +341,30 @@ void TradeCard::advance_rules(Rules& table, const AdvanceFields& shown, const Fi
             std::ranges::copy(before.bytes(), advance.bytes().begin());
         return answer;
     };
+    // What another party was invoiced beforehand isn't taken off this one's debt. Who was replaced by a slip
+    // has it again.
+    const auto follow_party = [=, this] {
+        const auto is_of_other = [this](RecordView<Advance::Stored> one) {
+            const auto invoice = find_record(DBDF::by_internal_number(one[Advance::document]));
+            return invoice && !can_be_advance_of(std::string(trade.head[&OfHead::party]), invoice);
+        };
+        std::vector<std::byte>& with_it = heads_with_advances[group.offset];
+        if (is_of_other(advance)) {
+            with_it = head_before_party;
+            stored::blank(advance.bytes(), Advance::Stored::texts);
+        } else if (advance.blank(Advance::document) && !with_it.empty()
+            && !is_of_other(RecordRef<Advance::Stored>(group.in(std::span(with_it))))) {
+            const std::vector<std::byte> former = std::exchange(with_it, {});
+            group.copy(former, head_bytes);
+            if (!trade.fields.head.currency.is_same(former, head_bytes))
+                return propose();
+        }
+        return 0;
+    };
+    table.changed(trade.fields.head.party, [=, this](CardLogic&) {
+        const bool has_one = !advance.blank(Advance::document) || !heads_with_advances[group.offset].empty();
+        return has_one ? change_head(follow_party, DueDates::afresh) : 0;
+    });
     on_change(table, {shown.document}, propose, DueDates::afresh);
     on_change(
         table, {shown.taxable}, [advance] { follow_taxable(advance); }, DueDates::afresh);
@@ -410,6 +422,7 @@ void TradeCard::show_card()
     may_have_typed_due_dates = !card->is_new() && allows_typed_due_dates(trade.head);
     worked_head.clear();
     split_payment_reason.clear();
+    heads_with_advances.clear();
     follow_rows();
     if (copied)
         take_awaited_rate();

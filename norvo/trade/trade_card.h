@@ -232,6 +232,9 @@ private:
     bool is_following = false;
     bool has_former_terms = false;  // a copy: nobody was asked yet
     std::string party_before;
+    std::vector<std::byte> head_before_party;
+    // By the places of the advances that another party's head has lost: the head that had them.
+    std::map<std::uint16_t, std::vector<std::byte>> heads_with_advances;
     std::string split_payment_reason;  // of a public office, while another party stands in its place
     // A draft's head as its party's card names him; empty where another name was typed.
     std::vector<std::byte> named_by_card;
