@@ -786,6 +786,12 @@ TEST_F(Catalogues, of_spare_parts_change_prices_and_make_nothing)
     EXPECT_EQ(part[DBMG::purchase_offer].euro, 35);
     EXPECT_EQ(part[DBMG::sale_offer].euro, 50);
     EXPECT_EQ(part[DBMG::remarks], "Nuovo");
+
+    run("PRAP\r\n" + tabbed({"P-1", "", "1.400", "1.050,00", "", ""})
+        + tabbed({"P-2", "", "7,50", "", "", ""}));
+    part = article("MAC");
+    EXPECT_EQ(part[DBMG::sale_price].euro, 2000);
+    EXPECT_EQ(part[DBMG::sale_offer].euro, 1500);
 }
 
 TEST_F(Catalogues, of_graphics_supplies_leave_the_prices_of_what_is_in_stock)
@@ -802,8 +808,8 @@ TEST_F(Catalogues, of_graphics_supplies_leave_the_prices_of_what_is_in_stock)
         fields[21] = "10+5";
         return tabbed(fields);
     };
-    const FileSpec from
-        = file("codice\r\n" + line("G1", "5.00", "8,00123E+12") + line("TAZ", "5,00") + line("POSA", "5"));
+    const FileSpec from = file("codice\r\n" + line("G1", "5.00", "8,00123E+12") + line("TAZ", "5,00")
+        + line("POSA", "5") + line("G2", "1.250,40 \xE2\x82\xAC"));
     const Said without = run(from, CatalogueRun::printed, catalogue::graphics);
     EXPECT_EQ(without.result, refusal::firm_setting_missing);
     EXPECT_FALSE(article("G1"));
@@ -823,6 +829,7 @@ TEST_F(Catalogues, of_graphics_supplies_leave_the_prices_of_what_is_in_stock)
     EXPECT_EQ(paper[DBMG::supplier[0]][DBMG::Supplier::party], "F00005");
     EXPECT_EQ(paper[DBMG::supplier[0]][DBMG::Supplier::price].euro, "2,5"_d);
     EXPECT_EQ(paper[DBMG::sale_price].euro, 5);
+    EXPECT_EQ(article("G2")[DBMG::sale_price].euro, "1250,4"_d);
     EXPECT_EQ(paper[DBMG::barcode], "") << "a spreadsheet has shortened it";
     EXPECT_EQ(article("TAZ")[DBMG::sale_price].euro, "22,5"_d);
     EXPECT_EQ(article("TAZ")[DBMG::barcode], "8009");

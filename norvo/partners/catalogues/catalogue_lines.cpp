@@ -1,6 +1,7 @@
 #include "norvo/partners/catalogues/catalogue_lines.h"
 
 #include "common/catalogues.h"
+#include "common/spreadsheets.h"
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "kt4/base/windows_text.h"
@@ -110,6 +111,16 @@ const std::string* TabbedLines::next()
 
 // ---- Values
 
+Result make_plain(std::string& price, DecimalSigns of_list)
+{
+    const std::string written = from_utf8(price);
+    const auto plain = plain_number(written, of_list);
+    if (!plain && is_unclear_number(written))
+        return refusal::thousands_or_decimals;
+    price = plain.value_or(price);
+    return 0;
+}
+
 std::string barcode_in(std::string_view field)
 {
     const std::string barcode = to_capitals(field);
@@ -130,7 +141,12 @@ rules::Dec LineReader::quantity(std::string_view text)
 
 rules::LireEuro LineReader::price(std::string_view euro)
 {
-    return rules::price_from_euro(figure(euro, rules::settings().euro_price_decimals));
+    std::string written(euro);
+    if (signs && !make_plain(written, *signs).ok()) {
+        unclear = true;
+        return {};
+    }
+    return rules::price_from_euro(figure(written, rules::settings().euro_price_decimals));
 }
 
 DayNumber LineReader::day(std::string_view day, std::string_view month, std::string_view year)
@@ -154,7 +170,7 @@ std::string LineReader::discount(std::string_view expression)
 
 Result LineReader::result() const
 {
-    return sound ? Result(0) : Result(refusal::line_unreadable);
+    return !sound ? refusal::line_unreadable : unclear ? refusal::thousands_or_decimals : 0;
 }
 
 }

@@ -4,6 +4,7 @@
 #include "common/catalogues.h"
 #include "kt4/base/date.h"
 #include "kt4/base/text.h"
+#include "kt4/files/record_text.h"
 #include "norvo/exchange/fixed_record.h"
 #include "norvo/partners/catalogues/formats.h"
 #include "norvo/session/text_lines.h"
@@ -142,12 +143,31 @@ OpenCatalogue each_line(const FileSpec& file, int headings, ArticleImport& into,
         std::make_unique<EachLine<Take>>(file, headings, into, std::move(take)));
 }
 
+// Before the first line is taken.
+template <class Look>
+void look_ahead(const FileSpec& file, int headings, ArticleImport& into, const Look& look)
+{
+    const OpenCatalogue ahead = each_line(file, headings, into, look);
+    while (ahead.lines->take_next())
+        ;
+}
+
+// Without marks between its thousands. refusal::thousands_or_decimals where the list doesn't tell what 1.250
+// is.
+Result make_plain(std::string& price, DecimalSigns of_list);
+
 // In capitals; blank for what is none: a 0, or what a spreadsheet has left of one, as 8,00123E+12.
 std::string barcode_in(std::string_view field);
 
 // Remembers whether all that was read made sense.
 class LineReader {
 public:
+    LineReader() = default;
+    explicit LineReader(DecimalSigns of_list)  // whose prices may have marks between their thousands
+        : signs(of_list)
+    {
+    }
+
     rules::Dec figure(std::string_view text, int decimals);
     rules::Dec quantity(std::string_view text);
     rules::LireEuro price(std::string_view euro);
@@ -157,7 +177,9 @@ public:
     Result result() const;
 
 private:
+    const std::optional<DecimalSigns> signs;
     bool sound = true;
+    bool unclear = false;
 };
 
 }

@@ -58,11 +58,12 @@ void put_new_article(const GraphicsLine& listed, const Agreed& agreed, ArticleLi
     article[DBMG::supplier[0]].set(DBMG::Supplier::own_code, listed.suppliers_code);
 }
 
-Result vespra_grafica_to_articoli(const GraphicsLine& listed, const Agreed& agreed, ArticleLine& line)
+Result vespra_grafica_to_articoli(
+    const GraphicsLine& listed, const Agreed& agreed, DecimalSigns signs, ArticleLine& line)
 {
     auto& article = line.card;
     auto first = article[DBMG::supplier[0]];
-    LineReader read;
+    LineReader read(signs);
     if (line.is_new)
         put_new_article(listed, agreed, line);
     const bool takes_barcode
@@ -99,13 +100,21 @@ OpenCatalogue import_vespra_grafica(const FileSpec& file, ArticleImport& into)
         into.explain(MGetString(text_id::CTSE, {agreed.missing()}));
         return Result(refusal::firm_setting_missing);
     }
-    return each_line(file, 1, into, [values, &into](std::string_view line) {
+    DecimalSigns signs;
+    look_ahead(file, 1, into, [&](std::string_view line) {
+        const GraphicsLine listed(line);
+        for (const std::string& price : {listed.sale_price, listed.purchase_price, listed.catalogue_price})
+            signs.learn(from_utf8(price));
+    });
+    return each_line(file, 1, into, [values, signs, &into](std::string_view line) {
         const GraphicsLine listed(line);
         if (listed.code.empty())
             into.refuse({}, refusal::line_without_code);
         else
-            into.take({DBMG::by_code, DBMG::MGCD, listed.code}, Unknown::is_created,
-                [&](ArticleLine& changed) { return vespra_grafica_to_articoli(listed, values, changed); });
+            into.take(
+                {DBMG::by_code, DBMG::MGCD, listed.code}, Unknown::is_created, [&](ArticleLine& changed) {
+                    return vespra_grafica_to_articoli(listed, values, signs, changed);
+                });
     });
 }
 

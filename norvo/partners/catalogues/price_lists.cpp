@@ -1,6 +1,5 @@
 // The price lists of two suppliers.
 #include "common/catalogues.h"
-#include "common/spreadsheets.h"
 #include "database/shared_keys.h"
 #include "kt4/base/text.h"
 #include "kt4/files/record_text.h"
@@ -452,19 +451,12 @@ OpenCatalogue import_velmandi(const FileSpec& file, ArticleImport& into)
 {
     constexpr int headings = 2;
     const auto list = std::make_shared<WholeList>();
-    const OpenCatalogue ahead
-        = each_line(file, headings, into, [&](std::string_view line) { list->read_ahead(ListedLine(line)); });
-    while (ahead.lines->take_next())
-        ;
+    look_ahead(file, headings, into, [&](std::string_view line) { list->read_ahead(ListedLine(line)); });
     list->read_typed_codes();
     return each_line(file, headings, into, [list, &into](std::string_view line) {
         ListedLine listed(line);
-        const std::string written = from_utf8(listed.price);
-        const auto price = plain_number(written, list->signs);
-        if (!price && is_unclear_number(written))
-            return into.refuse(
-                listed.code.empty() ? listed.second_code : listed.code, refusal::thousands_or_decimals);
-        listed.price = price.value_or(listed.price);
+        if (const Result plain = make_plain(listed.price, list->signs); !plain.ok())
+            return into.refuse(listed.code.empty() ? listed.second_code : listed.code, plain.code);
         if (!listed.is_unwanted)
             list->take(
                 listed, into.take(list->sought_by(listed), Unknown::is_created, [&](ArticleLine& changed) {

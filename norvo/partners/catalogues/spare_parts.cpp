@@ -62,10 +62,11 @@ void put_remarks(const Part& part, Record<DBMG::Stored>& article)
     article.set(DBMG::remarks, to_utf8(remarks));
 }
 
-Result part_to_articoli(const Part& part, const CatalogueSupplier& supplier, ArticleLine& line)
+Result part_to_articoli(
+    const Part& part, const CatalogueSupplier& supplier, DecimalSigns signs, ArticleLine& line)
 {
     auto& article = line.card;
-    LineReader read;
+    LineReader read(signs);
     const LireEuro purchase = read.price(part.price);
     const LireEuro offer = read.price(part.offer.value_or(""));
     if (!read.result().ok())
@@ -91,12 +92,14 @@ OpenCatalogue import_parts(const FileSpec& file, ArticleImport& into, Part (*nex
     CatalogueSupplier supplier;
     if (const Result read = read_catalogue_supplier(supplier); !read.ok())
         return read;
-    return each_line(file, 1, into, [supplier, next, &into](std::string_view line) {
+    DecimalSigns signs;
+    look_ahead(file, 1, into, [&](std::string_view line) { signs.learn(from_utf8(next(line).price)); });
+    return each_line(file, 1, into, [supplier, next, signs, &into](std::string_view line) {
         const Part part = next(line);
         if (!part.number.empty())
             into.take({DBMG::by_alternative_code, DBMG::alternative_code, part.number},
                 Unknown::is_passed_over,
-                [&](ArticleLine& changed) { return part_to_articoli(part, supplier, changed); });
+                [&](ArticleLine& changed) { return part_to_articoli(part, supplier, signs, changed); });
     });
 }
 
