@@ -414,8 +414,8 @@ TEST_F(Catalogues, with_unwanted_articles)
     change(DBMG::by_code("TAZ"), [](auto& card) { card.set(DBMG::remarks, "Fragile"); });
     const auto line = [](const std::string& code, const std::string& second, const std::string& kind,
                           const std::string& lock) {
-        return tabbed({code, second, "80017", "Breve", "Monitor 19\"", "Esteso", "pz", "", "80.00", "25", "",
-            "F00004", kind, lock, ""});
+        return tabbed({code, second, "80017", "Breve", "Monitor 19\"", "Esteso", "pz", "", "80.00", "25.0",
+            "", "F00004", kind, lock, ""});
     };
     const std::string content = "VLMN\r\nCodice\tAltro\r\n" + line("", "N1", "", "")
         + line("ZUC", "Z1", "0", "") + line("TAZ", "T1", "0", "=") + line("", "U1", "1", "")
@@ -805,7 +805,7 @@ TEST_F(Catalogues, of_graphics_supplies_leave_the_prices_of_what_is_in_stock)
         fields[18] = price;
         fields[19] = "2,5";
         fields[20] = "4";
-        fields[21] = "10+5";
+        fields[21] = "10.5+5";
         return tabbed(fields);
     };
     const FileSpec from = file("codice\r\n" + line("G1", "5.00", "8,00123E+12") + line("TAZ", "5,00")
@@ -835,7 +835,7 @@ TEST_F(Catalogues, of_graphics_supplies_leave_the_prices_of_what_is_in_stock)
     EXPECT_EQ(article("TAZ")[DBMG::barcode], "8009");
     EXPECT_EQ(article("POSA")[DBMG::sale_price].euro, 5);
     EXPECT_EQ(article("TAZ")[DBMG::supplier[0]][DBMG::Supplier::discount], "20");
-    EXPECT_EQ(article("POSA")[DBMG::supplier[0]][DBMG::Supplier::discount], "10+5");
+    EXPECT_EQ(article("POSA")[DBMG::supplier[0]][DBMG::Supplier::discount], "10,5+5");
 
     // Where the firm proposes no VAT code, an article keeps its own; and always another supplier's terms.
     buy("POSA", "F00004");

@@ -163,9 +163,11 @@ DayNumber LineReader::day(std::string_view day, std::string_view month, std::str
 
 std::string LineReader::discount(std::string_view expression)
 {
+    std::string typed(expression);
+    std::ranges::replace(typed, '.', ',');  // 12.50, as prices may have it
     rules::Discount discount;
-    sound = rules::read_discount(expression, discount).ok() && sound;
-    return std::string(expression);
+    sound = rules::read_discount(typed, discount).ok() && sound;
+    return typed;
 }
 
 Result LineReader::result() const

@@ -419,7 +419,7 @@ Result velmandi_to_indesiderati(const ListedLine& listed, UnwantedLine& line)
     article.set(DBMI::category, listed.category).set(DBMI::producer, listed.producer);
     article.set(DBMI::supplier, listed.supplier).set(DBMI::discount, read.discount(listed.discount));
     article.set(DBMI::catalogue_price, price).set(DBMI::updated, today());
-    article.set(DBMI::purchase_price, rules::discounted_price(price, listed.discount));
+    article.set(DBMI::purchase_price, rules::discounted_price(price, article[DBMI::discount]));
     if (article.blank(DBMI::vat_code))
         article.set(DBMI::vat_code, catalogue_vat_code());
     return read.result();
