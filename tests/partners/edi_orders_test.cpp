@@ -151,18 +151,20 @@ TEST_F(EdiOrders, find_articles_by_all_their_codes)
 {
     change(DBMG::by_code("TAZ"), [](auto& card) { card.set(DBMG::alternative_code, "0800123450002"); });
     change(DBMG::by_code("MAC"), [](auto& card) { card.set(DBMG::barcode, "8001234500011"); });
+    change(DBMG::by_code("ZUC"), [](auto& card) { card.set(DBMG::barcode, "800123450003"); });
     change(DBMG::by_code("BAR"), [](auto& card) { card.set(DBMG::alternative_code, "KIT"); });
     read(head
         + "LIN 9 X, 82 800123450002, 190 000000000001000, 208 000000000021000;"
           "LIN 9 800123450002, 82 X, 190 000000000001000, 208 000000000021000;"
           "LIN 82 8001234500011, 190 000000000001000, 208 000000000100000;"
+          "LIN 82 800123450003, 190 000000000001000, 208 000000000026000;"
           "LIN 82 taz, 190 000000000001000, 208 000000000021000;"
           "LIN 82 KIT, 190 000000000001000, 208 000000000021000");
     std::string ordered;
     for (const auto& row : last_order().rows)
         ordered += row[DBRO::article] + " ";
-    EXPECT_EQ(ordered, "TAZ TAZ MAC TAZ ");
-    EXPECT_TRUE(says("num. rec 9 - LIN - cod_for_tu = KIT - prz ediel = 21,00 - ARTICOLO NON TROVATO"));
+    EXPECT_EQ(ordered, "TAZ TAZ MAC ZUC TAZ ");
+    EXPECT_TRUE(says("num. rec 10 - LIN - cod_for_tu = KIT - prz ediel = 21,00 - ARTICOLO NON TROVATO"));
     EXPECT_TRUE(says("ARTICOLO NON TROVATO"));
     EXPECT_TRUE(says("Controlla l'ordine A-4711. Righe del file non entrate"));
     EXPECT_EQ(count.to_check, 1);

@@ -72,18 +72,19 @@ static bool differenza_maggiore_un_cent(const Dec& a, const Dec& b)
 static Found<DBMG::Stored> find_ordered(const OrderedArticle& row)
 {
     constexpr std::size_t code_length = DBMG::MGCD.length;
-    constexpr std::size_t short_barcode = 12;
+    const auto with_zero = [](const std::string& code) {
+        constexpr std::size_t short_barcode = 12;
+        return code.size() == short_barcode ? "0" + code : "";
+    };
     auto found = find_record(as_on_file(DBMG::by_code, row.code.substr(0, code_length)));
-    for (const std::string& code : {row.code, row.other_code}) {
-        const std::string other = code.size() == short_barcode ? "0" + code : code.substr(0, code_length);
+    for (const std::string& code : {row.code, with_zero(row.code), row.other_code, with_zero(row.other_code)})
         for (const auto& key : {DBMG::by_barcode, DBMG::by_alternative_code}) {
             if (code.empty() || (found && !found[any_card::deleted]))
                 continue;
-            const auto named = find_in_use(as_on_file(key, other));
+            const auto named = find_in_use(as_on_file(key, code.substr(0, code_length)));
             if (named && named[DBMG::kind] != DBMG::kit && !(found && named[any_card::deleted]))
                 found = named;
         }
-    }
     if (found && found[DBMG::kind] == DBMG::associated)
         found = find_record(DBMG::by_code(found[DBMG::leader]));
     return found;
