@@ -304,7 +304,7 @@ void CustomerOrderCard::after_save(bool was_new)
 {
     OrderCard::after_save(was_new);
     if (window && !head[DBOR::fully_evaded])
-        money_left = money_left_of_evaded(std::array {card->number()});
+        money_left = norvo::money_left(std::array {card->number()}, Record<DBDF::Stored>());
 }
 
 static Result (*order_to_distributor)(std::int32_t) = nullptr;

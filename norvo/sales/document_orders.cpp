@@ -420,7 +420,7 @@ void DocumentCard::tell_of_prepayments() const
     std::string words;
     if (const std::string item = item_of_deposit(head); !item.empty())
         words = "Nell'incasso della caparra scrivi la partita " + item + ".";
-    words = joined_words({words, money_left_of_evaded(orders_of_goods())}, " ");
+    words = joined_words({words, money_left(orders_of_goods(), head)}, " ");
     if (!words.empty())
         tell(words);
 }

@@ -113,3 +113,16 @@ fill Da ordine n.: 6
 keys F9 Return Return Escape
 see L'ordine 5 è evaso: della fattura di acconto 11 restano 280,60
 not see L'ordine 6 è evaso
+# Who writes no orders reads it after the invoice that has named the advance.
+do advance: 300
+do close
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+press Spese e acconti
+fill Prima fattura di acconto/Numero interno: 13
+keys F9 Return Return Escape
+see Della fattura di acconto 13 restano 134,20, da scalare o rimborsare.
