@@ -1406,6 +1406,25 @@ TEST_F(SameCatalogue, gives_none_twice_to_who_reads_it_again_after_a_copy_is_tak
     expect("Risma 5 Toner 95 ");
 }
 
+TEST_F(SameCatalogue, comes_back_to_who_takes_back_a_copy_from_before_it)
+{
+    at("sede1", [] { list("000071", "", "Sedia", 50); });
+    FieldChanges asked;
+    asked.moments[FieldChanges::of_all] = as_number(copy_archive("sede1"));
+    at("sede1", [] { list("000072", "RIS", "Risma", 5), list("000073", "TON", "Toner", 93); });
+    at("sede2", [] { list("000071", "RIS", "Risma", 5), list("000072", "TON", "Toner", 93); });
+    exchange(3);
+    take_back_copy("sede1");
+    at("sede2", [&] {
+        const CompanyAtWork here(0);
+        LostCards lost;
+        for (lost.look_for(asked); lost.has_more();)
+            ASSERT_EQ(lost.let_some_leave(), 0);
+    });
+    exchange(3);
+    expect("Risma 5 Sedia 50 Toner 93 ");
+}
+
 TEST_F(SameCatalogue, may_have_one_code_for_all_sizes_or_barcodes_alone)
 {
     at("sede1", [] {

@@ -35,6 +35,11 @@ struct Change {
     CardRows rows = {};
 };
 
+static bool is_of_code(const Change& change)
+{
+    return change.action == card_change::has_code;
+}
+
 using NewCards = std::set<std::pair<Code, std::string>>;  // by their codes
 
 class ChangesOfArchive {
@@ -75,6 +80,8 @@ public:
         for (const auto& [card, noted] : cards)
             if (const Result read = read_card(card, noted, freed); !read.ok())
                 return read;
+        // The code of a lost card may be that of another one there.
+        std::ranges::stable_partition(kept, is_of_code);
         return read_rows();
     }
 
@@ -104,7 +111,7 @@ public:
                 || (archive.code == DBLI::code && is_awaited(change.record, {DBLI::code, DBLI::LILR.offset}))
                 || std::ranges::any_of(change.rows,
                     [&](ConstBytes row) { return names_awaited(*database::find_archive(stored.rows), row); });
-            if (!waits)
+            if (!waits && !is_of_code(change))
                 awaited.erase(own);
             (waits ? later : ready).push_back(std::move(change));
         }

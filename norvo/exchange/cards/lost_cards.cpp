@@ -11,6 +11,8 @@
 #include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
+#include "norvo/exchange/cards/change_lines.h"
+#include "norvo/exchange/cards/codes_there.h"
 #include "norvo/exchange/cards/leaving_changes.h"
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/exchange/file_exchange.h"
@@ -297,8 +299,16 @@ Result LostCards::let_go_home(const archinfo& archive, Card& card)
 
 Result LostCards::let_leave(const archinfo& archive, std::int32_t number, ConstBytes record)
 {
-    if (leaves_when_changed(archive.code))
-        return is_known_there(archive.code, number) ? let_card_leave(archive.code, number, had) : Result(0);
+    if (leaves_when_changed(archive.code)) {
+        if (!is_known_there(archive.code, number))
+            return 0;
+        const ConstBytes code = code_of(*database::find_archive(archive.code), record);
+        const std::string there = code_known_there(archive.code, number, code);
+        const Result told = there == text_of(code)
+            ? Result(0)
+            : let_card_leave(archive.code, number, std::string(card_change::has_code) + there);
+        return told.ok() ? let_card_leave(archive.code, number, had) : told;
+    }
     std::string mark;
     const Result came = mark_of_card(archive.code, number, &mark);
     const bool leaves = came > 0 ? is_kept_where_made(mark)
