@@ -1425,6 +1425,18 @@ TEST_F(SameCatalogue, comes_back_to_who_takes_back_a_copy_from_before_it)
     expect("Risma 5 Sedia 50 Toner 93 ");
 }
 
+TEST_F(SameCatalogue, may_mark_goods_as_unwanted)
+{
+    for (const std::string side : sides)
+        at(side, [&] {
+            Record<DBMI::Stored> article;
+            article.set(DBMI::MGCD, "1001").set(DBMI::catalogue_price, euro(side == "sede1" ? 30 : 31));
+            EXPECT_GT(add_card(article), 0);
+        });
+    exchange();
+    expect_nothing_leaves();
+}
+
 TEST_F(SameCatalogue, may_have_one_code_for_all_sizes_or_barcodes_alone)
 {
     at("sede1", [] {
