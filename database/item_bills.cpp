@@ -558,6 +558,12 @@ Dec ItemBills::left_of(std::int32_t bill) const
     return part && !part->closing ? part->amount - money_with(part).at(part) : Dec();
 }
 
+DayNumber ItemBills::returned_unmarked_on(std::int32_t bill) const
+{
+    const Part* const part = find(bill);
+    return part && part->told ? DayNumber((*part->told)[DBRP::date]) : 0;
+}
+
 Dec ItemBills::costs_left() const
 {
     const Shares paid = money_with(nullptr);

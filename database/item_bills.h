@@ -43,6 +43,9 @@ public:
     void tell_place(std::int32_t bill, Row& mark) const;
     // What the bill still owes, if the money that could be for any of those that came back is for the others.
     rules::Dec left_of(std::int32_t bill) const;
+    // The day of the bank's entry that alone tells that the bill came back, 0 if there is none. It may be for
+    // another one of the same amount.
+    DayNumber returned_unmarked_on(std::int32_t bill) const;
     rules::Dec costs_left() const;  // that the bank has charged with bills, and nobody has paid
     // The bills marked as paid whose money this is, maybe with that of costs or of others. No other entry has
     // it. A part of a bill's is meant only where the item owes nothing else.

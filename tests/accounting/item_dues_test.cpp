@@ -94,7 +94,12 @@ TEST_F(ItemDues, follow_what_became_of_the_bills)
         {"INC 350", "5: 350.00, 6: 520.00"},
         {"GIRE 1220 INSO 408 2 unpaid", "5: 400.00, 5: 8.00"},
         {"GIRE 1220 INSO 408 2 unpaid 1 paid 3 paid", "5: 400.00, 5: 8.00"},
-        {"GIRE 1220 INSO 308 2 paid 3 paid", "4: 300.00, 6: 8.00"},  // nobody has marked the first
+        {"GIRE 1220 INSO 308 2 paid 3 paid", "4: 300.00, 4: 8.00"},  // nobody has marked the first
+        {"GIRE 1220 INSO 408", "5: 400.00, 5: 8.00"},
+        {"GIRE 1220 INSO 300 INC 100", "4: 200.00"},
+        {"GIRE 1220 INSO 400 INC 400", ""},
+        {"GIRE 1220 INSO 300 INSO 520 3 unpaid", "4: 300.00, 6: 520.00"},
+        {"GIRE 700 INSO 300", "4: 300.00, 6: 520.00"},
         {"GIRE 1220 INSO 300 1 unpaid INC 100", "4: 200.00"},
         {"GIRE 1220 INSO 300 1 unpaid INSO 520 3 unpaid INC 520", "4: 300.00"},
         {"GIRE 300 2 paid", "5: 400.00 (400.00), 6: 520.00"},

@@ -173,10 +173,38 @@ static std::vector<Instalment> in_turn(
     return instalments;
 }
 
-static std::vector<ItemDue> dues_by_bills(ItemHead item, const ItemBills::OpenItem& whole, Bills bills)
+// Where nobody has marked it, the bank's entry tells that one came back: of equal ones the last that was due
+// by then.
+static std::vector<Filed<DBEF::Stored>> with_entered_returns(
+    ItemHead item, const ItemBills& owed, Bills bills)
+{
+    std::vector<Filed<DBEF::Stored>> known(bills.begin(), bills.end());
+    for (auto& bill : std::views::reverse(known)) {
+        const DayNumber day = owed.returned_unmarked_on(bill[DBEF::number]);
+        if (day == 0 || bill[DBEF::unpaid])
+            continue;
+        bill.set(DBEF::unpaid);
+        for (auto& other : known)
+            if (!other[DBEF::unpaid] && other[DBEF::due] > bill[DBEF::due] && other[DBEF::due] <= day
+                && database::instalment_in_bill(other, item) == database::instalment_in_bill(bill, item)) {
+                const DayNumber due = other[DBEF::due];
+                other.set(DBEF::due, bill[DBEF::due]);
+                bill.set(DBEF::due, due);
+            }
+    }
+    return known;
+}
+
+static bool is_marked(Bills bills)
+{
+    return std::ranges::any_of(
+        bills, [](const auto& bill) { return bill[DBEF::paid] || bill[DBEF::unpaid]; });
+}
+
+static std::vector<ItemDue> dues_by_bills(
+    ItemHead item, const ItemBills::OpenItem& whole, const ItemBills& owed, Bills bills)
 {
     const auto schedule = schedule_of(item);
-    const ItemBills owed(whole, bills, fixed_codes(), carries_bills);
     Dec here = owed.still_here().value_or(Dec());
     const auto note_awaited = [&](ItemDue& due) {
         const Dec awaited = lesser(not_negative(here), in_account_currency(due.still_due));
@@ -209,10 +237,13 @@ std::vector<ItemDue> fill_inscadenza(ItemHead item, PartyBills& bills_of_party)
     if (balance == 0)
         return {};
     const Bills bills = balance > 0 ? bills_of_party.of(item) : Bills();
-    const bool is_marked
-        = std::ranges::any_of(bills, [](const auto& bill) { return bill[DBEF::paid] || bill[DBEF::unpaid]; });
-    if (ItemBills::OpenItem whole; is_marked && read_card(item[DBPA::number], whole).ok())
-        return dues_by_bills(item, whole, bills);
+    const bool is_untouched = !is_marked(bills) && item[DBPA::balance] == item[DBPA::total];
+    if (ItemBills::OpenItem whole;
+        !bills.empty() && !is_untouched && read_card(item[DBPA::number], whole).ok()) {
+        const ItemBills owed(whole, bills, fixed_codes(), carries_bills);
+        if (const auto known = with_entered_returns(item, owed, bills); is_marked(known))
+            return dues_by_bills(item, whole, owed, known);
+    }
     std::vector<ItemDue> dues;
     for (const auto& unpaid :
         rules::unpaid_instalments(schedule_of(item), item[DBPA::total], item[DBPA::balance]))
