@@ -54,6 +54,16 @@ void each_item_as_listed(
             take(item);
 }
 
+// A reminder sets off what the customer is owed without waiting for its day.
+static bool falls_due(const ItemDue& unpaid, ItemHead item, const LIPA::Options& wanted)
+{
+    const bool is_reminder
+        = wanted.print == LIPA::Print::reminders || wanted.print == LIPA::Print::reminders_by_agent;
+    return wanted.dates.holds(unpaid.scheduled.due)
+        || (is_reminder && in_account_currency(unpaid.still_due).sign() < 0
+            && wanted.dates.holds(item[DBPA::document_date]));
+}
+
 std::vector<scadpa> due_list(BasicReport& report, const LIPA::Options& wanted, Counterpart side,
     const std::function<std::string(ItemHead)>& group_of)
 {
@@ -61,7 +71,7 @@ std::vector<scadpa> due_list(BasicReport& report, const LIPA::Options& wanted, C
     PartyBills bills;
     each_selected_item(report, wanted, side, [&](ItemHead item) {
         for (const ItemDue& unpaid : fill_inscadenza(item, bills))
-            if (wanted.dates.holds(unpaid.scheduled.due))
+            if (falls_due(unpaid, item, wanted))
                 list.push_back({unpaid, Record<DBPA::Stored>(item.bytes()), group_of(item)});
     });
     std::ranges::stable_sort(list, comes_before);
