@@ -196,8 +196,8 @@ bool TradeCard::asks(std::string_view question) const
     return (window || unattended()) && agreed(question, "&Ricalcola", "&Lascia così");
 }
 
-// Whoever has just chosen another customer or currency means the figures too: Return works them out anew,
-// Escape leaves them.
+// Whoever has just chosen another customer, day or currency means the figures too: Return works them out
+// anew, Escape leaves them.
 static bool wants_figures(const std::string& question)
 {
     return GenericAlert(question, 1, id("rica")) == 0;
@@ -318,12 +318,9 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
     std::vector<std::byte> former(is_converted ? converted : std::vector(before.begin(), before.end()));
     Trade as_before(trade.fields, former, *this);
     const bool has_other_agreement = as_before.head[&OfHead::agreement] != trade.head[&OfHead::agreement];
-    // Another day is often a slip; another customer, list or agreement was chosen for its prices.
-    const bool chooses_prices = trade.fields.head.date.is_same(before, followed) && window && !unattended();
-    const auto is_wanted = [&](const std::string& question) {
-        return chooses_prices ? wants_figures(question) : asks(question);
-    };
-    const bool reprices = std::ranges::count(follows, true) == 0 || is_wanted(MGetString(text_id::CSCH));
+    const std::string question = MGetString(text_id::CSCH);
+    const bool reprices = std::ranges::count(follows, true) == 0
+        || (window && !unattended() ? wants_figures(question) : asks(question));
     for (std::size_t i = 0; i < held.size(); ++i) {
         if (!held[i] || !now[i])
             continue;

@@ -268,7 +268,7 @@ void renew_conditions(Trade& trade)
 {
     const TradeHead head = trade.head;
     const Party party = trade.party();
-    if (!keeps_book(head) || party[DBCF::CFCD] != head[&OfHead::party])
+    if (!keeps_book(head) || party.blank(DBCF::CFCD) || party[DBCF::CFCD] != head[&OfHead::party])
         return;
     std::vector<std::byte> former(head.bytes.begin(), head.bytes.end());
     std::optional<std::string> typed_payment;

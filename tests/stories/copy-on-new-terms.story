@@ -1,5 +1,5 @@
-# Who copies an order or an invoice is asked where prices or the customer's terms have changed since; a credit note
-# takes back what was invoiced.
+# Who copies a quote, an order or an invoice is asked where prices or the customer's terms have changed since; a
+# credit note takes back what was invoiced.
 today 20/03/2026
 begin in counter
 choose Ordini > Ordini clienti
@@ -15,6 +15,14 @@ keys Ctrl+D
 not see Le condizioni sono cambiate
 close
 press Abbandona
+choose Vendite > Preventivi
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita
 keys Ctrl+N
 fill Cliente: C00002
@@ -49,6 +57,16 @@ field Pagamento: RB3060
 cell 1 Prezzo: 250,00
 cell 2 Prezzo: 20,00
 close
+
+choose Vendite > Preventivi
+open Gabbiano
+keys Ctrl+D Ctrl+S
+see Le condizioni sono cambiate: Pagamento.
+keys Return
+field Pagamento: RB3060
+cell 1 Prezzo: 250,00
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
 
 # Who leaves the prices is asked again for another customer, and not at each copy.
 keys Ctrl+N
@@ -117,3 +135,24 @@ keys F9 Return Return Escape
 keys Ctrl+D Ctrl+S
 see Salvato
 field Pagamento: BB
+choose Archivi > Chiudi tutte le finestre
+
+# Return takes the prices of another day, too.
+choose Magazzino > Articoli
+open TAZ
+press Modifica
+press Vendita
+fill Prossimo prezzo: 24
+fill In vigore dal: 01/04/2026
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 1
+cell 1 Prezzo: 22,50
+fill Data: 01/04/2026
+see Le condizioni sono cambiate
+keys Return
+cell 1 Prezzo: 24,00

@@ -211,6 +211,7 @@ std::int32_t QuoteCard::check()
         if (++count > most_rows)
             return refuse_at(DBRY::article, refusal::quote_too_long, row.number());
     }
+    renew_copy();
     return check_agreements();
 }
 
