@@ -1425,18 +1425,6 @@ TEST_F(SameCatalogue, comes_back_to_who_takes_back_a_copy_from_before_it)
     expect("Risma 5 Sedia 50 Toner 93 ");
 }
 
-TEST_F(SameCatalogue, may_mark_goods_as_unwanted)
-{
-    for (const std::string side : sides)
-        at(side, [&] {
-            Record<DBMI::Stored> article;
-            article.set(DBMI::MGCD, "1001").set(DBMI::catalogue_price, euro(side == "sede1" ? 30 : 31));
-            EXPECT_GT(add_card(article), 0);
-        });
-    exchange();
-    expect_nothing_leaves();
-}
-
 TEST_F(SameCatalogue, may_have_one_code_for_all_sizes_or_barcodes_alone)
 {
     at("sede1", [] {
@@ -1471,10 +1459,10 @@ TEST_F(SameCatalogue, may_use_the_suppliers_codes)
     for (const std::string side : sides)
         at(side, [&] {
             change_settings([](auto status) { status.set(SYST::automatic_article_codes, false); });
-            list("TON", "", "Toner", side == "sede1" ? 93 : 70);
+            side == "sede1" ? list("TON", "", "Toner", 93) : list("TON", "", "Toner nero", 70);
         });
     exchange();
-    expect("Toner 70 ");
+    expect("Toner nero 70 ");
 }
 
 // Its fee and its asset are there, where they were typed.

@@ -326,8 +326,7 @@ bool ChangesHere::is_another(ConstBytes own, const CameChange& came) const
 Result ChangesHere::add_beside(CameChange& came, ConstBytes own, const std::string& code_there)
 {
     const bool is_alike = !has_rows_of_both(archive, own) || has_same_rows(archive, own, came.rows);
-    const bool is_of_catalogue = archive == DBMI::code;  // the next one brings its price
-    if (is_of_catalogue || (is_alike && holds_the_same(own, came))) {
+    if (is_alike && holds_the_same(own, came)) {
         ++known;  // a copy of the archive had it on its way too
         return 0;
     }

@@ -360,20 +360,18 @@ std::int32_t find_listed_article(RecordView<DBMG::Stored> article)
         return std::string(of[DBMG::supplier[rules::supplier_in_use(of)]][DBMG::Supplier::party]);
     };
     const std::string suppliers_code = article[DBMG::alternative_code];
-    const bool has_ours = suppliers_code.empty();  // or the supplier's code is that of the card
-    const bool has_barcode_alone = has_ours && company_status()[SYST::automatic_article_codes];
-    const bool is_told_by_name = has_ours && !has_barcode_alone;
+    const bool has_barcode_alone = suppliers_code.empty() && company_status()[SYST::automatic_article_codes];
     const auto is_like = [&](RecordView<DBMG::Stored> one) {
         const bool is_other_size = !one.blank(DBMG::barcode) && !article.blank(DBMG::barcode)
             && one[DBMG::barcode] != article[DBMG::barcode];
         return !one[any_card::deleted] && !one.blank(DBMG::catalogue_date) && rules::is_normal_article(one)
             && one[DBMG::alternative_code] == suppliers_code && supplier(one) == supplier(article)
-            && !is_other_size && (!is_told_by_name || one[DBMG::description] == article[DBMG::description]);
+            && !is_other_size;
     };
     if (!is_like(article) || (has_barcode_alone && article.blank(DBMG::barcode)))
         return 0;
     const auto key = has_barcode_alone ? DBMG::by_barcode(article[DBMG::barcode])
-        : is_told_by_name              ? DBMG::by_code(article[DBMG::MGCD])
+        : suppliers_code.empty()       ? DBMG::by_code(article[DBMG::MGCD])
                                        : DBMG::by_alternative_code(suppliers_code);
     std::int32_t found = 0;
     for (const auto& one : scan(key))
