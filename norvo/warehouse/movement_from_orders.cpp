@@ -6,8 +6,10 @@
 #include "common/stock.h"
 #include "database/network/traffic.h"
 #include "database/records.h"
+#include "kt4/base/text.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/prints/selection.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/missing_rates.h"
@@ -18,6 +20,8 @@
 #include "rules/evasion.h"
 #include "rules/journal_parts.h"
 #include "rules/row_values.h"
+
+#include <set>
 
 namespace norvo {
 
@@ -267,6 +271,51 @@ std::int32_t or2movrows(MovementCard& card, const Order& order, std::span<Wanted
     return lacks_stock ? refusal::order_not_in_stock : refusal::nothing_to_deliver;
 }
 
+// Who types goods and names their order afterwards may mean them once: then his rows become the order's, and
+// keep what he has typed.
+void join_typed_rows(MovementCard& card, int last_typed)
+{
+    using namespace DBRM;
+    Rows& rows = card.rows();
+    const auto typed_for = [&](const Row& ordered) -> Row* {
+        for (int number = 1; number <= last_typed; ++number)
+            if (Row& typed = rows[number]; typed[DBRM::order] == 0 && typed[article] == ordered[article]
+                && typed[DBRM::quantity].sign() == ordered[DBRM::quantity].sign())
+                return &typed;
+        return nullptr;
+    };
+    std::set<std::string> typed_articles;
+    for (const Row& ordered : rows)
+        if (ordered.number() > last_typed && typed_for(ordered))
+            typed_articles.insert(ordered[article]);
+    std::string named;
+    for (const std::string& code : typed_articles)
+        add_to_list(named, code);
+    if (named.empty()
+        || agreed(
+            "Hai già scritto " + named + " senza ordine. È altra merce, da aggiungere a quella dell'ordine?",
+            "È &altra merce", "È la &stessa"))
+        return;
+    for (int number = last_typed + 1; number <= rows.count();) {
+        Row& ordered = rows[number];
+        if (!typed_articles.contains(ordered[article])) {
+            ++number;
+            continue;
+        }
+        if (Row* const typed = typed_for(ordered)) {
+            const auto copy = [&](const auto&... fields) { (typed->set(fields, ordered[fields]), ...); };
+            copy(DBRM::order, order_row, order_number, reference, agreement, agent);
+            const bool is_proposed = typed->stored_number() == 0 && !typed->was_typed(unit_value.id);
+            if ((is_proposed || typed->blank(unit_value)) && (*typed)[unit] == ordered[unit]) {
+                copy(unit_value);
+                card.lines().update_after_qta(*typed);
+            }
+        }
+        rows.remove(ordered);
+    }
+    card.lines().follow_orders();
+}
+
 }
 
 std::int32_t get_mov_from_ord(MovementCard& card, std::int32_t number)
@@ -287,7 +336,10 @@ std::int32_t get_mov_from_ord(MovementCard& card, std::int32_t number)
         if (!dbor2fmmv(card, order))
             return 0;
         std::vector<WantedRow> wanted = open_rows(card, order);
+        const int last_typed = card.rows().count();
         answer = or2movrows(card, order, wanted);
+        if (answer == 0 && card.window)
+            join_typed_rows(card, last_typed);
         if (CardWindow* const own_window
             = answer == 0 && card.window ? open_card_window(*card.archive) : nullptr)
             own_window->tell("Dall'ordine " + order.name);
