@@ -582,6 +582,54 @@ TEST_F(Catalogues, know_the_goods_that_a_shop_has_already)
     }
 }
 
+// The same of a service's catalogue, whose new articles bear his code.
+TEST_F(Catalogues, of_a_service_know_the_goods_that_a_shop_has_already)
+{
+    using namespace DBMG::Supplier;
+    const struct {
+        const char *what, *supplier, *his_code, *alternative_code;
+        bool is_known;
+    } cases[] = {
+        {"his code beside his name", "F00004", "C1", "", true},
+        {"his code as the alternative one", "F00004", "", "C1", true},
+        {"another code beside his name", "F00004", "C2", "C1", false},
+        {"his code on another's article", "F00006", "C1", "C1", false},
+        {"his code on one of our own", "", "", "C1", false},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        const Transaction taken_back;
+        change(DBMG::by_code("TAZ"), [&](auto& card) {
+            card.set(DBMG::alternative_code, c.alternative_code);
+            card[DBMG::supplier[0]].set(party, "F00005").set(discount, "25");
+            card[DBMG::supplier[1]].set(party, c.supplier).set(own_code, c.his_code);
+        });
+        const int articles = cards_in(DBMG::code);
+        for (const CatalogueRun how : {CatalogueRun::trial, CatalogueRun::printed, CatalogueRun::printed})
+            run("QVGT\r\n" + listed("C1", "77"), how);
+        const auto cups = article("TAZ");
+        EXPECT_EQ(cups[DBMG::catalogue_price].euro == 77, c.is_known);
+        EXPECT_EQ(cards_in(DBMG::code), articles + (c.is_known ? 0 : 1));
+        const auto anothers = cups[DBMG::supplier[c.is_known ? 1 : 0]];
+        EXPECT_EQ(anothers[party] + ' ' + anothers[discount], "F00005 25");
+
+        run("QVGT\r\n" + listed("C1", "77", {{0, "D"}}));
+        EXPECT_FALSE(article("C1")) << "which he alone had made";
+        EXPECT_FALSE(article("TAZ")[any_card::deleted]);
+    }
+    for (const char* const code : {"TAZ", "ZUC"})
+        change(DBMG::by_code(code),
+            [](auto& card) { card[DBMG::supplier[0]].set(party, "F00004").set(own_code, "C1"); });
+    run("QVGT\r\n" + listed("C1", "77"));
+    EXPECT_TRUE(article("C1")) << "two have his code";
+    change(DBMG::by_code("C1"),
+        [](auto& card) { database::set_mark(card.bytes(), database::Mark::greyed, true); });
+    change(DBMG::by_code("ZUC"), [](auto& card) { card[DBMG::supplier[0]].set(own_code, ""); });
+    run("QVGT\r\n" + listed("C1", "78"));
+    EXPECT_TRUE(article("C1")[any_card::deleted]) << "the double that somebody has deleted";
+    EXPECT_EQ(article("TAZ")[DBMG::catalogue_price].euro, 78);
+}
+
 TEST_F(Catalogues, leave_the_terms_of_another_supplier)
 {
     using namespace DBMG::Supplier;

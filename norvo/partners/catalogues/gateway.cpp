@@ -70,6 +70,7 @@ void put_resellers_category(const std::vector<OtherCategory>& rules, Record<DBMG
 struct GatewayTerms {
     CatalogueSupplier supplier;
     std::vector<OtherCategory> other_categories;
+    CodedByUs coded_by_us;
 };
 
 class GatewayArticle {
@@ -186,6 +187,7 @@ OpenCatalogue import_quarvgate(const FileSpec& file, ArticleImport& into)
         return read;
     if (const Result read = into.made.load_toklist(); !read.ok())
         return read;
+    terms.coded_by_us = read_coded_by_us(terms.supplier);
     return each_record(file, width, into, [terms = std::move(terms), &into](const fixed::Fields& record) {
         const GatewayArticle article(record, terms, into.made);
         const auto sought = sought_by_suppliers_code(record.text(code));
@@ -194,7 +196,7 @@ OpenCatalogue import_quarvgate(const FileSpec& file, ArticleImport& into)
         else if (record.text(kind) == "D")
             into.remove(sought);
         else
-            into.take(sought, Unknown::is_created,
+            into.take(or_coded_by_us(sought, terms.coded_by_us), Unknown::is_created,
                 [&](ArticleLine& changed) { return article.quarvgate_to_articoli(changed); });
     });
 }

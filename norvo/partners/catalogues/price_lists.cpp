@@ -435,12 +435,13 @@ OpenCatalogue import_cortanni(const FileSpec& file, ArticleImport& into)
     TermsTable table;
     if (const Result read = load_toklistfrassoli(table, into); !read.ok())
         return read;
-    const auto take = [table = std::move(table), supplier, &into](const fixed::Fields& record) {
+    const auto take = [table = std::move(table), supplier, ours = read_coded_by_us(supplier), &into](
+                          const fixed::Fields& record) {
         const auto sought = sought_by_suppliers_code(record.text(code));
         if (sought.code.empty())
             into.refuse({}, refusal::line_without_code);
         else
-            into.take(sought, Unknown::is_created, [&](ArticleLine& changed) {
+            into.take(or_coded_by_us(sought, ours), Unknown::is_created, [&](ArticleLine& changed) {
                 return cortanni_to_articoli(record, table, supplier, into.made, changed);
             });
     };

@@ -1,7 +1,7 @@
 #include "norvo/partners/catalogues/terms.h"
 
 #include "common/catalogues.h"
-#include "database/records.h"
+#include "database/shared_keys.h"
 #include "kt4/base/text.h"
 #include "norvo/exchange/link_settings.h"
 #include "norvo/session/clock.h"
@@ -9,6 +9,8 @@
 #include "norvo/session/firm_settings.h"
 #include "records/DBCF.h"
 #include "rules/money.h"
+
+#include <algorithm>
 
 namespace norvo {
 
@@ -25,9 +27,15 @@ Result read_catalogue_supplier(CatalogueSupplier& supplier)
 
 void put_supplier(const CatalogueSupplier& supplier, Record<DBMG::Stored>& article)
 {
+    using DBMG::Supplier::party;
     article.set(DBMG::current_supplier, supplier.place + 1);
-    if (!supplier.code.empty())
-        article[DBMG::supplier[supplier.place]].set(DBMG::Supplier::party, supplier.code);
+    if (supplier.code.empty())
+        return;
+    auto his = article[DBMG::supplier[supplier.place]];
+    for (const auto& place : DBMG::supplier)
+        if (his[party] != supplier.code && article[place][party] == supplier.code)
+            std::ranges::swap_ranges(his.bytes(), article[place].bytes());
+    his.set(party, supplier.code);
 }
 
 bool numbers_articles()
@@ -40,6 +48,36 @@ Sought<DBMG::Stored> sought_by_suppliers_code(std::string code)
     if (numbers_articles())
         return {DBMG::by_alternative_code, DBMG::alternative_code, std::move(code)};
     return {DBMG::by_code, DBMG::MGCD, std::move(code)};
+}
+
+CodedByUs read_coded_by_us(const CatalogueSupplier& supplier)
+{
+    CodedByUs ours;
+    if (supplier.code.empty() || numbers_articles())
+        return ours;
+    for (const auto& article : scan(DBMG::by_code()))
+        for (const auto& place : DBMG::supplier) {
+            const auto his = article[place];
+            if (his[DBMG::Supplier::party] != supplier.code || article[any_card::deleted])
+                continue;
+            const std::string code
+                = to_capitals(his.blank(DBMG::Supplier::own_code) ? article[DBMG::alternative_code]
+                                                                  : his[DBMG::Supplier::own_code]);
+            if (!code.empty() && code != article[DBMG::MGCD])
+                ours[code].insert(article[DBMG::MGCD]);
+        }
+    return ours;
+}
+
+Sought<DBMG::Stored> or_coded_by_us(Sought<DBMG::Stored> sought, const CodedByUs& coded_by_us)
+{
+    const auto ours = coded_by_us.find(to_capitals(sought.code));
+    if (ours == coded_by_us.end() || ours->second.size() > 1)
+        return sought;
+    const auto bearer = find_in_use(as_on_file(sought.key, sought.code));
+    if (bearer.missing() || bearer[any_card::deleted])
+        sought.code = *ours->second.begin();
+    return sought;
 }
 
 Result put_suppliers_code(

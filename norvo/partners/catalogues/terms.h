@@ -3,6 +3,8 @@
 
 #include "norvo/partners/catalogues/article_import.h"
 
+#include <map>
+#include <set>
 #include <string>
 
 namespace norvo {
@@ -13,13 +15,20 @@ struct CatalogueSupplier {
     std::string code;  // empty: the article keeps whom it has there
 };
 Result read_catalogue_supplier(CatalogueSupplier& supplier);
-// He becomes the article's current one.
+// He becomes the article's current one; where he had another place, that gets who was in his.
 void put_supplier(const CatalogueSupplier& supplier, Record<DBMG::Stored>& article);
 
 // Articles bear the supplier's code; where the company gives them codes of its own, it is the alternative
 // one.
 bool numbers_articles();
 Sought<DBMG::Stored> sought_by_suppliers_code(std::string code);
+
+// By his code, the articles of his that bear another: typed in before his first file came.
+using CodedByUs = std::map<std::string, std::set<std::string>>;
+CodedByUs read_coded_by_us(const CatalogueSupplier& supplier);
+// Where no article bears his code, the only one that it stands for.
+Sought<DBMG::Stored> or_coded_by_us(Sought<DBMG::Stored> sought, const CodedByUs& coded_by_us);
+
 Result put_suppliers_code(
     ArticleLine& line, const std::string& code, std::string_view reference, NewCards& made);
 
