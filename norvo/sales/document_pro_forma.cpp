@@ -137,7 +137,7 @@ void DocumentCard::follow_customer_of_pro_forma()
         for (const auto& payment : {DBDF::down_payment, DBDF::cash_on_delivery})
             if (head[payment] == exchanged(original.head[payment], money_of(original.head), money_of(head)))
                 head.set(payment, {});
-    } else if (!has_prepayments(head)) {
+    } else if (head.blank(DBDF::down_payment) && head.blank(DBDF::cash_on_delivery)) {
         keep_typed(by_orders::payments | by_orders::advances);
         take_payments_of_pro_forma();
         if (kind_of(head) != rules::DocumentKind::pro_forma)

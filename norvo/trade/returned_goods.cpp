@@ -69,7 +69,8 @@ static Result read_returns(const ReturnedGoods& now, std::vector<Returned>& good
     auto movements = scan(DBMV::by_party(now.party));
     for (const auto& load : movements) {
         const bool is_credited = credit_notes.contains(load[DBMV::sales_document]);
-        if (!is_return(load[DBMV::causal]) || (is_credited && now.by_credit_note))
+        if (load[DBMV::kind] != DBMV::load || !is_return(load[DBMV::causal])
+            || (is_credited && now.by_credit_note))
             continue;
         const std::int32_t when = now.by_credit_note ? load[DBMV::date] : load[DBMV::number];
         std::vector<Returned>& list = is_credited || now.by_credit_note ? goods : answers;
