@@ -18,7 +18,7 @@ field Invio: 08:00
 pick Ordini clienti: Sì
 fill Invio: 14:15
 press Salva
-see A quest'ora c'è già un altro passo
+see Un altro passo cade alla stessa ora; se l'ora manca, vale mezzanotte.
 fill Invio: 8
 picture file-exchange
 press Prova…
