@@ -61,7 +61,8 @@ static bool falls_due(const ItemDue& unpaid, ItemHead item, const LIPA::Options&
         = wanted.print == LIPA::Print::reminders || wanted.print == LIPA::Print::reminders_by_agent;
     return wanted.dates.holds(unpaid.scheduled.due)
         || (is_reminder && in_account_currency(unpaid.still_due).sign() < 0
-            && wanted.dates.holds(item[DBPA::document_date]));
+            && !wanted.dates.begins_after(unpaid.scheduled.due)
+            && !wanted.dates.ends_before(item[DBPA::document_date]));
 }
 
 std::vector<scadpa> due_list(BasicReport& report, const LIPA::Options& wanted, Counterpart side,
