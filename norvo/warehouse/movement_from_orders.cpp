@@ -305,11 +305,13 @@ void join_typed_rows(MovementCard& card, int last_typed)
         if (Row* const typed = typed_for(ordered)) {
             const auto copy = [&](const auto&... fields) { (typed->set(fields, ordered[fields]), ...); };
             copy(DBRM::order, order_row, order_number, reference, agreement, agent);
-            const bool is_proposed = typed->stored_number() == 0 && !typed->was_typed(unit_value.id);
-            if ((is_proposed || typed->blank(unit_value)) && (*typed)[unit] == ordered[unit]) {
-                copy(unit_value);
-                card.lines().update_after_qta(*typed);
-            }
+            const bool is_proposed = typed->stored_number() == 0 && !typed->was_typed(unit_value.id)
+                && !typed->was_typed(DBMV::ROWS::RMVT.id);
+            if (is_proposed || typed->blank(unit_value))
+                card.lines().set_value(*typed,
+                    terms_in_unit(
+                        {ordered[unit_value]}, ordered[unit], (*typed)[unit], ordered.extra<Units>())
+                        .price);
         }
         rows.remove(ordered);
     }

@@ -32,6 +32,7 @@ public:
     // All that a row takes from its article: no quantity, the price that the causal asks for, and no order.
     void scrivo_rigamv(Row& row, const Article& article);
     void update_after_qta(Row& row);  // and after a change of its unit or its value
+    void set_value(Row& row, const rules::LireEuro& in_its_unit);
 
     // Proposes the cost of goods that go back to their supplier, where nobody has typed another value.
     void value_what_goes_back(Row& row);
@@ -78,7 +79,6 @@ private:
     rules::LireEuro proposal(const Row& row, const Article& article, const Terms& by) const;
     void value_has_changed(Row& row);
     void tell_rounded_piece(const Row& row) const;
-    void set_value(Row& row, const rules::LireEuro& in_its_unit);
     std::string agent_for(RecordView<DBMG::Stored> article) const;
     std::int32_t take_article(Row& row);
     TakenOrders::Parts unsaved_of_orders() const;

@@ -5,6 +5,21 @@ choose Magazzino > Movimenti di magazzino
 keys Ctrl+N
 fill Causale: ACQ
 fill Cliente/fornitore: F00004
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 60
+fill-cell 2 Articolo: MAC
+fill-cell 2 Quantità: 4
+fill-cell 2 Importo: 380
+fill Da ordine n.: 1
+keys Return
+cell 1 Valore unitario: 10,00
+cell 2 Valore unitario: 95,00
+field Totale con IVA: 1.195,60
+keys Escape
+press Abbandona
+keys Ctrl+N
+fill Causale: ACQ
+fill Cliente/fornitore: F00004
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 4
 keys Ctrl+S
