@@ -302,7 +302,10 @@ void join_typed_rows(MovementCard& card, int last_typed)
             ++number;
             continue;
         }
-        if (Row* const typed = typed_for(ordered)) {
+        bool comes_again = false;
+        for (const Row& other : rows)
+            comes_again |= other.number() > number && other[article] == ordered[article];
+        while (Row* const typed = typed_for(ordered)) {
             const auto copy = [&](const auto&... fields) { (typed->set(fields, ordered[fields]), ...); };
             copy(DBRM::order, order_row, order_number, reference, agreement, agent);
             const bool is_proposed = typed->stored_number() == 0 && !typed->was_typed(unit_value.id)
@@ -312,6 +315,8 @@ void join_typed_rows(MovementCard& card, int last_typed)
                     terms_in_unit(
                         {ordered[unit_value]}, ordered[unit], (*typed)[unit], ordered.extra<Units>())
                         .price);
+            if (comes_again)
+                break;
         }
         rows.remove(ordered);
     }

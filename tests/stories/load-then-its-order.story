@@ -8,13 +8,16 @@ fill Cliente/fornitore: F00004
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 60
 fill-cell 2 Articolo: MAC
-fill-cell 2 Quantità: 4
-fill-cell 2 Importo: 380
+fill-cell 2 Quantità: 3
+fill-cell 2 Importo: 285
+fill-cell 3 Articolo: MAC
+fill-cell 3 Quantità: 1
 fill Da ordine n.: 1
 keys Return
 cell 1 Valore unitario: 10,00
 cell 2 Valore unitario: 95,00
-field Totale con IVA: 1.195,60
+cell 3 Valore unitario: 90,00
+field Totale con IVA: 1.189,50
 keys Escape
 press Abbandona
 keys Ctrl+N
