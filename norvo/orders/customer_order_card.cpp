@@ -6,6 +6,7 @@
 #include "common/lists.h"
 #include "common/orders.h"
 #include "database/records.h"
+#include "kt4/base/text.h"
 #include "norvo/accounting/chart.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/lookup.h"
@@ -20,6 +21,7 @@
 #include "norvo/session/first_lines.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/advances.h"
+#include "norvo/trade/kept_terms.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/table_values.h"
 #include "norvo/trade/trade_head.h"
@@ -27,6 +29,7 @@
 #include "rules/money.h"
 
 #include <array>
+#include <map>
 
 namespace norvo {
 
@@ -94,9 +97,11 @@ private:
     void show_choices();
     void propose_delivery(Row& row);
     void mark_agreements();
+    std::string documents_at_former_price();
 
     bool awaits_evasion = false;
-    std::string money_left;  // to be told once the card says that it is saved
+    std::string left_behind;    // by the order, to be told once the card says that it is saved
+    std::string former_prices;  // the documents that keep them
     // With their advances as invoiced, and without what was refunded of them
     Record<DBOR::Stored> as_stored, as_shown;
 };
@@ -278,12 +283,43 @@ void CustomerOrderCard::command(Code object, int button)
     awaits_evasion = is_evading();
 }
 
+// Those that may still be corrected: a note until its invoice is there, an invoice until it is confirmed.
+std::string CustomerOrderCard::documents_at_former_price()
+{
+    std::map<std::int32_t, rules::LireEuro> corrected;  // by the places that the documents name
+    for (const Row& row : rows())
+        corrected[row.stored_number()] = row[DBRO::net_price];
+    for (const auto& row : scan(DBRO::by_head(card->number())))
+        if (const auto now = corrected.find(row[DBRO::row]);
+            now != corrected.end() && now->second == row[DBRO::net_price])
+            corrected.erase(now);
+    corrected.erase(0);
+    std::string named;
+    if (corrected.empty())
+        return named;
+    for (const auto& document : scan(DBDF::by_party(head[DBOR::party]))) {
+        const rules::DocumentKind kind = kind_of(document);
+        const bool is_note = kind == rules::DocumentKind::delivery_note;
+        if (kind == rules::DocumentKind::credit_note
+            || (is_note ? is_invoiced(document) : bool(document[DBDF::confirmed])))
+            continue;
+        for (const auto& row : scan(DBRI::by_head(document[DBDF::internal_number])))
+            if (const auto now = corrected.find(row[DBRI::order_row]); row[DBRI::order] == card->number()
+                && now != corrected.end() && now->second != row[DBRI::net_price]) {
+                add_to_list(named, in_words(document));
+                break;
+            }
+    }
+    return named;
+}
+
 // Who was asked for the rest of it owes more, once the deposit was less.
 std::int32_t CustomerOrderCard::checked()
 {
     const std::int32_t refusal = OrderCard::checked();
     if (refusal != 0 || card->is_new())
         return refusal;
+    former_prices = window ? documents_at_former_price() : "";
     const auto stored = record_by_id<DBOR::Stored>(card->id());
     if (!stored || stored[DBOR::down_payment] == head[DBOR::down_payment])
         return 0;
@@ -304,7 +340,9 @@ void CustomerOrderCard::after_save(bool was_new)
 {
     OrderCard::after_save(was_new);
     if (window && !head[DBOR::fully_evaded])
-        money_left = norvo::money_left(std::array {card->number()}, Record<DBDF::Stored>());
+        left_behind = money_left(std::array {card->number()}, Record<DBDF::Stored>());
+    if (const std::string documents = std::exchange(former_prices, ""); !documents.empty())
+        add_to_list(left_behind, "Il prezzo di prima resta in: " + documents, " · ");
 }
 
 static Result (*order_to_distributor)(std::int32_t) = nullptr;
@@ -329,8 +367,8 @@ void CustomerOrderCard::idle()
         if (open_card_window(*archive)->card.state() == CardState::viewing)
             holder->show_again();
     }
-    if (!money_left.empty())
-        tell(std::exchange(money_left, ""));
+    if (!left_behind.empty())
+        tell(std::exchange(left_behind, ""));
     OrderCard::idle();
 }
 

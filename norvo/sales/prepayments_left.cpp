@@ -586,7 +586,7 @@ std::uint32_t proposed_to(const Document& document)
     return !orders.empty() && std::ranges::all_of(orders, is_on_file) ? proposed : 0;
 }
 
-static std::string in_words(DocumentHead document)
+std::string in_words(DocumentHead document)
 {
     const std::string type = find_record(TBTD::by_code(document[DBDF::type]))[TBTD::TDDE];
     return type + " " + reference_in_words(document) + " del " + day_in_words(document[DBDF::date]);

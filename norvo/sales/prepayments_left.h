@@ -39,10 +39,12 @@ Result keep_left(std::span<const Record<DBOR::Stored>> before, const std::set<st
     std::set<std::int32_t>& changed);
 std::string payments_in_words(RecordView<DBOR::Stored> order);  // "Ordine 5 del 20/12/2026: caparra 36,40"
 
+std::string in_words(DocumentHead document);  // "Fattura 12/A del 31/03/2026"
+
 // What documents that don't follow the order any more have taken of its deposit, in its money.
 struct DepositTaken {
     rules::LireEuro amount;
-    std::vector<std::string> documents;  // "Fattura 12/A del 31/03/2026"
+    std::vector<std::string> documents;  // in words
 };
 DepositTaken deposit_taken(RecordView<DBOR::Stored> order);
 // Down payment and cash on delivery that are for all orders of a pro forma together: it keeps what no
