@@ -214,7 +214,8 @@ std::int32_t DocumentCard::ask_about_returns()
 {
     if (!window || direction_of(head) != DBMV::load)
         return 0;
-    ReturnedGoods goods {takes_back(), stored.number(), head[DBDF::party], head[DBDF::causal], {}};
+    ReturnedGoods goods {
+        takes_back(), stored.number(), head[DBDF::party], head[DBDF::causal], head[DBDF::date], {}};
     for (const Row& row : rows())
         if (is_article(trade_row(row)))
             goods.articles.insert(row[DBRI::article]);

@@ -23,6 +23,8 @@ struct Returned {
 };
 }
 
+static constexpr int days_in_question = 92;  // what was only exchanged is never credited
+
 static bool is_return(std::string_view causal)
 {
     const rules::Causal does = MVReadCau(causal);
@@ -70,7 +72,7 @@ static Result read_returns(const ReturnedGoods& now, std::vector<Returned>& good
     for (const auto& load : movements) {
         const bool is_credited = credit_notes.contains(load[DBMV::sales_document]);
         if (load[DBMV::kind] != DBMV::load || !is_return(load[DBMV::causal])
-            || (is_credited && now.by_credit_note))
+            || load[DBMV::date] < now.date - days_in_question || (is_credited && now.by_credit_note))
             continue;
         const std::int32_t when = now.by_credit_note ? load[DBMV::date] : load[DBMV::number];
         std::vector<Returned>& list = is_credited || now.by_credit_note ? goods : answers;

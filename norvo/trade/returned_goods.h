@@ -3,6 +3,7 @@
 #pragma once
 
 #include "database/records.h"
+#include "kt4/base/date.h"
 #include "records/DBMV.h"
 
 #include <set>
@@ -15,6 +16,7 @@ struct ReturnedGoods {
     std::int32_t document = 0;  // that takes them in; 0 for a new one
     std::string party;
     std::string causal;
+    DayNumber date = 0;
     std::set<std::string> articles;
 };
 

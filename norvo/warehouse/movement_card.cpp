@@ -279,7 +279,7 @@ std::int32_t MovementCard::ask_about_returns()
 {
     if (!window || type() != load)
         return 0;
-    ReturnedGoods goods {.party = text(party), .causal = text(DBMV::causal)};
+    ReturnedGoods goods {.party = text(party), .causal = text(DBMV::causal), .date = (*this)[DBMV::date]};
     for (const Row& row : rows())
         goods.articles.insert(row[DBRM::article]);
     const auto before = card->is_new() ? Record<Stored>() : record_by_id<Stored>(card->id());

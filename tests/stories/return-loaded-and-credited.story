@@ -105,3 +105,17 @@ do credit what came back
 do credit what came back
 do credit
 see Salvato
+
+# What was only exchanged is never credited: after a season nobody is asked about it any more.
+keys Escape Ctrl+N
+fill Tipo: NC
+fill Cliente: C00002
+fill Data: 20/05/2026
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+see ha già reso MAC: è nel carico
+keys Return
+fill Data: 30/06/2026
+keys Ctrl+S
+see Salvato
