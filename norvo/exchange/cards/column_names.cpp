@@ -88,6 +88,7 @@ static constexpr std::pair<std::string_view, std::string_view> otherwise[] = {{"
     {"Articolo", "Descrizione"}, {"Q.tà", "Quantità"}, {"Qtà", "Quantità"}, {"Prezzo unitario", "Prezzo"},
     {"Aliquota IVA", "IVA"}, {"Cod. IVA", "IVA"}, {"IVA %", "IVA"}, {"Cod. art.", "Articolo"},
     {"Cod. art.", "Codice"}, {"Descrizione articolo", "Descrizione"}, {"UdM", "Unità di misura"},
+    {"Fornitore abituale", "Fornitore"}, {"Codice fornitore", "Suo codice"}, {"Ricarico %", "Ricarico"},
     {"UdM", "U.m."}, {"Data scadenza", "Scadenza"}, {"N. fattura", "Fattura"}, {"Numero fattura", "Fattura"},
     {"N° fattura", "Fattura"}, {"Nr. fattura", "Fattura"}, {"Data fattura", "Data documento"},
     {"Data fattura", "Data"}, {"Prezzo acquisto", "Prezzo di acquisto"}, {"Costo", "Prezzo di acquisto"},
