@@ -20,6 +20,7 @@ struct Returned {
     rules::Dec pieces;
     std::int32_t when = 0;  // a load's number, which tells more than its day; credit notes have only days
     std::string paper;
+    DayNumber date = 0;
 };
 }
 
@@ -72,13 +73,13 @@ static Result read_returns(const ReturnedGoods& now, std::vector<Returned>& good
     for (const auto& load : movements) {
         const bool is_credited = credit_notes.contains(load[DBMV::sales_document]);
         if (load[DBMV::kind] != DBMV::load || !is_return(load[DBMV::causal])
-            || load[DBMV::date] < now.date - days_in_question || (is_credited && now.by_credit_note))
+            || (is_credited && now.by_credit_note))
             continue;
         const std::int32_t when = now.by_credit_note ? load[DBMV::date] : load[DBMV::number];
         std::vector<Returned>& list = is_credited || now.by_credit_note ? goods : answers;
         for (const auto& row : scan(DBRM::by_head(load[DBMV::number])))
-            list.push_back(
-                {row[DBRM::article], row[DBRM::fiscal_quantity], when, paper_of(load, is_credited)});
+            list.push_back({row[DBRM::article], row[DBRM::fiscal_quantity], when, paper_of(load, is_credited),
+                load[DBMV::date]});
     }
     for (const Returned& answer : answers)
         take_out(goods, answer);
@@ -96,7 +97,8 @@ std::int32_t ask_about_returned_goods(ReturnedGoods now, RecordView<DBMV::Stored
     if (const Result read = read_returns(now, goods); !read.ok())
         return read.code;
     const auto left = std::ranges::find_if(goods, [&](const Returned& returned) {
-        return returned.pieces.sign() > 0 && now.articles.contains(returned.article);
+        return returned.pieces.sign() > 0 && now.articles.contains(returned.article)
+            && returned.date >= now.date - days_in_question;
     });
     if (left == goods.end())
         return 0;

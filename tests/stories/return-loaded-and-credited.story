@@ -119,3 +119,26 @@ keys Return
 fill Data: 30/06/2026
 keys Ctrl+S
 see Salvato
+
+# Credited late, it doesn't stand for what comes back in June.
+steps next
+    keys Escape Ctrl+N
+    fill Tipo: #
+    fill Cliente: C00002
+    fill Data: 30/06/2026
+    fill-cell 1 Articolo: MAC
+    fill-cell 1 Quantità: 1
+do next: NC
+fill Causale:
+keys Ctrl+S
+see Salvato
+do next: DT
+fill Data: 20/06/2026
+fill Causale: RESC
+keys Ctrl+S
+see ha già reso MAC: è nella nota di credito
+press Salva così
+see Salvato
+do next: NC
+keys Ctrl+S
+see del 20/06/2026. Se è la stessa merce
