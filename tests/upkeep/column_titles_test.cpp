@@ -165,7 +165,8 @@ TEST_F(BareTitles, may_be_those_of_other_programs)
         {DBMG::code, "Codice;Descrizione;Codice IVA;Prezzo ivato\nX8;Vite;22;1,22\n"},
         {DBMG::code, "Codice;Descrizione;Codice IVA;Prezzo IVA inclusa\nX9;Vite;22;1,22\n"},
         {DBMG::code,
-            "Codice;Descrizione;Ricarico %;Fornitore abituale;Codice fornitore\nX10;Vite;150;F00005;V-10\n"},
+            "Codice;Descrizione;Ricarico %;Fornitore abituale;Codice articolo "
+            "fornitore\nX10;Vite;150;F00005;V-10\n"},
         {DBCF::code, "Codice cliente;Cliente;Via\nC00200;Alfa;Via Po 1\n"},
         {DBCF::code,
             "Cod. cliente;Rag. soc.;Cod.Fisc.;Cellulare;Codice SDI;Condizioni di pagamento\n"
