@@ -230,7 +230,8 @@ void TradeCard::follow_head()
     const std::vector<std::byte> before = std::exchange(followed, priced_head());
     if (before.empty())
         return;
-    if (is_settled())
+    const bool is_of_invoice = takes_back() && keeps_rates();  // whose prices stand on any day
+    if (is_settled() || (is_of_invoice && !trade.fields.head.date.is_same(before, followed)))
         return follow_agent(trade, before);
     const struct Following {
         bool& on;

@@ -156,3 +156,25 @@ fill Data: 01/04/2026
 see Le condizioni sono cambiate
 keys Return
 cell 1 Prezzo: 24,00
+
+# But not for a credit note: it takes back what was invoiced, on whatever day.
+choose Archivi > Chiudi tutte le finestre
+press Abbandona
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00002
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 1
+keys F9 Return Return Escape
+keys Ctrl+D
+fill Tipo: NC
+fill Data: 01/04/2026
+not see Le condizioni sono cambiate
+keys Ctrl+S
+see Salvato
+cell 1 Prezzo: 22,50
+press Modifica
+fill Data: 31/03/2026
+fill Data: 02/04/2026
+cell 1 Prezzo: 22,50
