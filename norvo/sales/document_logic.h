@@ -163,6 +163,7 @@ private:
     std::span<const Record<DBRI::Stored>> taken_before() const;
     TakenOrders::Parts unsaved_of_orders() const;
     void order_taken(OrderHead order, int first);  // the first row that it has brought
+    void join_typed_rows(int last_typed);          // before it was named
     void tell_vat_of_advance(int first) const;
     void take_vat_of_advances();
     void follow_orders();

@@ -15,9 +15,11 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
 #include "norvo/trade/advances.h"
+#include "norvo/trade/article_units.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
+#include "norvo/trade/typed_before_order.h"
 #include "rules/evasion.h"
 
 namespace norvo {
@@ -527,7 +529,47 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
     order_taken(order, first);
     note_stock(first);
     tell_vat_of_advance(first);
+    if (window && wanted.empty())
+        join_typed_rows(first - 1);
     return 0;
+}
+
+// A typed row takes its place in the order, with all that was agreed there but for what the person has typed.
+void DocumentCard::join_typed_rows(int last_typed)
+{
+    const auto join = [this](Row& typed, const Row& ordered) {
+        const TradeRow typed_terms = trade_row(typed);
+        const Article* const article = trade.article_of(typed_terms);
+        Row& row = rows().insert(ordered.number());
+        row.assign(rows().stored(ordered));
+        const auto copy = [&](const auto&... fields) { (row.set(fields, typed[fields]), ...); };
+        copy(DBRI::unit, DBRI::quantity, DBRI::fiscal_quantity);
+        if (was_typed(typed_terms, row_term::price | row_term::discount)) {
+            copy(DBRI::price, DBRI::discount);
+            note_typed(trade_row(row), row_term::price | row_term::discount);
+        } else {
+            const rules::RowUnit unit {ordered[DBRI::quantity], ordered[DBRI::fiscal_quantity]};
+            const rules::UnitTerms terms
+                = rules::terms_in_unit({ordered[DBRI::price], ordered[DBRI::discount]}, ordered[DBRI::unit],
+                    typed[DBRI::unit], units_of(*article, ordered[DBRI::unit], unit));
+            row.set(DBRI::price, terms.price);
+            row.set(DBRI::discount, terms.discount);
+        }
+        if (was_typed(typed_terms, row_term::vat_code)) {
+            copy(DBRI::vat_code, DBRI::vat_rate);
+            note_typed(trade_row(row), row_term::vat_code);
+        }
+        row.extra<KeptLots>() = typed.extra<KeptLots>();
+        const int next = typed.number() + 1;
+        for (auto texts = count_article_texts(trade, static_cast<std::size_t>(typed.number()), *article);
+             texts > 0; --texts)
+            rows().remove(rows()[next]);
+        rows().remove(typed);
+    };
+    norvo::join_typed_rows(rows(), last_typed, {DBRI::article, DBRI::quantity, DBRI::order}, join);
+    aggiorna_sip_dopo_dfsc(trade);
+    show_rows();
+    follow_orders();
 }
 
 void DocumentCard::tell_vat_of_advance(int first) const

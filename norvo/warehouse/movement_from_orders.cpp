@@ -15,13 +15,12 @@
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/order_by_number.h"
 #include "norvo/trade/trade_head.h"
+#include "norvo/trade/typed_before_order.h"
 #include "norvo/warehouse/movement_card.h"
 #include "rules/article_prices.h"
 #include "rules/evasion.h"
 #include "rules/journal_parts.h"
 #include "rules/row_values.h"
-
-#include <set>
 
 namespace norvo {
 
@@ -271,55 +270,21 @@ std::int32_t or2movrows(MovementCard& card, const Order& order, std::span<Wanted
     return lacks_stock ? refusal::order_not_in_stock : refusal::nothing_to_deliver;
 }
 
-// Who types goods and names their order afterwards may mean them once: then his rows become the order's, and
-// keep what he has typed.
+// A typed row becomes the order's, and keeps what the person has typed.
 void join_typed_rows(MovementCard& card, int last_typed)
 {
     using namespace DBRM;
-    Rows& rows = card.rows();
-    const auto typed_for = [&](const Row& ordered) -> Row* {
-        for (int number = 1; number <= last_typed; ++number)
-            if (Row& typed = rows[number]; typed[DBRM::order] == 0 && typed[article] == ordered[article]
-                && typed[DBRM::quantity].sign() == ordered[DBRM::quantity].sign())
-                return &typed;
-        return nullptr;
+    const auto join = [&](Row& typed, const Row& ordered) {
+        const auto copy = [&](const auto&... fields) { (typed.set(fields, ordered[fields]), ...); };
+        copy(DBRM::order, order_row, order_number, reference, agreement, agent);
+        const bool is_proposed = typed.stored_number() == 0 && !typed.was_typed(unit_value.id)
+            && !typed.was_typed(DBMV::ROWS::RMVT.id);
+        if (is_proposed || typed.blank(unit_value))
+            card.lines().set_value(typed,
+                terms_in_unit({ordered[unit_value]}, ordered[unit], typed[unit], ordered.extra<Units>())
+                    .price);
     };
-    std::set<std::string> typed_articles;
-    for (const Row& ordered : rows)
-        if (ordered.number() > last_typed && typed_for(ordered))
-            typed_articles.insert(ordered[article]);
-    std::string named;
-    for (const std::string& code : typed_articles)
-        add_to_list(named, code);
-    if (named.empty()
-        || agreed(
-            "Hai già scritto " + named + " senza ordine. È altra merce, da aggiungere a quella dell'ordine?",
-            "È &altra merce", "È la &stessa"))
-        return;
-    for (int number = last_typed + 1; number <= rows.count();) {
-        Row& ordered = rows[number];
-        if (!typed_articles.contains(ordered[article])) {
-            ++number;
-            continue;
-        }
-        bool comes_again = false;
-        for (const Row& other : rows)
-            comes_again |= other.number() > number && other[article] == ordered[article];
-        while (Row* const typed = typed_for(ordered)) {
-            const auto copy = [&](const auto&... fields) { (typed->set(fields, ordered[fields]), ...); };
-            copy(DBRM::order, order_row, order_number, reference, agreement, agent);
-            const bool is_proposed = typed->stored_number() == 0 && !typed->was_typed(unit_value.id)
-                && !typed->was_typed(DBMV::ROWS::RMVT.id);
-            if (is_proposed || typed->blank(unit_value))
-                card.lines().set_value(*typed,
-                    terms_in_unit(
-                        {ordered[unit_value]}, ordered[unit], (*typed)[unit], ordered.extra<Units>())
-                        .price);
-            if (comes_again)
-                break;
-        }
-        rows.remove(ordered);
-    }
+    join_typed_rows(card.rows(), last_typed, {article, DBRM::quantity, DBRM::order}, join);
     card.lines().follow_orders();
 }
 

@@ -1,0 +1,52 @@
+#include "norvo/trade/typed_before_order.h"
+
+#include "kt4/base/text.h"
+#include "norvo/session/alerts.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+void join_typed_rows(Rows& rows, int last_typed, const OrderedColumns& columns,
+    const std::function<void(Row& typed, const Row& ordered)>& join)
+{
+    const auto is_same = [&](const Row& one, const Row& other) {
+        return one[columns.article] == other[columns.article]
+            && one[columns.quantity].sign() * other[columns.quantity].sign() > 0;
+    };
+    std::vector<Row*> typed, ordered;
+    std::set<std::string> articles;
+    for (Row& row : rows) {
+        const auto is_same_goods = [&](const Row* other) { return is_same(row, *other); };
+        if (row.number() <= last_typed && row[columns.order] == 0) {
+            typed.push_back(&row);
+        } else if (row.number() > last_typed && std::ranges::any_of(typed, is_same_goods)) {
+            ordered.push_back(&row);
+            articles.insert(row[columns.article]);
+        }
+    }
+    std::string named;
+    for (const std::string& code : articles)
+        add_to_list(named, code);
+    if (named.empty()
+        || agreed(
+            "Hai già scritto " + named + " senza ordine. È altra merce, da aggiungere a quella dell'ordine?",
+            "È &altra merce", "È la &stessa"))
+        return;
+    for (std::size_t i = 0; i < ordered.size(); ++i) {
+        Row& row = *ordered[i];
+        const auto is_same_goods = [&](const Row* other) { return is_same(row, *other); };
+        const bool comes_again = std::any_of(ordered.begin() + i + 1, ordered.end(), is_same_goods);
+        for (auto same = std::ranges::find_if(typed, is_same_goods); same != typed.end();
+             same = std::ranges::find_if(typed, is_same_goods)) {
+            Row& taken = **same;
+            typed.erase(same);
+            join(taken, row);
+            if (comes_again)
+                break;
+        }
+        rows.remove(row);
+    }
+}
+
+}

@@ -1,0 +1,22 @@
+// Goods that a person has typed before he names their order, which then brings them again.
+#pragma once
+
+#include "norvo/cards/rows.h"
+#include "norvo/trade/trade_fields.h"
+
+#include <functional>
+
+namespace norvo {
+
+struct OrderedColumns {
+    Role<std::string> article;
+    Role<rules::RowQuantity> quantity;
+    Role<std::int32_t> order;
+};
+
+// The order's rows stand behind `last_typed`. Where the person says that they are the same goods, `join`
+// makes each typed row one of the order's, and the ordered row that it stands for goes.
+void join_typed_rows(Rows& rows, int last_typed, const OrderedColumns& columns,
+    const std::function<void(Row& typed, const Row& ordered)>& join);
+
+}

@@ -1,0 +1,38 @@
+# Goods are typed on a delivery note, then the order that they belong to is named: they leave once.
+today 31/03/2026
+begin in stockroom
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 4
+fill-cell 1 Prezzo: 170
+fill-cell 2 Articolo: TAZ
+fill-cell 2 Quantità: 50
+fill-cell 2 Sconto: 10
+keys F9 Return Escape
+see Confermato
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00002
+fill Tipo: DT
+fill-cell 1 Articolo: TAZ
+fill-cell 1 U.m.: CF
+fill-cell 1 Quantità: 2
+fill-cell 2 Articolo: TAZ
+fill-cell 2 Quantità: 26
+fill-cell 2 Prezzo: 18
+fill Da ordine n.: 1
+see Hai già scritto TAZ senza ordine
+keys Return
+cell 1 Articolo: MAC
+cell 2 Prezzo: 270,00
+cell 2 Sconto: 10
+cell 3 Prezzo: 18,00
+cell 3 Sconto:
+field Merce: 1.634,00
+keys F9 Return Return Escape
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+row 2: Evaso
