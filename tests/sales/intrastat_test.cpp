@@ -159,8 +159,7 @@ TEST_F(IntraEu, loads_become_records_once_also_after_a_run_that_was_cut_off)
 
 TEST_F(IntraEu, sales_are_of_the_day_of_their_document_and_goods_count_once)
 {
-    change(DBMG::by_code("MAC"), [](auto& labour) { labour.set(DBMG::kept_in_stock, false); });
-    Document invoice = draft("FT", 12, "C00007", {{"MOKA", 4}, {"MAC", 1}});
+    Document invoice = draft("FT", 12, "C00007", {{"MOKA", 4}});
     invoice.head.set(DBDF::intra_eu, true);
     invoice.rows.emplace_back().set(DBRI::article, "#");
     saved(invoice);
@@ -178,8 +177,6 @@ TEST_F(IntraEu, sales_are_of_the_day_of_their_document_and_goods_count_once)
     EXPECT_EQ(records[0][DBDI::value].euro, Dec(120));
     EXPECT_EQ(records[0][DBDI::origin_province], company_record()[TBUT::UTpr]);
     EXPECT_EQ(company_status()[SYST::intrastat_sales_to], march(31));
-    EXPECT_NE(printed.desk.said.back().find("perciò non sono dichiarati:\nMAC, "), std::string::npos)
-        << printed.desk.said.back();
 }
 
 TEST_F(IntraEuOnAFullDisk, a_record_that_is_not_written_is_told_and_leaves_its_period_open)

@@ -30,8 +30,6 @@
 #include "rules/money.h"
 
 #include <functional>
-#include <set>
-#include <utility>
 #include <vector>
 
 namespace norvo {
@@ -139,8 +137,7 @@ public:
     Result finish();
 
     decltype(Report(page::layout)) report;
-    std::set<std::string> left_out;  // articles that are no goods, as far as their cards tell
-    const std::int32_t refused;      // a colleague may have done the period while the print window was open
+    const std::int32_t refused;  // a colleague may have done the period while the print window was open
 
 private:
     bool print(const Intrastat& record);
@@ -242,19 +239,16 @@ Result Generation::write(const Filed<Head>& source, const Bit<Head>& undeclared,
 // A period without any operation is done too.
 Result Generation::finish()
 {
-    const auto about = [](Code what, const std::vector<std::string>& goods) {
-        return goods.empty() ? "" : MGetString(what, {first_lines(goods)});
-    };
-    std::string lacks = joined_words({about(text_id::DIva, without_value), about(text_id::DInc, without_code),
-                                         about(text_id::DIno, {left_out.begin(), left_out.end()})},
-        "\n\n");
     const bool is_empty = !report.has_printed() && !report.stopped();
-    if (is_empty && !lacks.empty())
-        report.say_when_empty(std::exchange(lacks, ""));
     if (report.has_printed())
         report.print(total);
     if (!(report.finish() || is_empty))
         return 0;
+    const auto about = [](Code what, const std::vector<std::string>& goods) {
+        return goods.empty() ? "" : MGetString(what, {first_lines(goods)});
+    };
+    const std::string lacks
+        = joined_words({about(text_id::DIva, without_value), about(text_id::DInc, without_code)}, "\n\n");
     if (!wanted.writes) {
         if (!lacks.empty())
             say_outcome(lacks);
@@ -312,33 +306,19 @@ Result genera_AcquistoDI_from_MV(const GEIN::Options& wanted)
     return run.finish();
 }
 
-// Not so labour or an advance, though an article stands for it.
-static bool is_goods(RecordView<DBMG::Stored> article)
-{
-    return article[DBMG::kept_in_stock] || article[DBMG::kind] == DBMG::kit
-        || !article.blank(DBMG::customs_code);
-}
-
-static std::vector<Intrastat> records_of_document(
-    const Filed<DBDF::Stored>& document, std::set<std::string>& left_out)
+static std::vector<Intrastat> records_of_document(const Filed<DBDF::Stored>& document)
 {
     const Intrastat head = head_of(DBDI::sales,
         {document[DBDF::date], document[DBDF::party], document[DBDF::causal], document[DBDF::delivery_terms],
             document[DBDF::transport_mode]});
     const rules::ExchangeRates exchange = exchange_of(document);
     std::vector<Intrastat> records;
-    for (const auto& row : scan(DBRI::by_head(document.id))) {
-        if (rules::is_description(row[DBRI::article]))
-            continue;
-        if (const auto article = find_record(DBMG::by_code(row[DBRI::article]));
-            article && !is_goods(article))
-            left_out.insert(joined_words({article[DBMG::MGCD], article[DBMG::description]}, ", "));
-        else
+    for (const auto& row : scan(DBRI::by_head(document.id)))
+        if (!rules::is_description(row[DBRI::article]))
             records.push_back(with_goods(head, row[DBRI::article], row[DBRI::fiscal_quantity],
                 do_changeval(exchange, row[DBRI::quantity].at(row[DBRI::net_price])))
                                   .set(DBDI::document, document.id)
                                   .set(DBDI::document_row, row[DBRI::row]));
-    }
     return records;
 }
 
@@ -351,8 +331,7 @@ Result genera_CessioneDI_from_DF(const GEIN::Options& wanted)
     auto documents = scan_between(DBDF::by_date(), DBDF::by_date(wanted.dates.to));
     for (const auto& document : run.report.walk(documents))
         if (declares_goods(document))
-            run.take<DBDF::Stored>(document, DBDF::date, DBDF::undeclared,
-                [&](const auto& source) { return records_of_document(source, run.left_out); });
+            run.take<DBDF::Stored>(document, DBDF::date, DBDF::undeclared, records_of_document);
     return run.finish();
 }
 
@@ -366,9 +345,8 @@ static bool lacks_any(const std::vector<Intrastat>& records)
 
 bool awaits_intrastat(const Filed<DBDF::Stored>& document)
 {
-    std::set<std::string> left_out;
     return company_status()[SYST::intrastat_sales_to] != 0 && document[DBDF::undeclared]
-        && declares_goods(document) && lacks_any(records_of_document(document, left_out));
+        && declares_goods(document) && lacks_any(records_of_document(document));
 }
 
 bool awaits_intrastat(const Filed<DBMV::Stored>& movement)
