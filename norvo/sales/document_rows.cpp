@@ -11,9 +11,11 @@
 #include "kt4/base/text.h"
 #include "kt4/forms/form_notes.h"
 #include "norvo/sales/paid_at_once.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/article_units.h"
+#include "norvo/trade/proposals.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/stock_tables.h"
 #include "records/DBMV.h"
@@ -215,13 +217,60 @@ std::int32_t DocumentCard::ask_about_returns()
     if (!window || direction_of(head) != DBMV::load)
         return 0;
     ReturnedGoods goods {
-        takes_back(), stored.number(), head[DBDF::party], head[DBDF::causal], head[DBDF::date], {}};
+        takes_back(), stored.number(), head[DBDF::party], head[DBDF::causal], head[DBDF::date]};
     for (const Row& row : rows())
-        if (is_article(trade_row(row)))
-            goods.articles.insert(row[DBRI::article]);
+        if (has_stock(row))
+            goods.add(row[DBRI::article], row[DBRI::fiscal_quantity]);
     const auto before
         = card->is_new() ? Record<DBMV::Stored>() : find_record(DBMV::by_document(card->number()));
-    return ask_about_returned_goods(std::move(goods), before);
+    std::string question;
+    if (const Result read = question_about_returned_goods(goods, before, question); !read.ok())
+        return read.code;
+    if (question.empty())
+        return ask_about_credited_price();
+    return agreed(question, "Salva &così") ? 0 : database::code::cancelled;
+}
+
+// By the invoice that is copied, or else on the customer's terms of today.
+rules::Dec DocumentCard::price_when_sold(const Row& row) const
+{
+    if (is_copy_for(head[DBDF::party]) && original.head[DBDF::currency] == head[DBDF::currency])
+        for (const auto& sold : original.rows)
+            if (sold[DBRI::article] == row[DBRI::article] && sold[DBRI::unit] == row[DBRI::unit])
+                return in_account_currency(sold[DBRI::price]);
+    const auto today = proposal_of(trade, trade_row(row));
+    return today ? in_account_currency(today->price) : rules::Dec();
+}
+
+// Where less is credited than the goods were sold for, they may have stayed with the customer.
+std::int32_t DocumentCard::ask_about_credited_price()
+{
+    if (!takes_back() || is_final())
+        return 0;
+    std::string lowered;
+    bool has_returned_goods = false;
+    for (const Row& row : rows()) {
+        if (!has_stock(row))
+            continue;
+        const rules::Dec price = in_account_currency(row[DBRI::price]);
+        const bool may_be_price = row.was_typed(DBRI::price.id) && price.sign() > 0 && row[DBRI::order] == 0;
+        const rules::Dec sold = may_be_price ? price_when_sold(row) : price;
+        if (price.compare(sold) >= 0)
+            has_returned_goods = true;
+        else if (lowered.empty())
+            lowered = row[DBRI::article] + ": accrediti " + price.text() + " al posto di " + sold.text();
+    }
+    if (lowered.empty())
+        return 0;
+    if (has_returned_goods) {
+        lowered += ". Se questa merce non torna, scrivila in un'altra nota di credito senza causale.";
+        lowered += " Vuoi continuare ugualmente?";
+        return agreed(lowered, "Salva &così") ? 0 : database::code::cancelled;
+    }
+    if (agreed(lowered + ". Torna anche la merce?", "&Torna la merce", "&Solo il prezzo"))
+        return 0;
+    set(DBDF::causal, "");
+    return typed(DBDF::causal);
 }
 
 // ---- Totals

@@ -1,8 +1,7 @@
 #include "norvo/trade/returned_goods.h"
 
-#include "common/errors.h"
 #include "norvo/prints/selection.h"
-#include "norvo/session/alerts.h"
+#include "norvo/session/first_lines.h"
 #include "norvo/trade/stock_tables.h"
 #include "records/DBCF.h"
 #include "records/DBDF.h"
@@ -86,27 +85,40 @@ static Result read_returns(const ReturnedGoods& now, std::vector<Returned>& good
     return documents.result().ok() ? movements.result() : documents.result();
 }
 
-std::int32_t ask_about_returned_goods(ReturnedGoods now, RecordView<DBMV::Stored> before)
+Result question_about_returned_goods(
+    const ReturnedGoods& now, RecordView<DBMV::Stored> before, std::string& question)
 {
     if (now.party.empty() || !is_return(now.causal))
         return 0;
+    auto unasked = now.pieces;
     if (before[DBMV::party] == now.party && before[DBMV::causal] == now.causal)
         for (const auto& row : scan(DBRM::by_head(before[DBMV::number])))
-            now.articles.erase(row[DBRM::article]);
+            unasked.erase(row[DBRM::article]);
+    if (unasked.empty())
+        return 0;
     std::vector<Returned> goods;
     if (const Result read = read_returns(now, goods); !read.ok())
-        return read.code;
-    const auto left = std::ranges::find_if(goods, [&](const Returned& returned) {
-        return returned.pieces.sign() > 0 && now.articles.contains(returned.article)
-            && returned.date >= now.date - days_in_question;
-    });
-    if (left == goods.end())
+        return read;
+    auto others = now.pieces;
+    std::vector<std::string> found;
+    for (const Returned& returned : goods) {
+        if (returned.pieces.sign() <= 0 || !unasked.contains(returned.article)
+            || others[returned.article].sign() <= 0 || returned.date < now.date - days_in_question)
+            continue;
+        others[returned.article] = others[returned.article] - returned.pieces;
+        found.push_back(returned.article + ": è " + returned.paper);
+    }
+    if (found.empty())
         return 0;
-    const std::string question = find_record(DBCF::by_code(now.party))[DBCF::CFDE] + " ha già reso "
-        + left->article + ": è " + left->paper + ". Se è la stessa merce, "
-        + (now.by_credit_note ? "togli la causale " + now.causal : "toglila da qui")
-        + ", o torna in giacenza due volte. Vuoi continuare ugualmente?";
-    return agreed(question, "Salva &così") ? 0 : database::code::cancelled;
+    const bool has_others
+        = std::ranges::any_of(others, [](const auto& article) { return article.second.sign() > 0; });
+    const std::string advice = !now.by_credit_note ? "toglila da qui"
+        : has_others                               ? "scrivila in un'altra nota di credito senza causale"
+                                                   : "togli la causale " + now.causal;
+    question = find_record(DBCF::by_code(now.party))[DBCF::CFDE] + " ha già reso"
+        + (found.size() == 1 ? " " + found.front() + ". " : ":" + first_lines(found) + "\n")
+        + "Se è la stessa merce, " + advice + ", o torna in giacenza due volte. Vuoi continuare ugualmente?";
+    return 0;
 }
 
 }

@@ -5,8 +5,9 @@
 #include "database/records.h"
 #include "kt4/base/date.h"
 #include "records/DBMV.h"
+#include "rules/decimal.h"
 
-#include <set>
+#include <map>
 #include <string>
 
 namespace norvo {
@@ -17,12 +18,14 @@ struct ReturnedGoods {
     std::string party;
     std::string causal;
     DayNumber date = 0;
-    std::set<std::string> articles;
+    std::map<std::string, rules::Dec> pieces {};  // of each article
+
+    void add(const std::string& article, const rules::Dec& more) { pieces[article] = pieces[article] + more; }
 };
 
-// Before a save: `cancelled` when the other side has taken in pieces of these articles that nobody has
-// answered for, and the person thinks better of it. What the movement `before`, the stored one, has isn't
-// asked again.
-std::int32_t ask_about_returned_goods(ReturnedGoods goods, RecordView<DBMV::Stored> before);
+// Before a save: the question stays empty unless the other side has taken in pieces of these articles that
+// nobody has answered for. What the movement `before`, the stored one, has isn't asked again.
+Result question_about_returned_goods(
+    const ReturnedGoods& goods, RecordView<DBMV::Stored> before, std::string& question);
 
 }

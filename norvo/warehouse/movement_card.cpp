@@ -281,9 +281,12 @@ std::int32_t MovementCard::ask_about_returns()
         return 0;
     ReturnedGoods goods {.party = text(party), .causal = text(DBMV::causal), .date = (*this)[DBMV::date]};
     for (const Row& row : rows())
-        goods.articles.insert(row[DBRM::article]);
+        goods.add(row[DBRM::article], row[DBRM::fiscal_quantity]);
     const auto before = card->is_new() ? Record<Stored>() : record_by_id<Stored>(card->id());
-    return ask_about_returned_goods(std::move(goods), before);
+    std::string question;
+    if (const Result read = question_about_returned_goods(goods, before, question); !read.ok())
+        return read.code;
+    return question.empty() || agreed(question, "Salva &così") ? 0 : database::code::cancelled;
 }
 
 std::int32_t MovementCard::checked()

@@ -142,3 +142,28 @@ see Salvato
 do next: NC
 keys Ctrl+S
 see del 20/06/2026. Se è la stessa merce
+
+# Each article is named. Where more is credited than was loaded, the rest comes in with a note of its own.
+press Salva così
+see Salvato
+do next: DT
+fill Data: 20/06/2026
+fill Causale: RESC
+fill-cell 1 Articolo: ZUC
+fill-cell 1 Quantità: 2
+keys Ctrl+S
+see Salvato
+do next: NC
+fill-cell 2 Articolo: ZUC
+fill-cell 2 Quantità: 2
+fill-cell 3 Articolo: POSA
+fill-cell 3 Quantità: 1
+keys Ctrl+S
+see MAC: è nel carico
+see ZUC: è nel carico
+see Se è la stessa merce, togli la causale RESC
+picture return-of-two-articles
+keys Return
+fill-cell 2 Quantità: 3
+keys Ctrl+S
+see Se è la stessa merce, scrivila in un'altra nota di credito senza causale

@@ -1,0 +1,59 @@
+# A price that was too high is credited without its goods: they stay with the customer, and out of stock.
+today 20/03/2026
+steps stock
+    choose Archivi > Chiudi tutte le finestre
+    choose Magazzino > Articoli
+    open TAZ
+    field Giacenza: #
+    choose Archivi > Chiudi tutte le finestre
+    choose Vendite > Documenti di vendita
+begin in counter
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 10
+keys F9 Return Return Escape
+see Confermato
+keys Ctrl+D
+fill Tipo: NC
+fill-cell 1 Prezzo: 0,50
+keys F9
+see TAZ: accrediti 0,50 al posto di 22,50. Torna anche la merce?
+picture credited-price
+keys Return Return Return Escape
+see Confermato
+do stock: 60
+
+# Typed afresh, for goods that come back damaged; who confirms isn't asked again
+keys Ctrl+N
+fill Tipo: NC
+fill Cliente: C00002
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 2
+fill-cell 1 Prezzo: 10
+keys Ctrl+S
+see Torna anche la merce?
+press Torna la merce
+see Salvato
+keys F9 Return Return Escape
+see Confermato
+do stock: 62
+
+# Beside other goods that come back the price needs a credit note of its own. At the full price nobody is asked.
+keys Ctrl+N
+fill Tipo: NC
+fill Cliente: C00002
+fill-cell 1 Articolo: ZUC
+fill-cell 1 Quantità: 1
+fill-cell 2 Articolo: TAZ
+fill-cell 2 Quantità: 3
+fill-cell 2 Prezzo: 0,50
+keys Ctrl+S
+see scrivila in un'altra nota di credito senza causale
+picture credited-price-beside-goods
+keys Return
+fill-cell 2 Prezzo: 22,50
+keys Ctrl+S
+see Salvato
+do stock: 65
