@@ -537,7 +537,7 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
 // A typed row takes its place in the order, with all that was agreed there but for what the person has typed.
 void DocumentCard::join_typed_rows(int last_typed)
 {
-    const auto join = [this](Row& typed, const Row& ordered) {
+    const auto join = [this](Row& typed, const Row& ordered, const rules::Dec& pieces) {
         const TradeRow typed_terms = trade_row(typed);
         const Article* const article = trade.article_of(typed_terms);
         Row& row = rows().insert(ordered.number());
@@ -548,16 +548,24 @@ void DocumentCard::join_typed_rows(int last_typed)
             copy(DBRI::price, DBRI::discount);
             note_typed(trade_row(row), row_term::price | row_term::discount);
         } else {
-            const rules::RowUnit unit {ordered[DBRI::quantity], ordered[DBRI::fiscal_quantity]};
+            const rules::RowUnit agreed {ordered[DBRI::quantity], ordered[DBRI::fiscal_quantity]};
             const rules::UnitTerms terms
                 = rules::terms_in_unit({ordered[DBRI::price], ordered[DBRI::discount]}, ordered[DBRI::unit],
-                    typed[DBRI::unit], units_of(*article, ordered[DBRI::unit], unit));
+                    typed[DBRI::unit], units_of(*article, ordered[DBRI::unit], agreed));
             row.set(DBRI::price, terms.price);
             row.set(DBRI::discount, terms.discount);
         }
         if (was_typed(typed_terms, row_term::vat_code)) {
             copy(DBRI::vat_code, DBRI::vat_rate);
             note_typed(trade_row(row), row_term::vat_code);
+        }
+        if (const rules::Dec rest = typed[DBRI::fiscal_quantity] - pieces; rest.sign() != 0) {
+            const rules::RowUnit unit {typed[DBRI::quantity], typed[DBRI::fiscal_quantity]};
+            row.set(DBRI::quantity, unit.holding(pieces));
+            typed.set(DBRI::quantity, unit.holding(rest));
+            row.set(DBRI::fiscal_quantity, pieces);
+            typed.set(DBRI::fiscal_quantity, rest);
+            return;
         }
         row.extra<KeptLots>() = typed.extra<KeptLots>();
         const int next = typed.number() + 1;
@@ -566,7 +574,8 @@ void DocumentCard::join_typed_rows(int last_typed)
             rows().remove(rows()[next]);
         rows().remove(typed);
     };
-    norvo::join_typed_rows(rows(), last_typed, {DBRI::article, DBRI::quantity, DBRI::order}, join);
+    norvo::join_typed_rows(
+        rows(), last_typed, {DBRI::article, DBRI::quantity, DBRI::fiscal_quantity, DBRI::order}, join);
     aggiorna_sip_dopo_dfsc(trade);
     show_rows();
     follow_orders();

@@ -2,13 +2,14 @@
 
 #include "kt4/base/text.h"
 #include "norvo/session/alerts.h"
+#include "norvo/trade/row_lots.h"
 
 #include <algorithm>
 
 namespace norvo {
 
 void join_typed_rows(Rows& rows, int last_typed, const OrderedColumns& columns,
-    const std::function<void(Row& typed, const Row& ordered)>& join)
+    const std::function<void(Row& typed, const Row& ordered, const rules::Dec& pieces)>& join)
 {
     const auto is_same = [&](const Row& one, const Row& other) {
         return one[columns.article] == other[columns.article]
@@ -40,8 +41,12 @@ void join_typed_rows(Rows& rows, int last_typed, const OrderedColumns& columns,
         for (auto same = std::ranges::find_if(typed, is_same_goods); same != typed.end();
              same = std::ranges::find_if(typed, is_same_goods)) {
             Row& taken = **same;
-            typed.erase(same);
-            join(taken, row);
+            const rules::Dec pieces = taken[columns.pieces], open = row[columns.pieces];
+            const bool holds_next = comes_again && std::ranges::count_if(typed, is_same_goods) == 1
+                && pieces.absolute().compare(open.absolute()) > 0 && taken.extra<KeptLots>().lots.empty();
+            if (!holds_next)
+                typed.erase(same);
+            join(taken, row, holds_next ? open : pieces);
             if (comes_again)
                 break;
         }

@@ -11,12 +11,13 @@ namespace norvo {
 struct OrderedColumns {
     Role<std::string> article;
     Role<rules::RowQuantity> quantity;
+    Role<rules::Dec> pieces;
     Role<std::int32_t> order;
 };
 
 // The order's rows stand behind `last_typed`. Where the person says that they are the same goods, `join`
-// makes each typed row one of the order's, and the ordered row that it stands for goes.
+// makes the typed row, or so many pieces of it, the order's; the ordered row that it stands for goes.
 void join_typed_rows(Rows& rows, int last_typed, const OrderedColumns& columns,
-    const std::function<void(Row& typed, const Row& ordered)>& join);
+    const std::function<void(Row& typed, const Row& ordered, const rules::Dec& pieces)>& join);
 
 }

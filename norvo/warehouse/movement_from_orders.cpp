@@ -270,21 +270,37 @@ std::int32_t or2movrows(MovementCard& card, const Order& order, std::span<Wanted
     return lacks_stock ? refusal::order_not_in_stock : refusal::nothing_to_deliver;
 }
 
+// So many of its pieces get a row of their own.
+Row& divide(MovementCard& card, Row& typed, const Dec& pieces)
+{
+    using namespace DBRM;
+    const RowUnit unit {typed[DBRM::quantity], typed[fiscal_quantity]};
+    Row& part = card.rows().insert(typed.number());
+    card.lines().scrivo_rigamv(part, find_record(DBMG::by_code(typed[article])));
+    part.assign(card.rows().stored(typed));
+    part.extra<Units>() = typed.extra<Units>();
+    part.set(DBRM::quantity, unit.holding(pieces));
+    typed.set(DBRM::quantity, unit.holding(unit.all_pieces() - pieces));
+    card.lines().update_after_qta(part);
+    card.lines().update_after_qta(typed);
+    return part;
+}
+
 // A typed row becomes the order's, and keeps what the person has typed.
 void join_typed_rows(MovementCard& card, int last_typed)
 {
     using namespace DBRM;
-    const auto join = [&](Row& typed, const Row& ordered) {
-        const auto copy = [&](const auto&... fields) { (typed.set(fields, ordered[fields]), ...); };
+    const auto join = [&](Row& typed, const Row& ordered, const Dec& pieces) {
+        Row& row = pieces == typed[fiscal_quantity] ? typed : divide(card, typed, pieces);
+        const auto copy = [&](const auto&... fields) { (row.set(fields, ordered[fields]), ...); };
         copy(DBRM::order, order_row, order_number, reference, agreement, agent);
         const bool is_proposed = typed.stored_number() == 0 && !typed.was_typed(unit_value.id)
             && !typed.was_typed(DBMV::ROWS::RMVT.id);
-        if (is_proposed || typed.blank(unit_value))
-            card.lines().set_value(typed,
-                terms_in_unit({ordered[unit_value]}, ordered[unit], typed[unit], ordered.extra<Units>())
-                    .price);
+        if (is_proposed || row.blank(unit_value))
+            card.lines().set_value(row,
+                terms_in_unit({ordered[unit_value]}, ordered[unit], row[unit], ordered.extra<Units>()).price);
     };
-    join_typed_rows(card.rows(), last_typed, {article, DBRM::quantity, DBRM::order}, join);
+    join_typed_rows(card.rows(), last_typed, {article, DBRM::quantity, fiscal_quantity, DBRM::order}, join);
     card.lines().follow_orders();
 }
 

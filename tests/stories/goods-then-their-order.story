@@ -10,6 +10,8 @@ fill-cell 1 Prezzo: 170
 fill-cell 2 Articolo: TAZ
 fill-cell 2 Quantità: 50
 fill-cell 2 Sconto: 10
+fill-cell 3 Articolo: MAC
+fill-cell 3 Quantità: 2
 keys F9 Return Escape
 see Confermato
 choose Archivi > Chiudi tutte le finestre
@@ -23,15 +25,19 @@ fill-cell 1 Quantità: 2
 fill-cell 2 Articolo: TAZ
 fill-cell 2 Quantità: 26
 fill-cell 2 Prezzo: 18
+fill-cell 3 Articolo: MAC
+fill-cell 3 Quantità: 6
 fill Da ordine n.: 1
-see Hai già scritto TAZ senza ordine
+see Hai già scritto MAC, TAZ senza ordine
 keys Return
-cell 1 Articolo: MAC
+cell 1 Prezzo: 170,00
 cell 2 Prezzo: 270,00
 cell 2 Sconto: 10
 cell 3 Prezzo: 18,00
 cell 3 Sconto:
-field Merce: 1.634,00
+cell 4 Quantità: 2
+cell 4 Prezzo: 190,00
+field Merce: 2.014,00
 keys F9 Return Return Escape
 choose Archivi > Chiudi tutte le finestre
 choose Ordini > Ordini clienti
