@@ -16,6 +16,7 @@
 #include "norvo/orders/order_logic.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/advance_invoices.h"
+#include "norvo/sales/document_print.h"
 #include "norvo/sales/prepayments_left.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/first_lines.h"
@@ -97,11 +98,11 @@ private:
     void show_choices();
     void propose_delivery(Row& row);
     void mark_agreements();
-    std::string documents_at_former_price();
+    std::vector<std::string> documents_at_former_price();
 
     bool awaits_evasion = false;
-    std::string left_behind;    // by the order, to be told once the card says that it is saved
-    std::string former_prices;  // the documents that keep them
+    std::string left_behind;                 // by the order, to be told once the card says that it is saved
+    std::vector<std::string> former_prices;  // the documents that keep them
     // With their advances as invoiced, and without what was refunded of them
     Record<DBOR::Stored> as_stored, as_shown;
 };
@@ -284,7 +285,7 @@ void CustomerOrderCard::command(Code object, int button)
 }
 
 // Those that may still be corrected: a note until its invoice is there, an invoice until it is confirmed.
-std::string CustomerOrderCard::documents_at_former_price()
+std::vector<std::string> CustomerOrderCard::documents_at_former_price()
 {
     std::map<std::int32_t, rules::LireEuro> corrected;  // by the places that the documents name
     for (const Row& row : rows())
@@ -294,7 +295,7 @@ std::string CustomerOrderCard::documents_at_former_price()
             now != corrected.end() && now->second == row[DBRO::net_price])
             corrected.erase(now);
     corrected.erase(0);
-    std::string named;
+    std::vector<std::string> named;
     if (corrected.empty())
         return named;
     for (const auto& document : scan(DBDF::by_party(head[DBOR::party]))) {
@@ -306,7 +307,9 @@ std::string CustomerOrderCard::documents_at_former_price()
         for (const auto& row : scan(DBRI::by_head(document[DBDF::internal_number])))
             if (const auto now = corrected.find(row[DBRI::order_row]); row[DBRI::order] == card->number()
                 && now != corrected.end() && now->second != row[DBRI::net_price]) {
-                add_to_list(named, in_words(document));
+                const std::string name = document[DBDF::type] + " " + reference_in_words(document);
+                named.push_back(
+                    document[DBDF::confirmed] ? name : name + " del " + day_in_words(document[DBDF::date]));
                 break;
             }
     }
@@ -319,7 +322,7 @@ std::int32_t CustomerOrderCard::checked()
     const std::int32_t refusal = OrderCard::checked();
     if (refusal != 0 || card->is_new())
         return refusal;
-    former_prices = window ? documents_at_former_price() : "";
+    former_prices = window ? documents_at_former_price() : std::vector<std::string>();
     const auto stored = record_by_id<DBOR::Stored>(card->id());
     if (!stored || stored[DBOR::down_payment] == head[DBOR::down_payment])
         return 0;
@@ -341,8 +344,17 @@ void CustomerOrderCard::after_save(bool was_new)
     OrderCard::after_save(was_new);
     if (window && !head[DBOR::fully_evaded])
         left_behind = money_left(std::array {card->number()}, Record<DBDF::Stored>());
-    if (const std::string documents = std::exchange(former_prices, ""); !documents.empty())
-        add_to_list(left_behind, "Il prezzo di prima resta in: " + documents, " · ");
+    constexpr std::size_t most_in_line = 6;
+    const std::vector<std::string> documents = std::exchange(former_prices, {});
+    if (documents.empty())
+        return;
+    std::string list;
+    for (const std::string& document : documents)
+        add_to_list(list, document);
+    add_to_list(left_behind,
+        "Il prezzo di prima resta in:"
+            + (documents.size() > most_in_line ? first_lines(documents) : " " + list),
+        " · ");
 }
 
 static Result (*order_to_distributor)(std::int32_t) = nullptr;
@@ -367,8 +379,11 @@ void CustomerOrderCard::idle()
         if (open_card_window(*archive)->card.state() == CardState::viewing)
             holder->show_again();
     }
-    if (!left_behind.empty())
-        tell(std::exchange(left_behind, ""));
+    const std::string told = std::exchange(left_behind, "");
+    if (told.find('\n') != std::string::npos)
+        GenericAlert(told, 1, id("cont"));
+    else if (!told.empty())
+        tell(told);
     OrderCard::idle();
 }
 

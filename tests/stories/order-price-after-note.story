@@ -1,24 +1,50 @@
-# A price is corrected on an order whose goods have left: the delivery note that keeps the former one is named.
+# A price is corrected on an order whose goods have left: the documents that keep the former one are named.
 today 31/03/2026
 begin in counter
 choose Ordini > Ordini clienti
 keys Ctrl+N
 fill Cliente: C00002
 fill-cell 1 Articolo: MAC
-fill-cell 1 Quantità: 5
+fill-cell 1 Quantità: 9
 keys F9 Return Escape
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita
+steps note
+    keys Ctrl+N
+    fill Tipo: DT
+    fill Cliente: C00002
+    fill Da ordine n.: 1
+    fill-cell 1 Quantità: 1
+    keys F9 Return Return Escape
+do note
+do note
+do note
 keys Ctrl+N
-fill Tipo: DT
+fill Tipo: FT
 fill Cliente: C00002
 fill Da ordine n.: 1
-cell 1 Prezzo: 190,00
-keys F9 Return Return Escape
+fill-cell 1 Quantità: 1
+keys Ctrl+S Escape
 choose Archivi > Chiudi tutte le finestre
 choose Ordini > Ordini clienti
 open Gabbiano
 press Modifica
 fill-cell 1 Prezzo: 180
 keys Ctrl+S
-see Il prezzo di prima resta in: Documento di trasporto 1
+see Il prezzo di prima resta in: DT 1, DT 2, DT 3, FT da confermare del 31/03/2026
+picture former-prices
+# A line has no room for more of them.
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+do note
+do note
+do note
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+open Gabbiano
+press Modifica
+fill-cell 1 Prezzo: 170
+keys Ctrl+S
+see Il prezzo di prima resta in:
+see DT 6
+press OK
