@@ -382,70 +382,64 @@ static bool is_for_open_order(AdvanceView advance, std::string_view customer)
     return false;
 }
 
-static std::string left_in_words(const std::string& of, const LireEuro& amount, std::string_view currency)
+static void add_left(
+    std::string& list, const std::string& of, const LireEuro& amount, std::string_view currency)
 {
-    if (!exceeds(amount, rules::in_both(1)))  // cents are left by rounding
-        return {};
-    const std::string figure = grouped(in_account_currency(amount).at(2).text());
-    return joined_words({of + " restano", figure, foreign_currency(currency)}, " ");
+    if (exceeds(amount, rules::in_both(1)))  // cents are left by rounding
+        add_to_list(list,
+            joined_words(
+                {of + ",", grouped(in_account_currency(amount).at(2).text()), foreign_currency(currency)},
+                " "),
+            " · ");
 }
 
 // Of an advance that an order or a document of this customer names. `told` are the invoices whose rest has
 // been named before.
-static std::string rest_in_words(AdvanceView advance, const std::string& customer, const std::string& reason,
-    const std::string& currency, std::set<std::int32_t>& told)
+static void add_rest(std::string& list, AdvanceView advance, const std::string& customer,
+    const std::string& reason, const std::string& currency, std::set<std::int32_t>& told)
 {
     using namespace DBDF::Advance;
     if (is_for_open_order(advance, customer)
         || (advance[document] != 0 && !told.insert(advance[document]).second))
-        return {};
+        return;
     const AdvanceInvoice invoice(advance[document], customer, 0);
     Taxed rest;
     for (const AdvanceLine& line : invoice.all_lines())
         rest.add(rest_of(line.paid, line.gone()));
     if (!invoice.is_on_file())
         rest = {advance[taxable], advance[vat]};
-    return left_in_words("della fattura di acconto "
-            + fill_numdoc_from_fields(advance[DBDF::Advance::number], advance[suffix]),
+    add_left(list, "acconto " + fill_numdoc_from_fields(advance[DBDF::Advance::number], advance[suffix]),
         sum(rest.taxable, splits_payment(reason) ? LireEuro() : rest.vat),
         invoice.is_on_file() ? invoice.money().currency : currency);
 }
 
-static std::string money_left_of_evaded(std::int32_t number, std::set<std::int32_t>& told)
+static void add_left_of_evaded(std::string& list, std::int32_t number, std::set<std::int32_t>& told)
 {
     const auto order = find_record(DBOR::by_internal_number(number));
     if (!order[DBOR::fully_evaded] || !has_payments(order))
-        return {};
+        return;
     const auto left = order_with_left(number, 0);
-    std::string in_words
-        = left_in_words("della sua caparra", left[DBOR::down_payment], order[DBOR::currency]);
+    add_left(list, "caparra dell'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix]),
+        left[DBOR::down_payment], order[DBOR::currency]);
     for (const auto& slot : DBOR::advance)
         if (!order[slot].blank(DBOR::Advance::taxable))
-            in_words = joined_words({in_words,
-                                        rest_in_words(AdvanceView(left[slot].bytes()), order[DBOR::party],
-                                            order[DBOR::reason], order[DBOR::currency], told)},
-                ", ");
-    return in_words.empty() ? in_words
-                            : "L'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
-            + " è evaso: " + in_words + ", da scalare o rimborsare.";
+            add_rest(list, AdvanceView(left[slot].bytes()), order[DBOR::party], order[DBOR::reason],
+                order[DBOR::currency], told);
 }
 
 std::string money_left(std::span<const std::int32_t> orders, DocumentHead document)
 {
     std::set<std::int32_t> told;
-    std::string in_words;
+    std::string list;
     for (const std::int32_t order : orders)
-        in_words = joined_words({in_words, money_left_of_evaded(order, told)}, " ");
+        add_left_of_evaded(list, order, told);
     for (const auto& slot : DBDF::advance) {
         const AdvanceView advance(document[slot].bytes());
-        const std::string rest = advance[DBDF::Advance::document] == 0
-            ? ""
-            : rest_in_words(
-                advance, document[DBDF::party], document[DBDF::reason], document[DBDF::currency], told);
-        if (!rest.empty())
-            in_words = joined_words({in_words, "D" + rest.substr(1) + ", da scalare o rimborsare."}, " ");
+        if (advance[DBDF::Advance::document] != 0)
+            add_rest(
+                list, advance, document[DBDF::party], document[DBDF::reason], document[DBDF::currency], told);
     }
-    return in_words;
+    return list.empty() ? list : "Da scalare o rimborsare: " + list;
 }
 
 // ---- Once documents are deleted for good

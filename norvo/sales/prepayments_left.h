@@ -22,8 +22,7 @@ bool has_advance_left(std::int32_t order, std::string_view vat_code, std::int32_
 // What credit notes have refunded of the order's advances isn't paid any more. True where there was some.
 bool leave_out_refunded(RecordRef<DBOR::Stored> order);
 // What the customer has paid for those that are evaded, or by the advances that the document names, and none
-// of his goods take off any more: "L'ordine 5 è evaso: della fattura di acconto 3 restano 132,00, da scalare
-// o rimborsare." Empty where that is nothing.
+// of his goods take off any more: "Da scalare o rimborsare: acconto 3, 132,00". Empty where that is nothing.
 std::string money_left(std::span<const std::int32_t> orders, DocumentHead document);
 // What the orders of its rows have left of an advance for the document itself; none where they don't name it.
 std::optional<Record<DBDF::Advance::Stored>> advance_left_for(

@@ -37,7 +37,7 @@ press Evadi
 fill Tipo: FT
 field Totale: 340,80
 keys F9 Return Return Escape
-not see restano
+not see Da scalare o rimborsare
 # Its second place is another invoice's: the part at 10 % is told once all is delivered.
 do invoice
 fill Cliente: C00002
@@ -59,4 +59,4 @@ keys F6
 press Evadi
 fill Tipo: FT
 keys F9 Return Return Escape
-see della fattura di acconto 3 restano 55,00
+see acconto 3, 55,00

@@ -31,7 +31,7 @@ press Evadi
 fill Tipo: FT
 field Totale:
 keys F9 Return Return Escape
-see è evaso: della fattura di acconto 1 restano 134,20, da scalare o rimborsare.
+see Da scalare o rimborsare: acconto 1, 134,20
 do advance: 300
 do order: 3
 fill Prima fattura di acconto/Numero interno: 3
@@ -41,7 +41,7 @@ press Evadi
 fill Tipo: FT
 fill-cell 1 Quantità: 1
 keys F9 Return Return Escape
-not see restano
+not see Da scalare o rimborsare
 do close
 choose Ordini > Ordini clienti
 open 695,40
@@ -49,12 +49,12 @@ press Modifica
 fill-cell 1 Non evadibile: 2
 keys Ctrl+S
 see Evaso
-see della fattura di acconto 3 restano 134,20
+see acconto 3, 134,20
 press Modifica
 press Riferimenti
 fill Annotazioni: due pezzi in meno
 keys Ctrl+S
-not see restano
+not see Da scalare o rimborsare
 # An order that was paid whole in advance and leaves in parts owes nobody the cent that their VAT is rounded by.
 do advance: 100,02
 do order: 3
@@ -75,7 +75,7 @@ do part
 keys Escape
 do part
 field Totale:
-not see restano
+not see Da scalare o rimborsare
 # An order in dollars leaves euro of an invoice in euro.
 do close
 choose Contabilità > Valute
@@ -94,7 +94,7 @@ press Spese e acconti
 fill Prima fattura di acconto/Numero interno: 9
 keys F9 Return Escape
 do part
-see della fattura di acconto 9 restano 73,20, da
+see acconto 9, 73,20
 # Two orders that share an invoice and an advance have its rest once.
 do advance: 800
 do order: 1
@@ -111,8 +111,8 @@ fill Cliente: C00002
 fill Da ordine n.: 5
 fill Da ordine n.: 6
 keys F9 Return Return Escape
-see L'ordine 5 è evaso: della fattura di acconto 11 restano 280,60
-not see L'ordine 6 è evaso
+see Da scalare o rimborsare: acconto 11, 280,60
+not see 280,60 ·
 # Who writes no orders reads it after the invoice that has named the advance.
 do advance: 300
 do close
@@ -125,4 +125,14 @@ fill-cell 1 Quantità: 1
 press Spese e acconti
 fill Prima fattura di acconto/Numero interno: 13
 keys F9 Return Return Escape
-see Della fattura di acconto 13 restano 134,20, da scalare o rimborsare.
+see Da scalare o rimborsare: acconto 13, 134,20
+# Two advances of one order stand in the line whole.
+do advance: 300
+do advance: 2300
+do order: 1
+fill Prima fattura di acconto/Numero interno: 15
+fill Seconda fattura di acconto/Numero interno: 16
+keys F9 Return Escape
+do part
+see acconto 15, 134,20 · acconto 16, 2.806,00
+picture two-advances

@@ -70,7 +70,7 @@ press Spese e acconti
 field Caparra: 231,80
 keys F9 Return Return Escape
 see Nell'incasso della caparra scrivi la partita 26
-see della sua caparra restano 68,20
+see Da scalare o rimborsare: caparra dell'ordine 1, 68,20
 # Who lowers it is told what it has paid already.
 close
 press Modifica
