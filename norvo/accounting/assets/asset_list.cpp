@@ -70,8 +70,8 @@ static void print_list(const LICE::Options& wanted)
                          .set(residual, values.residual()));
         if (!asset.blank(DBCE::more_description))
             report.print(report.band(ROC2).fill(asset));
-        subtotal.set(CECT, asset[DBCE::category]).add_up(line, worth, CEAM, residual);
-        total.add_up(line, worth, CEAM, residual);
+        subtotal.set(CECT, asset[DBCE::category]).add_up(line, worth, CEAM, CENA, residual);
+        total.add_up(line, worth, CEAM, CENA, residual);
     }
     close_category();
     if (report.has_printed())
