@@ -6,8 +6,10 @@
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/card_window.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
+#include "norvo/session/first_lines.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/letter.h"
@@ -374,6 +376,22 @@ std::int32_t TradeCard::check_price_list()
 
 // ---- A copy
 
+// "MAC, prezzo da 190 a 250, sconto da 0 a 5"
+static std::string change_in_words(const TradeRow& before, const TradeRow& now)
+{
+    std::string words = now[&OfRow::article];
+    const auto add = [&](const std::string& what, const std::string& was, const std::string& is) {
+        const auto shown = [](const std::string& figure) { return figure.empty() ? "0" : figure; };
+        if (was != is)
+            words += ", " + joined_words({what, "da", shown(was), "a", shown(is)}, " ");
+    };
+    const auto price
+        = [](const TradeRow& row) { return figure_in_words(in_account_currency(row[&OfRow::price])); };
+    add("prezzo", price(before), price(now));
+    add("sconto", before[&OfRow::discount], now[&OfRow::discount]);
+    return words;
+}
+
 // What is sold or bought again is so on the terms of today, if the person wants them. What was typed stays.
 void TradeCard::renew_copy()
 {
@@ -387,6 +405,7 @@ void TradeCard::renew_copy()
     const Proposals now = proposals_of(trade, head_bytes, parts);
     const std::string names = terms_that_came(copied_head);
     std::vector<std::size_t> repriced;
+    std::vector<std::string> changes;
     std::vector<std::vector<std::byte>> renewed;
     for (std::size_t i = 0; i < now.size(); ++i) {
         const stored::Place bytes = at(i);
@@ -395,15 +414,19 @@ void TradeCard::renew_copy()
             || was_typed(row, row_term::left_as_it_was))
             continue;
         const Correction corrected {*then[i], *now[i], Correction::Reach::all};
-        if (follow_terms(row, corrected))
+        if (follow_terms(row, corrected)) {
             repriced.push_back(i);
+            changes.push_back(change_in_words(trade.row(i), row));
+        }
         follow_agreement(row, corrected);
     }
     const std::vector<std::byte> renewed_head = head_bytes;
     std::ranges::copy(copied_head, head_bytes.begin());
     if (names.empty() && repriced.empty())
         return;
-    if (!wants_figures(names.empty() ? MGetString(text_id::CSCH) : MGetString(text_id::CSCO, {names}))) {
+    const std::string question
+        = names.empty() ? MGetString(text_id::CSCH) : MGetString(text_id::CSCO, {names});
+    if (!wants_figures(question + (changes.empty() ? "" : "\n" + first_lines(changes)))) {
         for (const std::size_t i : repriced)
             note_typed(trade.row(i), row_term::left_as_it_was);
         return;

@@ -85,6 +85,8 @@ choose Ordini > Ordini clienti
 open 2.135,00
 keys Ctrl+D Ctrl+S
 see Le condizioni sono cambiate. Vuoi ricalcolare
+see MAC, prezzo da 250 a 260
+picture prices-of-today
 press Lascia così
 keys Ctrl+D Ctrl+S
 see Salvato
