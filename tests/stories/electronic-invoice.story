@@ -62,7 +62,7 @@ press Riferimenti
 fill Vostro ordine:
 press Fattura elettronica
 see IT09142700351_00003.xml
-see Nella pagina Riferimenti scrivi Vostro ordine, poi genera
+see ci entra solo con il numero dell'ordine. Nella pagina Riferimenti scrivi Vostro ordine, poi genera
 keys Return
 fill Vostro ordine: DET-41
 keys Ctrl+S
