@@ -4,6 +4,7 @@
 #include "tests/accounting/bill_card.h"
 #include "tests/accounting/journal_fixture.h"
 
+#include <array>
 #include <sstream>
 
 namespace norvo {
@@ -13,14 +14,14 @@ class ItemDues : public JournalCards {
 protected:
     static constexpr const char* portfolio = "11.02.001";
 
-    // An invoice of 1.220 in bills of 300, 400 and 520, due at the end of April, May and June.
-    void begin_anew()
+    // An invoice of 1.220 in three bills, due at the end of April, May and June.
+    void begin_anew(const std::array<int, 3>& parts = {300, 400, 520})
     {
         const std::string number = std::to_string(++invoices);
         item = "26" + number;
         written(invoice("FV", customer, number, {line(sales, "1000", "22")}));
         bills.clear();
-        for (const int part : {300, 400, 520})
+        for (const int part : parts)
             draw(part, 4 + static_cast<int>(bills.size()));
         EXPECT_GT(
             change_card<DBPA::Stored>(find_record(database::item_key(customer, item)).id,
@@ -47,7 +48,8 @@ protected:
         drawn[DBEF::document[0]].set(instalment, rules::in_both(part));
         bills.push_back(add_card(drawn).code);
     }
-    // "INC 300" enters money, "1 unpaid" marks the first bill, "draw 300" replaces one at the end of July.
+    // "INC 300" enters money, "1 unpaid" marks the first bill, "draw 300" replaces one at the end of July,
+    // "back 300" is the bank's entry of July.
     void play(const std::string& steps)
     {
         std::istringstream words(steps);
@@ -56,7 +58,12 @@ protected:
                 draw(std::stoi(how), 7);
             else if (what == "GIRE")
                 written(transfer("GIRE", portfolio, customer, item, how));
-            else if (what == "INSO")
+            else if (what == "back") {
+                JournalEntry entry = transfer("INSO", customer, bank, item, how);
+                const DayNumber july = Kt2ToDate(2026, 7, 10);
+                entry.head.set(DBPN::date, july).set(DBPN::document_date, july);
+                written(entry);
+            } else if (what == "INSO")
                 written(transfer("INSO", customer, bank, item, how));
             else if (what == "INC")
                 written(transfer("INC", bank, customer, item, how));
@@ -114,6 +121,21 @@ TEST_F(ItemDues, follow_what_became_of_the_bills)
     };
     for (const auto& [steps, expected] : cases) {
         begin_anew();
+        play(steps);
+        EXPECT_EQ(dues(), expected) << steps;
+    }
+}
+
+TEST_F(ItemDues, of_equal_bills_the_last_that_was_due_and_is_not_paid_has_come_back)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"GIRE 1220 back 400", "6: 400.00"},
+        {"GIRE 1220 3 paid back 400", "5: 400.00"},
+        {"GIRE 1220 1 paid 3 paid back 400", "5: 400.00"},
+        {"GIRE 1220 1 paid 2 paid 3 paid back 400", "6: 400.00"},
+    };
+    for (const auto& [steps, expected] : cases) {
+        begin_anew({400, 400, 400});
         play(steps);
         EXPECT_EQ(dues(), expected) << steps;
     }

@@ -174,7 +174,7 @@ static std::vector<Instalment> in_turn(
 }
 
 // Where nobody has marked it, the bank's entry tells that one came back: of equal ones the last that was due
-// by then.
+// by then, and rather one that isn't marked as paid.
 static std::vector<Filed<DBEF::Stored>> with_entered_returns(
     ItemHead item, const ItemBills& owed, Bills bills)
 {
@@ -184,12 +184,13 @@ static std::vector<Filed<DBEF::Stored>> with_entered_returns(
         if (day == 0 || bill[DBEF::unpaid])
             continue;
         bill.set(DBEF::unpaid);
+        const auto turn = [](const auto& one) { return std::pair(!one[DBEF::paid], one[DBEF::due]); };
         for (auto& other : known)
-            if (!other[DBEF::unpaid] && other[DBEF::due] > bill[DBEF::due] && other[DBEF::due] <= day
+            if (!other[DBEF::unpaid] && turn(other) > turn(bill) && other[DBEF::due] <= day
                 && database::instalment_in_bill(other, item) == database::instalment_in_bill(bill, item)) {
-                const DayNumber due = other[DBEF::due];
-                other.set(DBEF::due, bill[DBEF::due]);
-                bill.set(DBEF::due, due);
+                const auto [is_open, due] = turn(other);
+                other.set(DBEF::due, bill[DBEF::due]).set(DBEF::paid, bill[DBEF::paid]);
+                bill.set(DBEF::due, due).set(DBEF::paid, !is_open);
             }
     }
     return known;
