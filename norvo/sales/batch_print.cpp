@@ -375,20 +375,20 @@ private:
         });
     }
 
-    // While prices can still be written, and notes confirmed.
+    // While prices can still be written, and notes confirmed: by the notes, for nobody can open the invoices.
     Result ask_about_doubts() const
     {
         std::vector<std::string> unpriced, of_offices, below_zero;
-        for (const auto& [invoice, notes, has_other_dates] : invoices) {
-            for (const Document& note : notes)
+        for (const auto& [invoice, notes, has_other_dates] : invoices)
+            for (const Document& note : notes) {
+                const std::string name = named(note.head);
                 if (has_row_without_price(note))
-                    unpriced.push_back(named(note.head));
-            const std::string name = reference_of(invoice.head) + ", " + invoice.head[DBDF::name];
-            if (asks_office_for_vat(invoice.head))
-                of_offices.push_back(name);
-            if (owes_customer(invoice.head))
-                below_zero.push_back(name);
-        }
+                    unpriced.push_back(name);
+                if (asks_office_for_vat(invoice.head))
+                    of_offices.push_back(name);
+                if (owes_customer(invoice.head))
+                    below_zero.push_back(name);
+            }
         std::string words = about_left_out();
         for (const auto& [doubt, concerned] :
             {std::pair(text_id::FDgr, &unpriced), {text_id::FDsp, &of_offices}, {text_id::FDbz, &below_zero}})

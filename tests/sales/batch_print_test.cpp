@@ -234,7 +234,9 @@ TEST_F(Batches, an_office_that_is_asked_for_its_vat_is_named_before_it_is_invoic
         change(TBTD::by_code("FT"), [&](auto& type) { type.set(TBTD::TDCC, reason); });
         note(10, town, {"TAZ", 1});
         ASSERT_EQ(run(), 0) << printed.desk.said.back();
-        EXPECT_EQ(printed.desk.said.front().find("ufficio pubblico") != std::string::npos, is_told);
+        const std::string& first = printed.desk.said.front();
+        EXPECT_EQ(first.find("come FVSP:\nn. 1 del 10/03/2026, Comune") != std::string::npos, is_told)
+            << first;
         printed.desk.said.clear();
     }
 }
@@ -630,11 +632,14 @@ TEST_F(Batches, an_invoice_below_zero_waits_for_its_card_and_is_named_even_if_an
     EXPECT_NE(why.find("22/03/2026, Comune di Valfonda"), std::string::npos) << why;
 }
 
-TEST_F(Batches, notes_of_returns_make_an_invoice_that_is_named)
+TEST_F(Batches, notes_of_returns_that_make_an_invoice_are_named)
 {
+    note(9, bar, {"TAZ", 1}, [](Document& note) { note.head.set(DBDF::to_invoice, false); });
     note(10, hotel, {"MAC", -1});
     EXPECT_EQ(run(), 0);
-    EXPECT_NE(printed.desk.said.front().find("a favore del cliente"), std::string::npos);
+    EXPECT_NE(
+        printed.desk.said.front().find("nota di credito:\nn. 2 del 10/03/2026, Hotel"), std::string::npos)
+        << printed.desk.said.front();
     EXPECT_EQ(totals(), std::vector {-"231,80"_d});
 }
 
