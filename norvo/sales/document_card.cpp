@@ -340,21 +340,27 @@ std::int32_t DocumentCard::may_delete(std::int32_t record)
     return leaves_bills(document) ? warning::bills_stay : 0;
 }
 
+// In the row's unit and the head's currency.
+std::optional<LastPrice> DocumentCard::last_price_of(const Row& row)
+{
+    auto last = last_prices.get_last_perlona_price(row[DBRI::article], head[DBDF::party], head[DBDF::date]);
+    if (!last)
+        return {};
+    if (const Article* const article = trade.article_of(trade_row(row)))
+        last->price = terms_in_unit({last->price}, last->unit, row[DBRI::unit], units_of(*article)).price;
+    last->price = in_currency(last->price, last->currency, trade.head, rules::Figure::unit_price);
+    return last;
+}
+
 std::string DocumentCard::about(const Row& row)
 {
-    const auto last = is_on(program_option::last_prices) && is_article(trade_row(row))
-        ? last_prices.get_last_perlona_price(row[DBRI::article], head[DBDF::party], head[DBDF::date])
-        : std::nullopt;
+    const auto last = is_on(program_option::last_prices) && is_article(trade_row(row)) ? last_price_of(row)
+                                                                                       : std::nullopt;
     if (const std::string of_lots = lots->summary(row); !of_lots.empty() || !last)
         return TradeCard::about(row) + (of_lots.empty() ? "" : " · " + of_lots);
-    const Article* const article = trade.article_of(trade_row(row));
-    const LireEuro of_unit = article
-        ? terms_in_unit({last->price}, last->unit, row[DBRI::unit], units_of(*article)).price
-        : last->price;
-    const LireEuro price = in_currency(of_unit, last->currency, trade.head, rules::Figure::unit_price);
     const std::string number = last->document ? ", n. " + std::to_string(last->document) : "";
     return MGetString(text_id::DFX3,
-        {std::to_string(row.number()), in_account_currency(price).text(), number,
+        {std::to_string(row.number()), in_account_currency(last->price).text(), number,
             date_text(last->date, date_form::separators)});
 }
 

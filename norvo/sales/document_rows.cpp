@@ -231,13 +231,15 @@ std::int32_t DocumentCard::ask_about_returns()
     return agreed(question, "Salva &così") ? 0 : database::code::cancelled;
 }
 
-// By the invoice that is copied, or else on the customer's terms of today.
-rules::Dec DocumentCard::price_when_sold(const Row& row) const
+// By the invoice that is copied, or else the last time; at last on the customer's terms of today.
+rules::Dec DocumentCard::price_when_sold(const Row& row)
 {
     if (is_copy_for(head[DBDF::party]) && original.head[DBDF::currency] == head[DBDF::currency])
         for (const auto& sold : original.rows)
             if (sold[DBRI::article] == row[DBRI::article] && sold[DBRI::unit] == row[DBRI::unit])
                 return in_account_currency(sold[DBRI::price]);
+    if (const auto last = last_price_of(row))
+        return in_account_currency(last->price);
     const auto today = proposal_of(trade, trade_row(row));
     return today ? in_account_currency(today->price) : rules::Dec();
 }

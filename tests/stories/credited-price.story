@@ -57,3 +57,20 @@ fill-cell 2 Prezzo: 22,50
 keys Ctrl+S
 see Salvato
 do stock: 65
+
+# What was sold at another price than today's comes back at that.
+steps type
+    keys Ctrl+N
+    fill Tipo: #
+    fill Cliente: C00001
+    fill-cell 1 Articolo: MAC
+    fill-cell 1 Quantità: 1
+    fill-cell 1 Prezzo: 180
+do type: DT
+fill Data: 10/03/2026
+keys Ctrl+S
+see Salvato
+keys Escape
+do type: NC
+keys Ctrl+S
+see Salvato
