@@ -414,16 +414,17 @@ void DocumentCard::take_payments_of_kind()
     borne_payments.reset();
 }
 
-// In one line: the next would take its place.
+// In one line, for the next would take its place; where that has no room for all amounts, in an alert.
 void DocumentCard::tell_of_prepayments() const
 {
     if (!window || takes_back() || kind_of(head) == rules::DocumentKind::pro_forma)
         return;
-    std::string words;
-    if (const std::string item = item_of_deposit(head); !item.empty())
-        words = "Nell'incasso della caparra scrivi la partita " + item + ".";
-    words = joined_words({words, money_left(orders_of_goods(), head)}, " ");
-    if (!words.empty())
+    const std::string item = item_of_deposit(head), left = money_left(orders_of_goods(), head);
+    const std::string about_item
+        = item.empty() ? item : "Nell'incasso della caparra scrivi la partita " + item + ".";
+    if (!item.empty() && left.find(" · ") != std::string::npos)
+        GenericAlert(about_item + "\n\n" + left, 1, id("cont"));
+    else if (const std::string words = joined_words({about_item, left}, " "); !words.empty())
         tell(words);
 }
 
