@@ -524,7 +524,8 @@ bool TradeCard::follow_currency(stored::ConstPlace before, const std::vector<Kit
 
 // ---- Agreements
 
-// One that no longer holds by date or party goes, with a word. Answers which rows had it.
+// One that no longer holds by date or party goes, with a word, and comes back once a slip is corrected.
+// Answers which rows had it, or have it again.
 std::vector<bool> TradeCard::drop_agreements(stored::ConstPlace before)
 {
     const Field party = trade.fields.head.party;
@@ -543,11 +544,21 @@ std::vector<bool> TradeCard::drop_agreements(stored::ConstPlace before)
         std::vector<std::byte> former(before.begin(), before.end());
         return code != TradeHead(trade.fields.head, former)[&OfHead::agreement];
     };
-    if (const std::string own = trade.head[&OfHead::agreement]; !is_new(own) && !holds(own)) {
-        gone.insert(own);
-        trade.head.set(&OfHead::agreement, "");
+    const auto give_head = [&](const std::string& code) {
+        trade.head.set(&OfHead::agreement, code);
         show_head();
         followed = priced_head();
+    };
+    if (const std::string own = trade.head[&OfHead::agreement]; is_new(own)) {
+        lost_agreement.clear();
+    } else if (!holds(own)) {
+        gone.insert(lost_agreement = own);
+        give_head("");
+    } else if (own.empty() && !lost_agreement.empty() && check_agreement(trade, lost_agreement).ok()) {
+        give_head(std::exchange(lost_agreement, ""));
+        for (std::size_t i = 0; i < lost.size(); ++i)
+            lost[i]
+                = trade.row(i)[&OfRow::agreement].empty() && !has_firm_terms(rows()[static_cast<int>(i) + 1]);
     }
     for (std::size_t i = 0; i < lost.size(); ++i) {
         const TradeRow row = trade.row(i);

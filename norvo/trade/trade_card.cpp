@@ -422,6 +422,7 @@ void TradeCard::show_card()
     may_have_typed_due_dates = !card->is_new() && allows_typed_due_dates(trade.head);
     worked_head.clear();
     split_payment_reason.clear();
+    lost_agreement.clear();
     heads_with_advances.clear();
     follow_rows();
     if (copied)

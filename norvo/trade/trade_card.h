@@ -235,6 +235,7 @@ private:
     std::vector<std::byte> head_before_party;
     // By the places of the advances that another party's head has lost: the head that had them.
     std::map<std::uint16_t, std::vector<std::byte>> heads_with_advances;
+    std::string lost_agreement;        // the head's, while its party or date doesn't suit it
     std::string split_payment_reason;  // of a public office, while another party stands in its place
     // A draft's head as its party's card names him; empty where another name was typed.
     std::vector<std::byte> named_by_card;
