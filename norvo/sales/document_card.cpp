@@ -548,6 +548,8 @@ std::int32_t DocumentCard::check()
         return short_of;
     if (const std::int32_t answer = check_credited_vat())
         return answer;
+    if (const std::int32_t answer = ask_about_copied_note())
+        return answer;
     if (asks_office_for_vat(head) && !asks_office_for_vat(stored.head)) {
         if (!window)
             return refuse_at(DBDF::reason, warning::office_asked_for_vat);

@@ -75,6 +75,7 @@ private:
     void follow_customer_of_pro_forma();
     void deliver_announced();
     bool is_copy_for(std::string_view party) const;
+    std::int32_t ask_about_copied_note();
     std::string item_to_lower(DocumentHead note) const;
     void name_item_to_lower();
     std::vector<std::string> items_to_choose_from() const;
@@ -197,6 +198,7 @@ private:
     RecordRef<DBDF::Stored> head;                    // that of `trade`
     Document stored;                                 // as the archive has it; blank while the card is new
     Document original;                               // of a copy
+    std::int32_t copied_number = 0;                  // the original has it in the archive
     std::map<std::string, rules::Dec> copied_rates;  // of its VAT codes
     std::string former_party;                        // while another one is taken
     Record<DBDF::Stored> agreed_head;                // with the customer of its orders, before another one

@@ -12,6 +12,7 @@
 #include "norvo/sales/from_receipt.h"
 #include "norvo/sales/prepayments.h"
 #include "norvo/sales/prepayments_left.h"
+#include "norvo/session/alerts.h"
 #include "norvo/trade/advances.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/missing_rates.h"
@@ -25,11 +26,17 @@ namespace norvo {
 using rules::DocumentKind;
 using rules::LireEuro;
 
+static bool delivers(DocumentKind kind)
+{
+    return kind != DocumentKind::pro_forma && kind != DocumentKind::credit_note;
+}
+
 // ---- Copies
 
 void DocumentCard::take_copied_rows()
 {
     original = stored;
+    copied_number = stored.number();
     if (kind_of(original.head) == DocumentKind::pro_forma)
         take_orders_of_pro_forma();
     for (Row& row : rows())
@@ -142,6 +149,22 @@ bool DocumentCard::is_copy_for(std::string_view party) const
     return arch_scheda_is_new() == 2 && original.head[DBDF::party] == party;
 }
 
+// The note itself would be invoiced once more at the month's end, and its goods would have left twice.
+std::int32_t DocumentCard::ask_about_copied_note()
+{
+    const DocumentKind kind = kind_of(head);
+    if (!window || !is_copy_for(head[DBDF::party]) || kind == DocumentKind::delivery_note || !delivers(kind))
+        return 0;
+    const auto note = record_by_id<DBDF::Stored>(copied_number);
+    if (!note || get_stato_docfisc(note) != DocumentState::to_invoice)
+        return 0;
+    const std::string question = "Il DdT " + reference_of(note) + " del "
+        + date_text(note[DBDF::date], date_form::separators)
+        + " è ancora da fatturare: per farlo usa Vendite > Elaborazioni > Fatturazione differita e stampa in "
+          "serie. Vuoi fatturare altra merce?";
+    return agreed(question, "&Fattura altra merce") ? 0 : refuse_at(DBDF::type, database::code::cancelled);
+}
+
 // A credit note for an invoice whose VAT waits for its payment lowers that invoice's item, and what waits
 // with it. By itself it would give back VAT that was never due.
 std::string DocumentCard::item_to_lower(DocumentHead note) const
@@ -202,11 +225,6 @@ void DocumentCard::turn_returns(bool copies_invoice)
         if (is_typed(row) ? has_turned(row) : stands_on_other_side(row, kind_of(head)))
             turn(row);
     }
-}
-
-static bool delivers(DocumentKind kind)
-{
-    return kind != DocumentKind::pro_forma && kind != DocumentKind::credit_note;
 }
 
 // What this document had taken of its order itself is to leave again.
