@@ -174,7 +174,10 @@ Result flageff(std::span<const Record<DBEF::Stored>> bills, BillMark mark)
 void offer_to_mark(std::span<const Record<DBEF::Stored>> bills, BillMark mark, const std::string& question,
     const std::string& sent_to)
 {
-    if (bills.empty() || !agreed(question, mark == BillMark::deleted ? "&Elimina" : "&Segna", "&Lascia così"))
+    if (bills.empty())
+        return;
+    const std::string_view verb = mark == BillMark::deleted ? "&Elimina" : "&Segna", leaving = "&Lascia così";
+    if (!(sent_to.empty() ? agreed(question, verb, leaving) : confirmed(question, verb, {}, leaving)))
         return;
     Marking outcome;
     const Result marked = mark_all(bills, mark, sent_to, outcome);

@@ -47,7 +47,8 @@ enum class BillMark { in_list, definitive, paid, deleted };
 // answer.
 Result flageff(std::span<const Record<DBEF::Stored>> bills, BillMark mark);
 // Asks first, unless there is no bill, and tells a failure. Bills get the bank of ours that they were
-// `sent_to`, and keep the customer's bank that stood in the file.
+// `sent_to`, and keep the customer's bank that stood in the file. Return marks these:
+// a later file would send them again.
 void offer_to_mark(std::span<const Record<DBEF::Stored>> bills, BillMark mark, const std::string& question,
     const std::string& sent_to = {});
 

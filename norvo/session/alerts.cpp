@@ -19,6 +19,7 @@
 #include "norvo/session/unattended.h"
 
 #include <algorithm>
+#include <optional>
 #include <ranges>
 
 namespace norvo {
@@ -180,13 +181,20 @@ void tell_until(std::string_view text, const std::function<bool()>& is_over)
     ask({.buttons = id("fmbt"), .text = std::string(text), .is_over = is_over}, 1);
 }
 
+static std::optional<bool> decided_unattended(std::string_view question)
+{
+    Unattended* const desk = unattended();
+    if (!desk || !desk->decides)
+        return {};
+    desk->said.emplace_back(question);
+    return desk->decides(question);
+}
+
 bool agreed(std::string_view question, std::string_view doing, std::string_view leaving,
     const std::function<bool()>& is_over)
 {
-    if (Unattended* const desk = unattended(); desk && desk->decides) {
-        desk->said.emplace_back(question);
-        return desk->decides(question);
-    }
+    if (const auto decision = decided_unattended(question))
+        return *decision;
     return ask({.buttons = question.find('?') == question.npos ? id("offr") : id("nosi"),
                    .text = std::string(question),
                    .titles = {std::string(leaving), std::string(doing)},
@@ -198,6 +206,8 @@ bool agreed(std::string_view question, std::string_view doing, std::string_view 
 bool confirmed(std::string_view question, std::string_view doing, const std::function<bool()>& is_over,
     std::string_view leaving)
 {
+    if (const auto decision = decided_unattended(question))
+        return *decision;
     constexpr std::int32_t first_button = 2;
     return ask({.buttons = id("pnpe"),
                    .text = std::string(question),

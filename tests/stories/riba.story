@@ -27,7 +27,7 @@ file ~/riba.txt
 press Stampa
 press Avvia
 see riba.txt. Vuoi segnare come definitivi gli effetti inviati alla banca?
-press Segna
+keys Return
 printed Totale degli effetti: 2 | 1.969,73
 picture of page bills-list
 written lines riba.txt: 16
