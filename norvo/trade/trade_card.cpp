@@ -297,11 +297,11 @@ void TradeCard::party_changed()
         formalert(discount);
     }
     named_by_card = head_bytes;
-    if (!former.empty()) {
-        if (former != party_before)
-            follow_reason(followed);
+    const bool was_typed_first = former.empty() && splits_payment(trade.head[&OfHead::reason]);
+    if (former != party_before && !was_typed_first)
+        follow_reason(followed);
+    if (!former.empty())
         follow_other_party();
-    }
     if (trade.head[&OfHead::payment] != payment)
         may_have_typed_due_dates = false;  // his terms have just been told
 }

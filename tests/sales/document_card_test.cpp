@@ -377,6 +377,8 @@ TEST_F(DocumentForms, a_credit_note_with_vat_is_asked_about_where_no_invoice_had
     EXPECT_EQ(sheet.card.check(), 0) << "he has no invoice yet";
     invoice("FVSP", 0);
     begin_note();
+    EXPECT_EQ(sheet.card.check(), 0) << "it gives back as the last invoice asked";
+    ASSERT_EQ(sheet.type(DBDF::reason, "NCV"), 0);
     EXPECT_EQ(sheet.card.check(), warning::credited_otherwise);
     ASSERT_EQ(sheet.type(DBDF::reason, "NCSP"), 0);
     EXPECT_EQ(sheet.card.check(), 0);
