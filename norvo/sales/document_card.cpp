@@ -346,9 +346,12 @@ std::optional<LastPrice> DocumentCard::last_price_of(const Row& row)
     auto last = last_prices.get_last_perlona_price(row[DBRI::article], head[DBDF::party], head[DBDF::date]);
     if (!last)
         return {};
-    if (const Article* const article = trade.article_of(trade_row(row)))
-        last->price = terms_in_unit({last->price}, last->unit, row[DBRI::unit], units_of(*article)).price;
-    last->price = in_currency(last->price, last->currency, trade.head, rules::Figure::unit_price);
+    const Article* const article = trade.article_of(trade_row(row));
+    for (LireEuro* price : {&last->price, &last->net_price}) {
+        if (article)
+            *price = terms_in_unit({*price}, last->unit, row[DBRI::unit], units_of(*article)).price;
+        *price = in_currency(*price, last->currency, trade.head, rules::Figure::unit_price);
+    }
     return last;
 }
 

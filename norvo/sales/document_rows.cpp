@@ -231,17 +231,15 @@ std::int32_t DocumentCard::ask_about_returns()
     return agreed(question, "Salva &così") ? 0 : database::code::cancelled;
 }
 
-// By the invoice that is copied, or else the last time; at last on the customer's terms of today.
+// Less its discount, by the invoice that is copied, or else the last time.
 rules::Dec DocumentCard::price_when_sold(const Row& row)
 {
     if (is_copy_for(head[DBDF::party]) && original.head[DBDF::currency] == head[DBDF::currency])
         for (const auto& sold : original.rows)
             if (sold[DBRI::article] == row[DBRI::article] && sold[DBRI::unit] == row[DBRI::unit])
-                return in_account_currency(sold[DBRI::price]);
-    if (const auto last = last_price_of(row))
-        return in_account_currency(last->price);
-    const auto today = proposal_of(trade, trade_row(row));
-    return today ? in_account_currency(today->price) : rules::Dec();
+                return in_account_currency(sold[DBRI::net_price]);
+    const auto last = last_price_of(row);
+    return last ? in_account_currency(last->net_price) : rules::Dec();
 }
 
 // Where less is credited than the goods were sold for, they may have stayed with the customer.
@@ -254,7 +252,7 @@ std::int32_t DocumentCard::ask_about_credited_price()
     for (const Row& row : rows()) {
         if (!has_stock(row))
             continue;
-        const rules::Dec price = in_account_currency(row[DBRI::price]);
+        const rules::Dec price = in_account_currency(row[DBRI::net_price]);
         const bool may_be_price = row.was_typed(DBRI::price.id) && price.sign() > 0 && row[DBRI::order] == 0;
         const rules::Dec sold = may_be_price ? price_when_sold(row) : price;
         if (price.compare(sold) >= 0)

@@ -15,8 +15,8 @@ void LastPrices::read()
         if (!sells || (before != 0 && head[DBDF::date] >= before))
             continue;
         for (const auto& row : scan(DBRI::by_head(head[DBDF::internal_number])))
-            prices[row[DBRI::article]] = {row[DBRI::price], row[DBRI::unit], head[DBDF::currency],
-                head[DBDF::confirmed] ? head[DBDF::number] : 0, head[DBDF::date]};
+            prices[row[DBRI::article]] = {row[DBRI::price], row[DBRI::net_price], row[DBRI::unit],
+                head[DBDF::currency], head[DBDF::confirmed] ? head[DBDF::number] : 0, head[DBDF::date]};
     }
 }
 

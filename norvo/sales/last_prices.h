@@ -11,7 +11,7 @@
 namespace norvo {
 
 struct LastPrice {
-    rules::LireEuro price;
+    rules::LireEuro price, net_price;
     std::string unit;  // that it was for
     std::string currency;
     std::int32_t document = 0;  // its number; a draft has none
