@@ -3,6 +3,7 @@
 #include "kt4/base/text.h"
 #include "norvo/session/alerts.h"
 #include "norvo/trade/row_lots.h"
+#include "rules/evasion.h"
 
 #include <algorithm>
 
@@ -12,7 +13,7 @@ void join_typed_rows(Rows& rows, int last_typed, const OrderedColumns& columns,
     const std::function<void(Row& typed, const Row& ordered, const rules::Dec& pieces)>& join)
 {
     const auto is_same = [&](const Row& one, const Row& other) {
-        return one[columns.article] == other[columns.article]
+        return rules::names_article(one[columns.article]) && one[columns.article] == other[columns.article]
             && one[columns.quantity].sign() * other[columns.quantity].sign() > 0;
     };
     std::vector<Row*> typed, ordered;

@@ -11,6 +11,7 @@ begin in counter
 choose Vendite > Documenti di vendita
 keys Ctrl+N
 fill Cliente: C00002
+fill Data: 19/03/2026
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 10
 keys F9 Return Return Escape
