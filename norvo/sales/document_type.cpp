@@ -160,8 +160,8 @@ std::int32_t DocumentCard::ask_about_copied_note()
         return 0;
     const std::string question = "Il DdT " + reference_of(note) + " del "
         + date_text(note[DBDF::date], date_form::separators)
-        + " è ancora da fatturare: per farlo usa Vendite > Elaborazioni > Fatturazione differita e stampa in "
-          "serie. Vuoi fatturare altra merce?";
+        + " è ancora da fatturare: per farlo usa "
+          "Vendite > Elaborazioni > Fatturazione differita e stampa in serie. Vuoi fatturare altra merce?";
     return agreed(question, "&Fattura altra merce") ? 0 : refuse_at(DBDF::type, database::code::cancelled);
 }
 
