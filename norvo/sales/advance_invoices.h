@@ -67,6 +67,7 @@ public:
     bool is_deducted() const;
     bool is_on_file() const { return !charged.lines.empty(); }  // else nobody knows what was paid
     Money money() const { return money_of(invoice.head); }
+    std::string reason() const { return invoice.head[DBDF::reason]; }
     const std::vector<AdvanceLine>& all_lines() const { return lines; }
     bool operator==(const AdvanceInvoice& other) const { return lines == other.lines; }
 

@@ -409,7 +409,8 @@ static void add_rest(std::string& list, AdvanceView advance, const std::string& 
     if (!invoice.is_on_file())
         rest = {advance[taxable], advance[vat]};
     add_left(list, "acconto " + fill_numdoc_from_fields(advance[DBDF::Advance::number], advance[suffix]),
-        sum(rest.taxable, splits_payment(reason) ? LireEuro() : rest.vat),
+        sum(rest.taxable,
+            splits_payment(invoice.is_on_file() ? invoice.reason() : reason) ? LireEuro() : rest.vat),
         invoice.is_on_file() ? invoice.money().currency : currency);
 }
 

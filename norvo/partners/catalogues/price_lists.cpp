@@ -163,10 +163,9 @@ std::string markup_of(const LireEuro& purchase, const LireEuro& sale)
 {
     if (purchase.euro.sign() == 0 || sale.euro.sign() == 0)
         return {};
-    const Dec markup = rules::settings().markup_on_cost
-        ? sale.euro.over(purchase.euro.widened(4), 2) - Dec(1)
-        : Dec(1) - purchase.euro.over(sale.euro.widened(4), 2);
-    return markup_text(markup.times(100, 2));
+    if (!rules::settings().markup_on_cost)
+        return markup_text(rules::margin(purchase.euro, sale.euro));
+    return markup_text((sale.euro.over(purchase.euro.widened(4), 2) - Dec(1)).times(100, 2));
 }
 
 // Where the article has him already; else he becomes its first one.
