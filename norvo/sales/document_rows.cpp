@@ -15,7 +15,6 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/article_units.h"
-#include "norvo/trade/proposals.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/stock_tables.h"
 #include "records/DBMV.h"

@@ -15,8 +15,6 @@
 #include "rules/evasion.h"
 #include "rules/receipt.h"
 
-#include <limits>
-
 namespace norvo {
 
 static Result find_receipt(const ReceiptName& name, Record<DBSN::Stored>& found)
@@ -104,8 +102,7 @@ std::string invoice_of_receipt(const ReceiptName& name)
     if (!find_receipt(name, receipt).ok())
         return {};
     const std::string title = title_of(receipt);
-    constexpr DayNumber last_day = std::numeric_limits<DayNumber>::max();
-    for (const auto& invoice : scan_between(DBDF::by_date(receipt[DBSN::date]), DBDF::by_date(last_day))) {
+    for (const auto& invoice : scan_from(DBDF::by_date(receipt[DBSN::date]))) {
         if (!invoice[DBDF::from_receipt])
             continue;
         for (const auto& row : scan(DBRI::by_head(invoice[DBDF::internal_number])))

@@ -63,8 +63,8 @@ static Result read_returns(const ReturnedGoods& now, std::vector<Returned>& good
         if (note[DBDF::kind] != static_cast<int>(rules::DocumentKind::credit_note))
             continue;
         credit_notes.insert(number);
-        const bool has_goods = is_return(note[DBDF::causal]) && !note[DBDF::moved_elsewhere];
-        if (now.by_credit_note && !has_goods && number != now.document)
+        if (now.by_credit_note && number != now.document
+            && (note[DBDF::moved_elsewhere] || !is_return(note[DBDF::causal])))
             for (const auto& row : scan(DBRI::by_head(number)))
                 answers.push_back({row[DBRI::article], row[DBRI::fiscal_quantity], note[DBDF::date], {}});
     }

@@ -9,19 +9,19 @@ steps invoice
     choose Vendite > Documenti di vendita
     keys Ctrl+N
     fill Tipo: FT
+    fill Cliente: C00002
+    fill-cell 1 Articolo: MAC
+    fill-cell 1 Quantità: 1
+    fill-cell 1 Prezzo: 100
+    fill-cell 2 Articolo: ZUC
+    fill-cell 2 Quantità: 1
+    fill-cell 2 Prezzo: 50
 steps order
     do close
     choose Ordini > Ordini clienti
     keys Ctrl+N
     fill Cliente: C00002
 do invoice
-fill Cliente: C00002
-fill-cell 1 Articolo: MAC
-fill-cell 1 Quantità: 1
-fill-cell 1 Prezzo: 100
-fill-cell 2 Articolo: ZUC
-fill-cell 2 Quantità: 1
-fill-cell 2 Prezzo: 50
 field Totale: 177,00
 keys F9 Return Return Escape
 do order
@@ -40,13 +40,6 @@ keys F9 Return Return Escape
 not see Da scalare o rimborsare
 # Its second place is another invoice's: the part at 10 % is told once all is delivered.
 do invoice
-fill Cliente: C00002
-fill-cell 1 Articolo: MAC
-fill-cell 1 Quantità: 1
-fill-cell 1 Prezzo: 100
-fill-cell 2 Articolo: ZUC
-fill-cell 2 Quantità: 1
-fill-cell 2 Prezzo: 50
 keys F9 Return Return Escape
 do order
 fill-cell 1 Articolo: MAC

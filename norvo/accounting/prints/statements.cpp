@@ -144,6 +144,7 @@ private:
         int documents = 0;
         LireEuro balance;
         rules::PaymentDays days;
+        bool has_limit = false;
     };
 
     void open_party(std::string code);
@@ -175,7 +176,9 @@ void Statement::open_party(std::string code)
     ++parties;
     wanted.own_pages ? begin_letter(report, party.code) : print_party(report, party.code);
     report.band(ECES).clear();
-    report.band(ECES).set(credit_left, find_record(DBCF::by_code(party.code))[DBCF::CFFI]);
+    const auto customer = find_record(DBCF::by_code(party.code));
+    party.has_limit = !customer.blank(DBCF::CFFI);
+    report.band(ECES).set(credit_left, customer[DBCF::CFFI]);
 }
 
 void Statement::close_party()
@@ -184,7 +187,7 @@ void Statement::close_party()
         prsaldo("Saldo Totale", party.balance, party.days.average());
     if (party.documents == 0 || !wanted.ageing)
         return;
-    if (find_record(DBCF::by_code(party.code)).blank(DBCF::CFFI))  // no limit, so nothing is left of it
+    if (!party.has_limit)  // so nothing is left of it
         report.band(ECES).set(credit_left, {});
     report.print(ECES);
 }

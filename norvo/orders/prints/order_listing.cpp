@@ -134,7 +134,7 @@ static void list_payments(
     report.print(band.set(due, owed));
 }
 
-template <class Side> static void list_order(Report<page::Stored>& report, OrderOf<Side> order)
+template <class Side> static void list_order(Report<page::Stored>& report, OrderOf<Side>& order)
 {
     if constexpr (!Side::purchases)
         leave_out_refunded(order.head);

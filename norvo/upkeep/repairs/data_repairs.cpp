@@ -179,11 +179,13 @@ void analisi_mc_mancanti_fesqu()
     report.set_title(action_name(id("VMCF")));
     report.use_header(HDLJ);
     auto line = report.band(ROLF);
+    Found<DBPN::Stored> head;
     const auto check = [&](RecordView<DBRN::Stored> row, const auto& account, int side, const char* column) {
         if (kind_to_allocate(row[account]) == CentreKind::none)
             return;
         const std::int32_t entry = row[DBRN::entry];
-        const auto head = find_record(DBPN::by_number(entry));
+        if (head[DBPN::number] != entry)
+            head = find_record(DBPN::by_number(entry));
         const EntryPlace place = place_on_card(head, row, side);
         const bool states_centres = place.row > 0 && head[DBPN::type] != DBPN::apportioned_takings;
         if (states_centres && date_is_in_gest_cori(head[DBPN::date])
