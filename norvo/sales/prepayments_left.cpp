@@ -120,10 +120,15 @@ static std::vector<Document> documents_with_prepayments(
     return documents;
 }
 
-bool is_same_advance(AdvanceView one, AdvanceView other)
+static bool name_one_invoice(AdvanceView one, AdvanceView other)
 {
     using namespace DBDF::Advance;
-    return one[number] == other[number] && one[date] == other[date] && one[vat_code] == other[vat_code];
+    return one[number] == other[number] && one[suffix] == other[suffix] && one[date] == other[date];
+}
+
+bool is_same_advance(AdvanceView one, AdvanceView other)
+{
+    return name_one_invoice(one, other) && one[DBDF::Advance::vat_code] == other[DBDF::Advance::vat_code];
 }
 
 // ---- In two currencies
@@ -372,11 +377,9 @@ bool leave_out_refunded(RecordRef<DBOR::Stored> order)
 
 static bool is_for_open_order(AdvanceView advance, std::string_view customer)
 {
-    using namespace DBDF::Advance;
     for (const auto& order : scan(DBOR::by_party(customer)))
         if (!order[DBOR::fully_evaded] && std::ranges::any_of(DBOR::advance, [&](const auto& slot) {
-                const AdvanceView named(order[slot].bytes());
-                return named[number] == advance[number] && named[date] == advance[date];
+                return name_one_invoice(AdvanceView(order[slot].bytes()), advance);
             }))
             return true;
     return false;

@@ -77,6 +77,7 @@ protected:
         order[DBOR::advance[0]]
             .set(DBOR::Advance::document, paid.number())
             .set(DBOR::Advance::number, paid.head[DBDF::number])
+            .set(DBOR::Advance::suffix, paid.head[DBDF::suffix])
             .set(DBOR::Advance::date, paid.head[DBDF::date])
             .set(DBOR::Advance::taxable, euro(taxable))
             .set(DBOR::Advance::vat_code, "22")
@@ -457,6 +458,28 @@ TEST_F(Prepayments, have_what_the_advance_invoice_has_left)
     printed(sheet);
     take(sheet, number, 2);
     EXPECT_EQ(deducted(sheet), 35);
+}
+
+TEST_F(Prepayments, whose_invoices_differ_by_their_suffix_are_two)
+{
+    const auto paid = [](std::string_view suffix) {
+        const Document advance = confirmed(draft("FT", 12, hotel, {{"TAZ", 10}}));
+        change(DBDF::by_internal_number(advance.number()),
+            [&](auto& invoice) { invoice.set(DBDF::number, 3).set(DBDF::suffix, suffix); });
+        return as_stored(advance);
+    };
+    const Document first = paid("A"), second = paid("B");
+    const auto order_on = [](const Document& advance) {
+        return confirmed_order<Selling>(
+            hotel, {{"MAC", 1}}, [&](auto& made) { name(made.head, advance, 225, "49,5"_d); });
+    };
+    const auto done = order_on(first);
+    order_on(second);
+    RowSheet sheet(DBDF::code);
+    take(sheet, done.head[DBOR::number], 1);
+    printed(sheet);
+    EXPECT_EQ(money_left(std::array {done.number()}, Record<DBDF::Stored>()),
+        "Da scalare o rimborsare: acconto 3/A, 42,70");
 }
 
 // It has announced them: whatever is made of it finds what the order still has.
