@@ -549,13 +549,17 @@ std::vector<bool> TradeCard::drop_agreements(stored::ConstPlace before)
         show_head();
         followed = priced_head();
     };
-    if (const std::string own = trade.head[&OfHead::agreement]; is_new(own)) {
-        lost_agreement.clear();
+    const TradeHead before_slip(trade.fields.head, taken_away);
+    const std::string own = trade.head[&OfHead::agreement], former = before_slip[&OfHead::agreement];
+    if (is_new(own)) {
+        before_slip.set(&OfHead::agreement, "");
     } else if (!holds(own)) {
-        gone.insert(lost_agreement = own);
+        before_slip.set(&OfHead::agreement, own);
+        gone.insert(own);
         give_head("");
-    } else if (own.empty() && !lost_agreement.empty() && check_agreement(trade, lost_agreement).ok()) {
-        give_head(std::exchange(lost_agreement, ""));
+    } else if (own.empty() && !former.empty() && check_agreement(trade, former).ok()) {
+        before_slip.set(&OfHead::agreement, "");
+        give_head(former);
         for (std::size_t i = 0; i < lost.size(); ++i)
             lost[i]
                 = trade.row(i)[&OfRow::agreement].empty() && !has_firm_terms(rows()[static_cast<int>(i) + 1]);

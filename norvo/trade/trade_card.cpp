@@ -33,6 +33,7 @@ TradeCard::TradeCard(const TradeFields& fields, const TradeForms& own, std::size
     , trade(fields, head_bytes, *this)
     , own(own)
     , awaiting(head_length)
+    , taken_away(head_length)
 {
     stays = true;
 }
@@ -278,12 +279,15 @@ void TradeCard::follow_reason(stored::ConstPlace before)
     const bool splits = splits_payment(reason);
     if (splits ? is_public : reason != proposed_reason({trade.fields.head, former}))
         return;
+    const TradeHead before_slip(trade.fields.head, taken_away);
     if (splits)
-        split_payment_reason = reason;
+        before_slip.set(&OfHead::reason, reason);
     std::string suited = proposed_reason(trade.head);
-    if (is_public)
+    if (is_public) {
         suited = suited_reason(kind_of(find_record(TBTD::by_code(trade.head[&OfHead::type]))), suited,
-            std::exchange(split_payment_reason, ""));
+            before_slip[&OfHead::reason]);
+        before_slip.set(&OfHead::reason, "");
+    }
     trade.head.set(&OfHead::reason, suited);
 }
 
@@ -343,26 +347,28 @@ void TradeCard::advance_rules(Rules& table, const AdvanceFields& shown, const Fi
     };
     // What another party was invoiced beforehand isn't taken off this one's debt. Who was replaced by a slip
     // has it again.
+    const RecordRef<Advance::Stored> lost_advance(group.in(std::span(taken_away)));
     const auto follow_party = [=, this] {
         const auto is_of_other = [this](RecordView<Advance::Stored> one) {
             const auto invoice = find_record(DBDF::by_internal_number(one[Advance::document]));
             return invoice && !can_be_advance_of(std::string(trade.head[&OfHead::party]), invoice);
         };
-        std::vector<std::byte>& with_it = heads_with_advances[group.offset];
+        const Field& currency = trade.fields.head.currency;
         if (is_of_other(advance)) {
-            with_it = head_before_party;
+            group.copy(head_before_party, taken_away);
+            currency.copy(head_before_party, taken_away);
             stored::blank(advance.bytes(), Advance::Stored::texts);
-        } else if (advance.blank(Advance::document) && !with_it.empty()
-            && !is_of_other(RecordRef<Advance::Stored>(group.in(std::span(with_it))))) {
-            const std::vector<std::byte> former = std::exchange(with_it, {});
-            group.copy(former, head_bytes);
-            if (!trade.fields.head.currency.is_same(former, head_bytes))
+        } else if (advance.blank(Advance::document) && !lost_advance.blank(Advance::document)
+            && !is_of_other(lost_advance)) {
+            group.copy(taken_away, head_bytes);
+            stored::blank(lost_advance.bytes(), Advance::Stored::texts);
+            if (!currency.is_same(taken_away, head_bytes))
                 return propose();
         }
         return 0;
     };
     table.changed(trade.fields.head.party, [=, this](CardLogic&) {
-        const bool has_one = !advance.blank(Advance::document) || !heads_with_advances[group.offset].empty();
+        const bool has_one = !advance.blank(Advance::document) || !lost_advance.blank(Advance::document);
         return has_one ? change_head(follow_party, DueDates::afresh) : 0;
     });
     on_change(table, {shown.document}, propose, DueDates::afresh);
@@ -421,9 +427,7 @@ void TradeCard::show_card()
     take_head_as_it_is();
     may_have_typed_due_dates = !card->is_new() && allows_typed_due_dates(trade.head);
     worked_head.clear();
-    split_payment_reason.clear();
-    lost_agreement.clear();
-    heads_with_advances.clear();
+    std::ranges::fill(taken_away, std::byte {});
     follow_rows();
     if (copied)
         take_awaited_rate();

@@ -233,10 +233,9 @@ private:
     bool has_former_terms = false;  // a copy: nobody was asked yet
     std::string party_before;
     std::vector<std::byte> head_before_party;
-    // By the places of the advances that another party's head has lost: the head that had them.
-    std::map<std::uint16_t, std::vector<std::byte>> heads_with_advances;
-    std::string lost_agreement;        // the head's, while its party or date doesn't suit it
-    std::string split_payment_reason;  // of a public office, while another party stands in its place
+    // A head with what another party or day has taken from the card's: its agreement, its reason with split
+    // payment, its advances in their currency. A corrected slip brings them back.
+    std::vector<std::byte> taken_away;
     // A draft's head as its party's card names him; empty where another name was typed.
     std::vector<std::byte> named_by_card;
     bool is_saving = false;       // a refusal will tell what was changed
