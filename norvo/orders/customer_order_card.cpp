@@ -196,11 +196,10 @@ std::int32_t CustomerOrderCard::advance_proposed(
     RecordRef<DBDF::Advance::Stored> advance, RecordView<DBDF::Advance::Stored> before)
 {
     namespace Advance = DBDF::Advance;
-    const bool is_second = advance.bytes().data() == head[DBOR::advance[1]].bytes().data();
-    const bool has_purchase  // see purchase_behind
-        = is_second && is_on(program_option::reseller) && !before.blank(Advance::number)
-        && before.blank(Advance::date);
-    if (!has_purchase)
+    Record<DBOR::Stored> as_before;
+    if (advance.bytes().data() == head[DBOR::advance[1]].bytes().data())
+        as_before[DBOR::advance[1]].assign(RecordView<DBOR::Advance::Stored>(before.bytes()));
+    if (purchase_behind(as_before) == 0)
         return take_rest(deducting(), advance, before);
     if (!advance.blank(Advance::document))
         return refusal::purchase_in_its_place;

@@ -278,14 +278,15 @@ LireEuro advances_of(RecordView<DBOR::Stored> order)
     return paid;
 }
 
-std::int32_t purchase_behind(RecordView<DBOR::Stored> order)
+bool has_second_advance(RecordView<DBOR::Stored> order)
 {
     const auto place = order[DBOR::advance[1]];
-    const std::int32_t number = place[DBOR::Advance::number];
-    const std::int32_t advance = place[DBOR::Advance::document];
-    const bool is_advance
-        = advance != 0 && find_record(DBDF::by_internal_number(advance))[DBDF::number] == number;
-    return is_advance ? 0 : number;
+    return !place.blank(DBOR::Advance::date) || !place.blank(DBOR::Advance::taxable);
+}
+
+std::int32_t purchase_behind(RecordView<DBOR::Stored> order)
+{
+    return has_second_advance(order) ? 0 : order[DBOR::advance[1]][DBOR::Advance::number];
 }
 
 void take_older_carriage(TradeHead order, RecordView<DBCF::Stored> party)

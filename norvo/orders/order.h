@@ -89,6 +89,7 @@ template <class Side> OrderProgress progress_of(const Trade& order, const rules:
 // Invoiced beforehand, with their VAT: one of the two, and both
 rules::LireEuro advance_of(RecordView<DBOR::Stored> order, std::size_t index);
 rules::LireEuro advances_of(RecordView<DBOR::Stored> order);
+bool has_second_advance(RecordView<DBOR::Stored> order);
 // The purchase order behind a customer's order, by its internal number; 0 none. It stands where a second
 // advance invoice has its number.
 std::int32_t purchase_behind(RecordView<DBOR::Stored> order);

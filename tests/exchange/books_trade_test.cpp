@@ -185,7 +185,9 @@ TEST_F(BooksOfTrade, name_the_purchase_behind_an_order_and_no_advance_invoice)
     ASSERT_GT(add_card(paid), 0);
     for (const auto& [invoice, purchase] : {std::pair {0, "7"}, {paid.number(), "0"}}) {
         auto order = find_record(DBOR::by_internal_number(1));
-        order[DBOR::advance[1]].set(DBOR::Advance::document, invoice).set(DBOR::Advance::number, 7);
+        order[DBOR::advance[1]]
+            .set(DBOR::Advance::number, 7)
+            .set(DBOR::Advance::date, invoice == 0 ? DayNumber() : Clerk(0).today);
         ASSERT_GE(store_record(order), 0);
         expect({{"SELECT NumIntOrdForn FROM QX_OrdiniClienti", purchase}});
     }

@@ -88,8 +88,8 @@ TEST_F(OrdersPassedOn, keep_the_number_of_their_second_advance_invoice)
     const auto pay = [&](int place, std::int32_t invoice) {
         change(DBOR::by_internal_number(number), [&](auto& head) {
             head[DBOR::advance[place]]
-                .set(DBOR::Advance::document, invoice)
-                .set(DBOR::Advance::number, invoice);
+                .set(DBOR::Advance::number, invoice)
+                .set(DBOR::Advance::date, invoice == 0 ? DayNumber() : march(invoice));
         });
     };
     pay(0, 1);

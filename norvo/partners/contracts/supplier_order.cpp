@@ -132,13 +132,6 @@ static Result write(const ContractPurchase& purchase, std::int32_t order)
     return committed.ok() ? written : committed;
 }
 
-// Its invoice would go under the purchase's number.
-static bool has_second_advance(RecordView<DBOR::Stored> order)
-{
-    const auto advance = order[DBOR::advance[1]];
-    return !advance.blank(DBOR::Advance::document) || !advance.blank(DBOR::Advance::taxable);
-}
-
 static bool is_agreed(const OrderOf<Selling>& order)
 {
     std::string question = "Confermi la generazione dell'ordine a fornitore?";
