@@ -11,7 +11,8 @@ click Periodi
 picture purchase-proposal-periods
 press Proponi
 press Avvia
-press Crea gli ordini
+see Vuoi creare gli ordini ai fornitori
+keys Return
 see Ordini a fornitori creati: 1
 keys Return
 printed CAF | Caffè in grani | KG | 0,00 | 30,00 | 50,00 | 50,00

@@ -155,14 +155,21 @@ static std::string counted(Code text, std::size_t count)
     return count == 0 ? "" : " " + MGetString(text, {std::to_string(count)});
 }
 
+// The person has chosen it in the panel, and drafts can be deleted: Return creates them.
+static bool are_wanted()
+{
+    const std::string question = MGetString(text_id::GOAF);
+    constexpr std::string_view verb = "&Crea gli ordini";
+    return unattended() ? work_is_agreed(question, verb) : confirmed(question, verb);
+}
+
 static void write_orders(const GENA::Options& wanted, std::vector<PurchaseNeed> needs)
 {
     const std::size_t most_rows = wanted.basis == Basis::periods ? 100 : 300;
     std::erase_if(needs, is_enough);
     const std::size_t without_supplier
         = std::erase_if(needs, [](const PurchaseNeed& need) { return need.supplier.empty(); });
-    if (needs.empty() ? without_supplier == 0
-                      : !work_is_agreed(MGetString(text_id::GOAF), "&Crea gli ordini"))
+    if (needs.empty() ? without_supplier == 0 : !are_wanted())
         return;
     OnOrder on_order;
     for (const PurchaseNeed& need : needs)
