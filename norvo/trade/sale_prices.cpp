@@ -138,6 +138,15 @@ LireEuro sale_price(RecordView<DBMG::Stored> article, DayNumber day)
     return article[has_next ? DBMG::next_price : DBMG::sale_price];
 }
 
+LireEuro price_in_force(RecordView<DBMG::Stored> article, std::int32_t list, DayNumber day)
+{
+    const auto listed = find_record(DBLP::by_list(list, article[any_card::number]));
+    const std::string currency = listed[DBLP::currency];
+    return listed[DBLP::price] == LireEuro() || lacks_rate(currency)
+        ? sale_price(article, day)
+        : exchanged(listed[DBLP::price], exchange_rates(currency), {}, rules::Figure::unit_price);
+}
+
 void take_next_price(RecordRef<DBMG::Stored> article, DayNumber day)
 {
     const LireEuro price = sale_price(article, day);

@@ -26,6 +26,9 @@ bool take_agreement(Trade& trade, TradeRow row);
 
 // From its day on, the next one.
 rules::LireEuro sale_price(RecordView<DBMG::Stored> article, DayNumber day);
+// What it costs on that day at a list, in the company's currency: the article's own price where the list has
+// none, or one that nobody can convert. List 0 is none.
+rules::LireEuro price_in_force(RecordView<DBMG::Stored> article, std::int32_t list, DayNumber day);
 // The article as it is sold on that day: the next price, once it has come, is its price, also with VAT.
 void take_next_price(RecordRef<DBMG::Stored> article, DayNumber day);
 

@@ -229,6 +229,11 @@ TEST_F(EdiOrders, are_held_against_the_customers_own_price_list)
     EXPECT_FALSE(says("ERRORE PREZZO IN VIGORE"));
     read(head + "LIN 82 ZUC, 190 000000000001000, 208 000000000026000");
     EXPECT_TRUE(says("ERRORE PREZZO IN VIGORE (prz ediel = 26,00 velto = 10,80)"));
+
+    auto abroad = find_record(DBLP::by_list(list, find_record(DBMG::by_code("ZUC")).id));
+    ASSERT_GE(store_record(abroad.set(DBLP::currency, "ZZ"), abroad.id), 0);  // which has no rate
+    read(head + "LIN 82 ZUC, 190 000000000001000, 208 000000000010800");
+    EXPECT_TRUE(says("ERRORE PREZZO IN VIGORE (prz ediel = 10,80 velto = 26,00)"));
 }
 
 TEST_F(EdiOrders, name_what_the_firm_has_no_decimals_for)

@@ -23,12 +23,9 @@
 #include "norvo/trade/letter.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/sale_prices.h"
-#include "norvo/trade/trade_head.h"
 #include "records/DBCS.h"
-#include "records/DBLP.h"
 #include "records/DBMG.h"
 #include "rules/article_prices.h"
-#include "rules/exchange_rates.h"
 
 namespace norvo::edi {
 
@@ -88,15 +85,6 @@ static Found<DBMG::Stored> find_ordered(const OrderedArticle& row)
     if (found && found[DBMG::kind] == DBMG::associated)
         found = find_record(DBMG::by_code(found[DBMG::leader]));
     return found;
-}
-
-// His list's, where it has one.
-static Dec price_in_force(RecordView<DBMG::Stored> article, std::int32_t list)
-{
-    const auto listed = find_record(DBLP::by_list(list, article[any_card::number]));
-    const LireEuro price = exchanged(
-        listed[DBLP::price], exchange_rates(listed[DBLP::currency]), {}, rules::Figure::unit_price);
-    return price == LireEuro() ? sale_price(article, today()).euro : price.euro;
 }
 
 // ---- One order
@@ -328,7 +316,7 @@ void OrderTaker::controlli_finali_prezzi(const OrderedArticle& row, RecordView<D
     const auto text = [](const Dec& price) { return as_unit_price(price).text(); };
     const std::string article = card[DBMG::MGCD];
     const Dec own_price = sale_price(card, today()).euro;
-    const Dec reference = class_price ? *class_price : price_in_force(card, price_list);
+    const Dec reference = class_price ? *class_price : price_in_force(card, price_list, today()).euro;
     const Dec net = net_price(row, levy);
     if (differenza_maggiore_un_cent(net, reference))
         note(row.record, "LIN - cod_for_tu = %.16s - ERRORE PREZZO IN VIGORE (prz ediel = %s velto = %s)",

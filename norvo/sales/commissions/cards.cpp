@@ -9,14 +9,12 @@
 #include "norvo/sales/commissions/commission.h"
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/sale_prices.h"
-#include "norvo/trade/trade_head.h"
 #include "records/DBAG.h"
 #include "records/DBCF.h"
 #include "records/DBLP.h"
 #include "records/DBMG.h"
 #include "records/TBCP.h"
 #include "rules/exact_price.h"
-#include "rules/exchange_rates.h"
 #include "rules/row_quantity.h"
 
 namespace norvo {
@@ -102,30 +100,16 @@ class CommissionCard final : public CardLogic {
         return 0;
     }
 
-    Found<DBLP::Stored> in_list_of_customer(RecordView<DBMG::Stored> goods) const
-    {
-        const std::int32_t list = find_record(DBCF::by_code((*this)[customer]))[DBCF::CFli];
-        return find_record(DBLP::by_list(list, goods[any_card::number]));
-    }
-
-    // An agent is paid in the company's currency, whatever that of the customer's list.
-    LireEuro price_of(RecordView<DBMG::Stored> goods) const
-    {
-        const auto listed = in_list_of_customer(goods);
-        return listed ? exchanged(
-                   listed[DBLP::price], exchange_rates(listed[DBLP::currency]), {}, rules::Figure::unit_price)
-                      : sale_price(goods, (*this)[date]);
-    }
-
     std::int32_t take_article()
     {
         const auto goods = find_record(DBMG::by_code((*this)[article]));  // a blank one for a blank code
         if (!goods && !blank(article))
             return refusal::not_in_archive;
-        if (const auto listed = in_list_of_customer(goods); lacks_rate(listed[DBLP::currency]))
+        const std::int32_t list = find_record(DBCF::by_code((*this)[customer]))[DBCF::CFli];
+        if (lacks_rate(find_record(DBLP::by_list(list, goods[any_card::number]))[DBLP::currency]))
             return refusal::currency_without_rate;
         set(description, goods[DBMG::description]);
-        set(price, price_of(goods));
+        set(price, price_in_force(goods, list, (*this)[date]));
         set(quantity, goods ? 1 : 0);
         unit = {};
         count_pieces();
