@@ -84,10 +84,9 @@ Result read_discount(std::string_view expression, Discount& discount)
 Result read_markup(std::string_view expression, Discount& markup)
 {
     const Result read = read_discount(expression, markup);
-    const bool is_reduction = expression.starts_with('-');
-    return read == refusal::discount_too_large && !is_reduction
-        ? read_discount('*' + std::string(expression), markup)
-        : read;
+    if (read != refusal::discount_too_large || expression.starts_with('-'))
+        return read;
+    return read_discount('*' + std::string(expression), markup).ok() ? 0 : refusal::markup_in_parts;
 }
 
 Reduction discount_on(

@@ -1,5 +1,6 @@
 #include "rules/discount.h"
 
+#include "common/errors.h"
 #include "common/stock.h"
 #include "rules/discount_class.h"
 #include "rules/sale_price.h"
@@ -114,7 +115,7 @@ TEST_F(Discount, makes_a_sale_price_of_a_cost)
         {"25", on_price, "0", "100,00", 0},
         {"25", on_cost, "0,5", "94,0000", 0},
         {"150", on_cost, "0", "187,5000", 0},
-        {"150+10", on_cost, "0", "9,99", -2004},
+        {"150+10", on_cost, "0", "9,99", refusal::markup_in_parts},
         {"-110", on_cost, "0", "9,99", -2062},
         {"100", on_price, "0", "9,99", refusal::margin_too_large},
         {"1.5", on_cost, "0", "9,99", -2004},
