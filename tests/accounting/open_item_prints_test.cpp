@@ -182,6 +182,22 @@ TEST_F(OpenItemPrints, a_credit_note_lowers_what_is_overdue)
     wanted.ageing = true;
     wanted.parties = {"C00002", "C00002"};
     expect_lines(list_paperte, wanted, {{"Saldo Totale", "228,81"}, {"228,81", "71,19"}});
+    ASSERT_GE(
+        store_record(customer.set(DBCF::CFFI, rules::in_both(rules::Dec::typed("228,81"))), customer.id), 0);
+    expect_lines(list_paperte, wanted, {{"228,81", "0,00", "0,00", "0,00", "0,00", "0,00", "0,00"}});
+}
+
+TEST_F(OpenItemPrints, a_bill_that_came_back_without_costs_waits_for_its_customer)
+{
+    for (const auto& item : scan(DBPA::by_document("C00001")))
+        draw_bills(item, [](auto&) {});
+    LIPA::Options wanted = asked(customer_statements);
+    wanted.ageing = true;
+    wanted.parties = {"C00001", "C00001"};
+    expect_lines(list_paperte, wanted, {{"0,00", "1.969,73", "0,00", "0,00", "0,00", "0,00"}});
+    transfer(31, "GIRE", "11.02.001", "C00001", "263", "1969,73");
+    transfer(31, "INSO", "C00001", bank, "263", "1969,73");
+    expect_lines(list_paperte, wanted, {{"0,00", "0,00", "984,87", "0,00", "984,86", "0,00"}});
 }
 
 TEST_F(OpenItemPrints, a_statement_to_a_past_day_has_the_ageing_of_that_day)

@@ -46,7 +46,7 @@ pick Prospetto: Solleciti
 press Stampa
 press Avvia
 printed 30/04/2026 | 695,40
-printed 30/04/2026 | 12,00
+printed 30/04/2026 | Spese della banca per l'insoluto | 12,00
 printed Totale | 707,40
 close
 pick Prospetto: Scadenzario clienti

@@ -77,10 +77,8 @@ static std::vector<ItemDue> returned_dues(
     ItemHead item, const ItemBills& owed, Bills bills, std::span<const rules::Instalment> schedule)
 {
     std::vector<ItemDue> dues;
-    const auto add = [&](const auto& bill, const LireEuro& scheduled, const Dec& still_due) {
-        dues.push_back(
-            {{number_in(schedule, bill[DBEF::due]), {bill[DBEF::due], scheduled}, in_both(still_due)}, true,
-                {}});
+    const auto add = [&](int number, const rules::Instalment& scheduled, const Dec& still_due) {
+        dues.push_back({{number, scheduled, in_both(still_due)}, true, {}});
     };
     const Filed<DBEF::Stored>* first = nullptr;
     Dec left = in_account_currency(item[DBPA::balance]);
@@ -93,12 +91,13 @@ static std::vector<ItemDue> returned_dues(
         const Dec still_due = lesser(left - costs, owed.left_of(bill[DBEF::number]));
         left = left - still_due;
         if (still_due.sign() != 0)
-            add(bill, database::instalment_in_bill(bill, item), still_due);
+            add(number_in(schedule, bill[DBEF::due]),
+                {bill[DBEF::due], database::instalment_in_bill(bill, item)}, still_due);
         if (!first || still_due.sign() != 0)
             first = &bill;
     }
     if (costs.sign() != 0)
-        add(*first, in_both(costs), costs);
+        add(0, {(*first)[DBEF::due], {}}, costs);
     return dues;
 }
 
@@ -238,9 +237,7 @@ std::vector<ItemDue> fill_inscadenza(ItemHead item, PartyBills& bills_of_party)
     if (balance == 0)
         return {};
     const Bills bills = balance > 0 ? bills_of_party.of(item) : Bills();
-    const bool is_untouched = !is_marked(bills) && item[DBPA::balance] == item[DBPA::total];
-    if (ItemBills::OpenItem whole;
-        !bills.empty() && !is_untouched && read_card(item[DBPA::number], whole).ok()) {
+    if (ItemBills::OpenItem whole; !bills.empty() && read_card(item[DBPA::number], whole).ok()) {
         const ItemBills owed(whole, bills, fixed_codes(), carries_bills);
         if (const auto known = with_entered_returns(item, owed, bills); is_marked(known))
             return dues_by_bills(item, whole, owed, known);

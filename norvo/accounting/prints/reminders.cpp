@@ -30,9 +30,9 @@ static void print_letter(decltype(Report(layout))& report, std::span<const scadp
     heading.set(currency, currency_of_amounts(report));
     heading.set(agent_name, first.blank(DBPA::agent) ? "Nessun agente" : agent);
     report.print(heading.set(his_agent, agent));
-    auto row = report.band(ROSO);
     auto ending = report.band(FOSO).set(still_due, {});
     for (const scadpa& entry : report.walk(dues)) {
+        auto row = report.band(entry.is_charge() ? ROSP : ROSO);
         row.fill(entry.item).set(due, entry.due()).set(amount, entry.scheduled.amount);
         const auto abroad = invoiced_abroad(entry.item);
         if (abroad)

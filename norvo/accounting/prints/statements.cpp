@@ -144,7 +144,7 @@ private:
         int documents = 0;
         LireEuro balance;
         rules::PaymentDays days;
-        bool has_limit = false;
+        StatementReport::Name ageing = ECES;
     };
 
     void open_party(std::string code);
@@ -175,21 +175,18 @@ void Statement::open_party(std::string code)
     party = {.code = std::move(code)};
     ++parties;
     wanted.own_pages ? begin_letter(report, party.code) : print_party(report, party.code);
-    report.band(ECES).clear();
     const auto customer = find_record(DBCF::by_code(party.code));
-    party.has_limit = !customer.blank(DBCF::CFFI);
-    report.band(ECES).set(credit_left, customer[DBCF::CFFI]);
+    party.ageing = customer.blank(DBCF::CFFI) ? ECEN : ECES;
+    report.band(party.ageing).clear();
+    report.band(party.ageing).set(credit_left, customer[DBCF::CFFI]);
 }
 
 void Statement::close_party()
 {
     if (party.documents > 1)
         prsaldo("Saldo Totale", party.balance, party.days.average());
-    if (party.documents == 0 || !wanted.ageing)
-        return;
-    if (!party.has_limit)  // so nothing is left of it
-        report.band(ECES).set(credit_left, {});
-    report.print(ECES);
+    if (party.documents > 0 && wanted.ageing)
+        report.print(party.ageing);
 }
 
 // What is collected by bills counts whole, whenever it falls due, unless it came back.
@@ -198,7 +195,7 @@ void Statement::add_to_ageing(ItemHead item)
     const DayNumber day = last_day_of_statement(wanted);
     constexpr int bank_receipt = 2;
     constexpr int draft = 3;
-    auto block = report.band(ECES);
+    auto block = report.band(party.ageing);
     const int way = find_record(TBPG::by_code(item[DBPA::terms]))[TBPG::CPtp];
     const bool is_collected = way == bank_receipt || way == draft;
     LireEuro collected = is_collected ? item[DBPA::balance] : LireEuro();
@@ -277,7 +274,7 @@ void listecpa(const LIPA::Options& wanted, Counterpart side)
     if (!report)
         return;
     report.set_title(title_for("Estratto conto", side));
-    wanted.ageing ? report.ends_with(ECSA, ECS2, ECES, ECS3) : report.ends_with(ECSA, ECS2, ECS3);
+    wanted.ageing ? report.ends_with(ECSA, ECS2, ECES, ECEN, ECS3) : report.ends_with(ECSA, ECS2, ECS3);
     Statement statement(report, wanted);
     each_document(report, wanted, side, [&](ItemHead item) { statement.add(item); });
     statement.finish();
