@@ -186,18 +186,26 @@ Result destinations_of_notes(DocumentHead document, std::map<std::string, std::s
 {
     const bool is_credit_note = kind_of(document) == rules::DocumentKind::credit_note;
     const Document credited = is_credit_note ? credited_invoice(document) : Document();
-    std::vector<std::int32_t> notes;
-    if (const Result found = notes_of(is_credit_note ? credited.head : document, notes); !found.ok())
-        return found;
+    const DocumentHead invoice = is_credit_note ? DocumentHead(credited.head) : document;
+    if (!is_invoice_of_notes(invoice))
+        return 0;
     std::set<std::string> places;
-    for (const std::int32_t number : notes) {
-        const auto note = record_by_id<DBDF::Stored>(number);
-        by_line.emplace(line_about(note), note[DBDF::destination]);
-        places.insert(note[DBDF::destination]);
+    auto rows = scan(DBRI::by_head(invoice[DBDF::internal_number]));
+    for (const auto& row : rows) {
+        if (!names_note(row))
+            continue;
+        const std::string line = row[DBRI::description];
+        const int number = std::atoi(line.c_str() + MGetString(text_id::HRAG).size());
+        for (const auto& note : scan(DBDF::by_number(number)))
+            if (kind_of(note) == rules::DocumentKind::delivery_note
+                && note[DBDF::party] == invoice[DBDF::party] && line_about(note) == line) {
+                by_line.emplace(line, note[DBDF::destination]);
+                places.insert(note[DBDF::destination]);
+            }
     }
     if (places.size() < 2)
         by_line.clear();
-    return 0;
+    return rows.result();
 }
 
 std::string row_in_words(const Document& invoice, std::size_t row)
