@@ -92,6 +92,12 @@ static std::string shown_time(const std::string& kept)
     return kept.size() == 4 ? kept.substr(0, 2) + ':' + kept.substr(2) : kept;
 }
 
+// To the clock midnight is no hour.
+static std::string hour_on_clock(const std::string& time)
+{
+    return time == "00:00" ? "00:01" : time;
+}
+
 // The file's digits for the items of a choice in turn. The last one stands for any other.
 template <class Choice> struct Digits {
     Choice Options::*option;
@@ -176,9 +182,9 @@ LinkSettings LinkPanel::changed_by(const Options& wanted) const
             settings.set(line, wanted.*option);
     for (const auto& [option, line] : times)
         if (wanted.*option != saved.*option && option != unused_start(wanted)) {
-            std::string digits = wanted.*option;
+            std::string digits = hour_on_clock(wanted.*option);
             std::erase(digits, ':');
-            settings.set(line, digits == "0000" ? "0001" : digits);  // to the clock midnight is no hour
+            settings.set(line, digits);
         }
     write_single_times_twice(wanted, settings);
     for (const auto& [option, line] : checks)
@@ -278,9 +284,12 @@ Text LinkPanel::hour_of_two_steps() const
 {
     const auto is_new = [&](Text hour) { return options.mode != saved.mode || options.*hour != saved.*hour; };
     Options o = options;
-    for (const TwoTimes& times : pairs_of_times)
+    for (const TwoTimes& times : pairs_of_times) {
         if ((o.*times.first).empty() && (o.*times.second).empty())
             o.*times.first = "00:00";  // then it happens at midnight
+        for (const Text hour : {times.first, times.second})
+            o.*hour = hour_on_clock(o.*hour);
+    }
     std::vector<Text> taken;
     for (const TwoTimes& times : pairs_of_times) {
         if (!are_used(times, o.mode))

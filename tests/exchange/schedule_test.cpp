@@ -376,6 +376,7 @@ TEST_F(Exchanging, refuses_hours_at_which_a_step_would_be_left_out)
         {Mode::upload, "14:00", "14:00", "14:04", "", 0},
         {Mode::upload, "14:00", "14:02", "14:00", "", refusal::steps_at_one_hour},
         {Mode::both, "", "14:15", "", "", refusal::steps_at_one_hour},  // both at midnight
+        {Mode::both, "00:00", "14:15", "00:01", "", refusal::steps_at_one_hour},
         {Mode::upload, "", "", "14:30", "", 0},
         {Mode::cyclic, "", "14:00", "14:00", "00:30", 0},
         {Mode::cyclic, "", "14:15", "14:30", "00:00", refusal::interval_needed},
