@@ -485,16 +485,17 @@ std::int32_t Customer::may_delete(std::int32_t number)
 {
     bool has_debts = false;
     bool has_open_work = false;
-    const bool has_both = in_any_sharing_company(SYST::own_customers, [&] {
+    const Result has_both = in_any_sharing_company(SYST::own_customers, [&] {
         const auto party = record_by_id<DBCF::Stored>(number);
         has_debts = has_debts || owes(party);
         has_open_work = has_open_work || has_work(party[CFCD]);
         return has_debts && has_open_work;
     });
-    return has_both     ? warning::party_owes_and_has_work
-        : has_debts     ? warning::party_owes
-        : has_open_work ? warning::party_has_work
-                        : 0;
+    return !has_both.ok() ? has_both.code
+        : has_both > 0    ? warning::party_owes_and_has_work
+        : has_debts       ? warning::party_owes
+        : has_open_work   ? warning::party_has_work
+                          : 0;
 }
 
 // ---- Keys and buttons

@@ -65,18 +65,23 @@ Result CompanyTurns::go_home()
     return there.ok() ? ZRTClientSetREF(warehouse) : there;
 }
 
-bool in_any_sharing_company(const Bit<SYST::Stored>& own, const std::function<bool()>& is_so)
+Result in_any_sharing_company(const Bit<SYST::Stored>& own, const std::function<bool()>& is_so)
 {
     if (is_so())
-        return true;
+        return 1;
     if (number_of_companies() == 1 || !may_enter_all_companies() || company_status()[own])
-        return false;
+        return 0;
     const int asked = zrt_udp.company;
     CompanyTurns companies;
-    for (int company = 0; company < number_of_companies(); ++company)
-        if (company != asked && companies.go_to(company).ok() && !company_status()[own] && is_so())
-            return true;
-    return false;
+    for (int company = 0; company < number_of_companies(); ++company) {
+        if (company == asked)
+            continue;
+        if (const Result there = companies.go_to(company); !there.ok())
+            return there;
+        if (!company_status()[own] && is_so())
+            return 1;
+    }
+    return 0;
 }
 
 }

@@ -45,7 +45,8 @@ private:
 };
 
 // Asks in this company, then in all that share the archive with it, until one says yes. `own` marks those
-// that have their own cards. Who may not enter all companies asks in his alone.
-bool in_any_sharing_company(const Bit<SYST::Stored>& own, const std::function<bool()>& is_so);
+// that have their own cards. Who may not enter all companies asks in his alone. Answers 1 for yes, 0 for no,
+// or why one of them couldn't be asked.
+Result in_any_sharing_company(const Bit<SYST::Stored>& own, const std::function<bool()>& is_so);
 
 }

@@ -358,6 +358,13 @@ TEST_F(Catalogues, leave_articles_that_are_in_stock_or_on_order)
 
     change(DBMG::by_code("ZUC"), [](auto& card) { card.set(DBMG::committed, 0); });
     add_company("2", "Emilia Due");
+    const auto count_companies = [](int number) {
+        EXPECT_GE(ZRTWrite_CmmnData(common_data().set(CMMN::companies, number)), 0);
+    };
+    count_companies(3);
+    run(content);
+    EXPECT_FALSE(article("ZUC")[any_card::deleted]) << "a company that can't be read may await it";
+    count_companies(2);
     {
         CompanyTurns companies;
         ASSERT_EQ(companies.go_to(1), 0);
@@ -367,7 +374,7 @@ TEST_F(Catalogues, leave_articles_that_are_in_stock_or_on_order)
     run(content);
     EXPECT_FALSE(article("ZUC")[any_card::deleted]) << "the other company awaits it";
     int asked = 0;
-    EXPECT_FALSE(in_any_sharing_company(SYST::own_articles, [&] { return ++asked < 0; }));
+    EXPECT_EQ(in_any_sharing_company(SYST::own_articles, [&] { return ++asked < 0; }), 0);
     EXPECT_EQ(asked, 2) << "each of the two once";
 }
 

@@ -235,7 +235,7 @@ static bool is_traded_here(std::int32_t article)
 }
 
 // Marked as deleted it could be neither sold nor delivered, in any company that has it.
-static bool is_traded(std::int32_t article)
+static Result is_traded(std::int32_t article)
 {
     return in_any_sharing_company(SYST::own_articles, [article] { return is_traded_here(article); });
 }
@@ -253,10 +253,11 @@ void ArticleImport::remove(const Sought<DBMG::Stored>& sought)
     Record<DBMG::Stored> known = stored;
     if (remembered != articles.end())
         put_own_part<DBMG::Stored>(*remembered->second, known);
-    if (stored && !stored[any_card::deleted] && is_traded(stored.id)) {
+    const Result traded = stored && !stored[any_card::deleted] ? is_traded(stored.id) : Result(0);
+    if (traded != 0) {
         ImportReport::Line said = described(known, known);
         said.reason = MGetString(text_id::CTTR);
-        return tell(ImportOutcome::not_deleted, std::move(said), 0);
+        return tell(ImportOutcome::not_deleted, std::move(said), std::min(traded.code, 0));
     }
     const bool stays = stored && others_need(archive, stored.id);
     const ImportOutcome outcome = stored.failed() ? cards.refuse(stored.result, sought.code)
