@@ -38,3 +38,49 @@ std::string next_field(std::string_view& rest, char separator)
         field.erase(at, 1);
     return field;
 }
+
+std::size_t behind_quotes(std::string_view text)
+{
+    for (std::size_t i = 1; i < text.size(); ++i)
+        if (text[i] == quote && (++i == text.size() || text[i] != quote))
+            return i;
+    return text.npos;
+}
+
+// Where the cell begins whose quotes don't end in the line.
+static std::size_t open_cell(std::string_view line, char separator)
+{
+    for (std::size_t cell = separator == '\t' ? line.rfind('\t') + 1 : 0; cell < line.size();) {
+        const std::size_t quoted = line[cell] == quote ? behind_quotes(line.substr(cell)) : 0;
+        if (quoted == line.npos)
+            return cell;
+        const std::size_t end = line.find(separator, cell + quoted);
+        if (end == line.npos)
+            break;
+        cell = end + 1;
+    }
+    return line.npos;
+}
+
+bool join_cell(std::string& line, char separator, const std::function<const std::string*()>& next)
+{
+    constexpr int most_lines = 100;
+    const std::size_t cell = open_cell(line, separator);
+    if (cell == line.npos)
+        return false;
+    std::string joined = line;
+    std::size_t quoted = line.npos;
+    for (int lines = 1; quoted == line.npos; ++lines) {
+        const std::string* const more = lines < most_lines ? next() : nullptr;
+        if (!more)
+            return false;
+        joined.append(1, ' ').append(*more);
+        quoted = behind_quotes(std::string_view(joined).substr(cell));
+    }
+    const std::string_view behind = std::string_view(joined).substr(cell + quoted);
+    const bool has_tab = separator == '\t' && joined.find('\t', cell) < cell + quoted;
+    if (has_tab || !(behind.empty() || behind.starts_with(separator)))
+        return false;
+    line = std::move(joined);
+    return true;
+}

@@ -319,60 +319,25 @@ Result RecordText::read_line(const IEMType& type)
     return length > longest_record ? Result(outside_range) : Result(0);
 }
 
-// Behind the quotes that a text begins with; npos when they don't end.
-static std::size_t behind_quotes(std::string_view text)
-{
-    for (std::size_t i = 1; i < text.size(); ++i)
-        if (text[i] == '"' && (++i == text.size() || text[i] != '"'))
-            return i;
-    return text.npos;
-}
-
-// The field whose quotes don't end in its line.
-static std::size_t open_field(std::string_view line, char separator)
-{
-    for (std::size_t field = 0; field < line.size();) {
-        const std::size_t quoted = line[field] == '"' ? behind_quotes(line.substr(field)) : 0;
-        if (quoted == line.npos)
-            return field;
-        const std::size_t end = line.find(separator, field + quoted);
-        if (end == line.npos)
-            break;
-        field = end + 1;
-    }
-    return line.npos;
-}
-
-// A cell with line breaks goes on in the next lines. Quotes that end nowhere, or within a word, are the
-// text's own.
 Result RecordText::join_quoted_lines(const IEMType& type)
 {
-    static constexpr int most_lines = 100;
-    for (std::size_t field; (field = open_field(line, quoted_until)) != line.npos;) {
-        const std::string first = line;
+    for (;;) {
+        std::string whole = std::move(line);
         const std::int64_t second = position();
         const int number = lines;
-        std::string joined = first;
-        std::size_t end = line.npos;
         Result read;
-        while (end == line.npos && read.ok() && lines < number + most_lines) {
-            read = read_line(type);
-            joined.append(1, ' ').append(line);
-            end = behind_quotes(std::string_view(joined).substr(field));
-        }
-        const bool is_cell
-            = end != line.npos && (field + end == joined.size() || joined[field + end] == quoted_until);
-        line = is_cell ? joined : first;
-        if (is_cell && read.ok())
+        const bool has_more = join_cell(
+            whole, quoted_until, [&] { return read.ok() ? (read = read_line(type), &line) : nullptr; });
+        line = std::move(whole);
+        if (has_more && read.ok())
             continue;
-        if (is_cell)
-            return read;
+        if (has_more || position() == second)
+            return has_more ? read : Result(0);
         lines = number;
         cut = false;
         const Result back = go_to(second);
         return back == file_error::end_of_file ? Result(0) : Result(std::min(back.code, 0));
     }
-    return 0;
 }
 
 // What isn't UTF-8 a spreadsheet has written in Windows' characters.

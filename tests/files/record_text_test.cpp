@@ -244,6 +244,7 @@ TEST_F(RecordLines, a_cell_may_have_line_breaks)
         {"\"A \"\"x\"\"\n\ny\"\t5\nB\t5\n", {"A \"x\"  y", "B"}},
         {"\"Bar\t5\nB\t5\n\"C\"\t5\n", {"\"Bar", "B", "C"}},  // quotes of the text itself
         {"\"Bar\" X\t5\nB\t5\n", {"\"Bar\" X", "B"}},
+        {"\"Bar\t5\nB\"\t5\n", {"\"Bar", "B\""}},
         {"A\t5\n\"B\nC\"\t5", {"A"}, true},
     };
     for (const auto& c : cases) {
