@@ -32,6 +32,7 @@ const std::string* TextLines::next()
             failure = end;
         return nullptr;
     }
+    endless = end == line_kind::unfinished && !line.ends_with('\x1A');
     if (end == line_kind::unfinished) {
         line.resize(line.find_last_not_of('\x1A') + 1);  // with which old programs end a text
         if (line.empty())

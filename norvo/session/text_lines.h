@@ -27,17 +27,19 @@ class TextLines {
 public:
     explicit TextLines(const FileSpec& from);
 
-    const std::string* next();                 // valid until the next call; none at the end
-    Result result() const { return failure; }  // why it couldn't be opened, or read to its end
-    int number() const { return count; }       // of the last line, from 1
-    std::int64_t length();                     // of the file, in bytes
-    std::int64_t position();                   // how much of them is read
+    const std::string* next();                   // valid until the next call; none at the end
+    Result result() const { return failure; }    // why it couldn't be opened, or read to its end
+    int number() const { return count; }         // of the last line, from 1
+    bool has_no_end() const { return endless; }  // that line: the file may have been cut there
+    std::int64_t length();                       // of the file, in bytes
+    std::int64_t position();                     // how much of them is read
 
 private:
     FAFileHandle file;
     Result failure;
     bool has_windows_letters = false;  // in the lines that aren't in UTF-8
     std::string line;
+    bool endless = false;
     int count = 0;
 };
 

@@ -139,6 +139,18 @@ TEST_F(BothSides, give_one_code_to_two_new_customers)
     });
 }
 
+static void take_in_by_hand(const std::unique_ptr<CardText>& text)
+{
+    while (text->take_next().ok() && text->go_on([] { return true; })) { }
+    EXPECT_EQ(text->end(), 0);
+    EXPECT_EQ(text->outcome().imported, 1);
+}
+
+static void take_in_by_hand(Code archive, const FileSpec& file)
+{
+    take_in_by_hand(import_from_file(*archive_to_exchange(archive), {.file = file}));
+}
+
 TEST_F(BothSides, mean_the_same_customer_where_a_person_takes_in_a_file)
 {
     std::string code;
@@ -152,13 +164,8 @@ TEST_F(BothSides, mean_the_same_customer_where_a_person_takes_in_a_file)
     });
     at("sede2", [&] {
         const std::string folder = folder_of("sede1") + "Prova_Out/";
-        const archinfo& documents = *archive_to_exchange(DBDF::code);
-        for (const auto& text : {import_automatico({.file = folder + "100_auto_export.txt"}),
-                 import_from_file(documents, {.file = folder + std::string(exchanged(DBDF::code)->file)})}) {
-            while (text->take_next().ok() && text->go_on([] { return true; })) { }
-            EXPECT_EQ(text->end(), 0);
-            EXPECT_EQ(text->outcome().imported, 1);
-        }
+        take_in_by_hand(import_automatico({.file = folder + "100_auto_export.txt"}));
+        take_in_by_hand(DBDF::code, folder + std::string(exchanged(DBDF::code)->file));
         const auto est = find_record(DBCF::by_name("Bar Est"));
         EXPECT_EQ(est[DBCF::CFte], "0541 3");
         EXPECT_EQ(all(DBDF::by_internal_number()).back()[DBDF::party], est[DBCF::CFCD]);
@@ -397,14 +404,6 @@ TEST_F(BothSides, have_files_of_others_once_however_often_one_takes_back_a_copy)
     EXPECT_EQ(log_of("sede1"), "");
 }
 
-static void take_in_by_hand(const FileSpec& file)
-{
-    const auto text = import_from_file(*archive_to_exchange(DBSN::code), {.file = file});
-    while (text->take_next().ok() && text->go_on({})) { }
-    EXPECT_EQ(text->end(), 0);
-    EXPECT_EQ(text->outcome().imported, 1);
-}
-
 TEST_F(BothSides, have_a_receipt_once_that_a_person_takes_in_again_after_a_copy)
 {
     const FileSpec file = scratch / "scontrini.txt";
@@ -417,7 +416,7 @@ TEST_F(BothSides, have_a_receipt_once_that_a_person_takes_in_again_after_a_copy)
     for (const bool again : {false, true}) {
         if (again)
             take_back_copy("sede1");
-        at("sede1", [&] { take_in_by_hand(file); });
+        at("sede1", [&] { take_in_by_hand(DBSN::code, file); });
         exchange();
         for (const std::string side : sides)
             at(side, [&] {
@@ -452,15 +451,15 @@ TEST_F(BothSides, have_goods_of_a_receipt_once_whose_article_came_later)
         if (other_knows_it)
             at("sede2", [&] {
                 type_article();
-                take_in_by_hand(file);
+                take_in_by_hand(DBSN::code, file);
             });
         at("sede1", [&] {
-            take_in_by_hand(file);
+            take_in_by_hand(DBSN::code, file);
             if (!other_knows_it)
                 type_article();
         });
         exchange();
-        at("sede1", [&] { take_in_by_hand(file); });
+        at("sede1", [&] { take_in_by_hand(DBSN::code, file); });
         exchange();
         for (const std::string side : sides)
             at(side, [&] {

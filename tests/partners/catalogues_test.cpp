@@ -36,6 +36,8 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
+const std::string list_head = "VLMN\r\nCodice\tAltro\r\n";
+
 // A line of the service's catalogue: code, category, price, discounts, and whatever else is placed.
 std::string listed(const std::string& code, const std::string& price, const PlacedTexts& more = {})
 {
@@ -268,7 +270,7 @@ TEST_F(Catalogues, make_no_category_or_producer_without_a_code_and_a_name)
 
 TEST_F(Catalogues, say_which_archive_lacks_a_code)
 {
-    const Said said = run("VLMN\r\nCodice\tAltro\r\n"
+    const Said said = run(list_head
         + tabbed(
             {"MAC", "M1", "", "", "Macinino", "", "pz", "NO99", "80.00", "25", "", "F00004", "", "", ""}));
     EXPECT_EQ(count(said, {"Non modificato", "MAC"}), 1) << testing::PrintToString(said.lines);
@@ -307,7 +309,7 @@ TEST_F(Catalogues, give_new_articles_the_accounts_of_their_category_or_the_usual
     const auto line = [](const std::string& second, const std::string& of) {
         return tabbed({"", second, "", "", "Cartella", "", "pz", of, "4", "", "", "F00004", "0", "", ""});
     };
-    run("VLMN\r\nCodice\tAltro\r\n" + line("A1", "10") + line("A2", "20"));
+    run(list_head + line("A1", "10") + line("A2", "20"));
     EXPECT_EQ(article("K1")[DBMG::sales_account], usual);
     EXPECT_EQ(article("K1")[DBMG::purchase_account], usual_purchase);
     EXPECT_EQ(find_record(DBMG::by_alternative_code("A1"))[DBMG::sales_account], "40.01.001");
@@ -358,9 +360,8 @@ TEST_F(Catalogues, leave_articles_that_are_in_stock_or_on_order)
 
     change(DBMG::by_code("ZUC"), [](auto& card) { card.set(DBMG::committed, 0); });
     add_company("2", "Emilia Due");
-    const auto count_companies = [](int number) {
-        EXPECT_GE(ZRTWrite_CmmnData(common_data().set(CMMN::companies, number)), 0);
-    };
+    const auto count_companies
+        = [](int number) { EXPECT_GE(ZRTWrite_CmmnData(common_data().set(CMMN::companies, number)), 0); };
     count_companies(3);
     run(content);
     EXPECT_FALSE(article("ZUC")[any_card::deleted]) << "a company that can't be read may await it";
@@ -424,9 +425,8 @@ TEST_F(Catalogues, with_unwanted_articles)
         return tabbed({code, second, "80017", "Breve", "Monitor 19\"", "Esteso", "pz", "", "80.00", "25.0",
             "", "F00004", kind, lock, ""});
     };
-    const std::string content = "VLMN\r\nCodice\tAltro\r\n" + line("", "N1", "", "")
-        + line("ZUC", "Z1", "0", "") + line("TAZ", "T1", "0", "=") + line("", "U1", "1", "")
-        + line("", "U1", "1", "");
+    const std::string content = list_head + line("", "N1", "", "") + line("ZUC", "Z1", "0", "")
+        + line("TAZ", "T1", "0", "=") + line("", "U1", "1", "") + line("", "U1", "1", "");
     const Said tried = run(content, CatalogueRun::trial);
     const Said said = run(content);
     EXPECT_EQ(count(said, {"Importato", "U1"}), 1) << testing::PrintToString(said.lines);
@@ -441,7 +441,7 @@ TEST_F(Catalogues, with_unwanted_articles)
     EXPECT_EQ(sugar[DBMG::description], "Zucchero");
     EXPECT_EQ(sugar[DBMG::price_with_vat].euro, 88);  // its own rate
     EXPECT_EQ(article("TAZ")[DBMG::remarks], "=Fragile");
-    run("VLMN\r\nCodice\tAltro\r\n" + line("POSA", "P1", "0", "!") + line("POSA", "P1", "0", "="));
+    run(list_head + line("POSA", "P1", "0", "!") + line("POSA", "P1", "0", "="));
     EXPECT_EQ(article("POSA")[DBMG::remarks], "=");
     const auto unwanted = find_record(DBMI::by_code("U1"));
     EXPECT_EQ(unwanted[DBMI::purchase_price].euro, 60);
@@ -450,7 +450,7 @@ TEST_F(Catalogues, with_unwanted_articles)
 
 TEST_F(Catalogues, find_an_article_again_that_got_a_code_of_ours)
 {
-    const std::string content = "VLMN\r\nCodice\tAltro\r\n"
+    const std::string content = list_head
         + tabbed({"X77", "N7", "", "", "Nuovo", "", "pz", "", "80", "", "", "F00004", "", "", ""});
     const Said tried = run(content + content.substr(content.find("X77")), CatalogueRun::trial);
     EXPECT_EQ(count(tried, {"Importato", "N7"}) + count(tried, {"Modificato", "N7"}), 2)
@@ -467,7 +467,7 @@ TEST_F(Catalogues, find_an_article_again_that_has_no_code_of_ours)
         const std::string lines
             = tabbed({"", "a1", "", "", "Cartella", "", "pz", "", "4,00", "25", "", supplier, "0", "", ""})
             + tabbed({"", "", "800123", "", "Cestino", "", "pz", "", "8,00", "", "", supplier, "0", "", ""});
-        return "VLMN\r\nCodice\tAltro\r\n" + lines + lines;
+        return list_head + lines + lines;
     };
     for (const CatalogueRun how : {CatalogueRun::trial, CatalogueRun::printed}) {
         const Said said = run(list("F00004"), how);
@@ -518,7 +518,7 @@ TEST_F(Catalogues, know_which_goods_of_a_supplier_a_line_is_about)
             {"E|801|Dodici", "D|801|Sei", "C|801|Uno"}, {"801 Uno", "801 Sei", "801 Dodici"}},
     };
     const auto list = [](const Texts& lines, const std::string& supplier) {
-        std::string content = "VLMN\r\nCodice\tAltro\r\n";
+        std::string content = list_head;
         for (const std::string& line : lines) {
             std::string_view rest = line;
             const std::string his = next_field(rest, '|');
@@ -574,7 +574,7 @@ TEST_F(Catalogues, know_the_goods_that_a_shop_has_already)
                 .set(DBMG::Supplier::own_code, c.his_code);
         });
         const int articles = cards_in(DBMG::code);
-        const std::string list = "VLMN\r\nCodice\tAltro\r\n"
+        const std::string list = list_head
             + tabbed({"", "C1", "801", "", "Forno", "", "pz", "", "8", "", "", "F00004"})
             + tabbed({"", "C2", "", "", "Cella", "", "pz", "", "9", "", "", "F00004"});
         run(list);
@@ -640,8 +640,8 @@ TEST_F(Catalogues, of_a_service_know_the_goods_that_a_shop_has_already)
 TEST_F(Catalogues, leave_the_terms_of_another_supplier)
 {
     using namespace DBMG::Supplier;
-    const std::string list = "VLMN\r\nCodice\tAltro\r\n"
-        + tabbed({"TAZ", "C1", "", "", "Tazzine", "", "pz", "", "100", "", "", "F00004"});
+    const std::string list
+        = list_head + tabbed({"TAZ", "C1", "", "", "Tazzine", "", "pz", "", "100", "", "", "F00004"});
     for (const bool is_second : {true, false}) {
         change(DBMG::by_code("TAZ"), [&](auto& card) {
             card[DBMG::supplier[0]].set(party, "F00005").set(price, euro(50)).set(discount, "25");
@@ -665,8 +665,7 @@ TEST_F(Catalogues, mark_articles_up_as_the_firm_does)
 {
     for (const bool on_cost : {true, false}) {
         change_settings([&](auto status) { status.set(SYST::markup_on_cost, on_cost); });
-        run("VLMN\r\nCodice\tAltro\r\n"
-            + tabbed({"TAZ", "", "", "", "Tazzine", "", "pz", "", "100", "60", "", "F00004"}));
+        run(list_head + tabbed({"TAZ", "", "", "", "Tazzine", "", "pz", "", "100", "60", "", "F00004"}));
         EXPECT_EQ(article("TAZ")[DBMG::markup], on_cost ? "*150,00" : "60,00");
         change(DBMG::by_code("TAZ"), [](auto& cups) {
             EXPECT_EQ(calc_all_prices_file(cups, rules::PricesFrom::sale), 0);
@@ -678,8 +677,7 @@ TEST_F(Catalogues, mark_articles_up_as_the_firm_does)
 // Orders to him name it.
 TEST_F(Catalogues, keep_the_suppliers_code_where_he_does_not_know_ours)
 {
-    run("VLMN\r\nCodice\tAltro\r\n"
-        + tabbed({"", "C2", "", "", "Forno", "", "pz", "", "100", "40", "", "F00004"}));
+    run(list_head + tabbed({"", "C2", "", "", "Forno", "", "pz", "", "100", "40", "", "F00004"}));
     const auto oven = find_record(DBMG::by_alternative_code("C2"));
     EXPECT_EQ(oven[DBMG::supplier[0]][DBMG::Supplier::own_code], "C2");
 }
@@ -687,7 +685,7 @@ TEST_F(Catalogues, keep_the_suppliers_code_where_he_does_not_know_ours)
 TEST_F(Catalogues, leave_what_the_shop_has_where_a_column_is_empty)
 {
     const auto list = [](const std::string& price, const std::string& discount, const Texts& more) {
-        return "VLMN\r\nCodice\tAltro\r\n"
+        return list_head
             + tabbed({"TAZ", more[0], more[1], "", "Tazzine", more[2], "", more[3], price, discount, more[4],
                 more[5]});
     };
@@ -717,7 +715,7 @@ TEST_F(Catalogues, written_under_windows_may_hold_letters_in_utf8)
     run("QVGT\r\n" + listed("K1", "100", {{133, "Caff\xE8 e t\xE8 "}})
         + listed("K2", "7", {{133, "Max 90\xC2\xB0"}}));
     EXPECT_EQ(article("K1")[DBMG::description], "Caffè e tè");
-    run("VLMN\r\nCodice\tAltro\r\n"
+    run(list_head
         + tabbed({"TAZ", "", "", "", "Caff\xE8 e t\xE8", "", "pz", "", "8", "", "", "F00004", "", "", ""})
         + tabbed({"ZUC", "", "", "", "Max 90\xC2\xB0", "", "pz", "", "8", "", "", "F00004", "", "", ""}));
     EXPECT_EQ(article("TAZ")[DBMG::description], "Caffè e tè");
@@ -725,7 +723,7 @@ TEST_F(Catalogues, written_under_windows_may_hold_letters_in_utf8)
 
 TEST_F(Catalogues, may_come_from_a_spreadsheet)
 {
-    run("VLMN\r\nCodice\tAltro\r\n"
+    run(list_head
         + tabbed({"TAZ", "", "", "", "\"Vite 3/4\"\" zincata, lunga\"", "", "pz", "", "\"8,50\"", "", "",
             "F00004", "", "", ""}));
     EXPECT_EQ(article("TAZ")[DBMG::description], "Vite 3/4\" zincata, lunga");
@@ -737,8 +735,8 @@ TEST_F(Catalogues, of_spreadsheets_have_cells_of_several_lines_and_quotes_of_the
     const auto line = [](const std::string& code, const std::string& text, const std::string& price) {
         return tabbed({code, "", "", "", "Forno", text, "pz", "", price, "", "", "F00004", "", "", ""});
     };
-    run("VLMN\r\nCodice\tAltro\r\n" + line("TAZ", "\"Acciaio \"\"inox\"\"\n\nCon piedini\"", "8")
-        + line("ZUC", "\"Alto", "9") + line("MAC", "Basso\"", "10"));
+    run(list_head + line("TAZ", "\"Acciaio \"\"inox\"\"\n\nCon piedini\"", "8") + line("ZUC", "\"Alto", "9")
+        + line("MAC", "Basso\"", "10"));
     EXPECT_EQ(article("TAZ")[DBMG::long_description], "Acciaio \"inox\"  Con piedini");
     EXPECT_EQ(article("TAZ")[DBMG::sale_price].euro, 8);
     EXPECT_EQ(article("ZUC")[DBMG::long_description], "\"Alto");
@@ -757,7 +755,7 @@ TEST_F(Catalogues, may_have_prices_with_marks_between_thousands)
     for (const auto& c : cases) {
         SCOPED_TRACE(std::string(c.price) + ' ' + c.other);
         change(DBMG::by_code("TAZ"), [](auto& card) { card.set(DBMG::sale_price, euro(7)); });
-        std::string content = "VLMN\r\nCodice\tAltro\r\n";
+        std::string content = list_head;
         for (const auto& [code, price] : {std::pair("TAZ", c.price), {"ZUC", c.other}})
             content += tabbed({code, "", "", "", "Forno", "", "pz", "", price, "", "", "F00004"});
         const Said said = run(content);
@@ -769,7 +767,7 @@ TEST_F(Catalogues, may_have_prices_with_marks_between_thousands)
 TEST_F(Catalogues, may_end_with_the_mark_of_old_programs)
 {
     const int articles = cards_in(DBMG::code);
-    const Said said = run("VLMN\r\nCodice\tAltro\r\n"
+    const Said said = run(list_head
         + tabbed({"TAZ", "", "", "", "Tazza", "", "pz", "", "8", "", "", "F00004", "", "", ""}) + "\x1A");
     EXPECT_EQ(count(said, {"Modificato", "TAZ"}), 1) << testing::PrintToString(said.lines);
     EXPECT_EQ(cards_in(DBMG::code), articles);
@@ -777,13 +775,17 @@ TEST_F(Catalogues, may_end_with_the_mark_of_old_programs)
 
 TEST_F(Catalogues, say_where_they_were_stopped)
 {
-    Printed printed;
-    printed.desk.stop_after = 0;
-    const Job job(id("QVLK"), "", 0);
-    EXPECT_EQ(
-        import_quarvel(file("QVGT\r\n" + listed("K1", "8")), CatalogueRun::printed, catalogue::of_service),
-        stopped_by_caller);
-    EXPECT_TRUE(printed.has_line({"Interrotto dopo la riga 2."})) << printed.text();
+    // While it looks for articles that the shop has typed, or in the first line.
+    for (const auto& [turns, line] : {std::pair(0, "0"), {cards_in(DBMG::code), "2"}}) {
+        Printed printed;
+        printed.desk.stop_after = turns;
+        const Job job(id("QVLK"), "", 0);
+        EXPECT_EQ(import_quarvel(
+                      file("QVGT\r\n" + listed("K1", "8")), CatalogueRun::printed, catalogue::of_service),
+            stopped_by_caller);
+        EXPECT_TRUE(printed.has_line({"Interrotto dopo la riga " + std::string(line) + "."}))
+            << printed.text();
+    }
 }
 
 // An availability list has no tabs: each of its lines would be a new article.
@@ -934,6 +936,12 @@ TEST_F(Catalogues, may_end_with_a_shorter_line)
         EXPECT_TRUE(article("K1"));
         EXPECT_FALSE(article("K9"));
     }
+    // Of 80,50 the file has the first digit.
+    const std::string list = list_head + tabbed({"ZUC", "", "", "", "Zucchero", "", "kg", "", "9", "", ""})
+        + tabbed({"TAZ", "", "", "", "Tazzine", "", "pz", "", "80,50", "", ""});
+    EXPECT_EQ(count(run(list.substr(0, list.find("80,50") + 1)), {"Respinto", "4"}), 1);
+    EXPECT_NE(article("TAZ")[DBMG::sale_price].euro, 8);
+    EXPECT_EQ(count(run(list.substr(0, list.size() - 2)), {"Modificato"}), 2) << "it lacks its end alone";
 }
 
 TEST_F(Catalogues, that_are_damaged_change_nothing)

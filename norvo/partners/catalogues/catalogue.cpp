@@ -5,7 +5,7 @@
 #include "kt4/base/memory.h"
 #include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/schedule.h"
-#include "norvo/partners/catalogues/formats.h"
+#include "norvo/partners/catalogues/catalogue_lines.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/viewer.h"
 #include "norvo/session/alerts.h"
@@ -53,16 +53,10 @@ Code is_an_QuarVelFile(const FileSpec& file)
 
 // ---- A run
 
-static std::int32_t progress_of(std::int64_t steps)
-{
-    return static_cast<std::int32_t>(std::min<std::int64_t>(steps, INT32_MAX));
-}
-
 static bool goes_on(CatalogueLines& lines)
 {
     SetElabCode(std::to_string(lines.done()) + '/' + std::to_string(lines.total()));
-    AdjustElabWindow(progress_of(lines.done()));
-    return ElabListen2User() == 0;
+    return shows_progress(lines.done());
 }
 
 // What ended it early.
@@ -85,10 +79,10 @@ static Result run(Import import, const FileSpec& file, ArticleImport& into)
     into.read_from(name, file.substr(0, file.size() - name.size()));
     const OpenCatalogue opened = import(file, into);
     if (CatalogueLines* const lines = opened.lines.get()) {
-        ResetElabWindow(progress_of(lines->total()));
-        while (lines->take_next() && into.go_on([&] { return goes_on(*lines); }))
+        begin_progress(lines->total());
+        while (ElabListen2User() == 0 && lines->take_next() && into.go_on([&] { return goes_on(*lines); }))
             ;
-        AdjustElabWindow(progress_of(lines->total()));  // short files end before the bar moves
+        shows_progress(lines->total());  // short files end before the bar moves
     }
     if (const Result result = end(opened, into); !result.ok())
         return tell_failure(result, what_failed(into));

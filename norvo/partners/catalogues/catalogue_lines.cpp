@@ -7,6 +7,7 @@
 #include "kt4/base/windows_text.h"
 #include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/plain_text.h"
+#include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "rules/article_prices.h"
 #include "rules/discount.h"
@@ -71,42 +72,48 @@ bool TabbedLines::read_on()
     return line != nullptr;
 }
 
-static bool has_open_quote(std::string_view text)
+bool TabbedLines::read_line()
 {
-    return std::ranges::count(text, '"') % 2 == 1;
-}
-
-// Of those ahead, the ones in which the last field of the current line goes on. A quote that nothing closes
-// there is a letter like any other.
-std::size_t TabbedLines::lines_of_field()
-{
-    constexpr std::size_t most = 100;
-    const std::string_view begun = std::string_view(current.text).substr(current.text.rfind('\t') + 1);
-    if (!begun.starts_with('"') || !has_open_quote(begun))
-        return 0;
-    for (std::size_t count = 0; count < most && (count < ahead.size() || read_on()); ++count) {
-        const std::string_view line = ahead[count].text;
-        const std::string_view more = line.substr(0, line.find('\t'));
-        if (has_open_quote(more))
-            return count + 1;
-        if (more.size() < line.size())
-            return 0;
-    }
-    return 0;
+    if (ahead.empty() && !read_on())
+        return false;
+    const auto cells_before = std::ranges::count(current.text, '\t');
+    current = std::move(ahead.front());
+    ahead.pop_front();
+    std::ptrdiff_t joined = 0;
+    const auto next_ahead = [&] {
+        const bool has_more = joined < std::ssize(ahead) || read_on();
+        return has_more ? &ahead[static_cast<std::size_t>(joined++)].text : nullptr;
+    };
+    while (join_cell(current.text, '\t', next_ahead))
+        ahead.erase(ahead.begin(), ahead.begin() + std::exchange(joined, 0));
+    cut = ahead.empty() && file.has_no_end() && std::ranges::count(current.text, '\t') < cells_before;
+    return true;
 }
 
 const std::string* TabbedLines::next()
 {
-    if (ahead.empty() && !read_on())
-        return nullptr;
-    current = std::move(ahead.front());
-    ahead.pop_front();
-    while (std::size_t count = lines_of_field())
-        for (; count > 0; --count) {
-            current.text += ' ' + ahead.front().text;
-            ahead.pop_front();
-        }
-    return &current.text;
+    while (read_line())
+        if (current.number > headings && current.text.find_first_not_of("\t ") != std::string::npos)
+            return &current.text;
+    return nullptr;
+}
+
+// ---- How far a file is
+
+static std::int32_t progress_of(std::int64_t steps)
+{
+    return static_cast<std::int32_t>(std::min<std::int64_t>(steps, INT32_MAX));
+}
+
+void begin_progress(std::int64_t total)
+{
+    ResetElabWindow(progress_of(total));
+}
+
+bool shows_progress(std::int64_t done)
+{
+    AdjustElabWindow(progress_of(done));
+    return ElabListen2User() == 0;
 }
 
 // ---- Values

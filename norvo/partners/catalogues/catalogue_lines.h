@@ -7,6 +7,7 @@
 #include "kt4/files/record_text.h"
 #include "norvo/exchange/fixed_record.h"
 #include "norvo/partners/catalogues/formats.h"
+#include "norvo/session/records.h"
 #include "norvo/session/text_lines.h"
 
 #include <deque>
@@ -69,16 +70,19 @@ private:
     const Take take;
 };
 
-// Lines whose fields are divided by tabs. A field in quotes may have several, as a spreadsheet's cell.
+// Lines whose fields are divided by tabs, behind so many that are no records. A field in quotes may have
+// several, as a spreadsheet's cell.
 class TabbedLines {
 public:
-    explicit TabbedLines(const FileSpec& from)
+    TabbedLines(const FileSpec& from, int headings)
         : file(from)
+        , headings(headings)
     {
     }
 
     const std::string* next();                     // valid until the next call; none at the end
     int number() const { return current.number; }  // where it begins, from 1
+    bool is_cut() const { return cut; }            // it has no end, and less than the line before
     TextLines file;
 
 private:
@@ -87,17 +91,18 @@ private:
         std::string text;
     };
     bool read_on();
-    std::size_t lines_of_field();
+    bool read_line();
 
+    const int headings;
     Line current;
+    bool cut = false;
     std::deque<Line> ahead;
 };
 
 template <class Take> class EachLine final : public CatalogueLines {
 public:
     EachLine(const FileSpec& file, int headings, ArticleImport& into, Take take)
-        : lines(file)
-        , headings(headings)
+        : lines(file, headings)
         , into(into)
         , take(std::move(take))
     {
@@ -105,12 +110,13 @@ public:
 
     bool take_next() override
     {
-        const std::string* line = lines.next();
-        while (line && (lines.number() <= headings || line->find_first_not_of("\t ") == line->npos))
-            line = lines.next();
+        const std::string* const line = lines.next();
         if (line) {
             into.at_line(lines.number());
-            take(std::string_view(from_utf8(*line)));
+            if (lines.is_cut())
+                into.refuse({}, refusal::line_too_short);
+            else
+                take(std::string_view(from_utf8(*line)));
         }
         return line != nullptr;
     }
@@ -120,7 +126,6 @@ public:
 
 private:
     TabbedLines lines;
-    const int headings;
     ArticleImport& into;
     const Take take;
 };
@@ -135,7 +140,6 @@ OpenCatalogue each_record(const FileSpec& file, std::size_t width, ArticleImport
     return std::unique_ptr<CatalogueLines>(std::move(records));
 }
 
-// Lines whose fields are divided by tabs, behind so many that are no records.
 template <class Take>
 OpenCatalogue each_line(const FileSpec& file, int headings, ArticleImport& into, Take take)
 {
@@ -143,13 +147,31 @@ OpenCatalogue each_line(const FileSpec& file, int headings, ArticleImport& into,
         std::make_unique<EachLine<Take>>(file, headings, into, std::move(take)));
 }
 
+// In the window of the job, where there is one.
+void begin_progress(std::int64_t total);
+bool shows_progress(std::int64_t done);  // false once it is to stop
+
 // Before the first line is taken.
-template <class Look>
-void look_ahead(const FileSpec& file, int headings, ArticleImport& into, const Look& look)
+template <class Look> void look_ahead(const FileSpec& file, int headings, const Look& look)
 {
-    const OpenCatalogue ahead = each_line(file, headings, into, look);
-    while (ahead.lines->take_next())
-        ;
+    TabbedLines lines(file, headings);
+    begin_progress(lines.file.length());
+    while (const std::string* const line = lines.next()) {
+        look(std::string_view(from_utf8(*line)));
+        if (!shows_progress(lines.file.position()))
+            break;
+    }
+}
+
+template <class Look> void look_at_articles(const Look& look)
+{
+    begin_progress(get_num_in_file(DBMG::code));
+    int articles = 0;
+    for (const auto& article : scan(DBMG::by_code())) {
+        look(article);
+        if (!shows_progress(++articles))
+            break;
+    }
 }
 
 // Without marks between its thousands. refusal::thousands_or_decimals where the list doesn't tell what 1.250

@@ -101,7 +101,7 @@ OpenCatalogue import_vespra_grafica(const FileSpec& file, ArticleImport& into)
         return Result(refusal::firm_setting_missing);
     }
     DecimalSigns signs;
-    look_ahead(file, 1, into, [&](std::string_view line) {
+    look_ahead(file, 1, [&](std::string_view line) {
         const GraphicsLine listed(line);
         for (const std::string& price : {listed.sale_price, listed.purchase_price, listed.catalogue_price})
             signs.learn(from_utf8(price));

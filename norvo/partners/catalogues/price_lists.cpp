@@ -273,13 +273,14 @@ public:
     // People type his code beside his name, where no key leads.
     void read_typed_codes()
     {
-        for (const auto& article : scan(DBMG::by_code()))
+        look_at_articles([&](const auto& article) {
             for (const auto& place : DBMG::supplier) {
                 const std::string code = to_capitals(article[place][DBMG::Supplier::own_code]);
                 if (!code.empty() && articles.contains(code) && code != article[DBMG::MGCD]
                     && code != article[DBMG::alternative_code])
                     typed_codes[{article[place][DBMG::Supplier::party], code}].insert(article[DBMG::MGCD]);
             }
+        });
     }
 
     Sought<DBMG::Stored> sought_by(const ListedLine& listed)
@@ -451,7 +452,7 @@ OpenCatalogue import_velmandi(const FileSpec& file, ArticleImport& into)
 {
     constexpr int headings = 2;
     const auto list = std::make_shared<WholeList>();
-    look_ahead(file, headings, into, [&](std::string_view line) { list->read_ahead(ListedLine(line)); });
+    look_ahead(file, headings, [&](std::string_view line) { list->read_ahead(ListedLine(line)); });
     list->read_typed_codes();
     return each_line(file, headings, into, [list, &into](std::string_view line) {
         ListedLine listed(line);

@@ -93,7 +93,7 @@ OpenCatalogue import_parts(const FileSpec& file, ArticleImport& into, Part (*nex
     if (const Result read = read_catalogue_supplier(supplier); !read.ok())
         return read;
     DecimalSigns signs;
-    look_ahead(file, 1, into, [&](std::string_view line) { signs.learn(from_utf8(next(line).price)); });
+    look_ahead(file, 1, [&](std::string_view line) { signs.learn(from_utf8(next(line).price)); });
     return each_line(file, 1, into, [supplier, next, signs, &into](std::string_view line) {
         const Part part = next(line);
         if (!part.number.empty())

@@ -4,6 +4,7 @@
 #include "database/shared_keys.h"
 #include "kt4/base/text.h"
 #include "norvo/exchange/link_settings.h"
+#include "norvo/partners/catalogues/catalogue_lines.h"
 #include "norvo/session/clock.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/firm_settings.h"
@@ -55,7 +56,7 @@ CodedByUs read_coded_by_us(const CatalogueSupplier& supplier)
     CodedByUs ours;
     if (supplier.code.empty() || numbers_articles())
         return ours;
-    for (const auto& article : scan(DBMG::by_code()))
+    look_at_articles([&](const auto& article) {
         for (const auto& place : DBMG::supplier) {
             const auto his = article[place];
             if (his[DBMG::Supplier::party] != supplier.code || article[any_card::deleted])
@@ -66,6 +67,7 @@ CodedByUs read_coded_by_us(const CatalogueSupplier& supplier)
             if (!code.empty() && code != article[DBMG::MGCD])
                 ours[code].insert(article[DBMG::MGCD]);
         }
+    });
     return ours;
 }
 
