@@ -187,17 +187,20 @@ TEST_F(OpenItemPrints, a_credit_note_lowers_what_is_overdue)
     expect_lines(list_paperte, wanted, {{"228,81", "0,00", "0,00", "0,00", "0,00", "0,00", "0,00"}});
 }
 
-TEST_F(OpenItemPrints, a_bill_that_came_back_without_costs_waits_for_its_customer)
+TEST_F(OpenItemPrints, bills_that_came_back_without_costs_wait_for_their_customer_from_then_on)
 {
+    invoice(5, "FV", "C00001", "9", "RB3060", {line(sales, "1000", "22", "220")});
     for (const auto& item : scan(DBPA::by_document("C00001")))
         draw_bills(item, [](auto&) {});
+    transfer(10, "GIRE", "11.02.001", "C00001", "269", "1220");
+    transfer(20, "INSO", "C00001", bank, "269", "1220");
     LIPA::Options wanted = asked(customer_statements);
     wanted.ageing = true;
     wanted.parties = {"C00001", "C00001"};
-    expect_lines(list_paperte, wanted, {{"0,00", "1.969,73", "0,00", "0,00", "0,00", "0,00"}});
-    transfer(31, "GIRE", "11.02.001", "C00001", "263", "1969,73");
-    transfer(31, "INSO", "C00001", bank, "263", "1969,73");
-    expect_lines(list_paperte, wanted, {{"0,00", "0,00", "984,87", "0,00", "984,86", "0,00"}});
+    wanted.dates.to = on(30);
+    expect_lines(list_paperte, wanted, {{"0,00", "0,00", "0,00", "610,00", "610,00", "0,00"}});
+    wanted.dates.to = on(9);
+    expect_lines(list_paperte, wanted, {{"0,00", "1.220,00", "0,00", "0,00", "0,00", "0,00"}});
 }
 
 TEST_F(OpenItemPrints, a_statement_to_a_past_day_has_the_ageing_of_that_day)

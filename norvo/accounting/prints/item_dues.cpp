@@ -231,13 +231,14 @@ static std::vector<ItemDue> dues_by_bills(
     return dues;
 }
 
-std::vector<ItemDue> fill_inscadenza(ItemHead item, PartyBills& bills_of_party)
+std::vector<ItemDue> fill_inscadenza(ItemHead item, PartyBills& bills_of_party, DayNumber until)
 {
     const int balance = in_account_currency(item[DBPA::balance]).sign();
     if (balance == 0)
         return {};
     const Bills bills = balance > 0 ? bills_of_party.of(item) : Bills();
     if (ItemBills::OpenItem whole; !bills.empty() && read_card(item[DBPA::number], whole).ok()) {
+        std::erase_if(whole.rows, [&](const auto& row) { return until != 0 && row[DBRP::date] > until; });
         const ItemBills owed(whole, bills, fixed_codes(), carries_bills);
         if (const auto known = with_entered_returns(item, owed, bills); is_marked(known))
             return dues_by_bills(item, whole, owed, known);

@@ -42,7 +42,8 @@ private:
     std::map<std::string, std::vector<Filed<DBEF::Stored>>> by_item;  // by their references
 };
 
-// By their days. Their sum is the item's balance, which may be that of an earlier day.
-std::vector<ItemDue> fill_inscadenza(ItemHead item, PartyBills& bills);
+// By their days. Their sum is the item's balance, which may be that of an earlier day: `until` leaves out
+// what has moved it since, unless it is 0.
+std::vector<ItemDue> fill_inscadenza(ItemHead item, PartyBills& bills, DayNumber until = 0);
 
 }

@@ -200,7 +200,7 @@ void Statement::add_to_ageing(ItemHead item)
     const bool is_collected = way == bank_receipt || way == draft;
     LireEuro collected = is_collected ? item[DBPA::balance] : LireEuro();
     rules::AmountsByAge coming;
-    for (const ItemDue& unpaid : fill_inscadenza(item, bills)) {
+    for (const ItemDue& unpaid : fill_inscadenza(item, bills, wanted.dates.to)) {
         if (is_collected && !unpaid.came_back)
             continue;
         if (is_collected)
