@@ -936,10 +936,11 @@ TEST_F(Catalogues, may_end_with_a_shorter_line)
         EXPECT_TRUE(article("K1"));
         EXPECT_FALSE(article("K9"));
     }
-    // Of 80,50 the file has the first digit.
-    const std::string list = list_head + tabbed({"ZUC", "", "", "", "Zucchero", "", "kg", "", "9", "", ""})
+    // Of 80,50 the file has the first digit; a title stands between its lines.
+    const std::string list = list_head + "Bar\r\n"
+        + tabbed({"ZUC", "", "", "", "Zucchero", "", "kg", "", "9", "", ""})
         + tabbed({"TAZ", "", "", "", "Tazzine", "", "pz", "", "80,50", "", ""});
-    EXPECT_EQ(count(run(list.substr(0, list.find("80,50") + 1)), {"Respinto", "4"}), 1);
+    EXPECT_EQ(count(run(list.substr(0, list.find("80,50") + 1)), {"Respinto"}), 2);
     EXPECT_NE(article("TAZ")[DBMG::sale_price].euro, 8);
     EXPECT_EQ(count(run(list.substr(0, list.size() - 2)), {"Modificato"}), 2) << "it lacks its end alone";
 }
@@ -947,6 +948,8 @@ TEST_F(Catalogues, may_end_with_a_shorter_line)
 TEST_F(Catalogues, that_are_damaged_change_nothing)
 {
     const std::string sound = listed("K1", "100");
+    std::string with_semicolons = list_head + tabbed({"TAZ", "", "", "", "Tazza", "", "pz", "", "8", "", ""});
+    std::ranges::replace(with_semicolons, '\t', ';');
     const struct {
         std::string content;
         std::string says;
@@ -955,6 +958,7 @@ TEST_F(Catalogues, that_are_damaged_change_nothing)
         {"QVGT\r\n" + sound.substr(1) + sound, "la riga 2"},
         {"QVGT\r\n" + std::string(10'000'000, 'x'), "la riga 2"},
         {"CRTN\r\n" + fixed_line(63, {{0, "V1"}}), "Tabella.cnf"},
+        {with_semicolons, "tabulazioni"},
     };
     const int articles = cards_in(DBMG::code);
     for (const auto& c : cases) {

@@ -98,6 +98,16 @@ const std::string* TabbedLines::next()
     return nullptr;
 }
 
+bool has_tabs(const FileSpec& file, int headings)
+{
+    TabbedLines lines(file, headings);
+    const std::string* line = lines.next();
+    const bool is_empty = !line;
+    while (line && line->find('\t') == line->npos)
+        line = lines.next();
+    return is_empty || line;
+}
+
 // ---- How far a file is
 
 static std::int32_t progress_of(std::int64_t steps)

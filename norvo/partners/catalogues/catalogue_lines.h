@@ -113,7 +113,7 @@ public:
         const std::string* const line = lines.next();
         if (line) {
             into.at_line(lines.number());
-            if (lines.is_cut())
+            if (lines.is_cut() || line->find('\t') == line->npos)
                 into.refuse({}, refusal::line_too_short);
             else
                 take(std::string_view(from_utf8(*line)));
@@ -140,9 +140,14 @@ OpenCatalogue each_record(const FileSpec& file, std::size_t width, ArticleImport
     return std::unique_ptr<CatalogueLines>(std::move(records));
 }
 
+// A spreadsheet may have saved it with other signs between the columns.
+bool has_tabs(const FileSpec& file, int headings);
+
 template <class Take>
 OpenCatalogue each_line(const FileSpec& file, int headings, ArticleImport& into, Take take)
 {
+    if (!has_tabs(file, headings))
+        return Result(refusal::columns_without_tabs);
     return std::unique_ptr<CatalogueLines>(
         std::make_unique<EachLine<Take>>(file, headings, into, std::move(take)));
 }
