@@ -174,9 +174,11 @@ void Statement::open_party(std::string code)
     close_party();
     party = {.code = std::move(code)};
     ++parties;
-    wanted.own_pages ? begin_letter(report, party.code) : print_party(report, party.code);
     const auto customer = find_record(DBCF::by_code(party.code));
     party.ageing = customer.blank(DBCF::CFFI) ? ECEN : ECES;
+    if (wanted.ageing)
+        report.ends_with(ECSA, ECS2, party.ageing, ECS3);
+    wanted.own_pages ? begin_letter(report, party.code) : print_party(report, party.code);
     report.band(party.ageing).clear();
     report.band(party.ageing).set(credit_left, customer[DBCF::CFFI]);
 }
@@ -274,7 +276,7 @@ void listecpa(const LIPA::Options& wanted, Counterpart side)
     if (!report)
         return;
     report.set_title(title_for("Estratto conto", side));
-    wanted.ageing ? report.ends_with(ECSA, ECS2, ECES, ECEN, ECS3) : report.ends_with(ECSA, ECS2, ECS3);
+    report.ends_with(ECSA, ECS2, ECS3);
     Statement statement(report, wanted);
     each_document(report, wanted, side, [&](ItemHead item) { statement.add(item); });
     statement.finish();
