@@ -118,12 +118,7 @@ std::string DocumentCard::reason_of_origin(DocumentHead document) const
         if (const std::string typed = typed_reason(order);
             !typed.empty() && order[DBOR::party] == document[DBDF::party])
             return typed;
-    if (document.blank(DBDF::office_code))
-        return {};
-    std::string last;  // of this public office
-    for (const auto& earlier : scan(DBDF::by_party(document[DBDF::party])))
-        last = earlier[DBDF::reason];
-    return splits_payment(last) ? last : "";
+    return split_reason_of_office(document);
 }
 
 std::string DocumentCard::proposed_reason(TradeHead of) const

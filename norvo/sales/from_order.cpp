@@ -137,12 +137,25 @@ std::string typed_reason(OrderHead order)
     return reason == find_record(TBTD::by_code(order[DBOR::type]))[TBTD::TDCC] ? "" : reason;
 }
 
+std::string split_reason_of_office(DocumentHead document)
+{
+    if (document.blank(DBDF::office_code))
+        return {};
+    std::string last;
+    for (const auto& earlier : scan(DBDF::by_party(document[DBDF::party])))
+        if (!earlier.blank(DBDF::reason))
+            last = earlier[DBDF::reason];
+    return splits_payment(last) ? last : "";
+}
+
 std::string reason_by_orders(const Document& document)
 {
     const std::string own = document.head[DBDF::reason];
     if (!(document.head[DBDF::typed_terms] & by_orders::reason))
         return own;
-    const std::string of_type = find_record(TBTD::by_code(document.head[DBDF::type]))[TBTD::TDCC];
+    const std::string of_type = suited_reason(kind_of(document.head),
+        find_record(TBTD::by_code(document.head[DBDF::type]))[TBTD::TDCC],
+        split_reason_of_office(document.head));
     std::string proposed = of_type;
     bool is_proposed = own == of_type, has_order = false;
     std::int32_t before = 0;
@@ -198,8 +211,10 @@ void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
     head.set(DBDF::typed_terms, by_orders::reason);  // all others were agreed in the order
     if (takes_causal(order, head))
         copy(of_causal, order, head);
-    if (!order.blank(DBOR::reason))
-        head.set(DBDF::reason, order[DBOR::reason]);
+    head.set(DBDF::reason,
+        order.blank(DBOR::reason)
+            ? suited_reason(kind_of(head), head[DBDF::reason], split_reason_of_office(head))
+            : order[DBOR::reason]);
     const auto customer = find_record(DBCF::by_code(order[DBOR::party]));
     if (order[DBOR::party_as_on_card])
         take_corrected_identity({document_fields.head, head.bytes()});

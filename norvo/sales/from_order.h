@@ -32,6 +32,8 @@ inline constexpr std::uint32_t all = payments | advances | reason;
 
 // The accounting reason that a person gave it; blank while it has its type's.
 std::string typed_reason(OrderHead order);
+// That of a public office's last document, if it splits the payment; else blank.
+std::string split_reason_of_office(DocumentHead document);
 // The document's, unless the orders of its goods have proposed it and say something else by now.
 std::string reason_by_orders(const Document& document);
 // All but its prepayments.
