@@ -142,7 +142,8 @@ void ItemBills::set_returns_apart(RecordView<TBXF::Stored> fixed)
         bool is_cost = std::ranges::any_of(parts,
             [&](const Part& part) { return part.mark && (*part.mark)[DBRP::entry] == (*row)[DBRP::entry]; });
         for (const auto& [part, amount] : shares(
-                 left, [](const Part*) { return 0; }, 1, amount_of, rules::made_up_with_costs))
+                 left, [](const Part* part) { return part->bill == 0; }, 1, amount_of,
+                 rules::made_up_with_costs))
             if (amount.sign() > 0) {
                 parts[static_cast<std::size_t>(part - parts.data())].told = row;
                 left = left - amount;

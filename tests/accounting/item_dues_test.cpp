@@ -141,4 +141,12 @@ TEST_F(ItemDues, of_equal_bills_the_last_that_was_due_and_is_not_paid_has_come_b
     }
 }
 
+TEST_F(ItemDues, what_came_back_had_a_bill)
+{
+    begin_anew({400, 400, 420});
+    ASSERT_TRUE(ZRTDeleteArc(DBEF::code, bills.front()).ok());  // its customer has paid by himself
+    play("INC 400 GIRE 820 INSO 408");
+    EXPECT_EQ(dues(), "5: 400.00, 5: 8.00");
+}
+
 }
