@@ -637,6 +637,26 @@ TEST_F(Catalogues, of_a_service_know_the_goods_that_a_shop_has_already)
     EXPECT_EQ(article("TAZ")[DBMG::catalogue_price].euro, 78);
 }
 
+// Where the company numbers its articles, the new ones bear his code as the alternative one.
+TEST_F(Catalogues, know_the_goods_of_a_shop_that_numbers_its_articles)
+{
+    using namespace DBMG::Supplier;
+    run("QVGT\r\n" + listed("K1", "100"));
+    number_articles();  // only now
+    EXPECT_EQ(count(run("QVGT\r\n" + listed("K1", "90")), {"Modificato", "K1"}), 1);
+    change(DBMG::by_code("TAZ"), [](auto& card) {
+        card.set(DBMG::alternative_code, "VECCHIO");
+        card[DBMG::supplier[0]].set(party, "F00004").set(own_code, "C1");
+    });
+    const int articles = cards_in(DBMG::code);
+    for (const CatalogueRun how : {CatalogueRun::trial, CatalogueRun::printed, CatalogueRun::printed})
+        EXPECT_EQ(count(run("QVGT\r\n" + listed("C1", "77"), how), {"Modificato", "TAZ"}), 1);
+    EXPECT_EQ(article("TAZ")[DBMG::catalogue_price].euro, 77);
+    EXPECT_EQ(cards_in(DBMG::code), articles);
+    run("QVGT\r\n" + listed("SC1", "5"));  // the service calls C1 so
+    EXPECT_EQ(cards_in(DBMG::code), articles + 1);
+}
+
 TEST_F(Catalogues, leave_the_terms_of_another_supplier)
 {
     using namespace DBMG::Supplier;

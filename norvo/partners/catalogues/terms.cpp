@@ -54,17 +54,20 @@ Sought<DBMG::Stored> sought_by_suppliers_code(std::string code)
 CodedByUs read_coded_by_us(const CatalogueSupplier& supplier)
 {
     CodedByUs ours;
-    if (supplier.code.empty() || numbers_articles())
+    if (supplier.code.empty())
         return ours;
+    const bool are_numbered = numbers_articles();
     look_at_articles([&](const auto& article) {
         for (const auto& place : DBMG::supplier) {
             const auto his = article[place];
-            if (his[DBMG::Supplier::party] != supplier.code || article[any_card::deleted])
+            const bool is_services = are_numbered && !article.blank(DBMG::alternative_code)
+                && his[DBMG::Supplier::own_code] == article[DBMG::service_code];
+            if (his[DBMG::Supplier::party] != supplier.code || article[any_card::deleted] || is_services)
                 continue;
             const std::string code
                 = to_capitals(his.blank(DBMG::Supplier::own_code) ? article[DBMG::alternative_code]
                                                                   : his[DBMG::Supplier::own_code]);
-            if (!code.empty() && code != article[DBMG::MGCD])
+            if (!code.empty() && (are_numbered || code != article[DBMG::MGCD]))
                 ours[code].insert(article[DBMG::MGCD]);
         }
     });
@@ -77,9 +80,8 @@ Sought<DBMG::Stored> or_coded_by_us(Sought<DBMG::Stored> sought, const CodedByUs
     if (ours == coded_by_us.end() || ours->second.size() > 1)
         return sought;
     const auto bearer = find_in_use(as_on_file(sought.key, sought.code));
-    if (bearer.missing() || bearer[any_card::deleted])
-        sought.code = *ours->second.begin();
-    return sought;
+    const bool has_bearer = !bearer.missing() && !bearer[any_card::deleted];
+    return has_bearer ? sought : Sought<DBMG::Stored> {DBMG::by_code, DBMG::MGCD, *ours->second.begin()};
 }
 
 Result put_suppliers_code(
