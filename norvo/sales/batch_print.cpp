@@ -23,6 +23,7 @@
 #include "norvo/session/first_lines.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/stock_tables.h"
 #include "rules/due_dates.h"
 #include "rules/evasion.h"
 
@@ -367,11 +368,14 @@ private:
         return ask_about_doubts();
     }
 
+    // What a customer had brought goes back to him for nothing.
     static bool has_row_without_price(const Document& note)
     {
-        return std::ranges::any_of(note.rows, [](const auto& row) {
+        const bool gives_back = MVReadCau(note.head[DBDF::causal]).goods_of_others;
+        return std::ranges::any_of(note.rows, [gives_back](const auto& row) {
             return rules::names_article(row.characters(DBRI::article))
-                && row[DBRI::price] == rules::LireEuro();
+                && row[DBRI::price] == rules::LireEuro()
+                && !(gives_back && find_record(DBMG::by_code(row[DBRI::article]))[DBMG::kept_in_stock]);
         });
     }
 

@@ -48,7 +48,11 @@ static bool has_other_proposals(const OfHead& roles, stored::ConstPlace head, st
 {
     const std::initializer_list<Field> sources {roles.party, roles.date, roles.price_list, roles.agreement,
         roles.agent, roles.currency, roles.lire_rate, roles.exchange_rate};
-    return std::ranges::any_of(sources, [&](const Field& field) { return !field.is_same(head, before); });
+    const auto gives_back = [&](stored::ConstPlace of) {
+        return gives_back_goods_of_others(stored::As<std::string>::read(roles.causal.in(of)));
+    };
+    return std::ranges::any_of(sources, [&](const Field& field) { return !field.is_same(head, before); })
+        || (!roles.causal.is_same(head, before) && gives_back(head) != gives_back(before));
 }
 
 std::vector<std::byte> TradeCard::priced_head() const

@@ -12,6 +12,7 @@
 #include "records/DBLP.h"
 #include "records/DBRQ.h"
 #include "records/TBAI.h"
+#include "records/TBCM.h"
 #include "rules/discount.h"
 #include "rules/stock.h"
 #include "rules/vat.h"
@@ -188,9 +189,23 @@ bool is_of_ended_offer(Trade& trade, TradeRow row)
         && in_account_currency(row[&OfRow::price]) == in_account_currency(offered);
 }
 
+bool gives_back_goods_of_others(std::string_view code)
+{
+    const rules::Causal causal = rules::causal_of(find_record(TBCM::by_code(code)));
+    return causal.goods_of_others && causal.type == rules::MovementType::other_unload;
+}
+
 bool price_for_sale(Trade& trade, TradeRow row, const Article& article)
 {
     const TradeHead head = trade.head;
+    if (head.has(&OfHead::causal) && gives_back_goods_of_others(head[&OfHead::causal])
+        && stock_in(article, head[&OfHead::from_deposit]).sign() > 0) {
+        row.set(&OfRow::price, {});
+        row.set(&OfRow::discount, {});
+        row.set(&OfRow::cost, {});
+        row.set(&OfRow::agreement, {});
+        return true;
+    }
     row.set(&OfRow::price,
         is_on_offer(article) ? get_prezzo_dal_listino(trade, row, 0, article, article[DBMG::sale_offer])
                              : get_prezzo_dal_listino(trade, row, head[&OfHead::price_list], article,

@@ -51,7 +51,7 @@ static rules::ExpenseRule expense_rule(DayNumber date)
 static rules::Goods goods_of(TradeHead head)
 {
     const rules::Causal causal = rules::causal_of(find_record(TBCM::by_code(head[&OfHead::causal])));
-    if (causal.type != rules::MovementType::other_unload)
+    if (causal.type != rules::MovementType::other_unload || causal.goods_of_others)
         return rules::Goods::sold;
     return is_on(program_option::free_goods_keep_amounts) ? rules::Goods::given_with_amounts
                                                           : rules::Goods::given;
