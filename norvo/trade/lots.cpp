@@ -125,6 +125,8 @@ Result manage_mv2lotti(RecordView<DBMV::Stored> movement, std::span<const RowWit
     if (before.failed())
         return before.result;
     LotMovement card;
+    if (lot_use_of(movement[DBMV::kind]) == LotUse::none)
+        rows = {};
     for (const RowWithLots& row : rows)
         if (const Result added = addml_rows(card, movement[DBMV::number], row); !added.ok())
             return added;

@@ -59,3 +59,16 @@ keys Return
 cell 1 Quantità: -3
 keys Ctrl+S
 cell 2 Lotti: *
+# The first five were on trial, as the corrected reason says: their lot is in stock again, as they are.
+choose Archivi > Chiudi tutte le finestre
+press Abbandona
+choose Vendite > Documenti di vendita
+open DT
+press Modifica
+fill Causale: VIS
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Lotti
+open A1
+field Giacenza: 12
