@@ -74,7 +74,7 @@ std::int32_t LotWindow::check_dates(const Row& row) const
 {
     if (row.blank(lot_number) && !row.blank(LODS) && row[LODS] < row[LODP])
         return refusal::expiry_before_production;
-    if (!unloads_with(SYST::checks_lot_expiry))
+    if (!request.refuses_expired)
         return 0;
     if (row.blank(LODS))
         return row.blank(lot_number) ? refusal::lot_without_expiry : refusal::expiry_on_lot_card;
@@ -111,8 +111,7 @@ std::int32_t LotWindow::take_lot(Row& row)
     const auto lot = find_record(DBLO::by_article(request.article, row[RMDE]));
     if (unloads_with(SYST::checks_lot_exists) && !lot)
         return refusal::not_in_archive;
-    if (unloads_with(SYST::checks_lot_expiry) && !lot.blank(DBLO::expires)
-        && lot[DBLO::expires] < request.date)
+    if (request.refuses_expired && !lot.blank(DBLO::expires) && lot[DBLO::expires] < request.date)
         return refusal::lot_expired;
     if (lot || !row.blank(lot_number)) {
         row.set(LODP, lot[DBLO::produced]);

@@ -11,6 +11,7 @@ struct LotRequest {
     rules::Dec quantity;
     DayNumber date = 0;
     LotUse use = LotUse::none;
+    bool refuses_expired = false;
     // By the lot's number: what the card's other rows take of it, less what the card took when it was stored.
     std::map<std::int32_t, rules::Dec> unsaved = {};
 };

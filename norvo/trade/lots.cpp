@@ -32,6 +32,14 @@ LotUse lots_in_use(LotUse use, DayNumber date)
     return keeps_lots(use) && date_is_in_gestione(start, date) ? use : LotUse::none;
 }
 
+bool refuses_expired_lots(const rules::Causal& causal, std::string_view party)
+{
+    using enum rules::MovementType;
+    const bool is_gift = causal.type == other_unload && !causal.goods_of_others && !party.empty();
+    return (causal.type == sale || causal.type == sale_to_invoice || is_gift)
+        && company_status()[SYST::checks_lot_expiry];
+}
+
 rules::Dec quantity_of(const Lots& lots)
 {
     rules::Dec sum;

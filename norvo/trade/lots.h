@@ -5,10 +5,12 @@
 #include "kt4/base/date.h"
 #include "kt4/base/error.h"
 #include "records/DBMV.h"
+#include "rules/stock.h"
 
 #include <map>
 #include <span>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace norvo {
@@ -28,6 +30,10 @@ bool keeps_lots(LotUse use);
 // The use itself where the company keeps such lots at that date, else none.
 LotUse lots_in_use(LotUse use, DayNumber date);
 
+// Where the company has it so, no customer gets an expired lot. It may still be thrown away, be corrected or
+// go back to its supplier.
+bool refuses_expired_lots(const rules::Causal& causal, std::string_view party);
+
 rules::Dec quantity_of(const Lots& lots);
 // Below 0 when the lots cover less than the quantity, above when more.
 int check_qta_lotti(const rules::Dec& quantity, const Lots& lots);
@@ -44,7 +50,7 @@ struct RowWithLots {
     Lots lots;
 };
 // Makes the movement's lot movement say this: written, rewritten or, without any lot, deleted. Lots that have
-// no card get one. All of it or nothing.
+// no card get one; goods that stay in the company take none. All of it or nothing.
 Result manage_mv2lotti(RecordView<DBMV::Stored> movement, std::span<const RowWithLots> rows);
 
 }

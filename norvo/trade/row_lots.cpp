@@ -31,9 +31,10 @@ struct TakenByAll {
 
 }
 
-RowLots::RowLots(Rows& rows, Columns columns)
+RowLots::RowLots(Rows& rows, Columns columns, std::function<bool()> refuses_expired)
     : rows(rows)
     , columns(columns)
+    , refuses_expired(std::move(refuses_expired))
 {
 }
 
@@ -45,7 +46,7 @@ bool RowLots::is_article(const Row& row) const
 Result RowLots::load(std::int32_t of_movement, DayNumber day)
 {
     movement = of_movement;
-    stored_on = movement != 0 ? day : 0;
+    stored_on = movement != 0 && refuses_expired() ? day : 0;
     std::map<int, Lots> stored;
     const Result read = movement != 0 ? lotti2dds(movement, stored) : Result(0);
     int number = 0;
@@ -101,7 +102,7 @@ std::map<std::int32_t, Dec> RowLots::unsaved(const Row* but) const
 // What had left before it was refused may stay.
 const LotEntry* RowLots::expired_lot(const Row& row) const
 {
-    if (use != LotUse::unload || !company_status()[SYST::checks_lot_expiry])
+    if (use != LotUse::unload || !refuses_expired())
         return nullptr;
     const Lots& lots = row.extra<KeptLots>().lots;
     const auto expired = std::ranges::find_if(lots, [this](const LotEntry& lot) {
@@ -193,7 +194,7 @@ bool RowLots::open_loma(Row& row)
     if (!takes_lots(row))
         return false;
     LotRequest request {row.text(columns.article), row.text(columns.description), row[columns.pieces], date,
-        use, unsaved(&row)};
+        use, use == LotUse::unload && refuses_expired(), unsaved(&row)};
 
     if (!ask_for_lots(request, row.extra<KeptLots>().lots))
         return false;

@@ -6,6 +6,7 @@
 #include "norvo/trade/lots.h"
 #include "norvo/trade/trade_fields.h"
 
+#include <functional>
 #include <string>
 
 namespace norvo {
@@ -24,7 +25,8 @@ public:
         Role<rules::Dec> pieces;  // lots are kept in the article's first unit, whatever the row is in
         FieldId mark;  // a text of the table's own: "-" the row takes no lots, "*" they cover it, else blank
     };
-    RowLots(Rows& rows, Columns columns);
+    // `refuses_expired` answers for the card's causal and party as they are.
+    RowLots(Rows& rows, Columns columns, std::function<bool()> refuses_expired);
 
     // When a card is shown: the movement that it is or owns, 0 for a new card or a copy, and its day.
     Result load(std::int32_t movement, DayNumber day);
@@ -58,10 +60,11 @@ private:
 
     Rows& rows;
     const Columns columns;
+    const std::function<bool()> refuses_expired;
     LotUse use = LotUse::none;
     DayNumber date = 0;
     std::int32_t movement = 0;
-    DayNumber stored_on = 0;
+    DayNumber stored_on = 0;  // where it refused expired lots already
 };
 
 }

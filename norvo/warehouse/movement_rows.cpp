@@ -106,7 +106,9 @@ static void take_value_of_unit(Row& row)
 MovementRows::MovementRows(CardLogic& card)
     : card(card)
     , rows(card.rows())
-    , of_lots(rows, {DBRM::article, MGDE, fiscal_quantity, RMSL})
+    , of_lots(rows, {DBRM::article, MGDE, fiscal_quantity, RMSL}, [this] {
+        return refuses_expired_lots(MVReadCau(this->card[DBMV::causal]), this->card[DBMV::party]);
+    })
 {
 }
 

@@ -86,4 +86,36 @@ close
 choose Magazzino > Articoli
 open CAF
 field Giacenza: 8
+close
+
+# No customer gets an expired lot, not as a gift either; it is thrown away, or goes back to its supplier.
+choose Magazzino > Movimenti di magazzino
+keys Ctrl+N Ctrl+2
+fill Data: 12/03/2026
+fill Causale: OMAG
+fill Cliente/fornitore: C00001
+fill-cell 1 Articolo: CAF
+fill-cell 1 Quantità: 2
+press Lotti…
+type b2
+keys Return
+see Il lotto è scaduto
+keys Escape
+press Abbandona
+fill Causale: RETS
+fill Cliente/fornitore:
+to-cell 1 Quantità
+press Lotti…
+type b2
+keys Return Ctrl+S
+keys Ctrl+S
+see Salvato: Scarico 3
+keys Escape
+open RETS
+press Modifica
+fill Causale: VEN
+keys Ctrl+S
+see il lotto B2 è scaduto il 10/03/2026
+keys Escape
+press Abbandona
 quit

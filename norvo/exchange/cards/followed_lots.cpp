@@ -61,6 +61,15 @@ static LotUse use_by(Code archive, ConstBytes head)
     return lots_in_use(lot_use_of(kind), day_of(archive, head));
 }
 
+static bool refuses_expired_lots(Code archive, ConstBytes head)
+{
+    const RecordView<DBDF::Stored> document(head);
+    const RecordView<DBMV::Stored> movement(head);
+    return archive == DBMV::code
+        ? refuses_expired_lots(MVReadCau(movement[DBMV::causal]), movement[DBMV::party])
+        : refuses_expired_lots(MVReadCau(document[DBDF::causal]), document[DBDF::party]);
+}
+
 static std::map<int, Lots> lots_of(Code archive, Card& card)
 {
     const auto movement = archive == DBMV::code ? find_record(DBMV::by_number(card.number()))
@@ -114,8 +123,11 @@ FollowedLots follow_lots(
         = company_status()[SYST::lots_in_documents] == SYST::serial_numbers;  // a piece each
     FollowedLots followed {.are_in_use = true};
     const bool checks_expiry
-        = has_former && use == LotUse::unload && company_status()[SYST::checks_lot_expiry];
-    const DayNumber stored_on = from == ComesFrom::its_stored_card ? day_of(archive, former.bytes()) : 0;
+        = has_former && use == LotUse::unload && refuses_expired_lots(archive, came.bytes());
+    const DayNumber stored_on
+        = from == ComesFrom::its_stored_card && refuses_expired_lots(archive, former.bytes())
+        ? day_of(archive, former.bytes())
+        : 0;
     std::set<int> taken;
     for (int number = 0; const MovedRow& row : moved_by(archive, came)) {
         ++number;
