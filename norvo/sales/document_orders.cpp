@@ -417,9 +417,11 @@ void DocumentCard::take_payments_of_kind()
 // In one line, for the next would take its place; where that has no room for all amounts, in an alert.
 void DocumentCard::tell_of_prepayments() const
 {
-    if (!window || takes_back() || kind_of(head) == rules::DocumentKind::pro_forma)
+    if (!window || kind_of(head) == rules::DocumentKind::pro_forma)
         return;
-    const std::string item = item_of_deposit(head), left = money_left(orders_of_goods(), head);
+    // Goods that come back leave the advances free that their invoice had taken off.
+    const std::string item = takes_back() ? "" : item_of_deposit(head);
+    const std::string left = money_left(takes_back() ? std::vector<std::int32_t>() : orders_of_goods(), head);
     const std::string about_item
         = item.empty() ? item : "Nell'incasso della caparra scrivi la partita " + item + ".";
     if (!item.empty() && left.find(" · ") != std::string::npos)

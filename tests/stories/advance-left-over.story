@@ -136,3 +136,8 @@ keys F9 Return Escape
 do part
 see acconto 15, 134,20 · acconto 16, 2.806,00
 picture two-advances
+# All comes back: the invoice had taken them off, so its credit note leaves them free again.
+keys Ctrl+D
+fill Tipo: NC
+keys F9 Return Return Escape
+see acconto 15, 366,00 · acconto 16, 2.806,00
