@@ -100,6 +100,35 @@ TEST_F(SalesStatistics, an_allowance_lowers_the_price_and_brings_no_goods_back)
     EXPECT_FALSE(has({"18/03/2026", "-45,00", "100,00"})) << "it has no goods to earn on";
 }
 
+TEST_F(SalesStatistics, an_advance_counts_once)
+{
+    const Document advance = confirmed(draft("FT", 18, town, {{"ZUC", 5}}));
+    const auto deliver = [&](std::string_view type) {
+        Document goods = draft(type, 19, town, {{"MAC", 1}});
+        goods.head[DBDF::advance[0]]
+            .set(DBDF::Advance::document, advance.number())
+            .set(DBDF::Advance::taxable, euro(100))
+            .set(DBDF::Advance::vat_code, advance.head[DBDF::first_vat_code]);
+        confirmed(goods);
+    };
+    deliver("FT");
+    wanted.first = By::customer;
+    print();
+    EXPECT_TRUE(has({"C00003", "220,00"}));
+    wanted.first = By::article;
+    print();
+    EXPECT_TRUE(has({"ZUC", "5,00", "30,00"}));
+
+    wanted.first = By::customer;
+    wanted.period.from = march(19);
+    print();
+    EXPECT_TRUE(has({"C00003", "90,00"})) << "it was sold before";
+    wanted.period = {};
+    deliver("NC");
+    print();
+    EXPECT_TRUE(has({"C00003", "130,00"}));
+}
+
 TEST_F(SalesStatistics, boxes_count_their_pieces)
 {
     change(DBMG::by_code("ZUC"),

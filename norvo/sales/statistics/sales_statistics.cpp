@@ -12,6 +12,7 @@
 #include "norvo/warehouse/statistics/statistic_print.h"
 #include "records/DBDF.h"
 #include "records/DBRI.h"
+#include "rules/awaited_vat.h"
 #include "rules/document_kind.h"
 #include "rules/evasion.h"
 #include "rules/journal_parts.h"
@@ -120,6 +121,8 @@ public:
     {
     }
     Result count(SalesHead head, bool moves_goods);
+    // What the head's document has taken off for an advance was sold by the advance's own invoice.
+    Result take_off(SalesHead head, RecordView<DBDF::Advance::Stored> advance, SalesHead invoice);
 
 private:
     LireEuro cost_of(const std::string& article, rules::StockYear year)
@@ -137,6 +140,25 @@ private:
 
 }
 
+static CountedRow row_of(SalesHead head)
+{
+    const OfferedKind* offered = offered_kind_of(head);
+    return {.date = head[DBDF::date],
+        .document = (offered ? MGetString(offered->name) + " " : "") + reference_in_words(head),
+        .party = head[DBDF::party],
+        .destination = head[DBDF::destination],
+        .agent = head[DBDF::agent],
+        .zone = head[DBDF::zone]};
+}
+
+static void name_goods(CountedRow& counted, RecordView<DBRI::Stored> row)
+{
+    counted.article = row[DBRI::article];
+    counted.agreement = row[DBRI::agreement];
+    counted.category = row[DBRI::category];
+    counted.typology = row[DBRI::typology];
+}
+
 Result SoldRows::count(SalesHead head, bool moves_goods)
 {
     const OfferedKind* offered = offered_kind_of(head);
@@ -146,12 +168,7 @@ Result SoldRows::count(SalesHead head, bool moves_goods)
         = !moves_goods && offered && (is_credit || offered->kind == DocumentKind::debit_note);
     const auto with_sign = [&](const rules::Dec& quantity) { return is_credit ? -quantity : quantity; };
     const auto year = head[DBDF::previous_year] ? rules::StockYear::previous : rules::StockYear::current;
-    CountedRow counted {.date = head[DBDF::date],
-        .document = (offered ? MGetString(offered->name) + " " : "") + reference_in_words(head),
-        .party = head[DBDF::party],
-        .destination = head[DBDF::destination],
-        .agent = head[DBDF::agent],
-        .zone = head[DBDF::zone]};
+    CountedRow counted = row_of(head);
     if (!is_price_alone && statistic.plan.has_costs())
         counted.cost
             = [&] { return rules::amount_of(counted.figures.quantity, cost_of(counted.article, year)); };
@@ -169,10 +186,7 @@ Result SoldRows::count(SalesHead head, bool moves_goods)
         const rules::Dec typed = with_sign(row[DBRI::quantity].typed());
         if (typed.sign() == 0)
             continue;
-        counted.article = row[DBRI::article];
-        counted.agreement = row[DBRI::agreement];
-        counted.category = row[DBRI::category];
-        counted.typology = row[DBRI::typology];
+        name_goods(counted, row);
         counted.figures
             = {.value = do_changeval(exchange,
                    rules::amount_of(typed, counted_price(row[DBRI::net_price], row[DBRI::price_with_vat])))};
@@ -181,6 +195,29 @@ Result SoldRows::count(SalesHead head, bool moves_goods)
         if (statistic.count(counted) && sold && !is_price_alone)
             sold->push_back({head[DBDF::number], counted.date, counted.party, counted.destination,
                 counted.article, counted.agreement, counted.figures.quantity});
+    }
+    return rows.result();
+}
+
+Result SoldRows::take_off(SalesHead head, RecordView<DBDF::Advance::Stored> advance, SalesHead invoice)
+{
+    const bool is_credit = static_cast<DocumentKind>(head[DBDF::kind]) == DocumentKind::credit_note;
+    const auto in_books = [](SalesHead of, const LireEuro& amount) {
+        return rules::in_account_currency(do_changeval(exchange_of(of), amount));
+    };
+    const rules::Dec taken = in_books(head, advance[DBDF::Advance::taxable]),
+                     invoiced = in_books(invoice, invoice[DBDF::taxable]);
+    CountedRow counted = row_of(head);
+    auto rows = scan(DBRI::by_head(invoice[DBDF::internal_number]));
+    for (const auto& row : rows) {
+        name_goods(counted, row);
+        const rules::Dec sold = in_books(invoice,
+            rules::amount_of(
+                row[DBRI::quantity].typed(), counted_price(row[DBRI::net_price], row[DBRI::price_with_vat])));
+        const rules::Dec part = rules::share(sold, taken, invoiced);
+        counted.figures = {.value = rules::in_both(is_credit ? part : -part)};
+        if (part.sign() != 0)
+            statistic.count(counted);
     }
     return rows.result();
 }
@@ -204,8 +241,14 @@ static void statisticheVE(const STVE::Options& wanted, const StatisticPlan& plan
         SoldRows rows(statistic, is_sent ? &sold : nullptr);
         auto heads = scan_range(DBDF::by_date, wanted.period);
         for (const auto& head : report.walk(heads))
-            if (head[DBDF::confirmed] && takes_head(wanted, plan, head))
+            if (head[DBDF::confirmed] && takes_head(wanted, plan, head)) {
                 report.fail(rows.count(head, !head.blank(DBDF::causal)));
+                for (const auto& slot : DBDF::advance)
+                    if (const auto invoice
+                        = find_record(DBDF::by_internal_number(head[slot][DBDF::Advance::document]));
+                        invoice && takes_head(wanted, plan, invoice))
+                        report.fail(rows.take_off(head, head[slot], invoice));
+            }
     });
     if (whole && is_sent)
         files.write(wanted, std::move(sold));
