@@ -98,11 +98,12 @@ private:
     void show_choices();
     void propose_delivery(Row& row);
     void mark_agreements();
-    std::vector<std::string> documents_at_former_price();
+    void find_documents_as_before(RecordView<DBOR::Stored> stored);
 
     bool awaits_evasion = false;
-    std::string left_behind;                 // by the order, to be told once the card says that it is saved
-    std::vector<std::string> former_prices;  // the documents that keep them
+    std::string left_behind;             // by the order, to be told once the card says that it is saved
+    std::vector<std::string> as_before;  // documents that keep what the order had
+    bool has_other_references = false;
     // With their advances as invoiced, and without what was refunded of them
     Record<DBOR::Stored> as_stored, as_shown;
 };
@@ -284,7 +285,7 @@ void CustomerOrderCard::command(Code object, int button)
 }
 
 // Those that may still be corrected: a note until its invoice is there, an invoice until it is confirmed.
-std::vector<std::string> CustomerOrderCard::documents_at_former_price()
+void CustomerOrderCard::find_documents_as_before(RecordView<DBOR::Stored> stored)
 {
     std::map<std::int32_t, rules::LireEuro> corrected;  // by the places that the documents name
     for (const Row& row : rows())
@@ -294,25 +295,33 @@ std::vector<std::string> CustomerOrderCard::documents_at_former_price()
             now != corrected.end() && now->second == row[DBRO::net_price])
             corrected.erase(now);
     corrected.erase(0);
-    std::vector<std::string> named;
-    if (corrected.empty())
-        return named;
+    const auto keeps = [&](DocumentHead document, const auto& delivered, const auto& ordered) {
+        return head[ordered] != stored[ordered] && document[delivered] == stored[ordered];
+    };
+    has_other_references = head[DBOR::traceability] != stored[DBOR::traceability]
+        || head[DBOR::their_reference] != stored[DBOR::their_reference]
+        || head[DBOR::office_code] != stored[DBOR::office_code];
+    as_before.clear();
+    if (corrected.empty() && !has_other_references)
+        return;
     for (const auto& document : scan(DBDF::by_party(head[DBOR::party]))) {
         const rules::DocumentKind kind = kind_of(document);
         const bool is_note = kind == rules::DocumentKind::delivery_note;
         if (kind == rules::DocumentKind::credit_note
             || (is_note ? is_invoiced(document) : bool(document[DBDF::confirmed])))
             continue;
+        const bool has_reference = keeps(document, DBDF::traceability, DBOR::traceability)
+            || keeps(document, DBDF::their_reference, DBOR::their_reference)
+            || keeps(document, DBDF::office_code, DBOR::office_code);
         for (const auto& row : scan(DBRI::by_head(document[DBDF::internal_number])))
             if (const auto now = corrected.find(row[DBRI::order_row]); row[DBRI::order] == card->number()
-                && now != corrected.end() && now->second != row[DBRI::net_price]) {
+                && (has_reference || (now != corrected.end() && now->second != row[DBRI::net_price]))) {
                 const std::string name = document[DBDF::type] + " " + reference_in_words(document);
-                named.push_back(
+                as_before.push_back(
                     document[DBDF::confirmed] ? name : name + " del " + day_in_words(document[DBDF::date]));
                 break;
             }
     }
-    return named;
 }
 
 // Who was asked for the rest of it owes more, once the deposit was less.
@@ -321,8 +330,9 @@ std::int32_t CustomerOrderCard::checked()
     const std::int32_t refusal = OrderCard::checked();
     if (refusal != 0 || card->is_new())
         return refusal;
-    former_prices = window ? documents_at_former_price() : std::vector<std::string>();
     const auto stored = record_by_id<DBOR::Stored>(card->id());
+    if (window && stored)
+        find_documents_as_before(stored);
     if (!stored || stored[DBOR::down_payment] == head[DBOR::down_payment])
         return 0;
     const DepositTaken taken = deposit_taken(stored);
@@ -344,14 +354,14 @@ void CustomerOrderCard::after_save(bool was_new)
     if (window && !head[DBOR::fully_evaded])
         left_behind = money_left(std::array {card->number()}, Record<DBDF::Stored>());
     constexpr std::size_t most_in_line = 6;
-    const std::vector<std::string> documents = std::exchange(former_prices, {});
+    const std::vector<std::string> documents = std::exchange(as_before, {});
     if (documents.empty())
         return;
     std::string list;
     for (const std::string& document : documents)
         add_to_list(list, document);
     add_to_list(left_behind,
-        "Il prezzo di prima resta in:"
+        std::string(has_other_references ? "I dati di prima restano in:" : "Il prezzo di prima resta in:")
             + (documents.size() > most_in_line ? first_lines(documents) : " " + list),
         " · ");
 }

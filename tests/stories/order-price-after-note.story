@@ -48,3 +48,16 @@ keys Ctrl+S
 see Il prezzo di prima resta in:
 see DT 6
 press OK
+# So are those with the tender's code that the order had before.
+press Modifica
+press Riferimenti
+fill Tracciabilità: CIG:Z1A2B3C4D6
+keys Ctrl+S
+see I dati di prima restano in:
+see DT 6
+press OK
+press Modifica
+press Riferimenti
+fill Annotazioni: consegna al mattino
+keys Ctrl+S
+not see di prima resta
