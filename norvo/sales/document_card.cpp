@@ -543,12 +543,13 @@ std::int32_t DocumentCard::check()
     if (const std::int32_t answer
         = ask_about_year(*this, "il documento", head[DBDF::date], stored.head[DBDF::date]))
         return refuse_at(DBDF::date, answer);
-    if (orders_are_short())
-        return refuse_at(DBDF::FM01::BOND, warning::order_taken_meanwhile);
+    std::int32_t short_of = orders_are_short() ? warning::order_taken_meanwhile : check_stock();
+    if (short_of == warning::order_taken_meanwhile)
+        short_of = ask_about_taken_goods(*this, DBDF::FM01::BOND);
+    if (short_of != 0)
+        return short_of;
     if (payments_have_changed())
         return refuse_at(DBDF::down_payment, warning::payments_changed_meanwhile);
-    if (const std::int32_t short_of = check_stock())
-        return short_of;
     if (const std::int32_t answer = check_credited_vat())
         return answer;
     if (const std::int32_t answer = ask_about_copied_note())

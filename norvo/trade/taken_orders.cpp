@@ -2,6 +2,7 @@
 
 #include "common/meanwhile.h"
 #include "database/records.h"
+#include "norvo/session/alerts.h"
 #include "rules/row_traits.h"
 
 #include <algorithm>
@@ -108,6 +109,15 @@ Result TakenOrders::are_as_seen() const
         return (row.article == one.second.article ? row.open : Dec()) == one.second.when_seen;
     };
     return std::ranges::all_of(open, is_as_seen) ? 0 : refusal::taken_meanwhile;
+}
+
+std::int32_t ask_about_taken_goods(CardLogic& card, FieldId field)
+{
+    if (!card.window)
+        return card.refuse_at(field, warning::order_taken_meanwhile);
+    return agreed(form_error_text(warning::order_taken_meanwhile), "Salva &così")
+        ? 0
+        : card.refuse_at(field, database::code::cancelled);
 }
 
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "kt4/base/error.h"
+#include "norvo/cards/card.h"
 #include "norvo/cards/rows.h"
 #include "rules/evasion.h"
 
@@ -81,5 +82,8 @@ private:
 
     std::map<std::int32_t, SeenOrder> orders;  // as they were last read
 };
+
+// Who goes on takes what a colleague has taken: Return stays on the card. Without a window, the warning.
+std::int32_t ask_about_taken_goods(CardLogic& card, FieldId field);
 
 }
