@@ -6,6 +6,7 @@
 #include "common/errors.h"
 #include "common/journal.h"
 #include "common/lists.h"
+#include "common/movements.h"
 #include "database/entry_facts.h"
 #include "database/records.h"
 #include "norvo/accounting/reasons.h"
@@ -90,7 +91,7 @@ std::int32_t DocumentCard::check_customer() const
     if (party.empty())
         return 0;
     if (!party.starts_with('C'))
-        return refusal::customer_needed;
+        return party.starts_with('F') ? refusal::supplier_gets_no_document : refusal::customer_needed;
     std::int32_t order = 0;
     for (const Row& row : rows()) {
         if (row[DBRI::order] == 0 || row[DBRI::order] == std::exchange(order, row[DBRI::order]))

@@ -5,6 +5,7 @@
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "common/journal.h"
+#include "common/movements.h"
 #include "database/entry_facts.h"
 #include "norvo/cards/list_view.h"
 #include "norvo/cards/rows.h"
@@ -67,8 +68,8 @@ TEST_F(DocumentForms, the_head_refuses_what_does_not_suit_it_and_keeps_its_total
 {
     sell("MAC", 1);
     const std::tuple<FieldId, const char*, std::int32_t> cases[] = {
-        {DBDF::party, "F00004", refusal::customer_needed}, {DBDF::party, "C99", refusal::not_in_table},
-        {DBDF::type, "OC", refusal::not_a_document_type},
+        {DBDF::party, "F00004", refusal::supplier_gets_no_document},
+        {DBDF::party, "C99", refusal::not_in_table}, {DBDF::type, "OC", refusal::not_a_document_type},
         {DBDF::causal, "ACQ", refusal::unsuitable_stock_reason},
         {DBDF::reason, "FA", refusal::not_a_sales_reason},
         {DBDF::discount, "=5", refusal::discount_not_percentage},
