@@ -581,6 +581,11 @@ void DocumentCard::join_typed_rows(int last_typed)
         rows(), last_typed, {DBRI::article, DBRI::quantity, DBRI::fiscal_quantity, DBRI::order}, join);
     aggiorna_sip_dopo_dfsc(trade);
     show_rows();
+    bool has_others = false;
+    for (const Row& row : rows())
+        has_others |= is_article(trade_row(row)) && row[DBRI::order] == 0;
+    if (!has_others)
+        change_head([this] { take_expenses_of_orders(); });
     follow_orders();
 }
 

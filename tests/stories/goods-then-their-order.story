@@ -12,6 +12,8 @@ fill-cell 2 Quantità: 50
 fill-cell 2 Sconto: 10
 fill-cell 3 Articolo: MAC
 fill-cell 3 Quantità: 2
+press Spese e acconti
+fill Trasporto: 30
 keys F9 Return Escape
 see Confermato
 choose Archivi > Chiudi tutte le finestre
@@ -28,6 +30,8 @@ fill-cell 2 Prezzo: 18
 fill-cell 3 Articolo: MAC
 fill-cell 3 Quantità: 6
 fill Da ordine n.: 1
+see Trasporto
+keys Return
 see Hai già scritto MAC, TAZ senza ordine
 keys Return
 cell 1 Prezzo: 170,00
@@ -38,6 +42,7 @@ cell 3 Sconto:
 cell 4 Quantità: 2
 cell 4 Prezzo: 190,00
 field Merce: 2.014,00
+field Spese: 30,00
 keys F9 Return Return Escape
 choose Archivi > Chiudi tutte le finestre
 choose Ordini > Ordini clienti
