@@ -28,4 +28,10 @@ choose Magazzino > Articoli
 open VITE
 field Descrizione: Montaggio scaffale
 field Prezzo: 45,00
+close
+close
+
+# Of the service's own changes none has come yet.
+choose Magazzino > Aggiornamenti del fornitore
+field Che cosa: Tutto il catalogo
 quit

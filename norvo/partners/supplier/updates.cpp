@@ -74,12 +74,6 @@ static Result keep_update_day(DayNumber day)
     return result;
 }
 
-static bool is_catalogue(Code kind)
-{
-    return kind == catalogue::of_service || kind == catalogue::price_list
-        || kind == catalogue::second_price_list;
-}
-
 Result SupplierUpdates::run(const Options& asked)
 {
     const ServiceFile wanted = files[place_of(asked.wanted)];
@@ -99,8 +93,10 @@ Result SupplierUpdates::run(const Options& asked)
     }
     const CatalogueOf content
         = wanted == ServiceFile::stock ? CatalogueOf::availability : CatalogueOf::articles;
-    return is_catalogue(take_catalogue(file, content, asked.tries_first)) ? keep_update_day(asked.since)
-                                                                          : Result();
+    // Another supplier's price list says nothing of his changes.
+    return take_catalogue(file, content, asked.tries_first) == catalogue::of_service
+        ? keep_update_day(asked.since)
+        : Result();
 }
 
 // ---- Each day by itself
