@@ -16,6 +16,7 @@
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/retail_chain.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "rules/evasion.h"
@@ -121,6 +122,14 @@ static bool has_goods(RecordView<DBRI::Stored> row)
     return rules::names_article(row.characters(DBRI::article));
 }
 
+// What came back with the note comes off the invoice.
+static Record<DBRI::Stored> row_of_invoice(DocumentHead note, Record<DBRI::Stored> row)
+{
+    if (is_return(note[DBDF::causal]))
+        row.set(DBRI::quantity, -row[DBRI::quantity]).set(DBRI::fiscal_quantity, -row[DBRI::fiscal_quantity]);
+    return row;
+}
+
 static bool begins_with_goods_of(const Document& note, auto row, auto end)
 {
     return std::ranges::all_of(note.rows, [&](const auto& goods) {
@@ -128,7 +137,7 @@ static bool begins_with_goods_of(const Document& note, auto row, auto end)
             return true;
         row = std::find_if(row, end, has_goods);
         if (row == end || (*row)[DBRI::article] != goods[DBRI::article]
-            || rules::pieces_of(*row) != rules::pieces_of(goods))
+            || rules::pieces_of(*row) != rules::pieces_of(row_of_invoice(note.head, goods)))
             return false;
         ++row;
         return true;
@@ -241,7 +250,7 @@ static Result efd_append_dfrows(Document& invoice, const Document& note)
     for (std::size_t i = 0; i < note.rows.size(); ++i) {
         if (!rules::is_description(note.rows[i][DBRI::article]))
             insert_righe_desc_lotti(invoice, std::exchange(pending, lots[i]));
-        invoice.rows.push_back(note.rows[i]);
+        invoice.rows.push_back(row_of_invoice(note.head, note.rows[i]));
     }
     insert_righe_desc_lotti(invoice, pending);
     return 0;
@@ -267,6 +276,10 @@ static Document begin_invoice(const Document& first, DocumentType type, std::int
         .set(DBDF::reason, reason_of_invoice(first, type))
         .set(DBDF::confirmed)
         .set(DBDF::moved_elsewhere);
+    if (is_return(note[DBDF::causal])) {
+        invoice.head.set(DBDF::causal, type[TBTD::TDCM]);
+        take_causal(DocumentTrade(invoice).head);
+    }
     for (const auto& amount : summed_amounts)
         invoice.head.set(amount, {});
     return invoice;

@@ -12,6 +12,7 @@
 #include "norvo/accounting/reasons.h"
 #include "norvo/cards/first_question.h"
 #include "norvo/trade/numbering.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/suited_reason.h"
 #include "norvo/trade/trade_head.h"
 
@@ -49,8 +50,8 @@ void DocumentCard::rules(Rules& table)
         [this] { trade.foreign_descriptions = head[DBDF::weight] == asks_for_foreign_descriptions; });
     on_change(table, {DBDF::from_warehouse, DBDF::from_deposit, DBDF::to_warehouse},
         [this] { show_stock(rows().current()); });
-    on_change(
-        table, {DBDF::number, DBDF::suffix, DBDF::credit_state, DBDF::to_invoice, DBDF::extras_at_due_dates});
+    on_change(table, {DBDF::number, DBDF::suffix, DBDF::credit_state, DBDF::extras_at_due_dates});
+    on_change(table, {DBDF::to_invoice}, [this] { sell_lent_goods(); });
     on_change(
         table, {DBDF::down_payment, DBDF::cash_on_delivery}, [this] { keep_typed(by_orders::payments); },
         DueDates::afresh);
@@ -141,9 +142,39 @@ std::int32_t DocumentCard::dfca_has_changed()
     if (is_final() && head.blank(DBDF::causal) && !stored.head.blank(DBDF::causal))
         return refusal::value_needed;
     const std::int32_t refusal = check_causal(head[DBDF::causal]);
-    if (refusal == 0)
+    if (refusal == 0) {
         take_causal(trade.head);
+        take_lent_goods();
+    }
     return refusal;
+}
+
+// Who invoices what the customer has tried has sold it: else it would stay in our stock.
+void DocumentCard::sell_lent_goods()
+{
+    const std::string sale = find_record(TBTD::by_code(get_indirect_tdcd(kind_of(head))))[TBTD::TDCM];
+    if (!head[DBDF::to_invoice] || !is_transfer(head[DBDF::causal]) || sale.empty() || is_transfer(sale))
+        return;
+    head.set(DBDF::causal, sale);
+    take_causal(trade.head);
+    head.set(DBDF::to_invoice, true);
+    show_kind();
+    tell("La merce è venduta: la causale è " + sale + ", ed esce dalla giacenza.");
+}
+
+// The invoice that is copied from their note takes them where that has left them.
+void DocumentCard::take_lent_goods()
+{
+    const DocumentHead note = original.head;
+    if (!is_transfer(note[DBDF::causal]) || kind_of(head) == DocumentKind::delivery_note
+        || direction_of(head) != DBMV::unload)
+        return;
+    take_causal(trade.head);
+    if (!is_copy_for(head[DBDF::party]))
+        return;
+    head.set(DBDF::from_warehouse, note[DBDF::to_warehouse]).set(DBDF::from_deposit, note[DBDF::to_deposit]);
+    tell("Esce la merce che il cliente ha già, dal deposito " + note[DBDF::to_deposit]
+        + ": altra merce va in un'altra fattura.");
 }
 
 bool is_sales_reason(int kind)
@@ -251,6 +282,7 @@ void DocumentCard::open_item_rules(Rules& table)
             follow_prepayments();
             if (arch_scheda_is_new() == 2) {
                 follow_customer_of_pro_forma();
+                take_lent_goods();
                 name_copied_invoice(head[DBDF::takes_back]);
                 name_item_to_lower();
             }

@@ -120,7 +120,9 @@ private:
     std::string proposed_reason(TradeHead of) const override;
     std::int32_t dftx_has_changed();  // the type
     std::int32_t dfca_has_changed();  // the causal of the movement
-    std::int32_t enable_dfad();       // the accounting reason
+    void sell_lent_goods();
+    void take_lent_goods();
+    std::int32_t enable_dfad();  // the accounting reason
     void open_item_rules(Rules& table);
     Item find_item(const std::string& reference) const;
     std::int32_t item_named();  // that a credit note lowers, say

@@ -25,10 +25,16 @@ struct Returned {
 
 static constexpr int days_in_question = 92;  // what was only exchanged is never credited
 
-static bool is_return(std::string_view causal)
+bool is_return(std::string_view causal)
 {
     const rules::Causal does = MVReadCau(causal);
     return does.type == rules::MovementType::customer_return && !does.goods_of_others;
+}
+
+bool is_transfer(std::string_view causal)
+{
+    const int kind = tipo_mov_mag(MVReadCau(causal));
+    return kind == DBMV::between_deposits || kind == DBMV::between_warehouses;
 }
 
 static std::string paper_of(RecordView<DBMV::Stored> load, bool is_credited)
@@ -85,6 +91,53 @@ static Result read_returns(const ReturnedGoods& now, std::vector<Returned>& good
     return documents.result().ok() ? movements.result() : documents.result();
 }
 
+namespace {
+struct Lent {
+    rules::Dec pieces;
+    std::string from, to;  // deposits
+};
+}
+
+// What the customer has of ours stands in a deposit of goods with others.
+static Result read_lent_goods(const std::string& party, std::map<std::string, Lent>& lent)
+{
+    const DepositTitles deposits = update_tbde_stuff();
+    const auto is_with_him = [&](const std::string& deposit) {
+        return deposits.kind_of(deposit) == rules::DepositKind::with_others;
+    };
+    auto movements = scan(DBMV::by_party(party));
+    for (const auto& movement : movements) {
+        const std::string from = movement[DBMV::from_deposit], to = movement[DBMV::to_deposit];
+        const bool arrives = movement[DBMV::kind] != DBMV::unload && is_with_him(to);
+        if (arrives == (movement[DBMV::kind] != DBMV::load && is_with_him(from)))
+            continue;
+        for (const auto& row : scan(DBRM::by_head(movement[DBMV::number]))) {
+            Lent& goods = lent[row[DBRM::article]];
+            const rules::Dec pieces = row[DBRM::fiscal_quantity];
+            goods.pieces = arrives ? goods.pieces + pieces : goods.pieces - pieces;
+            if (arrives)
+                goods.from = from, goods.to = to;
+        }
+    }
+    return movements.result();
+}
+
+static Result ask_about_lent_goods(
+    const std::string& party, const std::map<std::string, rules::Dec>& returned, std::string& question)
+{
+    std::map<std::string, Lent> lent;
+    const Result read = read_lent_goods(party, lent);
+    for (const auto& [article, goods] : lent)
+        if (goods.pieces.sign() > 0 && returned.contains(article) && question.empty())
+            question = find_record(DBCF::by_code(party))[DBCF::CFDE] + " ha ancora " + article
+                + ", che è nostra: risulta in giacenza nel deposito " + goods.to
+                + ". Se torna questa merce, in Magazzino > Movimenti di magazzino scegli il tipo «Tra "
+                  "depositi»"
+                + ", dal " + goods.to + " al " + goods.from
+                + ": con un reso sarebbe in giacenza due volte. Vuoi continuare ugualmente?";
+    return read;
+}
+
 Result question_about_returned_goods(
     const ReturnedGoods& now, RecordView<DBMV::Stored> before, std::string& question)
 {
@@ -96,6 +149,9 @@ Result question_about_returned_goods(
             unasked.erase(row[DBRM::article]);
     if (unasked.empty())
         return 0;
+    if (const Result read = ask_about_lent_goods(now.party, unasked, question);
+        !read.ok() || !question.empty())
+        return read;
     std::vector<Returned> goods;
     if (const Result read = read_returns(now, goods); !read.ok())
         return read;

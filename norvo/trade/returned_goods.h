@@ -12,6 +12,9 @@
 
 namespace norvo {
 
+bool is_return(std::string_view causal);    // from a customer
+bool is_transfer(std::string_view causal);  // the goods stay ours, as those that somebody tries at home
+
 struct ReturnedGoods {
     bool by_credit_note = false;
     std::int32_t document = 0;  // that takes them in; 0 for a new one
@@ -24,7 +27,8 @@ struct ReturnedGoods {
 };
 
 // Before a save: the question stays empty unless the other side has taken in pieces of these articles that
-// nobody has answered for. What the movement `before`, the stored one, has isn't asked again.
+// nobody has answered for, or the customer has some that were only lent to him. What the movement `before`,
+// the stored one, has isn't asked again.
 Result question_about_returned_goods(
     const ReturnedGoods& goods, RecordView<DBMV::Stored> before, std::string& question);
 

@@ -1,0 +1,101 @@
+# Grinders that a customer tries at home stay in stock, among goods with others, until he buys them or they come back.
+today 20/03/2026
+steps lend
+    choose Vendite > Documenti di vendita
+    keys Ctrl+N
+    fill Tipo: DT
+    fill Cliente: #
+    fill Causale: VIS
+    fill-cell 1 Articolo: MAC
+    fill-cell 1 Quantità: 2
+    keys F9 Return Return Escape
+    see Confermato
+steps stock
+    choose Archivi > Chiudi tutte le finestre
+    choose Magazzino > Articoli
+    open MAC
+    field Giacenza: #
+    press Depositi
+steps take back
+    choose Archivi > Chiudi tutte le finestre
+    choose Magazzino > Movimenti di magazzino
+    keys Ctrl+N
+    fill Causale: RESC
+    fill Cliente/fornitore: C00002
+    fill-cell 1 Articolo: MAC
+    fill-cell 1 Quantità: 1
+    keys Ctrl+S
+
+# He keeps one: the invoice that is copied from the note takes it from there.
+begin in counter
+do lend: C00002
+keys Ctrl+D
+fill Tipo: FT
+see Esce la merce che il cliente ha già, dal deposito 05
+fill-cell 1 Quantità: 1
+fill Cliente: C00001
+fill Cliente: C00002
+keys F9 Return Return Escape
+see Fattura 1
+do stock: 5
+field Presso terzi: 1
+
+# The other one comes back, and was never out of stock.
+do take back
+see ha ancora MAC, che è nostra
+picture return-of-goods-on-trial
+keys Return
+close
+press Abbandona
+keys Ctrl+N
+pick Tipo: Tra depositi
+fill Causale: VIS
+fill Cliente/fornitore: C00002
+fill Dal deposito: 05
+fill Al deposito: 01
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+see Salvato
+do stock: 5
+field Presso terzi:
+
+# What he buys and brings back is a return again.
+do take back
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+
+# He keeps both: the note is marked to be invoiced at the month's end, and so they are sold.
+do lend: C00001
+press Modifica
+press Cliente
+pick Da fatturare: Sì
+see La merce è venduta: la causale è VEN
+keys Ctrl+S
+see Salvato
+do stock: 4
+field Presso terzi:
+
+# What comes back with a note of its own comes off the month's invoice.
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: DT
+fill Cliente: C00001
+fill Causale: RESC
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+press Cliente
+pick Da fatturare: Sì
+press Righe
+keys F9 Return Return Escape
+see Da fatturare
+choose Vendite > Fatturazione differita e stampa in serie
+fill Data delle fatture: 20/03/2026
+press Stampa
+press Avvia
+press Crea le fatture
+see Fatture create: 1
+keys Return
+printed Imponibile | 190,00
+do stock: 5
