@@ -7,6 +7,7 @@
 #include "database/records.h"
 #include "norvo/accounting/credit.h"
 #include "norvo/sales/deferred_invoicing.h"
+#include "norvo/sales/last_prices.h"
 #include "norvo/sales/paid_at_once.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
@@ -123,8 +124,11 @@ static constexpr OfHead::Amount payments[] = {DBDF::down_payment, DBDF::cash_on_
     amount_in(DBDF::advance[1], DBDF::Advance::taxable), amount_in(DBDF::advance[1], DBDF::Advance::vat),
     amount_in(DBDF::extra[0], DBDF::Extra::amount), amount_in(DBDF::extra[1], DBDF::Extra::amount)};
 
-constexpr TradeFields document_fields {
-    .head = head_fields(), .row = row_fields(), .payments = payments, .guards_cost = true};
+constexpr TradeFields document_fields {.head = head_fields(),
+    .row = row_fields(),
+    .payments = payments,
+    .guards_cost = true,
+    .price = price_for_document};
 
 DocumentTrade::DocumentTrade(Document& document)
     : StoredRows(document.rows)

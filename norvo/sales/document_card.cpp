@@ -72,6 +72,7 @@ std::unique_ptr<CardLogic> new_document_card()
 void DocumentCard::forget_former_card()
 {
     stored = {};
+    last_prices = {};
     taken_orders.start();
     stock_when_taken.clear();
     prepayments.clear();
@@ -340,25 +341,12 @@ std::int32_t DocumentCard::may_delete(std::int32_t record)
     return leaves_bills(document) ? warning::bills_stay : 0;
 }
 
-// In the row's unit and the head's currency.
-std::optional<LastPrice> DocumentCard::last_price_of(const Row& row)
-{
-    auto last = last_prices.get_last_perlona_price(row[DBRI::article], head[DBDF::party], head[DBDF::date]);
-    if (!last)
-        return {};
-    const Article* const article = trade.article_of(trade_row(row));
-    for (LireEuro* price : {&last->price, &last->net_price}) {
-        if (article)
-            *price = terms_in_unit({*price}, last->unit, row[DBRI::unit], units_of(*article)).price;
-        *price = in_currency(*price, last->currency, trade.head, rules::Figure::unit_price);
-    }
-    return last;
-}
-
 std::string DocumentCard::about(const Row& row)
 {
-    const auto last = is_on(program_option::last_prices) && is_article(trade_row(row)) ? last_price_of(row)
-                                                                                       : std::nullopt;
+    const bool tells_price
+        = is_on(program_option::last_prices) || (!is_final() && comes_back(trade.head, trade_row(row)));
+    const auto last = tells_price && is_article(trade_row(row)) ? last_prices.of_row(trade, trade_row(row))
+                                                                : std::nullopt;
     if (const std::string of_lots = lots->summary(row); !of_lots.empty() || !last)
         return TradeCard::about(row) + (of_lots.empty() ? "" : " · " + of_lots);
     const std::string number = last->document ? ", n. " + std::to_string(last->document) : "";

@@ -186,8 +186,7 @@ private:
     void note_stock(int first);  // of the rows that an order has added
     std::int32_t check_stock();
     std::int32_t ask_about_returns();
-    std::optional<LastPrice> last_price_of(const Row& row);
-    rules::Dec price_when_sold(const Row& row);
+    std::optional<LastPrice> price_when_sold(const Row& row);
     std::int32_t ask_about_credited_price();
     Document typed_document() const;
     void print_docfi_from_form();  // F9

@@ -231,15 +231,25 @@ std::int32_t DocumentCard::ask_about_returns()
     return agreed(question, "Salva &così") ? 0 : database::code::cancelled;
 }
 
-// Less its discount, by the invoice that is copied, or else the last time.
-rules::Dec DocumentCard::price_when_sold(const Row& row)
+// By the invoice that is copied, or else the last time.
+std::optional<LastPrice> DocumentCard::price_when_sold(const Row& row)
 {
     if (is_copy_for(head[DBDF::party]) && original.head[DBDF::currency] == head[DBDF::currency])
         for (const auto& sold : original.rows)
             if (sold[DBRI::article] == row[DBRI::article] && sold[DBRI::unit] == row[DBRI::unit])
-                return in_account_currency(sold[DBRI::net_price]);
-    const auto last = last_price_of(row);
-    return last ? in_account_currency(last->net_price) : rules::Dec();
+                return LastPrice {sold[DBRI::price], sold[DBRI::net_price], sold[DBRI::discount]};
+    return last_prices.of_row(trade, trade_row(row));
+}
+
+// By its amount, too: the net price of two pieces may differ from that of three by a thousandth.
+static bool costs_less(TradeRow row, const LastPrice& sold)
+{
+    rules::RowPrice as_sold = price_of(row);
+    const LireEuro now = row_amounts(as_sold).net;
+    as_sold.price = sold.price;
+    as_sold.discount = sold.discount;
+    return in_account_currency(row[&OfRow::net_price]).compare(in_account_currency(sold.net_price)) < 0
+        && in_account_currency(now).compare(in_account_currency(row_amounts(as_sold).net)) < 0;
 }
 
 // Where less is credited than the goods were sold for, they may have stayed with the customer.
@@ -254,11 +264,12 @@ std::int32_t DocumentCard::ask_about_credited_price()
             continue;
         const rules::Dec price = in_account_currency(row[DBRI::net_price]);
         const bool may_be_price = row.was_typed(DBRI::price.id) && price.sign() > 0 && row[DBRI::order] == 0;
-        const rules::Dec sold = may_be_price ? price_when_sold(row) : price;
-        if (price.compare(sold) >= 0)
+        const auto sold = may_be_price ? price_when_sold(row) : std::nullopt;
+        if (!sold || !costs_less(trade_row(row), *sold))
             has_returned_goods = true;
         else if (lowered.empty())
-            lowered = row[DBRI::article] + ": accrediti " + price.text() + " al posto di " + sold.text();
+            lowered = row[DBRI::article] + ": accrediti " + price.text() + " al posto di "
+                + in_account_currency(sold->net_price).text();
     }
     if (lowered.empty())
         return 0;

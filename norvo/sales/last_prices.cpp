@@ -2,22 +2,50 @@
 
 #include "database/records.h"
 #include "norvo/sales/document.h"
+#include "norvo/trade/article_units.h"
+#include "norvo/trade/returned_goods.h"
+#include "norvo/trade/sale_prices.h"
+#include "norvo/trade/trade_head.h"
 
 namespace norvo {
 
-void LastPrices::read()
+using rules::LireEuro;
+
+static bool may_sell(DocumentHead head)
+{
+    return kind_of(head) == rules::DocumentKind::delivery_note
+        || kind_of(head) == rules::DocumentKind::invoice;
+}
+
+// A note by which goods came back, or were only lent, says nothing of what he pays.
+static bool sells(DocumentHead head)
+{
+    const std::string causal = head[DBDF::causal];
+    return kind_of(head) == rules::DocumentKind::invoice || (!is_return(causal) && !is_transfer(causal));
+}
+
+void LastPrices::find_sales()
 {
     const auto& [customer, before] = known;
+    unread.clear();
     prices.clear();
-    for (const auto& head : scan(DBDF::by_party(customer))) {
-        const bool sells = kind_of(head) == rules::DocumentKind::delivery_note
-            || kind_of(head) == rules::DocumentKind::invoice;
-        if (!sells || (before != 0 && head[DBDF::date] >= before))
-            continue;
-        for (const auto& row : scan(DBRI::by_head(head[DBDF::internal_number])))
-            prices[row[DBRI::article]] = {row[DBRI::price], row[DBRI::net_price], row[DBRI::unit],
-                head[DBDF::currency], head[DBDF::confirmed] ? head[DBDF::number] : 0, head[DBDF::date]};
-    }
+    for (const auto& head : scan(DBDF::by_party(customer)))
+        if (may_sell(head) && (before == 0 || head[DBDF::date] < before))
+            unread.push_back(head.id);
+}
+
+void LastPrices::read(std::int32_t document)
+{
+    const auto head = record_by_id<DBDF::Stored>(document);
+    if (!sells(head))
+        return;
+    std::map<std::string, LastPrice> sold;
+    for (const auto& row : scan(DBRI::by_head(head[DBDF::internal_number])))
+        if (row[DBRI::quantity].sign() > 0 && row[DBRI::net_price] != LireEuro())
+            sold[row[DBRI::article]] = {row[DBRI::price], row[DBRI::net_price], row[DBRI::discount],
+                row[DBRI::unit], head[DBDF::currency], head[DBDF::discount],
+                head[DBDF::confirmed] ? head[DBDF::number] : 0, head[DBDF::date]};
+    prices.merge(sold);  // a later one stays
 }
 
 std::optional<LastPrice> LastPrices::get_last_perlona_price(
@@ -27,10 +55,63 @@ std::optional<LastPrice> LastPrices::get_last_perlona_price(
         return {};
     if (std::pair wanted(customer, before); wanted != known) {
         known = std::move(wanted);
-        read();
+        find_sales();
+    }
+    while (!prices.contains(article) && !unread.empty()) {
+        read(unread.back());
+        unread.pop_back();
     }
     const auto found = prices.find(article);
     return found == prices.end() ? std::nullopt : std::optional(found->second);
+}
+
+// What was sold in the morning may come back in the afternoon.
+std::optional<LastPrice> LastPrices::of_row(Trade& document, TradeRow row)
+{
+    const TradeHead head = document.head;
+    const DayNumber day = head[&OfHead::date];
+    auto last = get_last_perlona_price(
+        row[&OfRow::article], head[&OfHead::party], comes_back(head, row) ? day + 1 : day);
+    if (!last)
+        return {};
+    const Article* const article = document.article_of(row);
+    const auto in_row = [&](const rules::UnitTerms& terms) {
+        return article ? terms_in_unit(terms, last->unit, row[&OfRow::unit], units_of(*article)) : terms;
+    };
+    const auto exchange = [&](const LireEuro& price) {
+        return in_currency(price, last->currency, head, rules::Figure::unit_price);
+    };
+    const rules::UnitTerms sold = in_row({last->price, last->discount});
+    last->net_price = exchange(in_row({last->net_price}).price);
+    last->price = exchange(sold.price);
+    last->discount = last->currency == head[&OfHead::currency]
+        ? sold.discount
+        : discount_at_rates(sold.discount, exchange_rates(last->currency), exchange_of(head).rates);
+    return last;
+}
+
+// ---- What comes back
+
+bool comes_back(TradeHead document, TradeRow row)
+{
+    const DocumentHead head(document.bytes);
+    const int side = row[&OfRow::quantity].sign();
+    const bool takes_back
+        = kind_of(head) == rules::DocumentKind::credit_note || is_return(head[DBDF::causal]);
+    return takes_back ? side >= 0 : side < 0;
+}
+
+bool price_for_document(Trade& document, TradeRow row)
+{
+    const bool is_agreed = price_for_sale(document, row, *document.article_of(row));
+    if (!row[&OfRow::agreement].empty() || !comes_back(document.head, row))
+        return is_agreed;
+    if (const auto sold = LastPrices().of_row(document, row)) {
+        const bool lacks_discount = document.head[&OfHead::discount].empty() && !sold->whole_discount.empty();
+        row.set(&OfRow::price, lacks_discount ? sold->net_price : sold->price);
+        row.set(&OfRow::discount, lacks_discount ? "" : sold->discount);
+    }
+    return is_agreed;
 }
 
 }

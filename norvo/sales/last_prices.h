@@ -1,35 +1,48 @@
-// What a customer paid for an article the last time.
+// What a customer paid for an article the last time. What he brings back is credited at that.
 #pragma once
 
 #include "kt4/base/date.h"
-#include "rules/decimal.h"
+#include "norvo/trade/trade.h"
 
 #include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace norvo {
 
 struct LastPrice {
     rules::LireEuro price, net_price;
-    std::string unit;  // that it was for
-    std::string currency;
-    std::int32_t document = 0;  // its number; a draft has none
+    std::string discount = {};
+    std::string unit = {};  // that it was for
+    std::string currency = {};
+    std::string whole_discount = {};  // of its document
+    std::int32_t document = 0;        // its number; a draft has none
     DayNumber date = 0;
 };
 
-// His delivery notes and invoices are read once for each customer and date.
+// His delivery notes and invoices are read once for each customer and date, from the last one back to the
+// article that is asked for.
 class LastPrices {
 public:
     // The customer's own last one.
     std::optional<LastPrice> get_last_perlona_price(
         const std::string& article, const std::string& customer, DayNumber before);
+    // For a row of a document, in its unit and in the head's currency.
+    std::optional<LastPrice> of_row(Trade& document, TradeRow row);
 
 private:
-    void read();
+    void find_sales();
+    void read(std::int32_t document);
 
     std::pair<std::string, DayNumber> known;
+    std::vector<std::int32_t> unread;  // the last one at the end
     std::map<std::string, LastPrice> prices;
 };
+
+bool comes_back(TradeHead document, TradeRow row);
+
+// Completes a new row. What comes back costs what it was sold for, unless the head names an agreement.
+bool price_for_document(Trade& document, TradeRow row);
 
 }

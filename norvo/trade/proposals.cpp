@@ -71,13 +71,16 @@ public:
         }
         const TradeRow made = trade.row(known->second);
         const bool awaits_rate = awaits_rate_of_list(trade, made);
-        if (!has_own_price(row, *article))
+        const bool is_priced_by_box = has_own_price(row, *article);
+        if (!is_priced_by_box && row[&OfRow::quantity].sign() >= 0)
             return proposal(made, row, *article, awaits_rate);
         std::vector<std::byte> bytes(made.bytes.begin(), made.bytes.end());
-        const TradeRow box(made.roles, bytes);
-        box.set(&OfRow::unit, row[&OfRow::unit]);
-        price_row(trade, box, *article);
-        return proposal(box, row, *article, awaits_rate);
+        const TradeRow own(made.roles, bytes);
+        own.set(&OfRow::quantity, row[&OfRow::quantity]);  // below zero goods come back
+        if (is_priced_by_box)
+            own.set(&OfRow::unit, row[&OfRow::unit]);
+        price_row(trade, own, *article);
+        return proposal(own, row, *article, awaits_rate);
     }
 
     std::optional<Proposal> of_kit(TradeRow row, const KitPart& part)

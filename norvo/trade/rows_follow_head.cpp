@@ -46,13 +46,10 @@ static std::vector<OfHead::Amount> charges_of(const TradeFields& fields)
 
 static bool has_other_proposals(const OfHead& roles, stored::ConstPlace head, stored::ConstPlace before)
 {
-    const std::initializer_list<Field> sources {roles.party, roles.date, roles.price_list, roles.agreement,
-        roles.agent, roles.currency, roles.lire_rate, roles.exchange_rate};
-    const auto gives_back = [&](stored::ConstPlace of) {
-        return gives_back_goods_of_others(stored::As<std::string>::read(roles.causal.in(of)));
-    };
-    return std::ranges::any_of(sources, [&](const Field& field) { return !field.is_same(head, before); })
-        || (!roles.causal.is_same(head, before) && gives_back(head) != gives_back(before));
+    const std::initializer_list<Field> sources {roles.type, roles.causal, roles.party, roles.date,
+        roles.discount, roles.price_list, roles.agreement, roles.agent, roles.currency, roles.lire_rate,
+        roles.exchange_rate};
+    return std::ranges::any_of(sources, [&](const Field& field) { return !field.is_same(head, before); });
 }
 
 std::vector<std::byte> TradeCard::priced_head() const
@@ -357,7 +354,8 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
         if (has_other_commissions)
             provvs_according_config(trade, typed);
     }
-    worked_head.clear();
+    if (trade.fields.head.type.is_same(before, followed))  // else rows may have changed their side with it
+        worked_head.clear();
     follow_rows();
     show_rows();
     const bool keeps_terms_of_another = reach == Reach::all && !awaits_rate(trade.head)

@@ -642,6 +642,18 @@ void TradeCard::unit_typed(Row& row)
     controlla_lotto_minimo(row);  // five boxes may have become five pieces
 }
 
+// Below zero goods come back, at another price than they are sold for now.
+static void follow_side(const Trade& trade, TradeRow row, std::vector<std::byte> shown)
+{
+    const TradeRow before(row.roles, shown);
+    if ((row[&OfRow::quantity].sign() < 0) == (before[&OfRow::quantity].sign() < 0)
+        || was_typed(row, row_term::of_kit))
+        return;
+    const auto former = proposal_of(trade, before), now = proposal_of(trade, row);
+    if (former && now)
+        follow_terms(row, {*former, *now});
+}
+
 void TradeCard::quantity_typed(Row& row)
 {
     controlla_lotto_minimo(row);
@@ -652,6 +664,9 @@ void TradeCard::quantity_typed(Row& row)
     const rules::Units units = units_of(*article, typed[&OfRow::unit], row.extra<rules::RowUnit>());
     typed.set(&OfRow::fiscal_quantity,
         fiscal_values(typed[&OfRow::unit], typed[&OfRow::quantity], {}, units).quantity);
+    if (const std::vector<std::byte>& shown = row.extra<ShownRow>().bytes;
+        !shown.empty() && !trade.fields.buys && !keeps_terms(row))
+        follow_side(trade, typed, shown);
 }
 
 void TradeCard::note_given_terms(Row& row)

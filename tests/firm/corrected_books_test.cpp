@@ -102,6 +102,7 @@ struct Line {
     bool has_typed_price = false, has_typed_discount = false;
     Dec price;
     std::string discount;
+    std::optional<rules::UnitTerms> credited;  // as the sale before it was then, which may be corrected since
     enum class Comes { by_itself, with_next, with_kit, from_order } comes = Comes::by_itself;
 };
 
@@ -439,8 +440,18 @@ private:
                 lot.number = 0;  // it is another in a fresh firm
         return lots;
     }
+    static void look_at_returns(Typed& typed)
+    {
+        Document document;
+        EXPECT_GE(read_card(typed.number, document), 0);
+        for (std::size_t i = 0; i < typed.lines.size(); ++i)
+            if (const auto& row = document.rows.at(i); typed.type == "NC" || row[DBRI::quantity].sign() < 0)
+                typed.lines[i].credited = {row[DBRI::price], row[DBRI::discount]};
+    }
     static void look_at(Typed& typed)
     {
+        if (typed.number != 0 && typed.archive == DBDF::code)
+            look_at_returns(typed);
         if (typed.number != 0 && typed.archive == DBDF::code)
             if (const auto head = record_by_id<DBDF::Stored>(typed.number); head[DBDF::takes_back])
                 typed.collection = head[DBDF::collection];
@@ -522,6 +533,11 @@ private:
             EXPECT_EQ(enter(row, field.unit, line.unit), 0);
         }
         if (row[field.quantity].typed() != line.quantity) {
+            EXPECT_EQ(enter(row, field.quantity, rules::RowQuantity(line.quantity)), 0);
+        }
+        if (line.credited) {
+            row.set(field.price, line.credited->price);
+            row.set(field.discount, line.credited->discount);
             EXPECT_EQ(enter(row, field.quantity, rules::RowQuantity(line.quantity)), 0);
         }
         if (line.has_typed_price) {

@@ -852,7 +852,9 @@ TEST_F(CorrectedHeads, a_credit_note_names_an_ended_agreement_whichever_is_typed
         EXPECT_EQ(sheet.card.check(), 0);
     }
     EXPECT_EQ(sheet.type(DBDF::type, "FT"), 0);
-    EXPECT_EQ(sheet.card.check(), refusal::agreement_has_ended);
+    EXPECT_EQ(price(sheet.fields().rows()[1]), 26) << "it has ended for what is sold now";
+    EXPECT_EQ(sheet.type(DBDF::type, "NC"), 0);
+    EXPECT_EQ(price(sheet.fields().rows()[1]), 19);
 }
 
 TEST_F(CorrectedHeads, the_least_quantity_counts_in_another_unit_too)

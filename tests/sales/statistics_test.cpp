@@ -170,7 +170,9 @@ TEST_F(SalesStatistics, what_is_lost_on_returned_goods_is_no_gain)
 {
     change_settings([](auto status) { status.set(SYST::markup_on_cost, false); });
     confirmed(draft("FT", 18, bar, {{"ZUC", 3, "90"}}));
-    confirmed(draft("NC", 18, bar, {{"ZUC", 2}}));
+    Document credit_note = draft("NC", 18, bar, {{"ZUC", 2}});
+    credit_note.rows[0].set(DBRI::discount, "");
+    confirmed(credit_note);
     wanted.first = By::article;
     print();
     // 7,80 were taken and 52,00 given back; one is still out, and cost 14,00.

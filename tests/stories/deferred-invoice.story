@@ -79,8 +79,10 @@ fill Tipo: NC
 cell 1 Descrizione: DdT nr. 1 del 10/03/26
 cell 3 Descrizione: DdT nr. 2 del 23/03/26
 fill Cliente: C00002
+keys Return
 not see DdT nr.
 fill Cliente: C00001
+keys Return
 cell 1 Descrizione: DdT nr. 1 del 10/03/26
 keys Ctrl+S
 see Salvato

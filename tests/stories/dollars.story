@@ -82,7 +82,7 @@ choose Archivi > Chiudi tutte le finestre
 # Dollars that were typed stay with another customer.
 choose Vendite > Documenti di vendita
 keys Ctrl+N
-fill Tipo: NC
+fill Tipo: FT
 fill Cliente: C00002
 press Cliente
 fill Valuta: US

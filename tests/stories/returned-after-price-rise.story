@@ -1,0 +1,91 @@
+# Goods come back after their price has risen: whoever credits them finds what the customer paid.
+today 20/03/2026
+steps price
+    choose Magazzino > Articoli
+    open TAZ
+    press Modifica
+    fill Prezzo: #
+    keys Ctrl+S
+    see Salvato
+    choose Archivi > Chiudi tutte le finestre
+    choose Vendite > Documenti di vendita
+steps take back
+    keys Ctrl+N
+    fill Tipo: #
+    fill Cliente: C00002
+    fill-cell 1 Articolo: TAZ
+begin in counter
+do price: 14,90
+keys Ctrl+N
+fill Cliente: C00002
+fill Data: 10/03/2026
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 4
+fill-cell 1 Sconto: 15
+keys F9 Return Return Escape
+see Confermato
+choose Archivi > Chiudi tutte le finestre
+do price: 16
+do take back: NC
+cell 1 Prezzo: 14,90
+cell 1 Sconto: 15
+see ultimo prezzo 14,90, n. 1 del 10/03/26
+fill-cell 1 Quantità: 3
+keys Ctrl+S
+see Salvato
+
+# Another customer has never had them, and pays today's price; the slip leaves no trace.
+press Modifica
+fill Cliente: C00001
+see Le condizioni sono cambiate
+keys Return
+cell 1 Prezzo: 16,00
+cell 1 Sconto:
+fill Cliente: C00002
+keys Return
+cell 1 Prezzo: 14,90
+cell 1 Sconto: 15
+keys Ctrl+S
+see Salvato
+
+# Typed by hand, price and discount are those that he paid, whatever a single piece comes to.
+fill-cell 1 Prezzo: 14,91
+fill-cell 1 Prezzo: 14,90
+keys Ctrl+S
+not see Torna anche la merce?
+see Salvato
+keys Escape
+
+# On a delivery note they stand below zero, beside what he buys today.
+do take back: DT
+cell 1 Prezzo: 16,00
+fill-cell 1 Quantità: -2
+cell 1 Prezzo: 14,90
+cell 1 Sconto: 15
+fill-cell 2 Articolo: TAZ
+fill-cell 2 Quantità: 5
+cell 2 Prezzo: 16,00
+fill-cell 1 Quantità: 2
+cell 1 Prezzo: 16,00
+cell 1 Sconto:
+close
+press Abbandona
+
+# The invoice took 10% off the whole document: so much less comes back.
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00001
+fill Sconto: 10
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+see Salvato
+keys Escape Ctrl+N
+fill Tipo: NC
+fill Cliente: C00001
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+cell 1 Prezzo: 171,00
+fill Sconto: 10
+keys Return
+cell 1 Prezzo: 190,00
