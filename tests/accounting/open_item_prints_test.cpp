@@ -151,6 +151,31 @@ TEST_F(OpenItemPrints, who_has_paid_the_second_bill_is_reminded_of_the_first)
     expect_lines(list_paperte, wanted, {{"30/04/2026", "984,87"}, {"Totale", "984,87"}});
 }
 
+TEST_F(OpenItemPrints, a_credit_note_is_set_off_in_its_bill_alone)
+{
+    using namespace DBEF::Document;
+    invoice(20, "FV", "C00002", "7", "BB", {line(sales, "350", "22", "77")});
+    invoice(21, "FV", "C00002", "8", "BB30FM", {line(sales, "500", "22", "110")});
+    Record<DBEF::Stored> bill;
+    bill.set(DBEF::party, "C00002").set(DBEF::due, on(30, 4));
+    bill[DBEF::document[0]].set(reference, "8").set(date, on(21)).set(instalment, rules::in_both(610));
+    bill[DBEF::document[1]].set(reference, "1/NC").set(date, on(17));
+    bill[DBEF::document[1]].set(instalment, rules::in_both(rules::Dec::typed("-198,19")));
+    const std::int32_t number = add_card(bill).code;
+    ASSERT_GT(number, 0);
+    LIPA::Options wanted = asked(reminders);
+    wanted.parties = {"C00002", "C00002"};
+    expect_lines(list_paperte, wanted, {{"Totale", "427,00"}});
+    wanted.dates.to = on(30, 4);
+    expect_lines(list_paperte, wanted, {{"Totale", "838,81"}});
+    transfer(31, "INC", bank, "C00002", "268", "411,81");  // what the bill was for, all for the invoice
+    expect_lines(list_paperte, wanted, {{"Totale", "427,00"}});
+    wanted.dates.to = 0;
+    ASSERT_GT(
+        change_card<DBEF::Stored>(number, [](auto& card) { return card.set(DBEF::unpaid), 0; }).code, 0);
+    expect_lines(list_paperte, wanted, {{"Totale", "228,81"}});
+}
+
 TEST_F(OpenItemPrints, a_statement_tells_the_age_of_what_is_open)
 {
     LIPA::Options wanted = asked(supplier_statements);

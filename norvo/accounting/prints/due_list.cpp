@@ -60,7 +60,7 @@ static bool falls_due(const ItemDue& unpaid, ItemHead item, const LIPA::Options&
     const bool is_reminder
         = wanted.print == LIPA::Print::reminders || wanted.print == LIPA::Print::reminders_by_agent;
     return wanted.dates.holds(unpaid.scheduled.due)
-        || (is_reminder && in_account_currency(unpaid.still_due).sign() < 0
+        || (is_reminder && !unpaid.is_set_off && in_account_currency(unpaid.still_due).sign() < 0
             && !wanted.dates.begins_after(unpaid.scheduled.due)
             && !wanted.dates.ends_before(item[DBPA::document_date]));
 }

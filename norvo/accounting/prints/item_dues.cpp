@@ -9,6 +9,7 @@
 #include "rules/bounds.h"
 
 #include <algorithm>
+#include <optional>
 #include <ranges>
 #include <set>
 
@@ -231,13 +232,26 @@ static std::vector<ItemDue> dues_by_bills(
     return dues;
 }
 
+// It falls due with the bill, and its customer is asked for all that he owes beside that.
+static std::optional<ItemDue> set_off_in(Bills bills, ItemHead note)
+{
+    const LireEuro left = note[DBPA::balance];
+    for (const auto& bill : bills)
+        if (!bill[DBEF::paid] && !bill[DBEF::unpaid] && database::instalment_in_bill(bill, note) == left)
+            return ItemDue {{1, {bill[DBEF::due], left}, left}, false, {}, true};
+    return {};
+}
+
 std::vector<ItemDue> fill_inscadenza(ItemHead item, PartyBills& bills_of_party, DayNumber until)
 {
     const int balance = in_account_currency(item[DBPA::balance]).sign();
     if (balance == 0)
         return {};
-    const Bills bills = balance > 0 ? bills_of_party.of(item) : Bills();
-    if (ItemBills::OpenItem whole; !bills.empty() && read_card(item[DBPA::number], whole).ok()) {
+    const Bills bills = bills_of_party.of(item);
+    if (const auto in_bill = balance < 0 ? set_off_in(bills, item) : std::nullopt)
+        return {*in_bill};
+    if (ItemBills::OpenItem whole;
+        balance > 0 && !bills.empty() && read_card(item[DBPA::number], whole).ok()) {
         std::erase_if(whole.rows, [&](const auto& row) { return until != 0 && row[DBRP::date] > until; });
         const ItemBills owed(whole, bills, fixed_codes(), carries_bills);
         if (const auto known = with_entered_returns(item, owed, bills); is_marked(known))

@@ -26,6 +26,7 @@ std::vector<rules::Instalment> schedule_of(ItemHead item);
 struct ItemDue : rules::UnpaidInstalment {
     bool came_back = false;   // with its bill
     rules::LireEuro awaited;  // of what is still due: a bill is marked as paid, and its money not yet entered
+    bool is_set_off = false;  // a credit note, in a bill that asks for less with it
 
     // What the bank has charged for the bill, which is no instalment of the invoice.
     bool is_charge() const { return came_back && scheduled.amount == rules::LireEuro(); }
