@@ -26,11 +26,11 @@ static bool sells(DocumentHead head)
 
 void LastPrices::find_sales()
 {
-    const auto& [customer, before] = known;
+    const auto& [customer, before, besides] = known;
     unread.clear();
     prices.clear();
     for (const auto& head : scan(DBDF::by_party(customer)))
-        if (may_sell(head) && (before == 0 || head[DBDF::date] < before))
+        if (may_sell(head) && head.id != besides && (before == 0 || head[DBDF::date] < before))
             unread.push_back(head.id);
 }
 
@@ -43,17 +43,17 @@ void LastPrices::read(std::int32_t document)
     for (const auto& row : scan(DBRI::by_head(head[DBDF::internal_number])))
         if (row[DBRI::quantity].sign() > 0 && row[DBRI::net_price] != LireEuro())
             sold[row[DBRI::article]] = {row[DBRI::price], row[DBRI::net_price], row[DBRI::discount],
-                row[DBRI::unit], head[DBDF::currency], head[DBDF::discount],
-                head[DBDF::confirmed] ? head[DBDF::number] : 0, head[DBDF::date]};
+                row[DBRI::unit], {row[DBRI::quantity], row[DBRI::fiscal_quantity]}, head[DBDF::currency],
+                head[DBDF::discount], head[DBDF::confirmed] ? head[DBDF::number] : 0, head[DBDF::date]};
     prices.merge(sold);  // a later one stays
 }
 
 std::optional<LastPrice> LastPrices::get_last_perlona_price(
-    const std::string& article, const std::string& customer, DayNumber before)
+    const std::string& article, const std::string& customer, DayNumber before, std::int32_t besides)
 {
     if (article.empty() || customer.empty())
         return {};
-    if (std::pair wanted(customer, before); wanted != known) {
+    if (std::tuple wanted(customer, before, besides); wanted != known) {
         known = std::move(wanted);
         find_sales();
     }
@@ -70,13 +70,18 @@ std::optional<LastPrice> LastPrices::of_row(Trade& document, TradeRow row)
 {
     const TradeHead head = document.head;
     const DayNumber day = head[&OfHead::date];
-    auto last = get_last_perlona_price(
-        row[&OfRow::article], head[&OfHead::party], comes_back(head, row) ? day + 1 : day);
+    auto last = get_last_perlona_price(row[&OfRow::article], head[&OfHead::party],
+        comes_back(head, row) ? day + 1 : day, DocumentHead(head.bytes)[DBDF::internal_number]);
     if (!last)
         return {};
     const Article* const article = document.article_of(row);
     const auto in_row = [&](const rules::UnitTerms& terms) {
-        return article ? terms_in_unit(terms, last->unit, row[&OfRow::unit], units_of(*article)) : terms;
+        if (!article)
+            return terms;
+        const std::string piece = (*article)[DBMG::unit];
+        return terms_in_unit(
+            terms_in_unit(terms, last->unit, piece, units_of(*article, last->unit, last->held)), piece,
+            row[&OfRow::unit], units_of(*article));
     };
     const auto exchange = [&](const LireEuro& price) {
         return in_currency(price, last->currency, head, rules::Figure::unit_price);

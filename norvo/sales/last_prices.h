@@ -7,6 +7,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <tuple>
 #include <vector>
 
 namespace norvo {
@@ -14,7 +15,8 @@ namespace norvo {
 struct LastPrice {
     rules::LireEuro price, net_price;
     std::string discount = {};
-    std::string unit = {};  // that it was for
+    std::string unit = {};     // that it was for
+    rules::RowUnit held = {};  // its boxes may be smaller by now
     std::string currency = {};
     std::string whole_discount = {};  // of its document
     std::int32_t document = 0;        // its number; a draft has none
@@ -25,9 +27,9 @@ struct LastPrice {
 // article that is asked for.
 class LastPrices {
 public:
-    // The customer's own last one.
+    // The customer's own last one, but for what the document `besides` says.
     std::optional<LastPrice> get_last_perlona_price(
-        const std::string& article, const std::string& customer, DayNumber before);
+        const std::string& article, const std::string& customer, DayNumber before, std::int32_t besides = 0);
     // For a row of a document, in its unit and in the head's currency.
     std::optional<LastPrice> of_row(Trade& document, TradeRow row);
 
@@ -35,7 +37,7 @@ private:
     void find_sales();
     void read(std::int32_t document);
 
-    std::pair<std::string, DayNumber> known;
+    std::tuple<std::string, DayNumber, std::int32_t> known;
     std::vector<std::int32_t> unread;  // the last one at the end
     std::map<std::string, LastPrice> prices;
 };

@@ -89,3 +89,35 @@ cell 1 Prezzo: 171,00
 fill Sconto: 10
 keys Return
 cell 1 Prezzo: 190,00
+keys Escape
+press Abbandona
+quit
+
+# A piece costs what it did in the box that he bought, though boxes have become smaller since.
+begin in stockroom
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00001
+fill-cell 1 Articolo: TAZ
+fill-cell 1 U.m.: CF
+fill-cell 1 Quantità: 2
+fill-cell 1 Prezzo: 100
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Articoli
+open TAZ
+press Modifica
+fill Che contiene: 10
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: NC
+fill Cliente: C00001
+fill-cell 1 Articolo: TAZ
+cell 1 Prezzo: 8,33
+fill-cell 1 U.m.: CF
+cell 1 Prezzo: 83,33
