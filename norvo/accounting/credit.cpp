@@ -100,7 +100,8 @@ PartysBills::PartysBills(const std::string& code)
             const Dec all = billed.balance + taken.by_bills + sum_of(taken.money);
             const Dec to_enter = lesser(not_negative(paid - taken.by_bills),
                 still_to_enter(collected[reference], taken.money, not_negative(all - billed.waiting - paid)));
-            billed.in_portfolio = lesser(moved, billed.waiting);
+            billed.in_portfolio = billed.waiting.sign() < 0 ? -not_negative(billed.balance - billed.waiting)
+                                                            : lesser(moved, billed.waiting);
             billed.unbilled = not_negative(billed.balance + moved - billed.waiting - to_enter);
         }
 }
@@ -121,7 +122,8 @@ static Dec take_share(BillView bill, std::map<std::string, Dec>& left)
     Dec share = rules::in_account_currency(bill[DBEF::amount]);
     each_instalment(bill, [&](const std::string& reference, const Dec& instalment) {
         if (const auto item = left.find(reference); item != left.end()) {
-            const Dec given = lesser(instalment, item->second);
+            const Dec given = instalment.sign() < 0 ? -lesser(-instalment, -item->second)
+                                                    : lesser(instalment, item->second);
             share = share - (instalment - given);
             item->second = item->second - given;
         }
@@ -149,10 +151,12 @@ Dec PartysBills::credit() const
     for (const auto& item : scan(DBPA::by_document(party))) {
         const Dec balance = rules::in_account_currency(item[DBPA::balance]);
         const auto billed = items.find(item[DBPA::year] + item[DBPA::document]);
-        credit = credit
-            + (billed == items.end()
-                    ? -balance
-                    : not_negative(-balance - billed->second.in_portfolio) - billed->second.unbilled);
+        if (billed == items.end())
+            credit = credit - balance;
+        else if (const Item& known = billed->second; known.waiting.sign() < 0)  // a bill has set it off
+            credit = credit + not_negative(known.waiting - known.in_portfolio - balance);
+        else
+            credit = credit + not_negative(-balance - known.in_portfolio) - known.unbilled;
     }
     return not_negative(credit);
 }
@@ -161,7 +165,7 @@ std::map<std::int32_t, Dec> PartysBills::still_due() const
 {
     std::map<std::string, Dec> owed;
     for (const auto& [reference, item] : items)
-        if (item.is_open_item)
+        if (item.is_open_item && item.waiting.sign() >= 0)
             owed[reference] = not_negative(item.balance + item.in_portfolio);
     std::map<std::int32_t, Dec> due;
     for (const BillView bill : std::views::reverse(bills))

@@ -157,6 +157,23 @@ TEST_F(BilledCredit, a_bill_of_two_invoices_asks_for_what_either_has_left)
     EXPECT_EQ(left(), "162,36"_d);
 }
 
+TEST_F(BilledCredit, a_credit_note_that_is_set_off_in_a_bill_lowers_no_other)
+{
+    using namespace DBEF::Document;
+    confirmed(draft("NC", 15, bar, {{"TAZ", 1}}));
+    ASSERT_GE(change_card<DBEF::Stored>(2,
+                  [](auto& bill) {
+                      bill.set(DBEF::amount, euro("27,45"_d));
+                      bill[DBEF::document[1]].set(reference, "1/NC").set(date, march(15));
+                      bill[DBEF::document[1]].set(instalment, euro("-27,45"_d));
+                      return 0;
+                  }),
+        0);
+    EXPECT_TRUE(find_record(DBPA::by_document(bar, "26", "1/NC")));
+    EXPECT_EQ(due(), (Due {{1, "54,90"_d}, {2, "27,45"_d}}));
+    EXPECT_EQ(left(), "217,65"_d);
+}
+
 TEST_F(BilledCredit, who_owes_and_whose_bills_wait_is_asked_about_before_he_is_deleted)
 {
     const auto asked = []<class Of>(const KeyValue<Of>& key) {
