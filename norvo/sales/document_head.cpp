@@ -149,11 +149,13 @@ std::int32_t DocumentCard::dfca_has_changed()
     return refusal;
 }
 
-// Who invoices what the customer has tried has sold it: else it would stay in our stock.
+// Who invoices what the customer has tried has sold it: else it would stay in our stock. A file means what it
+// says.
 void DocumentCard::sell_lent_goods()
 {
     const std::string sale = find_record(TBTD::by_code(get_indirect_tdcd(kind_of(head))))[TBTD::TDCM];
-    if (!head[DBDF::to_invoice] || !is_transfer(head[DBDF::causal]) || sale.empty() || is_transfer(sale))
+    if (!window || !head[DBDF::to_invoice] || !is_transfer(head[DBDF::causal]) || sale.empty()
+        || is_transfer(sale))
         return;
     head.set(DBDF::causal, sale);
     take_causal(trade.head);
