@@ -956,13 +956,23 @@ TEST_F(Catalogues, may_end_with_a_shorter_line)
         EXPECT_TRUE(article("K1"));
         EXPECT_FALSE(article("K9"));
     }
-    // Of 80,50 the file has the first digit; a title stands between its lines.
-    const std::string list = list_head + "Bar\r\n"
+    // Of 80,50 the file has the first digit; titles stand between its lines.
+    const std::string list = list_head + "Bar\r\n" + tabbed({"", "", "", "", "Dolci", "", "", "", "", "", ""})
         + tabbed({"ZUC", "", "", "", "Zucchero", "", "kg", "", "9", "", ""})
         + tabbed({"TAZ", "", "", "", "Tazzine", "", "pz", "", "80,50", "", ""});
-    EXPECT_EQ(count(run(list.substr(0, list.find("80,50") + 1)), {"Respinto"}), 2);
+    EXPECT_EQ(count(run(list.substr(0, list.find("80,50") + 1)), {"Respinto"}), 3);
     EXPECT_NE(article("TAZ")[DBMG::sale_price].euro, 8);
     EXPECT_EQ(count(run(list.substr(0, list.size() - 2)), {"Modificato"}), 2) << "it lacks its end alone";
+}
+
+// Some programs write no cells behind the last one that has something, and no end of the last line.
+TEST_F(Catalogues, may_have_lines_with_more_or_fewer_cells)
+{
+    const std::string last = "TAZ\t\t\t\tTazzine\t\tpz\t\t8";
+    const std::string longer = "ZUC\t\t\t\tZucchero\t\tkg\t\t9\t\t\tF00004\r\n";
+    const std::string heading = "VLMN\r\nCodice" + std::string(14, '\t') + "Altro\r\n";
+    for (const std::string& before : {std::string(), "MAC\t\t\t\tMacinino\t\tpz\t\t7\r\n" + longer})
+        EXPECT_EQ(count(run(heading + before + last), {"Modificato", "TAZ"}), 1);
 }
 
 TEST_F(Catalogues, that_are_damaged_change_nothing)

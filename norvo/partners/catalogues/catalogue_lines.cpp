@@ -76,7 +76,6 @@ bool TabbedLines::read_line()
 {
     if (ahead.empty() && !read_on())
         return false;
-    const auto cells_before = std::ranges::count(current.text, '\t');
     current = std::move(ahead.front());
     ahead.pop_front();
     std::ptrdiff_t joined = 0;
@@ -86,15 +85,23 @@ bool TabbedLines::read_line()
     };
     while (join_cell(current.text, '\t', next_ahead))
         ahead.erase(ahead.begin(), ahead.begin() + std::exchange(joined, 0));
-    cut = ahead.empty() && file.has_no_end() && std::ranges::count(current.text, '\t') < cells_before;
     return true;
 }
 
 const std::string* TabbedLines::next()
 {
-    while (read_line())
-        if (current.number > headings && current.text.find_first_not_of("\t ") != std::string::npos)
-            return &current.text;
+    while (read_line()) {
+        const std::size_t begin = current.text.find_first_not_of("\t ");
+        if (current.number <= headings || begin == std::string::npos)
+            continue;
+        title = current.text.find('\t', begin) > current.text.find_last_not_of("\t ");
+        if (!title) {
+            const auto tabs = std::ranges::count(current.text, '\t');
+            cut = ahead.empty() && file.has_no_end() && tabs < fewest_tabs;
+            fewest_tabs = fewest_tabs == 0 ? tabs : std::min(fewest_tabs, tabs);
+        }
+        return &current.text;
+    }
     return nullptr;
 }
 

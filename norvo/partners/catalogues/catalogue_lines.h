@@ -82,7 +82,8 @@ public:
 
     const std::string* next();                     // valid until the next call; none at the end
     int number() const { return current.number; }  // where it begins, from 1
-    bool is_cut() const { return cut; }            // it has no end, and less than the line before
+    bool is_title() const { return title; }        // it has one cell alone
+    bool is_cut() const { return cut; }            // it has no end, and less than any before
     TextLines file;
 
 private:
@@ -95,7 +96,9 @@ private:
 
     const int headings;
     Line current;
+    bool title = false;
     bool cut = false;
+    std::ptrdiff_t fewest_tabs = 0;  // of a line so far
     std::deque<Line> ahead;
 };
 
@@ -113,7 +116,7 @@ public:
         const std::string* const line = lines.next();
         if (line) {
             into.at_line(lines.number());
-            if (lines.is_cut() || line->find('\t') == line->npos)
+            if (lines.is_cut() || lines.is_title())
                 into.refuse({}, refusal::line_too_short);
             else
                 take(std::string_view(from_utf8(*line)));
