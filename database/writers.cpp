@@ -5,9 +5,11 @@
 #include "kt4/base/memory.h"
 #include "records/DBCF.h"
 #include "records/DBDF.h"
+#include "records/DBEF.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/DBOF.h"
+#include "records/DBOR.h"
 #include "records/DBPN.h"
 #include "records/DBRI.h"
 #include "records/DBRM.h"
@@ -70,9 +72,13 @@ constexpr Writers table[] = {
     {"DBPN", rewrites, "DBPN DBPM", {DBPN::payee_in_debit, DBPN::payee_in_credit}},
     {"DBPN", adds, "COFA"},
     {"DBPA", rewrites, "DBEF"},
+    {"DBEF", all, "DBPN DBPA"},
     {"DBFD", adds, "DBPA"},
     {"DBMC", all, "DBPN COFA"},
     {"DBPE", adds, "DBCF"},
+    {"DBDF", rewrites, "DBCF", {DBDF::bank}},
+    {"DBOR", rewrites, "DBCF", {DBOR::bank}},
+    {"DBEF", rewrites, "DBCF DBDF", {DBEF::bank, DBEF::our_bank}},
     {"DBCE", all, "DBPN"},
     {"DBPM", adds | rewrites, "DBPN"},
     {"DBBA", adds, "DBCF DBBZ"},

@@ -10,6 +10,7 @@
 #include "database/item_rows.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
+#include "norvo/accounting/bill_dues.h"
 #include "norvo/accounting/bill_money.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/card_numbers.h"
@@ -370,8 +371,18 @@ class BillCard final : public CardLogic {
     }
 
     // A mark goes from the items of the bill as it was, before other documents take their place.
-    Result still_right() override { return taken_back ? taken_back(stored()) : Result(); }
-    Result writing() override { return pending ? pending(BillRecord(card->bytes())) : Result(); }
+    Result still_right() override
+    {
+        as_was = card->is_new() ? Record<DBEF::Stored>() : stored();
+        return taken_back ? taken_back(as_was) : Result();
+    }
+    Result writing() override
+    {
+        const BillRecord bill(card->bytes());
+        items_left.clear();
+        const Result moved = pending ? pending(bill) : Result();
+        return moved.ok() ? carry_into_items(as_was, bill, items_left) : moved;
+    }
 
     std::int32_t may_delete(std::int32_t bill) override
     {
@@ -387,6 +398,8 @@ class BillCard final : public CardLogic {
             ignore(tell_failure(move_open_items(bill, {database::reason_of_notes, text_id::EFPG}, outcome),
                        MGetString(text_id::EFNP)),
                 "it has been told");
+        if (window)
+            tell_what_stays(text_id::EFVR, items_left);
     }
 
     Heading heading() override
@@ -541,6 +554,8 @@ class BillCard final : public CardLogic {
     bool is_unpaid_after_all = false;              // it came back after it was marked as paid
     std::function<Result(BillRecord)> pending;     // what the save does to the open items
     std::function<Result(BillRecord)> taken_back;  // and what it undoes there first
+    Record<DBEF::Stored> as_was;                   // before this save
+    std::string items_left;                        // that keep its former day
     Outcome outcome;
 };
 

@@ -13,6 +13,7 @@
 #include "norvo/accounting/banks.h"
 #include "norvo/accounting/credit.h"
 #include "norvo/accounting/customer_years.h"
+#include "norvo/accounting/customers_bank.h"
 #include "norvo/accounting/fees/payees.h"
 #include "norvo/accounting/iban_window.h"
 #include "norvo/cards/card_window.h"
@@ -132,6 +133,7 @@ private:
     std::int32_t proposed = 0;  // numbers of new cards; 0 = none
     std::int32_t taken = 0;
     std::string typed_code;  // when another one was saved in its place
+    std::string former_bank;
 };
 
 }
@@ -296,6 +298,7 @@ Result Customer::take_number()
 // made with the card bears its code.
 Result Customer::still_right()
 {
+    former_bank = record_by_id<DBCF::Stored>(card->id())[CFCB];
     if (unattended() || !arch_scheda_is_new() || !taken || !blank(CFPX))
         return 0;
     while (has_record(DBCF::by_code(text(CFCD)))) {
@@ -316,6 +319,8 @@ void Customer::after_save(bool was_new)
             "Il codice Cliente-Fornitore è stato modificato da " + typed_code + " a " + text(CFCD) + ".", 1,
             id("cont"));
     typed_code.clear();
+    if (!was_new && window && text(CFCB) != former_bank)
+        offer_new_bank(text(CFCD), former_bank);
 }
 
 // ---- Between record and form

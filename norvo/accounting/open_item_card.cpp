@@ -9,6 +9,7 @@
 #include "database/entry_facts.h"
 #include "database/item_vat.h"
 #include "database/records.h"
+#include "norvo/accounting/bill_dues.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/prints/due_list.h"
 #include "norvo/accounting/reasons.h"
@@ -112,7 +113,11 @@ private:
     void follow_total();
     void pap_calc_saldo();
 
+    void after_save(bool was_new) override;
+
     bool had_waiting_vat = false;  // as it is stored
+    Record<DBPA::Stored> as_was;   // before this save
+    std::string bills_left;        // which don't follow its instalments
 };
 
 }
@@ -333,6 +338,7 @@ Result OpenItemCard::still_right()
 {
     const auto before = find_record(DBPA::by_number(card->is_new() ? 0 : card->number()));
     had_waiting_vat = before && waiting_vat_of(before);
+    as_was = before;
     return 0;
 }
 
@@ -340,6 +346,9 @@ Result OpenItemCard::still_right()
 // from then on. What had been paid by then was due there.
 Result OpenItemCard::writing()
 {
+    bills_left.clear();
+    if (const Result carried = carry_into_bills(as_was, stored(), bills_left); !carried.ok())
+        return carried;
     const auto vat = waiting_vat_of(stored());
     if (!vat || (had_waiting_vat && !rows().empty())
         || has_record(DBFD::by_document((*vat)[DBFD::party], (*vat)[DBFD::year], (*vat)[DBFD::document])))
@@ -359,6 +368,12 @@ Result OpenItemCard::writing()
             .set(DBRD::vat, rules::in_both(due));
     }
     return add_card(waiting);
+}
+
+void OpenItemCard::after_save(bool)
+{
+    if (window)
+        tell_what_stays(text_id::EFVS, bills_left);
 }
 
 // Rows that are typed here make no entry, and only an entry makes deferred VAT due. Of a part the payments of

@@ -7,6 +7,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/trade/kept_terms.h"
 #include "records/DBEF.h"
+#include "rules/issued_documents.h"
 
 namespace norvo {
 
@@ -92,6 +93,24 @@ Result create_eff_from_df(const Document& document, TypeLock& numbers)
             return written;
     }
     return transaction.commit();
+}
+
+Result carry_banks_into_bills(DocumentHead before, DocumentHead now)
+{
+    if (before[DBDF::bank] == now[DBDF::bank] && before[DBDF::our_bank] == now[DBDF::our_bank])
+        return 0;
+    const auto follow = [&](Bill& bill) {
+        if (bill[DBEF::bank] == before[DBDF::bank])
+            bill.set(DBEF::bank, now[DBDF::bank]);
+        if (bill[DBEF::our_bank] == before[DBDF::our_bank])
+            bill.set(DBEF::our_bank, now[DBDF::our_bank]);
+        return 0;
+    };
+    for (const auto& bill : scan(DBEF::by_party(now[DBDF::party])))
+        if (rules::is_untouched(bill) && rules::collects(bill, now))
+            if (const Result changed = change_card<DBEF::Stored>(bill[DBEF::number], follow); !changed.ok())
+                return changed;
+    return 0;
 }
 
 }

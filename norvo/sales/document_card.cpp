@@ -18,6 +18,7 @@
 #include "norvo/cards/common_lists.h"
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/commissions/jobs.h"
+#include "norvo/sales/document_bills.h"
 #include "norvo/sales/document_entry.h"
 #include "norvo/sales/document_logic.h"
 #include "norvo/sales/prepayments_left.h"
@@ -473,6 +474,12 @@ Result DocumentCard::still_right()
             return refusal::taken_meanwhile;
     const Result taken = taken_orders.are_as_seen();
     return taken.ok() ? TradeCard::still_right() : taken;
+}
+
+Result DocumentCard::writing()
+{
+    const Result carried = is_settled() ? carry_banks_into_bills(stored.head, head) : Result();
+    return carried.ok() ? manage_df2lotti() : carried;
 }
 
 // It would give back VAT that the firm hasn't had to pay.

@@ -28,7 +28,7 @@ public:
     void refused_by_database(std::int32_t refusal) override;
     std::int32_t checked() override;
     Result still_right() override;
-    Result writing() override { return manage_df2lotti(); }
+    Result writing() override;
     void to_card() override;
     void after_save(bool was_new) override;
     void offer_to_post();

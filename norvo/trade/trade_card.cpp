@@ -493,7 +493,7 @@ void TradeCard::upd_scadenze()
     resize(table, due.size());
     const rules::Payment payment = payment_of(trade.head).value_or(rules::Payment());
     const std::string kind = list_entry(id("lpag"), static_cast<std::int32_t>(payment.kind));
-    const std::int32_t reason = is_settled() ? refusal::confirmed_head
+    const std::int32_t reason = is_settled() ? refusal::due_dates_confirmed
         : payment.terms.own_intervals        ? 0
                                              : refusal::due_dates_follow_terms;
     for (int number = 1; const rules::Instalment& instalment : due) {

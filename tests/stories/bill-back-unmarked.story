@@ -25,6 +25,7 @@ fill Data: 04/06/2026
 fill Causale: INSO
 fill-cell 1 Conto dare: C00001
 fill-cell 1 Conto avere: 14.01.001
+cell 1 Dare: 695,40
 fill-cell 1 Dare: 707,40
 fill-cell 1 Avere: 707,40
 keys Ctrl+S

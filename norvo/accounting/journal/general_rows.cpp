@@ -280,7 +280,9 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
         return;
     const bool has_amount = !row.blank(in_debit ? credit : debit);
     const bool raises = in_debit == (rules::account_kind(row[side]) == rules::AccountKind::customer);
-    const rules::Dec marked = marked_by_bills(item, raises);
+    rules::Dec marked = marked_by_bills(item, raises);
+    if (raises && marked.sign() == 0)
+        marked = returned_unmarked(item);
     const bool carries_bills = !raises && database::is_transfer_of_bills(text(DBPN::reason), fixed_codes());
     const PayeesPart left = payees_part(row, item, FeesOfParty(row[side]));
     const auto& [withheld, balance, moved, waits, carried, for_row] = left;

@@ -184,6 +184,7 @@ private:
     std::string item_that_waits(
         const Row& row, const std::string& party, const rules::Dec& taken, const FeesOfParty& fees) const;
     static rules::Dec marked_by_bills(RecordView<DBPA::Stored> item, bool raises);
+    rules::Dec returned_unmarked(RecordView<DBPA::Stored> item) const;
     rules::Dec taken_by(const Row& row, const std::string& party) const;
     // What a customer has too much, or a supplier had; a bill that comes back is another matter.
     bool gives_back(const Row& row, const std::string& party) const;
@@ -319,6 +320,8 @@ private:
     JournalEntry deleted;
     std::optional<Transaction> deletion;
     Result mirror_updated;
+    Record<DBPA::Stored> item_before;  // that the entry had opened
+    std::string bills_left;            // which don't follow its instalments
 
     std::int32_t document_of_items = 0;                             // whose deferred VAT the rows pay
     std::optional<rules::Dec> vat_proposed;                         // for the document that the head names

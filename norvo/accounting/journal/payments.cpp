@@ -367,6 +367,7 @@ void JournalCard::ask_for_bills()
 
 Result JournalCard::still_right()
 {
+    item_before = card->is_new() ? Record<DBPA::Stored>() : find_record(DBPA::by_entry(card->number()));
     return payments_to_agree_to() == agreed_payments ? 0 : refusal::taken_meanwhile;
 }
 

@@ -4,6 +4,7 @@
 #include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/journal/general_rows.h"
 #include "norvo/accounting/journal/money_on_account.h"
+#include "norvo/accounting/prints/item_dues.h"
 #include "norvo/session/company_records.h"
 #include "records/DBEF.h"
 #include "records/DBRP.h"
@@ -60,6 +61,19 @@ rules::Dec JournalCard::marked_by_bills(RecordView<DBPA::Stored> item, bool rais
             && row[DBRP::lowers] != raises)
             marked = marked + database::raised_by_row(row);
     return marked;
+}
+
+// Of the bill that nobody has marked as unpaid: the last one that was due.
+rules::Dec JournalCard::returned_unmarked(RecordView<DBPA::Stored> item) const
+{
+    if (!database::is_return_of_bills(text(DBPN::reason), fixed_codes()))
+        return {};
+    rules::Dec instalment;
+    PartyBills of_party;
+    for (const auto& bill : of_party.of(item))
+        if (!bill[DBEF::unpaid] && bill[DBEF::due] <= (*this)[DBPN::date])
+            instalment = in_account_currency(database::instalment_in_bill(bill, item));
+    return instalment;
 }
 
 // Those that a bill may have moved so: it came back, or is a promissory note.

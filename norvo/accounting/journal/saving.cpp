@@ -6,6 +6,7 @@
 #include "database/records.h"
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/assets/entry_windows.h"
+#include "norvo/accounting/bill_dues.h"
 #include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/fees/entry_fees.h"
@@ -210,6 +211,10 @@ Result JournalCard::writing()
     mirror_updated = 0;
     if (!result.ok() || is_general())
         return result;
+    bills_left.clear();
+    if (const auto item = find_record(DBPA::by_number(item_before[DBPA::number])))
+        if (const Result carried = carry_into_bills(item_before, item, bills_left); !carried.ok())
+            return carried;
     JournalEntry saved;
     if (const Result read = read_entry(card->number(), saved); !read.ok())
         return read;
@@ -227,8 +232,10 @@ void JournalCard::after_save(bool was_new)
     defdate = (*this)[DBPN::date];
     if (window)
         carry_into_assets_and_fees(was_new);
-    if (!was_new && window)
+    if (!was_new && window) {
         tell_if_mirror_stays(mirror_updated);
+        tell_what_stays(text_id::EFVS, bills_left);
+    }
     if (!was_new || is_general())
         return;
     JournalEntry saved;

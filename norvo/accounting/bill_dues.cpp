@@ -1,0 +1,155 @@
+#include "norvo/accounting/bill_dues.h"
+
+#include "common/bills.h"
+#include "database/entry_facts.h"
+#include "database/item_rows.h"
+#include "database/records.h"
+#include "kt4/base/date.h"
+#include "kt4/base/text.h"
+#include "norvo/accounting/prints/item_dues.h"
+#include "norvo/session/session.h"
+#include "records/DBRP.h"
+#include "rules/issued_documents.h"
+#include "rules/money.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+using rules::in_account_currency;
+using rules::Instalment;
+using BillView = RecordView<DBEF::Stored>;
+
+static std::vector<Instalment> by_day(ItemHead item)
+{
+    std::vector<Instalment> schedule = schedule_of(item);
+    std::ranges::stable_sort(schedule, {}, &Instalment::due);
+    return schedule;
+}
+
+static bool is_same(const Instalment& one, const Instalment& other)
+{
+    return one.due == other.due && in_account_currency(one.amount) == in_account_currency(other.amount);
+}
+
+static std::int16_t kind_of_payment(ItemHead item)
+{
+    return static_cast<std::int16_t>(find_record(TBPG::by_code(item[DBPA::terms]))[TBPG::CPtp]);
+}
+
+static void take_out_common(std::vector<Instalment>& before, std::vector<Instalment>& after)
+{
+    std::erase_if(before, [&](const Instalment& was) {
+        const auto kept = std::ranges::find_if(after, [&](const auto& now) { return is_same(was, now); });
+        const bool is_kept = kept != after.end();
+        if (is_kept)
+            after.erase(kept);
+        return is_kept;
+    });
+}
+
+static void collect(RecordRef<DBEF::Stored> bill, const Instalment& instalment)
+{
+    bill.set(DBEF::due, instalment.due).set(DBEF::amount, instalment.amount);
+    bill[DBEF::document.front()].set(DBEF::Document::instalment, instalment.amount);
+}
+
+static Result add_bill_like(BillView other, const Instalment& instalment)
+{
+    Record<DBEF::Stored> bill;
+    const auto take = [&](const auto&... field) { (bill.set(field, other[field]), ...); };
+    take(DBEF::party, DBEF::bank, DBEF::our_bank, DBEF::kind, DBEF::traceability);
+    bill[DBEF::document.front()].assign(other[DBEF::document.front()]);
+    collect(bill, instalment);
+    return add_card(bill);
+}
+
+static Result carry_over(const Filed<DBEF::Stored>& bill, const Instalment& instalment)
+{
+    return change_card<DBEF::Stored>(
+        bill[DBEF::number], [&](auto& own) { return collect(own, instalment), 0; });
+}
+
+Result carry_into_bills(ItemHead before, ItemHead after, std::string& left)
+{
+    const auto is_as_before = [&](const auto&... field) { return (... && (before[field] == after[field])); };
+    if (!is_as_before(DBPA::party, DBPA::year, DBPA::document, DBPA::total))
+        return 0;
+    std::vector<Instalment> was = by_day(before);
+    std::vector<Instalment> now = by_day(after);
+    const bool is_paid_alike = kind_of_payment(before) == kind_of_payment(after);
+    if (is_paid_alike)
+        take_out_common(was, now);
+    PartyBills of_party;
+    std::vector<Filed<DBEF::Stored>> bills;
+    for (const auto& bill : of_party.of(after))
+        if (!bill[DBEF::paid] && std::ranges::count(was, bill[DBEF::due], &Instalment::due) != 0)
+            bills.push_back(bill);
+    const auto follows = [&](const auto& bill, const Instalment& own) {
+        return is_paid_alike && rules::is_untouched(bill)
+            && is_same({bill[DBEF::due], bill[DBEF::amount]}, own);
+    };
+    const bool is_one_each = bills.size() == was.size() && was.size() == now.size();
+    const bool can_all_follow  // else one for all would ask for what has been paid
+        = after[DBPA::balance] == after[DBPA::total] && std::ranges::equal(bills, was, follows);
+    for (std::size_t n = 0; n < bills.size(); ++n) {
+        const bool can_follow = can_all_follow || (is_one_each && follows(bills[n], was[n]));
+        const Result done = !can_follow ? Result()
+            : n < now.size()            ? carry_over(bills[n], now[n])
+                                        : ZRTDeleteArc(DBEF::code, bills[n].id);
+        if (!done.ok())
+            return done;
+        if (!can_follow)
+            add_to_list(left, std::to_string(bills[n][DBEF::number]));
+    }
+    for (std::size_t n = bills.size(); n < now.size() && can_all_follow && !bills.empty(); ++n)
+        if (const Result added = add_bill_like(bills.front(), now[n]); !added.ok())
+            return added;
+    return 0;
+}
+
+static Result put_off(const Filed<DBPA::Stored>& item, const std::vector<Instalment>& schedule)
+{
+    return change_card<DBPA::Stored, DBRP::Stored>(item[DBPA::number], [&](auto& stored) {
+        for (std::size_t n = 0; n < std::min(schedule.size(), DBPA::instalments.size()); ++n)
+            stored.head[DBPA::instalments[n]]
+                .set(DBPA::Instalment::due, schedule[n].due)
+                .set(DBPA::Instalment::amount, schedule[n].amount);
+        return 0;
+    });
+}
+
+Result carry_into_items(BillView before, BillView after, std::string& left)
+{
+    using namespace DBEF::Document;
+    const DayNumber day = before[DBEF::due];
+    if (day == after[DBEF::due] || before[DBEF::party] != after[DBEF::party])
+        return 0;
+    for (const auto& place : DBEF::document) {
+        const auto document = after[place];
+        const auto item = find_record(database::item_key(
+            after[DBEF::party], database::item_reference(document[date], document[reference])));
+        if (document.blank(reference) || !item)
+            continue;
+        std::vector<Instalment> schedule = by_day(item);
+        const Instalment own {day, database::instalment_in_bill(before, item)};
+        const auto found = std::ranges::find_if(schedule, [&](const auto& one) { return is_same(one, own); });
+        if (found != schedule.end()) {
+            found->due = after[DBEF::due];
+            std::ranges::stable_sort(schedule, {}, &Instalment::due);
+            if (const Result stored = put_off(item, schedule); !stored.ok())
+                return stored;
+        } else if (std::ranges::count(schedule, day, &Instalment::due) != 0) {
+            add_to_list(left, document[reference]);
+        }
+    }
+    return 0;
+}
+
+void tell_what_stays(Code text, std::string& left)
+{
+    if (const std::string named = std::exchange(left, ""); !named.empty())
+        GenericAlert(MGetString(text, {named}), 1, id("cont"));
+}
+
+}
