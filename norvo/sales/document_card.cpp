@@ -540,11 +540,13 @@ std::int32_t DocumentCard::check()
         return refuse_at(DBDF::date, answer);
     std::int32_t short_of = orders_are_short() ? warning::order_taken_meanwhile : check_stock();
     if (short_of == warning::order_taken_meanwhile)
-        short_of = ask_about_taken_goods(*this, DBDF::FM01::BOND);
+        short_of = ask_about_taken(*this, DBDF::FM01::BOND, short_of);
     if (short_of != 0)
         return short_of;
-    if (payments_have_changed())
-        return refuse_at(DBDF::down_payment, warning::payments_changed_meanwhile);
+    if (const std::int32_t answer = payments_have_changed()
+            ? ask_about_taken(*this, DBDF::down_payment, warning::payments_changed_meanwhile)
+            : 0)
+        return answer;
     if (const std::int32_t answer = check_credited_vat())
         return answer;
     if (const std::int32_t answer = ask_about_copied_note())

@@ -190,7 +190,9 @@ bool TradeCard::stays_as_confirmed(const Row& row) const
 
 bool TradeCard::has_firm_terms(const Row& row) const
 {
-    return keeps_terms(row) || stays_as_confirmed(row);
+    const bool is_given_back = trade_row(row)[&OfRow::price] == LireEuro()
+        && gives_back_goods_of_others(trade.head[&OfHead::causal]);
+    return keeps_terms(row) || stays_as_confirmed(row) || is_given_back;
 }
 
 // Without anybody to ask, what is there stays.

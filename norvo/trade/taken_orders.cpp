@@ -111,13 +111,12 @@ Result TakenOrders::are_as_seen() const
     return std::ranges::all_of(open, is_as_seen) ? 0 : refusal::taken_meanwhile;
 }
 
-std::int32_t ask_about_taken_goods(CardLogic& card, FieldId field)
+std::int32_t ask_about_taken(CardLogic& card, FieldId field, std::int32_t warning)
 {
     if (!card.window)
-        return card.refuse_at(field, warning::order_taken_meanwhile);
-    return agreed(form_error_text(warning::order_taken_meanwhile), "Salva &così")
-        ? 0
-        : card.refuse_at(field, database::code::cancelled);
+        return card.refuse_at(field, warning);
+    return agreed(form_error_text(warning), "Salva &così") ? 0
+                                                           : card.refuse_at(field, database::code::cancelled);
 }
 
 }

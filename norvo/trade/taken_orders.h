@@ -84,6 +84,6 @@ private:
 };
 
 // Who goes on takes what a colleague has taken: Return stays on the card. Without a window, the warning.
-std::int32_t ask_about_taken_goods(CardLogic& card, FieldId field);
+std::int32_t ask_about_taken(CardLogic& card, FieldId field, std::int32_t warning);
 
 }

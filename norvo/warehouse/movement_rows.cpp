@@ -546,7 +546,9 @@ std::int32_t MovementRows::check_orders()
     const auto is_of_order = [](const auto& row) { return row[order] != 0; };
     if (Whole now; std::ranges::any_of(stored.rows, is_of_order) && read_card(card.card->id(), now).ok())
         TakenOrders::follow_stored_rows(rows, stored.rows, std::move(now.rows), order, order_row);
-    return orders.are_short(unsaved_of_orders()) ? ask_about_taken_goods(card, DBRM::article) : 0;
+    return orders.are_short(unsaved_of_orders())
+        ? ask_about_taken(card, DBRM::article, warning::order_taken_meanwhile)
+        : 0;
 }
 
 std::int32_t MovementRows::check_gaps()

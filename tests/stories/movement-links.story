@@ -21,7 +21,7 @@ press OK
 press Lotti…
 type a1
 keys Return Ctrl+S
-see Senza scadenza questo lotto non si potrà scaricare
+see Senza scadenza questo lotto non si potrà vendere
 press Continua
 fill Da ordine n.: 1
 press Etichette

@@ -32,6 +32,13 @@ field Totale: 315,00
 fill Causale: TERU
 keys Return
 field Totale: 83,20
+# Nor does a corrected customer bring the machine's price.
+keys Ctrl+S
+see Salvato
+press Modifica
+fill Cliente: C00001
+fill Cliente: C00002
+field Totale: 83,20
 press Cliente
 pick Da fatturare: Sì
 keys F9 Return Return Escape

@@ -243,11 +243,14 @@ static void statisticheVE(const STVE::Options& wanted, const StatisticPlan& plan
         for (const auto& head : report.walk(heads))
             if (head[DBDF::confirmed] && takes_head(wanted, plan, head)) {
                 report.fail(rows.count(head, !head.blank(DBDF::causal)));
-                for (const auto& slot : DBDF::advance)
-                    if (const auto invoice
+                for (const auto& slot : DBDF::advance) {
+                    if (head[slot].blank(DBDF::Advance::taxable))
+                        continue;
+                    const auto invoice
                         = find_record(DBDF::by_internal_number(head[slot][DBDF::Advance::document]));
-                        invoice && takes_head(wanted, plan, invoice))
+                    if (invoice && takes_head(wanted, plan, invoice))
                         report.fail(rows.take_off(head, head[slot], invoice));
+                }
             }
     });
     if (whole && is_sent)
