@@ -189,8 +189,7 @@ bool is_of_ended_offer(Trade& trade, TradeRow row)
         && in_account_currency(row[&OfRow::price]) == in_account_currency(offered);
 }
 
-// What a customer has brought goes back to him without a price: the work on it has its own.
-static bool gives_back_goods_of_others(std::string_view code)
+bool gives_back_goods_of_others(std::string_view code)
 {
     const rules::Causal causal = rules::causal_of(find_record(TBCM::by_code(code)));
     return causal.goods_of_others && causal.type == rules::MovementType::other_unload;

@@ -10,6 +10,8 @@ namespace norvo {
 // Price, discount, cost and agreement of a new row. False when the head's agreement doesn't have the article:
 // the row then names none.
 bool price_for_sale(Trade& trade, TradeRow row, const Article& article);
+// What a customer has brought goes back to him without a price: the work on it has its own.
+bool gives_back_goods_of_others(std::string_view causal);
 
 // The article's price in a list, or else the one given; in the row's unit and the head's currency. List 0 is
 // none.
