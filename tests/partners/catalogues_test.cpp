@@ -649,12 +649,15 @@ TEST_F(Catalogues, know_the_goods_of_a_shop_that_numbers_its_articles)
         card[DBMG::supplier[0]].set(party, "F00004").set(own_code, "C1");
     });
     const int articles = cards_in(DBMG::code);
-    for (const CatalogueRun how : {CatalogueRun::trial, CatalogueRun::printed, CatalogueRun::printed})
-        EXPECT_EQ(count(run("QVGT\r\n" + listed("C1", "77"), how), {"Modificato", "TAZ"}), 1);
+    for (const std::string service : {"SC1", "C1 "})
+        for (const CatalogueRun how : {CatalogueRun::trial, CatalogueRun::printed, CatalogueRun::printed})
+            EXPECT_EQ(
+                count(run("QVGT\r\n" + listed("C1", "77", {{1, service}}), how), {"Modificato", "TAZ"}), 1);
     EXPECT_EQ(article("TAZ")[DBMG::catalogue_price].euro, 77);
+    EXPECT_EQ(article("TAZ")[DBMG::alternative_code], "VECCHIO") << "by which the shop finds it";
     EXPECT_EQ(cards_in(DBMG::code), articles);
-    run("QVGT\r\n" + listed("SC1", "5"));  // the service calls C1 so
-    EXPECT_EQ(cards_in(DBMG::code), articles + 1);
+    run("QVGT\r\n" + listed("C3", "5") + listed("SC3", "6"));  // the service calls C3 so
+    EXPECT_EQ(cards_in(DBMG::code), articles + 2);
 }
 
 TEST_F(Catalogues, leave_the_terms_of_another_supplier)

@@ -126,9 +126,11 @@ private:
         const std::string services = to_capitals(record.text(service_code));
         const std::string suppliers = to_capitals(record.text(code));
         line.card.set(DBMG::service_code, services);
+        const Result named = put_suppliers_code(line, suppliers, reference, made);
+        const bool has_both = numbers_articles() && line.card[DBMG::alternative_code] == suppliers;
         line.card[DBMG::supplier[supplier.place]].set(
-            DBMG::Supplier::own_code, numbers_articles() ? services : suppliers);
-        return put_suppliers_code(line, suppliers, reference, made);
+            DBMG::Supplier::own_code, has_both ? services : suppliers);
+        return named;
     }
 
     Result put_prices(ArticleLine& line) const
@@ -196,7 +198,8 @@ OpenCatalogue import_quarvgate(const FileSpec& file, ArticleImport& into)
         else if (record.text(kind) == "D")
             into.remove(sought);
         else
-            into.take(or_coded_by_us(sought, terms.coded_by_us), Unknown::is_created,
+            into.take(or_coded_by_us(sought, terms.coded_by_us, record.text(service_code)),
+                Unknown::is_created,
                 [&](ArticleLine& changed) { return article.quarvgate_to_articoli(changed); });
     });
 }

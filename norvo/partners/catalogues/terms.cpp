@@ -60,23 +60,25 @@ CodedByUs read_coded_by_us(const CatalogueSupplier& supplier)
     look_at_articles([&](const auto& article) {
         for (const auto& place : DBMG::supplier) {
             const auto his = article[place];
-            const bool is_services = are_numbered && !article.blank(DBMG::alternative_code)
-                && his[DBMG::Supplier::own_code] == article[DBMG::service_code];
-            if (his[DBMG::Supplier::party] != supplier.code || article[any_card::deleted] || is_services)
+            if (his[DBMG::Supplier::party] != supplier.code || article[any_card::deleted])
                 continue;
-            const std::string code
-                = to_capitals(his.blank(DBMG::Supplier::own_code) ? article[DBMG::alternative_code]
-                                                                  : his[DBMG::Supplier::own_code]);
+            const std::string own = his[DBMG::Supplier::own_code];
+            const std::string code = to_capitals(own.empty() ? article[DBMG::alternative_code] : own);
+            const bool is_services = are_numbered && !own.empty() && own == article[DBMG::service_code];
             if (!code.empty() && (are_numbered || code != article[DBMG::MGCD]))
-                ours[code].insert(article[DBMG::MGCD]);
+                ours[{code, is_services ? code : ""}].insert(article[DBMG::MGCD]);
         }
     });
     return ours;
 }
 
-Sought<DBMG::Stored> or_coded_by_us(Sought<DBMG::Stored> sought, const CodedByUs& coded_by_us)
+Sought<DBMG::Stored> or_coded_by_us(
+    Sought<DBMG::Stored> sought, const CodedByUs& coded_by_us, std::string_view services_code)
 {
-    const auto ours = coded_by_us.find(to_capitals(sought.code));
+    const std::string code = to_capitals(sought.code);
+    auto ours = coded_by_us.find({code, ""});
+    if (ours == coded_by_us.end())
+        ours = coded_by_us.find({code, to_capitals(services_code)});
     if (ours == coded_by_us.end() || ours->second.size() > 1)
         return sought;
     const auto bearer = find_in_use(as_on_file(sought.key, sought.code));
@@ -87,8 +89,11 @@ Sought<DBMG::Stored> or_coded_by_us(Sought<DBMG::Stored> sought, const CodedByUs
 Result put_suppliers_code(
     ArticleLine& line, const std::string& code, std::string_view reference, NewCards& made)
 {
-    if (numbers_articles()
-        || company_status()[SYST::supplier_code_option] == SYST::supplier_code_is_alternative)
+    // Where articles are numbered, another code there is the shop's own.
+    const bool takes_alternative = numbers_articles()
+        ? line.card.blank(DBMG::alternative_code)
+        : company_status()[SYST::supplier_code_option] == SYST::supplier_code_is_alternative;
+    if (takes_alternative)
         line.card.set(DBMG::alternative_code, code);
     if (line.is_new && numbers_articles())
         return made.orvo_upd_default_mgcode_da_qg(line.card, reference);

@@ -23,11 +23,13 @@ void put_supplier(const CatalogueSupplier& supplier, Record<DBMG::Stored>& artic
 bool numbers_articles();
 Sought<DBMG::Stored> sought_by_suppliers_code(std::string code);
 
-// By his code, the articles of his that bear another: typed in before his first file came.
-using CodedByUs = std::map<std::string, std::set<std::string>>;
+// By his code, the articles of his that bear another: typed in before his first file came. Those that have
+// his service's code in its place stand by both.
+using CodedByUs = std::map<std::pair<std::string, std::string>, std::set<std::string>>;
 CodedByUs read_coded_by_us(const CatalogueSupplier& supplier);
 // Where no article bears his code, the only one that it stands for.
-Sought<DBMG::Stored> or_coded_by_us(Sought<DBMG::Stored> sought, const CodedByUs& coded_by_us);
+Sought<DBMG::Stored> or_coded_by_us(
+    Sought<DBMG::Stored> sought, const CodedByUs& coded_by_us, std::string_view services_code = {});
 
 Result put_suppliers_code(
     ArticleLine& line, const std::string& code, std::string_view reference, NewCards& made);
