@@ -114,9 +114,12 @@ public:
     std::int32_t refuse_at(FieldId field, std::int32_t answer, int row = 0);
     Code wrong_field = 0;
     int wrong_row = 0;
+    // In check() and checked(): behind an answer of 0, and behind a warning that the person accepts.
+    bool goes_on(std::int32_t answer) const { return asks ? asks(answer) : answer == 0; }
 
 private:
     friend class OpenCard;
+    std::function<bool(std::int32_t)> asks;  // while a save is being checked
     void set_option(FieldId field, std::uint16_t option, bool on);
 
     CardForms* sheet = nullptr;

@@ -408,7 +408,7 @@ Result OpenCard::take_in_others()
 std::int32_t OpenCard::check(const Passes& passes)
 {
     const database::AnswerWatch answers;
-    std::set<std::int32_t> passed;
+    std::map<std::int32_t, bool> passed;
     std::int32_t refusal = refusal_of_save(passes, passed);
     while (refusal == database::code::rows_changed) {
         const Result taken = take_in_others();
@@ -421,25 +421,26 @@ std::int32_t OpenCard::check(const Passes& passes)
 Result OpenCard::check_and_save(const Passes& passes)
 {
     const database::AnswerWatch answers;
-    std::set<std::int32_t> passed;
+    std::map<std::int32_t, bool> passed;
     const std::int32_t refusal = refusal_of_save(passes, passed, DatabaseCheck::by_the_write);
     if (const std::int32_t lost = answers.result())
         return lost;
     return refusal ? refusal : note_refusal(save());
 }
 
-// `passed` are the warnings that the person has accepted.
+// `passed` says which warnings the person has accepted, so that each is asked about once.
 std::int32_t OpenCard::refusal_of_save(
-    const Passes& passes, std::set<std::int32_t>& passed, DatabaseCheck whole)
+    const Passes& passes, std::map<std::int32_t, bool>& passed, DatabaseCheck whole)
 {
     if (now == CardState::editing && !lock.is_held())
         return database::code::write_refused;
     if (const Result fate = learn_fate(); !fate.ok())
         return fate;
     const auto goes_on = [&](std::int32_t answer) {
-        if (answer && !passed.contains(answer) && !(warns(answer) && passes && passes(answer)))
+        if (!passed.contains(answer))
+            passed[answer] = answer == 0 || (warns(answer) && passes && passes(answer));
+        if (!passed[answer])
             return false;
-        passed.insert(answer);
         logic->wrong_field = 0;
         logic->wrong_row = 0;
         return true;
@@ -452,11 +453,17 @@ std::int32_t OpenCard::refusal_of_save(
         return refusal;
     if (const std::int32_t refusal = check_rows(goes_on))
         return refusal;
-    if (const std::int32_t answer = logic->check(); !goes_on(answer))
+    const auto ask_about = [&](auto check) {
+        logic->asks = goes_on;
+        const std::int32_t answer = std::invoke(check, *logic);
+        logic->asks = {};
+        return answer;
+    };
+    if (const std::int32_t answer = ask_about(&CardLogic::check); !goes_on(answer))
         return answer;
     if (const std::int32_t answer = whole == DatabaseCheck::now ? arch_check_zrtcard() : 0; !goes_on(answer))
         return answer;
-    const std::int32_t answer = logic->checked();
+    const std::int32_t answer = ask_about(&CardLogic::checked);
     return goes_on(answer) ? 0 : answer;
 }
 

@@ -101,7 +101,7 @@ private:
     Card typed_over(const Card& head);
     enum class DatabaseCheck { now, by_the_write };
     std::int32_t refusal_of_save(
-        const Passes& passes, std::set<std::int32_t>& passed, DatabaseCheck whole = DatabaseCheck::now);
+        const Passes& passes, std::map<std::int32_t, bool>& passed, DatabaseCheck whole = DatabaseCheck::now);
     std::int32_t check_required();
     std::int32_t check_rows(const std::function<bool(std::int32_t)>& passes);
 

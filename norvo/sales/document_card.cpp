@@ -464,7 +464,9 @@ std::int32_t DocumentCard::checked()
 {
     advances_elsewhere.clear();
     const bool is_too_much = takes_back() ? refunds_what_is_deducted() : deducts_too_much();
-    return is_too_much ? warning::advance_deducted_twice : refuse_at(DBDF::causal, ask_about_returns());
+    if (is_too_much && !goes_on(warning::advance_deducted_twice))
+        return warning::advance_deducted_twice;
+    return refuse_at(DBDF::causal, ask_about_returns());
 }
 
 Result DocumentCard::still_right()
@@ -536,29 +538,32 @@ std::int32_t DocumentCard::check()
     if (const std::int32_t refusal = TradeCard::check())
         return refusal;
     if (const std::int32_t answer
-        = ask_about_year(*this, "il documento", head[DBDF::date], stored.head[DBDF::date]))
-        return refuse_at(DBDF::date, answer);
+        = ask_about_year(*this, "il documento", head[DBDF::date], stored.head[DBDF::date]);
+        !goes_on(refuse_at(DBDF::date, answer)))
+        return answer;
     std::int32_t short_of = orders_are_short() ? warning::order_taken_meanwhile : check_stock();
     if (short_of == warning::order_taken_meanwhile)
         short_of = ask_about_taken(*this, DBDF::FM01::BOND, short_of);
-    if (short_of != 0)
+    if (!goes_on(short_of))
         return short_of;
     if (const std::int32_t answer = payments_have_changed()
             ? ask_about_taken(*this, DBDF::down_payment, warning::payments_changed_meanwhile)
-            : 0)
+            : 0;
+        !goes_on(answer))
         return answer;
-    if (const std::int32_t answer = check_credited_vat())
+    if (const std::int32_t answer = check_credited_vat(); !goes_on(answer))
         return answer;
     if (const std::int32_t answer = ask_about_copied_note())
         return answer;
     if (asks_office_for_vat(head) && !asks_office_for_vat(stored.head)) {
-        if (!window)
-            return refuse_at(DBDF::reason, warning::office_asked_for_vat);
-        if (!agreed(form_error_text(warning::office_asked_for_vat), "Salva &così"))
+        if (!window && !goes_on(refuse_at(DBDF::reason, warning::office_asked_for_vat)))
+            return warning::office_asked_for_vat;
+        if (window && !agreed(form_error_text(warning::office_asked_for_vat), "Salva &così"))
             return refuse_at(DBDF::reason, database::code::cancelled);
     }
-    if (is_final() && former_agent_keeps_commissions(stored, typed_document()))
-        return refuse_at(DBDF::agent, warning::commissions_of_former_agent);
+    if (is_final() && former_agent_keeps_commissions(stored, typed_document())
+        && !goes_on(refuse_at(DBDF::agent, warning::commissions_of_former_agent)))
+        return warning::commissions_of_former_agent;
     return refuse_at(DBDF::open_item, check_lowered_item());
 }
 

@@ -392,6 +392,35 @@ TEST_F(DocumentForms, a_credit_note_with_vat_is_asked_about_where_no_invoice_had
     EXPECT_EQ(sheet.card.check(), 0) << "it may be for this one";
 }
 
+TEST_F(DocumentForms, who_accepts_a_warning_is_asked_the_next_one_too)
+{
+    for (int invoice = 0; invoice < 2; ++invoice) {
+        begin(town);
+        ASSERT_EQ(sheet.type(DBDF::reason, "FVSP"), 0);
+        sell("MAC", 1);
+        Document document = save(0);
+        ASSERT_EQ(confirm(document), newly_confirmed);
+    }
+    begin(town);
+    ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
+    sell("MAC", 1);
+    ASSERT_EQ(sheet.type(DBDF::reason, "NCVF"), 0);
+    std::vector<std::int32_t> asked;
+    const auto accepts = [&](std::int32_t most) {
+        asked.clear();
+        return sheet.card.check([&, most](std::int32_t warning) {
+            asked.push_back(warning);
+            return std::ssize(asked) <= most;
+        });
+    };
+    const std::vector both {warning::credited_otherwise, warning::no_item_lowered};
+    EXPECT_EQ(accepts(0), both[0]);
+    EXPECT_EQ(asked.size(), 1u);
+    EXPECT_EQ(accepts(1), both[1]);
+    EXPECT_EQ(accepts(2), 0);
+    EXPECT_EQ(asked, both);
+}
+
 TEST_F(DocumentForms, a_credit_note_for_a_debit_note_loads_what_had_left)
 {
     for (const char* causal : {"", "VEN"}) {
