@@ -181,11 +181,13 @@ void CardView::set_text(Code object, std::string text)
         WMSetText(record, object, text);
 }
 
-void CardView::tell(std::string_view text)
+bool CardView::tell(std::string_view text)
 {
     told = text;
-    set_text(status_object, WMTextFits(record, status_object, told) ? told : "");
+    const bool fits_foot = WMTextFits(record, status_object, told);
+    set_text(status_object, fits_foot ? told : "");
     changed();
+    return fits_foot || WMTextFits(record, id("LINE"), told);
 }
 
 void CardView::tell_saved()

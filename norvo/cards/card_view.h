@@ -46,8 +46,9 @@ public:
     void changed() { stale = true; }
     void refresh();  // heading, names of codes, the line about the row
     void entered(const CardForms::Part& part, Code field);
-    void tell(std::string_view text);  // in the window's foot, or its heading where that is too narrow
-    void tell_saved();                 // beside the name, for a moment
+    // In the window's foot, or its heading where that is too narrow. False: it is cut there, too.
+    bool tell(std::string_view text);
+    void tell_saved();  // beside the name, for a moment
 
 private:
     Code of_type(const char (&name)[4], int type = 0) const;

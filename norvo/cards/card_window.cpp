@@ -215,8 +215,20 @@ void CardWindow::follow_behind()
         idle();
 }
 
+void CardWindow::tell(std::string_view news)
+{
+    message = view.tell(news) ? "" : news;
+}
+
+void CardWindow::show_message()
+{
+    if (!message.empty() && !question_waits())
+        GenericAlert(std::exchange(message, {}), 1, id("cont"));
+}
+
 void CardWindow::idle()
 {
+    show_message();
     if (is_open) {
         follow_others();
         card.settle();

@@ -30,7 +30,7 @@ public:
     bool save_and_stay() override;
     void show_again() override;
     void go_to(FieldId field, int row = 0) override { view.go_to(field, row); }
-    void tell(std::string_view text) { view.tell(text); }  // a line in its foot
+    void tell(std::string_view news);  // a line in its foot, or a message where that has no room for it
     void name_again() { view.changed(), view.refresh(); }  // before a question: else in the next idle turn
     void send();                           // the files that the card leaves as, once it is saved
     void show_next_step(CardButton next);  // what most people press on a stored card, in each idle turn
@@ -51,6 +51,7 @@ public:
 private:
     enum class AfterSave { as_usual, stay };
 
+    void show_message();
     std::int32_t judge(Code object, Code field, int phase);
     bool passes_checks();
     std::string rows_asked_about(std::int32_t warning) const;
@@ -83,6 +84,7 @@ private:
     bool has_kept_values = false;   // from before its type was changed
     CardButton filled;              // among the archive's own
     bool is_open = false;
+    std::string message;  // for the next idle turn: what tells it may be in the middle of its work
     std::int32_t rereads = archive.rereads;  // when the card was last compared
 };
 

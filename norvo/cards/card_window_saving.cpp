@@ -32,6 +32,7 @@ void CardWindow::stop_typing()
 
 bool CardWindow::may_leave()
 {
+    show_message();
     if (arch_modified() && !may_drop_changes(view.name()))
         return false;
     view.set_template_mode(false);

@@ -101,8 +101,8 @@ private:
     void find_documents_as_before(RecordView<DBOR::Stored> stored);
 
     bool awaits_evasion = false;
-    std::string left_behind;             // by the order, to be told once the card says that it is saved
-    std::vector<std::string> as_before;  // documents that keep what the order had
+    std::string left_behind;  // by the order, to be told once the card says that it is saved
+    std::string as_before;    // documents that keep what the order had
     bool has_other_references = false;
     // With their advances as invoiced, and without what was refunded of them
     Record<DBOR::Stored> as_stored, as_shown;
@@ -317,7 +317,7 @@ void CustomerOrderCard::find_documents_as_before(RecordView<DBOR::Stored> stored
             if (const auto now = corrected.find(row[DBRI::order_row]); row[DBRI::order] == card->number()
                 && (has_reference || (now != corrected.end() && now->second != row[DBRI::net_price]))) {
                 const std::string name = document[DBDF::type] + " " + reference_in_words(document);
-                as_before.push_back(
+                add_to_list(as_before,
                     document[DBDF::confirmed] ? name : name + " del " + day_in_words(document[DBDF::date]));
                 break;
             }
@@ -327,8 +327,7 @@ void CustomerOrderCard::find_documents_as_before(RecordView<DBOR::Stored> stored
 // Who was asked for the rest of it owes more, once the deposit was less.
 std::int32_t CustomerOrderCard::checked()
 {
-    const std::int32_t refusal = OrderCard::checked();
-    if (refusal != 0 || card->is_new())
+    if (const std::int32_t refusal = OrderCard::checked(); !goes_on(refusal))
         return refusal;
     const auto stored = record_by_id<DBOR::Stored>(card->id());
     if (window && stored)
@@ -353,17 +352,11 @@ void CustomerOrderCard::after_save(bool was_new)
     OrderCard::after_save(was_new);
     if (window && !head[DBOR::fully_evaded])
         left_behind = money_left(std::array {card->number()}, Record<DBDF::Stored>());
-    constexpr std::size_t most_in_line = 6;
-    const std::vector<std::string> documents = std::exchange(as_before, {});
-    if (documents.empty())
-        return;
-    std::string list;
-    for (const std::string& document : documents)
-        add_to_list(list, document);
-    add_to_list(left_behind,
-        std::string(has_other_references ? "I dati di prima restano in:" : "Il prezzo di prima resta in:")
-            + (documents.size() > most_in_line ? first_lines(documents) : " " + list),
-        " · ");
+    if (const std::string documents = std::exchange(as_before, {}); !documents.empty())
+        add_to_list(left_behind,
+            (has_other_references ? "I dati di prima restano in: " : "Il prezzo di prima resta in: ")
+                + documents,
+            " · ");
 }
 
 static Result (*order_to_distributor)(std::int32_t) = nullptr;
@@ -388,11 +381,8 @@ void CustomerOrderCard::idle()
         if (open_card_window(*archive)->card.state() == CardState::viewing)
             holder->show_again();
     }
-    const std::string told = std::exchange(left_behind, "");
-    if (told.find('\n') != std::string::npos)
-        GenericAlert(told, 1, id("cont"));
-    else if (!told.empty())
-        tell(told);
+    if (!left_behind.empty())
+        tell(std::exchange(left_behind, {}));
     OrderCard::idle();
 }
 

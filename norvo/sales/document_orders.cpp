@@ -414,7 +414,7 @@ void DocumentCard::take_payments_of_kind()
     borne_payments.reset();
 }
 
-// In one line, for the next would take its place; where that has no room for all amounts, in an alert.
+// In one line, for the next would take its place.
 void DocumentCard::tell_of_prepayments() const
 {
     if (!window || kind_of(head) == rules::DocumentKind::pro_forma)
@@ -424,9 +424,7 @@ void DocumentCard::tell_of_prepayments() const
     const std::string left = money_left(takes_back() ? std::vector<std::int32_t>() : orders_of_goods(), head);
     const std::string about_item
         = item.empty() ? item : "Nell'incasso della caparra scrivi la partita " + item + ".";
-    if (!item.empty() && left.find(" · ") != std::string::npos)
-        GenericAlert(about_item + "\n\n" + left, 1, id("cont"));
-    else if (const std::string words = joined_words({about_item, left}, " "); !words.empty())
+    if (const std::string words = joined_words({about_item, left}, " "); !words.empty())
         tell(words);
 }
 

@@ -26,7 +26,7 @@ keys F9 Return Escape
 keys F6
 press Evadi
 fill Tipo: FT
-keys F9 Return Return
+keys F9 Return Return Escape
 see Nell'incasso della caparra scrivi la partita 26
 see Da scalare o rimborsare: caparra dell'ordine 1, 190,00 · acconto 1, 134,20
 press OK

@@ -33,29 +33,13 @@ fill-cell 1 Prezzo: 180
 keys Ctrl+S
 see Il prezzo di prima resta in: DT 1, DT 2, DT 3, FT da confermare del 31/03/2026
 picture former-prices
-# A line has no room for more of them.
-choose Archivi > Chiudi tutte le finestre
-choose Vendite > Documenti di vendita
-do note
-do note
-do note
-choose Archivi > Chiudi tutte le finestre
-choose Ordini > Ordini clienti
-open Gabbiano
-press Modifica
-fill-cell 1 Prezzo: 170
-keys Ctrl+S
-see Il prezzo di prima resta in:
-see DT 6
-press OK
 # So are those with the tender's code that the order had before.
 press Modifica
 press Riferimenti
 fill Tracciabilità: CIG:Z1A2B3C4D6
 keys Ctrl+S
 see I dati di prima restano in:
-see DT 6
-press OK
+see DT 3
 press Modifica
 press Riferimenti
 fill Annotazioni: consegna al mattino

@@ -84,5 +84,6 @@ keys Ctrl+D
 fill Tipo: FT
 see Del contrassegno c'è solo quanto altri documenti non incassano
 not see caparra
+press OK
 press Spese e acconti
 field Contrassegno: 20,00
