@@ -338,10 +338,7 @@ private:
                     text_id::FDdt, {reference_of(late), day_in_words(late[DBDF::date]), late[DBDF::name]}));
             return told;
         }
-        const DayNumber oldest = date_of(std::ranges::min(selected, {}, date_of));
-        const bool are_old = month_of(wanted.date) - month_of(oldest) > 1;
-        return are_old ? ask(failure_in_words(warning::old_deliveries), "&Continua", ask_before_print)
-                       : Result();
+        return {};
     }
 
     Result make_invoices()
@@ -382,10 +379,12 @@ private:
     // While prices can still be written, and notes confirmed: by the notes, for nobody can open the invoices.
     Result ask_about_doubts() const
     {
-        std::vector<std::string> unpriced, of_offices, below_zero;
+        std::vector<std::string> old, unpriced, of_offices, below_zero;
         for (const auto& [invoice, notes, has_other_dates] : invoices)
             for (const Document& note : notes) {
                 const std::string name = named(note.head);
+                if (month_of(wanted.date) - month_of(note.head[DBDF::date]) > 1)
+                    old.push_back(name);
                 if (has_row_without_price(note))
                     unpriced.push_back(name);
                 if (asks_office_for_vat(invoice.head))
@@ -394,8 +393,8 @@ private:
                     below_zero.push_back(name);
             }
         std::string words = about_left_out();
-        for (const auto& [doubt, concerned] :
-            {std::pair(text_id::FDgr, &unpriced), {text_id::FDsp, &of_offices}, {text_id::FDbz, &below_zero}})
+        for (const auto& [doubt, concerned] : {std::pair(text_id::FDve, &old), {text_id::FDgr, &unpriced},
+                 {text_id::FDsp, &of_offices}, {text_id::FDbz, &below_zero}})
             if (!concerned->empty())
                 add_to_list(words, MGetString(doubt, {first_lines(*concerned)}), "\n\n");
         return words.empty() ? Result()

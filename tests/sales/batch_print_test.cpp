@@ -342,12 +342,13 @@ TEST_F(Batches, whichever_write_is_refused_every_draft_is_posted_once)
     EXPECT_EQ(totals(), (std::vector {"109,80"_d, "28,60"_d}));
 }
 
-TEST_F(Batches, notes_older_than_last_month_are_invoiced_only_after_a_warning)
+TEST_F(Batches, notes_older_than_last_month_are_named_before_they_are_invoiced)
 {
     note(10, bar, {"TAZ", 1});
     says_yes = false;
     wanted.date = march(31) + 31;
     EXPECT_LT(run(), 0);
+    EXPECT_NE(asked.find("hanno più di un mese:\nn. 1 del 10/03/2026, Bar"), std::string::npos) << asked;
     EXPECT_TRUE(printed.pages.empty());
     wanted.date = march(31) + 30;
     EXPECT_LT(run(), 0);
