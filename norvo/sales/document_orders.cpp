@@ -545,7 +545,7 @@ void DocumentCard::join_typed_rows(int last_typed)
         row.assign(rows().stored(ordered));
         const auto copy = [&](const auto&... fields) { (row.set(fields, typed[fields]), ...); };
         copy(DBRI::unit, DBRI::quantity, DBRI::fiscal_quantity);
-        if (was_typed(typed_terms, row_term::price | row_term::discount)) {
+        if (was_typed(typed_terms, row_term::price)) {
             copy(DBRI::price, DBRI::discount);
             note_typed(trade_row(row), row_term::price | row_term::discount);
         } else {
@@ -555,6 +555,10 @@ void DocumentCard::join_typed_rows(int last_typed)
                     typed[DBRI::unit], units_of(*article, ordered[DBRI::unit], agreed));
             row.set(DBRI::price, terms.price);
             row.set(DBRI::discount, terms.discount);
+        }
+        if (was_typed(typed_terms, row_term::discount)) {
+            copy(DBRI::discount);
+            note_typed(trade_row(row), row_term::discount);
         }
         if (was_typed(typed_terms, row_term::vat_code)) {
             copy(DBRI::vat_code, DBRI::vat_rate);
@@ -575,8 +579,9 @@ void DocumentCard::join_typed_rows(int last_typed)
             rows().remove(rows()[next]);
         rows().remove(typed);
     };
-    norvo::join_typed_rows(
-        rows(), last_typed, {DBRI::article, DBRI::quantity, DBRI::fiscal_quantity, DBRI::order}, join);
+    if (!norvo::join_typed_rows(
+            rows(), last_typed, {DBRI::article, DBRI::quantity, DBRI::fiscal_quantity, DBRI::order}, join))
+        return;
     aggiorna_sip_dopo_dfsc(trade);
     show_rows();
     bool has_others = false;

@@ -9,7 +9,7 @@
 
 namespace norvo {
 
-void join_typed_rows(Rows& rows, int last_typed, const OrderedColumns& columns,
+bool join_typed_rows(Rows& rows, int last_typed, const OrderedColumns& columns,
     const std::function<void(Row& typed, const Row& ordered, const rules::Dec& pieces)>& join)
 {
     const auto is_same = [&](const Row& one, const Row& other) {
@@ -34,7 +34,7 @@ void join_typed_rows(Rows& rows, int last_typed, const OrderedColumns& columns,
         || agreed(
             "Hai già scritto " + named + " senza ordine. È altra merce, da aggiungere a quella dell'ordine?",
             "È &altra merce", "È la &stessa"))
-        return;
+        return false;
     for (std::size_t i = 0; i < ordered.size(); ++i) {
         Row& row = *ordered[i];
         const auto is_same_goods = [&](const Row* other) { return is_same(row, *other); };
@@ -53,6 +53,7 @@ void join_typed_rows(Rows& rows, int last_typed, const OrderedColumns& columns,
         }
         rows.remove(row);
     }
+    return true;
 }
 
 }

@@ -17,7 +17,8 @@ struct OrderedColumns {
 
 // The order's rows stand behind `last_typed`. Where the person says that they are the same goods, `join`
 // makes the typed row, or so many pieces of it, the order's; the ordered row that it stands for goes.
-void join_typed_rows(Rows& rows, int last_typed, const OrderedColumns& columns,
+// False: it is other goods, and all rows stay.
+bool join_typed_rows(Rows& rows, int last_typed, const OrderedColumns& columns,
     const std::function<void(Row& typed, const Row& ordered, const rules::Dec& pieces)>& join);
 
 }

@@ -29,19 +29,21 @@ fill-cell 2 Quantità: 26
 fill-cell 2 Prezzo: 18
 fill-cell 3 Articolo: MAC
 fill-cell 3 Quantità: 6
+fill-cell 3 Sconto: 5
 fill Da ordine n.: 1
 see Trasporto
 keys Return
 see Hai già scritto MAC, TAZ senza ordine
 keys Return
 cell 1 Prezzo: 170,00
+cell 1 Sconto: 5
 cell 2 Prezzo: 270,00
 cell 2 Sconto: 10
 cell 3 Prezzo: 18,00
 cell 3 Sconto:
 cell 4 Quantità: 2
 cell 4 Prezzo: 190,00
-field Merce: 2.014,00
+field Merce: 1.961,00
 field Spese: 30,00
 keys F9 Return Return Escape
 choose Archivi > Chiudi tutte le finestre
