@@ -263,7 +263,8 @@ std::int32_t DocumentCard::ask_about_credited_price()
         if (!has_stock(row))
             continue;
         const rules::Dec price = in_account_currency(row[DBRI::net_price]);
-        const bool may_be_price = row.was_typed(DBRI::price.id) && price.sign() > 0 && row[DBRI::order] == 0;
+        const bool is_typed = row.was_typed(DBRI::price.id) || row.was_typed(DBRI::discount.id);
+        const bool may_be_price = is_typed && price.sign() > 0 && row[DBRI::order] == 0;
         const auto sold = may_be_price ? price_when_sold(row) : std::nullopt;
         if (!sold || !costs_less(trade_row(row), *sold))
             has_returned_goods = true;

@@ -75,3 +75,10 @@ keys Escape
 do type: NC
 keys Ctrl+S
 see Salvato
+
+# So is a discount that was forgotten: 10 % of the price.
+keys Escape
+do type: NC
+fill-cell 1 Sconto: 90
+keys Ctrl+S
+see MAC: accrediti 18,00 al posto di 180,00. Torna anche la merce?
