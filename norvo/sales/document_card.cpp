@@ -553,7 +553,7 @@ std::int32_t DocumentCard::check()
         return answer;
     if (const std::int32_t answer = check_credited_vat(); !goes_on(answer))
         return answer;
-    if (const std::int32_t answer = ask_about_copied_note())
+    if (const std::int32_t answer = ask_about_open_note())
         return answer;
     if (asks_office_for_vat(head) && !asks_office_for_vat(stored.head)) {
         if (!window && !goes_on(refuse_at(DBDF::reason, warning::office_asked_for_vat)))

@@ -75,7 +75,7 @@ private:
     void follow_customer_of_pro_forma();
     void deliver_announced();
     bool is_copy_for(std::string_view party) const;
-    std::int32_t ask_about_copied_note();
+    std::int32_t ask_about_open_note();
     std::string item_to_lower(DocumentHead note) const;
     void name_item_to_lower();
     std::vector<std::string> items_to_choose_from() const;

@@ -149,20 +149,41 @@ bool DocumentCard::is_copy_for(std::string_view party) const
     return arch_scheda_is_new() == 2 && original.head[DBDF::party] == party;
 }
 
-// The note itself would be invoiced once more at the month's end, and its goods would have left twice.
-std::int32_t DocumentCard::ask_about_copied_note()
+static std::map<std::string, rules::Dec> pieces_in(auto&& rows)
+{
+    std::map<std::string, rules::Dec> pieces;  // of each article
+    for (const auto& row : rows)
+        if (rules::names_article(row[DBRI::article]))
+            pieces[row[DBRI::article]] = pieces[row[DBRI::article]] + row[DBRI::fiscal_quantity];
+    return pieces;
+}
+
+// The note that is copied, or one with the very goods that leave here. It would be invoiced once more at the
+// month's end, and its goods would have left twice.
+std::int32_t DocumentCard::ask_about_open_note()
 {
     const DocumentKind kind = kind_of(head);
-    if (!window || !is_copy_for(head[DBDF::party]) || kind == DocumentKind::delivery_note || !delivers(kind))
+    if (!window || !card->is_new() || kind == DocumentKind::delivery_note || !delivers(kind))
         return 0;
-    const auto note = record_by_id<DBDF::Stored>(copied_number);
-    if (!note || get_stato_docfisc(note) != DocumentState::to_invoice)
-        return 0;
-    const std::string question = "Il DdT " + reference_of(note) + " del "
-        + date_text(note[DBDF::date], date_form::separators)
-        + " è ancora da fatturare: per farlo usa "
-          "Vendite > Elaborazioni > Fatturazione differita e stampa in serie. Vuoi fatturare altra merce?";
-    return agreed(question, "&Fattura altra merce") ? 0 : refuse_at(DBDF::type, database::code::cancelled);
+    const auto goods = pieces_in(rows());
+    for (const auto& note : scan(DBDF::by_party(head[DBDF::party]))) {
+        if (get_stato_docfisc(note) != DocumentState::to_invoice)
+            continue;
+        const bool is_copied = arch_scheda_is_new() == 2 && note[DBDF::internal_number] == copied_number;
+        const bool leaves_again = direction_of(head) == DBMV::unload && direction_of(note) == DBMV::unload
+            && !goods.empty() && orders_of_goods().empty()
+            && pieces_in(scan(DBRI::by_head(note[DBDF::internal_number]))) == goods;
+        if (!is_copied && !leaves_again)
+            continue;
+        const std::string question = "Il DdT " + reference_of(note) + " del "
+            + date_text(note[DBDF::date], date_form::separators)
+            + " è ancora da fatturare: per farlo usa "
+              "Vendite > Elaborazioni > Fatturazione differita e stampa in serie. Vuoi fatturare altra "
+              "merce?";
+        return agreed(question, "&Fattura altra merce") ? 0
+                                                        : refuse_at(DBDF::type, database::code::cancelled);
+    }
+    return 0;
 }
 
 // A credit note for an invoice whose VAT waits for its payment lowers that invoice's item, and what waits

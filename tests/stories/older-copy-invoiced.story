@@ -47,7 +47,7 @@ fill Cliente: C00001
 fill Tipo: FT
 fill Data: 31/03/2026
 fill-cell 1 Articolo: MAC
-fill-cell 1 Quantità: 1
+fill-cell 1 Quantità: 2
 keys F9 Return Return Escape
 see Confermato
 choose Archivi > Chiudi tutte le finestre

@@ -7,7 +7,7 @@ keys Ctrl+N
 fill Tipo: DT
 fill Cliente: C00002
 fill-cell 1 Articolo: MAC
-fill-cell 1 Quantità: 1
+fill-cell 1 Quantità: 2
 keys F9 Return Return Escape
 keys Ctrl+N
 fill Tipo: FT
