@@ -5,7 +5,6 @@
 
 #include "common/advances.h"
 #include "norvo/orders/jobs/order_writers.h"
-#include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/prepayments.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/kept_terms.h"
@@ -361,13 +360,7 @@ void PaidBefore::invoice_notes()
     has_old_proposals |= !documents([](const Document& one) {
         return is_draft(one) && kind_of(one.head) == DocumentKind::delivery_note;
     }).empty();  // these have asked for nothing, and so don't count
-    std::vector<DeferredInvoice> invoices;
-    TypeLock numbers;
-    ASSERT_GE(numbers.take("FT"), 0);
-    ASSERT_EQ(
-        group_notes(notes, find_record(TBTD::by_code("FT")), numbers.next_number(), march(12), invoices), 0);
-    for (DeferredInvoice& made : invoices)
-        ASSERT_EQ(issue_deferred_invoice(made, numbers), 0);
+    invoiced(notes, march(12));
 }
 
 void PaidBefore::credit_invoice()

@@ -60,16 +60,9 @@ protected:
     static Paid invoiced(const std::vector<Document>& notes, DayNumber date = march(31))
     {
         Paid paid;
-        std::vector<DeferredInvoice> invoices;
-        TypeLock numbers;
-        EXPECT_GE(numbers.take("FT"), 0);
-        EXPECT_EQ(
-            group_notes(notes, find_record(TBTD::by_code("FT")), numbers.next_number(), date, invoices), 0);
-        for (DeferredInvoice& made : invoices) {
-            EXPECT_EQ(issue_deferred_invoice(made, numbers), 0);
+        for (const DeferredInvoice& made : Sales::invoiced(notes, date))
             paid.emplace_back(
                 made.invoice.head[DBDF::total].euro, made.invoice.head[DBDF::down_payment].euro);
-        }
         return paid;
     }
     static void name(RecordRef<DBOR::Stored> order, const Document& paid, const Dec& taxable, const Dec& vat)

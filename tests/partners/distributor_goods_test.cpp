@@ -3,7 +3,6 @@
 #include "norvo/exchange/plain_text.h"
 #include "norvo/partners/deliveries/customer_notes.h"
 #include "norvo/partners/deliveries/purchase_notes.h"
-#include "norvo/sales/deferred_invoicing.h"
 #include "records/DBAG.h"
 #include "tests/partners/deliveries_fixture.h"
 #include "tests/sales/row_sheet.h"
@@ -486,14 +485,7 @@ TEST_F(ShippedFromHisStock, the_rest_is_invoiced_less_what_was_paid_in_advance)
     for (const Document& note : documents()) {
         if (kind_of(note.head) != rules::DocumentKind::delivery_note)
             continue;
-        std::vector<DeferredInvoice> invoices;
-        TypeLock numbers;
-        ASSERT_GE(numbers.take("FT"), 0);
-        ASSERT_EQ(
-            group_notes({note}, find_record(TBTD::by_code("FT")), numbers.next_number(), march(31), invoices),
-            0);
-        ASSERT_EQ(issue_deferred_invoice(invoices.at(0), numbers), 0);
-        to_pay = to_pay + invoices[0].invoice.head[DBDF::total].euro;
+        to_pay = to_pay + invoiced({note}).at(0).invoice.head[DBDF::total].euro;
     }
     EXPECT_EQ(to_pay, "762,5"_d);
 }

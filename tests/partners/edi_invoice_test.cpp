@@ -5,7 +5,6 @@
 #include "norvo/exchange/file_number.h"
 #include "norvo/partners/edi/invoice_file.h"
 #include "norvo/prints/job.h"
-#include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_print.h"
 #include "tests/exchange/full_disk.h"
 #include "tests/partners/edi_fixture.h"
@@ -211,15 +210,8 @@ TEST_F(EdiInvoices, of_several_shops_say_where_each_ones_goods_went)
         note.head.set(DBDF::groups_notes, true).set(DBDF::destination, destination);
         notes.push_back(confirmed(note));
     }
-    std::vector<DeferredInvoice> invoices;
-    {
-        TypeLock numbers;
-        ASSERT_GE(numbers.take("FT"), 0);
-        const auto type = find_record(TBTD::by_code("FT"));
-        ASSERT_EQ(group_notes(notes, type, numbers.next_number(), march(12), invoices), 0);
-        ASSERT_EQ(invoices.size(), 1u);
-        ASSERT_EQ(issue_deferred_invoice(invoices.front(), numbers), 0);
-    }
+    const auto invoices = invoiced(notes, march(12));
+    ASSERT_EQ(invoices.size(), 1u);
     const Document& invoice = invoices.front().invoice;
     const auto records = sent_records(invoice);
     EXPECT_EQ(all(records, "BGM", "message"), Texts {"INVOIC"});  // though other goods travel with theirs

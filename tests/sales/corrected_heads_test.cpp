@@ -1233,15 +1233,9 @@ TEST_F(CorrectedHeads, the_orders_goods_for_another_customer_are_asked_about)
 
 TEST_F(CorrectedHeads, the_copy_of_a_deferred_invoice_names_no_note)
 {
-    const Document note = confirmed(draft("DT", 10, hotel, {{"MAC", 1}}));
-    std::vector<DeferredInvoice> invoices;
-    TypeLock numbers;
-    ASSERT_GE(numbers.take("FT"), 0);
-    ASSERT_EQ(
-        group_notes({note}, find_record(TBTD::by_code("FT")), numbers.next_number(), march(31), invoices), 0);
-    ASSERT_EQ(issue_deferred_invoice(invoices[0], numbers), 0);
-    ASSERT_EQ(invoices[0].invoice.rows.size(), 2u);
-    ASSERT_GE(sheet.card.show(invoices[0].invoice.number()), 0);
+    const Document invoice = invoiced({confirmed(draft("DT", 10, hotel, {{"MAC", 1}}))}).at(0).invoice;
+    ASSERT_EQ(invoice.rows.size(), 2u);
+    ASSERT_GE(sheet.card.show(invoice.number()), 0);
     sheet.card.start_copy();
     ASSERT_EQ(sheet.fields().rows().count(), 1);
     EXPECT_EQ(sheet.fields().rows()[1][DBRI::article], "MAC");

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "database/records.h"
-#include "norvo/sales/confirmation.h"
+#include "norvo/sales/deferred_invoicing.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
@@ -118,6 +118,18 @@ protected:
         document = saved(document);
         EXPECT_EQ(confirm(document), newly_confirmed);
         return document;
+    }
+    static std::vector<DeferredInvoice> invoiced(
+        const std::vector<Document>& notes, DayNumber date = march(31))
+    {
+        std::vector<DeferredInvoice> invoices;
+        TypeLock numbers;
+        EXPECT_GE(numbers.take("FT"), 0);
+        EXPECT_EQ(
+            group_notes(notes, find_record(TBTD::by_code("FT")), numbers.next_number(), date, invoices), 0);
+        for (DeferredInvoice& made : invoices)
+            EXPECT_EQ(issue_deferred_invoice(made, numbers), 0);
+        return invoices;
     }
 
     static Dec on_hand(std::string_view article) { return stock_in(find_record(DBMG::by_code(article)), {}); }

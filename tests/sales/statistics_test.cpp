@@ -1,7 +1,6 @@
 #include "norvo/sales/statistics/sales_statistics.h"
 
 #include "norvo/prints/selection.h"
-#include "norvo/sales/deferred_invoicing.h"
 #include "tests/prints/printed.h"
 #include "tests/sales/sales_fixture.h"
 
@@ -254,16 +253,7 @@ TEST_F(SalesStatistics, of_a_joint_invoice_tell_where_each_notes_goods_went)
         note.head.set(DBDF::groups_notes, true).set(DBDF::destination, destination);
         notes.push_back(confirmed(note));
     }
-    {
-        std::vector<DeferredInvoice> invoices;
-        TypeLock numbers;
-        ASSERT_GE(numbers.take("FT"), 0);
-        ASSERT_EQ(
-            group_notes(notes, find_record(TBTD::by_code("FT")), numbers.next_number(), march(31), invoices),
-            0);
-        ASSERT_EQ(invoices.size(), 1u);
-        ASSERT_EQ(issue_deferred_invoice(invoices[0], numbers), 0);
-    }
+    ASSERT_EQ(invoiced(notes).size(), 1u);
     wanted.first = By::destination;
     print();
     EXPECT_TRUE(has({hotel.data(), "406,00"}));  // with what it has bought itself
