@@ -73,6 +73,16 @@ static int number_in(std::span<const rules::Instalment> schedule, DayNumber due)
     return found == schedule.end() ? 0 : static_cast<int>(found - schedule.begin()) + 1;
 }
 
+// A copy that waits for its money was written in its place, and grants the customer until then.
+static DayNumber day_of(const Filed<DBEF::Stored>& returned, Bills bills)
+{
+    DayNumber day = returned[DBEF::due];
+    for (const auto& bill : bills)
+        if (bill[DBEF::copy_of] == returned[DBEF::number] && !bill[DBEF::paid] && !bill[DBEF::unpaid])
+            day = std::max<DayNumber>(day, bill[DBEF::due]);
+    return day;
+}
+
 // What the customer still owes of them, and of the bank's costs: those are due with the first one.
 static std::vector<ItemDue> returned_dues(
     ItemHead item, const ItemBills& owed, Bills bills, std::span<const rules::Instalment> schedule)
@@ -93,7 +103,7 @@ static std::vector<ItemDue> returned_dues(
         left = left - still_due;
         if (still_due.sign() != 0)
             add(number_in(schedule, bill[DBEF::due]),
-                {bill[DBEF::due], database::instalment_in_bill(bill, item)}, still_due);
+                {day_of(bill, bills), database::instalment_in_bill(bill, item)}, still_due);
         if (!first || still_due.sign() != 0)
             first = &bill;
     }
