@@ -37,7 +37,7 @@ namespace {
 
 // What has left an item.
 struct TakenOff {
-    Dec by_bills;  // less what came back with them
+    Dec by_bills;  // less what came back with them; below 0 of a credit note
     std::vector<Dec> money;
 };
 
@@ -55,7 +55,6 @@ static TakenOff taken_off(std::int32_t item)
         else if (!is_credit_note(find_record(TBCC::by_code(reason))))
             taken.money.push_back(-database::raised_by_row(row));
     }
-    taken.by_bills = not_negative(taken.by_bills);
     return taken;
 }
 
@@ -94,16 +93,44 @@ PartysBills::PartysBills(const std::string& code)
             billed.is_open_item = true;
             billed.balance = rules::in_account_currency(item[DBPA::balance]);
             // The money of a bill takes it from the portfolio, or off the item where none carried it over.
-            const TakenOff taken = taken_off(item[DBPA::number]);
+            TakenOff taken = taken_off(item[DBPA::number]);
             const Dec paid = sum_of(collected[reference]);
+            if (billed.waiting.sign() < 0) {  // bills ask for less with it
+                billed.in_portfolio = -lesser(not_negative(paid - taken.by_bills), -billed.waiting);
+                continue;
+            }
+            taken.by_bills = not_negative(taken.by_bills);
             const Dec moved = not_negative(taken.by_bills - paid);
             const Dec all = billed.balance + taken.by_bills + sum_of(taken.money);
             const Dec to_enter = lesser(not_negative(paid - taken.by_bills),
                 still_to_enter(collected[reference], taken.money, not_negative(all - billed.waiting - paid)));
-            billed.in_portfolio = billed.waiting.sign() < 0 ? -not_negative(billed.balance - billed.waiting)
-                                                            : lesser(moved, billed.waiting);
+            billed.in_portfolio = lesser(moved, billed.waiting);
             billed.unbilled = not_negative(billed.balance + moved - billed.waiting - to_enter);
         }
+    for (const BillView bill : bills)
+        if (!bill[DBEF::paid])
+            take_back_settlement(bill);
+}
+
+// An entry may have settled a credit note against the invoice before the bill does, which still names both in
+// full.
+void PartysBills::take_back_settlement(BillView bill)
+{
+    Item* invoice = nullptr;  // the one that lacks most
+    Dec settled;
+    each_instalment(bill, [&](const std::string& reference, const Dec& instalment) {
+        Item& item = items.at(reference);
+        if (!item.is_open_item)
+            return;
+        if (instalment.sign() < 0) {
+            const Dec gone = lesser(-instalment, not_negative(item.beside_bills()));
+            item.balance = item.balance - gone;
+            settled = settled + gone;
+        } else if (!invoice || item.beside_bills().compare(invoice->beside_bills()) < 0)
+            invoice = &item;
+    });
+    if (invoice)
+        invoice->balance = invoice->balance + settled;
 }
 
 Dec PartysBills::also_in_items() const

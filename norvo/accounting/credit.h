@@ -27,6 +27,8 @@ public:
 
 private:
     struct Item {
+        rules::Dec beside_bills() const { return balance + in_portfolio - waiting; }
+
         rules::Dec waiting;  // of all bills that aren't paid
         bool is_open_item = false;
         rules::Dec balance;
@@ -34,6 +36,7 @@ private:
         rules::Dec unbilled;      // that he owes without a bill
     };
 
+    void take_back_settlement(RecordView<DBEF::Stored> bill);
     rules::Dec credit() const;
 
     std::string party;

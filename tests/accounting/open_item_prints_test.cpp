@@ -7,6 +7,7 @@
 #include "records/DBCF.h"
 #include "records/DBEF.h"
 #include "records/DBPA.h"
+#include "tests/accounting/bill_card.h"
 #include "tests/accounting/month_fixture.h"
 
 #include <fstream>
@@ -176,6 +177,24 @@ TEST_F(OpenItemPrints, a_credit_note_is_set_off_in_its_bill_alone)
     expect_lines(list_paperte, wanted, {{"Totale", "228,81"}});
 }
 
+TEST_F(OpenItemPrints, a_credit_note_is_set_off_in_several_bills)
+{
+    using namespace DBEF::Document;
+    invoice(20, "FV", "C00002", "7", "BB", {line(sales, "350", "22", "77")});
+    invoice(21, "NCV", "C00002", "2/NC", "BB", {line(sales, "100,04", "22", "22,01")});
+    for (const int month : {4, 5}) {
+        Record<DBEF::Stored> bill;
+        bill.set(DBEF::party, "C00002").set(DBEF::due, on(30, month));
+        bill[DBEF::document[0]].set(reference, "2/NC").set(date, on(21)).set(instalment, rules::in_both(-50));
+        bill[DBEF::document[1]].set(reference, "1/NC").set(date, on(17));
+        bill[DBEF::document[1]].set(instalment, rules::in_both(rules::Dec::typed("-99,10")));
+        ASSERT_TRUE(add_card(bill).ok());
+    }
+    LIPA::Options wanted = asked(reminders);
+    wanted.parties = {"C00002", "C00002"};
+    expect_lines(list_paperte, wanted, {{"Totale", "404,95"}});  // less the 22,05 that no bill has
+}
+
 TEST_F(OpenItemPrints, a_statement_tells_the_age_of_what_is_open)
 {
     LIPA::Options wanted = asked(supplier_statements);
@@ -226,6 +245,20 @@ TEST_F(OpenItemPrints, bills_that_came_back_without_costs_wait_for_their_custome
     expect_lines(list_paperte, wanted, {{"0,00", "0,00", "0,00", "610,00", "610,00", "0,00"}});
     wanted.dates.to = on(9);
     expect_lines(list_paperte, wanted, {{"0,00", "1.220,00", "0,00", "0,00", "0,00", "0,00"}});
+}
+
+TEST_F(OpenItemPrints, a_bill_that_was_marked_as_unpaid_later_was_still_collected_on_a_past_day)
+{
+    invoice(5, "FV", "C00002", "9", "RB3060", {line(sales, "1000", "22", "220")});
+    draw_bills(find_record(DBPA::by_document("C00002", "26", "9")), [](auto&) {});
+    BillCard(archive(DBEF::code)).press(1, unpaid);
+    LIPA::Options wanted = asked(customer_statements);
+    wanted.ageing = true;
+    wanted.parties = {"C00002", "C00002"};
+    wanted.dates.to = on(9);
+    expect_lines(list_paperte, wanted, {{"0,00", "1.220,00", "0,00", "0,00", "0,00", "0,00"}});
+    wanted.dates.to = on(31);
+    expect_lines(list_paperte, wanted, {{"-198,19", "610,00", "610,00", "0,00", "0,00", "0,00"}});
 }
 
 TEST_F(OpenItemPrints, a_statement_to_a_past_day_has_the_ageing_of_that_day)

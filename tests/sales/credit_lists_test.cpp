@@ -34,9 +34,9 @@ protected:
         change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFFI, euro(300)); });
         confirmed(draft("FT", 12, bar, {{"TAZ", 4}}));
     }
-    static void pay(std::string_view reason, const Dec& amount)
+    static void pay(std::string_view reason, const Dec& amount, const char* document = "1")
     {
-        const auto item = find_record(DBPA::by_document(bar));
+        const auto item = find_record(DBPA::by_document(bar, "26", document));
         ASSERT_GE((change_card<DBPA::Stored, DBRP::Stored>(item[DBPA::number],
                       [&](auto& card) {
                           card.rows.emplace_back().set(DBRP::date, march(20)).set(DBRP::reason, reason);
@@ -160,6 +160,7 @@ TEST_F(BilledCredit, a_bill_of_two_invoices_asks_for_what_either_has_left)
 TEST_F(BilledCredit, a_credit_note_that_is_set_off_in_a_bill_lowers_no_other)
 {
     using namespace DBEF::Document;
+    const Due expected {{1, "54,90"_d}, {2, "27,45"_d}};
     confirmed(draft("NC", 15, bar, {{"TAZ", 1}}));
     ASSERT_GE(change_card<DBEF::Stored>(2,
                   [](auto& bill) {
@@ -169,8 +170,14 @@ TEST_F(BilledCredit, a_credit_note_that_is_set_off_in_a_bill_lowers_no_other)
                       return 0;
                   }),
         0);
-    EXPECT_TRUE(find_record(DBPA::by_document(bar, "26", "1/NC")));
-    EXPECT_EQ(due(), (Due {{1, "54,90"_d}, {2, "27,45"_d}}));
+    EXPECT_EQ(due(), expected);
+    EXPECT_EQ(left(), "217,65"_d);
+    pay("COMP", "27,45"_d);
+    pay("COMP", "-27,45"_d, "1/NC");
+    EXPECT_EQ(due(), expected) << "once both are settled against each other in the ledger, too";
+    EXPECT_EQ(left(), "217,65"_d);
+    pay("GIRE", "82,35"_d);
+    EXPECT_EQ(due(), expected);
     EXPECT_EQ(left(), "217,65"_d);
 }
 

@@ -9,7 +9,6 @@
 #include "rules/bounds.h"
 
 #include <algorithm>
-#include <optional>
 #include <ranges>
 #include <set>
 
@@ -242,14 +241,35 @@ static std::vector<ItemDue> dues_by_bills(
     return dues;
 }
 
-// It falls due with the bill, and its customer is asked for all that he owes beside that.
-static std::optional<ItemDue> set_off_in(Bills bills, ItemHead note)
+// It falls due with them, and its customer is asked for all that he owes beside that.
+static std::vector<ItemDue> set_off_in(Bills bills, ItemHead note, LireEuro& left)
 {
-    const LireEuro left = note[DBPA::balance];
-    for (const auto& bill : bills)
-        if (!bill[DBEF::paid] && !bill[DBEF::unpaid] && database::instalment_in_bill(bill, note) == left)
-            return ItemDue {{1, {bill[DBEF::due], left}, left}, false, {}, true};
-    return {};
+    std::vector<ItemDue> dues;
+    for (const auto& bill : bills) {
+        const LireEuro own = database::instalment_in_bill(bill, note);
+        const Dec open = in_account_currency(left);
+        if (bill[DBEF::paid] || bill[DBEF::unpaid] || in_account_currency(own).sign() >= 0
+            || open.sign() == 0)
+            continue;
+        const LireEuro part = in_account_currency(own).compare(open) > 0 ? own : left;
+        const int number = static_cast<int>(dues.size()) + 1;
+        dues.push_back({{number, {bill[DBEF::due], part}, part}, false, {}, true});
+        left = sum(left, -part);
+    }
+    return dues;
+}
+
+// Takes the rows off that have come since, and what they have marked off the bills.
+static void go_back_to(DayNumber day, ItemBills::OpenItem& item, std::span<Filed<DBEF::Stored>> bills)
+{
+    std::erase_if(item.rows, [&](const auto& row) {
+        if (row[DBRP::date] <= day)
+            return false;
+        for (auto& bill : bills)
+            if (database::is_of_bill(row, bill[DBEF::number]))
+                bill.set(row[DBRP::lowers] ? DBEF::paid : DBEF::unpaid, false);
+        return true;
+    });
 }
 
 std::vector<ItemDue> fill_inscadenza(ItemHead item, PartyBills& bills_of_party, DayNumber until)
@@ -257,19 +277,21 @@ std::vector<ItemDue> fill_inscadenza(ItemHead item, PartyBills& bills_of_party, 
     const int balance = in_account_currency(item[DBPA::balance]).sign();
     if (balance == 0)
         return {};
-    const Bills bills = bills_of_party.of(item);
-    if (const auto in_bill = balance < 0 ? set_off_in(bills, item) : std::nullopt)
-        return {*in_bill};
+    const Bills stored = bills_of_party.of(item);
     if (ItemBills::OpenItem whole;
-        balance > 0 && !bills.empty() && read_card(item[DBPA::number], whole).ok()) {
-        std::erase_if(whole.rows, [&](const auto& row) { return until != 0 && row[DBRP::date] > until; });
+        balance > 0 && !stored.empty() && read_card(item[DBPA::number], whole).ok()) {
+        std::vector<Filed<DBEF::Stored>> bills(stored.begin(), stored.end());
+        if (until != 0)
+            go_back_to(until, whole, bills);
         const ItemBills owed(whole, bills, fixed_codes(), carries_bills);
         if (const auto known = with_entered_returns(item, owed, bills); is_marked(known))
             return dues_by_bills(item, whole, owed, known);
     }
+    LireEuro left = item[DBPA::balance];
     std::vector<ItemDue> dues;
-    for (const auto& unpaid :
-        rules::unpaid_instalments(schedule_of(item), item[DBPA::total], item[DBPA::balance]))
+    if (balance < 0)
+        dues = set_off_in(stored, item, left);
+    for (const auto& unpaid : rules::unpaid_instalments(schedule_of(item), item[DBPA::total], left))
         dues.push_back({unpaid});
     return dues;
 }
