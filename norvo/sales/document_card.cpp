@@ -74,6 +74,7 @@ void DocumentCard::forget_former_card()
 {
     stored = {};
     last_prices = {};
+    lent_by.clear();
     taken_orders.start();
     stock_when_taken.clear();
     prepayments.clear();

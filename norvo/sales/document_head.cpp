@@ -149,34 +149,37 @@ std::int32_t DocumentCard::dfca_has_changed()
     return refusal;
 }
 
-// Who invoices what the customer has tried has sold it: else it would stay in our stock. A file means what it
-// says.
+// Who invoices what the customer has tried has sold it: else it would stay in our stock. Whoever has ticked
+// the box by a slip has the goods on trial again. A file means what it says.
 void DocumentCard::sell_lent_goods()
 {
     const std::string sale = find_record(TBTD::by_code(get_indirect_tdcd(kind_of(head))))[TBTD::TDCM];
-    if (!window || !head[DBDF::to_invoice] || !is_transfer(head[DBDF::causal]) || sale.empty()
-        || is_transfer(sale))
+    const std::string before = head[DBDF::causal];
+    const bool is_sold = head[DBDF::to_invoice];
+    const std::string trial = is_sold ? before : lent_by;
+    if (!window || sale.empty() || is_transfer(sale) || !is_transfer(trial) || (!is_sold && before != sale))
         return;
-    head.set(DBDF::causal, sale);
+    lent_by = trial;
+    head.set(DBDF::causal, is_sold ? sale : trial);
     take_causal(trade.head);
-    head.set(DBDF::to_invoice, true);
+    take_lent_goods();
+    head.set(DBDF::to_invoice, is_sold);
     show_kind();
-    tell("La merce è venduta: la causale è " + sale + ", ed esce dalla giacenza.");
+    tell(is_sold ? "La merce è venduta: la causale è " + sale + ", ed esce dalla giacenza." : "");
 }
 
-// The invoice that is copied from their note takes them where that has left them.
+// A sale that is copied from their note takes them where that has left them.
 void DocumentCard::take_lent_goods()
 {
     const DocumentHead note = original.head;
-    if (!is_transfer(note[DBDF::causal]) || kind_of(head) == DocumentKind::delivery_note
-        || direction_of(head) != DBMV::unload)
+    if (!is_transfer(note[DBDF::causal]) || direction_of(head) != DBMV::unload)
         return;
     take_causal(trade.head);
     if (!is_copy_for(head[DBDF::party]))
         return;
     head.set(DBDF::from_warehouse, note[DBDF::to_warehouse]).set(DBDF::from_deposit, note[DBDF::to_deposit]);
     tell("Esce la merce che il cliente ha già, dal deposito " + note[DBDF::to_deposit]
-        + ": altra merce va in un'altra fattura.");
+        + ": altra merce va in un altro documento.");
 }
 
 bool is_sales_reason(int kind)

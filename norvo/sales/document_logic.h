@@ -242,6 +242,7 @@ private:
     std::optional<RowLots> lots;  // as soon as there are rows
     LastPrices last_prices;
     std::string last_type;
+    std::string lent_by;               // the causal of goods on trial that are sold now
     bool awaits_type = false;          // a new card, to which a template may give another
     bool was_asked_about_vat = false;  // by the save that comes before a confirmation
     std::pair<DayNumber, std::int32_t> proposed_departure;  // it follows the date until another is typed

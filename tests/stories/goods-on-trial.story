@@ -65,9 +65,14 @@ do take back
 see Salvato
 choose Archivi > Chiudi tutte le finestre
 
-# He keeps both: the note is marked to be invoiced at the month's end, and so they are sold.
+# He keeps both: the note is marked to be invoiced at the month's end, and so they are sold. A slip changes nothing.
 do lend: C00001
 press Modifica
+press Cliente
+pick Da fatturare: Sì
+pick Da fatturare: No
+press Righe
+field Causale: VIS
 press Cliente
 pick Da fatturare: Sì
 see La merce è venduta: la causale è VEN
@@ -99,3 +104,14 @@ see Fatture create: 1
 keys Return
 printed Imponibile | 190,00
 do stock: 5
+
+# He keeps one of two, and has one invoice a month: his delivery note takes it from there, too.
+choose Archivi > Chiudi tutte le finestre
+do lend: C00001
+keys Ctrl+D
+fill Causale: VEN
+fill-cell 1 Quantità: 1
+keys F9 Return Return Escape
+see Da fatturare
+do stock: 4
+field Presso terzi: 1
