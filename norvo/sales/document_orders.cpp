@@ -119,6 +119,14 @@ bool DocumentCard::has_goods() const
     return any;
 }
 
+bool DocumentCard::has_typed_goods() const
+{
+    bool any = false;
+    for (const Row& row : rows())
+        any |= is_article(trade_row(row)) && row[DBRI::order] == 0;
+    return any;
+}
+
 std::vector<std::int32_t> DocumentCard::orders_of_goods() const
 {
     std::vector<std::int32_t> numbers;
@@ -270,10 +278,7 @@ void DocumentCard::follow_expenses(std::span<const std::int32_t> before)
     const auto is_here = [this](const OrderedExpense& expense) {
         return expense.amount != rules::LireEuro() && head[expense.field] == expense.amount;
     };
-    bool has_typed_goods = false;
-    for (const Row& row : rows())
-        has_typed_goods |= is_article(trade_row(row)) && row[DBRI::order] == 0;
-    if (has_typed_goods && std::ranges::none_of(ordered, is_here))
+    if (has_typed_goods() && std::ranges::none_of(ordered, is_here))
         return;
     for (std::size_t i = 0; i < ordered.size(); ++i)
         if (head[ordered[i].field] == ordered[i].amount) {
@@ -500,6 +505,7 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
     take_from_forms();
     const Record<DBDF::Stored> before(head.bytes());
     const int first = static_cast<int>(end_of_rows(trade)) + 1;
+    const bool had_only_typed_goods = has_typed_goods() && orders_of_goods().empty();
     Result taken = database::code::cancelled;
     const bool has_proposed_reason
         = !is_final() && !head.blank(DBDF::party) && head[DBDF::reason] == proposed_reason(trade.head);
@@ -532,6 +538,8 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
     tell_vat_of_advance(first);
     if (window && wanted.empty())
         join_typed_rows(first - 1);
+    if (had_only_typed_goods && !has_typed_goods())  // they were the order's
+        change_head([this] { take_expenses_of_orders(); });
     return 0;
 }
 
@@ -584,11 +592,6 @@ void DocumentCard::join_typed_rows(int last_typed)
         return;
     aggiorna_sip_dopo_dfsc(trade);
     show_rows();
-    bool has_others = false;
-    for (const Row& row : rows())
-        has_others |= is_article(trade_row(row)) && row[DBRI::order] == 0;
-    if (!has_others)
-        change_head([this] { take_expenses_of_orders(); });
     follow_orders();
 }
 

@@ -49,3 +49,30 @@ keys F9 Return Return Escape
 choose Archivi > Chiudi tutte le finestre
 choose Ordini > Ordini clienti
 row 2: Evaso
+# Whoever leaves the transport out isn't charged it by the next order.
+steps order
+    choose Ordini > Ordini clienti
+    keys Ctrl+N
+    fill Cliente: C00002
+    fill-cell 1 Articolo: MAC
+    fill-cell 1 Quantità: 1
+    press Spese e acconti
+    fill Trasporto: 30
+    keys F9 Return Escape
+    choose Archivi > Chiudi tutte le finestre
+choose Archivi > Chiudi tutte le finestre
+do order
+do order
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00002
+fill Tipo: FT
+fill Da ordine n.: 2
+press Spese e acconti
+fill Trasporto: 0
+press Righe
+fill Da ordine n.: 3
+see Trasporto
+keys Return
+field Merce: 380,00
+field Spese:
