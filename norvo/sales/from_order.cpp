@@ -157,7 +157,9 @@ std::string reason_by_orders(const Document& document)
         find_record(TBTD::by_code(document.head[DBDF::type]))[TBTD::TDCC],
         split_reason_of_office(document.head));
     std::string proposed = of_type;
-    bool is_proposed = own == of_type, has_order = false;
+    // An office may have been invoiced otherwise since.
+    const bool splits_for_office = !document.head.blank(DBDF::office_code) && splits_payment(own);
+    bool is_proposed = own == of_type || splits_for_office, has_order = false;
     std::int32_t before = 0;
     for (const auto& row : document.rows) {
         if (!has_ordered_goods(row) || row[DBRI::order] == std::exchange(before, row[DBRI::order]))
@@ -211,13 +213,13 @@ void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
     head.set(DBDF::typed_terms, by_orders::reason);  // all others were agreed in the order
     if (takes_causal(order, head))
         copy(of_causal, order, head);
+    const auto customer = find_record(DBCF::by_code(order[DBOR::party]));
+    if (order[DBOR::party_as_on_card])
+        take_corrected_identity({document_fields.head, head.bytes()});
     head.set(DBDF::reason,
         order.blank(DBOR::reason)
             ? suited_reason(kind_of(head), head[DBDF::reason], split_reason_of_office(head))
             : order[DBOR::reason]);
-    const auto customer = find_record(DBCF::by_code(order[DBOR::party]));
-    if (order[DBOR::party_as_on_card])
-        take_corrected_identity({document_fields.head, head.bytes()});
     head.set(DBDF::zone, customer[DBCF::CFZN]).set(DBDF::group, customer[DBCF::CFgr]);
     head.set(DBDF::lire_rate, {}).set(DBDF::exchange_rate, order[DBOR::exchange_rate]);
     take_rate_of_day({document_fields.head, head.bytes()});
