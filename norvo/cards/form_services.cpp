@@ -6,16 +6,26 @@
 #include "norvo/cards/field_checks.h"
 #include "norvo/cards/lookup.h"
 #include "norvo/cards/variant_labels.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
+#include "norvo/session/unattended.h"
 
 #include <vector>
 
 namespace norvo {
 
+// Whoever types ahead hasn't read a warning yet: Return goes back to the field.
+static std::int32_t alert_at_field(FMDesc&, std::int32_t code)
+{
+    if (!warns(code) || unattended())
+        return formalert(code);
+    return agreed(form_error_text(code), "Continua") ? -1 : 1;
+}
+
 void install_form_services()
 {
     FormCallbacks callbacks;
-    callbacks.alert = [](FMDesc&, std::int32_t code) { return formalert(code); };
+    callbacks.alert = alert_at_field;
     callbacks.reason = refusal_in_words;
     callbacks.list = common_list;
     callbacks.command = [](FMDesc& form, const platform::Event& event) { return form_command(form, event); };

@@ -20,6 +20,8 @@ fill Partita IVA: 01462790352
 see La partita IVA non è corretta
 press Annulla
 focus Partita IVA
+hurry Return Return
+focus Partita IVA
 fill Partita IVA: 01462790351
 
 # so is a wrong tax code
