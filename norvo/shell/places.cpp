@@ -105,19 +105,35 @@ static Rect cascaded(const Window& window, Rect place)
     return place;
 }
 
-static std::map<int, Rect> opened_at;
+struct Opening {
+    Rect place;
+    Size desk;
+};
+static std::map<int, Opening> openings;
+
+static void note_opening(int member)
+{
+    openings[member] = {MBMemberPtr(member)->window->content(), platform::desk_size()};
+}
+
+// A desk that has got another size since has moved its windows itself.
+static bool was_moved_by_hand(int member, const Rect& now)
+{
+    const Opening& opening = openings[member];
+    return now != opening.place && platform::desk_size() == opening.desk;
+}
 
 // A small desk or the cascade may have chosen a place, not the person.
 static bool was_moved(int member)
 {
     const Window* const window = MBMemberPtr(member)->window;
-    return places.contains(member) || (window && window->content() != opened_at[member]);
+    return places.contains(member) || (window && was_moved_by_hand(member, window->content()));
 }
 
 static void move(int member, const Rect& place)
 {
     MBMoveWindow(member, place);
-    opened_at[member] = MBMemberPtr(member)->window->content();
+    note_opening(member);
 }
 
 static std::map<int, Rect> gave_room;  // lists, as they were before a card came beside them
@@ -200,13 +216,13 @@ static Rect opening_place(int member, const Window& window)
 
 static void remember(int member, const Rect& left_at)
 {
-    if (left_at != opened_at[member])
+    if (was_moved_by_hand(member, left_at))
         places[member] = left_at;
 }
 
 void remember_open_windows()
 {
-    for (const auto& [member, place] : opened_at)
+    for (const auto& [member, opening] : openings)
         if (const Window* window = MBMemberPtr(member)->window)
             remember(member, window->content());
 }
@@ -228,7 +244,7 @@ std::int32_t keep_place(
     } else if (after && !before) {
         if (const Rect place = opening_place(member, *after); place != after->content())
             MBMoveWindow(member, place);
-        opened_at[member] = after->content();
+        note_opening(member);
         if (const archinfo* archive = archive_of_member(member);
             archive && archive->definition->list_member == member)
             move_card_beside_list(*archive);
