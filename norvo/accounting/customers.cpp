@@ -24,9 +24,9 @@
 #include "norvo/session/company_turns.h"
 #include "norvo/session/key_strokes.h"
 #include "norvo/session/unattended.h"
+#include "norvo/trade/letter.h"
 #include "norvo/trade/nations.h"
 #include "records/DBAQ.h"
-#include "records/DBBZ.h"
 #include "records/DBCF.h"
 #include "records/DBDF.h"
 #include "records/DBLI.h"
@@ -218,18 +218,6 @@ void Customer::take_shared_rights()
 }
 
 // ---- New cards
-
-// Where the company's card names none, its oldest account: an invoice without one doesn't say where to pay.
-static std::string proposed_bank()
-{
-    if (!company_record().blank(TBUT::UTBZ))
-        return company_record()[TBUT::UTBZ];
-    Filed<DBBZ::Stored> oldest;
-    for (const auto& account : scan(DBBZ::by_code()))
-        if (oldest.id == 0 || account.id < oldest.id)
-            oldest = account;
-    return oldest[DBBZ::BZCD];
-}
 
 void Customer::set_start_values()
 {

@@ -14,6 +14,7 @@
 #include "norvo/sales/prepayments.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/kept_terms.h"
+#include "norvo/trade/letter.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/retail_chain.h"
 #include "norvo/trade/returned_goods.h"
@@ -191,6 +192,26 @@ Result notes_of(DocumentHead invoice, std::vector<std::int32_t>& notes)
     return documents.result();
 }
 
+static std::vector<Filed<DBDF::Stored>> notes_named_by(const std::string& line, const std::string& party)
+{
+    std::vector<Filed<DBDF::Stored>> notes;
+    const int number = std::atoi(line.c_str() + MGetString(text_id::HRAG).size());
+    for (const auto& note : scan(DBDF::by_number(number)))
+        if (kind_of(note) == rules::DocumentKind::delivery_note && note[DBDF::party] == party
+            && line_about(note) == line)
+            notes.push_back(note);
+    return notes;
+}
+
+std::map<std::string, Filed<DBDF::Stored>> notes_named_in(const Document& document)
+{
+    std::map<std::string, Filed<DBDF::Stored>> notes;
+    for (const auto& row : document.rows | std::views::filter(names_note))
+        for (const auto& note : notes_named_by(row[DBRI::description], document.head[DBDF::party]))
+            notes.emplace(row[DBRI::description], note);
+    return notes;
+}
+
 Result destinations_of_notes(DocumentHead document, std::map<std::string, std::string>& by_line)
 {
     const bool is_credit_note = kind_of(document) == rules::DocumentKind::credit_note;
@@ -204,13 +225,10 @@ Result destinations_of_notes(DocumentHead document, std::map<std::string, std::s
         if (!names_note(row))
             continue;
         const std::string line = row[DBRI::description];
-        const int number = std::atoi(line.c_str() + MGetString(text_id::HRAG).size());
-        for (const auto& note : scan(DBDF::by_number(number)))
-            if (kind_of(note) == rules::DocumentKind::delivery_note
-                && note[DBDF::party] == invoice[DBDF::party] && line_about(note) == line) {
-                by_line.emplace(line, note[DBDF::destination]);
-                places.insert(note[DBDF::destination]);
-            }
+        for (const auto& note : notes_named_by(line, invoice[DBDF::party])) {
+            by_line.emplace(line, note[DBDF::destination]);
+            places.insert(note[DBDF::destination]);
+        }
     }
     if (places.size() < 2)
         by_line.clear();
@@ -265,6 +283,8 @@ static Document begin_invoice(const Document& first, DocumentType type, std::int
     make_draft(invoice.head);
     if (note[DBDF::party_as_on_card])
         take_corrected_identity(DocumentTrade(invoice).head);
+    if (invoice.head.blank(DBDF::our_bank))
+        invoice.head.set(DBDF::our_bank, bank_for(find_record(DBCF::by_code(note[DBDF::party]))));
     invoice.head.set(DBDF::internal_number, 0)
         .set(any_card::has_notes, false)
         .set(DBDF::type, type[TBTD::TDCD])

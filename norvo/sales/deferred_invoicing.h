@@ -32,6 +32,9 @@ std::string row_in_words(const Document& invoice, std::size_t row);
 // follow none of them.
 std::ptrdiff_t lines_naming(const Document& invoice, const Document& note);
 
+// The notes that its rows name, by the line that does.
+std::map<std::string, Filed<DBDF::Stored>> notes_named_in(const Document& document);
+
 bool is_invoice_of_notes(DocumentHead head);
 // Those that bear its number. Where invoices of two types have the same one, either has the notes of both.
 Result notes_of(DocumentHead invoice, std::vector<std::int32_t>& notes);

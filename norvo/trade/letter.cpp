@@ -4,7 +4,7 @@
 #include "common/lists.h"
 #include "database/records.h"
 #include "norvo/prints/selection.h"
-#include "norvo/session/session.h"
+#include "norvo/session/company_records.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/nations.h"
 #include "norvo/trade/trade_head.h"
@@ -76,6 +76,23 @@ std::string chi_trasporta(TradeHead head)
     if (who == DBDF::by_sender || who == DBDF::by_recipient)
         return common_list(id("lmtr")).at(static_cast<std::size_t>(who) - 1);
     return who == DBDF::by_carrier ? head[&OfHead::carrier_text] : "";
+}
+
+std::string proposed_bank()
+{
+    if (!company_record().blank(TBUT::UTBZ))
+        return company_record()[TBUT::UTBZ];
+    Filed<DBBZ::Stored> oldest;
+    for (const auto& account : scan(DBBZ::by_code()))
+        if (oldest.id == 0 || account.id < oldest.id)
+            oldest = account;
+    return oldest[DBBZ::BZCD];
+}
+
+std::string bank_for(RecordView<DBCF::Stored> party)
+{
+    const std::string on_card = party[DBCF::CFbz];
+    return on_card.empty() && !party.blank(DBCF::CFCD) ? proposed_bank() : on_card;
 }
 
 std::string iban_of(std::string_view our_bank)

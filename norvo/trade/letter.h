@@ -33,8 +33,10 @@ struct Letter {
     std::function<bool(std::size_t row)> prints_row;  // none: all that aren't blank
     std::function<bool(std::size_t row)> is_bold;
     std::function<rules::RowValues(TradeRow)> values_of_row;  // where one stands for several
-    std::map<std::size_t, Lots> lots;                         // by the rows' places
-    bool attaches_lots = false;  // on pages of their own instead of under their rows
+    std::map<std::string, std::string>
+        places;                        // where the goods of each note went, by the line that names it
+    std::map<std::size_t, Lots> lots;  // by the rows' places
+    bool attaches_lots = false;        // on pages of their own instead of under their rows
 
     // The archives of head and rows, for a firm's own layout.
     Code head_archive = 0;
@@ -49,6 +51,10 @@ struct Letter {
 // Refuses a ninth VAT code.
 Result letter_of(Trade& trade, std::string heading, Letter& letter);
 
+// Where the company's card names none, its oldest account: an invoice without one doesn't say where to pay.
+std::string proposed_bank();
+// Ours that a party pays to. One who was on file before our first account has none on his card.
+std::string bank_for(RecordView<DBCF::Stored> party);
 // In groups of four. None unless all its parts are whole: money would go astray.
 std::string iban_of(std::string_view our_bank);
 // "Mittente", "Destinatario" or the carrier's name.

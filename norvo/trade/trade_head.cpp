@@ -7,6 +7,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/discount_classes.h"
+#include "norvo/trade/letter.h"
 #include "norvo/trade/nations.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/stock_tables.h"
@@ -115,7 +116,7 @@ static void take_terms(TradeHead head, Party party)
     if (!company_status()[SYST::agent_of_destination])
         head.set(&OfHead::agent, proposed_agent(party[DBCF::CFAG]));
     head.set(&OfHead::payment, party[DBCF::payment]);
-    head.set(&OfHead::our_bank, party[DBCF::CFbz]);
+    head.set(&OfHead::our_bank, bank_for(party));
     head.set(&OfHead::price_list, party[DBCF::CFli]);
     head.set(&OfHead::charges_expenses, party[DBCF::CFsp]);
     head.set(&OfHead::groups_notes, party[DBCF::CFdt]);

@@ -15,6 +15,12 @@ press Avanti
 press Avanti
 press Avanti
 press Conferma
+choose Archivi > Clienti e fornitori
+keys Ctrl+N
+fill Ragione sociale: Bianchi
+fill Pagamento: BB30
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
 choose Archivi > Banche dell'azienda
 keys Ctrl+N
 fill Codice: BPER
@@ -36,4 +42,14 @@ choose Archivi > Clienti e fornitori
 keys Ctrl+N
 fill Ragione sociale: Rossi
 press Condizioni
+field Nostra banca: BPER
+
+# So does one who was there before it.
+keys Escape
+press Abbandona
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00001
+press Scadenze
 field Nostra banca: BPER

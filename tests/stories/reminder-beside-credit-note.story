@@ -21,6 +21,7 @@ pick Prospetto: Solleciti
 press Stampa
 press Avvia
 printed Totale | 463,60
+printed Il nostro IBAN per il bonifico: IT04 W098 7112 7000 0000 0004 521
 close
 fill Data dal: 01/04/2026
 press Stampa

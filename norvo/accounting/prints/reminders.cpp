@@ -3,6 +3,7 @@
 #include "layouts/PASO.h"
 #include "norvo/accounting/prints/document_currency.h"
 #include "norvo/accounting/prints/party_address.h"
+#include "norvo/trade/letter.h"
 #include "records/DBAG.h"
 #include "rules/awaited_vat.h"
 
@@ -30,7 +31,10 @@ static void print_letter(decltype(Report(layout))& report, std::span<const scadp
     heading.set(currency, currency_of_amounts(report));
     heading.set(agent_name, first.blank(DBPA::agent) ? "Nessun agente" : agent);
     report.print(heading.set(his_agent, agent));
-    auto ending = report.band(FOSO).set(still_due, {});
+    const std::string iban = iban_of(bank_for(customer));
+    auto ending = report.band(FOSO)
+                      .set(still_due, {})
+                      .set(where_to_pay, iban.empty() ? "" : "Il nostro IBAN per il bonifico: " + iban);
     for (const scadpa& entry : report.walk(dues)) {
         auto row = report.band(entry.is_charge() ? ROSP : ROSO);
         row.fill(entry.item).set(due, entry.due()).set(amount, entry.scheduled.amount);
