@@ -6,6 +6,8 @@
 #include "common/lists.h"
 #include "database/entry_facts.h"
 #include "database/records.h"
+#include "kt4/base/text.h"
+#include "norvo/prints/address_lines.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/from_order.h"
@@ -15,12 +17,14 @@
 #include "norvo/trade/advances.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/trade_head.h"
+#include "norvo/trade/trade_rows.h"
 #include "records/DBOR.h"
 #include "records/DBPA.h"
 #include "records/TBCC.h"
 #include "rules/evasion.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace norvo {
 
@@ -303,6 +307,63 @@ static void choose_rows(const Document& document, Letter& letter)
     }
 }
 
+// ---- What the head of a deferred invoice has from its first note
+
+static AddressLines place_of(DocumentHead head)
+{
+    using namespace DBDF;
+    const AddressLines elsewhere {head[destination_name], head[destination_more_name],
+        head[destination_address],
+        place_in_words(head[destination_postcode], head[destination_town], head[destination_province])};
+    return without_gaps(elsewhere).empty() ? AddressLines {head[name], head[more_name], head[address],
+               place_in_words(head[postcode], head[town], head[province])}
+                                           : elsewhere;
+}
+
+using NamedNotes = std::map<std::string, Filed<DBDF::Stored>>;
+
+// What somebody has typed into the invoice since is no note's, and stays.
+static bool holds_for_some(const NamedNotes& notes, const auto& holds)
+{
+    const auto count = std::ranges::count_if(notes | std::views::values, holds);
+    return count > 0 && static_cast<std::size_t>(count) < notes.size();
+}
+
+// Only what tells them apart: there is one line.
+static void name_places(Document& invoice, const NamedNotes& notes, Letter& letter)
+{
+    const AddressLines common = place_of(invoice.head);
+    if (!holds_for_some(notes, [&](DocumentHead note) { return place_of(note) == common; }))
+        return;
+    for (std::size_t i = 0; i < common.size(); ++i)
+        if (holds_for_some(notes, [&](DocumentHead note) { return place_of(note)[i] == common[i]; }))
+            for (const auto& [line, note] : notes)
+                add_to_list(letter.places[line], place_of(note)[i]);
+    for (const auto& field : {DBDF::destination_name, DBDF::destination_more_name, DBDF::destination_address,
+             DBDF::destination_town, DBDF::destination_postcode, DBDF::destination_province})
+        invoice.head.set(field, "");
+}
+
+static void name_order_at_its_notes(Document& invoice, const NamedNotes& notes)
+{
+    const std::string order = invoice.head[DBDF::their_reference];
+    const auto is_of_order = [&](DocumentHead note) { return note[DBDF::their_reference] == order; };
+    if (order.empty() || !holds_for_some(notes, is_of_order))
+        return;
+    const std::string words = line_about_their_order(order);
+    Record<DBRI::Stored> line;
+    make_description({document_fields.row, line.bytes()}, words);
+    for (std::size_t i = invoice.rows.size(); i-- > 0;) {
+        const auto note = notes.find(invoice.rows[i][DBRI::description]);
+        const auto next = invoice.rows.begin() + static_cast<std::ptrdiff_t>(i) + 1;
+        const auto end = std::find_if(next, invoice.rows.end(), names_note);
+        if (note != notes.end() && is_of_order(note->second)
+            && std::none_of(next, end, [&](const auto& row) { return row[DBRI::description] == words; }))
+            invoice.rows.insert(next, line);
+    }
+    invoice.head.set(DBDF::their_reference, "");
+}
+
 static Result letter_of(const Document& document, Trade& trade, Letter& letter)
 {
     // What is to be collected at the door needs its amounts.
@@ -338,9 +399,12 @@ static void log_missing_customer(DocumentHead head)
 bool print_some_df(TradePrint& print, Document document)
 {
     log_missing_customer(document.head);
+    Letter letter;
+    const NamedNotes notes = notes_named_in(document);
+    name_places(document, notes, letter);
+    name_order_at_its_notes(document, notes);
     DocumentTrade trade(document);
     find_terms(trade);
-    Letter letter;
     print.report().fail(letter_of(document, trade, letter));
     return print.add(trade, letter);
 }

@@ -283,9 +283,12 @@ private:
         const rules::Dec quantity = row[&OfRow::quantity].typed();
         const bool is_bold = letter.is_bold && letter.is_bold(index);
         const Pages::Name name = band_for(row);
-        if (name.id == page::RREF.id)
-            pages.keep_together(name, page::RODF);
         LetterBand band = pages.band(name);
+        if (name.id == page::RREF.id) {
+            pages.keep_together(name, page::RODF);
+            const auto place = letter.places.find(row[&OfRow::description]);
+            band.set(page::place, place == letter.places.end() ? "" : place->second);
+        }
         const rules::RowValues values
             = letter.values_of_row ? letter.values_of_row(row) : getLorScoNet(trade.head, row);
         fill_from_row(band, row, values);
