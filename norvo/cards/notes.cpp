@@ -37,6 +37,8 @@ public:
     {
     }
 
+    std::string to_print;  // once the dialog has closed: the print would open behind it
+
 private:
     void opened() override
     {
@@ -59,10 +61,15 @@ private:
             GenericAlert("Non c'è ancora nessuna nota.", 0, id("cont"));
         else if (button == send_button)
             send_to_all();
-        else if (button == print_button)
-            print_notes(card.card.archive.definition->name, card.card.logic->heading().name, typed());
-        else if (button == 1 ? store() : may_close())
-            set_close_request(record, button == 1 ? 1 : -1);
+        else if (button == 2 ? may_close() : store())
+            close(button);
+    }
+
+    void close(int button)
+    {
+        if (button == print_button)
+            to_print = typed();
+        set_close_request(record, button == 2 ? -1 : 1);
     }
 
     std::string typed() const
@@ -103,7 +110,10 @@ private:
 void edit_notes(CardWindow& card)
 {
     const std::string name(card.card.archive.definition->name);
-    Notes(card).run(NOTE::window, "Note – " + name + (may_write(card) ? "" : " (sola lettura)"));
+    Notes notes(card);
+    notes.run(NOTE::window, "Note – " + name + (may_write(card) ? "" : " (sola lettura)"));
+    if (!notes.to_print.empty())
+        print_notes(name, card.card.logic->heading().name, notes.to_print);
 }
 
 }

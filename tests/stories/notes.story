@@ -48,3 +48,12 @@ field Listino: 2
 see Dettaglio
 keys Ctrl+S
 see Salvato
+
+# a note goes to paper: its print opens in front
+press Note
+type Paga alla consegna
+press Stampa
+press Avvia
+printed Paga alla consegna
+press Pagina intera
+see Ingrandisci
