@@ -423,8 +423,9 @@ std::int32_t Customer::check()
     if (const Result number = take_number(); !number.ok())
         return number;
     if (const auto bank = find_branch(text(CFCB)))
-        if (rules::check_bban(text(CFII) + bank->abi + bank->cab + text(CFCC)) < 0)
-            return refuse_at(CFCC, warning::wrong_bank_account);
+        if (rules::check_bban(text(CFII) + bank->abi + bank->cab + text(CFCC)) < 0
+            && !goes_on(refuse_at(CFCC, warning::wrong_bank_account)))
+            return warning::wrong_bank_account;
     const std::vector<FieldId> addresses[]
         = {{CF1a, CF1b, CF1c, CF1d, CF1p, CF1r}, {CF2a, CF2b, CF2c, CF2d, CF2p, CF2r}};
     for (const auto& address : addresses) {

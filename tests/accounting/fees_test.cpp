@@ -977,6 +977,10 @@ TEST_F(Fees, one_without_a_reason_asks_whether_nothing_is_withheld)
     add_payee("P1", 1, true);
     begin_fee("", 1000, "P1");
     EXPECT_EQ(sheet.card.check(), warning::fee_without_reason);
+    type(DBPM::taxable, rules::in_both(900));
+    const auto accepts_parts = [](std::int32_t asked) { return asked == warning::parts_against_fee; };
+    EXPECT_EQ(sheet.card.check(accepts_parts), warning::fee_without_reason);
+    type(DBPM::taxable, rules::in_both(1000));
     type(DBPM::reason, "PROF");
     EXPECT_EQ(sheet.card.check(), 0);
 }

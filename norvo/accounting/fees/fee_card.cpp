@@ -147,8 +147,8 @@ std::int32_t FeeCard::check()
 {
     if (is_fee() && !card->is_new() && !find_record(DBPM::by_number(card->number())).blank(DBPM::remittance))
         return refusal::fee_already_remitted;
-    if (is_fee() && !parts_make_fee(*this))
-        return refuse_at(DBPM::taxable, warning::parts_against_fee);
+    if (is_fee() && !parts_make_fee(*this) && !goes_on(refuse_at(DBPM::taxable, warning::parts_against_fee)))
+        return warning::parts_against_fee;
     if (is_fee())
         return refuse_at(DBPM::reason, lacks_reason(*this) ? warning::fee_without_reason : 0);
     return refuse_at(DBRE::tribute, has_too_many_tributes() ? refusal::too_many_tributes : 0);
