@@ -158,22 +158,23 @@ static std::map<std::string, rules::Dec> pieces_in(auto&& rows)
     return pieces;
 }
 
-// The note that is copied, or one with the very goods that leave here. It would be invoiced once more at the
-// month's end, and its goods would have left twice.
+// The note that is copied, or one with the very goods that are sold here. It would be invoiced once more at
+// the month's end, and its goods may have left twice.
 std::int32_t DocumentCard::ask_about_open_note()
 {
     const DocumentKind kind = kind_of(head);
     if (!window || !card->is_new() || kind == DocumentKind::delivery_note || !delivers(kind))
         return 0;
+    const bool sells = kind == DocumentKind::invoice || direction_of(head) == DBMV::unload;
     const auto goods = pieces_in(rows());
     for (const auto& note : scan(DBDF::by_party(head[DBDF::party]))) {
         if (get_stato_docfisc(note) != DocumentState::to_invoice)
             continue;
         const bool is_copied = arch_scheda_is_new() == 2 && note[DBDF::internal_number] == copied_number;
-        const bool leaves_again = direction_of(head) == DBMV::unload && direction_of(note) == DBMV::unload
-            && !goods.empty() && orders_of_goods().empty()
+        const bool is_sold_again = sells && direction_of(note) == DBMV::unload && !goods.empty()
+            && orders_of_goods().empty()
             && pieces_in(scan(DBRI::by_head(note[DBDF::internal_number]))) == goods;
-        if (!is_copied && !leaves_again)
+        if (!is_copied && !is_sold_again)
             continue;
         const std::string question = "Il DdT " + reference_of(note) + " del "
             + date_text(note[DBDF::date], date_form::separators)

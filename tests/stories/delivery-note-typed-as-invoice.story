@@ -18,6 +18,11 @@ fill-cell 2 Quantità: 1
 keys Ctrl+S
 see Il DdT 1 del 31/03/26 è ancora da fatturare
 keys Return
+# So is who lets them leave once.
+fill Causale:
+keys Ctrl+S
+see Il DdT 1 del 31/03/26 è ancora da fatturare
+keys Return
 # Other goods are no question.
 fill-cell 2 Quantità: 2
 keys Ctrl+S
