@@ -140,7 +140,6 @@ private:
     void take_head_of(const Document& document);
     void take_head_of(OrderHead order);
     bool has_goods() const;
-    bool has_typed_goods() const;  // of no order
     std::vector<std::int32_t> orders_of_goods() const;
     std::vector<Record<DBOR::Stored>> delivered_orders() const;
     bool has_agreed_transport() const override

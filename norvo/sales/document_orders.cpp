@@ -66,10 +66,11 @@ bool DocumentCard::agrees_with(OrderHead order)
     Differences differences = check_congruenza(order, head);
     differences.stands_alone &= has_goods();
     // It keeps those of its first order.
-    const bool is_here = std::ranges::count(orders_of_goods(), order[DBOR::internal_number]) > 0;
+    const auto orders = orders_of_goods();
+    const bool is_here = std::ranges::count(orders, order[DBOR::internal_number]) > 0;
     if (has_goods() && !is_here)
         for (const auto& [expense, amount] : ordered_expenses(order, head))
-            if (head[expense] != amount)
+            if (head[expense] != amount && !(orders.empty() && head.blank(expense)))
                 differences.fields.push_back(expense);
     if (!is_here && has_other_rate(order, head))
         differences.fields.push_back(DBDF::exchange_rate);
@@ -116,14 +117,6 @@ bool DocumentCard::has_goods() const
     bool any = false;
     for (const Row& row : rows())
         any |= is_article(trade_row(row));
-    return any;
-}
-
-bool DocumentCard::has_typed_goods() const
-{
-    bool any = false;
-    for (const Row& row : rows())
-        any |= is_article(trade_row(row)) && row[DBRI::order] == 0;
     return any;
 }
 
@@ -278,7 +271,10 @@ void DocumentCard::follow_expenses(std::span<const std::int32_t> before)
     const auto is_here = [this](const OrderedExpense& expense) {
         return expense.amount != rules::LireEuro() && head[expense.field] == expense.amount;
     };
-    if (has_typed_goods() && std::ranges::none_of(ordered, is_here))
+    bool has_typed_goods = false;
+    for (const Row& row : rows())
+        has_typed_goods |= is_article(trade_row(row)) && row[DBRI::order] == 0;
+    if (has_typed_goods && std::ranges::none_of(ordered, is_here))
         return;
     for (std::size_t i = 0; i < ordered.size(); ++i)
         if (head[ordered[i].field] == ordered[i].amount) {
@@ -505,7 +501,6 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
     take_from_forms();
     const Record<DBDF::Stored> before(head.bytes());
     const int first = static_cast<int>(end_of_rows(trade)) + 1;
-    const bool had_only_typed_goods = has_typed_goods() && orders_of_goods().empty();
     Result taken = database::code::cancelled;
     const bool has_proposed_reason
         = !is_final() && !head.blank(DBDF::party) && head[DBDF::reason] == proposed_reason(trade.head);
@@ -517,9 +512,10 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
             head.set(DBDF::agreement, agreement);
         Document without_rows = typed_document();
         // A head that began with its customer has the charges of his card.
-        if (!has_goods())
+        if (orders_of_goods().empty())
             for (const auto& [expense, amount] : ordered_expenses(order, head))
-                without_rows.head.set(expense, amount);
+                if (!has_goods() || head.blank(expense))
+                    without_rows.head.set(expense, amount);
         taken = dbro2fmdf(trade, order, taken_before(), wanted);
         if (taken.ok())
             take_payments_of(order, without_rows);
@@ -538,8 +534,6 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
     tell_vat_of_advance(first);
     if (window && wanted.empty())
         join_typed_rows(first - 1);
-    if (had_only_typed_goods && !has_typed_goods())  // they were the order's
-        change_head([this] { take_expenses_of_orders(); });
     return 0;
 }
 

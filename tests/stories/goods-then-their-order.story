@@ -31,8 +31,6 @@ fill-cell 3 Articolo: MAC
 fill-cell 3 Quantità: 6
 fill-cell 3 Sconto: 5
 fill Da ordine n.: 1
-see Trasporto
-keys Return
 see Hai già scritto MAC, TAZ senza ordine
 keys Return
 cell 1 Prezzo: 170,00
