@@ -37,25 +37,28 @@ protected:
                 .code,
             0);
     }
-    void draw(int part, int month)
+    void draw(int part, int month, std::int32_t copy_of = 0)
     {
         using namespace DBEF::Document;
         Record<DBEF::Stored> drawn;
         drawn.set(DBEF::party, customer)
             .set(DBEF::due, Kt2ToDate(2026, month, 30))
+            .set(DBEF::copy_of, copy_of)
             .set(DBEF::amount, rules::in_both(part));
         drawn[DBEF::document[0]].set(reference, item.substr(2)).set(date, march(15));
         drawn[DBEF::document[0]].set(instalment, rules::in_both(part));
         bills.push_back(add_card(drawn).code);
     }
     // "INC 300" enters money, "1 unpaid" marks the first bill, "draw 300" replaces one at the end of July,
-    // "back 300" is the bank's entry of July.
+    // "renew 300" copies the first for July, and then for August, "back 300" is the bank's entry of July.
     void play(const std::string& steps)
     {
         std::istringstream words(steps);
         for (std::string what, how; words >> what >> how;) {
             if (what == "draw")
                 draw(std::stoi(how), 7);
+            else if (what == "renew")
+                draw(std::stoi(how), 4 + static_cast<int>(bills.size()), bills.front());
             else if (what == "GIRE")
                 written(transfer("GIRE", portfolio, customer, item, how));
             else if (what == "back") {
@@ -118,6 +121,10 @@ TEST_F(ItemDues, follow_what_became_of_the_bills)
         {"2 paid INC 400", "4: 300.00, 6: 520.00"},
         {"GIRE 1220 INSO 300 1 unpaid draw 300 4 paid", "4: 300.00 (300.00)"},
         {"GIRE 1220 INSO 300 1 unpaid draw 300 4 paid INC 300", ""},
+        {"GIRE 1220 INSO 308 1 unpaid renew 300", "4: 8.00, 7: 300.00"},
+        {"GIRE 1220 INSO 300 1 unpaid renew 100", "4: 200.00, 7: 100.00"},
+        {"GIRE 1220 INSO 300 1 unpaid renew 100 renew 200", "7: 100.00, 8: 200.00"},
+        {"GIRE 1220 INSO 300 1 unpaid renew 100 renew 200 INC 100", "8: 200.00"},
     };
     for (const auto& [steps, expected] : cases) {
         begin_anew();

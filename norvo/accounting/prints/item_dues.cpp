@@ -72,14 +72,16 @@ static int number_in(std::span<const rules::Instalment> schedule, DayNumber due)
     return found == schedule.end() ? 0 : static_cast<int>(found - schedule.begin()) + 1;
 }
 
-// A copy that waits for its money was written in its place, and grants the customer until then.
-static DayNumber day_of(const Filed<DBEF::Stored>& returned, Bills bills)
+// Copies that wait for their money were written in its place: each grants the customer its own part until
+// then.
+static std::vector<rules::Instalment> renewals_of(
+    const Filed<DBEF::Stored>& returned, ItemHead item, Bills bills)
 {
-    DayNumber day = returned[DBEF::due];
+    std::vector<rules::Instalment> renewals;
     for (const auto& bill : bills)
         if (bill[DBEF::copy_of] == returned[DBEF::number] && !bill[DBEF::paid] && !bill[DBEF::unpaid])
-            day = std::max<DayNumber>(day, bill[DBEF::due]);
-    return day;
+            renewals.push_back({bill[DBEF::due], database::instalment_in_bill(bill, item)});
+    return renewals;
 }
 
 // What the customer still owes of them, and of the bank's costs: those are due with the first one.
@@ -98,13 +100,20 @@ static std::vector<ItemDue> returned_dues(
             continue;
         if (!first)
             costs = lesser(left, owed.costs_left());
-        const Dec still_due = lesser(left - costs, owed.left_of(bill[DBEF::number]));
+        Dec still_due = lesser(left - costs, owed.left_of(bill[DBEF::number]));
         left = left - still_due;
-        if (still_due.sign() != 0)
-            add(number_in(schedule, bill[DBEF::due]),
-                {day_of(bill, bills), database::instalment_in_bill(bill, item)}, still_due);
         if (!first || still_due.sign() != 0)
             first = &bill;
+        const int number = number_in(schedule, bill[DBEF::due]);
+        const auto renewals = renewals_of(bill, item, bills);
+        for (const auto& renewal : std::views::reverse(renewals)) {  // money has come for the first ones
+            const Dec part = lesser(still_due, in_account_currency(renewal.amount));
+            still_due = still_due - part;
+            if (part.sign() != 0)
+                add(number, renewal, part);
+        }
+        if (still_due.sign() != 0)
+            add(number, {bill[DBEF::due], database::instalment_in_bill(bill, item)}, still_due);
     }
     if (costs.sign() != 0)
         add(0, {(*first)[DBEF::due], {}}, costs);
