@@ -603,9 +603,11 @@ private:
         for (; corrections > 0; --corrections) {
             below(2) == 0 ? correct_head(sheet, typed) : correct_row(sheet, typed);
             sheet.card.settle();
-            const FieldId agreement = typed.fields->head.agreement;
-            if (typed.terms.contains(agreement) && sheet.text(agreement).empty())
-                typed.terms.erase(agreement);  // it didn't hold any more
+            if (const Field agreement = typed.fields->head.agreement; agreement.length > 0) {
+                typed.terms.erase(agreement);  // a slip takes it away, and brings it back once corrected
+                if (const std::string code = sheet.text(agreement); !code.empty())
+                    typed.terms[agreement] = code;
+            }
             for (std::size_t i = 0; i < typed.lines.size(); ++i) {
                 const Row& row = sheet.fields().rows()[static_cast<int>(i) + 1];
                 typed.lines[i].price = row[typed.fields->row.price].euro;
