@@ -73,7 +73,6 @@ std::unique_ptr<CardLogic> new_document_card()
 void DocumentCard::forget_former_card()
 {
     stored = {};
-    last_prices = {};
     lent_by.clear();
     taken_orders.start();
     stock_when_taken.clear();
@@ -347,8 +346,8 @@ std::string DocumentCard::about(const Row& row)
 {
     const bool tells_price
         = is_on(program_option::last_prices) || (!is_final() && comes_back(trade.head, trade_row(row)));
-    const auto last = tells_price && is_article(trade_row(row)) ? last_prices.of_row(trade, trade_row(row))
-                                                                : std::nullopt;
+    const auto last
+        = tells_price && is_article(trade_row(row)) ? last_price_of(trade, trade_row(row)) : std::nullopt;
     if (const std::string of_lots = lots->summary(row); !of_lots.empty() || !last)
         return TradeCard::about(row) + (of_lots.empty() ? "" : " · " + of_lots);
     const std::string number = last->document ? ", n. " + std::to_string(last->document) : "";

@@ -240,7 +240,6 @@ private:
     std::map<std::int32_t, AdvanceInvoice> advances_elsewhere;  // without this document, when it was checked
     rules::VatSummary confirmed_summary;
     std::optional<RowLots> lots;  // as soon as there are rows
-    LastPrices last_prices;
     std::string last_type;
     std::string lent_by;               // the causal of goods on trial that are sold now
     bool awaits_type = false;          // a new card, to which a template may give another

@@ -238,7 +238,7 @@ std::optional<LastPrice> DocumentCard::price_when_sold(const Row& row)
         for (const auto& sold : original.rows)
             if (sold[DBRI::article] == row[DBRI::article] && sold[DBRI::unit] == row[DBRI::unit])
                 return LastPrice {sold[DBRI::price], sold[DBRI::net_price], sold[DBRI::discount]};
-    return last_prices.of_row(trade, trade_row(row));
+    return last_price_of(trade, trade_row(row));
 }
 
 // By its amount, too: the net price of two pieces may differ from that of three by a thousandth.

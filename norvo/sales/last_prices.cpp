@@ -66,11 +66,13 @@ std::optional<LastPrice> LastPrices::get_last_perlona_price(
 }
 
 // What was sold in the morning may come back in the afternoon.
-std::optional<LastPrice> LastPrices::of_row(Trade& document, TradeRow row)
+std::optional<LastPrice> last_price_of(Trade& document, TradeRow row)
 {
+    if (!document.last_prices)
+        document.last_prices = std::make_shared<LastPrices>();
     const TradeHead head = document.head;
     const DayNumber day = head[&OfHead::date];
-    auto last = get_last_perlona_price(row[&OfRow::article], head[&OfHead::party],
+    auto last = document.last_prices->get_last_perlona_price(row[&OfRow::article], head[&OfHead::party],
         comes_back(head, row) ? day + 1 : day, DocumentHead(head.bytes)[DBDF::internal_number]);
     if (!last)
         return {};
@@ -111,7 +113,7 @@ bool price_for_document(Trade& document, TradeRow row)
     const bool is_agreed = price_for_sale(document, row, *document.article_of(row));
     if (!row[&OfRow::agreement].empty() || !comes_back(document.head, row))
         return is_agreed;
-    if (const auto sold = LastPrices().of_row(document, row)) {
+    if (const auto sold = last_price_of(document, row)) {
         const bool lacks_discount = document.head[&OfHead::discount].empty() && !sold->whole_discount.empty();
         row.set(&OfRow::price, lacks_discount ? sold->net_price : sold->price);
         row.set(&OfRow::discount, lacks_discount ? "" : sold->discount);

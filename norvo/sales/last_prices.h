@@ -30,8 +30,6 @@ public:
     // The customer's own last one, but for what the document `besides` says.
     std::optional<LastPrice> get_last_perlona_price(
         const std::string& article, const std::string& customer, DayNumber before, std::int32_t besides = 0);
-    // For a row of a document, in its unit and in the head's currency.
-    std::optional<LastPrice> of_row(Trade& document, TradeRow row);
 
 private:
     void find_sales();
@@ -42,6 +40,8 @@ private:
     std::map<std::string, LastPrice> prices;
 };
 
+// In the row's unit and the head's currency.
+std::optional<LastPrice> last_price_of(Trade& document, TradeRow row);
 bool comes_back(TradeHead document, TradeRow row);
 
 // Completes a new row. What comes back costs what it was sold for, unless the head names an agreement.

@@ -56,6 +56,7 @@ public:
         , rows(row_length)
         , trade(original.fields, this->head, rows)
     {
+        trade.last_prices = original.last_prices;
     }
 
     std::optional<Proposal> of_article(TradeRow row)

@@ -69,6 +69,7 @@ void Trade::read_again()
     articles.clear();
     known_party.clear();
     worked_rows.clear();
+    last_prices.reset();
 }
 
 rules::Dec stock_in(const Article& article, std::string_view deposit)

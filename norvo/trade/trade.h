@@ -9,11 +9,13 @@
 #include "rules/vat_summary.h"
 
 #include <map>
+#include <memory>
 #include <optional>
 
 namespace norvo {
 
 using Article = Filed<DBMG::Stored>;
+class LastPrices;
 
 // Wherever the rows are kept. Inserting may move them: ask for a row again afterwards.
 class TradeRows {
@@ -69,6 +71,7 @@ public:
         rules::TaxedRow amounts;
     };
     std::vector<WorkedRow> worked_rows;
+    std::shared_ptr<LastPrices> last_prices;  // of its customer, read once and kept, too
 
 private:
     void follow_warehouse();
