@@ -125,6 +125,7 @@ Result carry_into_items(BillView before, BillView after, std::string& left)
     const DayNumber day = before[DBEF::due];
     if (day == after[DBEF::due] || before[DBEF::party] != after[DBEF::party])
         return 0;
+    PartyBills of_party;
     for (const auto& place : DBEF::document) {
         const auto document = after[place];
         const auto item = find_record(database::item_key(
@@ -133,13 +134,17 @@ Result carry_into_items(BillView before, BillView after, std::string& left)
             continue;
         std::vector<Instalment> schedule = by_day(item);
         const Instalment own {day, database::instalment_in_bill(before, item)};
-        const auto found = std::ranges::find_if(schedule, [&](const auto& one) { return is_same(one, own); });
-        if (found != schedule.end()) {
-            found->due = after[DBEF::due];
+        const auto is_own = [&](const Instalment& one) { return is_same(one, own); };
+        const auto instalments = std::ranges::count_if(schedule, is_own);
+        const auto other_bills = std::ranges::count_if(of_party.of(item), [&](const auto& bill) {
+            return is_own({bill[DBEF::due], database::instalment_in_bill(bill, item)});
+        });
+        if (instalments > other_bills) {  // else it renews one of another day
+            std::ranges::find_if(schedule, is_own)->due = after[DBEF::due];
             std::ranges::stable_sort(schedule, {}, &Instalment::due);
             if (const Result stored = put_off(item, schedule); !stored.ok())
                 return stored;
-        } else if (std::ranges::count(schedule, day, &Instalment::due) != 0) {
+        } else if (instalments == 0 && std::ranges::count(schedule, day, &Instalment::due) != 0) {
             add_to_list(left, document[reference]);
         }
     }

@@ -40,9 +40,25 @@ open 30/04/2026
 press Insoluto
 press Segna insoluto
 keys Ctrl+D
+fill Scadenza: 31/05/2026
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+
+# it is put off once more, and the instalment of that day isn't
+choose Vendite > Effetti
+open 30/04/2026
+press Successivo
+press Successivo
+press Successivo
+press Modifica
 fill Scadenza: 15/07/2026
 keys Ctrl+S
 see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Partite
+open Bar Aurora
+cell 2 Scadenza: 31/05/2026
 choose Archivi > Chiudi tutte le finestre
 
 steps reminder
