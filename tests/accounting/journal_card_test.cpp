@@ -1337,6 +1337,19 @@ TEST_F(JournalCards, a_document_that_is_later_than_its_entry_is_asked_about)
     EXPECT_EQ(sheet.card.check(), 0);
 }
 
+TEST_F(JournalCards, who_accepts_a_warning_is_asked_the_next_one_too)
+{
+    begin(DBPN::invoice, "NCA", supplier, "1");
+    add_line(purchases, "-100", "22");
+    type(DBPN::document_date, march(18));
+    card().set(CHKT, euro("122"));
+    std::vector<std::int32_t> asked;
+    EXPECT_EQ(sheet.card.check([&](std::int32_t question) { return asked.push_back(question), true; }), 0);
+    EXPECT_EQ(asked,
+        (std::vector {
+            warning::document_after_entry, warning::control_total_differs, warning::credited_with_minus}));
+}
+
 TEST_F(JournalCards, a_set_off_is_proposed_the_amount_of_its_party_alone)
 {
     written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));

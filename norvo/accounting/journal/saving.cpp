@@ -138,12 +138,14 @@ std::int32_t JournalCard::checked()
 {
     const bool is_later = (*this)[DBPN::document_date] > (*this)[DBPN::date];
     if (is_later && (*this)[DBPN::document_date] != as_read.head[DBPN::document_date])
-        if (const std::int32_t answer = ask_before_save(warning::document_after_entry))
-            return refuse_at(DBPN::document_date, answer);
+        if (const std::int32_t answer = ask_before_save(warning::document_after_entry);
+            !goes_on(refuse_at(DBPN::document_date, answer)))
+            return answer;
     if (is_general()) {
         if (const std::int32_t answer
-            = ask_about_year(*this, "la registrazione", (*this)[DBPN::date], as_read.head[DBPN::date]))
-            return refuse_at(DBPN::date, answer);
+            = ask_about_year(*this, "la registrazione", (*this)[DBPN::date], as_read.head[DBPN::date]);
+            !goes_on(refuse_at(DBPN::date, answer)))
+            return answer;
         // The row in hand is the one to go on with. The caret has left an empty one for the button.
         if (!blank(SBIL) && window && !agreed(form_error_text(warning::entry_unbalanced), "Salva &così")) {
             const Row& in_hand = rows().current();
@@ -152,10 +154,12 @@ std::int32_t JournalCard::checked()
                 : refuse_at(DBRN::debit_account, database::code::cancelled, in_hand.number());
         }
         if (const std::int32_t answer
-            = leaves_collected_bills_short() ? ask_before_save(warning::bills_collected) : 0)
+            = leaves_collected_bills_short() ? ask_before_save(warning::bills_collected) : 0;
+            !goes_on(answer))
             return answer;
         if (const std::int32_t answer
-            = overdraws_account(as_read, entry()) ? ask_before_save(warning::account_overdrawn) : 0)
+            = overdraws_account(as_read, entry()) ? ask_before_save(warning::account_overdrawn) : 0;
+            !goes_on(answer))
             return answer;
         ask_for_bills();
         if (const auto paid_out
@@ -170,7 +174,7 @@ std::int32_t JournalCard::checked()
     }
     if (const std::int32_t refusal = check_number())
         return refusal;
-    if (const std::int32_t differs = has(CHKT) ? check_control_total() : 0)
+    if (const std::int32_t differs = has(CHKT) ? check_control_total() : 0; !goes_on(differs))
         return differs;
     if (!is_invoice())
         return 0;
