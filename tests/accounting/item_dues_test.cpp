@@ -125,6 +125,8 @@ TEST_F(ItemDues, follow_what_became_of_the_bills)
         {"GIRE 1220 INSO 300 1 unpaid renew 100", "4: 200.00, 7: 100.00"},
         {"GIRE 1220 INSO 300 1 unpaid renew 100 renew 200", "7: 100.00, 8: 200.00"},
         {"GIRE 1220 INSO 300 1 unpaid renew 100 renew 200 INC 100", "8: 200.00"},
+        {"GIRE 1220 INSO 300 1 unpaid renew 100 renew 200 4 paid", "7: 100.00 (100.00), 8: 200.00"},
+        {"GIRE 1220 INSO 300 1 unpaid renew 100 renew 200 5 paid INC 200", "7: 100.00"},
     };
     for (const auto& [steps, expected] : cases) {
         begin_anew();

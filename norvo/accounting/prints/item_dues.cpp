@@ -72,15 +72,17 @@ static int number_in(std::span<const rules::Instalment> schedule, DayNumber due)
     return found == schedule.end() ? 0 : static_cast<int>(found - schedule.begin()) + 1;
 }
 
-// Copies that wait for their money were written in its place: each grants the customer its own part until
-// then.
+// Copies were written in its place: each grants the customer its own part until then. The one for which money
+// comes first stands last.
 static std::vector<rules::Instalment> renewals_of(
     const Filed<DBEF::Stored>& returned, ItemHead item, Bills bills)
 {
     std::vector<rules::Instalment> renewals;
-    for (const auto& bill : bills)
-        if (bill[DBEF::copy_of] == returned[DBEF::number] && !bill[DBEF::paid] && !bill[DBEF::unpaid])
-            renewals.push_back({bill[DBEF::due], database::instalment_in_bill(bill, item)});
+    for (const bool is_paid : {false, true})
+        for (const auto& bill : std::views::reverse(bills))
+            if (bill[DBEF::copy_of] == returned[DBEF::number] && !bill[DBEF::unpaid]
+                && bill[DBEF::paid] == is_paid)
+                renewals.push_back({bill[DBEF::due], database::instalment_in_bill(bill, item)});
     return renewals;
 }
 
@@ -105,8 +107,7 @@ static std::vector<ItemDue> returned_dues(
         if (!first || still_due.sign() != 0)
             first = &bill;
         const int number = number_in(schedule, bill[DBEF::due]);
-        const auto renewals = renewals_of(bill, item, bills);
-        for (const auto& renewal : std::views::reverse(renewals)) {  // money has come for the first ones
+        for (const auto& renewal : renewals_of(bill, item, bills)) {
             const Dec part = lesser(still_due, in_account_currency(renewal.amount));
             still_due = still_due - part;
             if (part.sign() != 0)
