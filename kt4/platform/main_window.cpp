@@ -158,11 +158,7 @@ protected:
         else if (const DeskLink* link = link_at(mouse->pos()))
             post(link->open);
     }
-    void resizeEvent(QResizeEvent*) override
-    {
-        keep_windows_on_desk();
-        enqueue({.kind = EventKind::desk_resized});
-    }
+    void resizeEvent(QResizeEvent*) override { enqueue({.kind = EventKind::desk_resized}); }
 
 private:
     QString heading;

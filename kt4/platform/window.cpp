@@ -95,13 +95,6 @@ static DeskWindow* next_for_keyboard()
     return nullptr;
 }
 
-void keep_windows_on_desk()
-{
-    for (DeskWindow* window : stack)
-        if (window->framed())
-            window->drag_to(window->content());
-}
-
 std::unique_ptr<Window> Window::open(std::string title, Rect content, Layer layer, unsigned flags)
 {
     return std::make_unique<DeskWindow>(std::move(title), content, layer, flags);

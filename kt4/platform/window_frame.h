@@ -17,7 +17,6 @@ inline constexpr int title_height = 30;
 bool is_blocked(const DeskWindow* window);  // by a modal window that waits
 // A click on `window` (none: on the desk) while a modal window waits brings that one forward. True: refused.
 bool refuse_click(const DeskWindow* window);
-void keep_windows_on_desk();  // after the desk has shrunk
 
 // Shows the kept picture and turns what happens on it into events.
 class Canvas final : public QWidget {

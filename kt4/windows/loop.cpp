@@ -229,6 +229,16 @@ static void user_resized(const Event& event)
     WProcCall(event.window, WProcMessage::resize, 0, 0);
 }
 
+static void user_moved(const Event& event)
+{
+    if (const RecordHandle record = find(event.window)) {
+        const Rect now = event.window->content();
+        Rect& wanted = record->wanted_place;
+        wanted = wanted.moved(now.left - wanted.left, now.top - wanted.top);
+    }
+    WProcCall(event.window, WProcMessage::moved, 0, 0);
+}
+
 void keep_input_in(const WMRecord* record)
 {
     input_keeper = record;
@@ -290,7 +300,7 @@ static void dispatch(Event event)
         user_resized(event);
         break;
     case EventKind::window_moved:
-        WProcCall(event.window, WProcMessage::moved, 0, 0);
+        user_moved(event);
         break;
     case EventKind::desk_resized:
         fit_all_to_desk();

@@ -113,20 +113,17 @@ void windows::fit_to_desk(WMRecord& record)
         return;
     }
     // At the desk's corner the content lies as far in as the frame is thick.
-    const Rect before = window.content();
     const Size size = wanted_size(record.wanted_place, record.descriptor);
     window.set_content({0, 0, size.height, size.width});
     const Point corner {window.content().left, window.content().top};
     const Size room {desk.width - 2 * corner.x, desk.height - corner.y - corner.x};
     const Size fitted {std::min(size.width, room.width), std::min(size.height, room.height)};
-    const bool placed = record.wanted_place.left != 0 || record.wanted_place.top != 0;
-    if (record.open)
-        window.set_content({before.top, before.left, before.top + fitted.height, before.left + fitted.width});
-    else if (placed)
-        window.set_content(Rect {0, 0, fitted.height, fitted.width}.moved(
-            record.wanted_place.left, record.wanted_place.top));
-    else
-        window.set_content(free_place(record, fitted, room, corner));
+    Rect& wanted = record.wanted_place;
+    if (wanted.left == 0 && wanted.top == 0) {
+        const Rect free = free_place(record, fitted, room, corner);
+        wanted = wanted.moved(free.left, free.top);
+    }
+    window.set_content(Rect {0, 0, fitted.height, fitted.width}.moved(wanted.left, wanted.top));
 }
 
 void windows::move_window(WMRecord& record, const Rect& place)

@@ -19,7 +19,7 @@ static std::int32_t alert_at_field(FMDesc&, std::int32_t code)
 {
     if (!warns(code) || unattended())
         return formalert(code);
-    return agreed(form_error_text(code), "Continua") ? -1 : 1;
+    return agreed(form_error_text(code), "&Continua") ? -1 : 1;
 }
 
 void install_form_services()

@@ -1,5 +1,10 @@
 #include "card.h"
 
+#include "kt4/windows/member_calls.h"
+
+#include <QApplication>
+#include <QWidget>
+
 using platform::Key;
 using platform::modifier::command;
 using platform::modifier::option;
@@ -230,6 +235,18 @@ TEST_F(CardTest, fits_the_desk_and_follows_its_size)
     MBExec(card::member, MBMessage::move, 0, reinterpret_cast<std::intptr_t>(&smaller));
     play({});
     EXPECT_EQ(find(window, "Registra")->place.top, 260);
+}
+
+TEST_F(CardTest, lies_where_it_did_once_a_desk_that_was_small_for_a_while_is_large_again)
+{
+    play({open_card});
+    QWidget* const program = QApplication::topLevelWidgets().front()->window();
+    const QSize large = program->size();
+    const Rect by_hand = MBMemberPtr(card::member)->window->content().moved(150, 90);
+    play({[&] { MBMoveWindow(card::member, by_hand); }, [&] { program->resize(300, 250); }});
+    EXPECT_NE(MBMemberPtr(card::member)->window->content(), by_hand);
+    play({[&] { program->resize(large); }});
+    EXPECT_EQ(MBMemberPtr(card::member)->window->content(), by_hand);
 }
 
 TEST_F(CardTest, shows_what_is_typed_and_hears_every_letter_on_a_desk_too_small_for_it)
