@@ -283,8 +283,7 @@ static Document begin_invoice(const Document& first, DocumentType type, std::int
     make_draft(invoice.head);
     if (note[DBDF::party_as_on_card])
         take_corrected_identity(DocumentTrade(invoice).head);
-    if (invoice.head.blank(DBDF::our_bank))
-        invoice.head.set(DBDF::our_bank, bank_for(find_record(DBCF::by_code(note[DBDF::party]))));
+    propose_bank(DocumentTrade(invoice).head);
     invoice.head.set(DBDF::internal_number, 0)
         .set(any_card::has_notes, false)
         .set(DBDF::type, type[TBTD::TDCD])

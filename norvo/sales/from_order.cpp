@@ -214,6 +214,7 @@ void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
     if (takes_causal(order, head))
         copy(of_causal, order, head);
     const auto customer = find_record(DBCF::by_code(order[DBOR::party]));
+    propose_bank({document_fields.head, head.bytes()});
     if (order[DBOR::party_as_on_card])
         take_corrected_identity({document_fields.head, head.bytes()});
     head.set(DBDF::reason,
@@ -363,6 +364,7 @@ Differences check_congruenza(OrderHead order, DocumentHead head)
 {
     Record<DBDF::Stored> ordered(head.bytes());
     copy(terms, order, ordered);
+    propose_bank({document_fields.head, ordered.bytes()});
     if (takes_causal(order, head))
         copy(of_causal, order, ordered);
     take_delivery(order, ordered);

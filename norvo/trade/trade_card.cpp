@@ -77,6 +77,7 @@ void TradeCard::new_card(bool copy)
     if (!copy)
         return TradeCard::to_form(false);
     take_corrected_party(trade.head);
+    propose_bank(trade.head);
     take_rate_of_copy(trade.head);
 }
 

@@ -7,6 +7,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/discount_classes.h"
+#include "norvo/trade/kept_terms.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/nations.h"
 #include "norvo/trade/numbering.h"
@@ -116,7 +117,7 @@ static void take_terms(TradeHead head, Party party)
     if (!company_status()[SYST::agent_of_destination])
         head.set(&OfHead::agent, proposed_agent(party[DBCF::CFAG]));
     head.set(&OfHead::payment, party[DBCF::payment]);
-    head.set(&OfHead::our_bank, bank_for(party));
+    head.set(&OfHead::our_bank, party[DBCF::CFbz]);
     head.set(&OfHead::price_list, party[DBCF::CFli]);
     head.set(&OfHead::charges_expenses, party[DBCF::CFsp]);
     head.set(&OfHead::groups_notes, party[DBCF::CFdt]);
@@ -299,6 +300,15 @@ static std::string discount_of_payment(std::string_view terms)
     return written_out(find_record(TBPG::by_code(terms))[TBPG::CPSC]);
 }
 
+void propose_bank(TradeHead head)
+{
+    const auto payment = payment_of(head);
+    const bool needs_none
+        = payment && (payment->kind == rules::PaymentKind::cash || rules::is_paid_by_bills(payment->kind));
+    if (!needs_none && head[&OfHead::our_bank].empty())
+        head.set(&OfHead::our_bank, bank_for(find_record(DBCF::by_code(head[&OfHead::party]))));
+}
+
 void take_payment(TradeHead head, std::string_view before)
 {
     const std::string discount = head[&OfHead::discount];
@@ -310,6 +320,7 @@ void take_payment(TradeHead head, std::string_view before)
         if (!take_discount(head).ok())
             head.set(&OfHead::discount, "");
     }
+    propose_bank(head);
     df_updincasso(head);
 }
 

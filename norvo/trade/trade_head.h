@@ -35,6 +35,9 @@ void take_rate_of_day(TradeHead head);
 void correct_destination(TradeHead head, stored::ConstPlace before);
 void take_causal(TradeHead head);
 void take_delivery_terms(TradeHead head);
+// An account of ours where the head names none. Bills are given to a bank later, and cash may have an account
+// of its own.
+void propose_bank(TradeHead head);
 // The terms' discount where the head has none, and their charge for the collection. The discount of those
 // that the head had `before` goes with them.
 void take_payment(TradeHead head, std::string_view before = {});

@@ -20,6 +20,23 @@ keys Ctrl+N
 fill Ragione sociale: Bianchi
 fill Pagamento: BB30
 keys Ctrl+S
+fill Ragione sociale: Verdi
+fill Pagamento: RB30FM
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Articoli
+keys Ctrl+N
+fill Codice: POSA
+fill Descrizione: Posa in opera
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00001
+fill-cell 1 Articolo: POSA
+fill-cell 1 Quantità: 1
+fill-cell 1 Prezzo: 100
+keys Ctrl+S
 choose Archivi > Chiudi tutte le finestre
 choose Archivi > Banche dell'azienda
 keys Ctrl+N
@@ -53,3 +70,22 @@ keys Ctrl+N
 fill Cliente: C00001
 press Scadenze
 field Nostra banca: BPER
+
+# His order from before it does too. Bills have no account until they are given to one.
+keys Escape
+press Abbandona
+choose Ordini > Ordini clienti
+open Bianchi
+press Conferma
+keys Return Escape F6
+press Evadi
+press Scadenze
+field Nostra banca: BPER
+keys Escape
+press Abbandona
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00002
+press Scadenze
+field Nostra banca:
