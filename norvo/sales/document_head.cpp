@@ -13,6 +13,7 @@
 #include "norvo/cards/first_question.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/returned_goods.h"
+#include "norvo/trade/sale_prices.h"
 #include "norvo/trade/suited_reason.h"
 #include "norvo/trade/trade_head.h"
 
@@ -180,6 +181,16 @@ void DocumentCard::take_lent_goods()
     head.set(DBDF::from_warehouse, note[DBDF::to_warehouse]).set(DBDF::from_deposit, note[DBDF::to_deposit]);
     tell("Esce la merce che il cliente ha già, dal deposito " + note[DBDF::to_deposit]
         + ": altra merce va in un altro documento.");
+}
+
+// What the customer had brought went back to him with the note that is copied: none of ours leaves for it.
+void DocumentCard::leave_returned_goods()
+{
+    if (kind_of(head) != DocumentKind::invoice || kind_of(original.head) != DocumentKind::delivery_note
+        || !is_copy_for(head[DBDF::party]) || !gives_back_goods_of_others(original.head[DBDF::causal]))
+        return;
+    head.set(DBDF::causal, "").set(DBDF::transport_reason, "");
+    tell("La merce del cliente è tornata con il DdT: la fattura non scarica niente.");
 }
 
 bool is_sales_reason(int kind)

@@ -122,6 +122,7 @@ private:
     std::int32_t dfca_has_changed();  // the causal of the movement
     void sell_lent_goods();
     void take_lent_goods();
+    void leave_returned_goods();
     std::int32_t enable_dfad();  // the accounting reason
     void open_item_rules(Rules& table);
     Item find_item(const std::string& reference) const;

@@ -352,6 +352,7 @@ std::int32_t DocumentCard::dftx_has_changed()
     const bool has_typed_reason = reason != TradeCard::proposed_reason({document_fields.head, as_before});
     take_document_type(head);
     take_lent_goods();
+    leave_returned_goods();
     const bool is_copy = arch_scheda_is_new() == 2;
     if (is_copy && takes_back() && kind_of(original.head) == DocumentKind::debit_note
         && original.head.blank(DBDF::causal))

@@ -49,3 +49,12 @@ press Avvia
 printed Totale | 83,20 €
 press Crea le fatture
 see Fatture create: 1
+press OK
+# Its copy as an invoice takes no machine of ours out of stock.
+choose Vendite > Documenti di vendita
+open DT
+keys Ctrl+D
+fill Tipo: FT
+see La merce del cliente è tornata con il DdT
+field Causale:
+field Totale: 83,20
