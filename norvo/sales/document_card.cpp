@@ -395,6 +395,8 @@ void DocumentCard::after_save(bool was_new)
     if (!was_new && (window || unattended()) && head[DBDF::not_in_accounts]
         && company_status()[SYST::posts_to_accounts] && !left_out.contains(card->number()))
         offer_to_post();
+    if (window && entry_keeps_payment)
+        GenericAlert(MGetString(text_id::DFPV), 1, id("cont"));
     if (was_new && kind_of(head) != DocumentKind::credit_note)
         last_type = head[DBDF::type];
 }
@@ -480,6 +482,8 @@ Result DocumentCard::still_right()
 
 Result DocumentCard::writing()
 {
+    entry_keeps_payment = rules::is_in_the_ledger(stored.head, company_status())
+        && stored.head[DBDF::payment] != head[DBDF::payment];
     const Result carried = is_settled() ? carry_banks_into_bills(stored.head, head) : Result();
     return carried.ok() ? manage_df2lotti() : carried;
 }

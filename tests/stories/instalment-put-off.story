@@ -20,6 +20,13 @@ press Scadenze
 keys Tab Tab
 type 3
 see sul suo effetto
+press Righe
+keys Ctrl+*
+fill Pagamento: RB90FM
+keys Ctrl+S
+see cambiato solo nel documento
+keys Return
+see Salvato
 choose Archivi > Chiudi tutte le finestre
 
 # by the entry: two instalments become one, and so do the receipts
