@@ -6,6 +6,8 @@
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
+#include "rules/exact_price.h"
+#include "rules/row_values.h"
 
 namespace norvo {
 
@@ -108,15 +110,31 @@ bool comes_back(TradeHead document, TradeRow row)
     return takes_back ? side >= 0 : side < 0;
 }
 
+// So that this document's own discount leaves what he paid, to the cent for a hundred pieces.
+static LireEuro price_that_leaves(const LireEuro& net, TradeHead head, TradeRow row)
+{
+    constexpr int pieces = 100, whole = 1'000'000;
+    const LireEuro left
+        = rules::row_values({1, {whole, whole}, {}, row[&OfRow::surcharge]}, head[&OfHead::discount])
+              .net_unit;
+    const auto worth = [&](rules::Dec LireEuro::*half) {
+        const rules::Dec all = (net.*half).times(pieces, 4);
+        return (left.*half).sign() == 0 ? all : all.times(rules::Dec(whole).over(left.*half, 8), 4);
+    };
+    return rules::unit_price_that_gives(
+        rules::rounded({worth(&LireEuro::lire), worth(&LireEuro::euro)}), pieces);
+}
+
 bool price_for_document(Trade& document, TradeRow row)
 {
     const bool is_agreed = price_for_sale(document, row, *document.article_of(row));
     if (!row[&OfRow::agreement].empty() || !comes_back(document.head, row))
         return is_agreed;
     if (const auto sold = last_price_of(document, row)) {
-        const bool lacks_discount = document.head[&OfHead::discount].empty() && !sold->whole_discount.empty();
-        row.set(&OfRow::price, lacks_discount ? sold->net_price : sold->price);
-        row.set(&OfRow::discount, lacks_discount ? "" : sold->discount);
+        const bool has_same = document.head[&OfHead::discount] == sold->whole_discount;
+        row.set(
+            &OfRow::price, has_same ? sold->price : price_that_leaves(sold->net_price, document.head, row));
+        row.set(&OfRow::discount, has_same ? sold->discount : "");
     }
     return is_agreed;
 }

@@ -89,6 +89,51 @@ cell 1 Prezzo: 171,00
 fill Sconto: 10
 keys Return
 cell 1 Prezzo: 190,00
+
+# Whatever discount he has by now, he gets what he paid; so he does when his name was typed last.
+fill Sconto: 20
+keys Return
+cell 1 Prezzo: 213,75
+field Totale: 208,62
+keys Escape
+press Abbandona
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00002
+fill Sconto: 10+5
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 7
+fill-cell 1 Prezzo: 42
+fill-cell 1 Sconto: 3
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Archivi > Clienti e fornitori
+open Hotel Gabbiano
+press Modifica
+press Condizioni
+fill Sconto: S2
+keys Ctrl+S
+see Salvat
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: NC
+fill Cliente: C00001
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 7
+fill Cliente: C00002
+keys Return
+field Sconto: 10
+field Imponibile: 243,83
+keys Escape
+press Abbandona
+keys Ctrl+N
+fill Tipo: DT
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: -7
+field Imponibile: -243,83
 keys Escape
 press Abbandona
 quit
