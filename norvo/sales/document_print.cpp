@@ -309,15 +309,21 @@ static void choose_rows(const Document& document, Letter& letter)
 
 // ---- What the head of a deferred invoice has from its first note
 
-static AddressLines place_of(DocumentHead head)
+static AddressLines own_address(DocumentHead head)
 {
     using namespace DBDF;
-    const AddressLines elsewhere {head[destination_name], head[destination_more_name],
-        head[destination_address],
+    return {head[name], head[more_name], head[address],
+        place_in_words(head[postcode], head[town], head[province])};
+}
+
+// The customer's own address is the invoice's: it may have been corrected since the first notes.
+static AddressLines place_of(DocumentHead head, DocumentHead invoice)
+{
+    using namespace DBDF;
+    const AddressLines there {head[destination_name], head[destination_more_name], head[destination_address],
         place_in_words(head[destination_postcode], head[destination_town], head[destination_province])};
-    return without_gaps(elsewhere).empty() ? AddressLines {head[name], head[more_name], head[address],
-               place_in_words(head[postcode], head[town], head[province])}
-                                           : elsewhere;
+    const bool is_his_own = without_gaps(there).empty() || there == own_address(head);
+    return is_his_own ? own_address(invoice) : there;
 }
 
 using NamedNotes = std::map<std::string, Filed<DBDF::Stored>>;
@@ -329,16 +335,27 @@ static bool holds_for_some(const NamedNotes& notes, const auto& holds)
     return count > 0 && static_cast<std::size_t>(count) < notes.size();
 }
 
+// Half a house number would be another one.
+static void add_if_it_fits(std::string& place, const std::string& part)
+{
+    constexpr std::size_t room = 60;
+    std::string longer = place;
+    add_to_list(longer, part);
+    if (!part.empty() && from_utf8(longer).size() <= room)
+        place = longer;
+}
+
 // Only what tells them apart: there is one line.
 static void name_places(Document& invoice, const NamedNotes& notes, Letter& letter)
 {
-    const AddressLines common = place_of(invoice.head);
-    if (!holds_for_some(notes, [&](DocumentHead note) { return place_of(note) == common; }))
+    const DocumentHead head = invoice.head;
+    const AddressLines common = place_of(head, head);
+    if (!holds_for_some(notes, [&](DocumentHead note) { return place_of(note, head) == common; }))
         return;
     for (std::size_t i = 0; i < common.size(); ++i)
-        if (holds_for_some(notes, [&](DocumentHead note) { return place_of(note)[i] == common[i]; }))
+        if (holds_for_some(notes, [&](DocumentHead note) { return place_of(note, head)[i] == common[i]; }))
             for (const auto& [line, note] : notes)
-                add_to_list(letter.places[line], place_of(note)[i]);
+                add_if_it_fits(letter.places[line], place_of(note, head)[i]);
     for (const auto& field : {DBDF::destination_name, DBDF::destination_more_name, DBDF::destination_address,
              DBDF::destination_town, DBDF::destination_postcode, DBDF::destination_province})
         invoice.head.set(field, "");

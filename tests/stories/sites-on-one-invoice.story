@@ -21,8 +21,8 @@ fill Data: 12/03/2026
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 2
 press Destinazione e trasporto
-fill Destinatario: Cantiere Sud
-fill Indirizzo: Via Adda 2
+fill Destinatario: Cantiere Sud, Residenza Le Querce
+fill Indirizzo: Strada Provinciale Vignolese 1204
 press Riferimenti
 fill Vostro ordine: VS-2
 keys F9 Return Return Escape
@@ -36,7 +36,8 @@ keys Return
 picture of page sites
 printed DdT nr. 1 del 10/03/26 | Cantiere Nord, Via Po 1
 printed Vs Rif VS-1
-printed DdT nr. 2 del 12/03/26 | Cantiere Sud, Via Adda 2
+printed DdT nr. 2 del 12/03/26 | Cantiere Sud, Residenza Le Querce
+not printed Strada
 printed Vs Rif VS-2
 not printed DESTINAZIONE
 not printed VOSTRO ORDINE
