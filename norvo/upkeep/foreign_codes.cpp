@@ -1,9 +1,11 @@
 #include "norvo/upkeep/foreign_codes.h"
 
+#include "common/lists.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/lost_digits.h"
 #include "records/TBAI.h"
+#include "records/TBCC.h"
 #include "records/TBSC.h"
 #include "records/TBVA.h"
 
@@ -52,6 +54,51 @@ std::string currency_in(std::string_view text)
             return currency[TBVA::VACD];
     const auto called = find_record(TBVA::by_name(to_utf8(trim(text))));
     return called ? called[TBVA::VACD] : std::string(text);
+}
+
+ListedDocument document_in(std::string_view text)
+{
+    using enum ListedDocument;
+    static constexpr std::pair<std::string_view, ListedDocument> beginnings[]
+        = {{"NC", credit_note}, {"NDC", credit_note}, {"NOTADICRED", credit_note}, {"NOTACRED", credit_note},
+            {"NOTADIACCR", credit_note}, {"NOTAACCR", credit_note}, {"TD04", credit_note}, {"FT", invoice},
+            {"FATT", invoice}, {"PARC", invoice}, {"TD01", invoice}, {"TD24", invoice}};
+    std::string letters = to_capitals(text);
+    std::erase_if(letters, [](char sign) { return sign == '.' || sign == ' '; });
+    if (has_record(TBCC::by_code(letters)))
+        return unknown;
+    for (const auto& [beginning, document] : beginnings)
+        if (letters.starts_with(beginning))
+            return document;
+    return unknown;
+}
+
+std::string reason_of_credit_note(char letter)
+{
+    const int kind = letter == 'F' ? lcat::purchase_credit_note : lcat::sales_credit_note;
+    for (const auto& reason : scan(TBCC::by_code()))
+        if (reason[TBCC::kind] == kind && reason[TBCC::open_items] == lcap::opens
+            && reason[TBCC::vat_handling] == lcai::ordinary && !reason[any_card::deleted])
+            return reason[TBCC::CACD];
+    return {};
+}
+
+rules::PaymentKind payment_kind_in(std::string_view text)
+{
+    using enum rules::PaymentKind;
+    static constexpr std::pair<std::string_view, rules::PaymentKind> words[] = {{" RIBA", bank_receipt},
+        {" RB", bank_receipt}, {" RIC BANC", bank_receipt}, {" RICEVUTA BANC", bank_receipt},
+        {" RICEVUTE BANC", bank_receipt}, {" BONIFICO", transfer}, {" CONTANTI", cash}};
+    std::string letters = ' ' + to_capitals(text);
+    std::erase(letters, '.');
+    rules::PaymentKind found = none;
+    for (const auto& [word, kind] : words)
+        if (letters.find(word) != letters.npos && found != kind) {
+            if (found != none)
+                return none;
+            found = kind;
+        }
+    return found;
 }
 
 }

@@ -1,6 +1,8 @@
 // Codes of our tables as spreadsheets and other programs write them.
 #pragma once
 
+#include "rules/charges.h"
+
 #include <string>
 #include <string_view>
 
@@ -12,5 +14,15 @@ std::string_view vat_code_in(std::string_view text);
 std::string discount_code_in(std::string_view text);
 // Other programs write its sign, as USD or $, or its name.
 std::string currency_in(std::string_view text);
+
+// Other programs write what the document is, as FT or "Nota di credito", where an open item has its reason.
+enum class ListedDocument { unknown, invoice, credit_note };
+ListedDocument document_in(std::string_view text);
+// The reason of such a credit note; empty: the company has none. `letter` tells customers from suppliers.
+std::string reason_of_credit_note(char letter);
+
+// How terms of payment are paid, as their description or another program says it: "RiBa 30 gg". None where it
+// names no way, or several.
+rules::PaymentKind payment_kind_in(std::string_view text);
 
 }

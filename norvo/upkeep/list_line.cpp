@@ -68,6 +68,7 @@ Result ListLine::read()
     take_countries_off();
     complete_postcodes();
     find_named_cards();
+    find_reason();
     find_shortened_numbers();
     for (const Field& field : given)
         if (!left.empty() && field.is_same(says, left))
@@ -117,6 +118,15 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
     std::int32_t entry = is_place_in_list(*known) ? cards.named_entry(known->id, text) : 0;
     if (entry == 0 && list.has_cards())
         entry = take_country(*known, text);
+    if (entry == 0 && !text.empty() && wish.archive->code == TBPG::code && known->id == TBPG::CPtp.id
+        && !has_only_digits(text)) {
+        entry = static_cast<std::int32_t>(payment_kind_in(text));
+        if (entry == 0) {
+            cards.warn(warning::payment_kind_missing, known->id);
+            given.pop_back();
+            return 1;
+        }
+    }
     if (entry > 0)
         stored::put_number(known->in(std::span(record)), entry);
     return entry > 0 ? 1 : 0;
@@ -143,6 +153,12 @@ std::int32_t ListLine::take_text(const Field& field, std::string_view text)
         if (!iban.empty())
             return 1;
     }
+    if (wish.archive->code == DBPA::code && field.id == DBPA::reason.id)
+        if (const ListedDocument document = document_in(text); document != ListedDocument::unknown) {
+            is_credit_note = document == ListedDocument::credit_note;
+            given.pop_back();
+            return 1;
+        }
     const bool is_vat_number = list.has_cards() && cards.holds_vat_number(field.id);
     std::string code = is_vat_number ? std::string(rules::without_country(text)) : own_code(field, text);
     if (!code.empty() && names_one_of(TBSC::code, field)
@@ -362,6 +378,20 @@ void ListLine::find_named_cards()
     }
 }
 
+// An invoice needs none.
+void ListLine::find_reason()
+{
+    if (!is_credit_note)
+        return;
+    RecordRef<DBPA::Stored> item {std::span(record)};
+    const std::string reason
+        = reason_of_credit_note(to_capitals(item[DBPA::party]).starts_with('F') ? 'F' : 'C');
+    if (reason.empty())
+        wrong = {refusal::not_in_table, DBPA::reason.id};
+    item.set(DBPA::reason, reason);
+    given.push_back(DBPA::reason);
+}
+
 // A barcode that its card has whole can't have been changed there.
 void ListLine::find_shortened_numbers()
 {
@@ -575,10 +605,22 @@ void ListLine::find_price_by_markup()
 void ListLine::complete_payment_terms()
 {
     RecordRef<TBPG::Stored> terms {std::span(record)};
+    if (has_record(TBPG::by_code(to_capitals(terms[TBPG::CPCD]))))
+        return;
+    if (terms.blank(TBPG::CPtp) && !list.is_exported) {
+        const rules::PaymentKind kind = payment_kind_in(terms.characters(TBPG::CPDE));
+        if (kind == rules::PaymentKind::none) {
+            cards.warn(warning::payment_kind_missing, TBPG::CPtp.id);
+        } else {
+            terms.set(TBPG::CPtp, static_cast<std::int32_t>(kind));
+            forget_as_empty({TBPG::CPtp});
+            add_once(given, TBPG::CPtp);
+        }
+    }
     const auto is_filled = [&](const auto& days) { return !terms.blank(days); };
     const auto listed
         = std::ranges::find_if(TBPG::CPI.rbegin(), TBPG::CPI.rend(), is_filled).base() - TBPG::CPI.begin();
-    if (listed == 0 || !terms.blank(TBPG::CPTI) || has_record(TBPG::by_code(to_capitals(terms[TBPG::CPCD]))))
+    if (listed == 0 || !terms.blank(TBPG::CPTI))
         return;
     const bool is_each_listed = terms.blank(TBPG::CPnr) || terms[TBPG::CPnr] == listed;
     terms.set(TBPG::CPTI, is_each_listed ? lcpt::one_by_one : lcpt::regular);

@@ -31,8 +31,9 @@ struct ListCells {
     std::int32_t nation_of_code = 0;  // that the code of its country belongs to
     std::string iban = {};            // of its account
     std::string long_name = {};
-    std::string called = {};  // whoever its code means, as another column says
-    char letter = 0;          // of his kind, as that column's title says
+    std::string called = {};      // whoever its code means, as another column says
+    char letter = 0;              // of his kind, as that column's title says
+    bool is_credit_note = false;  // as its column says, without a reason of ours
 };
 
 class ListLine : public ListCells {
@@ -77,6 +78,7 @@ private:
     char letter_of(const Field& field, char otherwise) const;
     bool find_by_name(const Field& field, std::string& code) const;
     void find_named_cards();
+    void find_reason();
     void find_shortened_numbers();
     void find_price_without_vat();
     void find_price_by_markup();

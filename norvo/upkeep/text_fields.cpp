@@ -114,6 +114,7 @@ static constexpr struct {
         "N. documento|Numero documento"},
     {DBPA::code, DBPA::document_date.id, "Data doc.|Data"},
     {DBPA::code, DBPA::party.id, "Codice cliente|Codice fornitore|Codice|Ragione sociale"},
+    {DBPA::code, DBPA::reason.id, "Tipo documento|Tipo doc.|Tipo doc|Tipo"},
     {DBPA::code, DBPA::total.id, "Totale documento|Totale fattura"},
     {DBPA::code, DBPA::balance.id, "Residuo|Da pagare|Da incassare"},
     {DBLP::code, DBLP::price_list.id, "N. listino|Numero listino|Codice listino"},
@@ -132,6 +133,7 @@ static constexpr struct {
     {DBRM::code, DBLO::expires.id, "Data di scadenza"},
     {DBSK::code, DBSK::code_of_account.id, "Conto"},
     {TBCC::code, TBCC::CACD.id, "Causale"},
+    {TBPG::code, TBPG::CPtp.id, "Tipo pagamento|Tipo di pagamento|Modalità di pagamento|Tipo"},
     {TBPG::code, TBPG::CPI1.id, "Giorni prima rata"},  // as their card calls them
     {TBPG::code, TBPG::CPI2.id, "Giorni tra le rate"},
     {DBAG::code, DBAG::AGDE.id, "Agente"},

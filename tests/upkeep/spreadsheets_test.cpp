@@ -22,6 +22,7 @@
 #include "records/TBPG.h"
 #include "records/TBSC.h"
 #include "records/TBVA.h"
+#include "rules/charges.h"
 #include "rules/deposits.h"
 #include "rules/stock.h"
 #include "tests/norvo/card_fixture.h"
@@ -619,6 +620,36 @@ TEST_F(Spreadsheets, have_open_items_that_fall_due)
         << "nor is an empty cell asked about then" << logs;
 }
 
+// Schedules of other programs have all amounts without a sign.
+TEST_F(Spreadsheets, say_which_open_items_are_credit_notes)
+{
+    const struct {
+        const char* title;
+        const char* party;
+        const char* says;
+        const char* reason;
+        const char* balance;
+        const char* outcome = "1/0/0";
+    } cases[] = {
+        {"Tipo doc.", "C00003", "FT", "", "122,00"},
+        {"Tipo doc.", "C00003", "NC", "NCV", "-122,00"},
+        {"Tipo", "F00004", "Nota di credito", "NCA", "-122,00"},
+        {"Tipo documento", "C00003", "Fattura immediata", "", "122,00"},
+        {"Tipo documento", "C00003", "ncsp", "NCSP", "-122,00"},
+        {"Tipo documento", "C00003", "BO", "", "", "0/1/0"},
+    };
+    for (const auto& c : cases) {
+        const std::string document = std::to_string(&c - cases + 301);
+        const std::string text = std::string("Cliente/fornitore;") + c.title + ";Numero;Data;Scadenza;Saldo\n"
+            + c.party + ';' + c.says + ';' + document + ";10/01/2026;31/01/2026;122\n";
+        EXPECT_EQ(take(DBPA::code, text), c.outcome) << text << logs;
+        const auto item = find_record(DBPA::by_document(c.party, "26", document));
+        EXPECT_EQ(item[DBPA::reason], c.reason) << text;
+        EXPECT_EQ(item ? shown(item[DBPA::balance]) : "", c.balance) << text;
+        EXPECT_EQ(take(DBPA::code, text), item ? "0/0/0" : c.outcome) << text << logs;
+    }
+}
+
 // To the state, or with the money.
 TEST_F(Spreadsheets, have_invoices_whose_vat_is_owed_otherwise)
 {
@@ -1168,6 +1199,32 @@ TEST_F(Spreadsheets, have_new_payment_terms_by_their_days_alone)
                       terms[TBPG::CPI2], terms[TBPG::CPI3]}),
             stored)
             << list << logs;
+    }
+}
+
+// Without it customers' invoices have no bank receipts.
+TEST_F(Spreadsheets, have_payment_terms_that_say_how_they_are_paid)
+{
+    const struct {
+        const char* description;
+        const char* kind;
+        rules::PaymentKind stored;
+        const char* outcome = "1/0/0";
+    } cases[] = {
+        {"Ric. bancaria 30 gg", "", rules::PaymentKind::bank_receipt},
+        {"30/60 gg Ri.Ba. f.m.", "", rules::PaymentKind::bank_receipt},
+        {"Bonifico per IBAN", "", rules::PaymentKind::transfer},
+        {"A 30 giorni", "RB", rules::PaymentKind::bank_receipt},
+        {"A 30 giorni", "Tratta", rules::PaymentKind::draft},
+        {"Bonifico o RiBa", "", rules::PaymentKind::none, "1/0/1"},
+        {"Rimessa diretta", "Rimessa diretta", rules::PaymentKind::none, "1/0/1"},
+    };
+    for (const auto& c : cases) {
+        const std::string code = "K" + std::to_string(&c - cases);
+        const std::string text = "Codice;Descrizione;Tipo;Numero di rate;Giorni prima rata\n" + code + ';'
+            + c.description + ';' + c.kind + ";1;30\n";
+        EXPECT_EQ(take(TBPG::code, text), c.outcome) << text << logs;
+        EXPECT_EQ(find_record(TBPG::by_code(code))[TBPG::CPtp], static_cast<int>(c.stored)) << text;
     }
 }
 
