@@ -158,31 +158,46 @@ static std::map<std::string, rules::Dec> pieces_in(auto&& rows)
     return pieces;
 }
 
+static bool brings_back(DocumentHead note, const std::map<std::string, rules::Dec>& goods)
+{
+    const int side = direction_of(note) == DBMV::load ? 1 : -1;
+    for (const auto& row : scan(DBRI::by_head(note[DBDF::internal_number])))
+        if (row[DBRI::quantity].sign() == side && goods.contains(row[DBRI::article]))
+            return true;
+    return false;
+}
+
 // The note that is copied, or one with the very goods that are sold here. It would be invoiced once more at
-// the month's end, and its goods may have left twice.
+// the month's end, and its goods may have left twice. What a note brought back comes off that invoice.
 std::int32_t DocumentCard::ask_about_open_note()
 {
     const DocumentKind kind = kind_of(head);
-    if (!window || !card->is_new() || kind == DocumentKind::delivery_note || !delivers(kind))
+    if (!window || !card->is_new() || kind == DocumentKind::delivery_note || kind == DocumentKind::pro_forma)
         return 0;
     const bool sells = kind == DocumentKind::invoice || direction_of(head) == DBMV::unload;
     const auto goods = pieces_in(rows());
     for (const auto& note : scan(DBDF::by_party(head[DBDF::party]))) {
         if (get_stato_docfisc(note) != DocumentState::to_invoice)
             continue;
-        const bool is_copied = arch_scheda_is_new() == 2 && note[DBDF::internal_number] == copied_number;
+        const bool is_copied
+            = !takes_back() && arch_scheda_is_new() == 2 && note[DBDF::internal_number] == copied_number;
         const bool is_sold_again = sells && direction_of(note) == DBMV::unload && !goods.empty()
             && orders_of_goods().empty()
             && pieces_in(scan(DBRI::by_head(note[DBDF::internal_number]))) == goods;
-        if (!is_copied && !is_sold_again)
+        if (!is_copied && !is_sold_again && !(takes_back() && brings_back(note, goods)))
             continue;
         const std::string question = "Il DdT " + reference_of(note) + " del "
-            + date_text(note[DBDF::date], date_form::separators)
-            + " è ancora da fatturare: per farlo usa "
-              "Vendite > Elaborazioni > Fatturazione differita e stampa in serie. Vuoi fatturare altra "
-              "merce?";
-        return agreed(question, "&Fattura altra merce") ? 0
-                                                        : refuse_at(DBDF::type, database::code::cancelled);
+            + date_text(note[DBDF::date], date_form::separators) + " è ancora da fatturare"
+            + (takes_back()
+                    ? ", e la sua fattura toglie già questa merce. Per accreditarla qui, scegli prima No in "
+                      "«Da fatturare» sul DdT. Vuoi accreditare altra merce?"
+                    : ": per farlo usa "
+                      "Vendite > Elaborazioni > Fatturazione differita e stampa in serie. Vuoi fatturare "
+                      "altra "
+                      "merce?");
+        return agreed(question, takes_back() ? "&Accredita altra merce" : "&Fattura altra merce")
+            ? 0
+            : refuse_at(DBDF::type, database::code::cancelled);
     }
     return 0;
 }

@@ -39,7 +39,9 @@ bool is_transfer(std::string_view causal)
 
 static std::string paper_of(RecordView<DBMV::Stored> load, bool is_credited)
 {
-    return joined_words({is_credited ? "nella nota di credito" : "nel carico",
+    return joined_words({is_credited                             ? "nella nota di credito"
+                                : load[DBMV::kind] == DBMV::load ? "nel carico"
+                                                                 : "nel movimento",
                             is_credited ? load[DBMV::invoice_number] : std::to_string(load[DBMV::number]),
                             "del", day_in_words(load[DBMV::date])},
         " ");
@@ -77,14 +79,22 @@ static Result read_returns(const ReturnedGoods& now, std::vector<Returned>& good
     auto movements = scan(DBMV::by_party(now.party));
     for (const auto& load : movements) {
         const bool is_credited = credit_notes.contains(load[DBMV::sales_document]);
-        if (load[DBMV::kind] != DBMV::load || !is_return(load[DBMV::causal])
-            || (is_credited && now.by_credit_note))
+        const bool is_sale = load[DBMV::kind] == DBMV::unload;  // what comes back with it stands below zero
+        if (is_sale ? !now.by_credit_note || load[DBMV::date] < now.date - days_in_question
+                    : load[DBMV::kind] != DBMV::load || !is_return(load[DBMV::causal]))
+            continue;
+        const bool came_off_invoice
+            = !load.blank(DBMV::invoice_number) && (is_sale || !load.blank(DBMV::note_number));
+        if (now.by_credit_note && (is_credited || came_off_invoice))
             continue;
         const std::int32_t when = now.by_credit_note ? load[DBMV::date] : load[DBMV::number];
         std::vector<Returned>& list = is_credited || now.by_credit_note ? goods : answers;
-        for (const auto& row : scan(DBRM::by_head(load[DBMV::number])))
-            list.push_back({row[DBRM::article], row[DBRM::fiscal_quantity], when, paper_of(load, is_credited),
-                load[DBMV::date]});
+        for (const auto& row : scan(DBRM::by_head(load[DBMV::number]))) {
+            const rules::Dec pieces = row[DBRM::fiscal_quantity];
+            if (!is_sale || pieces.sign() < 0)
+                list.push_back({row[DBRM::article], is_sale ? -pieces : pieces, when,
+                    paper_of(load, is_credited), load[DBMV::date]});
+        }
     }
     for (const Returned& answer : answers)
         take_out(goods, answer);
