@@ -321,7 +321,7 @@ Result RecordText::read_line(const IEMType& type)
 
 Result RecordText::join_quoted_lines(const IEMType& type)
 {
-    for (;;) {
+    while (!endless) {
         std::string whole = std::move(line);
         const std::int64_t second = position();
         const int number = lines;
@@ -334,10 +334,11 @@ Result RecordText::join_quoted_lines(const IEMType& type)
         if (has_more || position() == second)
             return has_more ? read : Result(0);
         lines = number;
-        cut = false;
+        cut = endless = false;
         const Result back = go_to(second);
         return back == file_error::end_of_file ? Result(0) : Result(std::min(back.code, 0));
     }
+    return 0;
 }
 
 // What isn't UTF-8 a spreadsheet has written in Windows' characters.

@@ -257,6 +257,19 @@ TEST_F(RecordLines, a_cell_may_have_line_breaks)
     }
 }
 
+TEST_F(RecordLines, tell_that_the_last_one_has_no_end)
+{
+    IEMType type = type_of({id("NAME"), id("NUMB")});
+    type.use_spreadsheets();
+    for (const char* const text : {"A\t5\nB\t5", "A\t5\nB\t\"5", "A\t\"5\nB\" C\t5", "A\t5\n\"B\nC\"\t5"}) {
+        read(text).is_whole = [](std::string_view) { return true; };
+        EXPECT_EQ(IEMSkipRecord(type, file), 0);
+        EXPECT_FALSE(file.has_no_end()) << text;
+        EXPECT_EQ(IEMSkipRecord(type, file), 0);
+        EXPECT_TRUE(file.has_no_end()) << text;
+    }
+}
+
 TEST_F(RecordLines, variants_lead_through_a_file_of_cards_and_rows)
 {
     IEMType type;
