@@ -966,6 +966,10 @@ TEST_F(Catalogues, may_end_with_a_shorter_line)
     EXPECT_EQ(count(run(list.substr(0, list.find("80,50") + 1)), {"Respinto"}), 3);
     EXPECT_NE(article("TAZ")[DBMG::sale_price].euro, 8);
     EXPECT_EQ(count(run(list.substr(0, list.size() - 2)), {"Modificato"}), 2) << "it lacks its end alone";
+    // Nor does what is left of 2.500,00 tell what the dots of the others are.
+    run(list_head + tabbed({"ZUC", "", "", "", "Zucchero", "", "kg", "", "1.250", "", ""})
+        + "TAZ\t\t\t\tTazzine\t\tpz\t\t2.50");
+    EXPECT_EQ(article("ZUC")[DBMG::sale_price].euro, 9);
 }
 
 // Some programs write no cells behind the last one that has something, and no end of the last line.

@@ -94,10 +94,10 @@ const std::string* TabbedLines::next()
         const std::size_t begin = current.text.find_first_not_of("\t ");
         if (current.number <= headings || begin == std::string::npos)
             continue;
-        title = current.text.find('\t', begin) > current.text.find_last_not_of("\t ");
-        if (!title) {
+        lacks_cells = current.text.find('\t', begin) > current.text.find_last_not_of("\t ");
+        if (!lacks_cells) {
             const auto tabs = std::ranges::count(current.text, '\t');
-            cut = ahead.empty() && file.has_no_end() && tabs < fewest_tabs;
+            lacks_cells = ahead.empty() && file.has_no_end() && tabs < fewest_tabs;
             fewest_tabs = fewest_tabs == 0 ? tabs : std::min(fewest_tabs, tabs);
         }
         return &current.text;

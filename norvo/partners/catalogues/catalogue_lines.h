@@ -82,8 +82,8 @@ public:
 
     const std::string* next();                     // valid until the next call; none at the end
     int number() const { return current.number; }  // where it begins, from 1
-    bool is_title() const { return title; }        // it has one cell alone
-    bool is_cut() const { return cut; }            // it has no end, and less than any before
+    // A title of one cell, or the last line, cut: it has no end, and less than any before.
+    bool is_short() const { return lacks_cells; }
     TextLines file;
 
 private:
@@ -96,8 +96,7 @@ private:
 
     const int headings;
     Line current;
-    bool title = false;
-    bool cut = false;
+    bool lacks_cells = false;
     std::ptrdiff_t fewest_tabs = 0;  // of a line so far
     std::deque<Line> ahead;
 };
@@ -116,7 +115,7 @@ public:
         const std::string* const line = lines.next();
         if (line) {
             into.at_line(lines.number());
-            if (lines.is_cut() || lines.is_title())
+            if (lines.is_short())
                 into.refuse({}, refusal::line_too_short);
             else
                 take(std::string_view(from_utf8(*line)));
@@ -165,7 +164,8 @@ template <class Look> void look_ahead(const FileSpec& file, int headings, const 
     TabbedLines lines(file, headings);
     begin_progress(lines.file.length());
     while (const std::string* const line = lines.next()) {
-        look(std::string_view(from_utf8(*line)));
+        if (!lines.is_short())
+            look(std::string_view(from_utf8(*line)));
         if (!shows_progress(lines.file.position()))
             break;
     }
