@@ -558,6 +558,7 @@ TEST_F(Catalogues, know_the_goods_that_a_shop_has_already)
         bool is_known;
     } cases[] = {
         {"his code beside his name", "F00004", "C1", "", "", true},
+        {"the same on an article with another code of our own", "F00004", "C1", "VECCHIO", "", true},
         {"his barcode", "F00004", "", "", "801", true},
         {"a barcode, and no supplier", "", "", "", "801", true},
         {"his code on another's article", "F00005", "C1", "C1", "801", false},
@@ -586,6 +587,11 @@ TEST_F(Catalogues, know_the_goods_that_a_shop_has_already)
         EXPECT_NE(article("MAC")[DBMG::sale_price].euro, 8);
         EXPECT_EQ(article("TAZ")[DBMG::sale_price].euro == 8, c.is_known);
         EXPECT_EQ(cards_in(DBMG::code), articles + (c.is_known || c.his_code == std::string("C2") ? 1 : 2));
+        if (c.alternative_code == std::string("VECCHIO"))
+            for (const char* const ours : {"", "TAZ", "TAZ"}) {
+                run(list_head + tabbed({ours, "C1", "", "", "Forno", "", "pz", "", "8", "", "", "F00004"}));
+                EXPECT_EQ(article("TAZ")[DBMG::alternative_code], "VECCHIO") << "by which the shop finds it";
+            }
     }
 }
 

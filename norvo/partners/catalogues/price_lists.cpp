@@ -375,7 +375,12 @@ Result velmandi_to_articoli(
         if (line.is_new || !text.empty())
             record.set(field, text);
     };
-    put(article, DBMG::alternative_code, listed.second_code);
+    // Where his code stands beside his name, another one there is the shop's own.
+    const auto [alternative, his_code] = codes_of(listed, article);
+    const bool has_own_code = !listed.second_code.empty() && his_code == listed.second_code
+        && !alternative.empty() && alternative != his_code;
+    if (!has_own_code)
+        put(article, DBMG::alternative_code, listed.second_code);
     put(article, DBMG::barcode, listed.barcode);
     put(article, DBMG::long_description, listed.long_description);
     put(article, DBMG::category, listed.category);
@@ -390,7 +395,8 @@ Result velmandi_to_articoli(
             !named.ok())
             return named;
     }
-    const bool he_knows_ours = listed.second_code.empty() || to_capitals(listed.code) == article[DBMG::MGCD];
+    const bool he_knows_ours
+        = listed.second_code.empty() || (!has_own_code && to_capitals(listed.code) == article[DBMG::MGCD]);
     his.set(DBMG::Supplier::own_code, he_knows_ours ? article[DBMG::MGCD] : listed.second_code);
     his.set(DBMG::Supplier::terms_date, today());
     if (article.blank(DBMG::vat_code))
