@@ -2,15 +2,24 @@
 
 #include "kt4/forms/form.h"
 #include "norvo/cards/card.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
+#include "norvo/session/unattended.h"
 
 namespace norvo {
+
+std::int32_t alert_at_field(std::int32_t code)
+{
+    if (!warns(code) || unattended())
+        return formalert(code);
+    return agreed(form_error_text(code), "&Continua") ? -1 : 1;
+}
 
 std::int32_t ask_first(const CardLogic& card, std::int32_t answer)
 {
     if (!card.window || !warns(answer))
         return answer;
-    return formalert(answer) > 0 ? form_answer::enter_again : 0;
+    return alert_at_field(answer) > 0 ? form_answer::enter_again : 0;
 }
 
 }

@@ -8,6 +8,10 @@ namespace norvo {
 
 class CardLogic;
 
+// Shows a refusal or a warning where it was typed, and answers above 0 to stay there. Whoever types ahead
+// hasn't read it yet, so Return goes back to the field.
+std::int32_t alert_at_field(std::int32_t code);
+
 // `answer` is what a field's rule says to a new value. A warning becomes 0, or brings the old value back as
 // the person decides; without anybody to ask it stays. So does any other answer.
 std::int32_t ask_first(const CardLogic& card, std::int32_t answer);

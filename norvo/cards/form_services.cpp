@@ -4,28 +4,19 @@
 #include "kt4/forms/form_notes.h"
 #include "norvo/cards/conversions.h"
 #include "norvo/cards/field_checks.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/cards/lookup.h"
 #include "norvo/cards/variant_labels.h"
-#include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
-#include "norvo/session/unattended.h"
 
 #include <vector>
 
 namespace norvo {
 
-// Whoever types ahead hasn't read a warning yet: Return goes back to the field.
-static std::int32_t alert_at_field(FMDesc&, std::int32_t code)
-{
-    if (!warns(code) || unattended())
-        return formalert(code);
-    return agreed(form_error_text(code), "&Continua") ? -1 : 1;
-}
-
 void install_form_services()
 {
     FormCallbacks callbacks;
-    callbacks.alert = alert_at_field;
+    callbacks.alert = [](FMDesc&, std::int32_t code) { return alert_at_field(code); };
     callbacks.reason = refusal_in_words;
     callbacks.list = common_list;
     callbacks.command = [](FMDesc& form, const platform::Event& event) { return form_command(form, event); };

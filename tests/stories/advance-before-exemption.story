@@ -40,7 +40,7 @@ cell 1 IVA: 22
 # Another customer by a slip, and the right one again
 fill Cliente: C00003
 see L'ordine è di un altro cliente
-keys Return
+press Continua
 fill Cliente: C00002
 cell 1 IVA: 22
 fill-cell 1 Quantità: 5

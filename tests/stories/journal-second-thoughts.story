@@ -18,7 +18,7 @@ cell 1 Partita: 263
 cell 1 Avere: 1.969,73
 fill-cell 1 Conto avere: 30.01.001
 see non corrisponde alla colonna
-press Annulla
+keys Return
 caret 1 Conto avere
 cell 1 Conto avere: C00001
 cell 1 Partita: 263
@@ -40,7 +40,7 @@ to-cell 1 Conto
 type-rows 1: 40.01.001 | 1000 | 22
 fill-cell 1 Aliquota: 10I
 see ma non è un acquisto
-press Annulla
+keys Return
 cell 1 Aliquota: 22
 cell 1 IVA: 220,00
 keys Escape

@@ -109,7 +109,8 @@ fill Tipo: FT
 fill Cliente: C00002
 fill Da ordine n.: 3
 fill Cliente: C00003
-keys Return Return
+press Continua
+keys Return
 fill Cliente: C00002
 press Ricalcola
 cell 1 Prezzo: 200,00

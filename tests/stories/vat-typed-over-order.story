@@ -20,7 +20,7 @@ cell 1 IVA: N3.5
 fill-cell 1 IVA: 22
 fill Cliente: C00003
 see L'ordine è di un altro cliente
-keys Return
+press Continua
 cell 1 IVA: 22
 fill Cliente: C00002
 cell 1 IVA: 22
