@@ -798,6 +798,19 @@ TEST_F(JournalCards, a_transfer_of_bills_is_proposed_what_they_are_worth)
     EXPECT_EQ(shown(again[DBRN::credit]), "800.00") << "typed again";
 }
 
+TEST_F(JournalCards, what_comes_back_is_rather_a_bill_that_is_not_marked_as_paid)
+{
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    written(transfer("GIRE", "11.02.001", customer, "261", "1220"));
+    add_bill(customer, "1", 500);
+    add_bill(customer, "1", 720, true);
+    begin(DBPN::general, "INSO");
+    Row& row = card().rows()[1];
+    EXPECT_EQ(type(row, DBRN::debit_account, customer), 0);
+    EXPECT_EQ(type(row, DBRN::open_item, "261"), 0);
+    EXPECT_EQ(shown(row[DBRN::debit]), "500.00");
+}
+
 TEST_F(JournalCards, money_of_bills_may_name_any_invoice)
 {
     written(invoice("FV", customer, "1", {line(sales, "100", "22")}));

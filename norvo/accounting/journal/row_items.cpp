@@ -63,16 +63,18 @@ rules::Dec JournalCard::marked_by_bills(RecordView<DBPA::Stored> item, bool rais
     return marked;
 }
 
-// Of the bill that nobody has marked as unpaid: the last one that was due.
+// Of the bill that nobody has marked as unpaid: the last one that was due, and rather one that isn't marked
+// as paid.
 rules::Dec JournalCard::returned_unmarked(RecordView<DBPA::Stored> item) const
 {
     if (!database::is_return_of_bills(text(DBPN::reason), fixed_codes()))
         return {};
     rules::Dec instalment;
     PartyBills of_party;
-    for (const auto& bill : of_party.of(item))
-        if (!bill[DBEF::unpaid] && bill[DBEF::due] <= (*this)[DBPN::date])
-            instalment = in_account_currency(database::instalment_in_bill(bill, item));
+    for (const bool is_paid : {true, false})
+        for (const auto& bill : of_party.of(item))
+            if (bill[DBEF::paid] == is_paid && !bill[DBEF::unpaid] && bill[DBEF::due] <= (*this)[DBPN::date])
+                instalment = in_account_currency(database::instalment_in_bill(bill, item));
     return instalment;
 }
 
