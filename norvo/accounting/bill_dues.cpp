@@ -151,10 +151,10 @@ Result carry_into_items(BillView before, BillView after, std::string& left)
     return 0;
 }
 
-void tell_what_stays(Code text, std::string& left)
+void tell_what_stays(Code text, const std::string& left)
 {
-    if (const std::string named = std::exchange(left, ""); !named.empty())
-        GenericAlert(MGetString(text, {named}), 1, id("cont"));
+    if (!left.empty())
+        GenericAlert(MGetString(text, {left}), 1, id("cont"));
 }
 
 }

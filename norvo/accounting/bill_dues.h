@@ -18,6 +18,6 @@ Result carry_into_bills(RecordView<DBPA::Stored> before, RecordView<DBPA::Stored
 // have more than one bill on that day.
 Result carry_into_items(RecordView<DBEF::Stored> before, RecordView<DBEF::Stored> after, std::string& left);
 
-void tell_what_stays(Code text, std::string& left);  // unless it is empty, and forgets it
+void tell_what_stays(Code text, const std::string& left);  // unless it is empty
 
 }

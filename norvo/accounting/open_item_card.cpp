@@ -97,6 +97,7 @@ private:
     std::int32_t checked() override;
     Result still_right() override;
     Result writing() override;
+    void after_save(bool was_new) override;
     bool leaves_vat_waiting();
     std::int32_t may_delete(std::int32_t item) override;
     Heading heading() override;
@@ -113,11 +114,8 @@ private:
     void follow_total();
     void pap_calc_saldo();
 
-    void after_save(bool was_new) override;
-
-    bool had_waiting_vat = false;  // as it is stored
-    Record<DBPA::Stored> as_was;   // before this save
-    std::string bills_left;        // which don't follow its instalments
+    Record<DBPA::Stored> as_was;  // before this save
+    std::string bills_left;       // which don't follow its instalments
 };
 
 }
@@ -336,9 +334,7 @@ static std::optional<Record<DBFD::Stored>> waiting_vat_of(RecordView<DBPA::Store
 
 Result OpenItemCard::still_right()
 {
-    const auto before = find_record(DBPA::by_number(card->is_new() ? 0 : card->number()));
-    had_waiting_vat = before && waiting_vat_of(before);
-    as_was = before;
+    as_was = find_record(DBPA::by_number(card->is_new() ? 0 : card->number()));
     return 0;
 }
 
@@ -350,7 +346,7 @@ Result OpenItemCard::writing()
     if (const Result carried = carry_into_bills(as_was, stored(), bills_left); !carried.ok())
         return carried;
     const auto vat = waiting_vat_of(stored());
-    if (!vat || (had_waiting_vat && !rows().empty())
+    if (!vat || (waiting_vat_of(as_was) && !rows().empty())
         || has_record(DBFD::by_document((*vat)[DBFD::party], (*vat)[DBFD::year], (*vat)[DBFD::document])))
         return 0;
     WholeCard<DBFD::Stored, DBRD::Stored> waiting;

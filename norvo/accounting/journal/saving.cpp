@@ -213,9 +213,9 @@ Result JournalCard::writing()
 {
     const Result result = converted.ok() ? write_allocations() : converted;
     mirror_updated = 0;
+    bills_left.clear();
     if (!result.ok() || is_general())
         return result;
-    bills_left.clear();
     if (const auto item = find_record(DBPA::by_number(item_before[DBPA::number])))
         if (const Result carried = carry_into_bills(item_before, item, bills_left); !carried.ok())
             return carried;
