@@ -187,6 +187,7 @@ private:
     void note_stock(int first);  // of the rows that an order has added
     std::int32_t check_stock();
     std::int32_t ask_about_returns();
+    std::int32_t ask_about_lent_goods();
     std::optional<LastPrice> price_when_sold(const Row& row);
     std::int32_t ask_about_credited_price();
     Document typed_document() const;

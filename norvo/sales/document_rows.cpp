@@ -212,8 +212,50 @@ std::int32_t DocumentCard::check_stock()
     return 0;
 }
 
+// What the customer keeps of the goods that he has on trial has left the shelf already.
+std::int32_t DocumentCard::ask_about_lent_goods()
+{
+    const bool is_with_him
+        = update_tbde_stuff().kind_of(head[DBDF::from_deposit]) == rules::DepositKind::with_others;
+    if (is_with_him || is_final() || (!card->is_new() && stored.head[DBDF::party] == head[DBDF::party]))
+        return 0;
+    std::map<std::string, Lent> lent;
+    if (const Result read = read_lent_goods(head[DBDF::party], lent); !read.ok())
+        return read.code;
+    std::string kept;
+    bool has_others = false;
+    for (const Row& row : rows()) {
+        if (!has_stock(row) || row[DBRI::quantity].sign() <= 0)
+            continue;
+        Lent& goods = lent[row[DBRI::article]];
+        if (goods.pieces.sign() > 0 && kept.empty())
+            kept = row[DBRI::article];
+        goods.pieces = goods.pieces - row[DBRI::fiscal_quantity];
+        has_others |= goods.pieces.sign() < 0;
+    }
+    if (kept.empty())
+        return 0;
+    const Lent& goods = lent[kept];
+    const std::string question = find_record(DBCF::by_code(head[DBDF::party]))[DBCF::CFDE] + " ha già " + kept
+        + " in prova, nel deposito " + goods.to + ". ";
+    if (has_others)
+        return agreed(question
+                       + "Se tiene quella merce, scrivila in un altro documento, che esce dal deposito "
+                       + goods.to + ". Vuoi continuare ugualmente?",
+                   "Salva &così")
+            ? 0
+            : database::code::cancelled;
+    if (agreed(question + "Vendi quella merce?", "&Altra merce", "&Quella merce"))
+        return 0;
+    set(DBDF::from_warehouse, goods.warehouse);
+    set(DBDF::from_deposit, goods.to);
+    return typed(DBDF::from_deposit);
+}
+
 std::int32_t DocumentCard::ask_about_returns()
 {
+    if (window && direction_of(head) == DBMV::unload)
+        return ask_about_lent_goods();
     if (!window || direction_of(head) != DBMV::load)
         return 0;
     ReturnedGoods goods {

@@ -101,15 +101,8 @@ static Result read_returns(const ReturnedGoods& now, std::vector<Returned>& good
     return documents.result().ok() ? movements.result() : documents.result();
 }
 
-namespace {
-struct Lent {
-    rules::Dec pieces;
-    std::string from, to;  // deposits
-};
-}
-
 // What the customer has of ours stands in a deposit of goods with others.
-static Result read_lent_goods(const std::string& party, std::map<std::string, Lent>& lent)
+Result read_lent_goods(const std::string& party, std::map<std::string, Lent>& lent)
 {
     const DepositTitles deposits = update_tbde_stuff();
     const auto is_with_him = [&](const std::string& deposit) {
@@ -126,7 +119,7 @@ static Result read_lent_goods(const std::string& party, std::map<std::string, Le
             const rules::Dec pieces = row[DBRM::fiscal_quantity];
             goods.pieces = arrives ? goods.pieces + pieces : goods.pieces - pieces;
             if (arrives)
-                goods.from = from, goods.to = to;
+                goods.from = from, goods.to = to, goods.warehouse = movement[DBMV::to_warehouse];
         }
     }
     return movements.result();

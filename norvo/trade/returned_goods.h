@@ -15,6 +15,15 @@ namespace norvo {
 bool is_return(std::string_view causal);    // from a customer
 bool is_transfer(std::string_view causal);  // the goods stay ours, as those that somebody tries at home
 
+// Of one article, what a customer has of ours.
+struct Lent {
+    rules::Dec pieces;
+    std::string from, to;  // deposits
+    std::string warehouse;
+};
+
+Result read_lent_goods(const std::string& party, std::map<std::string, Lent>& lent);
+
 struct ReturnedGoods {
     bool by_credit_note = false;
     std::int32_t document = 0;  // that takes them in; 0 for a new one

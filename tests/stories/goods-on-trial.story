@@ -115,3 +115,63 @@ keys F9 Return Return Escape
 see Da fatturare
 do stock: 4
 field Presso terzi: 1
+
+# Who types the sale afresh is asked which goods they are. Beside others they need a document of their own.
+steps sell
+    keys Ctrl+N
+    fill Tipo: FT
+    fill Cliente: C00002
+    fill-cell 1 Articolo: MAC
+    fill-cell 1 Quantità: #
+choose Archivi > Chiudi tutte le finestre
+do lend: C00002
+do sell: 3
+keys Ctrl+S
+see Se tiene quella merce, scrivila in un altro documento
+keys Return
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+see Hotel Gabbiano ha già MAC in prova, nel deposito 05
+keys Return
+see Salvato
+keys F9 Return Return Escape
+see Confermato
+do sell: 1
+keys Ctrl+S
+press Altra merce
+see Salvato
+do stock: 2
+field Presso terzi: 2
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+do sell: 2
+keys Ctrl+S
+see Se tiene quella merce
+keys Return
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 2
+keys Ctrl+S
+see Salvato
+
+# So is who delivers his order of what he has.
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: DT
+fill Cliente: C00001
+fill Causale: VIS
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 50
+keys F9 Return Return Escape
+see Confermato
+keys Ctrl+N
+fill Tipo: DT
+fill Cliente: C00001
+fill Da ordine n.: 1
+keys Return
+fill-cell 2 Quantità: 0
+keys Ctrl+S
+keys Return
+see Bar Aurora ha già TAZ in prova
+keys Return
+see Salvato
