@@ -8,6 +8,7 @@
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/card_window.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/open_orders.h"
 #include "norvo/sales/ordered_due_dates.h"
@@ -62,7 +63,7 @@ bool DocumentCard::agrees_with(OrderHead order)
         change_head({});
     }
     if (head[DBDF::party] != order[DBOR::party])
-        return formalert(warning::order_of_another) != 1;
+        return alert_at_field(warning::order_of_another) <= 0;
     Differences differences = check_congruenza(order, head);
     differences.stands_alone &= has_goods();
     // It keeps those of its first order.

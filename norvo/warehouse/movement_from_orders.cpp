@@ -8,6 +8,7 @@
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/card_window.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
@@ -173,7 +174,7 @@ bool dbor2fmmv(MovementCard& card, const Order& order)
     using namespace DBMV;
     const bool is_transfer = card.type() != load && card.type() != unload;
     if (!is_transfer && !card.blank(DBMV::party) && card[DBMV::party] != order.head[DBMV::party])
-        return formalert(warning::movement_of_another) <= 0;
+        return alert_at_field(warning::movement_of_another) <= 0;
     if (is_transfer || card.blank(DBMV::party) || card.blank(DBMV::causal)) {
         take(card, order, DBMV::causal);
         card.typed(DBMV::causal);  // the causal's places serve where the order names none

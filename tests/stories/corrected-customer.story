@@ -4,6 +4,15 @@ begin in counter
 choose Vendite > Documenti di vendita
 keys Ctrl+N
 fill Tipo: FT
+fill Cliente: C00003
+fill Da ordine n.: 1
+see L'ordine è di un altro cliente
+keys Return
+cell 1 Articolo:
+keys Escape
+press Abbandona
+keys Ctrl+N
+fill Tipo: FT
 fill Da ordine n.: 1
 caret 1 Quantità
 picture caret-after-order

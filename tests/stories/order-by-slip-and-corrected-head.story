@@ -85,14 +85,14 @@ press Spese e acconti
 field Trasporto: 20,00
 press Righe
 fill Cliente: C00003
-keys Return
+press Continua
 fill Cliente: C00002
 press Spese e acconti
 field Trasporto: 20,00
 fill Trasporto: 60
 press Righe
 fill Cliente: C00003
-keys Return
+press Continua
 fill Cliente: C00002
 press Spese e acconti
 field Trasporto: 60,00
@@ -113,7 +113,7 @@ keys Ctrl+N
 fill Cliente: C00002
 field Pagamento: BB
 fill Da ordine n.: 2
-keys Return
+press Continua
 cell 1 Articolo: TAZ
 fill Cliente:
 field Pagamento: BB
