@@ -14,8 +14,8 @@ namespace norvo {
 // stay as they were: a bank has them, they collect other invoices as well, a part has been paid, or he pays
 // otherwise now.
 Result carry_into_bills(RecordView<DBPA::Stored> before, RecordView<DBPA::Stored> after, std::string& left);
-// The same for a bill that falls due on another day. `left` names the invoices whose instalments stay: they
-// have more than one bill on that day.
+// The same for a bill that falls due on another day. `left` names the invoices whose instalments stay: that
+// of the day isn't what the bill collects.
 Result carry_into_items(RecordView<DBEF::Stored> before, RecordView<DBEF::Stored> after, std::string& left);
 
 void tell_what_stays(Code text, const std::string& left);  // unless it is empty

@@ -45,7 +45,7 @@ see Confermato
 press Evadi…
 keys Return
 fill Cliente: C00003
-keys Return
+press Continua
 fill-cell 1 Quantità: 30
 fill Cliente: C00002
 press Spese e acconti
