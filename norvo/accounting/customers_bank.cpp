@@ -6,6 +6,7 @@
 #include "kt4/base/text.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
+#include "records/DBAQ.h"
 #include "records/DBCF.h"
 #include "records/DBDF.h"
 #include "records/DBEF.h"
@@ -63,6 +64,9 @@ void offer_new_bank(const std::string& party, const std::string& former)
         "documenti da confermare o da fatturare");
     bank.gather<DBOR::Stored>(
         scan(DBOR::by_party(party)), DBOR::bank, [](auto order) { return !order[DBOR::fully_evaded]; },
+        "ordini aperti");
+    bank.gather<DBAQ::Stored>(
+        scan(DBAQ::by_party(party)), DBAQ::bank, [](auto order) { return !order[DBAQ::fully_evaded]; },
         "ordini aperti");
     if (!former.empty())  // those without one go to the bank of the card
         bank.gather<DBEF::Stored>(

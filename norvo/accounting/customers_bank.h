@@ -1,5 +1,5 @@
-// Where a customer's bank stands beside his card: notes and orders take it when they are typed, and his
-// receipts from their invoice.
+// Where the bank of a customer or supplier stands beside his card: notes and orders take it when they are
+// typed, and receipts from their invoice.
 #pragma once
 
 #include <string>

@@ -70,3 +70,26 @@ choose Archivi > Chiudi tutte le finestre
 choose Vendite > Effetti
 open 54,90
 field Banca: B00002
+choose Archivi > Chiudi tutte le finestre
+
+# a supplier's open order names his, too
+choose Ordini > Ordini a fornitori
+keys Ctrl+N
+fill Fornitore: F00004
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 4
+keys F9 Return Escape
+choose Archivi > Chiudi tutte le finestre
+choose Archivi > Clienti e fornitori
+open F00004
+press Modifica
+press Condizioni
+fill Banca: B00001
+keys Ctrl+S
+press Continua
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini a fornitori
+open Padano
+press Fornitore
+field Banca: B00001
