@@ -565,6 +565,13 @@ std::int32_t DocumentCard::check()
         if (window && !agreed(form_error_text(warning::office_asked_for_vat), "Salva &così"))
             return refuse_at(DBDF::reason, database::code::cancelled);
     }
+    if (window && !is_final() && asks_union_for_vat(head) && !asks_union_for_vat(stored.head)
+        && !agreed(
+            "Una ditta dell'Unione europea iscritta al VIES non paga l'IVA italiana: scrivi N3.2 nelle "
+            "righe, e in «Aliquota IVA» sulla sua scheda. Se non è iscritta, scrivi là 22. Vuoi salvare "
+            "così?",
+            "Salva &così"))
+        return refuse_at(DBDF::party, database::code::cancelled);
     if (is_final() && former_agent_keeps_commissions(stored, typed_document())
         && !goes_on(refuse_at(DBDF::agent, warning::commissions_of_former_agent)))
         return warning::commissions_of_former_agent;

@@ -14,10 +14,12 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/registry.h"
 #include "norvo/trade/kept_terms.h"
+#include "norvo/trade/nations.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/suited_reason.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBBZ.h"
+#include "records/TBAI.h"
 #include "records/TBTD.h"
 
 namespace norvo {
@@ -212,12 +214,25 @@ static bool invoices_may_split_payment()
     return false;
 }
 
-bool asks_office_for_vat(DocumentHead head)
+static bool asks_for_vat(DocumentHead head)
 {
     const DocumentKind kind = kind_of(head);
-    const bool is_sale
-        = kind == DocumentKind::delivery_note ? head[DBDF::to_invoice] : rules::makes_bills(kind);
-    if (!is_sale || head.blank(DBDF::office_code) || head.blank(DBDF::vat))
+    return !head.blank(DBDF::vat)
+        && (kind == DocumentKind::delivery_note ? head[DBDF::to_invoice] : rules::makes_bills(kind));
+}
+
+bool asks_union_for_vat(DocumentHead head)
+{
+    if (!head[DBDF::intra_eu] || !asks_for_vat(head))
+        return false;
+    const auto firm = find_record(DBCF::by_code(head[DBDF::party]));
+    return !firm.blank(DBCF::CFPI) && firm[DBCF::CFCI] != san_marino_iso_code
+        && find_record(TBAI::by_code(firm[DBCF::CFai]))[TBAI::rate].sign() == 0;
+}
+
+bool asks_office_for_vat(DocumentHead head)
+{
+    if (head.blank(DBDF::office_code) || !asks_for_vat(head))
         return false;
     return head.blank(DBDF::reason) ? !invoices_may_split_payment()
                                     : owes_vat(find_record(TBCC::by_code(head[DBDF::reason])));
