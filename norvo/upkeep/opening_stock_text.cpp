@@ -17,6 +17,7 @@
 #include "records/DBRP.h"
 #include "rules/deposits.h"
 #include "rules/opening_stock.h"
+#include "rules/stock.h"
 
 #include <algorithm>
 
@@ -83,15 +84,25 @@ std::int32_t OpeningStock::begin(const std::string& in_deposit, Movement*& movem
     return 0;
 }
 
-// Twice the same list would be twice the goods.
-static bool is_opened(CardLogic& card, std::string_view article)
+namespace {
+
+struct StockHere {
+    bool is_opened = false;  // twice the same list would be twice the goods
+    rules::Dec moved;        // since then
+};
+
+}
+
+static StockHere stock_here(CardLogic& card, std::string_view article)
 {
     Record<DBMV::Stored> head;
     CopyKt2Image(card.values, LockCard(*card.archive, head));
     head.set(DBMV::kind, DBMV::load);
     const rules::Movement movement(head, MVReadCau(head[DBMV::causal]));
     const auto stored = find_record(DBMG::by_code(article), movement.to);
-    return (rules::opened_deposits(stored, rules::Part::live) & rules::deposit_opened_by(movement)) != 0;
+    const auto stock = stored[rules::live_stock(rules::StockYear::current)];
+    return {(rules::opened_deposits(stored, rules::Part::live) & rules::deposit_opened_by(movement)) != 0,
+        giacenza(stock) - stock[DBMG::Stock::initial]};
 }
 
 // Empty where the company or the article keeps none.
@@ -123,7 +134,8 @@ std::int32_t OpeningStock::add(
         cards.warn(warning::lot_left_out);
     // The causal may propose the deposit.
     const std::tuple place(movement->card.logic->text(DBMV::to_deposit), code, to_capitals(trim(typed[lot])));
-    if (taken.contains(place) || is_opened(*movement->card.logic, code))
+    const StockHere here = stock_here(*movement->card.logic, code);
+    if (taken.contains(place) || here.is_opened)
         return refusal::stock_is_opened;
 
     Rows& rows = movement->card.logic->rows();
@@ -154,6 +166,8 @@ std::int32_t OpeningStock::add(
         cards.warn(warning::stock_without_value);
         ++without_value;
     }
+    if (here.moved.sign() != 0)
+        cards.warn(warning::stock_has_moved, "Movimenti da allora: " + here.moved.text());
     taken.insert(place);
     ++movement->articles;
     if (!its_lot.empty())

@@ -454,6 +454,25 @@ TEST_F(Spreadsheets, have_the_stock_that_a_firm_begins_with)
         << logs;
 }
 
+// Who has counted it today has to add what has been sold.
+TEST_F(Spreadsheets, tell_of_first_stock_whose_articles_have_moved)
+{
+    OpenCard sale(*getnamedarchinfo(DBMV::code));
+    sale.start_new(DBMV::unload);
+    const auto type = [](auto& into, const auto& field, const auto& value) {
+        into.set(field, value);
+        return into.typed(field);
+    };
+    sale.logic->set(DBMV::causal, "VEN");
+    sale.field_changed(DBMV::causal.id);
+    Row& row = sale.logic->rows().add();
+    ASSERT_EQ(type(row, DBRM::article, "TAZ"), 0);
+    type(row, DBRM::quantity, rules::RowQuantity(20));
+    ASSERT_GE(sale.check_and_save([](std::int32_t) { return true; }), 0);
+    EXPECT_EQ(take(DBMV::code, "Codice;Giacenza;Costo\nTAZ;1300;9\nMAC;6;80\n"), "1/0/1") << logs;
+    EXPECT_NE(logs.find("Movimenti da allora: -20"), logs.npos) << logs;
+}
+
 TEST_F(Spreadsheets, bring_the_rest_of_the_first_stock_when_somebody_has_stopped_it)
 {
     const archinfo* const movements = getnamedarchinfo(DBMV::code);
