@@ -127,6 +127,8 @@ public:
     std::int32_t last_known_card() const { return last_before.value_or(0); }
     // Balances and stock come together or not at all: they are worth nothing without each other.
     bool has_all_figures = true;
+    bool takes_figures();
+    bool leaves_figures = false;  // they are another company's
     // A spreadsheet may have taken zeros off: a stored card keeps its texts that differ in no more.
     bool may_lack_zeros = true;
     // Whoever lists a card again wants it: its mark as deleted goes.
@@ -182,7 +184,6 @@ private:
     Result restore(std::int32_t record);
     void tell_of_kept_values();
     void as_typed(const Field& field, std::span<std::byte> record) const;
-    bool takes_figures();
     bool is_of_another(std::int32_t stored, ConstBytes record) const;
     std::int32_t find_codes(Code of, ConstBytes record);
     std::int32_t check_unshown(std::span<const Field> fields, ConstBytes record);

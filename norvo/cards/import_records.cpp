@@ -175,7 +175,7 @@ bool CardImport::takes_figures()
 {
     if (!nothing_posted)
         nothing_posted = numinfile_from_status(id("DBPN")) <= 0 && numinfile_from_status(id("DBMV")) <= 0;
-    return *nothing_posted && has_all_figures;
+    return *nothing_posted && has_all_figures && !leaves_figures;
 }
 
 // The log says which one is missing: it is what somebody has to type first.
@@ -280,7 +280,7 @@ ImportOutcome CardImport::take(
             const bool is_left_out = is_new ? !holds_nothing(field, figure)
                                             : std::ranges::count(empty, field.id, &Field::id) == 0
                     && !holds_the_same(field, figure, field.in(ConstBytes(stored.record)));
-            if (is_local && is_left_out && !std::exchange(lacks_figures, true))
+            if (is_local && is_left_out && !(is_new && leaves_figures) && !std::exchange(lacks_figures, true))
                 warn(warning::figures_need_movements, field.id);
             continue;
         }

@@ -80,6 +80,10 @@ public:
         cards.heading = list.heading;
         cards.in_logs = [this](std::string_view text) { return list.for_spreadsheets(text); };
         cards.has_all_figures = list.has_all_figures;
+        cards.leaves_figures = !memory && wish.by == ImportedBy::person
+            && wish.does == TextImport::Does::store && wish.pass == Writing::commit
+            && list.has_figures_of_company && cards.takes_figures()
+            && !agreed(MGetString(text_id::TXAZ), "&Importa tutto", "&Solo le schede");
         const std::int32_t to_store = list.has_stock() ? length * 2 / 3 : 0;  // which takes its time
         job->phase("", length + to_store);
         while (read.ok() && !gave_up && cards.go_on([&] { return shows_progress(*job, file.position()); }))

@@ -15,6 +15,7 @@
 #include "records/DBCF.h"
 #include "records/DBEF.h"
 #include "records/DBLP.h"
+#include "records/DBMG.h"
 #include "records/DBPA.h"
 
 #include <algorithm>
@@ -281,7 +282,12 @@ bool ListFile::has_unclear_numbers() const
 
 void ListFile::learn_numbers()
 {
-    each_number([this](const IndexColumn& field, std::string_view text) {
+    const Code archive = wish.archive->code;
+    const auto local = database::find_archive(archive)->local;
+    each_number([&](const IndexColumn& field, std::string_view text) {
+        has_figures_of_company |= (archive == DBCF::code || archive == DBMG::code)
+            && std::ranges::count(local, field.item.id, &Field::id) > 0
+            && text.find_first_of("123456789") != text.npos;
         type.decimals.learn(text);
         if (std::ranges::any_of(text, is_digit))  // no title
             with_figures.insert(field.item.id);

@@ -43,6 +43,7 @@ public:
     bool has_ids = false;      // before some titles, as this program writes them
     bool is_exported = false;  // by this program, with nearly all that a card has
     bool has_all_figures = true;
+    bool has_figures_of_company = false;  // balances or stock, other than 0
 
     // 1.600 may be more than a thousand, or little more than one, and no other number tells.
     bool has_unclear_numbers() const;
