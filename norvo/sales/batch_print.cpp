@@ -23,7 +23,7 @@
 #include "norvo/session/first_lines.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
-#include "norvo/trade/stock_tables.h"
+#include "norvo/trade/sale_prices.h"
 #include "rules/due_dates.h"
 #include "rules/evasion.h"
 
@@ -368,7 +368,7 @@ private:
     // What a customer had brought goes back to him for nothing.
     static bool has_row_without_price(const Document& note)
     {
-        const bool gives_back = MVReadCau(note.head[DBDF::causal]).goods_of_others;
+        const bool gives_back = gives_back_goods_of_others(note.head[DBDF::causal]);
         return std::ranges::any_of(note.rows, [gives_back](const auto& row) {
             return rules::names_article(row.characters(DBRI::article))
                 && row[DBRI::price] == rules::LireEuro()

@@ -228,6 +228,23 @@ TEST_F(Batches, what_only_its_transport_is_charged_for_is_invoiced_once_its_row_
     EXPECT_EQ(invoices().size(), 1u);
 }
 
+TEST_F(Batches, others_goods_have_a_price_when_they_are_sold_and_none_when_they_go_back)
+{
+    const Document sent = note(10, bar, {"MAC", 1}, [](Document& note) {
+        note.rows[0].set(DBRI::price, euro(0));
+        note.head.set(DBDF::transport, euro(30));
+    });
+    says_yes = false;
+    for (const auto& [does, is_asked_about] :
+        {std::pair(rules::MovementType::sale, true), {rules::MovementType::other_unload, false}}) {
+        change(TBCM::by_code(sent.head[DBDF::causal]), [&](auto& causal) {
+            causal.set(TBCM::CMTP, static_cast<int>(does)).set(TBCM::CMme, lcmm::of_others);
+        });
+        EXPECT_EQ(run(), database::code::cancelled);
+        EXPECT_EQ(asked.find("righe senza prezzo") != std::string::npos, is_asked_about) << asked;
+    }
+}
+
 TEST_F(Batches, an_office_that_is_asked_for_its_vat_is_named_before_it_is_invoiced)
 {
     for (const auto& [reason, is_told] : {std::pair("FV", true), {"FVSP", false}}) {
