@@ -19,11 +19,12 @@ static bool may_sell(DocumentHead head)
         || kind_of(head) == rules::DocumentKind::invoice;
 }
 
-// A note by which goods came back, or were only lent, says nothing of what he pays.
+// A gift says nothing of what he pays, nor does a note by which goods came back or were only lent.
 static bool sells(DocumentHead head)
 {
     const std::string causal = head[DBDF::causal];
-    return kind_of(head) == rules::DocumentKind::invoice || (!is_return(causal) && !is_transfer(causal));
+    return !is_gift(causal)
+        && (kind_of(head) == rules::DocumentKind::invoice || (!is_return(causal) && !is_transfer(causal)));
 }
 
 void LastPrices::find_sales()

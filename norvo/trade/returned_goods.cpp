@@ -37,6 +37,12 @@ bool is_transfer(std::string_view causal)
     return kind == DBMV::between_deposits || kind == DBMV::between_warehouses;
 }
 
+bool is_gift(std::string_view causal)
+{
+    const rules::Causal does = MVReadCau(causal);
+    return does.type == rules::MovementType::other_unload && !does.goods_of_others;
+}
+
 static std::string paper_of(RecordView<DBMV::Stored> load, bool is_credited)
 {
     return joined_words({is_credited                             ? "nella nota di credito"
@@ -135,8 +141,8 @@ static Result ask_about_lent_goods(
             question = find_record(DBCF::by_code(party))[DBCF::CFDE] + " ha ancora " + article
                 + ", che è nostra: risulta in giacenza nel deposito " + goods.to
                 + ". Se torna questa merce, in Magazzino > Movimenti di magazzino scegli il tipo «Tra "
-                  "depositi»"
-                + ", dal " + goods.to + " al " + goods.from
+                  "depositi», dal "
+                + goods.to + " al " + goods.from
                 + ": con un reso sarebbe in giacenza due volte. Vuoi continuare ugualmente?";
     return read;
 }

@@ -14,6 +14,7 @@ namespace norvo {
 
 bool is_return(std::string_view causal);    // from a customer
 bool is_transfer(std::string_view causal);  // the goods stay ours, as those that somebody tries at home
+bool is_gift(std::string_view causal);      // whatever its rows say that the goods cost
 
 // Of one article, what a customer has of ours.
 struct Lent {

@@ -6,14 +6,13 @@
 #include "norvo/session/program_options.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/numbering.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/suited_reason.h"
 #include "norvo/trade/table_values.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBDF.h"
 #include "records/TBAI.h"
-#include "records/TBCM.h"
 #include "records/TBPG.h"
-#include "rules/stock.h"
 
 #include <cstring>
 #include <set>
@@ -50,8 +49,7 @@ static rules::ExpenseRule expense_rule(DayNumber date)
 
 static rules::Goods goods_of(TradeHead head)
 {
-    const rules::Causal causal = rules::causal_of(find_record(TBCM::by_code(head[&OfHead::causal])));
-    if (causal.type != rules::MovementType::other_unload || causal.goods_of_others)
+    if (!is_gift(head[&OfHead::causal]))
         return rules::Goods::sold;
     return is_on(program_option::free_goods_keep_amounts) ? rules::Goods::given_with_amounts
                                                           : rules::Goods::given;

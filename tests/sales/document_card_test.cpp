@@ -701,6 +701,11 @@ TEST_F(DocumentVariants, the_last_price_is_that_of_the_customers_last_sale_befor
         document.rows[0].set(DBRI::price, euro(price));
         saved(document);
     }
+    for (const char* type : {"DT", "FT"}) {
+        Document gift = draft(type, 7, hotel, {{"MAC", 1}});
+        gift.head.set(DBDF::causal, "OMAG");
+        saved(gift);
+    }
     LastPrices prices;
     const auto last = prices.get_last_perlona_price("MAC", "C00002", march(12));
     ASSERT_TRUE(last);
