@@ -98,12 +98,11 @@ private:
     void show_choices();
     void propose_delivery(Row& row);
     void mark_agreements();
-    void find_documents_as_before(RecordView<DBOR::Stored> stored);
+    std::string documents_as_before(RecordView<DBOR::Stored> stored);
 
     bool awaits_evasion = false;
     std::string left_behind;  // by the order, to be told once the card says that it is saved
-    std::string as_before;    // documents that keep what the order had
-    bool has_other_references = false;
+    std::string as_before;    // which documents keep what the order had
     // With their advances as invoiced, and without what was refunded of them
     Record<DBOR::Stored> as_stored, as_shown;
 };
@@ -197,10 +196,10 @@ std::int32_t CustomerOrderCard::advance_proposed(
     RecordRef<DBDF::Advance::Stored> advance, RecordView<DBDF::Advance::Stored> before)
 {
     namespace Advance = DBDF::Advance;
-    Record<DBOR::Stored> as_before;
+    Record<DBOR::Stored> former;
     if (advance.bytes().data() == head[DBOR::advance[1]].bytes().data())
-        as_before[DBOR::advance[1]].assign(RecordView<DBOR::Advance::Stored>(before.bytes()));
-    if (purchase_behind(as_before) == 0)
+        former[DBOR::advance[1]].assign(RecordView<DBOR::Advance::Stored>(before.bytes()));
+    if (purchase_behind(former) == 0)
         return take_rest(deducting(), advance, before);
     if (!advance.blank(Advance::document))
         return refusal::purchase_in_its_place;
@@ -285,7 +284,7 @@ void CustomerOrderCard::command(Code object, int button)
 }
 
 // Those that may still be corrected: a note until its invoice is there, an invoice until it is confirmed.
-void CustomerOrderCard::find_documents_as_before(RecordView<DBOR::Stored> stored)
+std::string CustomerOrderCard::documents_as_before(RecordView<DBOR::Stored> stored)
 {
     std::map<std::int32_t, rules::LireEuro> corrected;  // by the places that the documents name
     for (const Row& row : rows())
@@ -298,12 +297,12 @@ void CustomerOrderCard::find_documents_as_before(RecordView<DBOR::Stored> stored
     const auto keeps = [&](DocumentHead document, const auto& delivered, const auto& ordered) {
         return head[ordered] != stored[ordered] && document[delivered] == stored[ordered];
     };
-    has_other_references = head[DBOR::traceability] != stored[DBOR::traceability]
+    const bool has_other_references = head[DBOR::traceability] != stored[DBOR::traceability]
         || head[DBOR::their_reference] != stored[DBOR::their_reference]
         || head[DBOR::office_code] != stored[DBOR::office_code];
-    as_before.clear();
+    std::string documents;
     if (corrected.empty() && !has_other_references)
-        return;
+        return documents;
     for (const auto& document : scan(DBDF::by_party(head[DBOR::party]))) {
         const rules::DocumentKind kind = kind_of(document);
         const bool is_note = kind == rules::DocumentKind::delivery_note;
@@ -317,11 +316,15 @@ void CustomerOrderCard::find_documents_as_before(RecordView<DBOR::Stored> stored
             if (const auto now = corrected.find(row[DBRI::order_row]); row[DBRI::order] == card->number()
                 && (has_reference || (now != corrected.end() && now->second != row[DBRI::net_price]))) {
                 const std::string name = document[DBDF::type] + " " + reference_in_words(document);
-                add_to_list(as_before,
+                add_to_list(documents,
                     document[DBDF::confirmed] ? name : name + " del " + day_in_words(document[DBDF::date]));
                 break;
             }
     }
+    if (documents.empty())
+        return documents;
+    return (has_other_references ? "I dati di prima restano in: " : "Il prezzo di prima resta in: ")
+        + documents;
 }
 
 // Who was asked for the rest of it owes more, once the deposit was less.
@@ -330,8 +333,7 @@ std::int32_t CustomerOrderCard::checked()
     if (const std::int32_t refusal = OrderCard::checked(); !goes_on(refusal))
         return refusal;
     const auto stored = record_by_id<DBOR::Stored>(card->id());
-    if (window && stored)
-        find_documents_as_before(stored);
+    as_before = window && stored ? documents_as_before(stored) : "";
     if (!stored || stored[DBOR::down_payment] == head[DBOR::down_payment])
         return 0;
     const DepositTaken taken = deposit_taken(stored);
@@ -352,11 +354,8 @@ void CustomerOrderCard::after_save(bool was_new)
     OrderCard::after_save(was_new);
     if (window && !head[DBOR::fully_evaded])
         left_behind = money_left(std::array {card->number()}, Record<DBDF::Stored>());
-    if (const std::string documents = std::exchange(as_before, {}); !documents.empty())
-        add_to_list(left_behind,
-            (has_other_references ? "I dati di prima restano in: " : "Il prezzo di prima resta in: ")
-                + documents,
-            " · ");
+    if (!as_before.empty())
+        add_to_list(left_behind, std::exchange(as_before, {}), " · ");
 }
 
 static Result (*order_to_distributor)(std::int32_t) = nullptr;
