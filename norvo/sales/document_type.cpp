@@ -186,18 +186,19 @@ std::int32_t DocumentCard::ask_about_open_note()
             && pieces_in(scan(DBRI::by_head(note[DBDF::internal_number]))) == goods;
         if (!is_copied && !is_sold_again && !(takes_back() && brings_back(note, goods)))
             continue;
-        const std::string question = "Il DdT " + reference_of(note) + " del "
-            + date_text(note[DBDF::date], date_form::separators) + " è ancora da fatturare"
-            + (takes_back()
-                    ? ", e la sua fattura toglie già questa merce. Per accreditarla qui, scegli prima No in "
-                      "«Da fatturare» sul DdT. Vuoi accreditare altra merce?"
-                    : ": per farlo usa "
-                      "Vendite > Elaborazioni > Fatturazione differita e stampa in serie. Vuoi fatturare "
-                      "altra "
-                      "merce?");
-        return agreed(question, takes_back() ? "&Accredita altra merce" : "&Fattura altra merce")
-            ? 0
-            : refuse_at(DBDF::type, database::code::cancelled);
+        const std::string name
+            = "Il DdT " + reference_of(note) + " del " + date_text(note[DBDF::date], date_form::separators);
+        const bool is_other_goods = takes_back()
+            ? agreed(name
+                    + " è ancora da fatturare, e la sua fattura toglie già questa merce. Per accreditarla "
+                      "qui, scegli prima No in «Da fatturare» sul DdT. Vuoi accreditare altra merce?",
+                "&Accredita altra merce")
+            : agreed(name
+                    + " è ancora da fatturare: per farlo usa "
+                      "Vendite > Elaborazioni > Fatturazione differita e stampa in serie. "
+                      "Vuoi fatturare altra merce?",
+                "&Fattura altra merce");
+        return is_other_goods ? 0 : refuse_at(DBDF::type, database::code::cancelled);
     }
     return 0;
 }
