@@ -184,13 +184,19 @@ void DocumentCard::take_lent_goods()
 }
 
 // What the customer had brought went back to him with the note that is copied: none of ours leaves for it.
+// Another one buys what the invoice says.
 void DocumentCard::leave_returned_goods()
 {
     if (kind_of(head) != DocumentKind::invoice || kind_of(original.head) != DocumentKind::delivery_note
-        || !is_copy_for(head[DBDF::party]) || !gives_back_goods_of_others(original.head[DBDF::causal]))
+        || !gives_back_goods_of_others(original.head[DBDF::causal]))
         return;
-    head.set(DBDF::causal, "").set(DBDF::transport_reason, "");
-    tell("La merce del cliente è tornata con il DdT: la fattura non scarica niente.");
+    if (is_copy_for(head[DBDF::party])) {
+        head.set(DBDF::causal, "").set(DBDF::transport_reason, "");
+        tell("La merce del cliente è tornata con il DdT: la fattura non scarica niente.");
+    } else if (head.blank(DBDF::causal)) {
+        head.set(DBDF::causal, find_record(TBTD::by_code(head[DBDF::type]))[TBTD::TDCM]);
+        take_causal(trade.head);
+    }
 }
 
 bool is_sales_reason(int kind)
@@ -299,6 +305,7 @@ void DocumentCard::open_item_rules(Rules& table)
             if (arch_scheda_is_new() == 2) {
                 follow_customer_of_pro_forma();
                 take_lent_goods();
+                leave_returned_goods();
                 name_copied_invoice(head[DBDF::takes_back]);
                 name_item_to_lower();
             }

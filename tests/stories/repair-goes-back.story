@@ -58,3 +58,11 @@ fill Tipo: FT
 see La merce del cliente è tornata con il DdT
 field Causale:
 field Totale: 83,20
+# Nor does it where the customer was named last; another one's goods leave.
+fill Cliente: C00001
+keys Return
+field Causale: VEN
+fill Cliente: C00002
+keys Return
+see La merce del cliente è tornata con il DdT
+field Causale:
