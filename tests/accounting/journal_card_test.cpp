@@ -1352,15 +1352,17 @@ TEST_F(JournalCards, a_document_that_is_later_than_its_entry_is_asked_about)
 
 TEST_F(JournalCards, who_accepts_a_warning_is_asked_the_next_one_too)
 {
-    begin(DBPN::invoice, "NCA", supplier, "1");
+    for (const char* const number : {"8", "9"})
+        written(invoice("FA", supplier, number, {line(purchases, "500", "22")}));
+    begin(DBPN::invoice, "NCAF", supplier, "1");
     add_line(purchases, "-100", "22");
     type(DBPN::document_date, march(18));
     card().set(CHKT, euro("122"));
     std::vector<std::int32_t> asked;
     EXPECT_EQ(sheet.card.check([&](std::int32_t question) { return asked.push_back(question), true; }), 0);
     EXPECT_EQ(asked,
-        (std::vector {
-            warning::document_after_entry, warning::control_total_differs, warning::credited_with_minus}));
+        (std::vector {warning::document_after_entry, warning::control_total_differs,
+            warning::credited_with_minus, warning::no_item_lowered}));
 }
 
 TEST_F(JournalCards, a_set_off_is_proposed_the_amount_of_its_party_alone)

@@ -117,7 +117,8 @@ private:
 
     // ---- saving.cpp
 
-    std::int32_t ask_before_save(std::int32_t warning);
+    // Says where the answer belongs, unless the save goes on.
+    std::int32_t ask_before_save(std::int32_t warning, FieldId field = Code(), int row = 0);
     bool leaves_collected_bills_short() const;
     bool leaves_document_behind() const;
     void carry_into_assets_and_fees(bool was_new);

@@ -127,19 +127,19 @@ bool JournalCard::leaves_collected_bills_short() const
     });
 }
 
-std::int32_t JournalCard::ask_before_save(std::int32_t warning)
+std::int32_t JournalCard::ask_before_save(std::int32_t warning, FieldId field, int row)
 {
-    return !window                                        ? warning
-        : agreed(form_error_text(warning), "Salva &così") ? 0
-                                                          : database::code::cancelled;
+    if (!window)
+        return goes_on(refuse_at(field, warning, row)) ? 0 : warning;
+    return agreed(form_error_text(warning), "Salva &così") ? 0
+                                                           : refuse_at(field, database::code::cancelled, row);
 }
 
 std::int32_t JournalCard::checked()
 {
     const bool is_later = (*this)[DBPN::document_date] > (*this)[DBPN::date];
     if (is_later && (*this)[DBPN::document_date] != as_read.head[DBPN::document_date])
-        if (const std::int32_t answer = ask_before_save(warning::document_after_entry);
-            !goes_on(refuse_at(DBPN::document_date, answer)))
+        if (const std::int32_t answer = ask_before_save(warning::document_after_entry, DBPN::document_date))
             return answer;
     if (is_general()) {
         if (const std::int32_t answer
@@ -154,19 +154,17 @@ std::int32_t JournalCard::checked()
                 : refuse_at(DBRN::debit_account, database::code::cancelled, in_hand.number());
         }
         if (const std::int32_t answer
-            = leaves_collected_bills_short() ? ask_before_save(warning::bills_collected) : 0;
-            !goes_on(answer))
+            = leaves_collected_bills_short() ? ask_before_save(warning::bills_collected) : 0)
             return answer;
         if (const std::int32_t answer
-            = overdraws_account(as_read, entry()) ? ask_before_save(warning::account_overdrawn) : 0;
-            !goes_on(answer))
+            = overdraws_account(as_read, entry()) ? ask_before_save(warning::account_overdrawn) : 0)
             return answer;
         ask_for_bills();
         if (const auto paid_out
             = std::ranges::find(agreed_payments, warning::withholding_paid_out, &ItemPayment::warning);
             paid_out != agreed_payments.end())
-            if (const std::int32_t answer = ask_before_save(paid_out->warning))
-                return refuse_at(DBRN::debit, answer, paid_out->row);
+            if (const std::int32_t answer = ask_before_save(paid_out->warning, DBRN::debit, paid_out->row))
+                return answer;
         for (const Row& row : rows())
             if (!row.blank(DBRN::debit) || !row.blank(DBRN::credit))
                 return check_allocations_were_seen();
@@ -187,7 +185,7 @@ std::int32_t JournalCard::checked()
             return 0;
     if (payments_exceed_invoice() != 0)  // that was asked about
         return 0;
-    return refuse_at(DBRN::taxable, ask_before_save(warning::entry_without_amounts), 1);
+    return ask_before_save(warning::entry_without_amounts, DBRN::taxable, 1);
 }
 
 void JournalCard::carry_into_assets_and_fees(bool was_new)

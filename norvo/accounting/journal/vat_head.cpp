@@ -392,33 +392,33 @@ std::int32_t JournalCard::ask_about_invoice()
             DBPN::document},
     };
     for (const auto& [arises, question, field, row] : questions)
-        if (const std::int32_t answer = arises ? ask_before_save(question) : 0)
-            return refuse_at(field, answer, row);
+        if (const std::int32_t answer = arises ? ask_before_save(question, field, row) : 0)
+            return answer;
     return 0;
 }
 
 std::int32_t JournalCard::ask_about_money_of_invoice()
 {
     if (!agreed_payments.empty())
-        if (const std::int32_t answer = ask_before_save(agreed_payments.front().warning))
-            return refuse_at(MOAP, answer);
+        if (const std::int32_t answer = ask_before_save(agreed_payments.front().warning, MOAP))
+            return answer;
     if (card->is_new())
         return 0;
     if (leaves_document_behind())
-        if (const std::int32_t answer = ask_before_save(warning::document_stays))
-            return refuse_at(DBRN::taxable, answer, 1);
+        if (const std::int32_t answer = ask_before_save(warning::document_stays, DBRN::taxable, 1))
+            return answer;
     if (const std::int32_t question = payments_exceed_invoice())
-        if (const std::int32_t answer = ask_before_save(question))
-            return refuse_at(DBRN::taxable, answer, 1);
+        if (const std::int32_t answer = ask_before_save(question, DBRN::taxable, 1))
+            return answer;
     const bool begins_to_wait = database::defers_vat(reason()[TBCC::vat_handling])
         && !database::defers_vat(as_read.head[DBPN::vat_handling]) && !is_purchase(reason());
     if (begins_to_wait && may_have_unnamed_money(text(MOCF), own_reference()))
-        if (const std::int32_t answer = ask_before_save(warning::bills_may_be_paid))
-            return refuse_at(DBPN::reason, answer);
+        if (const std::int32_t answer = ask_before_save(warning::bills_may_be_paid, DBPN::reason))
+            return answer;
     const bool is_paid_now = !blank(DBPN::collection_reason) && as_read.head[DBPN::collection] == 0;
     if (is_paid_now && would_be_overpaid(find_record(database::item_key(text(MOCF), own_reference()))))
-        if (const std::int32_t answer = ask_before_save(warning::item_overpaid))
-            return refuse_at(DBPN::terms, answer);
+        if (const std::int32_t answer = ask_before_save(warning::item_overpaid, DBPN::terms))
+            return answer;
     return 0;
 }
 
