@@ -215,9 +215,13 @@ std::int32_t DocumentCard::check_stock()
 // What the customer keeps of the goods that he has on trial has left the shelf already.
 std::int32_t DocumentCard::ask_about_lent_goods()
 {
-    const bool is_with_him
-        = update_tbde_stuff().kind_of(head[DBDF::from_deposit]) == rules::DepositKind::with_others;
-    if (is_with_him || is_final() || (!card->is_new() && stored.head[DBDF::party] == head[DBDF::party]))
+    const std::string deposit = head[DBDF::from_deposit];
+    bool has_goods_elsewhere = false;
+    for (const Row& row : rows())
+        if (const Article* const article = trade.article_of(trade_row(row)))
+            has_goods_elsewhere |= stock_in(*article, deposit) != stock_in(*article, {});
+    if (!has_goods_elsewhere || is_final()
+        || (!card->is_new() && stored.head[DBDF::party] == head[DBDF::party]))
         return 0;
     std::map<std::string, Lent> lent;
     if (const Result read = read_lent_goods(head[DBDF::party], lent); !read.ok())
@@ -233,9 +237,9 @@ std::int32_t DocumentCard::ask_about_lent_goods()
         goods.pieces = goods.pieces - row[DBRI::fiscal_quantity];
         has_others |= goods.pieces.sign() < 0;
     }
-    if (kept.empty())
-        return 0;
     const Lent& goods = lent[kept];
+    if (kept.empty() || goods.to == deposit)
+        return 0;
     const std::string question = find_record(DBCF::by_code(head[DBDF::party]))[DBCF::CFDE] + " ha già " + kept
         + " in prova, nel deposito " + goods.to + ". ";
     if (has_others)
