@@ -7,6 +7,7 @@
 #include "norvo/trade/advances.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/trade_head.h"
+#include "rules/awaited_vat.h"
 
 #include <algorithm>
 
@@ -62,6 +63,17 @@ LireEuro exchanged(const LireEuro& amount, const Money& from, const Money& to)
 static Taxed exchanged(const Taxed& amounts, const Money& from, const Money& to)
 {
     return {exchanged(amounts.taxable, from, to), exchanged(amounts.vat, from, to)};
+}
+
+LireEuro part_taken_off(const rules::Dec& whole, DocumentHead document,
+    RecordView<DBDF::Advance::Stored> advance, DocumentHead invoice)
+{
+    const auto in_books = [](DocumentHead of, const LireEuro& amount) {
+        return rules::in_account_currency(do_changeval({.rates = exchange_of(of).rates}, amount));
+    };
+    const rules::Dec part = rules::share(whole, in_books(document, advance[DBDF::Advance::taxable]),
+        in_books(invoice, invoice[DBDF::taxable]));
+    return rules::in_both(kind_of(document) == DocumentKind::credit_note ? part : -part);
 }
 
 static bool names_advance(DocumentHead head, std::int32_t invoice)

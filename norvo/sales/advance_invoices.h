@@ -98,6 +98,11 @@ std::int32_t take_rest(
 // amount that was typed is no more than that. The other place then has what is left with another code.
 void follow_code(const Deducting& by, RecordRef<DBDF::Advance::Stored> advance);
 
+// What the document has sold less because it takes an advance off: that part of `whole`, a figure of the
+// advance's own invoice in the company's currency. Below zero, but for a credit note.
+rules::LireEuro part_taken_off(const rules::Dec& whole, DocumentHead document,
+    RecordView<DBDF::Advance::Stored> advance, DocumentHead invoice);
+
 // Of its rows. Blank when they can't be summed.
 rules::VatSummary summary_of(const Document& document);
 

@@ -8,6 +8,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/prints/range_scan.h"
 #include "norvo/prints/selection.h"
+#include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/commissions/commission.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/first_lines.h"
@@ -16,7 +17,6 @@
 #include "records/DBAG.h"
 #include "records/DBDF.h"
 #include "records/DBRI.h"
-#include "rules/awaited_vat.h"
 #include "rules/commissions.h"
 #include "rules/document_kind.h"
 #include "rules/evasion.h"
@@ -152,16 +152,8 @@ static Result take_off(
     const auto invoice = find_record(DBDF::by_internal_number(advance[DBDF::Advance::document]));
     if (!invoice || !earns_commissions(invoice))
         return invoice || invoice.missing() ? Result() : invoice.result;
-    const auto in_books = [](SalesHead of, const LireEuro& amount) {
-        return rules::in_account_currency(do_changeval({.rates = exchange_of(of).rates}, amount));
-    };
-    const rules::Dec taken = in_books(head, advance[DBDF::Advance::taxable]),
-                     invoiced = in_books(invoice, invoice[DBDF::taxable]);
-    const bool is_credit = static_cast<DocumentKind>(head[DBDF::kind]) == DocumentKind::credit_note;
     const auto part_of = [&](const LireEuro& whole) {
-        const LireEuro part
-            = rules::in_both(rules::share(rules::in_account_currency(whole), taken, invoiced));
-        return is_credit ? part : -part;
+        return part_taken_off(rules::in_account_currency(whole), head, advance, invoice);
     };
     Commissions earned;
     const Result read = earned_by(invoice, source, earned);

@@ -4,6 +4,7 @@
 #include "kt4/base/text.h"
 #include "norvo/prints/range_scan.h"
 #include "norvo/prints/selection.h"
+#include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_print.h"
 #include "norvo/session/session.h"
@@ -12,7 +13,6 @@
 #include "norvo/warehouse/statistics/statistic_print.h"
 #include "records/DBDF.h"
 #include "records/DBRI.h"
-#include "rules/awaited_vat.h"
 #include "rules/document_kind.h"
 #include "rules/evasion.h"
 #include "rules/journal_parts.h"
@@ -201,22 +201,15 @@ Result SoldRows::count(SalesHead head, bool moves_goods)
 
 Result SoldRows::take_off(SalesHead head, RecordView<DBDF::Advance::Stored> advance, SalesHead invoice)
 {
-    const bool is_credit = static_cast<DocumentKind>(head[DBDF::kind]) == DocumentKind::credit_note;
-    const auto in_books = [](SalesHead of, const LireEuro& amount) {
-        return rules::in_account_currency(do_changeval(exchange_of(of), amount));
-    };
-    const rules::Dec taken = in_books(head, advance[DBDF::Advance::taxable]),
-                     invoiced = in_books(invoice, invoice[DBDF::taxable]);
     CountedRow counted = row_of(head);
     auto rows = scan(DBRI::by_head(invoice[DBDF::internal_number]));
     for (const auto& row : rows) {
         name_goods(counted, row);
-        const rules::Dec sold = in_books(invoice,
+        const LireEuro sold = do_changeval(exchange_of(invoice),
             rules::amount_of(
                 row[DBRI::quantity].typed(), counted_price(row[DBRI::net_price], row[DBRI::price_with_vat])));
-        const rules::Dec part = rules::share(sold, taken, invoiced);
-        counted.figures = {.value = rules::in_both(is_credit ? part : -part)};
-        if (part.sign() != 0)
+        counted.figures = {.value = part_taken_off(rules::in_account_currency(sold), head, advance, invoice)};
+        if (counted.figures.value != LireEuro())
             statistic.count(counted);
     }
     return rows.result();
