@@ -17,14 +17,18 @@ fill Cliente: C00007
 fill Data: 12/03/2026
 fill-cell 1 Articolo: MOKA
 fill-cell 1 Quantità: 10
-keys F9 Return Return Escape
+keys F9
+press Salva così
+keys Return Return Escape
 do generate: Cessioni
 keys Ctrl+N
 fill Cliente: C00007
 fill Data: 20/03/2026
 fill-cell 1 Articolo: MOKA
 fill-cell 1 Quantità: 7
-keys F9 Return Return Escape
+keys F9
+press Salva così
+keys Return Return Escape
 choose Archivi > Chiudi tutte le finestre
 choose Magazzino > Movimenti di magazzino
 keys Ctrl+N
