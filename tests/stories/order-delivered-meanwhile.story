@@ -25,6 +25,7 @@ do note
 keys Ctrl+S
 see Salvato
 at anna
+seconds pass 1
 keys Ctrl+S
 see Nel frattempo un altro utente ha evaso o corretto lo stesso ordine
 keys Return
