@@ -173,12 +173,13 @@ static Result take_conditions(
 }
 
 static constexpr std::uint32_t payment_term = 0x2;
+static constexpr std::uint32_t our_bank_term = 0x8;
 static constexpr std::uint32_t carrier_term = 0x800;
 static constexpr std::uint32_t currency_term = 0x1000;
 
 std::vector<std::pair<Field, std::uint32_t>> typeable_terms(const OfHead& field)
 {
-    return {{field.payment, payment_term}, {field.agent, 0x4}, {field.our_bank, 0x8},
+    return {{field.payment, payment_term}, {field.agent, 0x4}, {field.our_bank, our_bank_term},
         {field.price_list, 0x10}, {field.charges_expenses, 0x20}, {field.groups_notes, 0x40},
         {field.discount, 0x80}, {field.transport, transport_term}, {field.transport_mode, 0x200},
         {field.delivery_terms, 0x400}, {field.delivery_text, 0x400}, {field.carried_by, carrier_term},
@@ -320,6 +321,9 @@ void take_payment(TradeHead head, std::string_view before)
         if (!take_discount(head).ok())
             head.set(&OfHead::discount, "");
     }
+    const auto party = find_record(DBCF::by_code(head[&OfHead::party]));
+    if (!has_typed(head, our_bank_term, true) && head[&OfHead::our_bank] == bank_for(party))
+        head.set(&OfHead::our_bank, party[DBCF::CFbz]);  // the former terms' proposal goes with them
     propose_bank(head);
     df_updincasso(head);
 }

@@ -6,7 +6,6 @@
 
 #include "norvo/orders/order_confirmation.h"
 #include "norvo/sales/commissions/jobs.h"
-#include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/quotes/quote.h"
 #include "records/DBAC.h"
 #include "records/DBAG.h"
@@ -260,15 +259,7 @@ public:
                 if (get_stato_docfisc(head) == DocumentState::to_invoice) {
                     EXPECT_GE(read_card(head.id, notes.emplace_back()), 0);
                 }
-            TypeLock numbers;
-            ASSERT_GE(numbers.take("FT"), 0);
-            std::vector<DeferredInvoice> invoices;
-            const DayNumber last_day = std::max(first_day, march(31));
-            ASSERT_GE(group_notes(
-                          notes, find_record(TBTD::by_code("FT")), numbers.next_number(), last_day, invoices),
-                0);
-            for (DeferredInvoice& one : invoices)
-                EXPECT_GE(issue_deferred_invoice(one, numbers), 0);
+            invoiced(notes, std::max(first_day, march(31)));
         }
         EXPECT_GE(CommissionGenerationPanel().run({}), 0);
     }

@@ -89,3 +89,16 @@ keys Ctrl+N
 fill Cliente: C00002
 press Scadenze
 field Nostra banca:
+
+# Nor do they where the terms are corrected; an account that was typed stays.
+steps pay
+    press Righe
+    fill Pagamento: #
+    press Scadenze
+do pay: BB30
+field Nostra banca: BPER
+do pay: RB30FM
+field Nostra banca:
+fill Nostra banca: BCC
+do pay: RB3060
+field Nostra banca: BCC
