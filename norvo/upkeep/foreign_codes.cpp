@@ -3,6 +3,7 @@
 #include "common/lists.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
+#include "norvo/accounting/reasons.h"
 #include "norvo/cards/lost_digits.h"
 #include "records/TBAI.h"
 #include "records/TBCC.h"
@@ -60,17 +61,21 @@ ListedDocument document_in(std::string_view text)
 {
     using enum ListedDocument;
     static constexpr std::pair<std::string_view, ListedDocument> beginnings[]
-        = {{"NC", credit_note}, {"NDC", credit_note}, {"NOTADICRED", credit_note}, {"NOTACRED", credit_note},
+        = {{"NC", credit_note}, {"NDC", credit_note}, {"NOTADICR", credit_note}, {"NOTACR", credit_note},
             {"NOTADIACCR", credit_note}, {"NOTAACCR", credit_note}, {"TD04", credit_note}, {"FT", invoice},
             {"FATT", invoice}, {"PARC", invoice}, {"TD01", invoice}, {"TD24", invoice}};
     std::string letters = to_capitals(text);
-    std::erase_if(letters, [](char sign) { return sign == '.' || sign == ' '; });
-    if (has_record(TBCC::by_code(letters)))
-        return unknown;
+    std::erase_if(letters, [](char sign) { return sign == '.' || sign == ' ' || sign == '/'; });
     for (const auto& [beginning, document] : beginnings)
         if (letters.starts_with(beginning))
             return document;
     return unknown;
+}
+
+bool opens_items_of(char letter, std::string_view reason)
+{
+    const Reason known = find_record(TBCC::by_code(to_capitals(reason)));
+    return known[TBCC::open_items] == lcap::opens && is_purchase(known) == (letter == 'F');
 }
 
 std::string reason_of_credit_note(char letter)

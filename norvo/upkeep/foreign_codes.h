@@ -18,8 +18,9 @@ std::string currency_in(std::string_view text);
 // Other programs write what the document is, as FT or "Nota di credito", where an open item has its reason.
 enum class ListedDocument { unknown, invoice, credit_note };
 ListedDocument document_in(std::string_view text);
-// The reason of such a credit note; empty: the company has none. `letter` tells customers from suppliers.
-std::string reason_of_credit_note(char letter);
+// `letter` tells customers from suppliers.
+bool opens_items_of(char letter, std::string_view reason);
+std::string reason_of_credit_note(char letter);  // empty: the company has none
 
 // How terms of payment are paid, as their description or another program says it: "RiBa 30 gg". None where it
 // names no way, or several.

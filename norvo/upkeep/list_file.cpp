@@ -11,6 +11,7 @@
 #include "norvo/exchange/cards/column_names.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
+#include "norvo/upkeep/foreign_codes.h"
 #include "norvo/upkeep/opening_stock_text.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
@@ -120,7 +121,7 @@ Result ListFile::read_names()
         fields = std::move(*named);
         if (wish.archive->code == DBPA::code)
             leave_own_number();
-        find_letter(line, separator);
+        learn_from_titles(line, separator);
         for (const IndexColumn& field : fields)
             if (steps_of(field).empty() && !field.title.empty() && !repeats_code(*wish.archive, field.title))
                 unknown.push_back(unknown_column(*wish.archive, field.title));
@@ -181,13 +182,15 @@ char ListFile::letter_in(std::string_view title)
     return has_customers == has_suppliers ? 0 : has_customers ? 'C' : 'F';
 }
 
-void ListFile::find_letter(std::string_view titles, char separator)
+void ListFile::learn_from_titles(std::string_view titles, char separator)
 {
     if (wish.archive->code == DBCF::code)
         letter = letter_in(std::filesystem::path(path).stem().string());
     for (const IndexColumn& field : fields) {
-        const char named = letter_in(next_field(titles, separator));
+        const std::string title = next_field(titles, separator);
+        const char named = letter_in(title);
         const Code id = field.item.id;
+        names_documents |= id == DBPA::reason.id && plain_title(title).starts_with("TIPO");
         if (named != 0 && (id == DBCF::CFDE.id || id == DBCF::CFCD.id || id == DBPA::party.id))
             letter = named;
     }
@@ -335,6 +338,8 @@ void ListFile::find_documents_in_parts()
                 line.date = text;
             else if (field.item.id == DBPA::year.id)
                 line.year = two_digits_of_year(text);
+            else if (field.item.id == DBPA::reason.id && names_documents)
+                line.document += document_in(text) == ListedDocument::credit_note ? "NC\t" : "\t";
             else
                 line.document += (has_no_number ? std::to_string(all.number()) : std::string(text)) + '\t';
         });

@@ -38,6 +38,7 @@ public:
     std::string for_spreadsheets(std::string_view line) const;
     char letter = 0;  // of the codes of customers or suppliers, if its titles or its name say one kind
     static char letter_in(std::string_view title);
+    bool names_documents = false;  // where open items have their reason: its title is "Tipo", or begins so
     bool has_titles = false;
     bool lacks_code = false;   // the logs have its column: whose card a line means a person writes there
     bool has_ids = false;      // before some titles, as this program writes them
@@ -74,7 +75,7 @@ private:
     bool agrees_without_names(std::string_view line) const;
     bool goes_on_from(const RecordText& all) const;
     void leave_own_number();
-    void find_letter(std::string_view titles, char separator);
+    void learn_from_titles(std::string_view titles, char separator);
     bool has_column(Code id) const;
     void find_fields();
     void learn_columns();

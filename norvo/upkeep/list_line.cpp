@@ -31,6 +31,7 @@
 #include "records/DBPE.h"
 #include "records/DBRM.h"
 #include "records/TBAI.h"
+#include "records/TBCC.h"
 #include "records/TBPG.h"
 #include "records/TBSC.h"
 #include "records/TBVA.h"
@@ -68,7 +69,8 @@ Result ListLine::read()
     take_countries_off();
     complete_postcodes();
     find_named_cards();
-    find_reason();
+    if (!document.empty())
+        find_reason();
     find_shortened_numbers();
     for (const Field& field : given)
         if (!left.empty() && field.is_same(says, left))
@@ -153,12 +155,15 @@ std::int32_t ListLine::take_text(const Field& field, std::string_view text)
         if (!iban.empty())
             return 1;
     }
-    if (wish.archive->code == DBPA::code && field.id == DBPA::reason.id)
-        if (const ListedDocument document = document_in(text); document != ListedDocument::unknown) {
-            is_credit_note = document == ListedDocument::credit_note;
-            given.pop_back();
-            return 1;
-        }
+    const bool is_reason = wish.archive->code == DBPA::code && field.id == DBPA::reason.id;
+    if (is_reason
+        && (list.names_documents
+            || (document_in(text) != ListedDocument::unknown
+                && !has_record(TBCC::by_code(to_capitals(text)))))) {
+        document = trim(text);
+        given.pop_back();
+        return 1;
+    }
     const bool is_vat_number = list.has_cards() && cards.holds_vat_number(field.id);
     std::string code = is_vat_number ? std::string(rules::without_country(text)) : own_code(field, text);
     if (!code.empty() && names_one_of(TBSC::code, field)
@@ -378,14 +383,15 @@ void ListLine::find_named_cards()
     }
 }
 
-// An invoice needs none.
+// An invoice needs none. Some programs say there whose it is, or how it is paid.
 void ListLine::find_reason()
 {
-    if (!is_credit_note)
-        return;
     RecordRef<DBPA::Stored> item {std::span(record)};
-    const std::string reason
-        = reason_of_credit_note(to_capitals(item[DBPA::party]).starts_with('F') ? 'F' : 'C');
+    const char kind = to_capitals(item[DBPA::party]).starts_with('F') ? 'F' : 'C';
+    const bool is_ours = opens_items_of(kind, document);
+    if (!is_ours && document_in(document) != ListedDocument::credit_note)
+        return;
+    const std::string reason = is_ours ? to_capitals(document) : reason_of_credit_note(kind);
     if (reason.empty())
         wrong = {refusal::not_in_table, DBPA::reason.id};
     item.set(DBPA::reason, reason);

@@ -31,9 +31,9 @@ struct ListCells {
     std::int32_t nation_of_code = 0;  // that the code of its country belongs to
     std::string iban = {};            // of its account
     std::string long_name = {};
-    std::string called = {};      // whoever its code means, as another column says
-    char letter = 0;              // of his kind, as that column's title says
-    bool is_credit_note = false;  // as its column says, without a reason of ours
+    std::string called = {};    // whoever its code means, as another column says
+    char letter = 0;            // of his kind, as that column's title says
+    std::string document = {};  // what an open item is, as another program says it
 };
 
 class ListLine : public ListCells {

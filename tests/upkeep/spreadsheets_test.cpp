@@ -655,7 +655,13 @@ TEST_F(Spreadsheets, say_which_open_items_are_credit_notes)
         {"Tipo", "F00004", "Nota di credito", "NCA", "-122,00"},
         {"Tipo documento", "C00003", "Fattura immediata", "", "122,00"},
         {"Tipo documento", "C00003", "ncsp", "NCSP", "-122,00"},
-        {"Tipo documento", "C00003", "BO", "", "", "0/1/0"},
+        {"Tipo documento", "C00003", "N/C", "NCV", "-122,00"},
+        {"Tipo", "C00003", "C", "", "122,00"},
+        {"Tipo", "C00003", "RB", "", "122,00"},
+        {"Tipo", "C00003", "FA", "", "122,00"},
+        {"Tipo", "C00003", "CONT", "", "122,00"},
+        {"Tipo", "C00003", "", "", "122,00"},
+        {"Causale", "C00003", "BO", "", "", "0/1/0"},
     };
     for (const auto& c : cases) {
         const std::string document = std::to_string(&c - cases + 301);
@@ -1510,6 +1516,11 @@ TEST_F(Spreadsheets, may_have_a_line_for_each_instalment)
         "1/0/0")
         << "one document, written in two ways" << logs;
     EXPECT_EQ(stored_item("604A"), "25,00 0,00 25,00 200226 5,00 200326 20,00");
+    EXPECT_EQ(take(DBPA::code,
+                  "Cliente;Tipo;Documento n.;Data documento;Scadenza;Residuo\n"
+                  "C00003;BB;605;10/01/2026;20/02/2026;5\nC00003;RB;605;10/01/2026;20/03/2026;20\n"),
+        "1/0/0")
+        << "each is paid otherwise" << logs;
     for (const auto& [amount, outcome] : {std::pair("20", "0/0/0"), {"21", "0/1/0"}})
         EXPECT_EQ(take(DBPA::code,
                       std::string("Cliente;Documento n.;Data documento;Scadenza;Importo\n"
