@@ -158,13 +158,25 @@ static std::map<std::string, rules::Dec> pieces_in(auto&& rows)
     return pieces;
 }
 
+static int side_of_returns(DocumentHead note)
+{
+    return direction_of(note) == DBMV::load ? 1 : -1;
+}
+
 static bool brings_back(DocumentHead note, const std::map<std::string, rules::Dec>& goods)
 {
-    const int side = direction_of(note) == DBMV::load ? 1 : -1;
     for (const auto& row : scan(DBRI::by_head(note[DBDF::internal_number])))
-        if (row[DBRI::quantity].sign() == side && goods.contains(row[DBRI::article]))
+        if (row[DBRI::quantity].sign() == side_of_returns(note) && goods.contains(row[DBRI::article]))
             return true;
     return false;
+}
+
+static bool only_brings_back(DocumentHead note)
+{
+    for (const auto& row : scan(DBRI::by_head(note[DBDF::internal_number])))
+        if (row[DBRI::quantity].sign() == -side_of_returns(note))
+            return false;
+    return true;
 }
 
 // The note that is copied, or one with the very goods that are sold here. It would be invoiced once more at
@@ -189,9 +201,11 @@ std::int32_t DocumentCard::ask_about_open_note()
         const std::string name
             = "Il DdT " + reference_of(note) + " del " + date_text(note[DBDF::date], date_form::separators);
         const bool is_other_goods = takes_back()
-            ? agreed(name
-                    + " è ancora da fatturare, e la sua fattura toglie già questa merce. Per accreditarla "
-                      "qui, scegli prima No in «Da fatturare» sul DdT. Vuoi accreditare altra merce?",
+            ? agreed(name + " è ancora da fatturare, e la sua fattura toglie già questa merce. "
+                    + (only_brings_back(note)
+                            ? "Per accreditarla qui, scegli prima No in «Da fatturare» sul DdT. "
+                            : "")
+                    + "Vuoi accreditare altra merce?",
                 "&Accredita altra merce")
             : agreed(name
                     + " è ancora da fatturare: per farlo usa "

@@ -85,3 +85,16 @@ choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita
 do credit: C00002
 see Salvato
+
+# A note that sells other goods beside it stays to be invoiced.
+keys Ctrl+N
+fill Tipo: DT
+fill Cliente: C00001
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 5
+fill-cell 2 Articolo: MAC
+fill-cell 2 Quantità: -1
+keys F9 Return Return Escape
+do credit: C00001
+see toglie già questa merce. Vuoi accreditare altra merce?
+keys Return
