@@ -568,8 +568,8 @@ std::int32_t DocumentCard::check()
     if (window && !is_final() && asks_union_for_vat(head) && !asks_union_for_vat(stored.head)
         && !agreed(
             "Una ditta dell'Unione europea iscritta al VIES non paga l'IVA italiana: scrivi N3.2 nelle "
-            "righe, e in «Aliquota IVA» sulla sua scheda. Se non è iscritta, scrivi là 22. Vuoi salvare "
-            "così?",
+            "righe, o N2.1 per i servizi, e in «Aliquota IVA» sulla sua scheda. Se non è iscritta, scrivi là "
+            "22. Vuoi salvare così?",
             "Salva &così"))
         return refuse_at(DBDF::party, database::code::cancelled);
     if (is_final() && former_agent_keeps_commissions(stored, typed_document())
