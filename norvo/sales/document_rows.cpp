@@ -189,6 +189,17 @@ void DocumentCard::note_stock(int first)
     }
 }
 
+rules::Dec DocumentCard::more_leaving(std::string_view article) const
+{
+    Effect now(head, article);
+    for (const Row& row : rows())
+        now.count(row.record<DBRI::Stored>());
+    Effect before(stored.head, article);
+    for (const auto& row : stored.rows)
+        before.count(row);
+    return now.leaving - before.leaving;
+}
+
 // Since an order gave goods others have moved some, or they are to leave from a deposit that has fewer.
 std::int32_t DocumentCard::check_stock()
 {
@@ -199,13 +210,7 @@ std::int32_t DocumentCard::check_stock()
     for (const auto& [code, before] : stock_when_taken) {
         const Article* const article = trade.article_afresh(code);
         const rules::Dec left = article ? stock_in(*article, deposit) : rules::Dec();
-        Effect effect(head, code);
-        for (const Row& row : rows())
-            effect.count(row.record<DBRI::Stored>());
-        Effect known(stored.head, code);
-        for (const auto& row : stored.rows)
-            known.count(row);
-        if (left.compare(before.pieces) < 0 && (effect.leaving - known.leaving).compare(left) > 0)
+        if (left.compare(before.pieces) < 0 && more_leaving(code).compare(left) > 0)
             return before.deposit == deposit ? refuse_at(DBDF::FM01::BOND, warning::order_taken_meanwhile)
                                              : refuse_at(DBDF::from_deposit, warning::deposit_lacks_goods);
     }
@@ -216,16 +221,37 @@ std::int32_t DocumentCard::check_stock()
 std::int32_t DocumentCard::ask_about_lent_goods()
 {
     const std::string deposit = head[DBDF::from_deposit];
+    const bool was_asked = !card->is_new() && stored.head[DBDF::party] == head[DBDF::party];
     bool has_goods_elsewhere = false;
-    for (const Row& row : rows())
-        if (const Article* const article = trade.article_of(trade_row(row)))
-            has_goods_elsewhere |= stock_in(*article, deposit) != stock_in(*article, {});
-    if (!has_goods_elsewhere || is_final()
-        || (!card->is_new() && stored.head[DBDF::party] == head[DBDF::party]))
+    std::string lacking;  // in the deposit
+    for (const Row& row : rows()) {
+        const Article* const article = trade.article_of(trade_row(row));
+        if (!article || !has_stock(row))
+            continue;
+        const rules::Dec held = stock_in(*article, deposit);
+        has_goods_elsewhere |= held != stock_in(*article, {});
+        if (row[DBRI::fiscal_quantity].compare(held) <= 0)
+            continue;
+        if (const rules::Dec more = more_leaving(row[DBRI::article]);
+            more.sign() > 0 && more.compare(held) > 0)
+            lacking = row[DBRI::article];
+    }
+    if (!has_goods_elsewhere || is_final() || (was_asked && lacking.empty()))
         return 0;
     std::map<std::string, Lent> lent;
     if (const Result read = read_lent_goods(head[DBDF::party], lent); !read.ok())
         return read.code;
+    const std::string customer = find_record(DBCF::by_code(head[DBDF::party]))[DBCF::CFDE];
+    if (std::ranges::any_of(lent, [&](const auto& goods) { return goods.second.to == deposit; }))
+        return lacking.empty()
+                || agreed("Il documento vende la merce che " + customer + " ha in prova, nel deposito "
+                        + deposit + ", e lì " + lacking
+                        + " non basta: scrivi il resto in un altro documento. Vuoi continuare ugualmente?",
+                    "Salva &così")
+            ? 0
+            : database::code::cancelled;
+    if (was_asked)
+        return 0;
     std::string kept;
     bool has_others = false;
     for (const Row& row : rows()) {
@@ -238,10 +264,9 @@ std::int32_t DocumentCard::ask_about_lent_goods()
         has_others |= goods.pieces.sign() < 0;
     }
     const Lent& goods = lent[kept];
-    if (kept.empty() || goods.to == deposit)
+    if (kept.empty())
         return 0;
-    const std::string question = find_record(DBCF::by_code(head[DBDF::party]))[DBCF::CFDE] + " ha già " + kept
-        + " in prova, nel deposito " + goods.to + ". ";
+    const std::string question = customer + " ha già " + kept + " in prova, nel deposito " + goods.to + ". ";
     if (has_others)
         return agreed(question
                        + "Se tiene quella merce, scrivila in un altro documento, che esce dal deposito "

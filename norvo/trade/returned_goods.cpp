@@ -3,6 +3,7 @@
 #include "norvo/prints/selection.h"
 #include "norvo/session/first_lines.h"
 #include "norvo/trade/stock_tables.h"
+#include "norvo/trade/trade.h"
 #include "records/DBCF.h"
 #include "records/DBDF.h"
 #include "records/DBRI.h"
@@ -127,6 +128,12 @@ Result read_lent_goods(const std::string& party, std::map<std::string, Lent>& le
             if (arrives)
                 goods.from = from, goods.to = to, goods.warehouse = movement[DBMV::to_warehouse];
         }
+    }
+    // They may have come back by a movement that doesn't name him.
+    for (auto& [code, goods] : lent) {
+        const auto article = find_record(DBMG::by_code(code), get_magaref_from_code(goods.warehouse));
+        if (const rules::Dec held = stock_in(article, goods.to); held.compare(goods.pieces) < 0)
+            goods.pieces = held;
     }
     return movements.result();
 }

@@ -175,3 +175,34 @@ keys Return
 see Bar Aurora ha già TAZ in prova
 keys Return
 see Salvato
+
+# What is added to such a document isn't with him, nor is what came back without his name.
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+do sell: 1
+keys Ctrl+S Return
+see Salvato
+press Modifica
+press Righe
+fill-cell 2 Articolo: TAZ
+fill-cell 2 Quantità: 99
+keys Ctrl+S
+see TAZ non basta: scrivi il resto in un altro documento
+keys Return Escape
+press Abbandona
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Movimenti di magazzino
+keys Ctrl+N
+pick Tipo: Tra depositi
+fill Causale: VIS
+fill Dal deposito: 05
+fill Al deposito: 02
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+do sell: 1
+keys Ctrl+S
+see Salvato
