@@ -80,10 +80,8 @@ public:
         cards.heading = list.heading;
         cards.in_logs = [this](std::string_view text) { return list.for_spreadsheets(text); };
         cards.has_all_figures = list.has_all_figures;
-        cards.leaves_figures = !memory && wish.by == ImportedBy::person
-            && wish.does == TextImport::Does::store && wish.pass == Writing::commit
-            && list.has_figures_of_company && cards.takes_figures()
-            && !agreed(MGetString(text_id::TXAZ), "&Importa tutto", "&Solo le schede");
+        if (!learns_whose_figures())
+            return database::code::cancelled;
         const std::int32_t to_store = list.has_stock() ? length * 2 / 3 : 0;  // which takes its time
         job->phase("", length + to_store);
         while (read.ok() && !gave_up && cards.go_on([&] { return shows_progress(*job, file.position()); }))
@@ -153,6 +151,18 @@ private:
             remember_list();
         list.goes_on = {};
         return is_wanted;
+    }
+
+    // Stock and balances can't follow once the cards are stored. False: the person leaves the list.
+    bool learns_whose_figures()
+    {
+        if (memory || wish.by != ImportedBy::person || wish.does != TextImport::Does::store
+            || wish.pass != Writing::commit || !list.has_figures_of_company || !cards.takes_figures())
+            return true;
+        constexpr std::int32_t cancel = 1, only_cards = 2;
+        const std::int32_t answer = GenericAlert(MGetString(text_id::TXAZ), 1, id("sagi"));
+        cards.leaves_figures = answer == only_cards;
+        return answer != cancel;
     }
 
     // It may have left from here.

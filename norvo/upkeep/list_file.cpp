@@ -18,6 +18,7 @@
 #include "records/DBLP.h"
 #include "records/DBMG.h"
 #include "records/DBPA.h"
+#include "records/DBSK.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -287,9 +288,9 @@ void ListFile::learn_numbers()
 {
     const Code archive = wish.archive->code;
     const auto local = database::find_archive(archive)->local;
+    const bool has_figures = archive == DBCF::code || archive == DBMG::code || archive == DBSK::code;
     each_number([&](const IndexColumn& field, std::string_view text) {
-        has_figures_of_company |= (archive == DBCF::code || archive == DBMG::code)
-            && std::ranges::count(local, field.item.id, &Field::id) > 0
+        has_figures_of_company |= has_figures && std::ranges::count(local, field.item.id, &Field::id) > 0
             && text.find_first_of("123456789") != text.npos;
         type.decimals.learn(text);
         if (std::ranges::any_of(text, is_digit))  // no title

@@ -1,4 +1,5 @@
-# The second shop is a company of its own: it takes the first one's articles, and counts its own stock.
+# The second shop is a company of its own: it takes the first one's articles, and counts its own stock. A hasty key
+# brings nothing in, for the stock of stored cards can't follow.
 today 15/12/2026
 begin in counter
 choose Manutenzione > Esporta…
@@ -17,8 +18,13 @@ pick Archivio: Articoli
 file ~/../articoli.txt
 press Importa
 press Avvia
-see Vuoi importare anche saldi e giacenze?
+see Il file ha anche saldi o giacenze.
 keys Return
+not see Schede importate
+file ~/../articoli.txt
+press Importa
+press Avvia
+press Solo le schede
 see importate: 4, Errori: 0, Warning: 0
 keys Return
 make file giacenze.csv: Articolo,Quantità,Valore unitario;MAC,2,80
