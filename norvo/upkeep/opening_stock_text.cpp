@@ -88,7 +88,7 @@ namespace {
 
 struct StockHere {
     bool is_opened = false;  // twice the same list would be twice the goods
-    rules::Dec moved;        // since then
+    rules::Dec moved;        // in that deposit, which has nothing else before it is opened
 };
 
 }
@@ -100,9 +100,13 @@ static StockHere stock_here(CardLogic& card, std::string_view article)
     head.set(DBMV::kind, DBMV::load);
     const rules::Movement movement(head, MVReadCau(head[DBMV::causal]));
     const auto stored = find_record(DBMG::by_code(article), movement.to);
-    const auto stock = stored[rules::live_stock(rules::StockYear::current)];
-    return {(rules::opened_deposits(stored, rules::Part::live) & rules::deposit_opened_by(movement)) != 0,
-        giacenza(stock) - stock[DBMG::Stock::initial]};
+    StockHere here;
+    here.is_opened
+        = (rules::opened_deposits(stored, rules::Part::live) & rules::deposit_opened_by(movement)) != 0;
+    if (movement.to_deposit != rules::no_deposit)
+        here.moved = stored[rules::live_stock(rules::StockYear::current)]
+                           [DBMG::Stock::in_deposit[movement.to_deposit]];
+    return here;
 }
 
 // Empty where the company or the article keeps none.

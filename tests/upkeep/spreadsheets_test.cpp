@@ -469,6 +469,7 @@ TEST_F(Spreadsheets, tell_of_first_stock_whose_articles_have_moved)
     ASSERT_EQ(type(row, DBRM::article, "TAZ"), 0);
     type(row, DBRM::quantity, rules::RowQuantity(20));
     ASSERT_GE(sale.check_and_save([](std::int32_t) { return true; }), 0);
+    EXPECT_EQ(take(DBMV::code, "Codice;Giacenza;Costo;Deposito\nTAZ;5;9;02\n"), "1/0/0") << logs;
     EXPECT_EQ(take(DBMV::code, "Codice;Giacenza;Costo\nTAZ;1300;9\nMAC;6;80\n"), "1/0/1") << logs;
     EXPECT_NE(logs.find("Movimenti da allora: -20"), logs.npos) << logs;
 }
