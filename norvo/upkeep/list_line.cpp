@@ -611,9 +611,13 @@ void ListLine::find_price_by_markup()
 void ListLine::complete_payment_terms()
 {
     RecordRef<TBPG::Stored> terms {std::span(record)};
-    if (has_record(TBPG::by_code(to_capitals(terms[TBPG::CPCD]))))
+    const bool lacks_kind = terms.blank(TBPG::CPtp) && !list.is_exported;
+    if (has_record(TBPG::by_code(to_capitals(terms[TBPG::CPCD])))) {
+        if (lacks_kind && as_it_left(record).empty())  // the card has it from its description, or a person
+            std::erase_if(given, [](const Field& field) { return field.id == TBPG::CPtp.id; });
         return;
-    if (terms.blank(TBPG::CPtp) && !list.is_exported) {
+    }
+    if (lacks_kind) {
         const rules::PaymentKind kind = payment_kind_in(terms.characters(TBPG::CPDE));
         if (kind == rules::PaymentKind::none) {
             cards.warn(warning::payment_kind_missing, TBPG::CPtp.id);

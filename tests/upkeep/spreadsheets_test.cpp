@@ -1251,6 +1251,8 @@ TEST_F(Spreadsheets, have_payment_terms_that_say_how_they_are_paid)
             + c.description + ';' + c.kind + ";1;30\n";
         EXPECT_EQ(take(TBPG::code, text), c.outcome) << text << logs;
         EXPECT_EQ(find_record(TBPG::by_code(code))[TBPG::CPtp], static_cast<int>(c.stored)) << text;
+        const bool is_unknown = c.kind == std::string("Rimessa diretta");
+        EXPECT_EQ(take(TBPG::code, text), is_unknown ? "0/0/1" : "0/0/0") << text << logs;
     }
 }
 
