@@ -90,13 +90,15 @@ fill Sconto: 10
 keys Return
 cell 1 Prezzo: 190,00
 
-# Whatever discount he has by now, he gets what he paid; so he does when his name was typed last.
+# A discount that is typed for what comes back lowers what he gets.
 fill Sconto: 20
 keys Return
-cell 1 Prezzo: 213,75
-field Totale: 208,62
+cell 1 Prezzo: 190,00
+field Totale: 185,44
 keys Escape
 press Abbandona
+
+# Whatever discount his card has by now, he gets what he paid; so he does when his name was typed last.
 keys Ctrl+N
 fill Tipo: FT
 fill Cliente: C00002
