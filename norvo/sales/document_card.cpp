@@ -535,10 +535,11 @@ std::int32_t DocumentCard::check()
     if (!is_final() && !head[DBDF::moved_elsewhere] && kind_of(head) != DocumentKind::pro_forma
         && direction_of(head) == 0 && !orders_of_goods().empty())
         return refuse_at(DBDF::causal, refusal::order_without_causal);
-    // Else it belongs to the same sale, or has what was agreed in an order.
-    if (!takes_back() && kind_of(head) == kind_of(original.head)
-        && std::ranges::none_of(original.rows, [](const auto& row) { return has_ordered_goods(row); }))
-        renew_copy();
+    if (!takes_back() && kind_of(head) == kind_of(original.head)) {  // else it belongs to the same sale
+        const bool was_ordered
+            = std::ranges::any_of(original.rows, [](const auto& row) { return has_ordered_goods(row); });
+        renew_copy(was_ordered ? CopiedConditions::agreed : CopiedConditions::usual);
+    }
     if (const std::int32_t refusal = TradeCard::check())
         return refusal;
     if (const std::int32_t answer

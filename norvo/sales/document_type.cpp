@@ -33,14 +33,26 @@ static bool delivers(DocumentKind kind)
 
 // ---- Copies
 
+// Only the order knows which of its prices were typed, and which were those of its day.
+template <class Row> static std::uint32_t terms_of_order(const Row& copied)
+{
+    constexpr std::uint32_t known = typed_terms_are_known | row_term::price | row_term::discount;
+    return has_ordered_goods(copied)
+        ? find_record(DBRO::by_head(copied[DBRI::order], copied[DBRI::order_row]))[DBRO::typed_terms] & known
+        : 0;
+}
+
 void DocumentCard::take_copied_rows()
 {
     original = stored;
     copied_number = stored.number();
     if (kind_of(original.head) == DocumentKind::pro_forma)
         take_orders_of_pro_forma();
-    for (Row& row : rows())
-        row.set(DBRI::typed_terms, row[DBRI::typed_terms] & ~row_term::turns_along);
+    for (Row& row : rows()) {
+        const auto place = static_cast<std::size_t>(row.number()) - 1;
+        const std::uint32_t agreed = place < original.rows.size() ? terms_of_order(original.rows[place]) : 0;
+        row.set(DBRI::typed_terms, (row[DBRI::typed_terms] & ~row_term::turns_along) | agreed);
+    }
 }
 
 // The line above a copied row that names the note it was delivered by.

@@ -397,7 +397,7 @@ static std::string change_in_words(const TradeRow& before, const TradeRow& now)
 }
 
 // What is sold or bought again is so on the terms of today, if the person wants them. What was typed stays.
-void TradeCard::renew_copy()
+void TradeCard::renew_copy(CopiedConditions conditions)
 {
     if (arch_scheda_is_new() != 2 || !std::exchange(has_former_terms, false) || !window || unattended()
         || awaits_rate(trade.head))
@@ -405,7 +405,8 @@ void TradeCard::renew_copy()
     const std::vector<std::byte> copied_head = head_bytes;
     const std::vector<KitPart> parts = kit_parts(copied_head);
     const Proposals then = proposals_of(trade, copied_head, parts);
-    renew_conditions(trade);
+    if (conditions == CopiedConditions::usual)
+        renew_conditions(trade);
     const Proposals now = proposals_of(trade, head_bytes, parts);
     const std::string names = terms_that_came(copied_head);
     std::vector<std::size_t> repriced;

@@ -135,7 +135,9 @@ protected:
     bool may_have_typed_due_dates = false;  // a stored card doesn't say
 
     std::int32_t check_agreements();
-    void renew_copy();  // asked once, and only where something has changed since its original
+    enum class CopiedConditions { usual, agreed };  // those agreed in an order stay; prices are today's
+    // Asked once, and only where something has changed since its original.
+    void renew_copy(CopiedConditions conditions = CopiedConditions::usual);
     // The accounting reason of such a head, unless somebody types another.
     virtual std::string proposed_reason(TradeHead of) const;
 

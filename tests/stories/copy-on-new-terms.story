@@ -180,3 +180,32 @@ press Modifica
 fill Data: 31/03/2026
 fill Data: 02/04/2026
 cell 1 Prezzo: 22,50
+
+# Goods that an order had brought are a new sale, too: its old prices are asked about, but not what was typed.
+choose Archivi > Chiudi tutte le finestre
+press Abbandona
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 1
+fill-cell 2 Articolo: ZUC
+fill-cell 2 Quantità: 1
+fill-cell 2 Prezzo: 7
+keys F9 Return Escape F6
+press Evadi
+keys F9 Return Return Escape
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Articoli
+open TAZ
+press Modifica
+fill Prezzo: 40
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+open DT
+keys Ctrl+D Ctrl+S
+see Le condizioni sono cambiate
+keys Return
+cell 1 Prezzo: 40,00
+cell 2 Prezzo: 7,00
