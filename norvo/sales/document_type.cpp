@@ -33,12 +33,14 @@ static bool delivers(DocumentKind kind)
 
 // ---- Copies
 
-// Only the order knows which of its prices were typed, and which were those of its day.
+// Only the order knows what was typed in it, and what was proposed on its day.
 template <class Row> static std::uint32_t terms_of_order(const Row& copied)
 {
-    constexpr std::uint32_t known = typed_terms_are_known | row_term::price | row_term::discount;
+    constexpr std::uint32_t of_its_own = row_term::turns_along | row_term::left_as_it_was
+        | row_term::in_currency(row_term::price | row_term::discount);
     return has_ordered_goods(copied)
-        ? find_record(DBRO::by_head(copied[DBRI::order], copied[DBRI::order_row]))[DBRO::typed_terms] & known
+        ? find_record(DBRO::by_head(copied[DBRI::order], copied[DBRI::order_row]))[DBRO::typed_terms]
+            & ~of_its_own
         : 0;
 }
 
