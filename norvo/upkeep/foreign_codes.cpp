@@ -60,16 +60,23 @@ std::string currency_in(std::string_view text)
 ListedDocument document_in(std::string_view text)
 {
     using enum ListedDocument;
-    static constexpr std::pair<std::string_view, ListedDocument> beginnings[]
-        = {{"NC", credit_note}, {"NDC", credit_note}, {"NOTADICR", credit_note}, {"NOTACR", credit_note},
-            {"NOTADIACCR", credit_note}, {"NOTAACCR", credit_note}, {"TD04", credit_note}, {"FT", invoice},
-            {"FATT", invoice}, {"PARC", invoice}, {"TD01", invoice}, {"TD24", invoice}};
+    static constexpr std::pair<std::string_view, ListedDocument> beginnings[] = {{"NC", credit_note},
+        {"NDC", credit_note}, {"NOTADICR", credit_note}, {"NOTACR", credit_note}, {"NOTAACR", credit_note},
+        {"NOTADIACCR", credit_note}, {"NOTAACCR", credit_note}, {"TD04", credit_note}, {"TD08", credit_note},
+        {"FT", invoice}, {"FATT", invoice}, {"PARC", invoice}, {"TD01", invoice}, {"TD24", invoice},
+        {"CLIENT", unsaid}, {"FORNIT", unsaid}, {"RIBA", unsaid}, {"RICEVUT", unsaid}, {"BONIF", unsaid},
+        {"CONTANT", unsaid}, {"RIMESS", unsaid}, {"ASSEGN", unsaid}};
+    static constexpr std::pair<std::string_view, ListedDocument> codes[]
+        = {{"FA", invoice}, {"C", unsaid}, {"F", unsaid}, {"RB", unsaid}, {"BB", unsaid}, {"BO", unsaid},
+            {"CONT", unsaid}, {"RD", unsaid}, {"RID", unsaid}, {"SDD", unsaid}, {"MAV", unsaid}};
     std::string letters = to_capitals(text);
     std::erase_if(letters, [](char sign) { return sign == '.' || sign == ' ' || sign == '/'; });
+    const bool may_give_back = letters.find("CR") != letters.npos || letters.find("STORN") != letters.npos;
     for (const auto& [beginning, document] : beginnings)
         if (letters.starts_with(beginning))
-            return document;
-    return unknown;
+            return may_give_back && document != credit_note ? unknown : document;
+    const auto code = std::ranges::find(codes, letters, &std::pair<std::string_view, ListedDocument>::first);
+    return code == std::end(codes) ? unknown : code->second;
 }
 
 bool opens_items_of(char letter, std::string_view reason)

@@ -16,7 +16,8 @@ std::string discount_code_in(std::string_view text);
 std::string currency_in(std::string_view text);
 
 // Other programs write what the document is, as FT or "Nota di credito", where an open item has its reason.
-enum class ListedDocument { unknown, invoice, credit_note };
+// Some say there whose it is, or how it is paid: unsaid.
+enum class ListedDocument { unknown, unsaid, invoice, credit_note };
 ListedDocument document_in(std::string_view text);
 // `letter` tells customers from suppliers.
 bool opens_items_of(char letter, std::string_view reason);

@@ -339,7 +339,8 @@ void ListFile::find_documents_in_parts()
                 line.date = text;
             else if (field.item.id == DBPA::year.id)
                 line.year = two_digits_of_year(text);
-            else if (field.item.id == DBPA::reason.id && names_documents)
+            else if (field.item.id == DBPA::reason.id && names_documents
+                && document_in(text) != ListedDocument::unknown)
                 line.document += document_in(text) == ListedDocument::credit_note ? "NC\t" : "\t";
             else
                 line.document += (has_no_number ? std::to_string(all.number()) : std::string(text)) + '\t';

@@ -155,14 +155,14 @@ std::int32_t ListLine::take_text(const Field& field, std::string_view text)
         if (!iban.empty())
             return 1;
     }
-    const bool is_reason = wish.archive->code == DBPA::code && field.id == DBPA::reason.id;
-    if (is_reason
-        && (list.names_documents
-            || (document_in(text) != ListedDocument::unknown
-                && !has_record(TBCC::by_code(to_capitals(text)))))) {
-        document = trim(text);
-        given.pop_back();
-        return 1;
+    if (wish.archive->code == DBPA::code && field.id == DBPA::reason.id) {
+        const ListedDocument listed = document_in(text);
+        const bool is_document = listed == ListedDocument::invoice || listed == ListedDocument::credit_note;
+        if (list.names_documents || (is_document && !has_record(TBCC::by_code(to_capitals(text))))) {
+            document = trim(text);
+            given.pop_back();
+            return 1;
+        }
     }
     const bool is_vat_number = list.has_cards() && cards.holds_vat_number(field.id);
     std::string code = is_vat_number ? std::string(rules::without_country(text)) : own_code(field, text);
@@ -342,6 +342,8 @@ char ListLine::letter_of(const Field& field, char otherwise) const
         return 'C';
     if (title.starts_with("Fornitore") || title.starts_with("Produttore"))
         return 'F';
+    if (!document.empty() && otherwise == 0)
+        return opens_items_of('F', document) ? 'F' : opens_items_of('C', document) ? 'C' : otherwise;
     Reason reason;
     const bool has_reason = wish.archive->code == DBPA::code
         && ReadCausCont(to_capitals(RecordView<DBPA::Stored>(record)[DBPA::reason]), &reason) != 0;
@@ -383,15 +385,20 @@ void ListLine::find_named_cards()
     }
 }
 
-// An invoice needs none. Some programs say there whose it is, or how it is paid.
+// An invoice needs none. What may be a credit note is refused.
 void ListLine::find_reason()
 {
     RecordRef<DBPA::Stored> item {std::span(record)};
     const char kind = to_capitals(item[DBPA::party]).starts_with('F') ? 'F' : 'C';
     const bool is_ours = opens_items_of(kind, document);
-    if (!is_ours && document_in(document) != ListedDocument::credit_note)
+    const ListedDocument listed = document_in(document);
+    if (!is_ours && (listed == ListedDocument::invoice || listed == ListedDocument::unsaid))
         return;
-    const std::string reason = is_ours ? to_capitals(document) : reason_of_credit_note(kind);
+    std::string reason;
+    if (is_ours)
+        reason = to_capitals(document);
+    else if (listed == ListedDocument::credit_note)
+        reason = reason_of_credit_note(kind);
     if (reason.empty())
         wrong = {refusal::not_in_table, DBPA::reason.id};
     item.set(DBPA::reason, reason);

@@ -661,8 +661,16 @@ TEST_F(Spreadsheets, say_which_open_items_are_credit_notes)
         {"Tipo", "C00003", "RB", "", "122,00"},
         {"Tipo", "C00003", "FA", "", "122,00"},
         {"Tipo", "C00003", "CONT", "", "122,00"},
+        {"Tipo", "C00003", "Cliente", "", "122,00"},
+        {"Tipo", "C00003", "Bonifico 30 gg", "", "122,00"},
         {"Tipo", "C00003", "", "", "122,00"},
+        {"Tipo", "C00003", "Nota a credito", "NCV", "-122,00"},
+        {"Tipo", "F00004", "TD08", "NCA", "-122,00"},
+        {"Tipo", "C00003", "Accredito", "", "", "0/1/0"},
+        {"Tipo", "C00003", "Fattura a credito", "", "", "0/1/0"},
+        {"Tipo", "C00003", "Storno", "", "", "0/1/0"},
         {"Causale", "C00003", "BO", "", "", "0/1/0"},
+        {"Causale", "C00003", "RB", "", "", "0/1/0"},
     };
     for (const auto& c : cases) {
         const std::string document = std::to_string(&c - cases + 301);
@@ -738,9 +746,12 @@ TEST_F(Spreadsheets, name_customers_as_they_are_called)
         const char* called;
         const char* reason;
         const char* party;  // none: refused
+        const char* title = "Causale";
     } cases[] = {
         {"clinica villa igea", "FV", "C00031"},
         {"Clinica Villa Igea", "FA", "F00032"},
+        {"Clinica Villa Igea", "FV", "C00031", "Tipo"},
+        {"Clinica Villa Igea", "FA", "F00032", "Tipo"},
         {"CAFFÈ PERÙ", "FV", "C00036"},
         {"1045123", "FV", "C00031"},
         {"1045124", "FV", "C00035"},
@@ -753,8 +764,8 @@ TEST_F(Spreadsheets, name_customers_as_they_are_called)
     for (const auto& c : cases) {
         const std::string document = std::to_string(900 + (&c - cases));
         EXPECT_EQ(take(DBPA::code,
-                      std::string("Cliente/fornitore;Causale;Documento n.;Data documento;Totale\n") + c.called
-                          + ';' + c.reason + ';' + document + ";10/01/2026;50\n"),
+                      std::string("Cliente/fornitore;") + c.title + ";Documento n.;Data documento;Totale\n"
+                          + c.called + ';' + c.reason + ';' + document + ";10/01/2026;50\n"),
             c.party ? "1/0/0" : "0/1/0")
             << c.called << logs;
         EXPECT_TRUE(!c.party || has_record(DBPA::by_document(c.party, "26", document))) << c.called;
