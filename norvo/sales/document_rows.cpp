@@ -308,7 +308,10 @@ std::optional<LastPrice> DocumentCard::price_when_sold(const Row& row)
     if (is_copy_for(head[DBDF::party]) && original.head[DBDF::currency] == head[DBDF::currency])
         for (const auto& sold : original.rows)
             if (sold[DBRI::article] == row[DBRI::article] && sold[DBRI::unit] == row[DBRI::unit])
-                return LastPrice {sold[DBRI::price], sold[DBRI::net_price], sold[DBRI::discount]};
+                return LastPrice {.price = sold[DBRI::price],
+                    .net_price = sold[DBRI::net_price],
+                    .discount = sold[DBRI::discount],
+                    .whole_discount = original.head[DBDF::discount]};
     return last_price_of(trade, trade_row(row));
 }
 
@@ -323,6 +326,14 @@ static bool costs_less(TradeRow row, const LastPrice& sold)
         && in_account_currency(now).compare(in_account_currency(row_amounts(as_sold).net)) < 0;
 }
 
+// It has the price of the sale, but not the discount that its whole document had.
+static bool lacks_whole_discount(TradeHead head, TradeRow row, const LastPrice& sold)
+{
+    return head[&OfHead::discount] != sold.whole_discount && row[&OfRow::price] == sold.price
+        && row[&OfRow::discount] == sold.discount
+        && in_account_currency(row[&OfRow::net_price]).compare(in_account_currency(sold.net_price)) > 0;
+}
+
 // Where less is credited than the goods were sold for, they may have stayed with the customer.
 std::int32_t DocumentCard::ask_about_credited_price()
 {
@@ -335,9 +346,15 @@ std::int32_t DocumentCard::ask_about_credited_price()
             continue;
         const rules::Dec price = in_account_currency(row[DBRI::net_price]);
         const bool is_typed = row.was_typed(DBRI::price.id) || row.was_typed(DBRI::discount.id);
-        const bool may_be_price = is_typed && price.sign() > 0 && row[DBRI::order] == 0;
-        const auto sold = may_be_price ? price_when_sold(row) : std::nullopt;
-        if (!sold || !costs_less(trade_row(row), *sold))
+        const bool may_be_price = is_typed && row[DBRI::order] == 0;
+        const auto sold = price.sign() > 0 ? price_when_sold(row) : std::nullopt;
+        if (sold && lacks_whole_discount(trade.head, trade_row(row), *sold)
+            && !agreed(row[DBRI::article] + ": accrediti " + price.text() + " al posto di "
+                    + in_account_currency(sold->net_price).text() + ", perché la vendita aveva lo sconto "
+                    + sold->whole_discount + " sul documento. Vuoi continuare ugualmente?",
+                "Salva &così"))
+            return database::code::cancelled;
+        if (!sold || !may_be_price || !costs_less(trade_row(row), *sold))
             has_returned_goods = true;
         else if (lowered.empty())
             lowered = row[DBRI::article] + ": accrediti " + price.text() + " al posto di "

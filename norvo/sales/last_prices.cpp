@@ -102,22 +102,13 @@ std::optional<LastPrice> last_price_of(Trade& document, TradeRow row)
 
 // ---- What comes back
 
-static bool takes_back(DocumentHead head)
-{
-    return kind_of(head) == rules::DocumentKind::credit_note || is_return(head[DBDF::causal]);
-}
-
 bool comes_back(TradeHead document, TradeRow row)
 {
+    const DocumentHead head(document.bytes);
     const int side = row[&OfRow::quantity].sign();
-    return takes_back(DocumentHead(document.bytes)) ? side >= 0 : side < 0;
-}
-
-// As where a part of the price is kept for the trouble.
-static bool has_discount_for_returns(TradeHead document)
-{
-    return takes_back(DocumentHead(document.bytes)) && was_typed(document, discount_term)
-        && !document[&OfHead::discount].empty();
+    const bool takes_back
+        = kind_of(head) == rules::DocumentKind::credit_note || is_return(head[DBDF::causal]);
+    return takes_back ? side >= 0 : side < 0;
 }
 
 // So that this document's own discount leaves what he paid, to the cent for a hundred pieces.
@@ -141,11 +132,10 @@ bool price_for_document(Trade& document, TradeRow row)
     if (!row[&OfRow::agreement].empty() || !comes_back(document.head, row))
         return is_agreed;
     if (const auto sold = last_price_of(document, row)) {
-        const bool is_as_sold = document.head[&OfHead::discount] == sold->whole_discount
-            || has_discount_for_returns(document.head);
+        const bool has_same = document.head[&OfHead::discount] == sold->whole_discount;
         row.set(
-            &OfRow::price, is_as_sold ? sold->price : price_that_leaves(sold->net_price, document.head, row));
-        row.set(&OfRow::discount, is_as_sold ? sold->discount : "");
+            &OfRow::price, has_same ? sold->price : price_that_leaves(sold->net_price, document.head, row));
+        row.set(&OfRow::discount, has_same ? sold->discount : "");
     }
     return is_agreed;
 }

@@ -86,19 +86,21 @@ fill Cliente: C00001
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
 cell 1 Prezzo: 171,00
+fill Sconto: 5
+see Le condizioni sono cambiate
+keys Return
+field Imponibile: 171,00
 fill Sconto: 10
 keys Return
 cell 1 Prezzo: 190,00
 
-# A discount that is typed for what comes back lowers what he gets.
+# Whatever discount he has by now, he gets what he paid; so he does when his name was typed last.
 fill Sconto: 20
 keys Return
-cell 1 Prezzo: 190,00
-field Totale: 185,44
+cell 1 Prezzo: 213,75
+field Totale: 208,62
 keys Escape
 press Abbandona
-
-# Whatever discount his card has by now, he gets what he paid; so he does when his name was typed last.
 keys Ctrl+N
 fill Tipo: FT
 fill Cliente: C00002
@@ -138,6 +140,26 @@ fill-cell 1 Quantità: -7
 field Imponibile: -243,83
 keys Escape
 press Abbandona
+
+# The price of the invoice that is copied was typed: without its discount he would get more than he paid.
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00001
+fill Sconto: 10
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+fill-cell 1 Prezzo: 200
+keys F9 Return Return Escape
+keys Ctrl+D
+fill Tipo: NC
+fill Sconto: 5
+keys Ctrl+S
+see MAC: accrediti 190,00 al posto di 180,00
+keys Return
+not see Salvato
+fill Sconto: 10
+keys Ctrl+S
+see Salvato
 quit
 
 # A piece costs what it did in the box that he bought, though boxes have become smaller since.
