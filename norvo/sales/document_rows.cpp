@@ -222,27 +222,25 @@ std::int32_t DocumentCard::ask_about_lent_goods()
 {
     const std::string deposit = head[DBDF::from_deposit];
     const bool was_asked = !card->is_new() && stored.head[DBDF::party] == head[DBDF::party];
+    const bool is_with_others = update_tbde_stuff().kind_of(deposit) == rules::DepositKind::with_others;
     bool has_goods_elsewhere = false;
-    std::string lacking;  // in the deposit
     for (const Row& row : rows()) {
         const Article* const article = trade.article_of(trade_row(row));
-        if (!article || !has_stock(row))
-            continue;
-        const rules::Dec held = stock_in(*article, deposit);
-        has_goods_elsewhere |= held != stock_in(*article, {});
-        if (row[DBRI::fiscal_quantity].compare(held) <= 0)
-            continue;
-        if (const rules::Dec more = more_leaving(row[DBRI::article]);
-            more.sign() > 0 && more.compare(held) > 0)
-            lacking = row[DBRI::article];
+        if (article && has_stock(row))
+            has_goods_elsewhere |= stock_in(*article, deposit) != stock_in(*article, {});
     }
-    if (!has_goods_elsewhere || is_final() || (was_asked && lacking.empty()))
+    if (!has_goods_elsewhere || is_final() || (was_asked && !is_with_others))
         return 0;
     std::map<std::string, Lent> lent;
     if (const Result read = read_lent_goods(head[DBDF::party], lent); !read.ok())
         return read.code;
     const std::string customer = find_record(DBCF::by_code(head[DBDF::party]))[DBCF::CFDE];
-    if (std::ranges::any_of(lent, [&](const auto& goods) { return goods.second.to == deposit; }))
+    if (std::ranges::any_of(lent, [&](const auto& goods) { return goods.second.to == deposit; })) {
+        std::string lacking;  // he has less of it
+        for (const Row& row : rows())
+            if (const rules::Dec more = has_stock(row) ? more_leaving(row[DBRI::article]) : rules::Dec();
+                more.sign() > 0 && more.compare(lent[row[DBRI::article]].pieces) > 0)
+                lacking = row[DBRI::article];
         return lacking.empty()
                 || agreed("Il documento vende la merce che " + customer + " ha in prova, nel deposito "
                         + deposit + ", e lì " + lacking
@@ -250,6 +248,7 @@ std::int32_t DocumentCard::ask_about_lent_goods()
                     "Salva &così")
             ? 0
             : database::code::cancelled;
+    }
     if (was_asked)
         return 0;
     std::string kept;
