@@ -222,14 +222,14 @@ std::int32_t DocumentCard::ask_about_lent_goods()
 {
     const std::string deposit = head[DBDF::from_deposit];
     const bool was_asked = !card->is_new() && stored.head[DBDF::party] == head[DBDF::party];
-    const bool is_with_others = update_tbde_stuff().kind_of(deposit) == rules::DepositKind::with_others;
     bool has_goods_elsewhere = false;
     for (const Row& row : rows()) {
         const Article* const article = trade.article_of(trade_row(row));
         if (article && has_stock(row))
             has_goods_elsewhere |= stock_in(*article, deposit) != stock_in(*article, {});
     }
-    if (!has_goods_elsewhere || is_final() || (was_asked && !is_with_others))
+    if (!has_goods_elsewhere || is_final()
+        || (was_asked && update_tbde_stuff().kind_of(deposit) != rules::DepositKind::with_others))
         return 0;
     std::map<std::string, Lent> lent;
     if (const Result read = read_lent_goods(head[DBDF::party], lent); !read.ok())
