@@ -6,13 +6,13 @@
 #include "norvo/trade/discount_classes.h"
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/purchase_prices.h"
+#include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBAC.h"
 #include "records/DBCS.h"
 #include "records/DBLP.h"
 #include "records/DBRQ.h"
 #include "records/TBAI.h"
-#include "records/TBCM.h"
 #include "rules/discount.h"
 #include "rules/stock.h"
 #include "rules/vat.h"
@@ -191,7 +191,7 @@ bool is_of_ended_offer(Trade& trade, TradeRow row)
 
 bool gives_back_goods_of_others(std::string_view code)
 {
-    const rules::Causal causal = rules::causal_of(find_record(TBCM::by_code(code)));
+    const rules::Causal causal = MVReadCau(code);
     return causal.goods_of_others && causal.type == rules::MovementType::other_unload;
 }
 
