@@ -431,23 +431,21 @@ private:
                 lot.number = 0;  // it is another in a fresh firm
         return lots;
     }
-    static void look_at_returns(Typed& typed)
+    static void look_at_document(Typed& typed)
     {
         Document document;
         EXPECT_GE(read_card(typed.number, document), 0);
         for (std::size_t i = 0; i < typed.lines.size(); ++i)
             if (const auto& row = document.rows.at(i); typed.type == "NC" || row[DBRI::quantity].sign() < 0)
                 typed.lines[i].credited = {row[DBRI::price], row[DBRI::discount]};
+        if (document.head[DBDF::takes_back])
+            typed.collection = document.head[DBDF::collection];
+        typed.lots = lots_of(find_record(DBMV::by_document(typed.number)).id);
     }
     static void look_at(Typed& typed)
     {
         if (typed.number != 0 && typed.archive == DBDF::code)
-            look_at_returns(typed);
-        if (typed.number != 0 && typed.archive == DBDF::code)
-            if (const auto head = record_by_id<DBDF::Stored>(typed.number); head[DBDF::takes_back])
-                typed.collection = head[DBDF::collection];
-        if (typed.number != 0 && typed.archive == DBDF::code)
-            typed.lots = lots_of(find_record(DBMV::by_document(typed.number)).id);
+            look_at_document(typed);
         if (typed.number != 0 && typed.archive == DBMV::code) {
             EXPECT_GE(read_card(typed.number, typed.movement), 0);
             typed.lots = lots_of(typed.number);
