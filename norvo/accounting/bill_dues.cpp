@@ -80,6 +80,8 @@ Result carry_into_bills(ItemHead before, ItemHead after, std::string& left)
     const bool is_paid_alike = kind_of_payment(before) == kind_of_payment(after);
     if (is_paid_alike)
         take_out_common(was, now);
+    if (was.empty())
+        return 0;
     PartyBills of_party;
     std::vector<Filed<DBEF::Stored>> bills;
     for (const auto& bill : of_party.of(after))
@@ -111,10 +113,7 @@ Result carry_into_bills(ItemHead before, ItemHead after, std::string& left)
 static Result put_off(const Filed<DBPA::Stored>& item, const std::vector<Instalment>& schedule)
 {
     return change_card<DBPA::Stored, DBRP::Stored>(item[DBPA::number], [&](auto& stored) {
-        for (std::size_t n = 0; n < std::min(schedule.size(), DBPA::instalments.size()); ++n)
-            stored.head[DBPA::instalments[n]]
-                .set(DBPA::Instalment::due, schedule[n].due)
-                .set(DBPA::Instalment::amount, schedule[n].amount);
+        preset_instalments(stored.head, schedule);
         return 0;
     });
 }

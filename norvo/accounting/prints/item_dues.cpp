@@ -38,6 +38,14 @@ std::vector<rules::Instalment> fill_scad_preimpo(ItemHead item)
     return preset;
 }
 
+void preset_instalments(RecordRef<DBPA::Stored> item, std::span<const rules::Instalment> schedule)
+{
+    for (std::size_t n = 0; n < std::min(schedule.size(), DBPA::instalments.size()); ++n)
+        item[DBPA::instalments[n]]
+            .set(DBPA::Instalment::due, schedule[n].due)
+            .set(DBPA::Instalment::amount, schedule[n].amount);
+}
+
 std::vector<rules::Instalment> schedule_of(ItemHead item)
 {
     if (const auto agreed = fill_scad_preimpo(item); !agreed.empty())
@@ -151,10 +159,7 @@ static std::set<std::int32_t> carried_bills(
 {
     std::erase_if(item.rows,
         [](const auto& row) { return row[DBRP::lowers] && row[DBRP::bill] == 0 && !carries_bills(row); });
-    for (std::size_t n = 0; n < std::min(schedule.size(), DBPA::instalments.size()); ++n)
-        item.head[DBPA::instalments[n]]
-            .set(DBPA::Instalment::due, schedule[n].due)
-            .set(DBPA::Instalment::amount, schedule[n].amount);
+    preset_instalments(item.head, schedule);
     const auto owed_for = [&](Bills some) {
         return ItemBills(item, some, fixed_codes(), carries_bills).still_here().value_or(Dec());
     };
