@@ -26,6 +26,16 @@ static LIPA::Options asked(LIPA::Print print, LIPA::Detail detail = LIPA::Detail
     return wanted;
 }
 
+// The statement of one customer, with the age of what he owes.
+static LIPA::Options aged_statement(const std::string& customer, DayNumber until = 0)
+{
+    LIPA::Options wanted = asked(customer_statements);
+    wanted.ageing = true;
+    wanted.parties = {customer, customer};
+    wanted.dates.to = until;
+    return wanted;
+}
+
 // The bill of each instalment.
 static void draw_bills(ItemHead item, const std::function<void(Record<DBEF::Stored>&)>& mark)
 {
@@ -222,9 +232,7 @@ TEST_F(OpenItemPrints, a_credit_note_lowers_what_is_overdue)
     invoice(20, "FV", "C00002", "7", "BB", {line(sales, "350", "22", "77")});
     auto customer = find_record(DBCF::by_code("C00002"));
     ASSERT_GE(store_record(customer.set(DBCF::CFFI, rules::in_both(300)), customer.id), 0);
-    LIPA::Options wanted = asked(customer_statements);
-    wanted.ageing = true;
-    wanted.parties = {"C00002", "C00002"};
+    const LIPA::Options wanted = aged_statement("C00002");
     expect_lines(list_paperte, wanted, {{"Saldo Totale", "228,81"}, {"228,81", "71,19"}});
     ASSERT_GE(
         store_record(customer.set(DBCF::CFFI, rules::in_both(rules::Dec::typed("228,81"))), customer.id), 0);
@@ -238,13 +246,10 @@ TEST_F(OpenItemPrints, bills_that_came_back_without_costs_wait_for_their_custome
         draw_bills(item, [](auto&) {});
     transfer(10, "GIRE", "11.02.001", "C00001", "269", "1220");
     transfer(20, "INSO", "C00001", bank, "269", "1220");
-    LIPA::Options wanted = asked(customer_statements);
-    wanted.ageing = true;
-    wanted.parties = {"C00001", "C00001"};
-    wanted.dates.to = on(30);
-    expect_lines(list_paperte, wanted, {{"0,00", "0,00", "0,00", "610,00", "610,00", "0,00"}});
-    wanted.dates.to = on(9);
-    expect_lines(list_paperte, wanted, {{"0,00", "1.220,00", "0,00", "0,00", "0,00", "0,00"}});
+    expect_lines(list_paperte, aged_statement("C00001", on(30)),
+        {{"0,00", "0,00", "0,00", "610,00", "610,00", "0,00"}});
+    expect_lines(list_paperte, aged_statement("C00001", on(9)),
+        {{"0,00", "1.220,00", "0,00", "0,00", "0,00", "0,00"}});
 }
 
 TEST_F(OpenItemPrints, a_bill_that_was_marked_as_unpaid_later_was_still_collected_on_a_past_day)
@@ -252,13 +257,10 @@ TEST_F(OpenItemPrints, a_bill_that_was_marked_as_unpaid_later_was_still_collecte
     invoice(5, "FV", "C00002", "9", "RB3060", {line(sales, "1000", "22", "220")});
     draw_bills(find_record(DBPA::by_document("C00002", "26", "9")), [](auto&) {});
     BillCard(archive(DBEF::code)).press(1, unpaid);
-    LIPA::Options wanted = asked(customer_statements);
-    wanted.ageing = true;
-    wanted.parties = {"C00002", "C00002"};
-    wanted.dates.to = on(9);
-    expect_lines(list_paperte, wanted, {{"0,00", "1.220,00", "0,00", "0,00", "0,00", "0,00"}});
-    wanted.dates.to = on(31);
-    expect_lines(list_paperte, wanted, {{"-198,19", "610,00", "610,00", "0,00", "0,00", "0,00"}});
+    expect_lines(list_paperte, aged_statement("C00002", on(9)),
+        {{"0,00", "1.220,00", "0,00", "0,00", "0,00", "0,00"}});
+    expect_lines(list_paperte, aged_statement("C00002", on(31)),
+        {{"-198,19", "610,00", "610,00", "0,00", "0,00", "0,00"}});
 }
 
 TEST_F(OpenItemPrints, a_statement_to_a_past_day_has_the_ageing_of_that_day)
@@ -277,10 +279,8 @@ TEST_F(OpenItemPrints, a_statement_to_a_past_day_has_the_ageing_of_that_day)
 TEST_F(OpenItemPrints, what_was_paid_before_a_statement_begins_is_not_owed)
 {
     transfer(10, "INC", bank, "C00003", "262", "570");
-    LIPA::Options wanted = asked(customer_statements);
-    wanted.ageing = true;
+    LIPA::Options wanted = aged_statement("C00003");
     wanted.dates.from = on(15);
-    wanted.parties = {"C00003", "C00003"};
     Printed printed;
     list_paperte(wanted);
     EXPECT_TRUE(printed.has_line({"19/03/2026", "570,00"})) << printed.text();
