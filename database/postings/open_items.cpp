@@ -156,31 +156,37 @@ static void follow_marks(Books& books, OpenItem& item, const StoredEntry* before
     close_paid_bills(books, item, bills, after);
 }
 
-// Else whoever corrects the entry later would bring back the days that were agreed to first.
-static void tell_entry_of_instalments(Books& books, const OpenItem& before, const OpenItem& after)
+static bool has_other_instalments(const OpenItem& before, const OpenItem& after)
 {
-    auto entry = books.find(DBPN::by_number(after.head[DBPA::entry]));
+    return std::ranges::any_of(DBPA::instalments, [&](const auto& place) {
+        const auto was = before.head[place];
+        const auto now = after.head[place];
+        return was[DBPA::Instalment::due] != now[DBPA::Instalment::due]
+            || was[DBPA::Instalment::amount] != now[DBPA::Instalment::amount];
+    });
+}
+
+// Else whoever corrects the entry later would bring back the days that were agreed to first.
+static void tell_entry_of_instalments(Books& books, const OpenItem& item)
+{
+    auto entry = books.find(DBPN::by_number(item.head[DBPA::entry]));
     if (!entry || (*entry)[DBPN::type] == DBPN::general)
         return;
-    bool has_changed = false;
     for (std::size_t n = 0; n < DBPA::instalments.size(); ++n) {
-        const auto now = after.head[DBPA::instalments[n]];
-        const DayNumber due = now[DBPA::Instalment::due];
-        const LireEuro amount = now[DBPA::Instalment::amount];
-        const auto was = before.head[DBPA::instalments[n]];
-        has_changed |= due != was[DBPA::Instalment::due] || amount != was[DBPA::Instalment::amount];
+        const auto agreed = item.head[DBPA::instalments[n]];
+        const LireEuro amount = agreed[DBPA::Instalment::amount];
         (*entry)[DBPN::instalments[n]]
-            .set(DBPN::Instalment::due, due)
+            .set(DBPN::Instalment::due, agreed[DBPA::Instalment::due])
             .set(DBPN::Instalment::amount, (*entry)[DBPN::credit_note] ? -amount : amount);
     }
-    if (has_changed)
-        books.write(*entry);
+    books.write(*entry);
 }
 
 void post_open_item(Books& books, const OpenItem* before, OpenItem* after)
 {
     if (before && after && !books.posts_for_another_card()) {
-        tell_entry_of_instalments(books, *before, *after);
+        if (has_other_instalments(*before, *after))
+            tell_entry_of_instalments(books, *after);
         keep_posted_rows(*before, *after, DBRP::entry, DBRP::date);
         follow_marks(books, *after, nullptr, nullptr);
     }
