@@ -159,6 +159,13 @@ static void name_goods(CountedRow& counted, RecordView<DBRI::Stored> row)
     counted.typology = row[DBRI::typology];
 }
 
+static LireEuro value_of(
+    const rules::Dec& quantity, RecordView<DBRI::Stored> row, const rules::ExchangeRates& exchange)
+{
+    return do_changeval(
+        exchange, rules::amount_of(quantity, counted_price(row[DBRI::net_price], row[DBRI::price_with_vat])));
+}
+
 Result SoldRows::count(SalesHead head, bool moves_goods)
 {
     const OfferedKind* offered = offered_kind_of(head);
@@ -187,9 +194,7 @@ Result SoldRows::count(SalesHead head, bool moves_goods)
         if (typed.sign() == 0)
             continue;
         name_goods(counted, row);
-        counted.figures
-            = {.value = do_changeval(exchange,
-                   rules::amount_of(typed, counted_price(row[DBRI::net_price], row[DBRI::price_with_vat])))};
+        counted.figures = {.value = value_of(typed, row, exchange)};
         if (!is_price_alone)
             counted.figures.quantity = with_sign(rules::pieces_of(row));
         if (statistic.count(counted) && sold && !is_price_alone)
@@ -205,9 +210,7 @@ Result SoldRows::take_off(SalesHead head, RecordView<DBDF::Advance::Stored> adva
     auto rows = scan(DBRI::by_head(invoice[DBDF::internal_number]));
     for (const auto& row : rows) {
         name_goods(counted, row);
-        const LireEuro sold = do_changeval(exchange_of(invoice),
-            rules::amount_of(
-                row[DBRI::quantity].typed(), counted_price(row[DBRI::net_price], row[DBRI::price_with_vat])));
+        const LireEuro sold = value_of(row[DBRI::quantity].typed(), row, exchange_of(invoice));
         counted.figures = {.value = part_taken_off(rules::in_account_currency(sold), head, advance, invoice)};
         if (counted.figures.value != LireEuro())
             statistic.count(counted);
