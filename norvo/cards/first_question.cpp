@@ -1,7 +1,6 @@
 #include "norvo/cards/first_question.h"
 
 #include "kt4/forms/form.h"
-#include "norvo/cards/card.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
 #include "norvo/session/unattended.h"
@@ -20,6 +19,15 @@ std::int32_t ask_first(const CardLogic& card, std::int32_t answer)
     if (!card.window || !warns(answer))
         return answer;
     return alert_at_field(answer) > 0 ? form_answer::enter_again : 0;
+}
+
+std::int32_t ask_before_save(CardLogic& card, std::int32_t warning, FieldId field, int row)
+{
+    if (!card.window)
+        return card.goes_on(card.refuse_at(field, warning, row)) ? 0 : warning;
+    return agreed(form_error_text(warning), "Salva &così")
+        ? 0
+        : card.refuse_at(field, database::code::cancelled, row);
 }
 
 }

@@ -2,11 +2,9 @@
 // lost nothing.
 #pragma once
 
-#include <cstdint>
+#include "norvo/cards/card.h"
 
 namespace norvo {
-
-class CardLogic;
 
 // Shows a refusal or a warning where it was typed, and answers above 0 to stay there. Whoever types ahead
 // hasn't read it yet, so Return goes back to the field.
@@ -15,5 +13,8 @@ std::int32_t alert_at_field(std::int32_t code);
 // `answer` is what a field's rule says to a new value. A warning becomes 0, or brings the old value back as
 // the person decides; without anybody to ask it stays. So does any other answer.
 std::int32_t ask_first(const CardLogic& card, std::int32_t answer);
+
+// In check() and checked(): 0 when the person accepts the warning. Return stays on the card, at the field.
+std::int32_t ask_before_save(CardLogic& card, std::int32_t warning, FieldId field, int row = 0);
 
 }

@@ -16,6 +16,7 @@
 #include "norvo/accounting/waiting_vat.h"
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/common_lists.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/commissions/jobs.h"
 #include "norvo/sales/document_bills.h"
@@ -548,24 +549,21 @@ std::int32_t DocumentCard::check()
         return answer;
     std::int32_t short_of = orders_are_short() ? warning::order_taken_meanwhile : check_stock();
     if (short_of == warning::order_taken_meanwhile)
-        short_of = ask_about_taken(*this, DBDF::FM01::BOND, short_of);
+        short_of = ask_before_save(*this, short_of, DBDF::FM01::BOND);
     if (!goes_on(short_of))
         return short_of;
     if (const std::int32_t answer = payments_have_changed()
-            ? ask_about_taken(*this, DBDF::down_payment, warning::payments_changed_meanwhile)
-            : 0;
-        !goes_on(answer))
+            ? ask_before_save(*this, warning::payments_changed_meanwhile, DBDF::down_payment)
+            : 0)
         return answer;
     if (const std::int32_t answer = check_credited_vat(); !goes_on(answer))
         return answer;
     if (const std::int32_t answer = ask_about_open_note())
         return answer;
-    if (asks_office_for_vat(head) && !asks_office_for_vat(stored.head)) {
-        if (!window && !goes_on(refuse_at(DBDF::reason, warning::office_asked_for_vat)))
-            return warning::office_asked_for_vat;
-        if (window && !agreed(form_error_text(warning::office_asked_for_vat), "Salva &così"))
-            return refuse_at(DBDF::reason, database::code::cancelled);
-    }
+    if (const std::int32_t answer = asks_office_for_vat(head) && !asks_office_for_vat(stored.head)
+            ? ask_before_save(*this, warning::office_asked_for_vat, DBDF::reason)
+            : 0)
+        return answer;
     if (window && !is_final() && asks_union_for_vat(head) && !asks_union_for_vat(stored.head)
         && !agreed(
             "Una ditta dell'Unione europea iscritta al VIES non paga l'IVA italiana: scrivi N3.2 nelle "

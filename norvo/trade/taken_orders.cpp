@@ -2,7 +2,6 @@
 
 #include "common/meanwhile.h"
 #include "database/records.h"
-#include "norvo/session/alerts.h"
 #include "rules/row_traits.h"
 
 #include <algorithm>
@@ -109,14 +108,6 @@ Result TakenOrders::are_as_seen() const
         return (row.article == one.second.article ? row.open : Dec()) == one.second.when_seen;
     };
     return std::ranges::all_of(open, is_as_seen) ? 0 : refusal::taken_meanwhile;
-}
-
-std::int32_t ask_about_taken(CardLogic& card, FieldId field, std::int32_t warning)
-{
-    if (!card.window)
-        return card.refuse_at(field, warning);
-    return agreed(form_error_text(warning), "Salva &così") ? 0
-                                                           : card.refuse_at(field, database::code::cancelled);
 }
 
 }

@@ -83,7 +83,4 @@ private:
     std::map<std::int32_t, SeenOrder> orders;  // as they were last read
 };
 
-// Who goes on takes what a colleague has taken: Return stays on the card. Without a window, the warning.
-std::int32_t ask_about_taken(CardLogic& card, FieldId field, std::int32_t warning);
-
 }

@@ -7,6 +7,7 @@
 #include "database/records.h"
 #include "kt4/forms/form_notes.h"
 #include "norvo/cards/card_window.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/alternative_articles.h"
@@ -547,7 +548,7 @@ std::int32_t MovementRows::check_orders()
     if (Whole now; std::ranges::any_of(stored.rows, is_of_order) && read_card(card.card->id(), now).ok())
         TakenOrders::follow_stored_rows(rows, stored.rows, std::move(now.rows), order, order_row);
     return orders.are_short(unsaved_of_orders())
-        ? ask_about_taken(card, DBRM::article, warning::order_taken_meanwhile)
+        ? ask_before_save(card, warning::order_taken_meanwhile, DBRM::article)
         : 0;
 }
 

@@ -15,6 +15,7 @@
 #include "norvo/accounting/journal/mirrors.h"
 #include "norvo/accounting/journal/money_on_account.h"
 #include "norvo/cards/card_numbers.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/year_question.h"
@@ -129,10 +130,7 @@ bool JournalCard::leaves_collected_bills_short() const
 
 std::int32_t JournalCard::ask_before_save(std::int32_t warning, FieldId field, int row)
 {
-    if (!window)
-        return goes_on(refuse_at(field, warning, row)) ? 0 : warning;
-    return agreed(form_error_text(warning), "Salva &così") ? 0
-                                                           : refuse_at(field, database::code::cancelled, row);
+    return norvo::ask_before_save(*this, warning, field, row);
 }
 
 std::int32_t JournalCard::checked()
