@@ -16,6 +16,8 @@
 #include "norvo/session/unattended.h"
 
 #include <algorithm>
+#include <map>
+#include <set>
 
 namespace norvo {
 
@@ -405,14 +407,24 @@ Result OpenCard::take_in_others()
     return 0;
 }
 
+// The person is asked about each warning once, however often the card is checked.
+static OpenCard::Passes asked_once(const OpenCard::Passes& passes)
+{
+    return [&passes, answers = std::map<std::int32_t, bool>()](std::int32_t warning) mutable {
+        if (!answers.contains(warning))
+            answers[warning] = passes && passes(warning);
+        return answers[warning];
+    };
+}
+
 std::int32_t OpenCard::check(const Passes& passes)
 {
     const database::AnswerWatch answers;
-    std::map<std::int32_t, bool> passed;
-    std::int32_t refusal = refusal_of_save(passes, passed);
+    const Passes once = asked_once(passes);
+    std::int32_t refusal = refusal_of_save(once);
     while (refusal == database::code::rows_changed) {
         const Result taken = take_in_others();
-        refusal = taken.ok() ? refusal_of_save(passes, passed) : taken.code;
+        refusal = taken.ok() ? refusal_of_save(once) : taken.code;
     }
     const std::int32_t lost = answers.result();
     return lost ? lost : refusal;
@@ -421,25 +433,20 @@ std::int32_t OpenCard::check(const Passes& passes)
 Result OpenCard::check_and_save(const Passes& passes)
 {
     const database::AnswerWatch answers;
-    std::map<std::int32_t, bool> passed;
-    const std::int32_t refusal = refusal_of_save(passes, passed, DatabaseCheck::by_the_write);
+    const std::int32_t refusal = refusal_of_save(asked_once(passes), DatabaseCheck::by_the_write);
     if (const std::int32_t lost = answers.result())
         return lost;
     return refusal ? refusal : note_refusal(save());
 }
 
-// `passed` says which warnings the person has accepted, so that each is asked about once.
-std::int32_t OpenCard::refusal_of_save(
-    const Passes& passes, std::map<std::int32_t, bool>& passed, DatabaseCheck whole)
+std::int32_t OpenCard::refusal_of_save(const Passes& passes, DatabaseCheck whole)
 {
     if (now == CardState::editing && !lock.is_held())
         return database::code::write_refused;
     if (const Result fate = learn_fate(); !fate.ok())
         return fate;
     const auto goes_on = [&](std::int32_t answer) {
-        if (!passed.contains(answer))
-            passed[answer] = answer == 0 || (warns(answer) && passes && passes(answer));
-        if (!passed[answer])
+        if (answer && !(warns(answer) && passes(answer)))
             return false;
         logic->wrong_field = 0;
         logic->wrong_row = 0;

@@ -14,7 +14,6 @@
 #include "norvo/cards/named_codes.h"
 
 #include <optional>
-#include <set>
 #include <string>
 
 namespace norvo {
@@ -100,8 +99,7 @@ private:
     void type_over_others();
     Card typed_over(const Card& head);
     enum class DatabaseCheck { now, by_the_write };
-    std::int32_t refusal_of_save(
-        const Passes& passes, std::map<std::int32_t, bool>& passed, DatabaseCheck whole = DatabaseCheck::now);
+    std::int32_t refusal_of_save(const Passes& passes, DatabaseCheck whole = DatabaseCheck::now);
     std::int32_t check_required();
     std::int32_t check_rows(const std::function<bool(std::int32_t)>& passes);
 
