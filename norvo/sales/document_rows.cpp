@@ -30,7 +30,7 @@ void DocumentCard::row_rules(RowRules& table)
     TradeCard::row_rules(table);
     lots.emplace(rows(),
         RowLots::Columns {DBRI::article, DBRI::description, DBRI::fiscal_quantity, DBDF::FM02::RISL},
-        [this] { return refuses_expired_lots(MVReadCau(head[DBDF::causal]), head[DBDF::party]); });
+        [this] { return refuses_expired_lots(head[DBDF::causal], head[DBDF::party]); });
     table.has_more([this](const Row& row) { return has_stock(row); });
     table.saving(DBRI::article, [this](Row& row) {
         return !is_final() && is_still_to_leave(row) ? refusal::goods_still_to_leave : 0;

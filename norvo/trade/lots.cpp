@@ -4,6 +4,8 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/returned_goods.h"
+#include "norvo/trade/stock_tables.h"
 #include "records/DBLO.h"
 #include "records/DBMG.h"
 #include "records/DBML.h"
@@ -32,12 +34,13 @@ LotUse lots_in_use(LotUse use, DayNumber date)
     return keeps_lots(use) && date_is_in_gestione(start, date) ? use : LotUse::none;
 }
 
-bool refuses_expired_lots(const rules::Causal& causal, std::string_view party)
+bool refuses_expired_lots(std::string_view causal, std::string_view party)
 {
     using enum rules::MovementType;
-    const bool is_gift = causal.type == other_unload && !causal.goods_of_others && !party.empty();
-    return (causal.type == sale || causal.type == sale_to_invoice || is_gift)
-        && company_status()[SYST::checks_lot_expiry];
+    if (!company_status()[SYST::checks_lot_expiry])
+        return false;
+    const rules::MovementType type = MVReadCau(causal).type;
+    return type == sale || type == sale_to_invoice || (is_gift(causal) && !party.empty());
 }
 
 rules::Dec quantity_of(const Lots& lots)

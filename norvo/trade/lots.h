@@ -5,7 +5,6 @@
 #include "kt4/base/date.h"
 #include "kt4/base/error.h"
 #include "records/DBMV.h"
-#include "rules/stock.h"
 
 #include <map>
 #include <span>
@@ -32,7 +31,7 @@ LotUse lots_in_use(LotUse use, DayNumber date);
 
 // Where the company has it so, no customer gets an expired lot. It may still be thrown away, be corrected or
 // go back to its supplier.
-bool refuses_expired_lots(const rules::Causal& causal, std::string_view party);
+bool refuses_expired_lots(std::string_view causal, std::string_view party);
 
 rules::Dec quantity_of(const Lots& lots);
 // Below 0 when the lots cover less than the quantity, above when more.

@@ -107,9 +107,8 @@ static void take_value_of_unit(Row& row)
 MovementRows::MovementRows(CardLogic& card)
     : card(card)
     , rows(card.rows())
-    , of_lots(rows, {DBRM::article, MGDE, fiscal_quantity, RMSL}, [this] {
-        return refuses_expired_lots(MVReadCau(this->card[DBMV::causal]), this->card[DBMV::party]);
-    })
+    , of_lots(rows, {DBRM::article, MGDE, fiscal_quantity, RMSL},
+          [this] { return refuses_expired_lots(this->card[DBMV::causal], this->card[DBMV::party]); })
 {
 }
 

@@ -65,9 +65,8 @@ static bool refuses_expired_lots(Code archive, ConstBytes head)
 {
     const RecordView<DBDF::Stored> document(head);
     const RecordView<DBMV::Stored> movement(head);
-    return archive == DBMV::code
-        ? refuses_expired_lots(MVReadCau(movement[DBMV::causal]), movement[DBMV::party])
-        : refuses_expired_lots(MVReadCau(document[DBDF::causal]), document[DBDF::party]);
+    return archive == DBMV::code ? refuses_expired_lots(movement[DBMV::causal], movement[DBMV::party])
+                                 : refuses_expired_lots(document[DBDF::causal], document[DBDF::party]);
 }
 
 static std::map<int, Lots> lots_of(Code archive, Card& card)
