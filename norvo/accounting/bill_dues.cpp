@@ -18,6 +18,7 @@ namespace norvo {
 
 using rules::in_account_currency;
 using rules::Instalment;
+using rules::LireEuro;
 using BillView = RecordView<DBEF::Stored>;
 
 static std::vector<Instalment> by_day(ItemHead item)
@@ -48,36 +49,43 @@ static void take_out_common(std::vector<Instalment>& before, std::vector<Instalm
     });
 }
 
-static void collect(RecordRef<DBEF::Stored> bill, const Instalment& instalment)
+static void collect(
+    RecordRef<DBEF::Stored> bill, const Instalment& instalment, const LireEuro& added_to_invoice)
 {
     bill.set(DBEF::due, instalment.due).set(DBEF::amount, instalment.amount);
-    bill[DBEF::document.front()].set(DBEF::Document::instalment, instalment.amount);
+    bill[DBEF::document.front()]
+        .set(DBEF::Document::instalment, instalment.amount)
+        .add(DBEF::Document::total, added_to_invoice);
 }
 
-static Result add_bill_like(BillView other, const Instalment& instalment)
+static Result add_bill_like(BillView other, const Instalment& instalment, const LireEuro& added_to_invoice)
 {
     Record<DBEF::Stored> bill;
     const auto take = [&](const auto&... field) { (bill.set(field, other[field]), ...); };
     take(DBEF::party, DBEF::bank, DBEF::our_bank, DBEF::kind, DBEF::traceability);
     bill[DBEF::document.front()].assign(other[DBEF::document.front()]);
-    collect(bill, instalment);
+    collect(bill, instalment, added_to_invoice);
     return add_card(bill);
 }
 
-static Result carry_over(const Filed<DBEF::Stored>& bill, const Instalment& instalment)
+static Result carry_over(
+    const Filed<DBEF::Stored>& bill, const Instalment& instalment, const LireEuro& added_to_invoice)
 {
     return change_card<DBEF::Stored>(
-        bill[DBEF::number], [&](auto& own) { return collect(own, instalment), 0; });
+        bill[DBEF::number], [&](auto& own) { return collect(own, instalment, added_to_invoice), 0; });
 }
 
 Result carry_into_bills(ItemHead before, ItemHead after, std::string& left)
 {
     const auto is_as_before = [&](const auto&... field) { return (... && (before[field] == after[field])); };
-    if (!is_as_before(DBPA::party, DBPA::year, DBPA::document, DBPA::total))
+    if (!is_as_before(DBPA::party, DBPA::year, DBPA::document))
         return 0;
     std::vector<Instalment> was = by_day(before);
     std::vector<Instalment> now = by_day(after);
-    const bool is_paid_alike = kind_of_payment(before) == kind_of_payment(after);
+    const LireEuro added = sum(after[DBPA::total], -before[DBPA::total]);
+    const auto sign_of_total = [](ItemHead item) { return in_account_currency(item[DBPA::total]).sign(); };
+    const bool is_paid_alike
+        = kind_of_payment(before) == kind_of_payment(after) && sign_of_total(before) == sign_of_total(after);
     if (is_paid_alike)
         take_out_common(was, now);
     if (was.empty())
@@ -97,7 +105,7 @@ Result carry_into_bills(ItemHead before, ItemHead after, std::string& left)
     for (std::size_t n = 0; n < bills.size(); ++n) {
         const bool can_follow = can_all_follow || (is_one_each && follows(bills[n], was[n]));
         const Result done = !can_follow ? Result()
-            : n < now.size()            ? carry_over(bills[n], now[n])
+            : n < now.size()            ? carry_over(bills[n], now[n], added)
                                         : ZRTDeleteArc(DBEF::code, bills[n].id);
         if (!done.ok())
             return done;
@@ -105,8 +113,8 @@ Result carry_into_bills(ItemHead before, ItemHead after, std::string& left)
             add_to_list(left, std::to_string(bills[n][DBEF::number]));
     }
     for (std::size_t n = bills.size(); n < now.size() && can_all_follow && !bills.empty(); ++n)
-        if (const Result added = add_bill_like(bills.front(), now[n]); !added.ok())
-            return added;
+        if (const Result made = add_bill_like(bills.front(), now[n], added); !made.ok())
+            return made;
     return 0;
 }
 

@@ -77,6 +77,22 @@ choose Vendite > Effetti
 rows 2
 choose Archivi > Chiudi tutte le finestre
 
+# another total
+choose Contabilità > Prima nota
+open Bar Aurora
+press Modifica
+fill-cell 1 Imponibile: 500
+keys Ctrl+S
+press Salva così
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Effetti
+rows 2
+open 31/05/2026
+field Importo: 305,00
+cell 1 Totale: 610,00
+choose Archivi > Chiudi tutte le finestre
+
 # what the bank has stays, and is named
 choose Vendite > Effetti e file RiBa
 pick Stampa: File RiBa
