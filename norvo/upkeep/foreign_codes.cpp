@@ -63,9 +63,9 @@ ListedDocument document_in(std::string_view text)
     static constexpr std::pair<std::string_view, ListedDocument> beginnings[] = {{"NC", credit_note},
         {"NDC", credit_note}, {"NOTADICR", credit_note}, {"NOTACR", credit_note}, {"NOTAACR", credit_note},
         {"NOTADIACCR", credit_note}, {"NOTAACCR", credit_note}, {"TD04", credit_note}, {"TD08", credit_note},
-        {"FT", invoice}, {"FATT", invoice}, {"PARC", invoice}, {"TD01", invoice}, {"TD24", invoice},
-        {"CLIENT", unsaid}, {"FORNIT", unsaid}, {"RIBA", unsaid}, {"RICEVUT", unsaid}, {"BONIF", unsaid},
-        {"CONTANT", unsaid}, {"RIMESS", unsaid}, {"ASSEGN", unsaid}};
+        {"FT", invoice}, {"FAT", invoice}, {"PARC", invoice}, {"TD", invoice}, {"CLIENT", unsaid},
+        {"FORNIT", unsaid}, {"RIBA", unsaid}, {"RICEVUT", unsaid}, {"BONIF", unsaid}, {"CONTANT", unsaid},
+        {"RIMESS", unsaid}, {"ASSEGN", unsaid}};
     static constexpr std::pair<std::string_view, ListedDocument> codes[]
         = {{"FA", invoice}, {"C", unsaid}, {"F", unsaid}, {"RB", unsaid}, {"BB", unsaid}, {"BO", unsaid},
             {"CONT", unsaid}, {"RD", unsaid}, {"RID", unsaid}, {"SDD", unsaid}, {"MAV", unsaid}};

@@ -9,9 +9,9 @@
 #include "norvo/cards/lost_digits.h"
 #include "norvo/cards/rewritten_cells.h"
 #include "norvo/exchange/cards/column_names.h"
+#include "norvo/exchange/cards/known_cards.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
-#include "norvo/upkeep/foreign_codes.h"
 #include "norvo/upkeep/opening_stock_text.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
@@ -43,8 +43,8 @@ bool ListFile::learn()
     if (has_cards())
         learn_columns();
     learn_numbers();
-    if (wish.archive->code == DBPA::code && has_column(DBPA::document.id))
-        find_documents_in_parts();
+    if (wish.archive->code == DBPA::code)
+        learn_documents();
     return wish.by != ImportedBy::person || wish.does != TextImport::Does::store || goes_on_rounding();
 }
 
@@ -154,7 +154,10 @@ std::string ListFile::for_spreadsheets(std::string_view line) const
         const std::string_view cell = rest.substr(0, rest.size() - line.size());
         const std::size_t field = column - lacks_code;  // whose column they have first
         const bool is_text = field < fields.size() && fields[field].item.type == item_type::text;
-        if (const std::string whole = is_text ? kept_as_text(text) : text; whole != text)
+        const bool is_letter_c = names_documents && field < fields.size()
+            && fields[field].item.id == DBPA::reason.id && to_capitals(trim(text)) == "C";
+        const std::string whole = is_letter_c ? letter_c_alone() : is_text ? kept_as_text(text) : text;
+        if (whole != text)
             kept.append(as_field(whole, type.separator))
                 .append(cell.ends_with(type.separator) ? 1 : 0, type.separator);
         else
@@ -312,13 +315,20 @@ std::string two_digits_of_year(std::string_view text)
     return std::string(year.size() == whole && has_only_digits(year) ? year.substr(kept) : text);
 }
 
-// Lists of what is due have a line for each instalment.
-void ListFile::find_documents_in_parts()
+ListedDocument ListFile::document_in(std::string_view text) const
 {
-    struct Line {
-        std::string party, called, document, date, year;
-    };
-    std::map<int, Line> lines;
+    return to_capitals(trim(text)) == "C" ? letter_c : norvo::document_in(text);
+}
+
+// The refused lines come in again without the others, which tell what it means.
+std::string ListFile::letter_c_alone() const
+{
+    return letter_c == ListedDocument::credit_note ? "NC" : letter_c == ListedDocument::unknown ? "C?" : "C";
+}
+
+void ListFile::learn_documents()
+{
+    ItemLines lines;
     static constexpr auto calls_party = [](const IndexColumn& field) {
         return steps_of(field).empty() && repeats_code(*getnamedarchinfo(DBPA::code), field.title);
     };
@@ -329,7 +339,7 @@ void ListFile::find_documents_in_parts()
                 || id == DBPA::year.id || id == DBPA::reason.id || calls_party(field);
         },
         [&](const IndexColumn& field, std::string_view text, const RecordText& all) {
-            Line& line = lines[all.number()];
+            ItemLine& line = lines[all.number()];
             const bool has_no_number = field.item.id == DBPA::document.id && text.empty();
             if (calls_party(field))
                 line.called += text;
@@ -339,17 +349,56 @@ void ListFile::find_documents_in_parts()
                 line.date = text;
             else if (field.item.id == DBPA::year.id)
                 line.year = two_digits_of_year(text);
-            else if (field.item.id == DBPA::reason.id && names_documents
-                && document_in(text) != ListedDocument::unknown)
-                line.document += document_in(text) == ListedDocument::credit_note ? "NC\t" : "\t";
+            else if (field.item.id == DBPA::reason.id)
+                line.type = text;
             else
-                line.document += (has_no_number ? std::to_string(all.number()) : std::string(text)) + '\t';
+                line.document = has_no_number ? std::to_string(all.number()) : std::string(text);
         });
+    if (names_documents)
+        learn_letter_c(lines);
+    if (has_column(DBPA::document.id))
+        find_documents_in_parts(lines);
+}
+
+// "C" and "F" say whose an item is, unless all are customers', or all suppliers'. Where that isn't clear, "C"
+// may be either.
+void ListFile::learn_letter_c(const ItemLines& lines)
+{
+    std::set<std::pair<char, char>> seen;  // with whose items they are
+    for (const auto& [number, line] : lines) {
+        const std::string type = to_capitals(trim(line.type));
+        const bool is_f = type == "F" || document_in(type) == ListedDocument::invoice;
+        if (!is_f && type != "C")
+            continue;
+        char kind = letter;
+        for (std::string party : {line.party, line.called})
+            if (kind == 0 && find_named_card(DBPA::code, DBPA::party, 0, party) == 0
+                && has_card_with_code(DBCF::code, to_capitals(party)))
+                kind = to_capitals(party)[0];
+        if (kind != 0)
+            seen.emplace(is_f ? 'F' : 'C', kind);
+    }
+    if (std::ranges::all_of(seen, [](const auto& one) { return one.first == one.second; }))
+        return;
+    const auto [last, kind] = *seen.rbegin();
+    const bool is_of_one_kind
+        = std::ranges::count(seen, kind, &std::pair<char, char>::second) == std::ssize(seen);
+    letter_c = is_of_one_kind && last == 'F' ? ListedDocument::credit_note : ListedDocument::unknown;
+}
+
+// Lists of what is due have a line for each instalment.
+void ListFile::find_documents_in_parts(const ItemLines& lines)
+{
     std::map<std::string, std::vector<int>> documents;
-    for (const auto& [number, line] : lines)
-        documents[to_capitals(line.document + (line.date.empty() ? line.year : line.date) + '\t'
-                      + (line.party.empty() ? line.called : line.party))]
+    for (const auto& [number, line] : lines) {
+        const ListedDocument listed = names_documents ? document_in(line.type) : ListedDocument::unknown;
+        const std::string type = listed == ListedDocument::unknown ? line.type
+            : listed == ListedDocument::credit_note                ? "NC"
+                                                                   : "";
+        documents[to_capitals(line.document + '\t' + type + '\t' + (line.date.empty() ? line.year : line.date)
+                      + '\t' + (line.party.empty() ? line.called : line.party))]
             .push_back(number);
+    }
     for (const auto& [document, its_lines] : documents)
         if (its_lines.size() > 1)
             for (const int line : its_lines)

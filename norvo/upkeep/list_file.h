@@ -3,6 +3,7 @@
 #pragma once
 
 #include "norvo/upkeep/archive_import.h"
+#include "norvo/upkeep/foreign_codes.h"
 
 #include <functional>
 #include <map>
@@ -39,6 +40,7 @@ public:
     char letter = 0;  // of the codes of customers or suppliers, if its titles or its name say one kind
     static char letter_in(std::string_view title);
     bool names_documents = false;  // where open items have their reason: its title is "Tipo", or begins so
+    ListedDocument document_in(std::string_view text) const;  // as that column has it
     bool has_titles = false;
     bool lacks_code = false;   // the logs have its column: whose card a line means a person writes there
     bool has_ids = false;      // before some titles, as this program writes them
@@ -72,6 +74,11 @@ public:
     }
 
 private:
+    struct ItemLine {
+        std::string party, called, type, document, date, year;
+    };
+    using ItemLines = std::map<int, ItemLine>;
+
     bool agrees_without_names(std::string_view line) const;
     bool goes_on_from(const RecordText& all) const;
     void leave_own_number();
@@ -82,11 +89,15 @@ private:
     template <class Visit> void each_cell(bool (*concerns)(const IndexColumn&), const Visit& visit) const;
     template <class Visit> void each_number(const Visit& visit) const;
     void learn_numbers();
-    void find_documents_in_parts();
+    void learn_documents();
+    std::string letter_c_alone() const;
+    void learn_letter_c(const ItemLines& lines);
+    void find_documents_in_parts(const ItemLines& lines);
     bool goes_on_rounding();
 
     const TextImport& wish;
     const FileSpec& path;
+    ListedDocument letter_c = ListedDocument::unsaid;
     std::vector<const Field*> stored;  // by the columns
     std::map<int, Document> parts;     // by the lines of documents that have several
     std::set<Code> with_figures;       // columns

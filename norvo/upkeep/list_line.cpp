@@ -19,7 +19,6 @@
 #include "norvo/trade/table_values.h"
 #include "norvo/upkeep/amounts.h"
 #include "norvo/upkeep/archive_import.h"
-#include "norvo/upkeep/foreign_codes.h"
 #include "norvo/upkeep/given_fields.h"
 #include "norvo/upkeep/party_text.h"
 #include "norvo/warehouse/article_pricing.h"
@@ -342,12 +341,32 @@ char ListLine::letter_of(const Field& field, char otherwise) const
         return 'C';
     if (title.starts_with("Fornitore") || title.starts_with("Produttore"))
         return 'F';
-    if (!document.empty() && otherwise == 0)
-        return opens_items_of('F', document) ? 'F' : opens_items_of('C', document) ? 'C' : otherwise;
     Reason reason;
     const bool has_reason = wish.archive->code == DBPA::code
         && ReadCausCont(to_capitals(RecordView<DBPA::Stored>(record)[DBPA::reason]), &reason) != 0;
     return !has_reason ? otherwise : is_purchase(reason) ? 'F' : 'C';
+}
+
+// Whose the open item is, as another program's kind of document says it; 0: it doesn't.
+char ListLine::letter_of_document() const
+{
+    const std::string code = to_capitals(document);
+    const bool has_letters = list.document_in("C") == ListedDocument::unsaid;
+    for (const char kind : {'C', 'F'})
+        if (opens_items_of(kind, code) || (has_letters && code == std::string(1, kind)))
+            return kind;
+    return ListFile::letter_in(code);
+}
+
+// Where a customer and a supplier are called the same, the document may tell which one is meant.
+std::int32_t ListLine::find_card(const Field& field, char of_kind, std::string& text) const
+{
+    const std::string typed = text;
+    const std::int32_t refused = find_named_card(wish.archive->code, field, of_kind, text);
+    if (refused != refusal::several_called_so || of_kind != 0 || document.empty())
+        return refused;
+    text = typed;
+    return find_named_card(wish.archive->code, field, letter_of_document(), text);
 }
 
 // A list of open items has the names of customers beside their codes, which may be missing, or those that
@@ -358,8 +377,7 @@ bool ListLine::find_by_name(const Field& field, std::string& code) const
     const bool has_code = !trim(code).empty();
     if (field.id != DBPA::party.id || name.empty()
         || (has_code && has_card_with_code(DBCF::code, to_capitals(code)))
-        || find_named_card(wish.archive->code, field, letter_of(field, letter ? letter : list.letter), name)
-            != 0)
+        || find_card(field, letter_of(field, letter ? letter : list.letter), name) != 0)
         return false;
     const auto party = find_record(DBCF::by_code(name));
     if (!party || (has_code && !party.blank(DBCF::CFCA)))
@@ -374,7 +392,7 @@ void ListLine::find_named_cards()
     for (auto& [field, text] : named_cards) {
         const std::string typed = text;
         const char of_kind = letter_of(field, list.letter ? list.letter : letter);
-        const std::int32_t refused = find_named_card(wish.archive->code, field, of_kind, text);
+        const std::int32_t refused = find_card(field, of_kind, text);
         const bool is_called_so = find_by_name(field, text);
         if (refused && !is_called_so)
             wrong = {refused, field.id, text == typed ? "" : "Schede: " + text};
@@ -391,7 +409,7 @@ void ListLine::find_reason()
     RecordRef<DBPA::Stored> item {std::span(record)};
     const char kind = to_capitals(item[DBPA::party]).starts_with('F') ? 'F' : 'C';
     const bool is_ours = opens_items_of(kind, document);
-    const ListedDocument listed = document_in(document);
+    const ListedDocument listed = list.document_in(document);
     if (!is_ours && (listed == ListedDocument::invoice || listed == ListedDocument::unsaid))
         return;
     std::string reason;
@@ -400,7 +418,8 @@ void ListLine::find_reason()
     else if (listed == ListedDocument::credit_note)
         reason = reason_of_credit_note(kind);
     if (reason.empty())
-        wrong = {refusal::not_in_table, DBPA::reason.id};
+        wrong = {refusal::not_in_table, DBPA::reason.id,
+            listed == ListedDocument::unknown ? MGetString(text_id::TXFN) : ""};
     item.set(DBPA::reason, reason);
     given.push_back(DBPA::reason);
 }

@@ -655,6 +655,8 @@ TEST_F(Spreadsheets, say_which_open_items_are_credit_notes)
         {"Tipo doc.", "C00003", "NC", "NCV", "-122,00"},
         {"Tipo", "F00004", "Nota di credito", "NCA", "-122,00"},
         {"Tipo documento", "C00003", "Fattura immediata", "", "122,00"},
+        {"Tipo documento", "C00003", "FAT", "", "122,00"},
+        {"Tipo documento", "C00003", "TD02", "", "122,00"},
         {"Tipo documento", "C00003", "ncsp", "NCSP", "-122,00"},
         {"Tipo documento", "C00003", "N/C", "NCV", "-122,00"},
         {"Tipo", "C00003", "C", "", "122,00"},
@@ -682,6 +684,51 @@ TEST_F(Spreadsheets, say_which_open_items_are_credit_notes)
         EXPECT_EQ(item ? shown(item[DBPA::balance]) : "", c.balance) << text;
         EXPECT_EQ(take(DBPA::code, text), item ? "0/0/0" : c.outcome) << text << logs;
     }
+}
+
+TEST_F(Spreadsheets, may_call_invoices_f_and_credit_notes_c)
+{
+    ASSERT_EQ(take(DBCF::code,
+                  "Codice;Ragione sociale\nC00031;Clinica Villa Igea\nF00032;Molino Po\n"
+                  "C00033;Bar Sport\nF00034;Bar Sport\n"),
+        "4/0/0")
+        << logs;
+    const struct {
+        const char* titles;
+        const char* parties[2];  // of F and of C
+        const char* codes[2];
+        const char* balance;  // of C
+    } cases[] = {
+        {"Cliente;Tipo", {"C00031", "C00031"}, {"C00031", "C00031"}, "-122,00"},
+        {"Cliente;Tipo", {"Clinica Villa Igea", "Bar Sport"}, {"C00031", "C00033"}, "-122,00"},
+        {"Ragione sociale;Tipo", {"Clinica Villa Igea", "C00031"}, {"C00031", "C00031"}, "-122,00"},
+        {"Fornitore;Tipo", {"F00032", "F00032"}, {"F00032", "F00032"}, "-122,00"},
+        {"Cliente/fornitore;Tipo", {"F00032", "C00031"}, {"F00032", "C00031"}, "122,00"},
+        {"Ragione sociale;Tipo", {"Molino Po", "Clinica Villa Igea"}, {"F00032", "C00031"}, "122,00"},
+        {"Ragione sociale;Tipo", {"Bar Sport", "Bar Sport"}, {"F00034", "C00033"}, "122,00"},
+    };
+    for (const auto& c : cases) {
+        const int number = 401 + 2 * static_cast<int>(&c - cases);
+        std::string text = c.titles + std::string(";Numero;Data;Saldo\n");
+        for (const int line : {0, 1})
+            text += std::string(c.parties[line]) + ';' + "FC"[line] + ';' + std::to_string(number + line)
+                + ";10/01/2026;122\n";
+        EXPECT_EQ(take(DBPA::code, text), "2/0/0") << text << logs;
+        const auto balance = [&](int line) {
+            return shown(find_record(
+                DBPA::by_document(c.codes[line], "26", std::to_string(number + line)))[DBPA::balance]);
+        };
+        EXPECT_EQ(balance(0), "122,00") << text;
+        EXPECT_EQ(balance(1), c.balance) << text;
+    }
+    const std::string titles = "Ragione sociale;Tipo;Numero;Data;Saldo\n";
+    EXPECT_EQ(take(DBPA::code, titles + "C00031;F;501;10/01/2026;9\nC00099;C;502;10/01/2026;9\n"), "1/1/0");
+    EXPECT_NE(logs.find("C00099;NC;502"), logs.npos) << "it comes in again without the others" << logs;
+    EXPECT_EQ(
+        take(DBPA::code,
+            titles + "F00032;F;503;10/01/2026;9\nC00031;F;504;10/01/2026;9\nC00031;C;505;10/01/2026;9\n"),
+        "2/1/0");
+    EXPECT_NE(logs.find("C00031;C?;505"), logs.npos) << "whose it is, or a credit note" << logs;
 }
 
 // To the state, or with the money.
@@ -752,6 +799,7 @@ TEST_F(Spreadsheets, name_customers_as_they_are_called)
         {"Clinica Villa Igea", "FA", "F00032"},
         {"Clinica Villa Igea", "FV", "C00031", "Tipo"},
         {"Clinica Villa Igea", "FA", "F00032", "Tipo"},
+        {"Caffè Perù", "FA", "C00036", "Tipo"},
         {"CAFFÈ PERÙ", "FV", "C00036"},
         {"1045123", "FV", "C00031"},
         {"1045124", "FV", "C00035"},
