@@ -280,7 +280,7 @@ ImportOutcome CardImport::take(
             const bool is_left_out = is_new ? !holds_nothing(field, figure)
                                             : std::ranges::count(empty, field.id, &Field::id) == 0
                     && !holds_the_same(field, figure, field.in(ConstBytes(stored.record)));
-            if (is_local && is_left_out && !(is_new && leaves_figures) && !std::exchange(lacks_figures, true))
+            if (is_local && is_left_out && !leaves_figures && !std::exchange(lacks_figures, true))
                 warn(warning::figures_need_movements, field.id);
             continue;
         }

@@ -27,6 +27,12 @@ press Avvia
 press Solo le schede
 see importate: 4, Errori: 0, Warning: 0
 keys Return
+file ~/../articoli.txt
+press Importa
+press Avvia
+press Solo le schede
+see Errori: 0, Warning: 0
+keys Return
 make file giacenze.csv: Articolo,Quantità,Valore unitario;MAC,2,80
 pick Archivio: Movimenti di magazzino
 file ~/giacenze.csv
