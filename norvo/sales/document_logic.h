@@ -185,7 +185,7 @@ private:
     bool orders_are_short();
     bool payments_have_changed() const;
     void note_stock(int first);                               // of the rows that an order has added
-    rules::Dec more_leaving(std::string_view article) const;  // than with the stored document
+    rules::Dec more_leaving(std::string_view article) const;  // this deposit than as stored
     std::int32_t check_stock();
     std::int32_t ask_about_returns();
     std::int32_t ask_about_lent_goods();

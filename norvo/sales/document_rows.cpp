@@ -194,6 +194,9 @@ rules::Dec DocumentCard::more_leaving(std::string_view article) const
     Effect now(head, article);
     for (const Row& row : rows())
         now.count(row.record<DBRI::Stored>());
+    if (head[DBDF::from_warehouse] != stored.head[DBDF::from_warehouse]
+        || head[DBDF::from_deposit] != stored.head[DBDF::from_deposit])
+        return now.leaving;
     Effect before(stored.head, article);
     for (const auto& row : stored.rows)
         before.count(row);
@@ -301,16 +304,17 @@ std::int32_t DocumentCard::ask_about_returns()
     return agreed(question, "Salva &così") ? 0 : database::code::cancelled;
 }
 
-// By the invoice that is copied, or else the last time.
+// By the invoice that is credited, or else the last time.
 std::optional<LastPrice> DocumentCard::price_when_sold(const Row& row)
 {
-    if (is_copy_for(head[DBDF::party]) && original.head[DBDF::currency] == head[DBDF::currency])
-        for (const auto& sold : original.rows)
+    const Document& invoice = advances.credited(head);
+    if (invoice.head[DBDF::currency] == head[DBDF::currency])
+        for (const auto& sold : invoice.rows)
             if (sold[DBRI::article] == row[DBRI::article] && sold[DBRI::unit] == row[DBRI::unit])
                 return LastPrice {.price = sold[DBRI::price],
                     .net_price = sold[DBRI::net_price],
                     .discount = sold[DBRI::discount],
-                    .whole_discount = original.head[DBDF::discount]};
+                    .whole_discount = invoice.head[DBDF::discount]};
     return last_price_of(trade, trade_row(row));
 }
 
@@ -338,27 +342,32 @@ std::int32_t DocumentCard::ask_about_credited_price()
 {
     if (!takes_back() || is_final())
         return 0;
-    std::string lowered;
+    const bool has_new_discount = card->is_new() || head[DBDF::discount] != stored.head[DBDF::discount];
+    std::string raised, lowered;
     bool has_returned_goods = false;
     for (const Row& row : rows()) {
         if (!has_stock(row))
             continue;
         const rules::Dec price = in_account_currency(row[DBRI::net_price]);
         const bool is_typed = row.was_typed(DBRI::price.id) || row.was_typed(DBRI::discount.id);
-        const bool may_be_price = is_typed && row[DBRI::order] == 0;
-        const auto sold = price.sign() > 0 ? price_when_sold(row) : std::nullopt;
-        if (sold && lacks_whole_discount(trade.head, trade_row(row), *sold)
-            && !agreed(row[DBRI::article] + ": accrediti " + price.text() + " al posto di "
-                    + in_account_currency(sold->net_price).text() + ", perché la vendita aveva lo sconto "
-                    + sold->whole_discount + " sul documento. Vuoi continuare ugualmente?",
-                "Salva &così"))
-            return database::code::cancelled;
-        if (!sold || !may_be_price || !costs_less(trade_row(row), *sold))
+        const auto sold
+            = price.sign() > 0 && (is_typed || has_new_discount) ? price_when_sold(row) : std::nullopt;
+        if (!sold) {
+            has_returned_goods = true;
+            continue;
+        }
+        const std::string difference = row[DBRI::article] + ": accrediti " + price.text() + " al posto di "
+            + in_account_currency(sold->net_price).text();
+        if (raised.empty() && lacks_whole_discount(trade.head, trade_row(row), *sold))
+            raised = difference + ", perché la vendita aveva lo sconto " + sold->whole_discount
+                + " sul documento. Vuoi continuare ugualmente?";
+        if (!is_typed || row[DBRI::order] != 0 || !costs_less(trade_row(row), *sold))
             has_returned_goods = true;
         else if (lowered.empty())
-            lowered = row[DBRI::article] + ": accrediti " + price.text() + " al posto di "
-                + in_account_currency(sold->net_price).text();
+            lowered = difference;
     }
+    if (!raised.empty() && !agreed(raised, "Salva &così"))
+        return database::code::cancelled;
     if (lowered.empty())
         return 0;
     if (has_returned_goods) {

@@ -82,3 +82,31 @@ do type: NC
 fill-cell 1 Sconto: 90
 keys Ctrl+S
 see MAC: accrediti 18,00 al posto di 180,00. Torna anche la merce?
+press Torna la merce
+see Salvato
+
+# A corrected credit note is measured by its invoice, not by what was sold with a discount since.
+steps sell
+    keys Escape Ctrl+N
+    fill Tipo: FT
+    fill Cliente: C00001
+    fill-cell 1 Articolo: MAC
+    fill-cell 1 Quantità: 1
+do sell
+keys F9 Return Return Escape
+see Confermato
+do sell
+fill Sconto: 10
+keys Ctrl+S
+see Salvato
+keys Escape
+open 231,80
+keys Ctrl+D
+fill Tipo: NC
+keys Ctrl+S
+see Salvato
+press Modifica
+fill-cell 1 Prezzo: 191
+fill-cell 1 Prezzo: 190
+keys Ctrl+S
+see Salvato

@@ -203,6 +203,13 @@ keys Ctrl+S
 see Salvato
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita
-do sell: 1
+do sell: 2
 keys Ctrl+S
 see Salvato
+
+# Nor are goods from the shelf, once their document is corrected to his deposit.
+press Modifica
+press Riferimenti
+fill Dal deposito: 05
+keys Ctrl+S
+see MAC non basta

@@ -149,6 +149,9 @@ fill Sconto: 10
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
 fill-cell 1 Prezzo: 200
+fill-cell 2 Articolo: TAZ
+fill-cell 2 Quantità: 1
+fill-cell 2 Prezzo: 20
 keys F9 Return Return Escape
 keys Ctrl+D
 fill Tipo: NC
@@ -157,6 +160,10 @@ keys Ctrl+S
 see MAC: accrediti 190,00 al posto di 180,00
 keys Return
 not see Salvato
+keys Ctrl+S
+press Salva così
+see Salvato
+press Modifica
 fill Sconto: 10
 keys Ctrl+S
 see Salvato
