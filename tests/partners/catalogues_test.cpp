@@ -664,6 +664,11 @@ TEST_F(Catalogues, know_the_goods_of_a_shop_that_numbers_its_articles)
     EXPECT_EQ(cards_in(DBMG::code), articles);
     run("QVGT\r\n" + listed("C3", "5") + listed("SC3", "6"));  // the service calls C3 so
     EXPECT_EQ(cards_in(DBMG::code), articles + 2);
+    change(DBMG::by_alternative_code("C3"), [](auto& card) { card.set(DBMG::alternative_code, "FORNO"); });
+    for (const std::string price : {"7", "8"})
+        run("QVGT\r\n" + listed("C3", price));
+    EXPECT_EQ(cards_in(DBMG::code), articles + 2) << "the shop calls it otherwise since";
+    EXPECT_EQ(find_record(DBMG::by_alternative_code("FORNO"))[DBMG::catalogue_price].euro, 8);
 }
 
 TEST_F(Catalogues, leave_the_terms_of_another_supplier)

@@ -66,7 +66,7 @@ CodedByUs read_coded_by_us(const CatalogueSupplier& supplier)
             const std::string code = to_capitals(own.empty() ? article[DBMG::alternative_code] : own);
             const bool is_services = are_numbered && !own.empty() && own == article[DBMG::service_code];
             if (!code.empty() && (are_numbered || code != article[DBMG::MGCD]))
-                ours[{code, is_services ? code : ""}].insert(article[DBMG::MGCD]);
+                (is_services ? ours.by_services_code : ours.by_code)[code].insert(article[DBMG::MGCD]);
         }
     });
     return ours;
@@ -75,15 +75,18 @@ CodedByUs read_coded_by_us(const CatalogueSupplier& supplier)
 Sought<DBMG::Stored> or_coded_by_us(
     Sought<DBMG::Stored> sought, const CodedByUs& coded_by_us, std::string_view services_code)
 {
-    const std::string code = to_capitals(sought.code);
-    auto ours = coded_by_us.find({code, ""});
-    if (ours == coded_by_us.end())
-        ours = coded_by_us.find({code, to_capitals(services_code)});
-    if (ours == coded_by_us.end() || ours->second.size() > 1)
+    const auto find = [](const auto& known, std::string_view code) {
+        const auto found = known.find(to_capitals(code));
+        return found == known.end() ? std::set<std::string>() : found->second;
+    };
+    std::set<std::string> ours = find(coded_by_us.by_code, sought.code);
+    if (ours.empty())
+        ours = find(coded_by_us.by_services_code, services_code);
+    if (ours.size() != 1)
         return sought;
     const auto bearer = find_in_use(as_on_file(sought.key, sought.code));
     const bool has_bearer = !bearer.missing() && !bearer[any_card::deleted];
-    return has_bearer ? sought : Sought<DBMG::Stored> {DBMG::by_code, DBMG::MGCD, *ours->second.begin()};
+    return has_bearer ? sought : Sought<DBMG::Stored> {DBMG::by_code, DBMG::MGCD, *ours.begin()};
 }
 
 Result put_suppliers_code(

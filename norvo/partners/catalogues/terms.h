@@ -23,9 +23,11 @@ void put_supplier(const CatalogueSupplier& supplier, Record<DBMG::Stored>& artic
 bool numbers_articles();
 Sought<DBMG::Stored> sought_by_suppliers_code(std::string code);
 
-// By his code, the articles of his that bear another: typed in before his first file came. Those that have
-// his service's code in its place stand by both.
-using CodedByUs = std::map<std::pair<std::string, std::string>, std::set<std::string>>;
+// His articles that may bear another code than his: typed in before his first file came, or since. Those that
+// have his service's code in its place stand by that one.
+struct CodedByUs {
+    std::map<std::string, std::set<std::string>> by_code, by_services_code;
+};
 CodedByUs read_coded_by_us(const CatalogueSupplier& supplier);
 // Where no article bears his code, the only one that it stands for.
 Sought<DBMG::Stored> or_coded_by_us(
