@@ -99,14 +99,14 @@ std::map<std::int32_t, Dec> RowLots::unsaved(const Row* but) const
     return taken;
 }
 
-// What had left before it was refused may stay.
+// What had left before it was refused may stay, and what comes back may have expired at the customer's.
 const LotEntry* RowLots::expired_lot(const Row& row) const
 {
     if (use != LotUse::unload || !refuses_expired())
         return nullptr;
     const Lots& lots = row.extra<KeptLots>().lots;
     const auto expired = std::ranges::find_if(lots, [this](const LotEntry& lot) {
-        return lot.expires != 0 && lot.expires < date && lot.expires >= stored_on;
+        return lot.quantity.sign() > 0 && lot.expires != 0 && lot.expires < date && lot.expires >= stored_on;
     });
     return expired == lots.end() ? nullptr : &*expired;
 }
@@ -193,8 +193,9 @@ bool RowLots::open_loma(Row& row)
 {
     if (!takes_lots(row))
         return false;
-    LotRequest request {row.text(columns.article), row.text(columns.description), row[columns.pieces], date,
-        use, use == LotUse::unload && refuses_expired(), unsaved(&row)};
+    const rules::Dec pieces = row[columns.pieces];
+    LotRequest request {row.text(columns.article), row.text(columns.description), pieces, date, use,
+        use == LotUse::unload && pieces.sign() > 0 && refuses_expired(), unsaved(&row)};
 
     if (!ask_for_lots(request, row.extra<KeptLots>().lots))
         return false;

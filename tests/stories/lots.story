@@ -118,4 +118,32 @@ keys Ctrl+S
 see il lotto B2 è scaduto il 10/03/2026
 keys Escape
 press Abbandona
+
+# At the customer's a lot may expire: it comes back beside fresh goods, but doesn't leave again.
+keys Ctrl+N Ctrl+2
+fill Data: 12/03/2026
+fill Causale: VEN
+fill Cliente/fornitore: C00002
+fill-cell 1 Articolo: CAF
+fill-cell 1 Quantità: -2
+press Lotti…
+type b2
+keys Return
+cell 1 Quantità: -2
+keys Ctrl+S Ctrl+S
+see Salvato: Scarico 4
+keys Escape
+open Hotel
+press Modifica
+fill-cell 1 Quantità: 2
+keys Ctrl+S
+see I lotti non corrispondono alla quantità
+press Lotti…
+fill-cell 1 Quantità: 2
+keys Ctrl+S
+see Il lotto è scaduto
+keys Escape
+press Abbandona
+keys Escape
+press Abbandona
 quit

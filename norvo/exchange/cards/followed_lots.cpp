@@ -97,13 +97,13 @@ static bool covers(const Lots& lots, const MovedRow& row)
     return check_qta_lotti(row.pieces, lots) == 0;
 }
 
-// Empty: all may leave. What had left before it expired may stay.
+// Empty: all may leave. What had left before it expired may stay, and any may come back.
 static std::string expired_among(
     const std::string& article, const Lots& lots, DayNumber stored_on, DayNumber leave_on)
 {
     for (const LotEntry& lot : lots) {
         const DayNumber expires = find_record(DBLO::by_article(article, lot.code))[DBLO::expires];
-        if (expires != 0 && expires < leave_on && expires >= stored_on)
+        if (lot.quantity.sign() > 0 && expires != 0 && expires < leave_on && expires >= stored_on)
             return lot.code;
     }
     return {};
