@@ -178,6 +178,39 @@ TEST_F(SalesStatistics, what_is_lost_on_returned_goods_is_no_gain)
     EXPECT_TRUE(has({"ZUC", "1,00", "-44,20", "14,00", "-131,67"}));
 }
 
+TEST_F(SalesStatistics, goods_that_come_back_with_a_note_come_off_once)
+{
+    const Unattended nobody;
+    const auto bring_back = [](bool to_invoice) {
+        Document note = draft("DT", 18, hotel, {{"MAC", 1}});
+        note.head.set(DBDF::causal, "RESC");
+        take_causal(DocumentTrade(note).head);
+        note.head.set(DBDF::to_invoice, to_invoice);
+        return confirmed(note);
+    };
+    bring_back(false);
+    wanted.first = By::customer;
+    wanted.second = By::article + 1;
+    wanted.codes.from = hotel;
+    wanted.details = true;
+    print();
+    EXPECT_TRUE(has({"18/03/2026", "-1,00", "-80,00"}));
+    EXPECT_FALSE(has({"18/03/2026", "-80,00", "-100,00"})) << "nothing is lost on it";
+    EXPECT_TRUE(has({"Totale", "380,00", "80,00"}));
+
+    Document credit = draft("NC", 19, hotel, {{"MAC", 1}});
+    credit.head.set(DBDF::causal, "");
+    confirmed(credit);
+    confirmed(draft("FT", 19, hotel, {{"MAC", 4}}));
+    const Document note = bring_back(true);
+    wanted = {.first = By::article};
+    for (const bool is_invoiced : {false, true}) {
+        EXPECT_EQ(invoiced(is_invoiced ? std::vector {note} : std::vector<Document>()).size(), is_invoiced);
+        print();
+        EXPECT_TRUE(has({"MAC", "6,00", "1.140,00", "480,00"})) << is_invoiced;
+    }
+}
+
 TEST_F(SalesStatistics, takes_documents_by_kind_and_causal)
 {
     confirmed(draft("DT", 20, town, {{"ZUC", 1}}));

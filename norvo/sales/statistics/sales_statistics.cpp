@@ -8,6 +8,7 @@
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_print.h"
 #include "norvo/session/session.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/warehouse/statistics/head_selection.h"
 #include "norvo/warehouse/statistics/statistic_print.h"
@@ -173,7 +174,12 @@ Result SoldRows::count(SalesHead head, bool moves_goods)
     // Without goods a note only changes the price of those that were sold.
     const bool is_price_alone
         = !moves_goods && offered && (is_credit || offered->kind == DocumentKind::debit_note);
-    const auto with_sign = [&](const rules::Dec& quantity) { return is_credit ? -quantity : quantity; };
+    const bool brings_back
+        = offered && offered->kind == DocumentKind::delivery_note && is_return(head[DBDF::causal]);
+    const auto with_sign
+        = [&](const rules::Dec& quantity) { return is_credit || brings_back ? -quantity : quantity; };
+    // Its credit note has the value, unless the note comes off an invoice.
+    const bool is_goods_alone = brings_back && !head[DBDF::to_invoice];
     const auto year = head[DBDF::previous_year] ? rules::StockYear::previous : rules::StockYear::current;
     CountedRow counted = row_of(head);
     if (!is_price_alone && statistic.plan.has_costs())
@@ -194,7 +200,7 @@ Result SoldRows::count(SalesHead head, bool moves_goods)
         if (typed.sign() == 0)
             continue;
         name_goods(counted, row);
-        counted.figures = {.value = value_of(typed, row, exchange)};
+        counted.figures = {.value = is_goods_alone ? LireEuro() : value_of(typed, row, exchange)};
         if (!is_price_alone)
             counted.figures.quantity = with_sign(rules::pieces_of(row));
         if (statistic.count(counted) && sold && !is_price_alone)

@@ -163,6 +163,8 @@ static void print_with_stock(Report<layouts::STGM::Stored>& report, const Statis
 static Dec calc_ric_medio(const LireEuro& value, const LireEuro& cost)
 {
     const bool on_cost = company_status()[SYST::markup_on_cost];
+    if (value.euro.sign() == 0 && cost.euro.sign() < 0)  // goods came back, and are still to be credited
+        return {};
     if (value.euro.sign() * cost.euro.sign() < 0)
         return rules::exact_incidence(value.euro - cost.euro, (on_cost ? cost.euro : value.euro).absolute())
             .at(2);
