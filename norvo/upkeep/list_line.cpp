@@ -122,8 +122,9 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
     if (entry == 0 && !text.empty() && wish.archive->code == TBPG::code && known->id == TBPG::CPtp.id
         && !has_only_digits(text)) {
         entry = static_cast<std::int32_t>(payment_kind_in(text));
-        if (entry == 0) {
-            cards.warn(warning::payment_kind_missing, known->id);
+        if (entry == 0) {  // the description or the stored card may say it
+            if (list.is_exported)
+                cards.warn(warning::payment_kind_missing, known->id);
             given.pop_back();
             return 1;
         }
@@ -637,13 +638,11 @@ void ListLine::find_price_by_markup()
 void ListLine::complete_payment_terms()
 {
     RecordRef<TBPG::Stored> terms {std::span(record)};
-    const bool lacks_kind = terms.blank(TBPG::CPtp) && !list.is_exported;
-    if (has_record(TBPG::by_code(to_capitals(terms[TBPG::CPCD])))) {
-        if (lacks_kind && as_it_left(record).empty())  // the card has it from its description, or a person
-            std::erase_if(given, [](const Field& field) { return field.id == TBPG::CPtp.id; });
-        return;
-    }
-    if (lacks_kind) {
+    const auto known = find_record(TBPG::by_code(to_capitals(terms[TBPG::CPCD])));
+    const bool lacks_kind = terms.blank(TBPG::CPtp) && !list.is_exported && as_it_left(record).empty();
+    if (lacks_kind && !known.blank(TBPG::CPtp)) {
+        std::erase_if(given, [](const Field& field) { return field.id == TBPG::CPtp.id; });
+    } else if (lacks_kind) {
         const rules::PaymentKind kind = payment_kind_in(terms.characters(TBPG::CPDE));
         if (kind == rules::PaymentKind::none) {
             cards.warn(warning::payment_kind_missing, TBPG::CPtp.id);
@@ -653,6 +652,8 @@ void ListLine::complete_payment_terms()
             add_once(given, TBPG::CPtp);
         }
     }
+    if (known)
+        return;
     const auto is_filled = [&](const auto& days) { return !terms.blank(days); };
     const auto listed
         = std::ranges::find_if(TBPG::CPI.rbegin(), TBPG::CPI.rend(), is_filled).base() - TBPG::CPI.begin();

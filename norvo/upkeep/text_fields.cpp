@@ -134,6 +134,7 @@ static constexpr struct {
     {DBSK::code, DBSK::code_of_account.id, "Conto"},
     {TBCC::code, TBCC::CACD.id, "Causale"},
     {TBPG::code, TBPG::CPtp.id, "Tipo pagamento|Tipo di pagamento|Modalità di pagamento|Tipo"},
+    {TBPG::code, TBPG::CPnr.id, "Numero rate|N. rate|Nr. rate"},
     {TBPG::code, TBPG::CPI1.id, "Giorni prima rata"},  // as their card calls them
     {TBPG::code, TBPG::CPI2.id, "Giorni tra le rate"},
     {DBAG::code, DBAG::AGDE.id, "Agente"},

@@ -1303,15 +1303,25 @@ TEST_F(Spreadsheets, have_payment_terms_that_say_how_they_are_paid)
         {"A 30 giorni", "Tratta", rules::PaymentKind::draft},
         {"Bonifico o RiBa", "", rules::PaymentKind::none, "1/0/1"},
         {"Rimessa diretta", "Rimessa diretta", rules::PaymentKind::none, "1/0/1"},
+        {"Bonifico 45 gg", "BB", rules::PaymentKind::transfer},
+        {"SDD 30 gg", "SDD", rules::PaymentKind::direct_debit},
     };
     for (const auto& c : cases) {
         const std::string code = "K" + std::to_string(&c - cases);
-        const std::string text = "Codice;Descrizione;Tipo;Numero di rate;Giorni prima rata\n" + code + ';'
+        const std::string text = "Codice;Descrizione;Tipo;Numero rate;Giorni prima rata\n" + code + ';'
             + c.description + ';' + c.kind + ";1;30\n";
         EXPECT_EQ(take(TBPG::code, text), c.outcome) << text << logs;
         EXPECT_EQ(find_record(TBPG::by_code(code))[TBPG::CPtp], static_cast<int>(c.stored)) << text;
-        const bool is_unknown = c.kind == std::string("Rimessa diretta");
+        const bool is_unknown = c.stored == rules::PaymentKind::none;
         EXPECT_EQ(take(TBPG::code, text), is_unknown ? "0/0/1" : "0/0/0") << text << logs;
+        const Result chosen
+            = change_card<TBPG::Stored>(find_record(TBPG::by_code(code)).id, [&](auto& terms) {
+                  if (is_unknown)
+                      terms.set(TBPG::CPtp, static_cast<int>(rules::PaymentKind::cash));
+                  return 0;
+              });
+        EXPECT_TRUE(chosen.ok());
+        EXPECT_EQ(take(TBPG::code, text), "0/0/0") << "somebody has chosen it" << text << logs;
     }
 }
 
