@@ -355,35 +355,52 @@ void ListFile::learn_documents()
                 line.document = has_no_number ? std::to_string(all.number()) : std::string(text);
         });
     if (names_documents)
-        learn_letter_c(lines);
+        learn_letters(lines);
     if (has_column(DBPA::document.id))
         find_documents_in_parts(lines);
 }
 
-// "C" and "F" say whose an item is, unless all are customers', or all suppliers'. Where that isn't clear, "C"
-// may be either.
-void ListFile::learn_letter_c(const ItemLines& lines)
+// 0: it isn't sure. Other programs count customers and suppliers from 1, so their numbers tell nothing.
+char ListFile::party_of(const ItemLine& line) const
 {
-    std::set<std::pair<char, char>> seen;  // with whose items they are
+    char kind = letter;
+    for (std::string name : {line.party, line.called})
+        if (kind == 0 && !has_only_digits(trim(name))
+            && find_named_card(DBPA::code, DBPA::party, 0, name) == 0
+            && has_card_with_code(DBCF::code, to_capitals(name)))
+            kind = to_capitals(name)[0];
+    return kind;
+}
+
+// "C" and "F" say whose an item is, or they are credit notes and invoices: then customers have "F", too.
+void ListFile::learn_letters(const ItemLines& lines)
+{
+    std::map<char, int> parties;
+    int all = 0;
+    int others = 0;  // whose they aren't
+    bool has_invoices = false;
     for (const auto& [number, line] : lines) {
         const std::string type = to_capitals(trim(line.type));
         const bool is_f = type == "F" || document_in(type) == ListedDocument::invoice;
-        if (!is_f && type != "C")
+        const char party = is_f || type == "C" ? party_of(line) : char();
+        if (party == 0)
             continue;
-        char kind = letter;
-        for (std::string party : {line.party, line.called})
-            if (kind == 0 && find_named_card(DBPA::code, DBPA::party, 0, party) == 0
-                && has_card_with_code(DBCF::code, to_capitals(party)))
-                kind = to_capitals(party)[0];
-        if (kind != 0)
-            seen.emplace(is_f ? 'F' : 'C', kind);
+        ++parties[party];
+        ++all;
+        others += party != (is_f ? 'F' : 'C');
+        has_invoices |= is_f;
     }
-    if (std::ranges::all_of(seen, [](const auto& one) { return one.first == one.second; }))
-        return;
-    const auto [last, kind] = *seen.rbegin();
-    const bool is_of_one_kind
-        = std::ranges::count(seen, kind, &std::pair<char, char>::second) == std::ssize(seen);
-    letter_c = is_of_one_kind && last == 'F' ? ListedDocument::credit_note : ListedDocument::unknown;
+    constexpr int seldom = 10;  // a supplier may be known here as a customer alone
+    letters_say_whose = all > 0 && (letter == 0 ? others * seldom <= all : others == 0);
+    if (others > 0 && !letters_say_whose)
+        letter_c
+            = parties.size() == 1 && has_invoices ? ListedDocument::credit_note : ListedDocument::unknown;
+}
+
+char ListFile::party_in(std::string_view type) const
+{
+    const std::string code = to_capitals(trim(type));
+    return letters_say_whose && (code == "C" || code == "F") ? code[0] : letter_in(code);
 }
 
 // Lists of what is due have a line for each instalment.

@@ -41,6 +41,7 @@ public:
     static char letter_in(std::string_view title);
     bool names_documents = false;  // where open items have their reason: its title is "Tipo", or begins so
     ListedDocument document_in(std::string_view text) const;  // as that column has it
+    char party_in(std::string_view type) const;               // 'C' or 'F' where it says whose the item is
     bool has_titles = false;
     bool lacks_code = false;   // the logs have its column: whose card a line means a person writes there
     bool has_ids = false;      // before some titles, as this program writes them
@@ -91,13 +92,15 @@ private:
     void learn_numbers();
     void learn_documents();
     std::string letter_c_alone() const;
-    void learn_letter_c(const ItemLines& lines);
+    char party_of(const ItemLine& line) const;
+    void learn_letters(const ItemLines& lines);
     void find_documents_in_parts(const ItemLines& lines);
     bool goes_on_rounding();
 
     const TextImport& wish;
     const FileSpec& path;
     ListedDocument letter_c = ListedDocument::unsaid;
+    bool letters_say_whose = false;
     std::vector<const Field*> stored;  // by the columns
     std::map<int, Document> parts;     // by the lines of documents that have several
     std::set<Code> with_figures;       // columns

@@ -342,32 +342,25 @@ char ListLine::letter_of(const Field& field, char otherwise) const
         return 'C';
     if (title.starts_with("Fornitore") || title.starts_with("Produttore"))
         return 'F';
+    if (const char party = list.party_in(document))
+        return party;
     Reason reason;
     const bool has_reason = wish.archive->code == DBPA::code
         && ReadCausCont(to_capitals(RecordView<DBPA::Stored>(record)[DBPA::reason]), &reason) != 0;
     return !has_reason ? otherwise : is_purchase(reason) ? 'F' : 'C';
 }
 
-// Whose the open item is, as another program's kind of document says it; 0: it doesn't.
-char ListLine::letter_of_document() const
-{
-    const std::string code = to_capitals(document);
-    const bool has_letters = list.document_in("C") == ListedDocument::unsaid;
-    for (const char kind : {'C', 'F'})
-        if (opens_items_of(kind, code) || (has_letters && code == std::string(1, kind)))
-            return kind;
-    return ListFile::letter_in(code);
-}
-
-// Where a customer and a supplier are called the same, the document may tell which one is meant.
+// Where a customer and a supplier are called the same, a reason of ours may tell which one is meant.
 std::int32_t ListLine::find_card(const Field& field, char of_kind, std::string& text) const
 {
     const std::string typed = text;
-    const std::int32_t refused = find_named_card(wish.archive->code, field, of_kind, text);
-    if (refused != refusal::several_called_so || of_kind != 0 || document.empty())
-        return refused;
-    text = typed;
-    return find_named_card(wish.archive->code, field, letter_of_document(), text);
+    std::int32_t refused = find_named_card(wish.archive->code, field, of_kind, text);
+    for (const char kind : {'C', 'F'})
+        if (refused == refusal::several_called_so && of_kind == 0 && opens_items_of(kind, document)) {
+            text = typed;
+            refused = find_named_card(wish.archive->code, field, kind, text);
+        }
+    return refused;
 }
 
 // A list of open items has the names of customers beside their codes, which may be missing, or those that

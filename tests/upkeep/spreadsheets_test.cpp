@@ -705,7 +705,7 @@ TEST_F(Spreadsheets, may_call_invoices_f_and_credit_notes_c)
         {"Fornitore;Tipo", {"F00032", "F00032"}, {"F00032", "F00032"}, "-122,00"},
         {"Cliente/fornitore;Tipo", {"F00032", "C00031"}, {"F00032", "C00031"}, "122,00"},
         {"Ragione sociale;Tipo", {"Molino Po", "Clinica Villa Igea"}, {"F00032", "C00031"}, "122,00"},
-        {"Ragione sociale;Tipo", {"Bar Sport", "Bar Sport"}, {"F00034", "C00033"}, "122,00"},
+        {"Ragione sociale;Tipo", {"Molino Po", "Bar Sport"}, {"F00032", "C00033"}, "122,00"},
     };
     for (const auto& c : cases) {
         const int number = 401 + 2 * static_cast<int>(&c - cases);
@@ -729,6 +729,21 @@ TEST_F(Spreadsheets, may_call_invoices_f_and_credit_notes_c)
             titles + "F00032;F;503;10/01/2026;9\nC00031;F;504;10/01/2026;9\nC00031;C;505;10/01/2026;9\n"),
         "2/1/0");
     EXPECT_NE(logs.find("C00031;C?;505"), logs.npos) << "whose it is, or a credit note" << logs;
+
+    // Another program counts both kinds from 1, and not all of them have come.
+    ASSERT_EQ(take(DBCF::code,
+                  "Codice;Ragione sociale;Codice alternativo\nC00041;Caffè Uno;1\nC00042;Caffè Due;2\n"
+                  "F00041;Forno Uno;1\nF00043;Forno Tre;3\n"),
+        "4/0/0")
+        << logs;
+    EXPECT_EQ(take(DBPA::code,
+                  "Tipo;Codice;Ragione sociale;Numero;Data;Saldo\nC;1;Caffè Uno;601;10/01/2026;9\n"
+                  "C;2;Caffè Due;602;10/01/2026;9\nF;1;Forno Uno;603;10/01/2026;9\n"
+                  "F;2;Forno Due;604;10/01/2026;9\nC;3;Caffè Tre;605;10/01/2026;9\n"),
+        "3/2/0")
+        << logs;
+    EXPECT_EQ(shown(find_record(DBPA::by_document("C00041", "26", "601"))[DBPA::balance]), "9,00");
+    EXPECT_TRUE(has_record(DBPA::by_document("F00041", "26", "603")));
 }
 
 // To the state, or with the money.
