@@ -150,6 +150,13 @@ DayNumber MeseEscluso(int month1, int month2, DayNumber date, int day)
     return rules::in_month(due.year, due.month, std::max(day, 1));
 }
 
+void keep_days(std::vector<rules::Instalment>& proposed, const std::vector<rules::Instalment>& agreed)
+{
+    if (proposed.size() == agreed.size())
+        for (std::size_t i = 0; i < agreed.size(); ++i)
+            proposed[i].due = agreed[i].due;
+}
+
 DayNumber CalcScadenza(
     DayNumber date, int days, rules::DueDay kind, int fixed_day, int month1, int month2, int day)
 {

@@ -230,9 +230,7 @@ void OpenItemCard::propose_instalments()
             item[DBPA::document_date], item[DBPA::taxable], item[DBPA::vat], payment_terms(terms.bytes()));
     else if (is_preset())
         return follow_total();
-    if (proposed.size() == agreed.size())
-        for (std::size_t i = 0; i < agreed.size(); ++i)
-            proposed[i].due = agreed[i].due;
+    keep_days(proposed, agreed);
     instalments().clear();
     for (const auto& instalment : proposed)
         show_instalment(instalment);

@@ -77,7 +77,14 @@ choose Vendite > Effetti
 rows 2
 choose Archivi > Chiudi tutte le finestre
 
-# another total
+# another total leaves the days that were agreed
+choose Vendite > Effetti
+open 31/05/2026
+press Modifica
+fill Scadenza: 31/08/2026
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
 choose Contabilità > Prima nota
 open Bar Aurora
 press Modifica
@@ -88,7 +95,7 @@ see Salvato
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Effetti
 rows 2
-open 31/05/2026
+open 31/08/2026
 field Importo: 305,00
 cell 1 Totale: 610,00
 choose Archivi > Chiudi tutte le finestre

@@ -62,10 +62,11 @@ void JournalCard::pn_fill_scadenze(const JournalEntry& read)
         && !std::ranges::equal(read.instalments, instalments_by_terms(read), same);
 }
 
-void JournalCard::scadenze2form(const JournalEntry& stated)
+void JournalCard::scadenze2form(const JournalEntry& stated, const std::vector<rules::Instalment>& agreed)
 {
     std::vector<rules::Instalment> list = instalments_by_terms(stated);
     list.resize(std::min(list.size(), DBPN::instalments.size()));
+    keep_days(list, agreed);
     show_instalments(list, stated);
 }
 
@@ -83,7 +84,7 @@ void JournalCard::follow_totals()
 {
     const JournalEntry summed = totals();
     if (instalments_of != std::pair(taxable_of(summed), vat_owed(summed)))
-        scadenze2form(summed);
+        scadenze2form(summed, instalments());
 }
 
 void JournalCard::scadw_calc_sbil()

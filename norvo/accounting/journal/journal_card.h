@@ -265,7 +265,8 @@ private:
     void enable_scadbutt(bool editable);  // whether instalments can be typed
     void show_instalments(const std::vector<rules::Instalment>& list, const JournalEntry& stated);
     void pn_fill_scadenze(const JournalEntry& read);  // as the entry has them
-    void scadenze2form(const JournalEntry& stated);   // as its terms give them
+    // As its terms give them, but for the days that were agreed.
+    void scadenze2form(const JournalEntry& stated, const std::vector<rules::Instalment>& agreed = {});
     JournalEntry totals() const;
     void follow_totals();
     void scadw_calc_sbil();  // their total, and what they lack of it
