@@ -188,7 +188,7 @@ char ListFile::letter_in(std::string_view title)
 
 void ListFile::learn_from_titles(std::string_view titles, char separator)
 {
-    if (wish.archive->code == DBCF::code)
+    if (wish.archive->code == DBCF::code || wish.archive->code == DBPA::code)
         letter = letter_in(std::filesystem::path(path).stem().string());
     for (const IndexColumn& field : fields) {
         const std::string title = next_field(titles, separator);

@@ -729,8 +729,11 @@ TEST_F(Spreadsheets, may_call_invoices_f_and_credit_notes_c)
             titles + "F00032;F;503;10/01/2026;9\nC00031;F;504;10/01/2026;9\nC00031;C;505;10/01/2026;9\n"),
         "2/1/0");
     EXPECT_NE(logs.find("C00031;C?;505"), logs.npos) << "whose it is, or a credit note" << logs;
+}
 
-    // Another program counts both kinds from 1, and not all of them have come.
+// Another program counts both from 1, and not all of them have come.
+TEST_F(Spreadsheets, tell_customers_items_from_suppliers)
+{
     ASSERT_EQ(take(DBCF::code,
                   "Codice;Ragione sociale;Codice alternativo\nC00041;Caffè Uno;1\nC00042;Caffè Due;2\n"
                   "F00041;Forno Uno;1\nF00043;Forno Tre;3\n"),
@@ -744,6 +747,13 @@ TEST_F(Spreadsheets, may_call_invoices_f_and_credit_notes_c)
         << logs;
     EXPECT_EQ(shown(find_record(DBPA::by_document("C00041", "26", "601"))[DBPA::balance]), "9,00");
     EXPECT_TRUE(has_record(DBPA::by_document("F00041", "26", "603")));
+    EXPECT_EQ(take(DBPA::code,
+                  "Codice;Ragione sociale;Numero;Data;Saldo\n1;Caffè Uno srl;606;10/01/2026;9\n"
+                  "3;Caffè Tre;607;10/01/2026;9\n",
+                  Writing::commit, "scadenzario clienti.csv"),
+        "1/1/0")
+        << logs;
+    EXPECT_TRUE(has_record(DBPA::by_document("C00041", "26", "606"))) << logs;
 }
 
 // To the state, or with the money.
