@@ -109,6 +109,7 @@ public:
     Result still_right() override;
     std::int32_t may_delete(std::int32_t party) override;
     void after_save(bool was_new) override;
+    void idle() override;
     bool key(const platform::Event& event) override;
     void locked() override;
     Heading heading() override;
@@ -134,6 +135,8 @@ private:
     std::int32_t taken = 0;
     std::string typed_code;  // when another one was saved in its place
     std::string former_bank;
+    std::string former_terms;
+    std::string on_former_terms;  // to be told once the card says that it is saved
 };
 
 }
@@ -286,7 +289,9 @@ Result Customer::take_number()
 // made with the card bears its code.
 Result Customer::still_right()
 {
-    former_bank = record_by_id<DBCF::Stored>(card->id())[CFCB];
+    const auto before = record_by_id<DBCF::Stored>(card->id());
+    former_bank = before[CFCB];
+    former_terms = before[DBCF::payment];
     if (unattended() || !arch_scheda_is_new() || !taken || !blank(CFPX))
         return 0;
     while (has_record(DBCF::by_code(text(CFCD)))) {
@@ -309,6 +314,14 @@ void Customer::after_save(bool was_new)
     typed_code.clear();
     if (!was_new && window && text(CFCB) != former_bank)
         offer_new_bank(text(CFCD), former_bank);
+    if (!was_new && window && text(DBCF::payment) != former_terms)
+        on_former_terms = left_on_terms(text(CFCD), former_terms);
+}
+
+void Customer::idle()
+{
+    if (!on_former_terms.empty())
+        open_card_window(*archive)->tell("Pagamento di prima in: " + std::exchange(on_former_terms, {}));
 }
 
 // ---- Between record and form

@@ -35,6 +35,19 @@ press Metti la nuova
 see Salvato
 choose Archivi > Chiudi tutte le finestre
 do delivery
+choose Archivi > Clienti e fornitori
+open Bar Aurora
+press Modifica
+press Condizioni
+fill Pagamento: RB90FM
+keys Ctrl+S
+see Pagamento di prima in: documenti da confermare o da fatturare 2, ordini aperti 1
+press Modifica
+press Condizioni
+fill Pagamento: RB3060
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
 choose Vendite > Fatturazione differita e stampa in serie
 fill Data delle fatture: 31/03/2026
 press Stampa
