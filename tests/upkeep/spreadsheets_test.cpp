@@ -754,6 +754,14 @@ TEST_F(Spreadsheets, tell_customers_items_from_suppliers)
         "1/1/0")
         << logs;
     EXPECT_TRUE(has_record(DBPA::by_document("C00041", "26", "606"))) << logs;
+    EXPECT_EQ(take(DBPA::code,
+                  "Codice;Ragione sociale;Numero;Data;Saldo\n1;CAFFE' UNO S.R.L.;608;10/01/2026;9\n"
+                  "1;Forno Uno;609;10/01/2026;9\n2;Ditta Caffè Due;610;10/01/2026;9\n"
+                  "2;Forno Due;611;10/01/2026;9\n3;Caffè Tre;612;10/01/2026;9\n"),
+        "3/2/0")
+        << "nothing but their names tells" << logs;
+    for (const auto& [party, document] : {std::pair("C00041", "608"), {"F00041", "609"}, {"C00042", "610"}})
+        EXPECT_TRUE(has_record(DBPA::by_document(party, "26", document))) << document << logs;
 }
 
 // To the state, or with the money.
