@@ -62,6 +62,7 @@ DocumentCard::DocumentCard()
     : TradeCard(document_fields, own_fields, DBDF::Stored::length)
     , head(head_bytes)
 {
+    trade.credited = [this] { return advances.credited(head).number(); };
 }
 
 std::unique_ptr<CardLogic> new_document_card()

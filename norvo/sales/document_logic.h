@@ -189,7 +189,6 @@ private:
     std::int32_t check_stock();
     std::int32_t ask_about_returns();
     std::int32_t ask_about_lent_goods();
-    std::optional<LastPrice> price_when_sold(const Row& row);
     std::int32_t ask_about_credited_price();
     Document typed_document() const;
     void print_docfi_from_form();  // F9

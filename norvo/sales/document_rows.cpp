@@ -304,20 +304,6 @@ std::int32_t DocumentCard::ask_about_returns()
     return agreed(question, "Salva &così") ? 0 : database::code::cancelled;
 }
 
-// By the invoice that is credited, or else the last time.
-std::optional<LastPrice> DocumentCard::price_when_sold(const Row& row)
-{
-    const Document& invoice = advances.credited(head);
-    if (invoice.head[DBDF::currency] == head[DBDF::currency])
-        for (const auto& sold : invoice.rows)
-            if (sold[DBRI::article] == row[DBRI::article] && sold[DBRI::unit] == row[DBRI::unit])
-                return LastPrice {.price = sold[DBRI::price],
-                    .net_price = sold[DBRI::net_price],
-                    .discount = sold[DBRI::discount],
-                    .whole_discount = invoice.head[DBDF::discount]};
-    return last_price_of(trade, trade_row(row));
-}
-
 // By its amount, too: the net price of two pieces may differ from that of three by a thousandth.
 static bool costs_less(TradeRow row, const LastPrice& sold)
 {
@@ -350,8 +336,9 @@ std::int32_t DocumentCard::ask_about_credited_price()
             continue;
         const rules::Dec price = in_account_currency(row[DBRI::net_price]);
         const bool is_typed = row.was_typed(DBRI::price.id) || row.was_typed(DBRI::discount.id);
-        const auto sold
-            = price.sign() > 0 && (is_typed || has_new_discount) ? price_when_sold(row) : std::nullopt;
+        const auto sold = price.sign() > 0 && (is_typed || has_new_discount)
+            ? last_price_of(trade, trade_row(row))
+            : std::nullopt;
         if (!sold) {
             has_returned_goods = true;
             continue;

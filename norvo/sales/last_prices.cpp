@@ -29,12 +29,17 @@ static bool sells(DocumentHead head)
 
 void LastPrices::find_sales()
 {
-    const auto& [customer, before, besides] = known;
+    const auto& [customer, before, besides, credited] = known;
     unread.clear();
     prices.clear();
+    std::int32_t taken_back = 0;
     for (const auto& head : scan(DBDF::by_party(customer)))
-        if (may_sell(head) && head.id != besides && (before == 0 || head[DBDF::date] < before))
+        if (const std::int32_t number = head[DBDF::internal_number]; number == credited)
+            taken_back = head.id;
+        else if (may_sell(head) && number != besides && (before == 0 || head[DBDF::date] < before))
             unread.push_back(head.id);
+    if (taken_back != 0)
+        unread.push_back(taken_back);
 }
 
 void LastPrices::read(std::int32_t document)
@@ -51,12 +56,12 @@ void LastPrices::read(std::int32_t document)
     prices.merge(sold);  // a later one stays
 }
 
-std::optional<LastPrice> LastPrices::get_last_perlona_price(
-    const std::string& article, const std::string& customer, DayNumber before, std::int32_t besides)
+std::optional<LastPrice> LastPrices::get_last_perlona_price(const std::string& article,
+    const std::string& customer, DayNumber before, std::int32_t besides, std::int32_t credited)
 {
     if (article.empty() || customer.empty())
         return {};
-    if (std::tuple wanted(customer, before, besides); wanted != known) {
+    if (std::tuple wanted(customer, before, besides, credited); wanted != known) {
         known = std::move(wanted);
         find_sales();
     }
@@ -74,9 +79,11 @@ std::optional<LastPrice> last_price_of(Trade& document, TradeRow row)
     if (!document.last_prices)
         document.last_prices = std::make_shared<LastPrices>();
     const TradeHead head = document.head;
+    const bool is_return = comes_back(head, row);
     const DayNumber day = head[&OfHead::date];
     auto last = document.last_prices->get_last_perlona_price(row[&OfRow::article], head[&OfHead::party],
-        comes_back(head, row) ? day + 1 : day, DocumentHead(head.bytes)[DBDF::internal_number]);
+        is_return ? day + 1 : day, DocumentHead(head.bytes)[DBDF::internal_number],
+        is_return && document.credited ? document.credited() : 0);
     if (!last)
         return {};
     const Article* const article = document.article_of(row);

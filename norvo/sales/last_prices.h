@@ -27,15 +27,16 @@ struct LastPrice {
 // article that is asked for.
 class LastPrices {
 public:
-    // The customer's own last one, but for what the document `besides` says.
-    std::optional<LastPrice> get_last_perlona_price(
-        const std::string& article, const std::string& customer, DayNumber before, std::int32_t besides = 0);
+    // The customer's own last one, but for what the document `besides` says. The one that is `credited` comes
+    // first, whatever he has bought since.
+    std::optional<LastPrice> get_last_perlona_price(const std::string& article, const std::string& customer,
+        DayNumber before, std::int32_t besides = 0, std::int32_t credited = 0);
 
 private:
     void find_sales();
     void read(std::int32_t document);
 
-    std::tuple<std::string, DayNumber, std::int32_t> known;
+    std::tuple<std::string, DayNumber, std::int32_t, std::int32_t> known;
     std::vector<std::int32_t> unread;  // the last one at the end
     std::map<std::string, LastPrice> prices;
 };

@@ -57,6 +57,7 @@ public:
         , trade(original.fields, this->head, rows)
     {
         trade.last_prices = original.last_prices;
+        trade.credited = original.credited;
     }
 
     std::optional<Proposal> of_article(TradeRow row)

@@ -8,6 +8,7 @@
 #include "records/DBMG.h"
 #include "rules/vat_summary.h"
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -72,6 +73,7 @@ public:
     };
     std::vector<WorkedRow> worked_rows;
     std::shared_ptr<LastPrices> last_prices;  // of its customer, read once and kept, too
+    std::function<std::int32_t()> credited;   // the document that it takes back; 0 for none
 
 private:
     void follow_warehouse();

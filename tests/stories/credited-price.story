@@ -85,7 +85,7 @@ see MAC: accrediti 18,00 al posto di 180,00. Torna anche la merce?
 press Torna la merce
 see Salvato
 
-# A corrected credit note is measured by its invoice, not by what was sold with a discount since.
+# A credit note keeps to its invoice, whatever was sold with a discount since.
 steps sell
     keys Escape Ctrl+N
     fill Tipo: FT
@@ -103,6 +103,12 @@ keys Escape
 open 231,80
 keys Ctrl+D
 fill Tipo: NC
+fill Sconto: 5
+keys Return
+field Imponibile: 190,00
+fill Sconto:
+keys Return
+cell 1 Prezzo: 190,00
 keys Ctrl+S
 see Salvato
 press Modifica
