@@ -99,7 +99,7 @@ Result carry_into_bills(ItemHead before, ItemHead after, std::string& left)
         return is_paid_alike && rules::is_untouched(bill)
             && is_same({bill[DBEF::due], bill[DBEF::amount]}, own);
     };
-    const bool is_one_each = bills.size() == was.size() && was.size() == now.size();
+    const bool is_one_each = added == LireEuro() && bills.size() == was.size() && was.size() == now.size();
     const bool can_all_follow  // else one for all would ask for what has been paid
         = after[DBPA::balance] == after[DBPA::total] && std::ranges::equal(bills, was, follows);
     for (std::size_t n = 0; n < bills.size(); ++n) {

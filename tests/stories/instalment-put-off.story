@@ -100,6 +100,28 @@ field Importo: 305,00
 cell 1 Totale: 610,00
 choose Archivi > Chiudi tutte le finestre
 
+# once he has paid a part, nobody knows which receipt asks for the difference
+choose Contabilità > Prima nota
+keys Ctrl+N
+fill Causale: INC
+fill-cell 1 Conto dare: 14.01.001
+fill-cell 1 Conto avere: C00001
+fill-cell 1 Dare: 100
+fill-cell 1 Avere: 100
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Prima nota
+open Bar Aurora
+press Modifica
+fill-cell 1 Imponibile: 600
+keys Ctrl+S
+press Salva così
+see Questi effetti restano com'erano: 1, 3.
+keys Return
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+
 # what the bank has stays, and is named
 choose Vendite > Effetti e file RiBa
 pick Stampa: File RiBa
