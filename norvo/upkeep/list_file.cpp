@@ -1,6 +1,7 @@
 #include "norvo/upkeep/list_file.h"
 
 #include "common/arrivals.h"
+#include "common/spreadsheets.h"
 #include "common/upkeep.h"
 #include "database/archive.h"
 #include "kt4/base/text.h"
@@ -43,8 +44,8 @@ bool ListFile::learn()
     if (has_cards())
         learn_columns();
     learn_numbers();
-    if (wish.archive->code == DBPA::code)
-        learn_documents();
+    if (wish.archive->code == DBPA::code && !learn_documents())
+        return false;
     return wish.by != ImportedBy::person || wish.does != TextImport::Does::store || goes_on_rounding();
 }
 
@@ -326,7 +327,7 @@ std::string ListFile::letter_c_alone() const
     return letter_c == ListedDocument::credit_note ? "NC" : letter_c == ListedDocument::unknown ? "C?" : "C";
 }
 
-void ListFile::learn_documents()
+bool ListFile::learn_documents()
 {
     ItemLines lines;
     static constexpr auto calls_party = [](const IndexColumn& field) {
@@ -356,45 +357,82 @@ void ListFile::learn_documents()
         });
     if (names_documents)
         learn_letters(lines);
+    if (wish.by == ImportedBy::person && has_numbers_of_both(lines)) {
+        constexpr std::int32_t suppliers = 2, customers = 3;
+        const std::int32_t answer = GenericAlert(MGetString(text_id::TXPF), 1, id("focl"));
+        if (answer != suppliers && answer != customers)
+            return false;
+        letter = answer == suppliers ? 'F' : 'C';
+        if (names_documents)
+            learn_letters(lines);
+    }
     if (has_column(DBPA::document.id))
         find_documents_in_parts(lines);
+    return true;
 }
 
-// 0: it isn't sure. Other programs count customers and suppliers from 1, so their numbers tell nothing.
+// Nothing but their numbers says whose its items are, and some stand for a customer and for a supplier.
+bool ListFile::has_numbers_of_both(const ItemLines& lines) const
+{
+    return letter == 0 && std::ranges::any_of(lines, [&](const auto& one) {
+        const ItemLine& line = one.second;
+        std::string codes = line.party;
+        return has_only_digits(trim(codes)) && trim(line.called).empty() && party_in(line.type) == 0
+            && !opens_items_of('C', line.type) && !opens_items_of('F', line.type)
+            && find_named_card(DBPA::code, DBPA::party, 0, codes) == refusal::several_called_so
+            && codes.find('C') != codes.npos && codes.find('F') != codes.npos;
+    });
+}
+
+// 0: it isn't sure.
 char ListFile::party_of(const ItemLine& line) const
 {
-    char kind = letter;
-    for (std::string name : {line.party, line.called})
-        if (kind == 0 && !has_only_digits(trim(name))
-            && find_named_card(DBPA::code, DBPA::party, 0, name) == 0
-            && has_card_with_code(DBCF::code, to_capitals(name)))
-            kind = to_capitals(name)[0];
-    return kind;
+    if (letter != 0)
+        return letter;
+    for (std::string name : {line.party, line.called}) {
+        const std::int32_t refused = has_only_digits(trim(name))
+            ? find_numbered_party(line.called, name)
+            : find_named_card(DBPA::code, DBPA::party, 0, name);
+        if (refused == 0 && has_card_with_code(DBCF::code, to_capitals(name)))
+            return to_capitals(name)[0];
+    }
+    return 0;
 }
 
 // "C" and "F" say whose an item is, or they are credit notes and invoices: then customers have "F", too.
 void ListFile::learn_letters(const ItemLines& lines)
 {
-    std::map<char, int> parties;
-    int all = 0;
-    int others = 0;  // whose they aren't
-    bool has_invoices = false;
+    struct Items {
+        int all = 0;
+        int others = 0;  // whose they aren't
+    };
+    std::map<char, Items> letters;
+    std::set<char> parties;
+    bool names_invoices = false;
     for (const auto& [number, line] : lines) {
         const std::string type = to_capitals(trim(line.type));
-        const bool is_f = type == "F" || document_in(type) == ListedDocument::invoice;
-        const char party = is_f || type == "C" ? party_of(line) : char();
-        if (party == 0)
+        const bool is_invoice = document_in(type) == ListedDocument::invoice;
+        if (type != "C" && type != "F" && !is_invoice)
             continue;
-        ++parties[party];
-        ++all;
-        others += party != (is_f ? 'F' : 'C');
-        has_invoices |= is_f;
+        names_invoices |= is_invoice;
+        const char says = type == "C" ? 'C' : 'F';
+        Items& items = letters[says];
+        if (const char party = party_of(line)) {
+            parties.insert(party);
+            ++items.all;
+            items.others += party != says;
+        }
     }
-    constexpr int seldom = 10;  // a supplier may be known here as a customer alone
-    letters_say_whose = all > 0 && (letter == 0 ? others * seldom <= all : others == 0);
-    if (others > 0 && !letters_say_whose)
-        letter_c
-            = parties.size() == 1 && has_invoices ? ListedDocument::credit_note : ListedDocument::unknown;
+    const auto says_whose = [&](const auto& one) {
+        constexpr int seldom = 10;  // a supplier may be known here as a customer alone
+        const Items& items = one.second;
+        return letter == 0 ? items.others * seldom <= items.all : items.others == 0;
+    };
+    letters_say_whose = parties.empty() ? letters.contains('C') && !names_invoices
+                                        : std::ranges::all_of(letters, says_whose);
+    if (!parties.empty() && !letters_say_whose)
+        letter_c = parties.size() == 1 && letters.contains('F') ? ListedDocument::credit_note
+                                                                : ListedDocument::unknown;
 }
 
 char ListFile::party_in(std::string_view type) const

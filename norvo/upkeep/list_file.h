@@ -90,7 +90,8 @@ private:
     template <class Visit> void each_cell(bool (*concerns)(const IndexColumn&), const Visit& visit) const;
     template <class Visit> void each_number(const Visit& visit) const;
     void learn_numbers();
-    void learn_documents();
+    bool learn_documents();
+    bool has_numbers_of_both(const ItemLines& lines) const;
     std::string letter_c_alone() const;
     char party_of(const ItemLine& line) const;
     void learn_letters(const ItemLines& lines);

@@ -350,49 +350,11 @@ char ListLine::letter_of(const Field& field, char otherwise) const
     return !has_reason ? otherwise : is_purchase(reason) ? 'F' : 'C';
 }
 
-static std::string words_in(std::string_view name)
-{
-    std::string words = folded(name);
-    std::erase_if(words, [](char sign) { return sign != ' ' && !kt2isalpha(sign) && !is_digit(sign); });
-    return words;
-}
-
-static bool is_called(const std::string& code, std::string_view name)
-{
-    const std::string own = words_in(find_record(DBCF::by_code(code)).characters(DBCF::CFDE));
-    const std::string listed = words_in(name);
-    if (own.empty() || own.starts_with(listed) || listed.starts_with(own))
-        return !own.empty();
-    constexpr std::size_t fewest_letters = 4;  // legal forms have less
-    for (std::string_view rest = own; !rest.empty();) {
-        const std::string word = next_field(rest, ' ');
-        if (word.size() >= fewest_letters && (' ' + listed + ' ').find(' ' + word + ' ') != listed.npos)
-            return true;
-    }
-    return false;
-}
-
-// Other programs count customers and suppliers from 1 each: where nothing says whose a number is, the name
-// beside it has to fit.
-std::int32_t ListLine::find_numbered(const Field& field, std::string& number) const
-{
-    std::string found;
-    for (const char kind : {'C', 'F'}) {
-        std::string code = number;
-        if (find_named_card(wish.archive->code, field, kind, code) == 0 && is_called(code, called))
-            add_to_list(found, code);
-    }
-    if (found.empty() || !has_card_with_code(DBCF::code, found))
-        return found.empty() ? refusal::nobody_called_so : refusal::several_called_so;
-    number = found;
-    return 0;
-}
-
 // Where a customer and a supplier are called the same, a reason of ours may tell which one is meant.
 std::int32_t ListLine::find_card(const Field& field, char of_kind, std::string& text) const
 {
     if (of_kind == 0 && field.id == DBPA::party.id && has_only_digits(trim(text)) && !trim(called).empty())
-        return find_numbered(field, text);
+        return find_numbered_party(called, text);
     const std::string typed = text;
     std::int32_t refused = find_named_card(wish.archive->code, field, of_kind, text);
     for (const char kind : {'C', 'F'})

@@ -76,7 +76,6 @@ private:
     void complete_postcodes();
     void join_names();
     char letter_of(const Field& field, char otherwise) const;
-    std::int32_t find_numbered(const Field& field, std::string& number) const;
     std::int32_t find_card(const Field& field, char of_kind, std::string& text) const;
     bool find_by_name(const Field& field, std::string& code) const;
     void find_named_cards();

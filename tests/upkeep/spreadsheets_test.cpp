@@ -762,6 +762,44 @@ TEST_F(Spreadsheets, tell_customers_items_from_suppliers)
         << "nothing but their names tells" << logs;
     for (const auto& [party, document] : {std::pair("C00041", "608"), {"F00041", "609"}, {"C00042", "610"}})
         EXPECT_TRUE(has_record(DBPA::by_document(party, "26", document))) << document << logs;
+    EXPECT_EQ(take(DBPA::code, "Tipo;Codice;Numero;Data;Saldo\nC;1;613;10/01/2026;9\nF;1;614;10/01/2026;9\n"),
+        "2/0/0")
+        << "they have no names" << logs;
+    EXPECT_TRUE(has_record(DBPA::by_document("F00041", "26", "614")));
+
+    std::string of_suppliers
+        = "Tipo;Codice;Ragione sociale;Numero;Data;Saldo\nC;1;Forno Uno srl;620;10/01/2026;9\n";
+    for (int number = 621; number < 632; ++number)
+        of_suppliers += "F;3;Forno Tre srl;" + std::to_string(number) + ";10/01/2026;9\n";
+    EXPECT_EQ(take(DBPA::code, of_suppliers), "12/0/0") << logs;
+    EXPECT_EQ(shown(find_record(DBPA::by_document("F00041", "26", "620"))[DBPA::balance]), "-9,00")
+        << "the only credit note among their invoices";
+}
+
+// Its numbers stand for suppliers, too, and nothing else tells.
+TEST_F(Spreadsheets, of_customers_items_may_have_their_numbers_alone)
+{
+    ASSERT_EQ(take(DBCF::code,
+                  "Codice;Ragione sociale;Codice alternativo\nC00041;Caffè Uno;1\nC00042;Caffè Due;2\n"
+                  "F00041;Forno Uno;1\nF00043;Forno Tre;3\n"),
+        "4/0/0")
+        << logs;
+    const std::string items
+        = "Codice;Numero;Data;Saldo\n1;601;10/01/2026;9\n2;602;10/01/2026;9\n3;603;10/01/2026;9\n";
+    decides = {};  // Escape
+    take(DBPA::code, items);
+    EXPECT_FALSE(has_record(DBPA::by_document("C00042", "26", "602")));
+    int asked = 0;
+    decides = [&](std::string_view question) {
+        asked += question.find("Di chi sono") != question.npos;
+        return false;  // customers'
+    };
+    EXPECT_EQ(take(DBPA::code, items), "2/1/0") << logs;
+    EXPECT_EQ(asked, 1);
+    EXPECT_TRUE(has_record(DBPA::by_document("C00041", "26", "601")));
+    EXPECT_FALSE(has_record(DBPA::by_document("F00043", "26", "603"))) << "a customer who isn't here";
+    EXPECT_EQ(take(DBPA::code, "Codice;Numero;Data;Saldo\n2;604;10/01/2026;9\n"), "1/0/0") << logs;
+    EXPECT_EQ(asked, 1) << "only one has that number";
 }
 
 // To the state, or with the money.

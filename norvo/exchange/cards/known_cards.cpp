@@ -5,6 +5,7 @@
 #include "database/archive.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
+#include "kt4/files/delimited.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/article_lookup.h"
@@ -12,6 +13,7 @@
 #include "records/DBLP.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
+#include "records/DBPA.h"
 #include "records/DBRM.h"
 #include "records/TBCT.h"
 #include "records/TBRG.h"
@@ -110,6 +112,44 @@ std::int32_t find_named_card(Code archive, const Field& field, char letter, std:
         return fits ? 0 : refusal::code_too_long;
     const std::int32_t refused = find_party(typed, letter, text);
     return fits && refused == refusal::nobody_called_so ? 0 : refused;
+}
+
+static std::string words_in(std::string_view name)
+{
+    std::string words = folded(name);
+    std::erase_if(words, [](char sign) { return sign != ' ' && !kt2isalpha(sign) && !is_digit(sign); });
+    return words;
+}
+
+static bool is_called(const std::string& code, std::string_view name)
+{
+    const std::string own = words_in(find_record(DBCF::by_code(code)).characters(DBCF::CFDE));
+    const std::string listed = words_in(name);
+    if (own.empty() || listed.empty())
+        return false;
+    if (own.starts_with(listed) || listed.starts_with(own))
+        return true;
+    constexpr std::size_t fewest_letters = 4;  // legal forms have less
+    for (std::string_view rest = own; !rest.empty();) {
+        const std::string word = next_field(rest, ' ');
+        if (word.size() >= fewest_letters && (' ' + listed + ' ').find(' ' + word + ' ') != listed.npos)
+            return true;
+    }
+    return false;
+}
+
+std::int32_t find_numbered_party(std::string_view name, std::string& number)
+{
+    std::string found;
+    for (const char kind : {'C', 'F'}) {
+        std::string code = number;
+        if (find_named_card(DBPA::code, DBPA::party, kind, code) == 0 && is_called(code, name))
+            add_to_list(found, code);
+    }
+    if (found.empty() || !has_card_with_code(DBCF::code, found))
+        return found.empty() ? refusal::nobody_called_so : refusal::several_called_so;
+    number = found;
+    return 0;
 }
 
 std::string missing_group(Code archive, ConstBytes line)

@@ -9,6 +9,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace norvo {
@@ -21,6 +22,9 @@ bool names_other_cards(Code archive, const Field& field);
 // code that isn't there, which the card's own check tells. Where several are called so the text becomes their
 // codes.
 std::int32_t find_named_card(Code archive, const Field& field, char letter, std::string& text);
+// Other programs count customers and suppliers from 1 each: where nothing says whose a number is, the name
+// beside it has to fit.
+std::int32_t find_numbered_party(std::string_view name, std::string& number);
 
 // The code of a new category, or of a new group of customers, begins with that of its own group: this one,
 // where it isn't there yet.
