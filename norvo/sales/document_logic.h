@@ -60,6 +60,7 @@ private:
     bool keeps_terms(const Row& row) const override;
     bool limit_to_order(stored::Place agreed) override;
     void agreed_row_is_back(const Row& row) override;
+    std::vector<std::byte> ordered_instead(stored::Place before, const Article& article) override;
     bool takes_back() const override;
     std::int32_t may_take_goods() const override;
     void forget_former_card();

@@ -315,11 +315,42 @@ bool DocumentCard::limit_to_order(stored::Place agreed)
     return open.sign() != 0;
 }
 
+// Goods beside the order's would leave that open, and the next delivery would bring them again.
+std::vector<std::byte> DocumentCard::ordered_instead(stored::Place before, const Article& article)
+{
+    const RecordRef<DBRI::Stored> former(before);
+    const rules::Dec pieces = rules::pieces_of(former);
+    const auto order = find_record(DBOR::by_internal_number(former[DBRI::order]));
+    if (!window || !order || takes_back() || pieces.sign() <= 0 || may_take_orders() || lacks_rate(head))
+        return {};
+    Record<DBRO::Stored> ordered;
+    rules::Dec open;
+    for (const auto& row : scan(DBRO::by_head(order[DBOR::internal_number])))
+        if (open.sign() <= 0 && row[DBRO::article] == article[DBMG::MGCD]) {
+            ordered.assign(row);
+            open = still_open(row);
+        }
+    if (open.sign() <= 0
+        || agreed("L'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
+                + " ha ancora " + ordered[DBRO::article]
+                + " da consegnare. È altra merce, da aggiungere a quella dell'ordine?",
+            "È &altra merce", "È la &stessa"))
+        return {};
+    const rules::RowUnit unit = rules::unit_of<rules::CustomerOrders>(ordered);
+    const auto made
+        = row_in_document(ordered, unit.holding(pieces.compare(open) < 0 ? pieces : open), order, trade.head);
+    return {made.bytes().begin(), made.bytes().end()};
+}
+
 void DocumentCard::agreed_row_is_back(const Row& row)
 {
     const std::int32_t number = row[DBRI::order];
     const auto order = find_record(DBOR::by_internal_number(number));
-    if (!order || std::ranges::count(orders_here, number) > 0)
+    if (!order)
+        return;
+    aggiorna_sip_dopo_dfsc(trade);
+    follow_orders();
+    if (std::ranges::count(orders_here, number) > 0)
         return;
     if (!orders_here.empty() && orders_of_goods().front() == number)
         refer_to(number, orders_here.front());

@@ -419,6 +419,20 @@ Record<DBRI::Stored> move_dbro_to_dbri(
         .set(DBRI::flags, printed_on::all);
 }
 
+Record<DBRI::Stored> row_in_document(
+    OrderRow row, const rules::RowQuantity& quantity, OrderHead order, TradeHead document)
+{
+    const DocumentHead head(document.bytes);
+    return move_dbro_to_dbri(row, rules::in_document(quantity, row[DBRO::quantity].sign(), kind_of(head)),
+        head[DBDF::internal_number])
+        .set(DBRI::price, amount_in_document(row[DBRO::price], order, document, rules::Figure::unit_price))
+        .set(DBRI::discount, discount_in_document(row, order, document))
+        .set(DBRI::on_order, row[DBRO::on_order])
+        .set(DBRI::on_delivery_note, row[DBRO::on_delivery_note])
+        .set(DBRI::on_invoice, row[DBRO::on_invoice])
+        .set(DBRI::on_picking_list, row[DBRO::on_picking_list]);
+}
+
 std::string line_about_their_order(const std::string& reference)
 {
     constexpr std::size_t longest_with_title = 23;
@@ -616,17 +630,7 @@ private:
 
     void add(OrderRow row, const rules::RowQuantity& quantity)
     {
-        taken
-            .emplace_back(
-                move_dbro_to_dbri(row, rules::in_document(quantity, row[DBRO::quantity].sign(), kind()),
-                    DocumentHead(document.head.bytes)[DBDF::internal_number]))
-            .set(DBRI::price,
-                amount_in_document(row[DBRO::price], order, document.head, rules::Figure::unit_price))
-            .set(DBRI::discount, discount_in_document(row, order, document.head))
-            .set(DBRI::on_order, row[DBRO::on_order])
-            .set(DBRI::on_delivery_note, row[DBRO::on_delivery_note])
-            .set(DBRI::on_invoice, row[DBRO::on_invoice])
-            .set(DBRI::on_picking_list, row[DBRO::on_picking_list]);
+        taken.push_back(row_in_document(row, quantity, order, document.head));
     }
 
     std::int32_t last_order() const

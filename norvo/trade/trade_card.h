@@ -121,6 +121,9 @@ protected:
     // has. False when that is nothing.
     virtual bool limit_to_order(stored::Place) { return true; }
     virtual void agreed_row_is_back(const Row&) { }
+    // What the same order still has of another article that is typed over such a row, where the person wants
+    // that; else empty.
+    virtual std::vector<std::byte> ordered_instead(stored::Place /*agreed*/, const Article&) { return {}; }
     virtual bool has_agreed_transport() const { return false; }  // its rows give no other charge
     // It takes back what was sold on terms of then, which may have ended since.
     virtual bool takes_back() const { return false; }
@@ -169,6 +172,11 @@ private:
     std::int32_t take_kit(Row& row, const Article& kit);
     std::int32_t take_article(Row& row, Article article);
     bool take_agreed_row(Row& row, std::int32_t article);
+    bool take_ordered_instead(Row& row, const Article& article);
+    bool is_agreed_for_head(const std::vector<std::byte>& before) const;
+    enum class ArticleTexts { none, own };
+    // Whether the row before had texts of its article.
+    bool put_agreed_row(Row& row, std::span<const std::byte> agreed, ArticleTexts texts);
     bool take_out_texts(const Row& row);  // that came with its article, if there are any
     std::int32_t refuse_price_without_rate() const;
     bool count_on_other_row(Row& row, const Article& article);

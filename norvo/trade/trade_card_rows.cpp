@@ -403,24 +403,48 @@ std::int32_t TradeCard::article_typed(Row& row)
 bool TradeCard::take_agreed_row(Row& row, std::int32_t article)
 {
     auto [agreed, head, had_texts] = row.extra<AgreedRow>();
-    if (agreed.empty() || TradeRow(trade.fields.row, agreed)[&OfRow::article_id] != article)
+    if (agreed.empty() || TradeRow(trade.fields.row, agreed)[&OfRow::article_id] != article
+        || !is_agreed_for_head(head) || !limit_to_order(agreed))
         return false;
+    put_agreed_row(row, agreed, had_texts ? ArticleTexts::own : ArticleTexts::none);
+    return true;
+}
+
+// The parcel held another size, say, that was ordered too. Typed again, the former one comes back all the
+// same.
+bool TradeCard::take_ordered_instead(Row& row, const Article& article)
+{
+    const bool is_agreed = keeps_terms(row);
+    AgreedRow former = is_agreed ? AgreedRow {row.extra<ShownRow>().bytes, followed} : row.extra<AgreedRow>();
+    if (former.bytes.empty() || !is_agreed_for_head(former.head))
+        return false;
+    const std::vector<std::byte> ordered = ordered_instead(former.bytes, article);
+    if (ordered.empty())
+        return false;
+    former.had_texts |= put_agreed_row(row, ordered, ArticleTexts::own) && is_agreed;
+    row.extra<AgreedRow>() = former;
+    return true;
+}
+
+bool TradeCard::is_agreed_for_head(const std::vector<std::byte>& before) const
+{
     const OfHead& roles = trade.fields.head;
-    for (const Field& field :
-        std::initializer_list<Field> {roles.party, roles.currency, roles.lire_rate, roles.exchange_rate})
-        if (!field.is_same(head, followed))
-            return false;
-    if (!limit_to_order(agreed))
-        return false;
-    take_out_texts(row);
+    return std::ranges::all_of(
+        std::initializer_list<Field> {roles.party, roles.currency, roles.lire_rate, roles.exchange_rate},
+        [&](const Field& field) { return field.is_same(before, followed); });
+}
+
+bool TradeCard::put_agreed_row(Row& row, std::span<const std::byte> agreed, ArticleTexts texts)
+{
+    const bool had_texts = take_out_texts(row);
     row.empty();
     row.assign(agreed);
-    if (const Article* const own = had_texts ? trade.article_of(trade_row(row)) : nullptr)
+    if (const Article* const own = texts == ArticleTexts::own ? trade.article_of(trade_row(row)) : nullptr)
         add_article_texts(trade, static_cast<std::size_t>(row.number()), *own);
     article_taken(row);
     agreed_row_is_back(row);
     show_row(row);
-    return true;
+    return had_texts;
 }
 
 bool TradeCard::take_out_texts(const Row& row)
@@ -528,6 +552,8 @@ static std::optional<Surface> sell_by_area(Trade& trade, Article& article)
 // The article is a copy: while a question stands, the trade may read its own again.
 std::int32_t TradeCard::take_article(Row& row, Article article)
 {
+    if (take_ordered_instead(row, article))
+        return 0;
     const auto surface = sell_by_area(trade, article);
     // Made beside the rows: a refusal leaves the typed one its lots and its place in the stored card.
     Row made(rows());
