@@ -4,10 +4,18 @@
 #include "norvo/trade/stock_tables.h"
 #include "rules/stock_value.h"
 
+#include <cstring>
+
 namespace norvo {
 
 using namespace rules;
 using database::code::cancelled;
+
+// As the records lie on the disk: in the order of a key, each would have to be looked up.
+template <class Of> static Scan<Of> scan_by_id()
+{
+    return scan(KeyValue<Of> {.number = 0, .value = {}});
+}
 
 void StockRebuilder::remember(RecordView<DBMV::Stored> head)
 {
@@ -19,7 +27,7 @@ void StockRebuilder::remember(RecordView<DBMV::Stored> head)
 
 Result StockRebuilder::read_all_movements(const GoesOn& goes_on)
 {
-    auto heads = scan(DBMV::by_number());
+    auto heads = scan_by_id<DBMV::Stored>();
     for (const auto& head : heads) {
         if (!goes_on())
             return cancelled;
@@ -64,11 +72,10 @@ Result StockRebuilder::agg_mg(
     return rows.result();
 }
 
-// In the order in which the rows lie on the disk: by article, each would be read from another page.
 Result StockRebuilder::count_all_rows(
     Warehouse warehouse, const GoesOn& goes_on, std::array<Tallies, 2>& tallies)
 {
-    auto rows = scan(DBRM::by_head());
+    auto rows = scan_by_id<DBRM::Stored>();
     for (const auto& row : rows) {
         if (!goes_on())
             return cancelled;
@@ -78,12 +85,22 @@ Result StockRebuilder::count_all_rows(
         if (!movement || !movement->concerns(warehouse))
             continue;
         const StockYear year = row[DBRM::previous_year] ? StockYear::previous : StockYear::current;
-        Tally& tally = tallies[static_cast<std::size_t>(year)][row[DBRM::article]];
-        if (movement->date < tally.stock[DBMG::Stock::last_purchase] && is_priced_purchase(*movement, row))
-            tally.in_order = false;
+        Tally& tally = tallies[static_cast<std::size_t>(year)][std::string(row.characters(DBRM::article))];
+        if (is_priced_purchase(*movement, row)) {
+            const std::pair purchase(movement->date, row[DBRM::head]);
+            tally.in_order = tally.in_order && purchase >= tally.latest_purchase;
+            tally.latest_purchase = purchase;
+        }
         local_DoAggMG(*movement, row, tally.stock, warehouse);
     }
     return rows.result();
+}
+
+// As nearly all are until their movements are consolidated.
+static bool is_untouched(StockView stock)
+{
+    static const Stock blank;
+    return std::memcmp(stock.bytes().data(), blank.bytes().data(), blank.bytes().size()) == 0;
 }
 
 Result StockRebuilder::rebuild_all(Warehouse warehouse, const GoesOn& goes_on,
@@ -98,13 +115,18 @@ Result StockRebuilder::rebuild_all(Warehouse warehouse, const GoesOn& goes_on,
         Years stocks;
         for (std::size_t i = 0; i < stocks.size() && result.ok(); ++i) {
             const auto year = static_cast<StockYear>(i);
-            const auto tally = tallies[i].find((*article)[DBMG::MGCD]);
+            const auto tally = tallies[i].find(std::string((*article).characters(DBMG::MGCD)));
             const bool has_moved = tally != tallies[i].end();
             if (has_moved && !tally->second.in_order) {
                 result = agg_mg(*article, warehouse, year, stocks[i]);
                 continue;
             }
-            stocks[i].assign((*article)[consolidated_stock(year)]);
+            const StockView consolidated = (*article)[consolidated_stock(year)];
+            if (has_moved && is_untouched(consolidated)) {
+                stocks[i] = tally->second.stock;
+                continue;
+            }
+            stocks[i].assign(consolidated);
             if (has_moved)
                 add_later(stocks[i], tally->second.stock);
         }

@@ -9,6 +9,7 @@
 #include <map>
 #include <string>
 #include <unordered_map>
+#include <utility>
 
 namespace norvo {
 
@@ -33,10 +34,11 @@ public:
 
 private:
     struct Tally {
-        rules::Stock stock;    // without what was consolidated
-        bool in_order = true;  // the purchases: the last costs depend on it
+        rules::Stock stock;                                  // without what was consolidated
+        std::pair<DayNumber, std::int32_t> latest_purchase;  // its day and movement
+        bool in_order = true;                                // the purchases: the last costs depend on it
     };
-    using Tallies = std::unordered_map<std::string, Tally>;  // of one year, by article
+    using Tallies = std::unordered_map<std::string, Tally>;  // of one year, by article, as codes are stored
     Result count_all_rows(rules::Warehouse warehouse, const GoesOn& goes_on, std::array<Tallies, 2>& tallies);
 
     // A row whose movement is gone has none, and counts for nothing.

@@ -148,6 +148,23 @@ TEST_F(StockPostings, the_verification_finds_what_is_wrong_mends_it_and_leaves_t
     EXPECT_EQ(stock("A")[counted[0]], 8);
 }
 
+TEST_F(StockPostings, the_verification_finds_a_wrong_last_cost_where_a_load_was_changed_after_the_next_one)
+{
+    add(new_article("A"));
+    const StockMovement first = written(movement("ACQ", 5, {{"A", 1, 4}}));
+    written(movement("ACQ", 5, {{"A", 1, 6}}));
+    StockMovement longer = movement("ACQ", 5, {{"A", 1, 4}, {"A", 1, 5}});
+    longer.head.set(DBMV::number, first.number());
+    written(longer);
+    EXPECT_EQ(stock("A")[last_cost].euro, 6);
+    EXPECT_EQ(verifica_giacenze({}), 0);
+
+    auto spoiled = find_record(DBMG::by_code("A"));
+    spoiled[DBMG::stock[0]].set(last_cost, euro(5)).set(previous_cost, euro(6));
+    ASSERT_GE(store_record(spoiled), 0);
+    EXPECT_EQ(verifica_giacenze({}), 1);
+}
+
 TEST_F(StockPostings, after_any_saves_changes_and_deletions_the_verification_finds_nothing)
 {
     std::mt19937 random(19);
