@@ -175,9 +175,10 @@ void CompanyFile::read_after(const OwnedArchive& owned, int key, const Entry& la
     if (key == by_id) {
         Run run = sql->read_ids_after.run(
             place_of(owned, std::max(last.id, 0)), place_of(owned, INT32_MAX), count);
-        while (run.next())
-            page.append(static_cast<std::int32_t>(run.number(0)), {},
-                image(owned, run.number(0), summed_bytes(run, 1)));
+        while (run.next()) {
+            const std::int64_t place = run.number(0);
+            page.append(static_cast<std::int32_t>(place), {}, image(owned, place, summed_bytes(run, 1)));
+        }
         return;
     }
     fill(page, owned, sql->read_after.run(place_of(owned, 0), part_of(owned, key), last.key, last.id, count));

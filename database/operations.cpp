@@ -225,7 +225,7 @@ static std::int32_t let_in(
     if (operation->who == Who::logged_in && !session.logged_in)
         return code::login_refused;
     ++session.requests;
-    if (!ask.is_guess)
+    if (!ask.is_guess && !session.copies_on_their_way.empty())
         for (auto& [archive, copy] : std::exchange(session.copies_on_their_way, {}))
             session.copies[archive] = std::move(copy);
     OwnedArchive owned;

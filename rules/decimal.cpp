@@ -16,8 +16,9 @@ Dec::Dec(std::span<const std::byte> stored)
 {
     std::ranges::copy(stored.first(std::min(stored.size(), m_fixed.size())), m_fixed.begin());
     // A typed -0 is stored with its sign; here zero is zero.
-    if (is_zero(std::span(m_fixed).subspan(1)))
-        m_fixed[0] &= std::byte {15};
+    constexpr std::byte only_decimals {15};
+    if (m_fixed[0] > only_decimals && is_zero(std::span(m_fixed).subspan(1)))
+        m_fixed[0] &= only_decimals;
 }
 
 Dec Dec::typed(std::string_view text)
@@ -80,10 +81,8 @@ Dec Dec::over(const Dec& divisor, int decimals, Rounding rounding) const
 void Dec::store(std::span<std::byte> place) const
 {
     const auto kept = std::min(place.size(), m_fixed.size());
-    const bool fits = is_zero(std::span(m_fixed).subspan(kept));
-    std::ranges::fill(place, std::byte {});
-    if (fits)
-        std::copy_n(m_fixed.begin(), kept, place.begin());
+    if (is_zero(std::span(m_fixed).subspan(kept)))
+        std::ranges::fill(std::copy_n(m_fixed.begin(), kept, place.begin()), place.end(), std::byte {});
     else
         std::ranges::fill(place, std::byte {0xFF});
     place[0] = m_fixed[0];

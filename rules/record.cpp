@@ -15,8 +15,10 @@ void outside_record()
 
 std::string_view characters(ConstPlace place)
 {
-    const std::string_view all(reinterpret_cast<const char*>(place.data()), place.size());
-    return all.substr(0, all.find_last_not_of(std::string_view(" \0", 2)) + 1);
+    std::string_view text(reinterpret_cast<const char*>(place.data()), place.size());
+    while (!text.empty() && (text.back() == ' ' || text.back() == '\0'))
+        text.remove_suffix(1);
+    return text;
 }
 
 std::string text(ConstPlace place)
@@ -34,7 +36,10 @@ void put_text(Place place, std::string_view text)
 std::uint32_t word(ConstPlace place)
 {
     std::uint32_t value = 0;
-    std::copy_n(place.begin(), std::min(place.size(), sizeof value), reinterpret_cast<std::byte*>(&value));
+    if (place.size() >= sizeof value)
+        std::memcpy(&value, place.data(), sizeof value);
+    else
+        std::ranges::copy(place, reinterpret_cast<std::byte*>(&value));
     return value;
 }
 

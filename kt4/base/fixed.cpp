@@ -434,6 +434,12 @@ int TstFixed(int n, const void* f)
 
 int NegFixed(int n, void* f)
 {
+    if (n <= 8) {
+        const std::uint64_t word = load_word(n, f);
+        const std::int64_t value = signed_value(word);
+        store_word(word >> 8, value > 0, static_cast<int>(word & 15), n, f);
+        return (value > 0) - (value < 0);
+    }
     Value value = load(n, f);
     const int sign = value.magnitude.zero() ? 0 : value.negative ? -1 : 1;
     value.negative = sign > 0;
