@@ -121,7 +121,7 @@ Result CheckData_CC(DayNumber date, std::string_view reason)
 Result CheckDataRegPN(DayNumber date, norvo::DateCheck check)
 {
     if (cdtsys(date) > 0)
-        return refusal::date_in_future;
+        return norvo::refuse_later_day();
     if (const Result read = ZRTUpdate_Local_Systatus(norvo::zrt_udp.status); !read.ok())
         return read;
     if (date <= norvo::company_status()[SYST::journal_printed_to])

@@ -1,7 +1,6 @@
 #include "norvo/sales/confirmation.h"
 
 #include "common/batches.h"
-#include "common/corrections.h"
 #include "common/documents.h"
 #include "common/errors-accounting.h"
 #include "common/errors-sales.h"
@@ -21,6 +20,7 @@
 #include "norvo/session/journal.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/lots.h"
+#include "norvo/trade/year_question.h"
 
 using rules::DocumentKind;
 
@@ -120,9 +120,7 @@ Result check_day_of_confirmation(DayNumber date)
 {
     if (const Result year = check_year(date); !year.ok())
         return year;
-    if (date <= today())
-        return 0;
-    return rules::settings().year().start > today() ? refusal::year_not_begun : refusal::date_in_future;
+    return date <= today() ? 0 : refuse_later_day();
 }
 
 bool owes_customer(DocumentHead document)

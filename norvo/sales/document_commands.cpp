@@ -23,6 +23,7 @@
 #include "norvo/sales/taken_numbers.h"
 #include "norvo/session/alerts.h"
 #include "norvo/trade/numbering.h"
+#include "norvo/trade/year_question.h"
 #include "records/DBMV.h"
 
 namespace norvo {
@@ -160,7 +161,7 @@ void DocumentCard::print_docfi_from_form()
     if (lock_reason != 0 && !is_final())
         return static_cast<void>(formalert(lock_reason));
     // A draft would keep its order's goods from being delivered in the year that still goes on.
-    if (card->is_new() && rules::settings().year().start > today())
+    if (card->is_new() && !year_has_begun())
         return static_cast<void>(formalert(refusal::year_not_begun));
     was_asked_about_vat = false;
     if (!save_to_leave())

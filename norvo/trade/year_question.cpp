@@ -1,5 +1,6 @@
 #include "norvo/trade/year_question.h"
 
+#include "common/corrections.h"
 #include "common/errors-accounting.h"
 #include "common/errors.h"
 #include "common/year-books.h"
@@ -41,7 +42,19 @@ DayNumber first_open_day()
 
 Result refuse_earlier_day(DayNumber date)
 {
-    return date >= first_open_day() ? refusal::before_year_start : refusal::year_is_closed;
+    return date >= first_open_day() ? refusal::before_year_start
+        : year_has_begun()          ? refusal::year_is_closed
+                                    : refusal::year_not_begun;
+}
+
+bool year_has_begun()
+{
+    return rules::settings().year().start <= today();
+}
+
+std::int32_t refuse_later_day()
+{
+    return year_has_begun() ? refusal::date_in_future : refusal::year_not_begun;
 }
 
 }

@@ -293,7 +293,7 @@ private:
             return read;
         const bool has_more = line.has_more_cells();
         if ((!line.has_text && !has_more) || (list.has_stock() && line.is_below_list())
-            || line.is_count_of_parties())
+            || line.is_count_of_cards())
             return 0;
         std::string text = list.lacks_code ? std::string(1, list.type.separator) + file.whole_record()
                                            : file.whole_record();

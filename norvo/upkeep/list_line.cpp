@@ -701,22 +701,27 @@ bool ListLine::is_below_list()
     return is_below;
 }
 
-// "Totale 153 schede" is no customer: such a line has figures at most beside that word, and names nobody.
-bool ListLine::is_count_of_parties()
+// "Totale 153 schede" is no customer, nor an article's code: such a line has figures at most beside that
+// word.
+bool ListLine::is_count_of_cards()
 {
     const RecordView<DBCF::Stored> party(record);
-    if (wish.archive->code != DBCF::code || !party.blank(DBCF::CFCD) || !party.blank(DBCF::CFPI)
-        || !party.blank(DBCF::CFcf))
+    const bool is_article = wish.archive->code == DBMG::code;
+    if (!is_article
+        && (wish.archive->code != DBCF::code || !party.blank(DBCF::CFCD) || !party.blank(DBCF::CFPI)
+            || !party.blank(DBCF::CFcf)))
         return false;
-    const std::string name = folded(party.characters(DBCF::CFDE));
+    const std::string code = RecordView<DBMG::Stored>(record)[DBMG::MGCD];
+    const std::string name = is_article ? to_capitals(code) : folded(party.characters(DBCF::CFDE));
     const std::string_view word = std::string_view(name).substr(0, name.find_first_of(" :"));
-    if (word != "TOTALE" && word != "TOTALI")
+    if ((word != "TOTALE" && word != "TOTALI") || (is_article && has_record(DBMG::by_code(name))))
         return false;
     bool has_figure = name == word;
     bool has_text = false;
+    const Code named = is_article ? DBMG::MGCD.id : DBCF::CFDE.id;
     look_again([&](Code id, std::string_view text) {
         has_figure |= std::ranges::any_of(text, is_digit);
-        has_text |= id != DBCF::CFDE.id && std::ranges::any_of(text, kt2isalpha);
+        has_text |= id != named && std::ranges::any_of(text, kt2isalpha);
     });
     return has_figure && !has_text;
 }

@@ -56,7 +56,7 @@ public:
     void complete_article();
     void complete_payment_terms();
     bool is_below_list();
-    bool is_count_of_parties();
+    bool is_count_of_cards();
     bool has_more_cells();
     bool lacks_balance() const;    // others have it: an empty cell may be a zero that their program left out
     bool has_day_as_code() const;  // of which a spreadsheet has made it, as no card has it

@@ -105,7 +105,7 @@ static std::int32_t reason_to_keep(RecordView<Stored> head)
 std::int32_t check_day_of_movement(DayNumber day)
 {
     if (day > today())
-        return refusal::date_in_future;
+        return refuse_later_day();
     return day <= fresh_status()[SYST::movements_final_to] ? refusal::movements_final : 0;
 }
 

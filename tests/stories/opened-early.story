@@ -41,6 +41,18 @@ keys Escape
 press Abbandona
 close
 
+# types no journal entry there in vain,
+choose Contabilità > Prima nota
+keys Ctrl+N
+keys Return
+type APE
+keys Return
+see L'esercizio in cui lavori non è ancora cominciato
+keys Return
+keys Escape
+press Abbandona
+close
+
 # and hears that goods which leave by a movement count in that year.
 choose Ordini > Ordini clienti
 open Aurora

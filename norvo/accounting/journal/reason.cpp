@@ -1,10 +1,12 @@
 // What the reason of an entry asks of it and proposes to it: accounts and words, where they are blank.
+#include "common/corrections.h"
 #include "common/errors-accounting.h"
 #include "common/journal.h"
 #include "common/lists.h"
 #include "database/records.h"
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal_card.h"
+#include "norvo/trade/year_question.h"
 #include "records/TBRV.h"
 
 namespace norvo {
@@ -32,6 +34,8 @@ std::int32_t JournalCard::check_reason(std::string_view code) const
 
 std::int32_t JournalCard::accept_reason()
 {
+    if (card->is_new() && !year_has_begun())
+        return refusal::year_not_begun;  // before its rows are typed in vain
     if (blank(DBPN::reason) || !has_rows())
         return 0;
     if (const std::int32_t refusal = check_reason(text(DBPN::reason)))
