@@ -235,7 +235,7 @@ std::int32_t DocumentCard::ask_about_lent_goods()
         || (was_asked && update_tbde_stuff().kind_of(deposit) != rules::DepositKind::with_others))
         return 0;
     std::map<std::string, Lent> lent;
-    if (const Result read = read_lent_goods(head[DBDF::party], lent); !read.ok())
+    if (const Result read = read_lent_goods(head[DBDF::party], Lending::on_trial, lent); !read.ok())
         return read.code;
     const std::string customer = find_record(DBCF::by_code(head[DBDF::party]))[DBCF::CFDE];
     if (std::ranges::any_of(lent, [&](const auto& goods) { return goods.second.to == deposit; })) {

@@ -8,6 +8,7 @@
 #include "records/DBDF.h"
 #include "records/DBRI.h"
 #include "records/DBRM.h"
+#include "records/TBCM.h"
 #include "rules/document_kind.h"
 
 #include <vector>
@@ -108,17 +109,28 @@ static Result read_returns(const ReturnedGoods& now, std::vector<Returned>& good
     return documents.result().ok() ? movements.result() : documents.result();
 }
 
-// What the customer has of ours stands in a deposit of goods with others.
-Result read_lent_goods(const std::string& party, std::map<std::string, Lent>& lent)
+// What he has of ours stands in a deposit of goods with others, or in the one to which a causal takes goods
+// for work: not all that are unavailable are with somebody.
+Result read_lent_goods(const std::string& party, Lending lending, std::map<std::string, Lent>& lent)
 {
     const DepositTitles deposits = update_tbde_stuff();
+    std::set<std::string> for_work;
+    if (lending == Lending::or_for_work)
+        for (const auto& causal : scan(TBCM::by_code()))
+            if (const std::string to = causal[TBCM::to_deposit];
+                is_transfer(causal[TBCM::CMCD]) && deposits.kind_of(to) == rules::DepositKind::unavailable)
+                for_work.insert(to);
     const auto is_with_him = [&](const std::string& deposit) {
-        return deposits.kind_of(deposit) == rules::DepositKind::with_others;
+        return deposits.kind_of(deposit) == rules::DepositKind::with_others || for_work.contains(deposit);
+    };
+    const auto was_ours = [](RecordView<DBMV::Stored> movement) {  // he didn't sell it to us
+        return movement[DBMV::kind] != DBMV::load
+            || MVReadCau(movement[DBMV::causal]).type == rules::MovementType::initial;
     };
     auto movements = scan(DBMV::by_party(party));
     for (const auto& movement : movements) {
         const std::string from = movement[DBMV::from_deposit], to = movement[DBMV::to_deposit];
-        const bool arrives = movement[DBMV::kind] != DBMV::unload && is_with_him(to);
+        const bool arrives = movement[DBMV::kind] != DBMV::unload && is_with_him(to) && was_ours(movement);
         if (arrives == (movement[DBMV::kind] != DBMV::load && is_with_him(from)))
             continue;
         for (const auto& row : scan(DBRM::by_head(movement[DBMV::number]))) {
@@ -138,26 +150,29 @@ Result read_lent_goods(const std::string& party, std::map<std::string, Lent>& le
     return movements.result();
 }
 
+// Who brings more than he has, and no return, has sold us others.
 static Result ask_about_lent_goods(
-    const std::string& party, const std::map<std::string, rules::Dec>& returned, std::string& question)
+    const ReturnedGoods& now, const std::map<std::string, rules::Dec>& unasked, std::string& question)
 {
     std::map<std::string, Lent> lent;
-    const Result read = read_lent_goods(party, lent);
-    for (const auto& [article, goods] : lent)
-        if (goods.pieces.sign() > 0 && returned.contains(article) && question.empty())
-            question = find_record(DBCF::by_code(party))[DBCF::CFDE] + " ha ancora " + article
+    const Result read = read_lent_goods(now.party, Lending::or_for_work, lent);
+    for (const auto& [article, pieces] : unasked)
+        if (const Lent& goods = lent[article]; question.empty() && pieces.sign() > 0
+            && goods.pieces.sign() > 0 && (is_return(now.causal) || pieces.compare(goods.pieces) <= 0))
+            question = find_record(DBCF::by_code(now.party))[DBCF::CFDE] + " ha ancora " + article
                 + ", che è nostra: risulta in giacenza nel deposito " + goods.to
                 + ". Se torna questa merce, in Magazzino > Movimenti di magazzino scegli il tipo «Tra "
                   "depositi», dal "
                 + goods.to + " al " + goods.from
-                + ": con un reso sarebbe in giacenza due volte. Vuoi continuare ugualmente?";
+                + "; altrimenti sarebbe in giacenza due volte. Vuoi continuare ugualmente?";
     return read;
 }
 
 Result question_about_returned_goods(
     const ReturnedGoods& now, RecordView<DBMV::Stored> before, std::string& question)
 {
-    if (now.party.empty() || !is_return(now.causal))
+    const rules::Causal does = MVReadCau(now.causal);
+    if (now.party.empty() || does.goods_of_others || does.type == rules::MovementType::initial)
         return 0;
     auto unasked = now.pieces;
     if (before[DBMV::party] == now.party && before[DBMV::causal] == now.causal)
@@ -165,8 +180,8 @@ Result question_about_returned_goods(
             unasked.erase(row[DBRM::article]);
     if (unasked.empty())
         return 0;
-    if (const Result read = ask_about_lent_goods(now.party, unasked, question);
-        !read.ok() || !question.empty())
+    if (const Result read = ask_about_lent_goods(now, unasked, question);
+        !read.ok() || !question.empty() || !is_return(now.causal))
         return read;
     std::vector<Returned> goods;
     if (const Result read = read_returns(now, goods); !read.ok())

@@ -16,14 +16,16 @@ bool is_return(std::string_view causal);    // from a customer
 bool is_transfer(std::string_view causal);  // the goods stay ours, as those that somebody tries at home
 bool is_gift(std::string_view causal);      // whatever its rows say that the goods cost
 
-// Of one article, what a customer has of ours.
+// Of one article, what a party has of ours.
 struct Lent {
     rules::Dec pieces;
     std::string from, to;  // deposits
     std::string warehouse;
 };
 
-Result read_lent_goods(const std::string& party, std::map<std::string, Lent>& lent);
+enum class Lending { on_trial, or_for_work };
+
+Result read_lent_goods(const std::string& party, Lending lending, std::map<std::string, Lent>& lent);
 
 struct ReturnedGoods {
     bool by_credit_note = false;
@@ -37,7 +39,7 @@ struct ReturnedGoods {
 };
 
 // Before a save: the question stays empty unless the other side has taken in pieces of these articles that
-// nobody has answered for, or the customer has some that were only lent to him. What the movement `before`,
+// nobody has answered for, or the party has some on trial or for work. What the movement `before`,
 // the stored one, has isn't asked again.
 Result question_about_returned_goods(
     const ReturnedGoods& goods, RecordView<DBMV::Stored> before, std::string& question);

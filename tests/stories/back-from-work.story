@@ -1,0 +1,87 @@
+# Goods that were given out to be worked on come back: who loads them as a return or a purchase is told that they were never out of stock.
+today 20/03/2026
+steps transfer
+    choose Archivi > Chiudi tutte le finestre
+    choose Magazzino > Movimenti di magazzino
+    keys Ctrl+N
+    pick Tipo: Tra depositi
+    fill Causale: LAV
+    fill Cliente/fornitore: F00004
+steps load
+    choose Archivi > Chiudi tutte le finestre
+    choose Magazzino > Movimenti di magazzino
+    keys Ctrl+N
+    fill Causale: #
+
+# A customer who works for us, too, has two by a delivery note, and buys others from the shelf.
+begin in counter
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: DT
+fill Cliente: C00002
+fill Causale: LAV
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 2
+keys F9 Return Return Escape
+see Confermato
+do load: RESC
+fill Cliente/fornitore: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 2
+keys Ctrl+S
+see ha ancora MAC, che è nostra: risulta in giacenza nel deposito 04
+keys Return Escape
+press Abbandona
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+see Salvato
+
+# A supplier has one that a customer had returned. He sells us others, and more of the same.
+do transfer
+fill Dal deposito: 06
+fill Al deposito: 04
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+see Salvato
+do load: ACQ
+fill Cliente/fornitore: F00004
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+see Salvato
+do load: ACQ
+fill Cliente/fornitore: F00004
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 10
+keys Ctrl+S
+see Salvato
+do load: ACQ
+fill Cliente/fornitore: F00004
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+see dal 04 al 06
+keys Return Escape
+press Abbandona
+
+# Once it is back he sells us one like it.
+do transfer
+fill Dal deposito: 04
+fill Al deposito: 06
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+see Salvato
+do load: ACQ
+fill Cliente/fornitore: F00004
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+see Salvato
