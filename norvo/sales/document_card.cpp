@@ -32,6 +32,7 @@
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/numbering.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/year_question.h"
 #include "records/DBMV.h"
@@ -62,7 +63,10 @@ DocumentCard::DocumentCard()
     : TradeCard(document_fields, own_fields, DBDF::Stored::length)
     , head(head_bytes)
 {
-    trade.credited = [this] { return advances.credited(head).number(); };
+    trade.credited = [this] {
+        const bool is_sale = !takes_back() && !is_return(head[DBDF::causal]);
+        return is_sale ? 0 : advances.credited(head).number();
+    };
 }
 
 std::unique_ptr<CardLogic> new_document_card()

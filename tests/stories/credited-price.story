@@ -85,7 +85,8 @@ see MAC: accrediti 18,00 al posto di 180,00. Torna anche la merce?
 press Torna la merce
 see Salvato
 
-# A credit note keeps to its invoice, whatever was sold with a discount since.
+# A credit note keeps to its invoice, whatever was sold with a discount since. What comes back beside other
+# goods has the last price, also on the copy of an earlier invoice.
 steps sell
     keys Escape Ctrl+N
     fill Tipo: FT
@@ -102,6 +103,11 @@ see Salvato
 keys Escape
 open 231,80
 keys Ctrl+D
+fill-cell 2 Articolo: MAC
+fill-cell 2 Quantità: -1
+cell 2 Prezzo: 171,00
+to-cell 2 Articolo
+keys Ctrl+E
 fill Tipo: NC
 fill Sconto: 5
 keys Return
