@@ -315,31 +315,38 @@ bool DocumentCard::limit_to_order(stored::Place agreed)
     return open.sign() != 0;
 }
 
-// Goods beside the order's would leave that open, and the next delivery would bring them again.
+// Goods beside the order's would leave that open, and the next delivery would bring them again. They come in
+// pieces where the row before wasn't in the order's unit: its quantity may be typed ahead.
 std::vector<std::byte> DocumentCard::ordered_instead(stored::Place before, const Article& article)
 {
     const RecordRef<DBRI::Stored> former(before);
     const rules::Dec pieces = rules::pieces_of(former);
     const auto order = find_record(DBOR::by_internal_number(former[DBRI::order]));
-    if (!window || !order || takes_back() || pieces.sign() <= 0 || may_take_orders() || lacks_rate(head))
+    if (!window || !order || order[DBOR::party] != head[DBDF::party] || takes_back() || pieces.sign() <= 0
+        || may_take_orders() || lacks_rate(head))
         return {};
-    Record<DBRO::Stored> ordered;
-    rules::Dec open;
-    for (const auto& row : scan(DBRO::by_head(order[DBOR::internal_number])))
-        if (open.sign() <= 0 && row[DBRO::article] == article[DBMG::MGCD]) {
-            ordered.assign(row);
-            open = still_open(row);
+    for (const auto& ordered : scan(DBRO::by_head(order[DBOR::internal_number]))) {
+        if (ordered[DBRO::article] != article[DBMG::MGCD])
+            continue;
+        const rules::Dec open = still_open(ordered);
+        if (open.sign() <= 0)
+            continue;
+        const rules::RowUnit unit = rules::unit_of<rules::CustomerOrders>(ordered);
+        const rules::Dec taken = pieces.compare(open) < 0 ? pieces : open;
+        auto made = row_in_document(ordered, unit.holding(taken), order, trade.head);
+        if (made[DBRI::unit] != former[DBRI::unit]) {
+            const rules::UnitTerms terms = rules::terms_in_unit({made[DBRI::price], made[DBRI::discount]},
+                made[DBRI::unit], article[DBMG::unit], units_of(article, made[DBRI::unit], unit));
+            made.set(DBRI::unit, article[DBMG::unit])
+                .set(DBRI::quantity, rules::RowQuantity(taken))
+                .set(DBRI::price, terms.price)
+                .set(DBRI::discount, terms.discount);
         }
-    if (open.sign() <= 0
-        || agreed("L'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
-                + " ha ancora " + ordered[DBRO::article]
-                + " da consegnare. È altra merce, da aggiungere a quella dell'ordine?",
-            "È &altra merce", "È la &stessa"))
-        return {};
-    const rules::RowUnit unit = rules::unit_of<rules::CustomerOrders>(ordered);
-    const auto made
-        = row_in_document(ordered, unit.holding(pieces.compare(open) < 0 ? pieces : open), order, trade.head);
-    return {made.bytes().begin(), made.bytes().end()};
+        tell(article[DBMG::MGCD] + " viene dall'ordine "
+            + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix]));
+        return {made.bytes().begin(), made.bytes().end()};
+    }
+    return {};
 }
 
 void DocumentCard::agreed_row_is_back(const Row& row)

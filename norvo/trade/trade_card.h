@@ -121,8 +121,7 @@ protected:
     // has. False when that is nothing.
     virtual bool limit_to_order(stored::Place) { return true; }
     virtual void agreed_row_is_back(const Row&) { }
-    // What the same order still has of another article that is typed over such a row, where the person wants
-    // that; else empty.
+    // What the same order still has of another article that is typed over such a row; else empty.
     virtual std::vector<std::byte> ordered_instead(stored::Place /*agreed*/, const Article&) { return {}; }
     virtual bool has_agreed_transport() const { return false; }  // its rows give no other charge
     // It takes back what was sold on terms of then, which may have ended since.

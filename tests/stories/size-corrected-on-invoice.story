@@ -1,4 +1,4 @@
-# What the order has agreed comes with the size that is typed over another one, in the article's other unit and with what was paid before.
+# What the order has agreed comes with the size that is typed over another one, in pieces though it was agreed in boxes, and with what was paid before.
 today 31/03/2026
 begin in stockroom
 choose Ordini > Ordini clienti
@@ -23,14 +23,13 @@ fill Da ordine n.: 1
 to-cell 2 Articolo
 keys Ctrl+E
 fill-cell 1 Articolo: TAZ
-keys Return
-cell 1 U.m.: CF
-cell 1 Prezzo: 240,00
+cell 1 U.m.: PZ
+cell 1 Quantità: 4
+cell 1 Prezzo: 20,00
 fill-cell 1 Articolo: MAC
 cell 1 Quantità: 4
 fill-cell 1 Articolo: TAZ
-keys Return
-fill-cell 1 Quantità: 2
+fill-cell 1 Quantità: 24
 field Merce: 480,00
 press Spese e acconti
 field Caparra: 100,00

@@ -15,8 +15,6 @@ see DdT 1
 press Modifica
 fill-cell 1 Articolo: MAC
 fill-cell 1 Articolo: TAZ
-see L'ordine 1 ha ancora TAZ da consegnare
-keys Return
 cell 1 Quantità: 10
 cell 1 Prezzo: 22,50
 cell 1 Sconto: 10
@@ -28,19 +26,19 @@ open Aurora
 cell 1 Da evadere: 40
 cell 2 Da evadere: 30
 
-# It goes beside the ordered goods where the person says so; nobody asks about what the order doesn't have.
+# Who types ahead has the quantity that he typed. Nothing comes from an order that is another customer's.
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita
 open Aurora
 press Modifica
-fill-cell 1 Articolo: ZUC
-see L'ordine 1 ha ancora ZUC da consegnare
-keys Alt+A
-fill-cell 1 Quantità: 3
-keys Ctrl+S
-see Salvato
-choose Archivi > Chiudi tutte le finestre
-choose Ordini > Ordini clienti
-open Aurora
-cell 1 Da evadere: 50
-cell 2 Da evadere: 30
+to-cell 1 Articolo
+type ZUC
+keys Return 3 Return
+cell 1 Quantità: 3
+cell 1 Articolo: ZUC
+see ZUC viene dall'ordine 1
+fill Cliente: C00002
+press Continua
+fill-cell 1 Articolo: TAZ
+cell 1 Sconto:
+not see TAZ viene
