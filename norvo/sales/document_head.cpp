@@ -144,10 +144,23 @@ std::int32_t DocumentCard::dfca_has_changed()
         return refusal::value_needed;
     const std::int32_t refusal = check_causal(head[DBDF::causal]);
     if (refusal == 0) {
+        std::vector<std::byte> before = followed_head();
         take_causal(trade.head);
         take_lent_goods();
+        follow_transport({document_fields.head, before});
     }
     return refusal;
+}
+
+// Its charge is proposed for goods that leave, and stays as it was typed, ordered or invoiced.
+void DocumentCard::follow_transport(TradeHead before)
+{
+    if (takes_goods_back(before) == takes_goods_back(trade.head) || head[DBDF::takes_back]
+        || !allowed(DBDF::transport) || was_typed(trade.head, transport_term) || !orders_of_goods().empty())
+        return;
+    head.set(DBDF::transport, {});
+    take_transport_charge(trade.head, trade.party());
+    df_upd_spese_trasporto(trade);
 }
 
 // Who invoices what the customer has tried has sold it: else it would stay in our stock. Whoever has ticked

@@ -124,6 +124,7 @@ private:
     void sell_lent_goods();
     void take_lent_goods();
     void leave_returned_goods();
+    void follow_transport(TradeHead before);
     std::int32_t enable_dfad();  // the accounting reason
     void open_item_rules(Rules& table);
     Item find_item(const std::string& reference) const;

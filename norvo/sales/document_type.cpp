@@ -421,6 +421,7 @@ std::int32_t DocumentCard::dftx_has_changed()
         tell_goods_to_leave();
         take_payments_of_kind();
     }
+    follow_transport({document_fields.head, as_before});
     if (kind_of(made_of().head) == DocumentKind::pro_forma && !delivers(before) && delivers(kind_of(head)))
         deliver_announced();
     follow_orders();  // it may deliver them now

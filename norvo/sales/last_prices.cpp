@@ -111,11 +111,8 @@ std::optional<LastPrice> last_price_of(Trade& document, TradeRow row)
 
 bool comes_back(TradeHead document, TradeRow row)
 {
-    const DocumentHead head(document.bytes);
     const int side = row[&OfRow::quantity].sign();
-    const bool takes_back
-        = kind_of(head) == rules::DocumentKind::credit_note || is_return(head[DBDF::causal]);
-    return takes_back ? side >= 0 : side < 0;
+    return takes_goods_back(document) ? side >= 0 : side < 0;
 }
 
 // So that this document's own discount leaves what he paid, to the cent for a hundred pieces.

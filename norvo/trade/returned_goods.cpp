@@ -2,6 +2,7 @@
 
 #include "norvo/prints/selection.h"
 #include "norvo/session/first_lines.h"
+#include "norvo/trade/numbering.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade.h"
 #include "records/DBCF.h"
@@ -31,6 +32,12 @@ bool is_return(std::string_view causal)
 {
     const rules::Causal does = MVReadCau(causal);
     return does.type == rules::MovementType::customer_return && !does.goods_of_others;
+}
+
+bool takes_goods_back(TradeHead head)
+{
+    return kind_of(find_record(TBTD::by_code(head[&OfHead::type]))) == rules::DocumentKind::credit_note
+        || is_return(head[&OfHead::causal]);
 }
 
 bool is_transfer(std::string_view causal)

@@ -4,6 +4,7 @@
 
 #include "database/records.h"
 #include "kt4/base/date.h"
+#include "norvo/trade/trade_fields.h"
 #include "records/DBMV.h"
 #include "rules/decimal.h"
 
@@ -13,6 +14,7 @@
 namespace norvo {
 
 bool is_return(std::string_view causal);    // from a customer
+bool takes_goods_back(TradeHead head);      // or only their price
 bool is_transfer(std::string_view causal);  // the goods stay ours, as those that somebody tries at home
 bool is_gift(std::string_view causal);      // whatever its rows say that the goods cost
 

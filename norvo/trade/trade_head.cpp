@@ -11,6 +11,7 @@
 #include "norvo/trade/letter.h"
 #include "norvo/trade/nations.h"
 #include "norvo/trade/numbering.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_totals.h"
 #include "records/DBAC.h"
@@ -126,7 +127,8 @@ static void take_terms(TradeHead head, Party party)
 void take_transport_charge(TradeHead head, Party party)
 {
     if (company_status()[SYST::transport_charging] <= SYST::transport_of_customer)
-        head.set(&OfHead::transport, in_currency(party[DBCF::CFtr], {}, head));
+        head.set(&OfHead::transport,
+            takes_goods_back(head) ? rules::LireEuro() : in_currency(party[DBCF::CFtr], {}, head));
 }
 
 static void take_transport(TradeHead head, Party party)

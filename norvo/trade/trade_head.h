@@ -21,7 +21,7 @@ bool is_intra_eu(RecordView<DBCF::Stored> party);
 void take_destination(Trade& trade);
 // What a card proposes as its agent; blank when his own is marked as deleted, for he has left.
 std::string proposed_agent(std::string_view code);
-// What each delivery costs him, by his card.
+// What each delivery costs him, by his card; nothing for what he sends back.
 void take_transport_charge(TradeHead head, RecordView<DBCF::Stored> party);
 // One of a party's addresses; his own stands in for one that he hasn't.
 enum class PartyAddress { own, first_destination, second_destination };

@@ -265,7 +265,7 @@ bool charges_transport_by_rows()
 
 void df_upd_spese_trasporto(Trade& trade)
 {
-    if (!charges_transport_by_rows())
+    if (!charges_transport_by_rows() || takes_goods_back(trade.head))
         return;
     const std::int32_t mode = company_status()[SYST::transport_charging];
     LireEuro amount;
@@ -276,6 +276,8 @@ void df_upd_spese_trasporto(Trade& trade)
         else if (const Article* article = trade.article_of(row))
             amount = sum(amount, amount_of(row[&OfRow::fiscal_quantity], (*article)[DBMG::transport_costs]));
     }
+    if (in_account_currency(amount).sign() < 0)  // more comes back than leaves
+        amount = {};
     if (mode == SYST::transport_by_value && amount != LireEuro())
         amount = get_spese_trasporto_from_scaglione(
             do_changeval(exchange_of(trade.head), amount), company_charges())

@@ -283,6 +283,30 @@ TEST_F(DocumentForms, a_credit_note_for_a_part_has_no_transport_by_its_rows_eith
     }
 }
 
+TEST_F(DocumentForms, nobody_is_given_or_charged_the_transport_of_what_he_sends_back)
+{
+    change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFtr, euro(10)); });
+    change(DBMG::by_code("MAC"), [](auto& mac) { mac.set(DBMG::transport_costs, euro(5)); });
+    const std::tuple<FieldId, std::string_view, int> corrections[] = {{DBDF::type, "NC", 0},
+        {DBDF::type, "DT", 10}, {DBDF::causal, "RESC", 0}, {DBDF::causal, "VEN", 10}, {DBDF::type, "NC", 0},
+        {DBDF::party, town, 0}, {DBDF::party, bar, 0}, {DBDF::type, "FT", 10}};
+    for (const int charging : {SYST::transport_of_customer, SYST::transport_by_article}) {
+        change_settings([&](auto status) { status.set(SYST::transport_charging, charging); });
+        begin(bar);
+        sell("MAC", 2);
+        for (const auto& [field, typed, transport] : corrections) {
+            ASSERT_EQ(sheet.type(field, typed), 0);
+            EXPECT_EQ(fields[DBDF::transport].euro, transport) << typed << charging;
+        }
+        sell("MAC", -3);
+        EXPECT_EQ(fields[DBDF::transport].euro, charging == SYST::transport_by_article ? 0 : 10);
+        fields.set(DBDF::transport, euro(7));
+        ASSERT_EQ(sheet.card.field_changed(FieldId(DBDF::transport)), 0);
+        ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
+        EXPECT_EQ(fields[DBDF::transport].euro, 7) << "it was typed";
+    }
+}
+
 TEST_F(DocumentForms, who_pays_the_vat_stays_when_the_kind_of_document_is_corrected)
 {
     begin(town);
