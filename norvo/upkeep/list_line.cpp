@@ -123,7 +123,7 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
         && !has_only_digits(text)) {
         entry = static_cast<std::int32_t>(payment_kind_in(text));
         if (entry == 0) {  // the description or the stored card may say it
-            if (list.is_exported)
+            if (list.is_exported || list.has_ids)
                 cards.warn(warning::payment_kind_missing, known->id);
             given.pop_back();
             return 1;

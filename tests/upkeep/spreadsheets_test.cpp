@@ -1397,6 +1397,8 @@ TEST_F(Spreadsheets, have_payment_terms_that_say_how_they_are_paid)
         EXPECT_TRUE(chosen.ok());
         EXPECT_EQ(take(TBPG::code, text), "0/0/0") << "somebody has chosen it" << text << logs;
     }
+    EXPECT_EQ(take(TBPG::code, "CPCD \\ Codice;CPtp \\ Pagamento\nK0;Rimessa\n"), "0/0/1")
+        << "typed into a list from here, and not taken" << logs;
 }
 
 // Whoever has changed an address keeps all numbers that the spreadsheet has shortened.
