@@ -1,6 +1,7 @@
 #include "norvo/upkeep/archive_import.h"
 
 #include "common/arrivals.h"
+#include "common/corrections.h"
 #include "common/errors.h"
 #include "common/spreadsheets.h"
 #include "common/upgrades.h"
@@ -13,6 +14,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
 #include "norvo/trade/nations.h"
+#include "norvo/trade/year_question.h"
 #include "norvo/upkeep/amounts.h"
 #include "norvo/upkeep/bill_text.h"
 #include "norvo/upkeep/given_fields.h"
@@ -639,6 +641,8 @@ static Result import_with_rows(const TextImport& wish, const FileSpec& file, con
         return refusal::rows_needed;
     if (is_of_movements && !is_opening_stock(first.text))
         return refusal::movement_rows_needed;
+    if (is_of_movements && !year_has_begun())
+        return refusal::year_not_begun;  // its first day is theirs
     list.fields = all_text_fields(*list.archive);
     return Import(list, file).run();
 }

@@ -371,14 +371,15 @@ bool ListFile::learn_documents()
     return true;
 }
 
-// Nothing but their numbers says whose its items are, and some stand for a customer and for a supplier.
+// Nothing but their numbers says whose its items are, and some stand for a customer and for a supplier. Other
+// programs call any invoice FA.
 bool ListFile::has_numbers_of_both(const ItemLines& lines) const
 {
     return letter == 0 && std::ranges::any_of(lines, [&](const auto& one) {
         const ItemLine& line = one.second;
         std::string codes = line.party;
         return has_only_digits(trim(codes)) && trim(line.called).empty() && party_in(line.type) == 0
-            && !opens_items_of('C', line.type) && !opens_items_of('F', line.type)
+            && !opens_items_of('C', line.type) && (names_documents || !opens_items_of('F', line.type))
             && find_named_card(DBPA::code, DBPA::party, 0, codes) == refusal::several_called_so
             && codes.find('C') != codes.npos && codes.find('F') != codes.npos;
     });

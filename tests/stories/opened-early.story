@@ -52,6 +52,14 @@ keys Return
 keys Escape
 press Abbandona
 close
+make file giacenze.csv: Articolo,Quantità,Valore unitario;MAC,2,80
+choose Manutenzione > Importa…
+pick Archivio: Movimenti di magazzino
+file ~/giacenze.csv
+press Importa
+see L'esercizio in cui lavori non è ancora cominciato
+keys Return
+press Chiudi
 
 # and hears that goods which leave by a movement count in that year.
 choose Ordini > Ordini clienti

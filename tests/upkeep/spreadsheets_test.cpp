@@ -803,6 +803,8 @@ TEST_F(Spreadsheets, of_customers_items_may_have_their_numbers_alone)
     EXPECT_FALSE(has_record(DBPA::by_document("F00043", "26", "603"))) << "a customer who isn't here";
     EXPECT_EQ(take(DBPA::code, "Codice;Numero;Data;Saldo\n2;604;10/01/2026;9\n"), "1/0/0") << logs;
     EXPECT_EQ(asked, 1) << "only one has that number";
+    EXPECT_EQ(take(DBPA::code, "Tipo;Codice;Numero;Data;Saldo\nFA;1;605;10/01/2026;9\n"), "1/0/0") << logs;
+    EXPECT_TRUE(has_record(DBPA::by_document("C00041", "26", "605"))) << "FA is any invoice there";
 }
 
 // To the state, or with the money.
