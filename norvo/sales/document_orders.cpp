@@ -316,7 +316,7 @@ bool DocumentCard::limit_to_order(stored::Place agreed)
 }
 
 // Goods beside the order's would leave that open, and the next delivery would bring them again. They come in
-// pieces where the row before wasn't in the order's unit: its quantity may be typed ahead.
+// the unit of the row before, whose new quantity may be typed ahead.
 std::vector<std::byte> DocumentCard::ordered_instead(stored::Place before, const Article& article)
 {
     const RecordRef<DBRI::Stored> former(before);
@@ -334,11 +334,15 @@ std::vector<std::byte> DocumentCard::ordered_instead(stored::Place before, const
         const rules::RowUnit unit = rules::unit_of<rules::CustomerOrders>(ordered);
         const rules::Dec taken = pieces.compare(open) < 0 ? pieces : open;
         auto made = row_in_document(ordered, unit.holding(taken), order, trade.head);
-        if (made[DBRI::unit] != former[DBRI::unit]) {
-            const rules::UnitTerms terms = rules::terms_in_unit({made[DBRI::price], made[DBRI::discount]},
-                made[DBRI::unit], article[DBMG::unit], units_of(article, made[DBRI::unit], unit));
-            made.set(DBRI::unit, article[DBMG::unit])
-                .set(DBRI::quantity, rules::RowQuantity(taken))
+        const rules::Units units = units_of(article, made[DBRI::unit], unit);
+        const std::string wanted
+            = has_unit(units, former[DBRI::unit]) ? former[DBRI::unit] : article[DBMG::unit];
+        if (made[DBRI::unit] != wanted) {
+            const rules::UnitTerms terms = rules::terms_in_unit(
+                {made[DBRI::price], made[DBRI::discount]}, made[DBRI::unit], wanted, units);
+            const rules::RowUnit one {1, rules::fiscal_values(wanted, 1, {}, units).quantity};
+            made.set(DBRI::unit, wanted)
+                .set(DBRI::quantity, one.holding(taken))
                 .set(DBRI::price, terms.price)
                 .set(DBRI::discount, terms.discount);
         }

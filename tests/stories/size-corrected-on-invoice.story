@@ -1,4 +1,4 @@
-# What the order has agreed comes with the size that is typed over another one, in pieces though it was agreed in boxes, and with what was paid before.
+# What the order has agreed comes with the size that is typed over another one, in the unit that the row had, and with what was paid before.
 today 31/03/2026
 begin in stockroom
 choose Ordini > Ordini clienti
@@ -33,3 +33,41 @@ fill-cell 1 Quantità: 24
 field Merce: 480,00
 press Spese e acconti
 field Caparra: 100,00
+quit
+
+# Three boxes that are typed ahead are boxes, though the order had pieces of that size.
+begin in stockroom
+choose Magazzino > Articoli
+open MAC
+press Modifica
+fill Seconda unità: CF
+fill Che contiene: 12
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 U.m.: CF
+fill-cell 1 Quantità: 2
+fill-cell 2 Articolo: TAZ
+fill-cell 2 Quantità: 60
+fill-cell 2 Prezzo: 20
+keys F9 Return Escape
+see Confermato
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: DT
+fill Cliente: C00002
+fill Da ordine n.: 1
+to-cell 2 Articolo
+keys Ctrl+E
+to-cell 1 Articolo
+type TAZ
+keys Return 3 Return
+cell 1 U.m.: CF
+cell 1 Quantità: 3
+cell 1 Prezzo: 240,00
+field Merce: 720,00
