@@ -127,6 +127,19 @@ EDFAnswer EDFField::erase(Key key, unsigned modifiers)
     return {remove_selection() ? EDFAnswer::taken : EDFAnswer::nothing_to_delete};
 }
 
+// Only a whole value can become another one: 15-03-2010 isn't the day before the 15th. In a word a letter is
+// one of its own, and over a figure it begins one.
+bool EDFField::takes_command(char c) const
+{
+    if (m_rules.content == FieldContent::text)
+        return true;
+    if (m_rules.content == FieldContent::date)
+        return c != '-' || m_text.empty() || (m_text.size() > 2 && std::ranges::count(m_text, '-') != 1);
+    const bool is_figure = std::ranges::any_of(m_text, is_digit)
+        && m_text.find_first_not_of("0123456789-.,") == std::string::npos;
+    return is_figure && (selected_from() == m_text.size() || !kt2isalpha(c));
+}
+
 EDFAnswer EDFField::type(std::string_view utf8)
 {
     EDFAnswer answer {EDFAnswer::not_a_key};
@@ -134,8 +147,9 @@ EDFAnswer EDFField::type(std::string_view utf8)
     if (!answer.letters.empty())
         answer.kind = EDFAnswer::refused;
     for (const char c : characters) {
-        const int number
-            = command_procedure ? command_procedure(m_rules.check >> 8, static_cast<unsigned char>(c)) : 0;
+        const int number = command_procedure && takes_command(c)
+            ? command_procedure(m_rules.check >> 8, static_cast<unsigned char>(c))
+            : 0;
         if (number & 0xFFFF) {
             m_modified = true;
             return {EDFAnswer::command, number, {}};
@@ -154,7 +168,7 @@ EDFAnswer EDFField::insert(char c)
     int taken = static_cast<unsigned char>(c);
     if (m_rules.flags & forms::field_flag::capitals)
         taken = static_cast<unsigned char>(kt2toupper(taken));
-    const bool separates_date = m_rules.content == FieldContent::date && (c == '/' || c == '.');
+    const bool separates_date = m_rules.content == FieldContent::date && (c == '/' || c == '.' || c == '-');
     if (!separates_date)
         taken = CKFieldByChar(m_rules.check & 0xFF, 0, 0, taken);
     if (taken <= 0)

@@ -24,8 +24,8 @@ struct EDFAnswer {
     std::string letters = {};  // UTF-8: those that the field can't take
 };
 
-// Asked before the check of every typed character: 0, or the number of a command. The class is the high byte
-// of the field's check.
+// Asked before the check of every character typed behind a whole value: 0, or the number of a command. The
+// class is the high byte of the field's check.
 using FieldCommandProc = std::int32_t (*)(int command_class, int character);
 void kt2_set_field_cmd_proc(FieldCommandProc procedure);
 
@@ -86,6 +86,7 @@ private:
     // that the check refuses, or has no room, ends the pasting.
     EDFAnswer paste(std::string_view utf8);
     EDFAnswer type(std::string_view utf8);
+    bool takes_command(char character) const;
     EDFAnswer insert(char character);
     bool fits_completed(char character);
     EDFAnswer erase(platform::Key key, unsigned modifiers);

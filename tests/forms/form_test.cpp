@@ -582,6 +582,7 @@ TEST_F(FormTest, typed_and_pasted_texts_are_taken_as_people_mean_them)
         {amount, "12", "", "12,00"},
         {day, "", "31/12/2025", "31/12/2025"},
         {day, "", " 31 12 2025 ", "31/12/2025"},
+        {day, "", "31-12-2025", "31/12/2025"},
         {day, "1.2.26", "", "01/02/2026"},
         {note, "ab", "cd", "ABCD"},
         {note, "abcdefgh", "", "ABCDE"},
@@ -615,6 +616,44 @@ TEST_F(FormTest, a_pasted_fraction_keeps_its_point)
         field.edit(field_edit::paste);
         EXPECT_EQ(field.text(), text);
     }
+}
+
+// Somebody types the next article's code at a price, and looks up only at the quantity.
+TEST_F(FormTest, a_key_changes_only_a_whole_value)
+{
+    kt2_set_field_cmd_proc([](int check, int character) {
+        const std::string_view commands = check == field_check::date ? "+-" : "*eEl";
+        return std::int32_t {commands.find(static_cast<char>(character)) != commands.npos};
+    });
+    constexpr EDFRules price {.length = 14, .check = 0x0300, .content = FieldContent::number};
+    constexpr EDFRules date {.length = 10, .check = 0x0502, .content = FieldContent::date};
+    const struct {
+        EDFRules rules;
+        const char* stands;
+        const char* typed;
+        const char* text;  // what it is when the command comes
+        bool commands;
+    } cases[] = {
+        {price, "", "vite4", "vite4", false},
+        {price, "", "elle*4", "elle*4", false},
+        {price, "90,00", "lampada", "lampada", false},
+        {price, "90,00", "*", "90,00", true},
+        {price, "", "-1.200,5e", "-1.200,5", true},
+        {date, "", "15-03-2010", "15-03-2010", false},
+        {date, "", "15-03-10-", "15-03-10", true},
+        {date, "", "1503-", "1503", true},
+        {date, "", "15/03-", "15/03", true},
+        {date, "15/03/2010", "-", "15/03/2010", true},
+    };
+    for (const auto& c : cases) {
+        EDFField field(c.rules, c.stands, EDFField::Caret::selects_all);
+        bool commands = false;
+        for (const char letter : std::string_view(c.typed))
+            commands |= field.key(key_event(Key::character, {&letter, 1})).kind == EDFAnswer::command;
+        EXPECT_EQ(field.text(), c.text) << c.typed;
+        EXPECT_EQ(commands, c.commands) << c.typed;
+    }
+    kt2_set_field_cmd_proc(nullptr);
 }
 
 TEST_F(FormTest, words_are_jumped_selected_and_brought_back)

@@ -4,9 +4,15 @@ begin in shelves
 choose Ordini > Ordini a fornitori
 keys Ctrl+N
 fill Fornitore: F00004
-fill Data: 03/03/2026
+fill Data: 03-03-2026
+field Data: 03/03/2026
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 4
+to-cell 1 Prezzo
+type vite4
+keys Return
+cell 1 Prezzo: vite4
+see Scrivi un numero
 fill-cell 1 Prezzo: 90
 fill-cell 2 Articolo: TAZ
 fill-cell 2 Quantità: 60
