@@ -47,17 +47,18 @@ void LastPrices::read(std::int32_t document)
     const auto head = record_by_id<DBDF::Stored>(document);
     if (!sells(head))
         return;
-    std::map<std::string, LastPrice> sold;
+    std::map<std::string, std::vector<LastPrice>> sold;
     for (const auto& row : scan(DBRI::by_head(head[DBDF::internal_number])))
         if (row[DBRI::quantity].sign() > 0 && row[DBRI::net_price] != LireEuro())
-            sold[row[DBRI::article]] = {row[DBRI::price], row[DBRI::net_price], row[DBRI::discount],
+            sold[row[DBRI::article]].push_back({row[DBRI::price], row[DBRI::net_price], row[DBRI::discount],
                 row[DBRI::unit], {row[DBRI::quantity], row[DBRI::fiscal_quantity]}, head[DBDF::currency],
-                head[DBDF::discount], head[DBDF::confirmed] ? head[DBDF::number] : 0, head[DBDF::date]};
+                head[DBDF::discount], head[DBDF::confirmed] ? head[DBDF::number] : 0, head[DBDF::date]});
     prices.merge(sold);  // a later one stays
 }
 
 std::optional<LastPrice> LastPrices::get_last_perlona_price(const std::string& article,
-    const std::string& customer, DayNumber before, std::int32_t besides, std::int32_t credited)
+    const std::string& customer, DayNumber before, std::int32_t besides, std::int32_t credited,
+    const LireEuro& paid)
 {
     if (article.empty() || customer.empty())
         return {};
@@ -70,7 +71,15 @@ std::optional<LastPrice> LastPrices::get_last_perlona_price(const std::string& a
         unread.pop_back();
     }
     const auto found = prices.find(article);
-    return found == prices.end() ? std::nullopt : std::optional(found->second);
+    if (found == prices.end())
+        return {};
+    const auto distance = [&](const LastPrice& sold) {
+        return (in_account_currency(sold.net_price) - in_account_currency(paid)).absolute();
+    };
+    const auto is_nearer = [&](const LastPrice& one, const LastPrice& other) {
+        return distance(one).compare(distance(other)) < 0;
+    };
+    return paid == LireEuro() ? found->second.back() : *std::ranges::min_element(found->second, is_nearer);
 }
 
 // What was sold in the morning may come back in the afternoon.
@@ -81,9 +90,11 @@ std::optional<LastPrice> last_price_of(Trade& document, TradeRow row)
     const TradeHead head = document.head;
     const bool is_return = comes_back(head, row);
     const DayNumber day = head[&OfHead::date];
+    const bool has_price_paid = is_return && !was_typed(row, row_term::price | row_term::discount);
     auto last = document.last_prices->get_last_perlona_price(row[&OfRow::article], head[&OfHead::party],
         is_return ? day + 1 : day, DocumentHead(head.bytes)[DBDF::internal_number],
-        is_return && document.credited ? document.credited() : 0);
+        is_return && document.credited ? document.credited() : 0,
+        has_price_paid ? row[&OfRow::net_price] : LireEuro());
     if (!last)
         return {};
     const Article* const article = document.article_of(row);

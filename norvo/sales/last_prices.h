@@ -28,17 +28,18 @@ struct LastPrice {
 class LastPrices {
 public:
     // The customer's own last one, but for what the document `besides` says. The one that is `credited` comes
-    // first, whatever he has bought since.
+    // first, whatever he has bought since; if it has several, the one next to what he has `paid`.
     std::optional<LastPrice> get_last_perlona_price(const std::string& article, const std::string& customer,
-        DayNumber before, std::int32_t besides = 0, std::int32_t credited = 0);
+        DayNumber before, std::int32_t besides = 0, std::int32_t credited = 0,
+        const rules::LireEuro& paid = {});
 
 private:
     void find_sales();
     void read(std::int32_t document);
 
     std::tuple<std::string, DayNumber, std::int32_t, std::int32_t> known;
-    std::vector<std::int32_t> unread;  // the last one at the end
-    std::map<std::string, LastPrice> prices;
+    std::vector<std::int32_t> unread;                      // the last one at the end
+    std::map<std::string, std::vector<LastPrice>> prices;  // of the article's last document
 };
 
 // In the row's unit and the head's currency.

@@ -74,11 +74,13 @@ public:
         const TradeRow made = trade.row(known->second);
         const bool awaits_rate = awaits_rate_of_list(trade, made);
         const bool is_priced_by_box = has_own_price(row, *article);
-        if (!is_priced_by_box && row[&OfRow::quantity].sign() >= 0)
+        const bool is_credited = trade.credited && trade.credited() != 0;
+        if (!is_priced_by_box && !is_credited && row[&OfRow::quantity].sign() >= 0)
             return proposal(made, row, *article, awaits_rate);
         std::vector<std::byte> bytes(made.bytes.begin(), made.bytes.end());
         const TradeRow own(made.roles, bytes);
-        own.set(&OfRow::quantity, row[&OfRow::quantity]);  // below zero goods come back
+        own.set(&OfRow::quantity, row[&OfRow::quantity]);    // below zero goods come back
+        own.set(&OfRow::net_price, row[&OfRow::net_price]);  // of several that an invoice had
         if (is_priced_by_box)
             own.set(&OfRow::unit, row[&OfRow::unit]);
         price_row(trade, own, *article);

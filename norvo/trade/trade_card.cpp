@@ -97,12 +97,12 @@ void TradeCard::to_card()
 std::int32_t TradeCard::change_head(const Work& work, DueDates due)
 {
     take_from_forms();
-    const std::string discount = trade.head[&OfHead::discount];
+    const std::string discount = TradeHead(trade.fields.head, followed)[&OfHead::discount];
     const std::int32_t answer = work ? ask_first(*this, work()) : 0;
     if (!pgmcode_is_ok(answer).ok())
         return answer;
     follow_head();
-    if (trade.head[&OfHead::discount] != discount)  // a party or his terms have brought another
+    if (trade.head[&OfHead::discount] != discount)
         aggiorna_sip_dopo_dfsc(trade);
     DF_recalc_footer(due);
     return answer;
@@ -148,12 +148,7 @@ void TradeCard::rules(Rules& table)
     on_change(table, {field.second_carrier}, doing(take_second_carrier));
     on_change(table, {field.carrier_text, field.second_carrier_text}, doing(def_vettore));
     on_change(table, {field.carried_by}, doing(check_carried_by));
-    on_change(table, {field.discount}, [this] {
-        const Result taken = take_discount(trade.head);
-        if (taken.ok())
-            aggiorna_sip_dopo_dfsc(trade);
-        return taken.code;
-    });
+    on_change(table, {field.discount}, [this] { return take_discount(trade.head).code; });
     due_date_rules();
     table.saving([this](CardLogic&) { return check_totals(); });
 }

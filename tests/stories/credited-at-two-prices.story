@@ -1,0 +1,50 @@
+# A month's invoice has one article at two prices: whatever discount its credit note gets, each piece is credited at what it cost.
+today 20/03/2026
+steps deliver
+    choose Vendite > Documenti di vendita
+    keys Ctrl+N
+    fill Tipo: DT
+    fill Cliente: C00001
+    fill-cell 1 Articolo: MAC
+    fill-cell 1 Quantità: 1
+    keys F9 Return Return Escape
+    see Da fatturare
+steps discount
+    fill Sconto: #
+    see Le condizioni sono cambiate
+    keys Return
+    field Imponibile: 440,00
+begin in counter
+do deliver
+choose Magazzino > Articoli
+open MAC
+press Modifica
+fill Prezzo: 250
+keys Ctrl+S
+see Salvato
+do deliver
+choose Vendite > Fatturazione differita e stampa in serie
+fill Data delle fatture: 20/03/2026
+press Stampa
+press Avvia
+press Crea le fatture
+see Fatture create: 1
+keys Return
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys End Return
+see Fattura 1
+keys Ctrl+D
+fill Tipo: NC
+do discount: 10
+cell 2 Prezzo: 211,11
+cell 4 Prezzo: 277,78
+do discount: 40
+do discount:
+cell 2 Prezzo: 190,00
+cell 4 Prezzo: 250,00
+
+# What is typed over another article costs what a new row does.
+fill-cell 2 Articolo: TAZ
+fill-cell 2 Articolo: MAC
+cell 2 Prezzo: 250,00
