@@ -33,10 +33,11 @@ fill-cell 1 Quantità: 24
 field Merce: 480,00
 press Spese e acconti
 field Caparra: 100,00
-quit
+keys Ctrl+S
+see Salvato
 
 # Three boxes that are typed ahead are boxes, though the order had pieces of that size.
-begin in stockroom
+choose Archivi > Chiudi tutte le finestre
 choose Magazzino > Articoli
 open MAC
 press Modifica
@@ -61,7 +62,7 @@ choose Vendite > Documenti di vendita
 keys Ctrl+N
 fill Tipo: DT
 fill Cliente: C00002
-fill Da ordine n.: 1
+fill Da ordine n.: 2
 to-cell 2 Articolo
 keys Ctrl+E
 to-cell 1 Articolo
