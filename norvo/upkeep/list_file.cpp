@@ -429,6 +429,7 @@ void ListFile::learn_letters(const ItemLines& lines)
         const Items& items = one.second;
         return letter == 0 ? items.others * seldom <= items.all : items.others == 0;
     };
+    invoices_customers = names_invoices && parties == std::set {'C'};
     letters_say_whose = parties.empty() ? letters.contains('C') && !names_invoices
                                         : std::ranges::all_of(letters, says_whose);
     if (!parties.empty() && !letters_say_whose)

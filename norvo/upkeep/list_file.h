@@ -42,6 +42,7 @@ public:
     bool names_documents = false;  // where open items have their reason: its title is "Tipo", or begins so
     ListedDocument document_in(std::string_view text) const;  // as that column has it
     char party_in(std::string_view type) const;               // 'C' or 'F' where it says whose the item is
+    bool invoices_customers = false;                          // and nobody else, whatever it calls them
     bool has_titles = false;
     bool lacks_code = false;   // the logs have its column: whose card a line means a person writes there
     bool has_ids = false;      // before some titles, as this program writes them

@@ -360,7 +360,7 @@ std::int32_t ListLine::find_card(const Field& field, char of_kind, std::string& 
     for (const char kind : {'C', 'F'})
         if (refused == refusal::several_called_so && of_kind == 0 && opens_items_of(kind, document)) {
             text = typed;
-            refused = find_named_card(wish.archive->code, field, kind, text);
+            refused = find_named_card(wish.archive->code, field, list.invoices_customers ? 'C' : kind, text);
         }
     return refused;
 }

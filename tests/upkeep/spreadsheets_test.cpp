@@ -894,6 +894,12 @@ TEST_F(Spreadsheets, name_customers_as_they_are_called)
             << c.called << logs;
         EXPECT_TRUE(!c.party || has_record(DBPA::by_document(c.party, "26", document))) << c.called;
     }
+    EXPECT_EQ(take(DBPA::code,
+                  "Ragione sociale;Tipo;Numero;Data;Saldo\nCaffè Perù;FA;915;10/01/2026;50\n"
+                  "Clinica Villa Igea;FA;916;10/01/2026;50\n"),
+        "2/0/0")
+        << logs;
+    EXPECT_TRUE(has_record(DBPA::by_document("C00031", "26", "916"))) << "FA is any invoice there";
     // Without a reason the title tells which one.
     for (const auto& [title, party] : {std::pair("Cliente", "C00031"), {"Codice cliente", "C00031"},
              {"Fornitore", "F00032"}, {"Cliente/fornitore", ""}}) {
