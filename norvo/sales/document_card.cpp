@@ -63,10 +63,7 @@ DocumentCard::DocumentCard()
     : TradeCard(document_fields, own_fields, DBDF::Stored::length)
     , head(head_bytes)
 {
-    trade.credited = [this] {
-        const bool is_sale = !takes_back() && !is_return(head[DBDF::causal]);
-        return is_sale ? 0 : advances.credited(head).number();
-    };
+    trade.credited = [this] { return takes_goods_back(trade.head) ? advances.credited(head).number() : 0; };
 }
 
 std::unique_ptr<CardLogic> new_document_card()

@@ -181,9 +181,9 @@ TEST_F(SalesStatistics, what_is_lost_on_returned_goods_is_no_gain)
 TEST_F(SalesStatistics, goods_that_come_back_with_a_note_come_off_once)
 {
     const Unattended nobody;
-    const auto bring_back = [](bool to_invoice) {
-        Document note = draft("DT", 18, hotel, {{"MAC", 1}});
-        note.head.set(DBDF::causal, "RESC");
+    const auto bring_back = [](bool to_invoice, std::string_view causal = "RESC", int pieces = 1) {
+        Document note = draft("DT", 18, hotel, {{"MAC", pieces}});
+        note.head.set(DBDF::causal, causal);
         take_causal(DocumentTrade(note).head);
         note.head.set(DBDF::to_invoice, to_invoice);
         return confirmed(note);
@@ -209,6 +209,9 @@ TEST_F(SalesStatistics, goods_that_come_back_with_a_note_come_off_once)
         print();
         EXPECT_TRUE(has({"MAC", "6,00", "1.140,00", "480,00"})) << is_invoiced;
     }
+    bring_back(false, "VEN", -1);
+    print();
+    EXPECT_TRUE(has({"MAC", "5,00", "1.140,00", "400,00"})) << "whatever its causal";
 }
 
 TEST_F(SalesStatistics, takes_documents_by_kind_and_causal)

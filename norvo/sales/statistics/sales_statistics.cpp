@@ -167,6 +167,14 @@ static LireEuro value_of(
         exchange, rules::amount_of(quantity, counted_price(row[DBRI::net_price], row[DBRI::price_with_vat])));
 }
 
+static bool has_goods_above_zero(SalesHead head)
+{
+    for (const auto& row : scan(DBRI::by_head(head[DBDF::internal_number])))
+        if (row[DBRI::quantity].sign() > 0)
+            return true;
+    return false;
+}
+
 Result SoldRows::count(SalesHead head, bool moves_goods)
 {
     const OfferedKind* offered = offered_kind_of(head);
@@ -174,12 +182,13 @@ Result SoldRows::count(SalesHead head, bool moves_goods)
     // Without goods a note only changes the price of those that were sold.
     const bool is_price_alone
         = !moves_goods && offered && (is_credit || offered->kind == DocumentKind::debit_note);
-    const bool brings_back
-        = offered && offered->kind == DocumentKind::delivery_note && is_return(head[DBDF::causal]);
+    const bool is_note = offered && offered->kind == DocumentKind::delivery_note;
+    const bool brings_back = is_note && is_return(head[DBDF::causal]);
     const auto with_sign
         = [&](const rules::Dec& quantity) { return is_credit || brings_back ? -quantity : quantity; };
     // Its credit note has the value, unless the note comes off an invoice.
-    const bool is_goods_alone = brings_back && !head[DBDF::to_invoice];
+    const bool is_goods_alone
+        = is_note && !head[DBDF::to_invoice] && (brings_back || !has_goods_above_zero(head));
     const auto year = head[DBDF::previous_year] ? rules::StockYear::previous : rules::StockYear::current;
     CountedRow counted = row_of(head);
     if (!is_price_alone && statistic.plan.has_costs())
