@@ -99,6 +99,12 @@ Result carry_into_bills(ItemHead before, ItemHead after, std::string& left)
         return is_paid_alike && rules::is_untouched(bill)
             && is_same({bill[DBEF::due], bill[DBEF::amount]}, own);
     };
+    // A slip in the invoice has been undone, or somebody has corrected the bill first.
+    const auto is_right = [&](const auto& bill) {
+        return is_paid_alike && std::ranges::any_of(now, [&](const Instalment& own) {
+            return is_same({bill[DBEF::due], bill[DBEF::amount]}, own);
+        });
+    };
     const bool is_one_each = added == LireEuro() && bills.size() == was.size() && was.size() == now.size();
     const bool can_all_follow  // else one for all would ask for what has been paid
         = after[DBPA::balance] == after[DBPA::total] && std::ranges::equal(bills, was, follows);
@@ -109,7 +115,7 @@ Result carry_into_bills(ItemHead before, ItemHead after, std::string& left)
                                         : ZRTDeleteArc(DBEF::code, bills[n].id);
         if (!done.ok())
             return done;
-        if (!can_follow)
+        if (!can_follow && !is_right(bills[n]))
             add_to_list(left, std::to_string(bills[n][DBEF::number]));
     }
     for (std::size_t n = bills.size(); n < now.size() && can_all_follow && !bills.empty(); ++n)

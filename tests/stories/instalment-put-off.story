@@ -120,6 +120,12 @@ press Salva così
 see Questi effetti restano com'erano: 1, 3.
 keys Return
 see Salvato
+# with the old total they are right again
+press Modifica
+fill-cell 1 Imponibile: 500
+keys Ctrl+S
+press Salva così
+see Salvato
 choose Archivi > Chiudi tutte le finestre
 
 # what the bank has stays, and is named
@@ -128,6 +134,7 @@ pick Stampa: File RiBa
 fill Nostra banca: BANCA
 file ~/riba.txt
 press Stampa
+press Chiedili lo stesso
 press Avvia
 press Segna
 choose Archivi > Chiudi tutte le finestre
