@@ -281,7 +281,8 @@ std::int32_t MovementCard::ask_about_returns()
         return 0;
     ReturnedGoods goods {.party = text(party), .causal = text(DBMV::causal), .date = (*this)[DBMV::date]};
     for (const Row& row : rows())
-        goods.add(row[DBRM::article], row[DBRM::fiscal_quantity]);
+        if (row.blank(DBRM::order))  // what was ordered is bought
+            goods.add(row[DBRM::article], row[DBRM::fiscal_quantity]);
     const auto before = card->is_new() ? Record<Stored>() : record_by_id<Stored>(card->id());
     std::string question;
     if (const Result read = question_about_returned_goods(goods, before, question); !read.ok())

@@ -71,6 +71,23 @@ see dal 04 al 06
 keys Return Escape
 press Abbandona
 
+# What was ordered from him is bought.
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini a fornitori
+keys Ctrl+N
+fill Fornitore: F00004
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+fill-cell 1 Prezzo: 90
+press Stampa
+press Avvia
+keys Return
+close
+do load: ACQ
+fill Da ordine n.: 1
+keys Ctrl+S
+see Salvato
+
 # Once it is back he sells us one like it.
 do transfer
 fill Dal deposito: 04
