@@ -90,11 +90,10 @@ std::optional<LastPrice> last_price_of(Trade& document, TradeRow row)
     const TradeHead head = document.head;
     const bool is_return = comes_back(head, row);
     const DayNumber day = head[&OfHead::date];
-    const bool has_price_paid = is_return && !was_typed(row, row_term::price | row_term::discount);
     auto last = document.last_prices->get_last_perlona_price(row[&OfRow::article], head[&OfHead::party],
         is_return ? day + 1 : day, DocumentHead(head.bytes)[DBDF::internal_number],
         is_return && document.credited ? document.credited() : 0,
-        has_price_paid ? row[&OfRow::net_price] : LireEuro());
+        is_return ? row[&OfRow::net_price] : LireEuro());
     if (!last)
         return {};
     const Article* const article = document.article_of(row);

@@ -48,3 +48,9 @@ cell 4 Prezzo: 250,00
 fill-cell 2 Articolo: TAZ
 fill-cell 2 Articolo: MAC
 cell 2 Prezzo: 250,00
+
+# A price that was typed is compared with the nearest of the two.
+fill-cell 2 Quantità: 1
+fill-cell 2 Prezzo: 190
+keys Ctrl+S
+see Salvato
