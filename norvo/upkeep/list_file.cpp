@@ -355,9 +355,11 @@ bool ListFile::learn_documents()
             else
                 line.document = has_no_number ? std::to_string(all.number()) : std::string(text);
         });
+    names_sales_apart = !names_documents
+        || std::ranges::any_of(lines, [](const auto& one) { return opens_items_of('C', one.second.type); });
     if (names_documents)
         learn_letters(lines);
-    if (wish.by == ImportedBy::person && has_numbers_of_both(lines)) {
+    if (letter == 0 && wish.by == ImportedBy::person && has_numbers_of_both(lines)) {
         constexpr std::int32_t suppliers = 2, customers = 3;
         const std::int32_t answer = GenericAlert(MGetString(text_id::TXPF), 1, id("focl"));
         if (answer != suppliers && answer != customers)
@@ -371,18 +373,20 @@ bool ListFile::learn_documents()
     return true;
 }
 
-// Nothing but their numbers says whose its items are, and some stand for a customer and for a supplier. Other
-// programs call any invoice FA.
+// Nothing but its number says whose an item is, and that stands for a customer and for a supplier.
 bool ListFile::has_numbers_of_both(const ItemLines& lines) const
 {
-    return letter == 0 && std::ranges::any_of(lines, [&](const auto& one) {
-        const ItemLine& line = one.second;
+    std::set<char> told;
+    bool is_doubtful = false;
+    for (const auto& [number, line] : lines) {
         std::string codes = line.party;
-        return has_only_digits(trim(codes)) && trim(line.called).empty() && party_in(line.type) == 0
-            && !opens_items_of('C', line.type) && (names_documents || !opens_items_of('F', line.type))
-            && find_named_card(DBPA::code, DBPA::party, 0, codes) == refusal::several_called_so
-            && codes.find('C') != codes.npos && codes.find('F') != codes.npos;
-    });
+        if (const char party = party_by_reason(line.type))
+            told.insert(party);
+        else if (!is_doubtful && has_only_digits(trim(codes)) && trim(line.called).empty())
+            is_doubtful = find_named_card(DBPA::code, DBPA::party, 0, codes) == refusal::several_called_so
+                && codes.find('C') != codes.npos && codes.find('F') != codes.npos;
+    }
+    return is_doubtful && told.size() < 2;
 }
 
 // 0: it isn't sure.
@@ -429,7 +433,6 @@ void ListFile::learn_letters(const ItemLines& lines)
         const Items& items = one.second;
         return letter == 0 ? items.others * seldom <= items.all : items.others == 0;
     };
-    invoices_customers = names_invoices && parties == std::set {'C'};
     letters_say_whose = parties.empty() ? letters.contains('C') && !names_invoices
                                         : std::ranges::all_of(letters, says_whose);
     if (!parties.empty() && !letters_say_whose)
@@ -441,6 +444,14 @@ char ListFile::party_in(std::string_view type) const
 {
     const std::string code = to_capitals(trim(type));
     return letters_say_whose && (code == "C" || code == "F") ? code[0] : letter_in(code);
+}
+
+char ListFile::party_by_reason(std::string_view type) const
+{
+    if (const char party = opens_items_of('C', type) ? 'C' : party_in(type))
+        return party;
+    const bool is_purchase = names_sales_apart || norvo::document_in(type) != ListedDocument::invoice;
+    return is_purchase && opens_items_of('F', type) ? 'F' : 0;
 }
 
 // Lists of what is due have a line for each instalment.

@@ -42,7 +42,7 @@ public:
     bool names_documents = false;  // where open items have their reason: its title is "Tipo", or begins so
     ListedDocument document_in(std::string_view text) const;  // as that column has it
     char party_in(std::string_view type) const;               // 'C' or 'F' where it says whose the item is
-    bool invoices_customers = false;                          // and nobody else, whatever it calls them
+    char party_by_reason(std::string_view type) const;        // or where a reason of ours opens it
     bool has_titles = false;
     bool lacks_code = false;   // the logs have its column: whose card a line means a person writes there
     bool has_ids = false;      // before some titles, as this program writes them
@@ -103,6 +103,7 @@ private:
     const FileSpec& path;
     ListedDocument letter_c = ListedDocument::unsaid;
     bool letters_say_whose = false;
+    bool names_sales_apart = false;    // then FA is a supplier's; other programs call any invoice so
     std::vector<const Field*> stored;  // by the columns
     std::map<int, Document> parts;     // by the lines of documents that have several
     std::set<Code> with_figures;       // columns

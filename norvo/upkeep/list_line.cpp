@@ -356,13 +356,13 @@ std::int32_t ListLine::find_card(const Field& field, char of_kind, std::string& 
     if (of_kind == 0 && field.id == DBPA::party.id && has_only_digits(trim(text)) && !trim(called).empty())
         return find_numbered_party(called, text);
     const std::string typed = text;
-    std::int32_t refused = find_named_card(wish.archive->code, field, of_kind, text);
-    for (const char kind : {'C', 'F'})
-        if (refused == refusal::several_called_so && of_kind == 0 && opens_items_of(kind, document)) {
-            text = typed;
-            refused = find_named_card(wish.archive->code, field, list.invoices_customers ? 'C' : kind, text);
-        }
-    return refused;
+    const std::int32_t refused = find_named_card(wish.archive->code, field, of_kind, text);
+    const bool is_doubtful = of_kind == 0 && refused == refusal::several_called_so;
+    const char kind = is_doubtful ? list.party_by_reason(document) : char();
+    if (kind == 0)
+        return refused;
+    text = typed;
+    return find_named_card(wish.archive->code, field, kind, text);
 }
 
 // A list of open items has the names of customers beside their codes, which may be missing, or those that
@@ -701,27 +701,28 @@ bool ListLine::is_below_list()
     return is_below;
 }
 
-// "Totale 153 schede" is no customer, nor an article's code: such a line has figures at most beside that
-// word.
+// "Totale 153 schede" is no customer, nor an article: such a line has figures at most beside that word.
 bool ListLine::is_count_of_cards()
 {
     const RecordView<DBCF::Stored> party(record);
+    const RecordView<DBMG::Stored> article(record);
     const bool is_article = wish.archive->code == DBMG::code;
     if (!is_article
         && (wish.archive->code != DBCF::code || !party.blank(DBCF::CFCD) || !party.blank(DBCF::CFPI)
             || !party.blank(DBCF::CFcf)))
         return false;
-    const std::string code = RecordView<DBMG::Stored>(record)[DBMG::MGCD];
-    const std::string name = is_article ? to_capitals(code) : folded(party.characters(DBCF::CFDE));
+    Field named = DBCF::CFDE;
+    if (is_article)
+        named = article.blank(DBMG::MGCD) ? DBMG::MGDE : DBMG::MGCD;
+    const std::string name = folded(stored::characters(named.in(ConstBytes(record))));
     const std::string_view word = std::string_view(name).substr(0, name.find_first_of(" :"));
     if ((word != "TOTALE" && word != "TOTALI") || (is_article && has_record(DBMG::by_code(name))))
         return false;
     bool has_figure = name == word;
     bool has_text = false;
-    const Code named = is_article ? DBMG::MGCD.id : DBCF::CFDE.id;
     look_again([&](Code id, std::string_view text) {
         has_figure |= std::ranges::any_of(text, is_digit);
-        has_text |= id != named && std::ranges::any_of(text, kt2isalpha);
+        has_text |= id != named.id && std::ranges::any_of(text, kt2isalpha);
     });
     return has_figure && !has_text;
 }

@@ -343,8 +343,9 @@ TEST_F(Spreadsheets, have_lines_that_are_no_cards)
             ""},
         {DBMG::code, "Codice;Descrizione;Prezzo\nG7;;5\n", "1/0/1", "non ha una descrizione"},
         {DBMG::code,
-            "Codice;Descrizione;Prezzo\nTotale;;\"1.273,70\"\nTOTALE ARTICOLI;60;\nTotale 5 L;Diserbante;9\n",
-            "1/0/0", ""},
+            "Codice;Descrizione;Prezzo\nTotale;;\"1.273,70\"\nTOTALE ARTICOLI;60;\n;Totale;60\n"
+            "Totale 5 L;Diserbante;9\nTC;Totale casa;5\n",
+            "2/0/0", ""},
         {DBMG::code, "Codice;Descrizione;Giacenza iniziale\nG1;Vite;150\n", "1/0/1", "solo con i movimenti"},
         {DBMG::code, "Codice;Descrizione\n=\"00111\";Vite\n\" 00112 \";Dado\n", "2/0/0", ""},
         {DBMG::code, "Codice;Descrizione;Fornitore\nG2;Vite;F00099\n", "0/1/0", "Clienti e fornitori"},
@@ -739,9 +740,16 @@ TEST_F(Spreadsheets, tell_customers_items_from_suppliers)
 {
     ASSERT_EQ(take(DBCF::code,
                   "Codice;Ragione sociale;Codice alternativo\nC00041;Caffè Uno;1\nC00042;Caffè Due;2\n"
-                  "F00041;Forno Uno;1\nF00043;Forno Tre;3\n"),
-        "4/0/0")
+                  "F00041;Forno Uno;1\nF00043;Forno Tre;3\nC00044;Immobiliare Bianchi;4\n"
+                  "F00044;Immobiliare Verdi;4\nC00045;Immobiliare Neri;5\n"),
+        "7/0/0")
         << logs;
+    EXPECT_EQ(take(DBPA::code,
+                  "Codice;Ragione sociale;Numero;Data;Saldo\n4;Immobiliare Verdi srl;615;10/01/2026;9\n"
+                  "5;Immobiliare Viola;616;10/01/2026;9\n"),
+        "1/1/0")
+        << "many are called Immobiliare" << logs;
+    EXPECT_TRUE(has_record(DBPA::by_document("F00044", "26", "615")));
     EXPECT_EQ(take(DBPA::code,
                   "Tipo;Codice;Ragione sociale;Numero;Data;Saldo\nC;1;Caffè Uno;601;10/01/2026;9\n"
                   "C;2;Caffè Due;602;10/01/2026;9\nF;1;Forno Uno;603;10/01/2026;9\n"
@@ -805,6 +813,12 @@ TEST_F(Spreadsheets, of_customers_items_may_have_their_numbers_alone)
     EXPECT_EQ(asked, 1) << "only one has that number";
     EXPECT_EQ(take(DBPA::code, "Tipo;Codice;Numero;Data;Saldo\nFA;1;605;10/01/2026;9\n"), "1/0/0") << logs;
     EXPECT_TRUE(has_record(DBPA::by_document("C00041", "26", "605"))) << "FA is any invoice there";
+    EXPECT_EQ(
+        take(DBPA::code, "Tipo;Codice;Numero;Data;Saldo\nFV;1;606;10/01/2026;9\nFA;1;607;10/01/2026;9\n"),
+        "2/0/0")
+        << logs;
+    EXPECT_TRUE(has_record(DBPA::by_document("F00041", "26", "607")));
+    EXPECT_EQ(asked, 2) << "FV and FA tell";
 }
 
 // To the state, or with the money.
@@ -874,7 +888,7 @@ TEST_F(Spreadsheets, name_customers_as_they_are_called)
         {"clinica villa igea", "FV", "C00031"},
         {"Clinica Villa Igea", "FA", "F00032"},
         {"Clinica Villa Igea", "FV", "C00031", "Tipo"},
-        {"Clinica Villa Igea", "FA", "F00032", "Tipo"},
+        {"Clinica Villa Igea", "FA", nullptr, "Tipo"},  // any invoice elsewhere
         {"Caffè Perù", "FA", "C00036", "Tipo"},
         {"CAFFÈ PERÙ", "FV", "C00036"},
         {"1045123", "FV", "C00031"},
@@ -895,11 +909,11 @@ TEST_F(Spreadsheets, name_customers_as_they_are_called)
         EXPECT_TRUE(!c.party || has_record(DBPA::by_document(c.party, "26", document))) << c.called;
     }
     EXPECT_EQ(take(DBPA::code,
-                  "Ragione sociale;Tipo;Numero;Data;Saldo\nCaffè Perù;FA;915;10/01/2026;50\n"
+                  "Ragione sociale;Tipo;Numero;Data;Saldo\nClinica Villa Igea;FV;915;10/01/2026;50\n"
                   "Clinica Villa Igea;FA;916;10/01/2026;50\n"),
         "2/0/0")
         << logs;
-    EXPECT_TRUE(has_record(DBPA::by_document("C00031", "26", "916"))) << "FA is any invoice there";
+    EXPECT_TRUE(has_record(DBPA::by_document("F00032", "26", "916"))) << "sales have another word";
     // Without a reason the title tells which one.
     for (const auto& [title, party] : {std::pair("Cliente", "C00031"), {"Codice cliente", "C00031"},
              {"Fornitore", "F00032"}, {"Cliente/fornitore", ""}}) {

@@ -121,21 +121,29 @@ static std::string words_in(std::string_view name)
     return words;
 }
 
+// All of them that tell somebody.
+static bool has_words_of(const std::string& name, std::string_view other)
+{
+    constexpr std::size_t fewest_letters = 4;  // legal forms have less
+    bool has_some = false;
+    while (!other.empty()) {
+        const std::string word = next_field(other, ' ');
+        if (word.size() < fewest_letters)
+            continue;
+        if ((' ' + name + ' ').find(' ' + word + ' ') == name.npos)
+            return false;
+        has_some = true;
+    }
+    return has_some;
+}
+
 static bool is_called(const std::string& code, std::string_view name)
 {
     const std::string own = words_in(find_record(DBCF::by_code(code)).characters(DBCF::CFDE));
     const std::string listed = words_in(name);
-    if (own.empty() || listed.empty())
-        return false;
-    if (own.starts_with(listed) || listed.starts_with(own))
-        return true;
-    constexpr std::size_t fewest_letters = 4;  // legal forms have less
-    for (std::string_view rest = own; !rest.empty();) {
-        const std::string word = next_field(rest, ' ');
-        if (word.size() >= fewest_letters && (' ' + listed + ' ').find(' ' + word + ' ') != listed.npos)
-            return true;
-    }
-    return false;
+    return !own.empty() && !listed.empty()
+        && (own.starts_with(listed) || listed.starts_with(own) || has_words_of(own, listed)
+            || has_words_of(listed, own));
 }
 
 std::int32_t find_numbered_party(std::string_view name, std::string& number)
