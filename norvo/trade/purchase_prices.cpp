@@ -18,7 +18,8 @@ RecordView<DBMG::Supplier::Stored> current_supplier_of(const Article& article)
 
 static bool is_on_offer(const Article& article)
 {
-    return article[DBMG::purchase_offer_from] <= today() && today() <= article[DBMG::purchase_offer_to];
+    return !article.blank(DBMG::purchase_offer) && article[DBMG::purchase_offer_from] <= today()
+        && today() <= article[DBMG::purchase_offer_to];
 }
 
 PurchaseTerms proposed_purchase(const Article& article)

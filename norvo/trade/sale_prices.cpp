@@ -175,13 +175,14 @@ LireEuro fill_std_ropm(const Article& article)
 
 static bool is_on_offer(const Article& article)
 {
-    return article[DBMG::sale_offer_from] <= today() && today() <= article[DBMG::sale_offer_to];
+    return !article.blank(DBMG::sale_offer) && article[DBMG::sale_offer_from] <= today()
+        && today() <= article[DBMG::sale_offer_to];
 }
 
 bool is_of_ended_offer(Trade& trade, TradeRow row)
 {
     const Article* const article = trade.article_of(row);
-    if (!article || article->blank(DBMG::sale_offer_to))
+    if (!article || article->blank(DBMG::sale_offer) || article->blank(DBMG::sale_offer_to))
         return false;
     const DayNumber last = (*article)[DBMG::sale_offer_to];
     const LireEuro offered = terms_of_cards(trade, row, {(*article)[DBMG::sale_offer]}).price;

@@ -581,6 +581,10 @@ TEST_F(OrderRows, a_suppliers_offer_is_what_he_is_paid)
     offer_to(march(2));
     EXPECT_EQ(
         price_of(OrderSheet<Buying>(wholesaler).order("MAC", 1)), std::pair(Dec(60), std::string("10")));
+    offer_to(today());
+    change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::purchase_offer, {}); });
+    EXPECT_EQ(price_of(OrderSheet<Buying>(wholesaler).order("MAC", 1)), std::pair(Dec(60), std::string("10")))
+        << "nobody has said what it costs";
 }
 
 TEST_F(OrderRows, a_suppliers_class_is_converted_into_the_orders_currency)

@@ -47,11 +47,10 @@ TEST_F(Sales, the_price_comes_from_agreement_class_offer_list_or_article_in_this
     ASSERT_GT(store_record(listed.set(DBLP::price, euro(200)).set(DBLP::currency, "US"), 0), 0);
     EXPECT_EQ(sold(), "160/3");
 
-    change(DBMG::by_code("MAC"), [](auto& article) {
-        article.set(DBMG::sale_offer_from, today())
-            .set(DBMG::sale_offer_to, today())
-            .set(DBMG::sale_offer, euro(150));
-    });
+    change(DBMG::by_code("MAC"),
+        [](auto& article) { article.set(DBMG::sale_offer_from, today()).set(DBMG::sale_offer_to, today()); });
+    EXPECT_EQ(sold(), "160/3") << "an offer without a price gives nothing away";
+    change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::sale_offer, euro(150)); });
     EXPECT_EQ(sold(), "150/3");
     give_class_price(hotel, "MAC", 140);
     EXPECT_EQ(sold(), "140/");
