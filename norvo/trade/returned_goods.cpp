@@ -170,7 +170,7 @@ static Result ask_about_lent_goods(
                 + ", che è nostra: risulta in giacenza nel deposito " + goods.to
                 + ". Se torna questa merce, in Magazzino > Movimenti di magazzino scegli il tipo «Tra "
                   "depositi», dal "
-                + goods.to + " al " + goods.from
+                + goods.to + (goods.from.empty() ? "" : " al " + goods.from)
                 + "; altrimenti sarebbe in giacenza due volte. Vuoi continuare ugualmente?";
     return read;
 }

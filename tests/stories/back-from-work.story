@@ -102,3 +102,19 @@ fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
 keys Ctrl+S
 see Salvato
+
+# He had cups when the books began: nobody knows from which deposit.
+do load: INIZ
+fill Cliente/fornitore: F00004
+fill Deposito: 04
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 5
+fill-cell 1 Valore unitario: 10
+keys Ctrl+S
+see Salvato
+do load: ACQ
+fill Cliente/fornitore: F00004
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 5
+keys Ctrl+S
+see dal 04; altrimenti
