@@ -77,9 +77,14 @@ static Result carry_over(
 
 Result carry_into_bills(ItemHead before, ItemHead after, std::string& left)
 {
+    PartyBills of_party;
     const auto is_as_before = [&](const auto&... field) { return (... && (before[field] == after[field])); };
-    if (!is_as_before(DBPA::party, DBPA::year, DBPA::document))
+    if (!is_as_before(DBPA::party, DBPA::year, DBPA::document)) {  // they ask somebody else, or name another
+        for (const auto& bill : of_party.of(before))
+            if (!bill[DBEF::paid])
+                add_to_list(left, std::to_string(bill[DBEF::number]));
         return 0;
+    }
     std::vector<Instalment> was = by_day(before);
     std::vector<Instalment> now = by_day(after);
     const LireEuro added = sum(after[DBPA::total], -before[DBPA::total]);
@@ -90,7 +95,6 @@ Result carry_into_bills(ItemHead before, ItemHead after, std::string& left)
         take_out_common(was, now);
     if (was.empty())
         return 0;
-    PartyBills of_party;
     std::vector<Filed<DBEF::Stored>> bills;
     for (const auto& bill : of_party.of(after))
         if (!bill[DBEF::paid] && std::ranges::count(was, bill[DBEF::due], &Instalment::due) != 0)

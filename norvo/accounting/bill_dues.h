@@ -11,8 +11,8 @@
 namespace norvo {
 
 // The item as it was before it got other instalments, and as it is stored now. `left` names the bills that
-// stay as they were: a bank has them, they collect other invoices as well, a part has been paid, or he pays
-// otherwise now.
+// stay as they were: a bank has them, they collect other invoices as well, a part has been paid, he pays
+// otherwise now, or the item is somebody else's.
 Result carry_into_bills(RecordView<DBPA::Stored> before, RecordView<DBPA::Stored> after, std::string& left);
 // The same for a bill that falls due on another day. `left` names the invoices whose instalments stay: that
 // of the day isn't what the bill collects.

@@ -10,8 +10,10 @@
 #include "common/journal.h"
 #include "common/meanwhile.h"
 #include "common/orders.h"
+#include "database/entry_facts.h"
 #include "database/records.h"
 #include "database/transaction.h"
+#include "kt4/base/text.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/accounting/waiting_vat.h"
 #include "norvo/cards/card_numbers.h"
@@ -36,6 +38,7 @@
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/year_question.h"
 #include "records/DBMV.h"
+#include "records/DBPA.h"
 #include "rules/issued_documents.h"
 
 namespace norvo {
@@ -398,8 +401,8 @@ void DocumentCard::after_save(bool was_new)
     if (!was_new && (window || unattended()) && head[DBDF::not_in_accounts]
         && company_status()[SYST::posts_to_accounts] && !left_out.contains(card->number()))
         offer_to_post();
-    if (window && entry_keeps_payment)
-        GenericAlert(MGetString(text_id::DFPV), 1, id("cont"));
+    if (window && !kept_by_entry.empty())
+        GenericAlert(MGetString(text_id::DFPV, {kept_by_entry}), 1, id("cont"));
     if (was_new && kind_of(head) != DocumentKind::credit_note)
         last_type = head[DBDF::type];
 }
@@ -483,10 +486,28 @@ Result DocumentCard::still_right()
     return taken.ok() ? TradeCard::still_right() : taken;
 }
 
+// Of a document that is in the books. Its open item says what its entry has: that may be corrected already.
+static std::string unlocked_changes(DocumentHead before, DocumentHead now)
+{
+    const auto item = find_record(
+        database::item_key(now[DBDF::party], database::item_reference(now[DBDF::date], reference_of(now))));
+    if (item && item[DBPA::document_date] == now[DBDF::date] && item[DBPA::terms] == now[DBDF::payment]
+        && item[DBPA::reason] == now[DBDF::reason])
+        return {};
+    const std::pair<Field, std::string_view> unlocked[]
+        = {{DBDF::party, "cliente"}, {DBDF::date, "data"}, {DBDF::number, "numero"},
+            {DBDF::suffix, "suffisso"}, {DBDF::payment, "pagamento"}, {DBDF::reason, "causale contabile"}};
+    std::string changes;
+    for (const auto& [field, name] : unlocked)
+        if (!field.is_same(before.bytes(), now.bytes()))
+            add_to_list(changes, name);
+    return changes;
+}
+
 Result DocumentCard::writing()
 {
-    entry_keeps_payment = rules::is_in_the_ledger(stored.head, company_status())
-        && stored.head[DBDF::payment] != head[DBDF::payment];
+    kept_by_entry
+        = rules::is_in_the_ledger(stored.head, company_status()) ? unlocked_changes(stored.head, head) : "";
     const Result carried = is_settled() ? carry_banks_into_bills(stored.head, head) : Result();
     return carried.ok() ? manage_df2lotti() : carried;
 }

@@ -228,7 +228,7 @@ private:
     bool has_ordered_dates = false;     // due dates that were typed on its order
     bool tells_goods_to_leave = false;
     bool has_typed_type = false;
-    bool entry_keeps_payment = false;          // the save has given another one to the document alone
+    std::string kept_by_entry;                 // what the save has changed in the document alone
     std::optional<bool> gives_part_back;       // of its invoice, by the last totals
     std::optional<Payments> ordered_payments;  // none: they were typed
     std::optional<Payments> borne_payments;

@@ -24,7 +24,7 @@ press Righe
 keys Ctrl+*
 fill Pagamento: RB90FM
 keys Ctrl+S
-see cambiato solo nel documento
+see Cambiato solo nel documento: pagamento.
 keys Return
 see Salvato
 choose Archivi > Chiudi tutte le finestre

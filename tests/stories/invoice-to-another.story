@@ -1,0 +1,50 @@
+# An invoice was made out to the wrong customer. Whoever corrects him there reads what else still names the former one.
+today 31/03/2026
+begin in counter
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00001
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 2
+keys F9 Return Return Escape
+see Fattura 1
+press Modifica
+keys Ctrl+*
+fill Cliente: C00002
+keys Ctrl+S
+see Cambiato solo nel documento: cliente, pagamento.
+keys Return
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+
+# the receipts would still go to his bank
+choose Contabilità > Prima nota
+open Bar Aurora
+press Modifica
+fill Cliente/fornitore: C00002
+keys Ctrl+S
+see Questi effetti restano com'erano: 1, 2.
+keys Return
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Partite
+row 1: Hotel Gabbiano 463,60
+choose Archivi > Chiudi tutte le finestre
+
+# it was his after all, and the entry says so first
+choose Contabilità > Prima nota
+open Hotel Gabbiano
+press Modifica
+fill Cliente/fornitore: C00001
+keys Ctrl+S
+press Salva così
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+open Hotel Gabbiano
+press Modifica
+keys Ctrl+*
+fill Cliente: C00001
+keys Ctrl+S
+see Salvato
+quit
