@@ -355,8 +355,10 @@ bool ListFile::learn_documents()
             else
                 line.document = has_no_number ? std::to_string(all.number()) : std::string(text);
         });
-    names_sales_apart = !names_documents
-        || std::ranges::any_of(lines, [](const auto& one) { return opens_items_of('C', one.second.type); });
+    names_sales_apart = !names_documents || std::ranges::any_of(lines, [](const auto& one) {
+        const std::string& type = one.second.type;
+        return norvo::document_in(type) == ListedDocument::unknown && opens_items_of('C', type);
+    });
     if (names_documents)
         learn_letters(lines);
     if (letter == 0 && wish.by == ImportedBy::person && has_numbers_of_both(lines)) {
@@ -448,10 +450,11 @@ char ListFile::party_in(std::string_view type) const
 
 char ListFile::party_by_reason(std::string_view type) const
 {
-    if (const char party = opens_items_of('C', type) ? 'C' : party_in(type))
+    if (const char party = party_in(type))
         return party;
-    const bool is_purchase = names_sales_apart || norvo::document_in(type) != ListedDocument::invoice;
-    return is_purchase && opens_items_of('F', type) ? 'F' : 0;
+    if (!names_sales_apart && norvo::document_in(type) == ListedDocument::invoice)
+        return 0;
+    return opens_items_of('C', type) ? 'C' : opens_items_of('F', type) ? 'F' : 0;
 }
 
 // Lists of what is due have a line for each instalment.

@@ -103,7 +103,7 @@ private:
     const FileSpec& path;
     ListedDocument letter_c = ListedDocument::unsaid;
     bool letters_say_whose = false;
-    bool names_sales_apart = false;    // then FA is a supplier's; other programs call any invoice so
+    bool names_sales_apart = false;    // as FV: then FA is a supplier's, else any invoice
     std::vector<const Field*> stored;  // by the columns
     std::map<int, Document> parts;     // by the lines of documents that have several
     std::set<Code> with_figures;       // columns

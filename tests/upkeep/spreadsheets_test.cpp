@@ -18,6 +18,7 @@
 #include "records/DBMV.h"
 #include "records/DBPA.h"
 #include "records/DBRP.h"
+#include "records/TBCC.h"
 #include "records/TBCT.h"
 #include "records/TBPG.h"
 #include "records/TBSC.h"
@@ -914,6 +915,12 @@ TEST_F(Spreadsheets, name_customers_as_they_are_called)
         "2/0/0")
         << logs;
     EXPECT_TRUE(has_record(DBPA::by_document("F00032", "26", "916"))) << "sales have another word";
+    Record<TBCC::Stored> sale = find_record(TBCC::by_code("FV"));
+    ASSERT_TRUE(store_record(sale.set(TBCC::CACD, "FT"), 0).ok());
+    EXPECT_EQ(
+        take(DBPA::code, "Ragione sociale;Tipo;Numero;Data;Saldo\nClinica Villa Igea;FT;917;10/01/2026;50\n"),
+        "0/1/0")
+        << "so is FT, whatever it is here" << logs;
     // Without a reason the title tells which one.
     for (const auto& [title, party] : {std::pair("Cliente", "C00031"), {"Codice cliente", "C00031"},
              {"Fornitore", "F00032"}, {"Cliente/fornitore", ""}}) {
