@@ -434,16 +434,9 @@ int TstFixed(int n, const void* f)
 
 int NegFixed(int n, void* f)
 {
-    if (n <= 8) {
-        const std::uint64_t word = load_word(n, f);
-        const std::int64_t value = signed_value(word);
-        store_word(word >> 8, value > 0, static_cast<int>(word & 15), n, f);
-        return (value > 0) - (value < 0);
-    }
-    Value value = load(n, f);
-    const int sign = value.magnitude.zero() ? 0 : value.negative ? -1 : 1;
-    value.negative = sign > 0;
-    store(value, n, f);
+    const bool is_nothing = is_zero({static_cast<const std::byte*>(f) + 1, static_cast<std::size_t>(n - 1)});
+    const int sign = is_nothing ? 0 : first_byte(f) & 0x80 ? -1 : 1;
+    *static_cast<char*>(f) = static_cast<char>((sign > 0 ? 0x80 : 0) | GetFixedDecimals(f));
     return sign;
 }
 

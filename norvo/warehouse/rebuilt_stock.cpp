@@ -4,8 +4,6 @@
 #include "norvo/trade/stock_tables.h"
 #include "rules/stock_value.h"
 
-#include <cstring>
-
 namespace norvo {
 
 using namespace rules;
@@ -96,13 +94,6 @@ Result StockRebuilder::count_all_rows(
     return rows.result();
 }
 
-// As nearly all are until their movements are consolidated.
-static bool is_untouched(StockView stock)
-{
-    static const Stock blank;
-    return std::memcmp(stock.bytes().data(), blank.bytes().data(), blank.bytes().size()) == 0;
-}
-
 Result StockRebuilder::rebuild_all(Warehouse warehouse, const GoesOn& goes_on,
     const std::function<Result(RecordView<DBMG::Stored>, const Years&)>& visit)
 {
@@ -121,12 +112,7 @@ Result StockRebuilder::rebuild_all(Warehouse warehouse, const GoesOn& goes_on,
                 result = agg_mg(*article, warehouse, year, stocks[i]);
                 continue;
             }
-            const StockView consolidated = (*article)[consolidated_stock(year)];
-            if (has_moved && is_untouched(consolidated)) {
-                stocks[i] = tally->second.stock;
-                continue;
-            }
-            stocks[i].assign(consolidated);
+            stocks[i].assign((*article)[consolidated_stock(year)]);
             if (has_moved)
                 add_later(stocks[i], tally->second.stock);
         }

@@ -24,13 +24,9 @@ bool StockDifference::in_deposits() const
         years, [this](StockYear year) { return same_deposits(kept(year), found(year)); });
 }
 
-static bool diffgia(RecordView<DBMG::Stored> article, const StockRebuilder::Years& rebuilt)
+static bool diffgia(const StockDifference& difference)
 {
-    return is_normal_article(article) && !std::ranges::all_of(years, [&](StockYear year) {
-        const StockView kept = article[live_stock(year)];
-        const StockView found = rebuilt[static_cast<std::size_t>(year)];
-        return same_counters(kept, found) && same_deposits(kept, found);
-    });
+    return is_normal_article(difference.article) && (difference.in_counters() || difference.in_deposits());
 }
 
 static Result rebuild(StockDifference& difference)
@@ -61,8 +57,7 @@ Result verify_stock_of(
         if (!article)
             return article.missing() ? Result(0) : article.result;
         difference.article = article;
-        if (const Result read = rebuild(difference);
-            !read.ok() || !diffgia(difference.article, difference.rebuilt))
+        if (const Result read = rebuild(difference); !read.ok() || !diffgia(difference))
             return read;
         if (verification.corrects)
             written = correct(article, difference);
@@ -79,7 +74,7 @@ static Result loop_verif_giacenze(
     std::int32_t differing = 0;
     const auto verify
         = [&](RecordView<DBMG::Stored> article, const StockRebuilder::Years& rebuilt) -> Result {
-        if (!diffgia(article, rebuilt))
+        if (!diffgia({Record<DBMG::Stored>(article.bytes()), warehouse, rebuilt}))
             return 0;
         const Result differs = verify_stock_of(article[DBMG::MGCD], warehouse, verification);
         differing += differs == 1;
