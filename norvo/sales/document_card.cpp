@@ -1,5 +1,6 @@
 #include "norvo/sales/document_card.h"
 
+#include "common/bills.h"
 #include "common/commissions.h"
 #include "common/corrections.h"
 #include "common/documents.h"
@@ -14,6 +15,7 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/base/text.h"
+#include "norvo/accounting/bill_dues.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/accounting/waiting_vat.h"
 #include "norvo/cards/card_numbers.h"
@@ -398,6 +400,8 @@ void DocumentCard::offer_to_post()
 
 void DocumentCard::after_save(bool was_new)
 {
+    if (window)
+        tell_what_stays(text_id::EFVS, bills_left);
     if (!was_new && (window || unattended()) && head[DBDF::not_in_accounts]
         && company_status()[SYST::posts_to_accounts] && !left_out.contains(card->number()))
         offer_to_post();
@@ -486,28 +490,54 @@ Result DocumentCard::still_right()
     return taken.ok() ? TradeCard::still_right() : taken;
 }
 
-// Of a document that is in the books. Its open item says what its entry has: that may be corrected already.
+// What somebody has unlocked and changed, of all that the document has posted.
 static std::string unlocked_changes(DocumentHead before, DocumentHead now)
 {
-    const auto item = find_record(
-        database::item_key(now[DBDF::party], database::item_reference(now[DBDF::date], reference_of(now))));
-    if (item && item[DBPA::document_date] == now[DBDF::date] && item[DBPA::terms] == now[DBDF::payment]
-        && item[DBPA::reason] == now[DBDF::reason])
-        return {};
-    const std::pair<Field, std::string_view> unlocked[]
+    const std::pair<Field, std::string_view> posted[]
         = {{DBDF::party, "cliente"}, {DBDF::date, "data"}, {DBDF::number, "numero"},
             {DBDF::suffix, "suffisso"}, {DBDF::payment, "pagamento"}, {DBDF::reason, "causale contabile"}};
     std::string changes;
-    for (const auto& [field, name] : unlocked)
+    for (const auto& [field, name] : posted)
         if (!field.is_same(before.bytes(), now.bytes()))
             add_to_list(changes, name);
     return changes;
 }
 
+// It may have been corrected first. The open item says what it has.
+static bool entry_agrees_with(DocumentHead document)
+{
+    const auto item = find_record(database::item_key(
+        document[DBDF::party], database::item_reference(document[DBDF::date], reference_of(document))));
+    return item && item[DBPA::document_date] == document[DBDF::date]
+        && item[DBPA::terms] == document[DBDF::payment] && item[DBPA::reason] == document[DBDF::reason];
+}
+
+static std::string unpaid_bills_of(DocumentHead document)
+{
+    std::string numbers;
+    for (const auto& bill : scan(DBEF::by_party(document[DBDF::party])))
+        if (!bill[DBEF::paid] && rules::collects(bill, document))
+            add_to_list(numbers, std::to_string(bill[DBEF::number]));
+    return numbers;
+}
+
+void DocumentCard::find_what_stays()
+{
+    kept_by_entry.clear();
+    bills_left.clear();
+    const bool has_posted = is_final() && is_posted_to_the_ledger(kind_of(stored.head));
+    const std::string changes = has_posted ? unlocked_changes(stored.head, head) : "";
+    if (changes.empty())
+        return;
+    if (!rules::is_in_the_ledger(stored.head, company_status()))  // else its entry's correction names them
+        bills_left = unpaid_bills_of(stored.head);
+    else if (!entry_agrees_with(head))
+        kept_by_entry = changes;
+}
+
 Result DocumentCard::writing()
 {
-    kept_by_entry
-        = rules::is_in_the_ledger(stored.head, company_status()) ? unlocked_changes(stored.head, head) : "";
+    find_what_stays();
     const Result carried = is_settled() ? carry_banks_into_bills(stored.head, head) : Result();
     return carried.ok() ? manage_df2lotti() : carried;
 }

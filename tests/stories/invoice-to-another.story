@@ -47,4 +47,21 @@ keys Ctrl+*
 fill Cliente: C00001
 keys Ctrl+S
 see Salvato
+choose Archivi > Chiudi tutte le finestre
+
+# without its entry the invoice itself names them
+choose Contabilità > Prima nota
+press Elimina
+press Elimina
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+open Bar Aurora
+press Modifica
+keys Ctrl+*
+fill Cliente: C00002
+keys Ctrl+S
+see Questi effetti restano com'erano: 1, 2.
+keys Return
+press Registra
+see Salvato
 quit
