@@ -25,6 +25,7 @@
 #include <filesystem>
 #include <map>
 #include <ranges>
+#include <utility>
 
 namespace norvo {
 
@@ -367,12 +368,29 @@ bool ListFile::learn_documents()
         if (answer != suppliers && answer != customers)
             return false;
         letter = answer == suppliers ? 'F' : 'C';
+        if (has_titles)
+            say_letter_in_heading();
         if (names_documents)
             learn_letters(lines);
     }
     if (has_column(DBPA::document.id))
         find_documents_in_parts(lines);
     return true;
+}
+
+// The refused lines come in again without the others, for which the person was asked.
+void ListFile::say_letter_in_heading()
+{
+    const std::string titles = std::exchange(heading, {});
+    std::string_view rest = titles;
+    for (const IndexColumn& field : fields) {
+        std::string title = next_field(rest, type.separator);
+        if (field.item.id == DBPA::party.id)
+            title = letter == 'F' ? "Codice fornitore" : "Codice cliente";
+        heading += as_field(title, type.separator);
+        if (!rest.empty())
+            heading += type.separator;
+    }
 }
 
 // Nothing but its number says whose an item is, and that stands for a customer and for a supplier.

@@ -92,6 +92,7 @@ private:
     template <class Visit> void each_number(const Visit& visit) const;
     void learn_numbers();
     bool learn_documents();
+    void say_letter_in_heading();
     bool has_numbers_of_both(const ItemLines& lines) const;
     std::string letter_c_alone() const;
     char party_of(const ItemLine& line) const;

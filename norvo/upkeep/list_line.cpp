@@ -353,8 +353,11 @@ char ListLine::letter_of(const Field& field, char otherwise) const
 // Where a customer and a supplier are called the same, a reason of ours may tell which one is meant.
 std::int32_t ListLine::find_card(const Field& field, char of_kind, std::string& text) const
 {
-    if (of_kind == 0 && field.id == DBPA::party.id && has_only_digits(trim(text)) && !trim(called).empty())
-        return find_numbered_party(called, text);
+    if (of_kind == 0 && field.id == DBPA::party.id && has_only_digits(trim(text))) {
+        if (!trim(called).empty())
+            return find_numbered_party(called, text);
+        of_kind = list.party_by_reason(document);
+    }
     const std::string typed = text;
     const std::int32_t refused = find_named_card(wish.archive->code, field, of_kind, text);
     const bool is_doubtful = of_kind == 0 && refused == refusal::several_called_so;

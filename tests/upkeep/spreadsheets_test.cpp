@@ -810,14 +810,16 @@ TEST_F(Spreadsheets, of_customers_items_may_have_their_numbers_alone)
     EXPECT_EQ(asked, 1);
     EXPECT_TRUE(has_record(DBPA::by_document("C00041", "26", "601")));
     EXPECT_FALSE(has_record(DBPA::by_document("F00043", "26", "603"))) << "a customer who isn't here";
+    EXPECT_NE(logs.find("Codice cliente;Numero;Data;Saldo"), logs.npos) << "nor when it comes again" << logs;
     EXPECT_EQ(take(DBPA::code, "Codice;Numero;Data;Saldo\n2;604;10/01/2026;9\n"), "1/0/0") << logs;
     EXPECT_EQ(asked, 1) << "only one has that number";
     EXPECT_EQ(take(DBPA::code, "Tipo;Codice;Numero;Data;Saldo\nFA;1;605;10/01/2026;9\n"), "1/0/0") << logs;
     EXPECT_TRUE(has_record(DBPA::by_document("C00041", "26", "605"))) << "FA is any invoice there";
-    EXPECT_EQ(
-        take(DBPA::code, "Tipo;Codice;Numero;Data;Saldo\nFV;1;606;10/01/2026;9\nFA;1;607;10/01/2026;9\n"),
-        "2/0/0")
-        << logs;
+    EXPECT_EQ(take(DBPA::code,
+                  "Tipo;Codice;Numero;Data;Saldo\nFV;1;606;10/01/2026;9\nFA;1;607;10/01/2026;9\n"
+                  "FA;2;608;10/01/2026;9\n"),
+        "2/1/0")
+        << "customers alone have a 2" << logs;
     EXPECT_TRUE(has_record(DBPA::by_document("F00041", "26", "607")));
     EXPECT_EQ(asked, 2) << "FV and FA tell";
 }
