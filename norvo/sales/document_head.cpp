@@ -34,7 +34,8 @@ void DocumentCard::rules(Rules& table)
             agreed_head.assign(head);
         return ask_first(*this, check_customer());
     });
-    for (const FieldId field : {FieldId(DBDF::payment), FieldId(DBDF::causal), FieldId(DBDF::reason)})
+    for (const FieldId field :
+        {FieldId(DBDF::party), FieldId(DBDF::payment), FieldId(DBDF::causal), FieldId(DBDF::reason)})
         table.changed(field, [this](CardLogic&) { return head.set(DBDF::keeps_terms, false), 0; });
     table.on({}, [this](CardLogic&) { follow_type(); });
     TradeCard::rules(table);

@@ -7,6 +7,7 @@
 #include "common/journal.h"
 #include "common/movements.h"
 #include "database/entry_facts.h"
+#include "kt4/platform/desktop.h"
 #include "norvo/cards/list_view.h"
 #include "norvo/cards/rows.h"
 #include "norvo/prints/job.h"
@@ -757,4 +758,23 @@ TEST_F(DocumentVariants, books_in_lire_get_the_lire_of_the_invoice_in_item_and_b
     EXPECT_EQ(confirmed(invoice).head[DBDF::total].lire, 3664) << "660,66 of VAT are rounded up";
     EXPECT_EQ(all(DBPA::by_number()).at(0)[DBPA::balance].lire, 3664);
     EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::CFf2].lire, 3664);
+}
+
+TEST_F(DocumentForms, a_confirmed_invoice_that_gets_another_customer_is_paid_as_he_pays)
+{
+    change(DBCF::by_code(hotel), [](auto& customer) { customer.set(DBCF::payment, "CONT"); });
+    begin(hotel);
+    sell("MAC", 1);
+    Document invoice = save();
+    ASSERT_EQ(confirm(invoice), newly_confirmed);
+    ASSERT_GE(sheet.card.show(invoice.number()), 0);
+    ASSERT_GE(sheet.card.edit(), 0);
+    platform::Event unlocking;
+    unlocking.letter = U'*';
+    unlocking.modifiers = platform::modifier::command;
+    ASSERT_TRUE(fields.key(unlocking));
+    ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
+    invoice = save();
+    EXPECT_EQ(invoice.head[DBDF::payment], "RB3060");
+    EXPECT_EQ(invoice.head[DBDF::payment_kind], static_cast<int>(rules::PaymentKind::bank_receipt));
 }
