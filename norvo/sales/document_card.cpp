@@ -15,7 +15,6 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/base/text.h"
-#include "norvo/accounting/bill_dues.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/accounting/waiting_vat.h"
 #include "norvo/cards/card_numbers.h"
@@ -400,13 +399,11 @@ void DocumentCard::offer_to_post()
 
 void DocumentCard::after_save(bool was_new)
 {
-    if (window)
-        tell_what_stays(text_id::EFVS, bills_left);
+    if (window && !what_stays.empty())
+        GenericAlert(what_stays, 1, id("cont"));
     if (!was_new && (window || unattended()) && head[DBDF::not_in_accounts]
         && company_status()[SYST::posts_to_accounts] && !left_out.contains(card->number()))
         offer_to_post();
-    if (window && !kept_by_entry.empty())
-        GenericAlert(MGetString(text_id::DFPV, {kept_by_entry}), 1, id("cont"));
     if (was_new && kind_of(head) != DocumentKind::credit_note)
         last_type = head[DBDF::type];
 }
@@ -521,18 +518,28 @@ static std::string unpaid_bills_of(DocumentHead document)
     return numbers;
 }
 
+static bool is_collected_by_bills(DocumentHead document)
+{
+    const auto payment = payment_of(document);
+    return payment && makes_bills(kind_of(document)) && is_paid_by_bills(payment->kind);
+}
+
 void DocumentCard::find_what_stays()
 {
-    kept_by_entry.clear();
-    bills_left.clear();
+    what_stays.clear();
     const bool has_posted = is_final() && is_posted_to_the_ledger(kind_of(stored.head));
     const std::string changes = has_posted ? unlocked_changes(stored.head, head) : "";
     if (changes.empty())
         return;
-    if (!rules::is_in_the_ledger(stored.head, company_status()))  // else its entry's correction names them
-        bills_left = unpaid_bills_of(stored.head);
-    else if (!entry_agrees_with(head))
-        kept_by_entry = changes;
+    const std::string bills = unpaid_bills_of(stored.head);
+    if (rules::is_in_the_ledger(stored.head, company_status())) {  // its entry's correction names the bills
+        if (!entry_agrees_with(head))
+            what_stays = MGetString(text_id::DFPV, {changes});
+    } else if (!bills.empty()) {
+        what_stays = MGetString(text_id::EFVS, {bills});
+    }
+    if (is_collected_by_bills(head) && !is_collected_by_bills(stored.head) && unpaid_bills_of(head).empty())
+        add_to_list(what_stays, MGetString(text_id::DFEM), "\n\n");
 }
 
 Result DocumentCard::writing()

@@ -85,6 +85,7 @@ private:
     void take_vat_of_copy();
     void name_copied_invoice(bool takes_back);
     void name_copied_notes(bool takes_back);
+    void find_what_stays();
     std::int32_t check_advances();
     std::int32_t question_about_credited_vat() const;
     bool deducts_too_much();
@@ -112,7 +113,6 @@ private:
     void currency_changed() override { show_other_items(); }
     void show_other_items();      // what is collected at the due dates beside this document
     void ve_switch_colonna_SL();  // shows the column of lots, where goods move
-    void find_what_stays();       // as it was when a posted document is changed
     Result manage_df2lotti();     // writes the lots of the document's movement
     void df_main_fields_set_opt(std::int32_t reason);  // locks a confirmed document's figures
     void follow_type();
@@ -229,8 +229,7 @@ private:
     bool has_ordered_dates = false;     // due dates that were typed on its order
     bool tells_goods_to_leave = false;
     bool has_typed_type = false;
-    std::string kept_by_entry;                 // what the save has changed in the document alone
-    std::string bills_left;                    // that still ask what the document did before
+    std::string what_stays;                    // of a posted document, in words, after it was changed
     std::optional<bool> gives_part_back;       // of its invoice, by the last totals
     std::optional<Payments> ordered_payments;  // none: they were typed
     std::optional<Payments> borne_payments;

@@ -64,4 +64,22 @@ see Questi effetti restano com'erano: 1, 2.
 keys Return
 press Registra
 see Salvato
+choose Archivi > Chiudi tutte le finestre
+
+# who pays by receipts now has none yet
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys F9 Return Return Escape
+see Fattura 2
+press Modifica
+keys Ctrl+*
+fill Pagamento: RB3060
+keys Ctrl+S
+see Cambiato solo nel documento: pagamento.
+see il documento non ne ha
+keys Return
+see Salvato
 quit
