@@ -26,6 +26,7 @@
 #include "norvo/sales/document_entry.h"
 #include "norvo/sales/document_logic.h"
 #include "norvo/sales/prepayments_left.h"
+#include "norvo/sales/taken_numbers.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/clock.h"
 #include "norvo/session/company_records.h"
@@ -576,6 +577,20 @@ std::int32_t DocumentCard::check_credited_vat()
     return refuse_at(names_item ? FieldId(DBDF::open_item) : FieldId(DBDF::reason), question);
 }
 
+// Whoever has unlocked it may have typed that of another document.
+std::int32_t DocumentCard::ask_about_number()
+{
+    const bool is_new
+        = head[DBDF::number] != stored.head[DBDF::number] || head[DBDF::suffix] != stored.head[DBDF::suffix];
+    const auto holder = window && is_final() && is_new ? holder_of_number(head) : std::nullopt;
+    return !holder
+            || agreed("C'è già il numero " + reference_of(head) + ", di " + *holder
+                    + ". Vuoi continuare ugualmente?",
+                "Salva &così")
+        ? 0
+        : refuse_at(DBDF::number, database::code::cancelled);
+}
+
 std::int32_t DocumentCard::check()
 {
     if (is_final() && is_invoiced(head) && !is_on(program_option::evaded_rows_stay_editable)
@@ -631,6 +646,8 @@ std::int32_t DocumentCard::check()
             "22. Vuoi salvare così?",
             "Salva &così"))
         return refuse_at(DBDF::party, database::code::cancelled);
+    if (const std::int32_t answer = ask_about_number())
+        return answer;
     if (is_final() && former_agent_keeps_commissions(stored, typed_document())
         && !goes_on(refuse_at(DBDF::agent, warning::commissions_of_former_agent)))
         return warning::commissions_of_former_agent;

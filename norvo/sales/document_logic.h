@@ -85,6 +85,7 @@ private:
     void take_vat_of_copy();
     void name_copied_invoice(bool takes_back);
     void name_copied_notes(bool takes_back);
+    std::int32_t ask_about_number();
     void find_what_stays();
     std::int32_t check_advances();
     std::int32_t question_about_credited_vat() const;

@@ -82,4 +82,18 @@ see Cambiato solo nel documento: pagamento.
 see il documento non ne ha
 keys Return
 see Salvato
+
+# a number that is taken
+press Modifica
+keys Ctrl+*
+fill Numero: 1
+keys Ctrl+S
+see C'è già il numero 1, di Hotel Gabbiano
+keys Return
+focus Numero
+fill Numero: 12
+keys Ctrl+S
+see Cambiato solo nel documento: numero.
+keys Return
+see Salvato
 quit
