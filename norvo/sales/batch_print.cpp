@@ -389,7 +389,7 @@ private:
                     unpriced.push_back(name);
                 if (asks_office_for_vat(invoice.head))
                     of_offices.push_back(name);
-                if (owes_customer(invoice.head))
+                if (is_below_zero(invoice.head))
                     below_zero.push_back(name);
             }
         std::string words = about_left_out();
@@ -532,7 +532,7 @@ private:
                         {day_in_words(head[DBDF::date]), head[DBDF::name], to_string(draft.number())}),
                     result, about_waiting());
             }
-            if (owes_customer(head)) {
+            if (is_below_zero(head)) {
                 below_zero.push_back(named(head));
                 continue;
             }

@@ -123,10 +123,9 @@ Result check_day_of_confirmation(DayNumber date)
     return date <= today() ? 0 : refuse_later_day();
 }
 
-bool owes_customer(DocumentHead document)
+bool is_below_zero(DocumentHead document)
 {
-    const DocumentKind kind = kind_of(document);
-    return is_posted_to_the_ledger(kind) && kind != DocumentKind::credit_note
+    return is_posted_to_the_ledger(kind_of(document))
         && in_account_currency(document[DBDF::total]).sign() < 0;
 }
 

@@ -35,7 +35,7 @@ void keep_printed_terms(Document& document);
 // for it.
 Result check_day_of_confirmation(DayNumber date);
 // An invoice whose rows below zero outweigh the others. Most people mean a credit note.
-bool owes_customer(DocumentHead document);
+bool is_below_zero(DocumentHead document);
 // The writes alone, for whoever holds the lock of the type; the document may be new. It comes back as it was
 // stored, and stays as it was after a refusal.
 Result issue_document(Document& document, TypeLock& numbers);

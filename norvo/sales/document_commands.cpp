@@ -12,6 +12,7 @@
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/cards/card_files.h"
 #include "norvo/cards/card_window.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/cards/opening.h"
 #include "norvo/prints/viewer.h"
 #include "norvo/sales/confirmation.h"
@@ -171,7 +172,10 @@ void DocumentCard::print_docfi_from_form()
         question != 0 && !was_asked_about_vat && may_confirm(head) && formalert(question) > 0)
         return;
     if (!is_final() && may_confirm(head)) {
-        if (owes_customer(head) && formalert(warning::invoice_below_zero) > 0)
+        if (is_below_zero(head)
+            && (takes_back() ? alert_at_field(warning::credit_note_below_zero)
+                             : formalert(warning::invoice_below_zero))
+                > 0)
             return;
         Document next = typed_document();
         number_draft(next, last_issued(head[DBDF::type]).number + 1);

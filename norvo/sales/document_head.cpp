@@ -148,6 +148,7 @@ std::int32_t DocumentCard::dfca_has_changed()
         std::vector<std::byte> before = followed_head();
         take_causal(trade.head);
         take_lent_goods();
+        turn_returns({document_fields.head, before});
         follow_transport({document_fields.head, before});
     }
     return refusal;

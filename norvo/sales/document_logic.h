@@ -178,7 +178,7 @@ private:
     void take_terms_of_orders();
     void put_on_its_side(Row& row);  // whose quantity was typed
     void turn(Row& row);
-    void turn_returns(bool copies_invoice);
+    void turn_returns(TradeHead before);
     bool is_still_to_leave(const Row& row) const;  // though a credit note has taken it from an order
     bool has_goods_to_leave() const;
     void tell_goods_to_leave();

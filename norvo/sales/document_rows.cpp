@@ -285,22 +285,21 @@ std::int32_t DocumentCard::ask_about_lent_goods()
 
 std::int32_t DocumentCard::ask_about_returns()
 {
-    if (window && direction_of(head) == DBMV::unload)
-        return ask_about_lent_goods();
-    if (!window || direction_of(head) != DBMV::load)
+    const bool sells = direction_of(head) == DBMV::unload;  // what comes back with it stands below zero
+    if (!window || (!sells && direction_of(head) != DBMV::load))
         return 0;
     ReturnedGoods goods {
         takes_back(), stored.number(), head[DBDF::party], head[DBDF::causal], head[DBDF::date]};
     for (const Row& row : rows())
         if (has_stock(row))
-            goods.add(row[DBRI::article], row[DBRI::fiscal_quantity]);
+            goods.add(row[DBRI::article], sells ? -row[DBRI::fiscal_quantity] : row[DBRI::fiscal_quantity]);
     const auto before
         = card->is_new() ? Record<DBMV::Stored>() : find_record(DBMV::by_document(card->number()));
     std::string question;
     if (const Result read = question_about_returned_goods(goods, before, question); !read.ok())
         return read.code;
     if (question.empty())
-        return ask_about_credited_price();
+        return sells ? ask_about_lent_goods() : ask_about_credited_price();
     return agreed(question, "Salva &così") ? 0 : database::code::cancelled;
 }
 

@@ -16,6 +16,7 @@
 #include "norvo/trade/advances.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/missing_rates.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/suited_reason.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
@@ -274,22 +275,31 @@ void DocumentCard::turn(Row& row)
     show_row(row);
 }
 
-// A typed row stays as it is, unless nothing that was typed is above zero. What has turned once always does:
-// a type that goes to and fro leaves the rows as they were.
-void DocumentCard::turn_returns(bool copies_invoice)
+// A typed row stays as it is, unless the document now takes goods back and more of what was typed stands
+// below zero than above. What has turned once always does: a type or a causal that goes to and fro leaves the
+// rows as they were.
+void DocumentCard::turn_returns(TradeHead before)
 {
+    const bool copies_invoice = head[DBDF::takes_back] || DocumentHead(before.bytes)[DBDF::takes_back];
+    const bool took_back = takes_goods_back(before), takes_back = takes_goods_back(trade.head);
     const auto is_typed
         = [this](const Row& row) { return is_article(trade_row(row)) && row[DBRI::order] == 0; };
     const auto has_turned
         = [](const Row& row) { return (row[DBRI::typed_terms] & row_term::turns_along) != 0; };
-    bool all_turn = !copies_invoice;
+    bool sells = false;
+    LireEuro worth;
     for (const Row& row : rows())
-        all_turn &= !is_typed(row) || has_turned(row) || row[DBRI::quantity].sign() <= 0;
+        if (is_typed(row) && !has_turned(row)) {
+            sells |= row[DBRI::quantity].sign() > 0;
+            worth = sum(worth, rules::amount_of(row[DBRI::quantity].typed(), row[DBRI::net_price]));
+        }
+    const bool all_turn = takes_back && !copies_invoice && (!sells || in_account_currency(worth).sign() < 0);
     for (Row& row : rows()) {
-        if (all_turn && is_typed(row) && row[DBRI::quantity].sign() < 0)
-            row.set(DBRI::typed_terms, row[DBRI::typed_terms] | row_term::turns_along);
-        if (is_typed(row) ? has_turned(row) : stands_on_other_side(row, kind_of(head)))
+        const bool turns_typed = has_turned(row) ? took_back != takes_back : all_turn;
+        if (is_typed(row) ? turns_typed : stands_on_other_side(row, kind_of(head)))
             turn(row);
+        if (is_typed(row) && all_turn)
+            row.set(DBRI::typed_terms, row[DBRI::typed_terms] | row_term::turns_along);
     }
 }
 
@@ -406,7 +416,9 @@ std::int32_t DocumentCard::dftx_has_changed()
         head.set(DBDF::reason, suited_reason(kind_of(head), head[DBDF::reason], reason));
     else
         head.set(DBDF::typed_terms, head[DBDF::typed_terms] | by_orders::reason);
-    if ((before == DocumentKind::credit_note) != (kind_of(head) == DocumentKind::credit_note)) {
+    const bool changes_credit
+        = (before == DocumentKind::credit_note) != (kind_of(head) == DocumentKind::credit_note);
+    if (changes_credit) {
         if (is_copy) {
             take_money_of_copy();
             name_item_to_lower();
@@ -417,7 +429,9 @@ std::int32_t DocumentCard::dftx_has_changed()
             df_updincasso(trade.head);
         if (is_copy)
             take_head_as_it_is();
-        turn_returns(head[DBDF::takes_back] || DocumentHead(as_before)[DBDF::takes_back]);
+    }
+    turn_returns({document_fields.head, as_before});
+    if (changes_credit) {
         tell_goods_to_leave();
         take_payments_of_kind();
     }

@@ -100,7 +100,8 @@ static Result read_returns(const ReturnedGoods& now, std::vector<Returned>& good
             continue;
         const bool came_off_invoice
             = !load.blank(DBMV::invoice_number) && (is_sale || !load.blank(DBMV::note_number));
-        if (now.by_credit_note && (is_credited || came_off_invoice))
+        const bool is_its_own = now.document != 0 && load[DBMV::sales_document] == now.document;
+        if (now.by_credit_note && (is_credited || came_off_invoice || is_its_own))
             continue;
         const std::int32_t when = now.by_credit_note ? load[DBMV::date] : load[DBMV::number];
         std::vector<Returned>& list = is_credited || now.by_credit_note ? goods : answers;
@@ -157,15 +158,18 @@ Result read_lent_goods(const std::string& party, Lending lending, std::map<std::
     return movements.result();
 }
 
-// Who brings more than he has, and no return, has sold us others.
+// Who brings more than he has has sold us others, unless it is a return or comes back with what he buys.
 static Result ask_about_lent_goods(
     const ReturnedGoods& now, const std::map<std::string, rules::Dec>& unasked, std::string& question)
 {
+    if (std::ranges::none_of(unasked, [](const auto& article) { return article.second.sign() > 0; }))
+        return 0;
+    const bool is_bought = !is_return(now.causal) && tipo_mov_mag(MVReadCau(now.causal)) == DBMV::load;
     std::map<std::string, Lent> lent;
     const Result read = read_lent_goods(now.party, Lending::or_for_work, lent);
     for (const auto& [article, pieces] : unasked)
         if (const Lent& goods = lent[article]; question.empty() && pieces.sign() > 0
-            && goods.pieces.sign() > 0 && (is_return(now.causal) || pieces.compare(goods.pieces) <= 0))
+            && goods.pieces.sign() > 0 && (!is_bought || pieces.compare(goods.pieces) <= 0))
             question = find_record(DBCF::by_code(now.party))[DBCF::CFDE] + " ha ancora " + article
                 + ", che è nostra: risulta in giacenza nel deposito " + goods.to
                 + ". Se torna questa merce, in Magazzino > Movimenti di magazzino scegli il tipo «Tra "
@@ -183,10 +187,21 @@ Result question_about_returned_goods(
         return 0;
     auto unasked = now.pieces;
     if (before[DBMV::party] == now.party && before[DBMV::causal] == now.causal)
-        for (const auto& row : scan(DBRM::by_head(before[DBMV::number])))
-            unasked.erase(row[DBRM::article]);
+        for (const auto& row : scan(DBRM::by_head(before[DBMV::number]))) {
+            const int side = before[DBMV::kind] == DBMV::unload ? -1 : 1;
+            if (const auto asked = unasked.find(row[DBRM::article]);
+                asked != unasked.end() && asked->second.sign() == side * row[DBRM::fiscal_quantity].sign())
+                unasked.erase(asked);
+        }
     if (unasked.empty())
         return 0;
+    if (is_return(now.causal) && !now.by_credit_note
+        && std::ranges::all_of(now.pieces, [](const auto& article) { return article.second.sign() < 0; })) {
+        question = "Con la causale " + now.causal
+            + " ciò che ha il segno meno uscirebbe di nuovo: togli il segno, o scegli la causale di una "
+              "vendita. Vuoi continuare ugualmente?";
+        return 0;
+    }
     if (const Result read = ask_about_lent_goods(now, unasked, question);
         !read.ok() || !question.empty() || !is_return(now.causal))
         return read;
