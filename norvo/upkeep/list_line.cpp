@@ -21,6 +21,7 @@
 #include "norvo/upkeep/archive_import.h"
 #include "norvo/upkeep/given_fields.h"
 #include "norvo/upkeep/party_text.h"
+#include "norvo/upkeep/payment_days.h"
 #include "norvo/warehouse/article_pricing.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
@@ -631,15 +632,15 @@ void ListLine::find_price_by_markup()
         take_price(DBMG::sale_price);
 }
 
-// Who lists days without saying how they are meant has one for each instalment, unless there are more of
-// these.
 void ListLine::complete_payment_terms()
 {
     RecordRef<TBPG::Stored> terms {std::span(record)};
     const auto known = find_record(TBPG::by_code(to_capitals(terms[TBPG::CPCD])));
-    const bool lacks_kind = terms.blank(TBPG::CPtp) && !list.is_exported && as_it_left(record).empty();
+    const bool is_from_here = list.is_exported || !as_it_left(record).empty();
+    const bool lacks_kind = terms.blank(TBPG::CPtp) && !is_from_here;
     if (lacks_kind && !known.blank(TBPG::CPtp)) {
         std::erase_if(given, [](const Field& field) { return field.id == TBPG::CPtp.id; });
+        terms.set(TBPG::CPtp, known[TBPG::CPtp]);
     } else if (lacks_kind) {
         const rules::PaymentKind kind = payment_kind_in(terms.characters(TBPG::CPDE));
         if (kind == rules::PaymentKind::none) {
@@ -650,17 +651,13 @@ void ListLine::complete_payment_terms()
             add_once(given, TBPG::CPtp);
         }
     }
-    if (known)
+    if (is_from_here || !terms.blank(TBPG::CPTI))
         return;
-    const auto is_filled = [&](const auto& days) { return !terms.blank(days); };
-    const auto listed
-        = std::ranges::find_if(TBPG::CPI.rbegin(), TBPG::CPI.rend(), is_filled).base() - TBPG::CPI.begin();
-    if (listed == 0 || !terms.blank(TBPG::CPTI))
-        return;
-    const bool is_each_listed = terms.blank(TBPG::CPnr) || terms[TBPG::CPnr] == listed;
-    terms.set(TBPG::CPTI, is_each_listed ? lcpt::one_by_one : lcpt::regular);
-    forget_as_empty({TBPG::CPTI});
-    add_once(given, TBPG::CPTI);
+    const bool names_distance = to_capitals(list.heading).find("TRA LE RATE") != std::string::npos;
+    const bool has_each = list.has_titles && !list.has_ids && !names_distance;
+    if (!complete_payment_days(
+            terms, known, *this, has_each ? DayColumns::from_invoice : DayColumns::as_on_card))
+        cards.warn(warning::payment_days_unclear);
 }
 
 // Behind the last title: a text with the separator in it has moved the others.

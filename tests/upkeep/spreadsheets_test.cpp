@@ -1,5 +1,6 @@
 // Files as spreadsheets and other programs write them: what a person then finds in the archive, and what he
 // is told.
+#include "common/lists.h"
 #include "common/spreadsheets.h"
 #include "kt4/base/date.h"
 #include "kt4/files/replace.h"
@@ -1390,6 +1391,77 @@ TEST_F(Spreadsheets, have_new_payment_terms_by_their_days_alone)
             stored)
             << list << logs;
     }
+}
+
+// As the preset ones have them, which somebody has made by hand.
+TEST_F(Spreadsheets, have_new_payment_terms_by_what_they_are_called)
+{
+    constexpr int month_end = lcpg::month_end, invoice_day = lcpg::invoice_day;
+    const struct {
+        const char* columns;
+        const char* cells;
+        std::vector<int> stored;  // day, kind, instalments, days
+        const char* outcome = "1/0/0";
+    } cases[] = {
+        {"", "RiBa 30/60/90 gg fine mese", {month_end, 1, 3, 30, 30, 0}},
+        {"", "60gg FM Ri.Ba.", {month_end, 1, 1, 60, 0, 0}},
+        {"", "RB 60-90 d.f.f.m.", {month_end, 1, 2, 60, 30, 0}},
+        {"", "Bonifico 45 gg data fattura", {invoice_day, 1, 1, 45, 0, 0}},
+        {"", "Bonifico 30, 60, 120 giorni", {invoice_day, 2, 3, 30, 30, 60}},
+        {"", "Bonifico a vista fattura", {invoice_day, 1, 1, 0, 0, 0}},
+        {"", "Bonifico fine mese", {month_end, 1, 1, 0, 0, 0}},
+        {"", "Contanti", {invoice_day, 1, 0, 0, 0, 0}},
+        {"", "Bonifico", {invoice_day, 1, 0, 0, 0, 0}, "1/0/1"},
+        {"", "Bonifico 10", {invoice_day, 1, 0, 0, 0, 0}, "1/0/1"},
+        {"", "RiBa 60 gg fine mese + 10", {invoice_day, 1, 0, 0, 0, 0}, "1/0/1"},
+        {"", "RiBa 60 gg FM 75", {invoice_day, 1, 0, 0, 0, 0}, "1/0/1"},
+        {"", "RiBa 30 gg escluso agosto", {invoice_day, 1, 0, 0, 0, 0}, "1/0/1"},
+        {"", "Bonifico 30% subito, 60 gg", {invoice_day, 1, 0, 0, 0, 0}, "1/0/1"},
+        {";N. rate;Giorni prima rata", "RiBa 30/60 gg FM;2;30", {month_end, 1, 2, 30, 30, 0}},
+        {";N. rate;Giorni prima rata", "RiBa 30/60 gg FM;1;30", {invoice_day, 2, 1, 30, 0, 0}},
+        {";N. rate;Giorni prima rata", "RiBa;2;30", {invoice_day, 1, 2, 30, 0, 0}, "1/0/1"},
+        {";Giorno", "RiBa 30 gg FM;Data della fattura", {invoice_day, 1, 1, 30, 0, 0}},
+        {";N. rate;Rata 1;Rata 2;Rata 3", "RiBa;3;30;60;90", {invoice_day, 1, 3, 30, 30, 0}},
+        {";N. rate;Rata 1;Rata 2;Rata 3", "RiBa;2;60;90;", {invoice_day, 1, 2, 60, 30, 0}},
+        {";Rata 1;Rata 2;Rata 3", "RiBa;30;60;120", {invoice_day, 2, 3, 30, 30, 60}},
+        {";Giorni prima rata;Giorni tra le rate", "RiBa;30;60", {invoice_day, 2, 2, 30, 60, 0}},
+        {";Rata 1;Rata 2;Rata 3", "RiBa 30/60/120;30;60;120", {invoice_day, 2, 3, 30, 30, 60}},
+    };
+    for (int number = 0; const auto& [columns, cells, stored, outcome] : cases) {
+        const std::string code = "D" + std::to_string(++number);
+        const std::string list
+            = std::string("Codice;Descrizione") + columns + '\n' + code + ';' + cells + '\n';
+        EXPECT_EQ(take(TBPG::code, list), outcome) << list << logs;
+        take(TBPG::code, list);
+        const auto terms = find_record(TBPG::by_code(code));
+        EXPECT_EQ((std::vector<int> {terms[TBPG::CPTG], terms[TBPG::CPTI], terms[TBPG::CPnr],
+                      terms[TBPG::CPI1], terms[TBPG::CPI2], terms[TBPG::CPI3]}),
+            stored)
+            << list << logs;
+    }
+}
+
+TEST_F(Spreadsheets, correct_the_days_of_payment_terms)
+{
+    const std::string list = "Codice;Descrizione;Sconto;N. rate;Rata 1;Rata 2;Giorno\nD1;Bonifico";
+    const auto card = [] { return find_record(TBPG::by_code("D1")); };
+    for (const char* const outcome : {"1/0/1", "0/0/1"})
+        EXPECT_EQ(take(TBPG::code, "Codice;Descrizione;Sconto\nD1;Bonifico;2\n"), outcome) << logs;
+    EXPECT_EQ(take(TBPG::code, list + " 60/90 gg FM;;;;;\n"), "1/0/0") << logs;
+    EXPECT_TRUE(card().blank(TBPG::CPSC)) << "as the list has it now";
+    EXPECT_EQ(take(TBPG::code, list + " 60/90 gg FM;;;;;\n"), "0/0/0") << logs;
+    EXPECT_EQ(card()[TBPG::CPI1], 60);
+    EXPECT_TRUE(change_card<TBPG::Stored>(card().id, [](auto& terms) {
+        terms.set(TBPG::CPI1, 75);
+        return 0;
+    }).ok());
+    EXPECT_EQ(take(TBPG::code, list + " 60/90 gg FM;;;;;\n"), "0/0/0") << "somebody has chosen them" << logs;
+    EXPECT_EQ(take(TBPG::code, list + " 30 gg;;;;;\n"), "1/0/0") << logs;
+    EXPECT_EQ((std::vector<int> {card()[TBPG::CPTG], card()[TBPG::CPnr], card()[TBPG::CPI1]}),
+        (std::vector<int> {lcpg::invoice_day, 1, 30}));
+    EXPECT_EQ(take(TBPG::code, "Codice;Descrizione\nD1;Bonifico 60 gg + 10\n"), "1/0/1") << logs;
+    for (const char* const outcome : {"1/0/0", "0/0/0"})
+        EXPECT_EQ(take(TBPG::code, "Codice;Descrizione\nD2;Contanti\n"), outcome) << logs;
 }
 
 // Without it customers' invoices have no bank receipts.

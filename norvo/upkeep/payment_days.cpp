@@ -1,0 +1,182 @@
+#include "norvo/upkeep/payment_days.h"
+
+#include "common/lists.h"
+#include "kt4/base/text.h"
+#include "norvo/upkeep/given_fields.h"
+#include "rules/charges.h"
+#include "rules/due_dates.h"
+
+#include <algorithm>
+#include <numeric>
+#include <optional>
+#include <vector>
+
+namespace norvo {
+
+namespace {
+
+struct DueDays {
+    std::vector<int> days;  // of each instalment, from the invoice
+    bool is_month_end = false;
+};
+
+}
+
+// ---- In words
+
+static bool is_one_of(std::string_view word, std::initializer_list<std::string_view> words)
+{
+    return std::ranges::count(words, word) > 0;
+}
+
+// Digits, letters or another sign, which it takes off the text.
+static std::string_view next_word(std::string_view& text)
+{
+    text.remove_prefix(std::min(text.find_first_not_of(" /-,"), text.size()));
+    const auto is_letter = [](char sign) { return sign >= 'A' && sign <= 'Z'; };
+    std::size_t length = std::ranges::find_if_not(text, is_digit) - text.begin();
+    if (length == 0)
+        length = std::ranges::find_if_not(text, is_letter) - text.begin();
+    const std::string_view word = text.substr(0, std::max<std::size_t>(length, 1));
+    text.remove_prefix(word.size());
+    return word;
+}
+
+// "RiBa 30/60/90 gg fine mese". None where it names no days, or has a word that may change them.
+static std::optional<DueDays> due_days_in(std::string_view description)
+{
+    std::string letters = to_capitals(description);
+    std::erase(letters, '.');
+    if (const auto at = letters.find("FINE MESE"); at != letters.npos)
+        letters.replace(at, 9, "FM");
+    DueDays due;
+    bool is_on_sight = false, is_direct = false, says_days = false, are_months = true;
+    std::string_view rest = letters;
+    for (std::string_view word = next_word(rest); !word.empty(); word = next_word(rest)) {
+        if (is_digit(word[0])) {
+            const int days = word.size() > 3 ? -1 : std::stoi(std::string(word));
+            if (days <= (due.days.empty() ? -1 : due.days.back()))
+                return {};
+            are_months &= days % 30 == 0;
+            if (due.is_month_end && !are_months)
+                return {};  // "fine mese 10" is the tenth of the next one
+            due.days.push_back(days);
+        } else if (is_one_of(word, {"FM", "DFFM"})) {
+            due.is_month_end = true;
+        } else if (is_one_of(word, {"GG", "GIORNI"})) {
+            says_days = true;
+        } else if (is_one_of(word, {"VISTA", "ANTICIPATO"})) {
+            is_on_sight = true;
+        } else if (word == "RIMESSA") {
+            is_direct = true;
+        } else if (!is_one_of(word,
+                       {"RIBA", "RB", "RIC", "RICEVUTA", "RICEVUTE", "BANC", "BANCARIA", "BANCARIE",
+                           "BANCARIO", "BONIFICO", "BB", "SDD", "RID", "ADDEBITO", "DIRETTO", "DIRETTA",
+                           "ASSEGNO", "A", "DATA", "FATTURA", "DF"})) {
+            return {};
+        }
+    }
+    if (due.days.empty() && !says_days && (is_on_sight || is_direct || due.is_month_end))
+        return DueDays {{0}, due.is_month_end};
+    const bool is_plain = !is_on_sight && (says_days || are_months);
+    if (due.days.empty() || due.days.size() > rules::most_instalments || !is_plain)
+        return {};
+    return due;
+}
+
+// ---- In columns
+
+static std::vector<int> distances(const std::vector<int>& days)
+{
+    std::vector<int> steps(days.size());
+    std::adjacent_difference(days.begin(), days.end(), steps.begin());
+    return steps;
+}
+
+// The columns say the same, or less.
+static bool agrees(const DueDays& due, RecordView<TBPG::Stored> terms, const std::vector<Field>& filled)
+{
+    const int count = terms[TBPG::CPnr];
+    if (count != 0 && count != std::ssize(due.days))
+        return false;
+    const std::vector<int> steps = distances(due.days);
+    for (std::size_t i = 0; i < TBPG::CPI.size(); ++i) {
+        const int listed = terms[TBPG::CPI[i]];
+        const bool fits
+            = i < steps.size() ? listed == due.days[i] || listed == steps[i] : listed == 0 || count != 0;
+        if (is_among(filled, TBPG::CPI[i]) && !fits)
+            return false;
+    }
+    return true;
+}
+
+static void put(const auto& field, int value, RecordRef<TBPG::Stored> terms, ListCells& line)
+{
+    terms.set(field, value);
+    add_once(line.given, field);
+    std::erase_if(line.empty, [&](const Field& one) { return one.id == field.id; });
+}
+
+static void take(const std::vector<int>& days, RecordRef<TBPG::Stored> terms, ListCells& line)
+{
+    std::vector<int> steps = distances(days);
+    const bool is_regular = steps.size() < 3 || std::equal(steps.begin() + 2, steps.end(), steps.begin() + 1);
+    put(TBPG::CPnr, static_cast<int>(steps.size()), terms, line);
+    put(TBPG::CPTI, is_regular ? lcpt::regular : lcpt::one_by_one, terms, line);
+    steps.resize(is_regular ? std::min<std::size_t>(steps.size(), 2) : steps.size());
+    steps.resize(TBPG::CPI.size());
+    for (std::size_t i = 0; i < steps.size(); ++i)
+        if (i == 0 || steps[i] != 0 || is_among(line.given, TBPG::CPI[i]))
+            put(TBPG::CPI[i], steps[i], terms, line);
+}
+
+static bool is_paid_at_once(int kind)
+{
+    using enum rules::PaymentKind;
+    const auto paid = static_cast<rules::PaymentKind>(kind);
+    return paid == cash || paid == cheque || paid == on_delivery;
+}
+
+bool complete_payment_days(
+    RecordRef<TBPG::Stored> terms, RecordView<TBPG::Stored> known, ListCells& line, DayColumns columns)
+{
+    const auto due = due_days_in(terms.characters(TBPG::CPDE));
+    const auto is_empty_day = [&](const Field& field) {
+        const bool is_day = field.id == TBPG::CPnr.id || field.id == TBPG::CPTG.id
+            || std::ranges::any_of(TBPG::CPI, [&](const auto& days) { return days.id == field.id; });
+        return is_day && is_among(line.empty, field);
+    };
+    if (due)  // then the card has them all the same
+        std::erase_if(line.given, is_empty_day);
+    std::vector<Field> filled = line.given;
+    std::erase_if(filled, [&](const Field& field) { return is_among(line.empty, field); });
+
+    const bool has_days = !known.blank(TBPG::CPnr) || !known.blank(TBPG::CPI1);
+    const bool stays = has_days
+        && (!is_among(filled, TBPG::CPDE)
+            || to_capitals(terms.characters(TBPG::CPDE)) == to_capitals(known.characters(TBPG::CPDE)));
+    if (!stays && due && agrees(*due, terms, filled)) {
+        take(due->days, terms, line);
+        if (!is_among(filled, TBPG::CPTG))
+            put(TBPG::CPTG, due->is_month_end ? lcpg::month_end : lcpg::invoice_day, terms, line);
+        return true;
+    }
+    std::vector<int> listed;
+    for (const auto& days : TBPG::CPI)
+        if (is_among(filled, days))
+            listed.push_back(terms[days]);
+    while (listed.size() > 1 && listed.back() == 0)
+        listed.pop_back();
+    if (listed.empty())
+        return stays || is_paid_at_once(terms[TBPG::CPtp]);
+    const int count = terms[TBPG::CPnr];
+    const bool is_each_listed = count == 0 || count == std::ssize(listed);
+    const bool rises = std::ranges::is_sorted(listed, std::ranges::less_equal());
+    if (columns == DayColumns::from_invoice && is_each_listed && listed.size() > 1 && rises)
+        take(listed, terms, line);
+    else if (!has_days && listed.back() != 0)
+        put(TBPG::CPTI, is_each_listed ? lcpt::one_by_one : lcpt::regular, terms, line);
+    return stays || count < 2 || is_among(filled, TBPG::CPI2);
+}
+
+}
