@@ -193,6 +193,7 @@ void TradeCard::party_rules(Rules& table)
         const Result allowed = chk_abilitazione_se_RID(head[&OfHead::payment], head[&OfHead::party]);
         if (allowed.ok())
             take_payment(head, TradeHead(head.roles, followed)[&OfHead::payment]);
+        keep_issued_amounts();
         return allowed.code;
     };
     on_change(table, {field.payment}, payment_changed, DueDates::afresh);
@@ -287,6 +288,16 @@ void TradeCard::follow_reason(stored::ConstPlace before)
     trade.head.set(&OfHead::reason, suited);
 }
 
+// Another party or payment brings none to a document that is on paper.
+void TradeCard::keep_issued_amounts()
+{
+    const OfHead& field = trade.fields.head;
+    for (const Field& charge : std::initializer_list<Field> {field.discount, field.charges_expenses,
+             field.packing, field.transport, field.collection, field.other_expenses})
+        if (is_settled())
+            charge.copy(followed, head_bytes);
+}
+
 void TradeCard::party_changed()
 {
     head_before_party = followed;
@@ -296,6 +307,7 @@ void TradeCard::party_changed()
         show_head();
         formalert(discount);
     }
+    keep_issued_amounts();
     named_by_card = head_bytes;
     const bool was_typed_first = former.empty() && splits_payment(trade.head[&OfHead::reason]);
     if (former != party_before && !was_typed_first)

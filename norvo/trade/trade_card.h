@@ -154,6 +154,7 @@ private:
     void due_date_rules();
     std::int32_t accept_party();
     void party_changed();
+    void keep_issued_amounts();
     void follow_reason(stored::ConstPlace before);
     void note_identity();
     void follow_party_of_template();

@@ -760,8 +760,9 @@ TEST_F(DocumentVariants, books_in_lire_get_the_lire_of_the_invoice_in_item_and_b
     EXPECT_EQ(find_record(DBCF::by_code(bar))[DBCF::CFf2].lire, 3664);
 }
 
-TEST_F(DocumentForms, a_confirmed_invoice_that_gets_another_customer_is_paid_as_he_pays)
+TEST_F(DocumentForms, a_confirmed_invoice_that_gets_another_customer_keeps_its_amounts_and_is_paid_as_he_pays)
 {
+    change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFsc, "S3"); });
     change(DBCF::by_code(hotel), [](auto& customer) { customer.set(DBCF::payment, "CONT"); });
     begin(hotel);
     sell("MAC", 1);
@@ -773,8 +774,10 @@ TEST_F(DocumentForms, a_confirmed_invoice_that_gets_another_customer_is_paid_as_
     unlocking.letter = U'*';
     unlocking.modifiers = platform::modifier::command;
     ASSERT_TRUE(fields.key(unlocking));
+    const Dec printed = total();
     ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
     invoice = save();
+    EXPECT_EQ(invoice.head[DBDF::total].euro, printed);
     EXPECT_EQ(invoice.head[DBDF::payment], "RB3060");
     EXPECT_EQ(invoice.head[DBDF::payment_kind], static_cast<int>(rules::PaymentKind::bank_receipt));
 }
