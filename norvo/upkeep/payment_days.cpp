@@ -78,7 +78,10 @@ static std::optional<DueDays> due_days_in(std::string_view description)
     }
     if (due.days.empty() && !says_days && (is_on_sight || is_direct || due.is_month_end))
         return DueDays {{0}, due.is_month_end};
-    const bool is_plain = !is_on_sight && (says_days || are_months);
+    // In "3 RiBa 30/60/90 gg" the first number counts them.
+    const bool are_days
+        = due.days.size() == 1 || std::ranges::all_of(due.days, [](int days) { return days % 15 == 0; });
+    const bool is_plain = !is_on_sight && (are_months || (says_days && are_days));
     if (due.days.empty() || due.days.size() > rules::most_instalments || !is_plain)
         return {};
     return due;

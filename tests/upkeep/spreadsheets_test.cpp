@@ -1414,6 +1414,8 @@ TEST_F(Spreadsheets, have_new_payment_terms_by_what_they_are_called)
         {"", "Bonifico", {invoice_day, 1, 0, 0, 0, 0}, "1/0/1"},
         {"", "Bonifico 10", {invoice_day, 1, 0, 0, 0, 0}, "1/0/1"},
         {"", "RiBa 60 gg fine mese + 10", {invoice_day, 1, 0, 0, 0, 0}, "1/0/1"},
+        {"", "3 RiBa 30/60/90 gg", {invoice_day, 1, 0, 0, 0, 0}, "1/0/1"},
+        {"", "RiBa 45/75 gg", {invoice_day, 1, 2, 45, 30, 0}},
         {"", "RiBa 60 gg FM 75", {invoice_day, 1, 0, 0, 0, 0}, "1/0/1"},
         {"", "RiBa 30 gg escluso agosto", {invoice_day, 1, 0, 0, 0, 0}, "1/0/1"},
         {"", "Bonifico 30% subito, 60 gg", {invoice_day, 1, 0, 0, 0, 0}, "1/0/1"},
