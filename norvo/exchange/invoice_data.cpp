@@ -33,7 +33,7 @@ using rules::LireEuro;
 
 bool has_vat_number(RecordView<DBCF::Stored> customer)
 {
-    return customer.denies(DBCF::CFPV);
+    return customer.denies(DBCF::CFPV) && !customer.blank(DBCF::CFPI);
 }
 
 static Result check_company(RecordView<TBUT::Stored> company)
@@ -49,10 +49,10 @@ static Result check_company(RecordView<TBUT::Stored> company)
 
 static Result check_customer(RecordView<DBCF::Stored> customer)
 {
-    if (has_vat_number(customer) && customer.blank(DBCF::CFPI))
-        return refusal::business_without_vat_number;
-    if (!has_vat_number(customer) && customer.blank(DBCF::CFcf))
-        return refusal::customer_tax_code_missing;
+    const bool is_private = !customer.denies(DBCF::CFPV);
+    const bool is_tax_code_enough = is_private || !customer[DBCF::CFPF];  // a school may have nothing else
+    if (!has_vat_number(customer) && (customer.blank(DBCF::CFcf) || !is_tax_code_enough))
+        return is_private ? refusal::customer_tax_code_missing : refusal::business_without_vat_number;
     if (customer[DBCF::CFPF])
         return customer.blank(DBCF::CFCM) || customer.blank(DBCF::CFNM) ? refusal::customer_person_missing
                                                                         : 0;

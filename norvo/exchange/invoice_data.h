@@ -60,6 +60,6 @@ Result gather_invoice(const Document& document, InvoiceData& invoice);
 // total, and the payment with the due dates that its terms give. Refuses a ninth VAT code.
 Result gather_amounts(const Document& document, InvoiceData& invoice);
 
-bool has_vat_number(RecordView<DBCF::Stored> customer);  // it says that it is no private person
+bool has_vat_number(RecordView<DBCF::Stored> customer);  // which private persons don't give
 
 }

@@ -427,6 +427,18 @@ TEST_F(ElectronicInvoices, persons_deferred_vat_and_typed_instalments)
     EXPECT_EQ(texts_of(written(document), "ImportoPagamento"), Texts {"695.40"});
 }
 
+TEST_F(ElectronicInvoices, of_a_school_have_its_tax_code_alone)
+{
+    change(DBCF::by_code(town), [](auto& school) {
+        school.set(DBCF::CFPI, "").set(DBCF::CFcf, "91012345678").set(DBCF::CFPV, false);
+    });
+    Document document = invoice();
+    document.head.set(DBDF::vat_number, "");
+    const std::string xml = written(document);
+    EXPECT_EQ(texts_of(xml, "IdFiscaleIVA").size(), 1u) << "the company's own";
+    EXPECT_EQ(texts_of(xml, "CodiceFiscale").back(), "91012345678");
+}
+
 TEST_F(ElectronicInvoices, name_the_country_of_a_customer_abroad)
 {
     const Document document = invoice();
