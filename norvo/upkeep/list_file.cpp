@@ -123,7 +123,7 @@ Result ListFile::read_names()
     if (named) {
         fields = std::move(*named);
         if (wish.archive->code == DBPA::code)
-            leave_own_number();
+            leave_own_number(line, separator);
         learn_from_titles(line, separator);
         for (const IndexColumn& field : fields)
             if (steps_of(field).empty() && !field.title.empty() && !repeats_code(*wish.archive, field.title))
@@ -169,15 +169,17 @@ std::string ListFile::for_spreadsheets(std::string_view line) const
 }
 
 // It is given here; another program's would be that of another item, or the document's.
-void ListFile::leave_own_number()
+void ListFile::leave_own_number(std::string_view titles, char separator)
 {
     const TextFields all = all_text_fields(*wish.archive);
     const auto document
         = std::ranges::find(all, DBPA::document.id, [](const IndexColumn& field) { return field.item.id; });
     const bool is_documents = !has_ids && !has_column(DBPA::document.id);
-    for (IndexColumn& field : fields)
+    for (IndexColumn& field : fields) {
+        const std::string title = next_field(titles, separator);
         if (field.item.id == DBPA::number.id)
-            field = is_documents ? *document : IndexColumn {.title = field.title};
+            field = is_documents ? *document : IndexColumn {.title = std::string(trim(title))};
+    }
 }
 
 char ListFile::letter_in(std::string_view title)

@@ -71,6 +71,8 @@ static bool is_same_currency(const std::string& typed, std::string_view of_list)
 Result store_price(std::vector<std::byte> text, const JoinPrice& join, ImportOutcome& done)
 {
     const RecordView<DBLP::Stored> given(text);
+    if (given[DBLP::price_list] == 0)
+        return refusal::price_list_missing;
     const auto list = find_record(DBLI::by_number(given[DBLP::price_list]));
     if (!list)
         return list.missing() ? Result(refusal::no_such_price_list) : list.result;

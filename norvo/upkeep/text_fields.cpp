@@ -111,9 +111,11 @@ static constexpr struct {
     {DBCF::code, DBCF::CFpg.id, "Condizioni di pagamento"},
     {DBPA::code, DBPA::document.id,
         "N. doc.|Num. doc.|Nr. fattura|N° fattura|Fattura|N. fattura|Numero fattura|"
-        "N. documento|Numero documento"},
+        "N. documento|Numero documento|Fattura n."},
+    {DBPA::code, DBPA::number.id, "Documento"},  // beside a number it is the document's type
     {DBPA::code, DBPA::document_date.id, "Data doc.|Data"},
-    {DBPA::code, DBPA::party.id, "Codice cliente|Codice fornitore|Codice|Ragione sociale"},
+    {DBPA::code, DBPA::party.id,
+        "Codice cliente|Codice fornitore|Cod. cliente|Cod. fornitore|Codice|Ragione sociale"},
     {DBPA::code, DBPA::reason.id, "Tipo documento|Tipo doc.|Tipo doc|Tipo"},
     {DBPA::code, DBPA::total.id, "Totale documento|Totale fattura"},
     {DBPA::code, DBPA::balance.id, "Residuo|Da pagare|Da incassare"},
@@ -125,10 +127,10 @@ static constexpr struct {
     {DBMG::code, DBMG::remarks.id, "Note"},
     {DBRM::code, DBRM::unit.id, "U.M.|UM|Unità di misura"},
     {DBRM::code, DBRM::article.id, "Codice"},
-    {DBRM::code, DBRM::quantity.id, "Giacenza"},
+    {DBRM::code, DBRM::quantity.id, "Giacenza|Esistenza"},
     {DBRM::code, DBRM::unit_value.id, "Costo|Costo unitario|Costo medio|Ultimo costo"},
     {DBRM::code, DBRP::amount.id, "Valore|Valore totale"},
-    {DBRM::code, DBMV::to_deposit.id, "Deposito"},
+    {DBRM::code, DBMV::to_deposit.id, "Deposito|Magazzino"},
     {DBRM::code, DBLO::lot.id, "Lotto|Matricola"},
     {DBRM::code, DBLO::expires.id, "Data di scadenza"},
     {DBSK::code, DBSK::code_of_account.id, "Conto"},
@@ -154,7 +156,7 @@ static void take_titles_of_others(const archinfo& archive, const ColumnNames& na
             const auto title = std::ranges::find(titles, plain_title(name), plain_title);
             if (title == titles.end())
                 continue;
-            if (field == DBPA::party.id && name.starts_with("Codice") && !std::exchange(has_codes, true))
+            if (field == DBPA::party.id && name.starts_with("Cod") && !std::exchange(has_codes, true))
                 std::ranges::replace(found, place, std::nullopt);  // "Cliente" has their names, then
             if (auto& column = found[static_cast<std::size_t>(title - titles.begin())];
                 !column && std::ranges::count(found, place) == 0)
@@ -201,7 +203,8 @@ bool repeats_code(const archinfo& archive, std::string_view name)
         return std::ranges::count(titles, title) > 0;
     };
     if (archive.code == DBPA::code)
-        return is_one_of({"RAGIONE SOCIALE", "CLIENTE", "FORNITORE", "CODICE CLIENTE", "CODICE FORNITORE"});
+        return is_one_of({"RAGIONE SOCIALE", "CLIENTE", "FORNITORE", "CODICE CLIENTE", "CODICE FORNITORE",
+            "COD. CLIENTE", "COD. FORNITORE"});
     return (archive.code == DBLP::code || archive.code == DBRM::code)
         && is_one_of({"DESCRIZIONE", "DESCRIZIONE ARTICOLO"});
 }

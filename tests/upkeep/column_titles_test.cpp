@@ -179,7 +179,12 @@ TEST_F(BareTitles, may_be_those_of_other_programs)
         {DBPA::code,
             "Ragione sociale;Fattura;Data;Scadenza;Da incassare\n"
             "C00002;703;10/01/2026;31/01/2026;50\n"},
+        {DBPA::code,
+            "Cod. cliente;Ragione sociale;Documento;Data;Scadenza;Importo\n"
+            "C00002;Hotel;705;10/01/2026;31/01/2026;50\n"},
+        {DBPA::code, "Cod. fornitore;Fornitore;Fattura n.;Data;Saldo\nF00004;Alfa;706;10/01/2026;50\n"},
         {DBMV::code, "Codice;Descrizione;Giacenza;Costo\nX8;Vite;4;1\n"},
+        {DBMV::code, "Codice;Descrizione;Magazzino;Esistenza;Costo\nX7;Vite;02;4;1\n"},
         {DBDF::code, "TYPE;Tipo;Cliente\nTYPE;Codice;Q.tà;Prezzo unitario\n1;DT;C00002\n2;TAZ;4;20\n"},
     };
     for (const auto& c : cases) {
@@ -208,6 +213,8 @@ TEST_F(BareTitles, of_other_programs_stand_behind_the_one_that_says_it_best)
         {DBPA::code, "Cliente;Data;Fattura;Data documento", DBPA::document_date, 3},
         {DBPA::code, "Cliente;Data;Fattura;Data fattura", DBPA::document_date, 3},
         {DBPA::code, "Cliente;Data fattura;Fattura;Data", DBPA::document_date, 1},
+        {DBPA::code, "Cliente;Documento;Numero;Data", DBPA::number, 2},  // FT, 12
+        {DBPA::code, "Cliente;Documento;N. doc.;Data", DBPA::document, 2},
     };
     for (const auto& c : cases) {
         const auto named = named_fields(*getnamedarchinfo(c.archive), c.titles, ';');

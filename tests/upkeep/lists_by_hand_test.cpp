@@ -918,7 +918,7 @@ TEST_F(ListsByHand, with_prices_with_vat_alone_leave_those_that_nobody_has_touch
     EXPECT_EQ(price_of("MAC") + ' ' + price_of("TAZ"), "10 11");
 }
 
-TEST_F(ListsByHand, of_prices_have_the_currency_of_their_price_list)
+TEST_F(ListsByHand, of_prices_say_their_price_list_and_have_its_currency)
 {
     const FileSpec typed = scratch / "nuovi prezzi.txt";
     const std::pair<const char*, const char*> cases[]
@@ -927,6 +927,9 @@ TEST_F(ListsByHand, of_prices_have_the_currency_of_their_price_list)
         std::ofstream(typed) << "Listino;Codice;Prezzo;Valuta\n1;MAC;" << ++euro << ';' << currency << '\n';
         EXPECT_EQ(take_in(DBLP::code, typed), counts) << currency << told << log();
     }
+    std::ofstream(typed) << "Codice;Prezzo\nMAC;80\n";
+    EXPECT_EQ(take_in(DBLP::code, typed), "0/1");
+    EXPECT_NE(log().find("colonna «Listino»"), std::string::npos) << log();
 }
 
 // The grinder costs 210 by now, and its card still has what it cost before.
