@@ -12,6 +12,7 @@
 #include "kt4/windows/button_menu.h"
 #include "kt4/windows/object_calls.h"
 #include "norvo/cards/card.h"
+#include "norvo/cards/card_window.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_codes.h"
 #include "norvo/session/company_records.h"
@@ -24,6 +25,7 @@
 #include "norvo/warehouse/article_pricing.h"
 #include "norvo/warehouse/article_stock.h"
 #include "norvo/warehouse/article_suppliers.h"
+#include "norvo/warehouse/former_prices.h"
 #include "norvo/warehouse/jobs/turnover.h"
 #include "norvo/warehouse/kit_card.h"
 #include "norvo/warehouse/stock_verification_print.h"
@@ -107,8 +109,10 @@ class ArticleCard final : public CardLogic {
     void to_form(bool copy) override;
     void to_card() override;
     std::int32_t check() override;
-    Result still_right() override { return check_moved_goods(); }
+    Result still_right() override;
     Result writing() override;
+    void after_save(bool was_new) override;
+    void idle() override;
     void locked() override { show_buttons(Changing::yes); }
     void currency_changed() override;
     Heading heading() override;
@@ -138,6 +142,8 @@ class ArticleCard final : public CardLogic {
     ArticleSuppliers suppliers {*this};
     ArticleListPrice list_price {*this};
     PriceOfToday price_of_today;
+    FormerPrices former_prices;
+    std::string kits_left_behind;
     Changing changing = Changing::no;
     bool forgets_consolidated = false;
 };
@@ -353,10 +359,29 @@ void ArticleCard::to_card()
         article[::rules::consolidated_stock(::rules::year_in_view())].clear();
 }
 
+Result ArticleCard::still_right()
+{
+    former_prices = {};
+    if (window && is_normal() && !card->is_new())
+        former_prices.add(in_archive(), stored());
+    return check_moved_goods();
+}
+
 Result ArticleCard::writing()
 {
     const Result counted = codes.count();
     return counted.ok() && is_normal() ? list_price.write() : counted;
+}
+
+void ArticleCard::after_save(bool)
+{
+    kits_left_behind = former_prices.kits();
+}
+
+void ArticleCard::idle()
+{
+    if (!kits_left_behind.empty())
+        open_card_window(*archive)->tell(std::exchange(kits_left_behind, {}).substr(1));
 }
 
 void ArticleCard::currency_changed()

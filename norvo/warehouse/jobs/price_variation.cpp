@@ -14,6 +14,7 @@
 #include "norvo/trade/trade_head.h"
 #include "norvo/warehouse/article_pricing.h"
 #include "norvo/warehouse/failure_log.h"
+#include "norvo/warehouse/former_prices.h"
 #include "norvo/warehouse/jobs/some_codes.h"
 #include "norvo/warehouse/prints/article_selection.h"
 #include "records/DBLI.h"
@@ -203,6 +204,7 @@ static Result variazione_listini(const VARL::Options& wanted)
     std::string last;
     std::string interruption;
     SomeCodes failed;
+    FormerPrices former;
     auto articles = selection.articles();
     for (auto& article : articles) {
         if (!job.step(article[DBMG::MGCD])) {
@@ -211,19 +213,23 @@ static Result variazione_listini(const VARL::Options& wanted)
         }
         if (!is_normal_article(article) || !selection.matches(article))
             continue;
+        const Record<DBMG::Stored> before(article);
         if (const Result written = writer.vary(article); !written.ok()) {
             log_failure(wanted.destination == Kind::list ? DBLP::code : DBMG::code, written,
                 FailedAt::price_variation, article[DBMG::MGCD]);
             failed.add(article[DBMG::MGCD]);
             continue;
         }
+        former.add(before, article);
         ++varied;
         last = article[DBMG::MGCD];
     }
     if (const Result done = articles.result().ok() ? transaction.commit() : articles.result(); !done.ok())
         return done;
+    const std::string kits = former.kits();
     job.finish("Prezzi variati: " + std::to_string(varied) + "." + interruption
-        + failed.sentence("Non è stato possibile variare") + (varied == 0 ? "" : lists_left_behind(wanted)));
+        + failed.sentence("Non è stato possibile variare") + (varied == 0 ? "" : lists_left_behind(wanted))
+        + kits + (kits.empty() ? "" : " Per aggiornarli usa «Variazione» nella loro scheda."));
     return 0;
 }
 
