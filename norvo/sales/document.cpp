@@ -128,7 +128,7 @@ constexpr TradeFields document_fields {.head = head_fields(),
     .row = row_fields(),
     .payments = payments,
     .guards_cost = true,
-    .price = price_for_document};
+    .price_paid = take_price_paid};
 
 DocumentTrade::DocumentTrade(Document& document)
     : StoredRows(document.rows)

@@ -140,18 +140,14 @@ static LireEuro price_that_leaves(const LireEuro& net, TradeHead head, TradeRow 
         rules::rounded({worth(&LireEuro::lire), worth(&LireEuro::euro)}), pieces);
 }
 
-bool price_for_document(Trade& document, TradeRow row)
+void take_price_paid(Trade& document, TradeRow row)
 {
-    const bool is_agreed = price_for_sale(document, row, *document.article_of(row));
-    if (!row[&OfRow::agreement].empty() || !comes_back(document.head, row))
-        return is_agreed;
-    if (const auto sold = last_price_of(document, row)) {
-        const bool has_same = document.head[&OfHead::discount] == sold->whole_discount;
-        row.set(
-            &OfRow::price, has_same ? sold->price : price_that_leaves(sold->net_price, document.head, row));
-        row.set(&OfRow::discount, has_same ? sold->discount : "");
-    }
-    return is_agreed;
+    const auto sold = comes_back(document.head, row) ? last_price_of(document, row) : std::nullopt;
+    if (!sold)
+        return;
+    const bool has_same = document.head[&OfHead::discount] == sold->whole_discount;
+    row.set(&OfRow::price, has_same ? sold->price : price_that_leaves(sold->net_price, document.head, row));
+    row.set(&OfRow::discount, has_same ? sold->discount : "");
 }
 
 }

@@ -46,7 +46,7 @@ private:
 std::optional<LastPrice> last_price_of(Trade& document, TradeRow row);
 bool comes_back(TradeHead document, TradeRow row);
 
-// Completes a new row. What comes back costs what it was sold for, unless the head names an agreement.
-bool price_for_document(Trade& document, TradeRow row);
+// What comes back costs what it was sold for. What leaves, or was never sold, keeps its price.
+void take_price_paid(Trade& document, TradeRow row);
 
 }

@@ -72,6 +72,17 @@ void price_component(Trade& trade, TradeRow row, const Kit& kit, std::size_t pla
                 rules::Figure::unit_price));
 }
 
+// Goods that come back cost what they were sold for, of several prices the one next to the kit's. What the
+// kit gives away stays a present.
+void work_out_priced(Trade& trade, TradeRow row)
+{
+    scrivo_rigastato(trade, row);
+    if (!trade.fields.price_paid || row[&OfRow::price] == LireEuro())
+        return;
+    trade.fields.price_paid(trade, row);
+    scrivo_rigastato(trade, row);
+}
+
 // The article that the kit names as its other code bears the price of the whole.
 void usa_descrizione_kit_pelmor(Trade& trade, TradeRow row, const Article& kit, const rules::RowPrice& whole)
 {
@@ -82,7 +93,7 @@ void usa_descrizione_kit_pelmor(Trade& trade, TradeRow row, const Article& kit, 
     row.set(&OfRow::description, kit[DBMG::description]);
     row.set(&OfRow::quantity, whole.quantity);
     row.set(&OfRow::price, in_currency(whole.price, {}, trade.head, rules::Figure::unit_price));
-    scrivo_rigastato(trade, row);
+    work_out_priced(trade, row);
 }
 
 std::size_t usa_descrizione_kit(
@@ -116,7 +127,7 @@ std::size_t SLkit2dfrows(Trade& trade, std::size_t at, const Article& article, c
             rules::RowQuantity(
                 kit.components[i].quantity.typed().times(count, rules::settings().quantity_decimals)));
         price_component(trade, row, kit, i);
-        scrivo_rigastato(trade, row);
+        work_out_priced(trade, row);
         if (company_status()[SYST::prints_long_description])
             next += aggiungi_righe_desc(trade, next, (*component)[DBMG::long_description]);
     }

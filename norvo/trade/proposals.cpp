@@ -87,8 +87,10 @@ public:
         return proposal(own, row, *article, awaits_rate);
     }
 
-    std::optional<Proposal> of_kit(TradeRow row, const KitPart& part)
+    std::optional<Proposal> of_kit(TradeRow row, KitPart part)
     {
+        if (row[&OfRow::quantity].sign() * part.count.sign() < 0)  // it comes back, or leaves after all
+            part.count = -part.count;
         const Article* const article = trade.article_of(row);
         const Article* const kit = trade.article(part.kit);
         if (!article || !kit)
@@ -150,9 +152,10 @@ Proposals proposals_of(const Trade& trade, stored::ConstPlace head, const std::v
     return proposals;
 }
 
-std::optional<Proposal> proposal_of(const Trade& trade, TradeRow row)
+std::optional<Proposal> proposal_of(const Trade& trade, TradeRow row, const KitPart& part)
 {
-    return Trial(trade, trade.head.bytes, row.bytes.size()).of_article(row);
+    Trial trial(trade, trade.head.bytes, row.bytes.size());
+    return part.kit.empty() ? trial.of_article(row) : trial.of_kit(row, part);
 }
 
 static bool same(const std::string& one, const std::string& other)

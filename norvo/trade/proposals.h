@@ -43,7 +43,7 @@ Proposals proposals_of(const Trade& trade, stored::ConstPlace head, const std::v
 bool has_converted_price(const Trade& trade, const Article& article);
 
 // The same for one row, in its own unit.
-std::optional<Proposal> proposal_of(const Trade& trade, TradeRow row);
+std::optional<Proposal> proposal_of(const Trade& trade, TradeRow row, const KitPart& part = {});
 
 // Stored rows don't say which kit they came with: one whose parts they are, in their order and in one
 // multiple of its quantities. Where no card has kept book of them, they must also cost what the head proposes

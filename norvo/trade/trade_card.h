@@ -188,6 +188,7 @@ private:
     void unit_typed(Row& row);
     void propose_in_unit(TradeRow row, TradeRow before) const;
     void quantity_typed(Row& row);
+    void follow_side(Row& row);
     void note_given_terms(Row& row);
     void note_terms(Row& row);
     rules::LireEuro price_of_piece(TradeRow row);

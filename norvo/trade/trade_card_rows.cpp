@@ -669,15 +669,18 @@ void TradeCard::unit_typed(Row& row)
 }
 
 // Below zero goods come back, at another price than they are sold for now.
-static void follow_side(const Trade& trade, TradeRow row, std::vector<std::byte> shown)
+void TradeCard::follow_side(Row& row)
 {
-    const TradeRow before(row.roles, shown);
-    if ((row[&OfRow::quantity].sign() < 0) == (before[&OfRow::quantity].sign() < 0)
-        || was_typed(row, row_term::of_kit))
+    std::vector<std::byte> shown = row.extra<ShownRow>().bytes;
+    const TradeRow typed = trade_row(row), before(trade.fields.row, shown);
+    if (shown.empty() || (typed[&OfRow::quantity].sign() < 0) == (before[&OfRow::quantity].sign() < 0))
         return;
-    const auto former = proposal_of(trade, before), now = proposal_of(trade, row);
+    const KitPart part = was_typed(typed, row_term::of_kit)
+        ? kit_parts(head_bytes)[static_cast<std::size_t>(row.number()) - 1]
+        : KitPart();
+    const auto former = proposal_of(trade, before, part), now = proposal_of(trade, typed, part);
     if (former && now)
-        follow_terms(row, {*former, *now});
+        follow_terms(typed, {*former, *now});
 }
 
 void TradeCard::quantity_typed(Row& row)
@@ -690,9 +693,8 @@ void TradeCard::quantity_typed(Row& row)
     const rules::Units units = units_of(*article, typed[&OfRow::unit], row.extra<rules::RowUnit>());
     typed.set(&OfRow::fiscal_quantity,
         fiscal_values(typed[&OfRow::unit], typed[&OfRow::quantity], {}, units).quantity);
-    if (const std::vector<std::byte>& shown = row.extra<ShownRow>().bytes;
-        !shown.empty() && !trade.fields.buys && !keeps_terms(row))
-        follow_side(trade, typed, shown);
+    if (!trade.fields.buys && !keeps_terms(row))
+        follow_side(row);
 }
 
 void TradeCard::note_given_terms(Row& row)

@@ -58,7 +58,11 @@ std::string proposed_vat_code(RecordView<DBCF::Stored> party, const Article& art
 
 bool price_row(Trade& trade, TradeRow row, const Article& article)
 {
-    return trade.fields.price ? trade.fields.price(trade, row) : price_for_sale(trade, row, article);
+    const bool is_agreed
+        = trade.fields.price ? trade.fields.price(trade, row) : price_for_sale(trade, row, article);
+    if (trade.fields.price_paid && row[&OfRow::agreement].empty())
+        trade.fields.price_paid(trade, row);
+    return is_agreed;
 }
 
 bool scrivo_riga(Trade& trade, TradeRow row, const Article& article)
