@@ -276,8 +276,8 @@ void DocumentCard::turn(Row& row)
 }
 
 // A typed row stays as it is, unless the document now takes goods back and more of what was typed stands
-// below zero than above. What has turned once always does: a type or a causal that goes to and fro leaves the
-// rows as they were.
+// below zero than above, or it was a credit note without anything above. What has turned once always does: a
+// type or a causal that goes to and fro leaves the rows as they were.
 void DocumentCard::turn_returns(TradeHead before)
 {
     const bool copies_invoice = head[DBDF::takes_back] || DocumentHead(before.bytes)[DBDF::takes_back];
@@ -293,7 +293,9 @@ void DocumentCard::turn_returns(TradeHead before)
             sells |= row[DBRI::quantity].sign() > 0;
             worth = sum(worth, rules::amount_of(row[DBRI::quantity].typed(), row[DBRI::net_price]));
         }
-    const bool all_turn = takes_back && !copies_invoice && (!sells || in_account_currency(worth).sign() < 0);
+    const bool was_credit_note = kind_of(DocumentHead(before.bytes)) == DocumentKind::credit_note;
+    const bool all_turn = !copies_invoice
+        && (takes_back ? !sells || in_account_currency(worth).sign() < 0 : was_credit_note && !sells);
     for (Row& row : rows()) {
         const bool turns_typed = has_turned(row) ? took_back != takes_back : all_turn;
         if (is_typed(row) ? turns_typed : stands_on_other_side(row, kind_of(head)))
