@@ -502,14 +502,9 @@ private:
         }
         if (checked_parties.contains(text))
             return pass_over(text);
-        // Elsewhere nobody has said that it is to be empty. A line that was exported has all its figures, and
-        // one that was typed below hasn't.
-        const bool was_exported
-            = list.is_exported && std::ranges::none_of(line.empty, [](const Field& field) {
-                  return field.type == item_type::integer || field.type == item_type::fixed;
-              });
-        take_over(
-            {line.record, given, was_exported ? std::vector<Field>() : line.empty, text, file.number()});
+        // Elsewhere nobody has said that it is to be empty.
+        take_over({line.record, given, line.was_exported() ? std::vector<Field>() : line.empty, text,
+            file.number()});
         if (wish.archive->code == DBEF::code && cards.reason == 0 && cards.taken != 0)
             bills.note(cards.taken, RecordView<DBEF::Stored>(line.record));
         if (wish.pass == Writing::check && cards.reason == 0 && wish.archive->code == DBCF::code)

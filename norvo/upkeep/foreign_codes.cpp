@@ -98,10 +98,10 @@ std::string reason_of_credit_note(char letter)
 rules::PaymentKind payment_kind_in(std::string_view text)
 {
     using enum rules::PaymentKind;
-    static constexpr std::pair<std::string_view, rules::PaymentKind> words[]
-        = {{" RIBA", bank_receipt}, {" RB", bank_receipt}, {" RIC BANC", bank_receipt},
-            {" RICEVUTA BANC", bank_receipt}, {" RICEVUTE BANC", bank_receipt}, {" BONIFICO", transfer},
-            {" CONTANTI", cash}, {" SDD", direct_debit}, {" ASSEGN", cheque}, {" CONTRASSEGNO", on_delivery}};
+    static constexpr std::pair<std::string_view, rules::PaymentKind> words[] = {{" RIBA", bank_receipt},
+        {" RB", bank_receipt}, {" RIC BANC", bank_receipt}, {" RICEVUTA BANC", bank_receipt},
+        {" RICEVUTE BANC", bank_receipt}, {" BONIFICO", transfer}, {" BB", transfer}, {" CONTANTI", cash},
+        {" SDD", direct_debit}, {" ASSEGN", cheque}, {" CONTRASSEGNO", on_delivery}};
     std::string letters = ' ' + to_capitals(text);
     std::erase(letters, '.');
     rules::PaymentKind found = none;

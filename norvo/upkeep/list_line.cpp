@@ -201,6 +201,8 @@ bool ListLine::may_cut(const Field& field, std::string_view text)
         long_name = trim(text);
         return true;
     }
+    if (wish.archive->code == TBPG::code && field.id == TBPG::CPDE.id)
+        long_name = trim(text);
     if (!list.has_cards() || names_card(wish.archive->code, field.offset)) {
         wrong = {refusal::code_too_long, field.id};
         return false;
@@ -636,13 +638,14 @@ void ListLine::complete_payment_terms()
 {
     RecordRef<TBPG::Stored> terms {std::span(record)};
     const auto known = find_record(TBPG::by_code(to_capitals(terms[TBPG::CPCD])));
-    const bool is_from_here = list.is_exported || !as_it_left(record).empty();
+    const std::string description = long_name.empty() ? terms[TBPG::CPDE] : long_name;
+    const bool is_from_here = was_exported() || !as_it_left(record).empty();
     const bool lacks_kind = terms.blank(TBPG::CPtp) && !is_from_here;
     if (lacks_kind && !known.blank(TBPG::CPtp)) {
         std::erase_if(given, [](const Field& field) { return field.id == TBPG::CPtp.id; });
         terms.set(TBPG::CPtp, known[TBPG::CPtp]);
     } else if (lacks_kind) {
-        const rules::PaymentKind kind = payment_kind_in(terms.characters(TBPG::CPDE));
+        const rules::PaymentKind kind = payment_kind_in(description);
         if (kind == rules::PaymentKind::none) {
             cards.warn(warning::payment_kind_missing, TBPG::CPtp.id);
         } else {
@@ -656,8 +659,16 @@ void ListLine::complete_payment_terms()
     const bool names_distance = to_capitals(list.heading).find("TRA LE RATE") != std::string::npos;
     const bool has_each = list.has_titles && !list.has_ids && !names_distance;
     if (!complete_payment_days(
-            terms, known, *this, has_each ? DayColumns::from_invoice : DayColumns::as_on_card))
+            description, terms, known, *this, has_each ? DayColumns::from_invoice : DayColumns::as_on_card))
         cards.warn(warning::payment_days_unclear);
+}
+
+// Such a line has all its figures, and one that was typed below hasn't.
+bool ListLine::was_exported() const
+{
+    return list.is_exported && std::ranges::none_of(empty, [](const Field& field) {
+        return field.type == item_type::integer || field.type == item_type::fixed;
+    });
 }
 
 // Behind the last title: a text with the separator in it has moved the others.

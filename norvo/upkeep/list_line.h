@@ -30,10 +30,10 @@ struct ListCells {
     std::vector<Field> postcodes;
     std::int32_t nation_of_code = 0;  // that the code of its country belongs to
     std::string iban = {};            // of its account
-    std::string long_name = {};
-    std::string called = {};    // whoever its code means, as another column says
-    char letter = 0;            // of his kind, as that column's title says
-    std::string document = {};  // what an open item is, as another program says it
+    std::string long_name = {};       // or description, that its card has no place for
+    std::string called = {};          // whoever its code means, as another column says
+    char letter = 0;                  // of his kind, as that column's title says
+    std::string document = {};        // what an open item is, as another program says it
 };
 
 class ListLine : public ListCells {
@@ -58,6 +58,7 @@ public:
     bool is_below_list();
     bool is_count_of_cards();
     bool has_more_cells();
+    bool was_exported() const;
     bool lacks_balance() const;    // others have it: an empty cell may be a zero that their program left out
     bool has_day_as_code() const;  // of which a spreadsheet has made it, as no card has it
 

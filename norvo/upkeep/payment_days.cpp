@@ -42,16 +42,21 @@ static std::string_view next_word(std::string_view& text)
     return word;
 }
 
-// "RiBa 30/60/90 gg fine mese". None where it names no days, or has a word that may change them.
-static std::optional<DueDays> due_days_in(std::string_view description)
+// Capitals without full stops, and "FM" for "fine mese".
+static std::string plain_letters(std::string_view description)
 {
     std::string letters = to_capitals(description);
     std::erase(letters, '.');
     if (const auto at = letters.find("FINE MESE"); at != letters.npos)
         letters.replace(at, 9, "FM");
+    return letters;
+}
+
+// "RIBA 30/60/90 GG FM". None where it names no days, or has a word that may change them.
+static std::optional<DueDays> due_days_in(std::string_view rest)
+{
     DueDays due;
     bool is_on_sight = false, is_direct = false, says_days = false, are_months = true;
-    std::string_view rest = letters;
     for (std::string_view word = next_word(rest); !word.empty(); word = next_word(rest)) {
         if (is_digit(word[0])) {
             const int days = word.size() > 3 ? -1 : std::stoi(std::string(word));
@@ -72,7 +77,7 @@ static std::optional<DueDays> due_days_in(std::string_view description)
         } else if (!is_one_of(word,
                        {"RIBA", "RB", "RIC", "RICEVUTA", "RICEVUTE", "BANC", "BANCARIA", "BANCARIE",
                            "BANCARIO", "BONIFICO", "BB", "SDD", "RID", "ADDEBITO", "DIRETTO", "DIRETTA",
-                           "ASSEGNO", "A", "DATA", "FATTURA", "DF"})) {
+                           "ASSEGNO", "SBF", "A", "DATA", "FATTURA", "FATT", "DF"})) {
             return {};
         }
     }
@@ -96,23 +101,6 @@ static std::vector<int> distances(const std::vector<int>& days)
     return steps;
 }
 
-// The columns say the same, or less.
-static bool agrees(const DueDays& due, RecordView<TBPG::Stored> terms, const std::vector<Field>& filled)
-{
-    const int count = terms[TBPG::CPnr];
-    if (count != 0 && count != std::ssize(due.days))
-        return false;
-    const std::vector<int> steps = distances(due.days);
-    for (std::size_t i = 0; i < TBPG::CPI.size(); ++i) {
-        const int listed = terms[TBPG::CPI[i]];
-        const bool fits
-            = i < steps.size() ? listed == due.days[i] || listed == steps[i] : listed == 0 || count != 0;
-        if (is_among(filled, TBPG::CPI[i]) && !fits)
-            return false;
-    }
-    return true;
-}
-
 static void put(const auto& field, int value, RecordRef<TBPG::Stored> terms, ListCells& line)
 {
     terms.set(field, value);
@@ -120,17 +108,20 @@ static void put(const auto& field, int value, RecordRef<TBPG::Stored> terms, Lis
     std::erase_if(line.empty, [&](const Field& one) { return one.id == field.id; });
 }
 
-static void take(const std::vector<int>& days, RecordRef<TBPG::Stored> terms, ListCells& line)
+static void leave_out(const Field& field, ListCells& line)
 {
-    std::vector<int> steps = distances(days);
+    std::erase_if(line.given, [&](const Field& one) { return one.id == field.id; });
+}
+
+// Regular ones have the places of the first two.
+static void take(const std::vector<int>& steps, RecordRef<TBPG::Stored> terms, ListCells& line)
+{
     const bool is_regular = steps.size() < 3 || std::equal(steps.begin() + 2, steps.end(), steps.begin() + 1);
+    const std::size_t places = is_regular ? std::min<std::size_t>(steps.size(), 2) : steps.size();
     put(TBPG::CPnr, static_cast<int>(steps.size()), terms, line);
     put(TBPG::CPTI, is_regular ? lcpt::regular : lcpt::one_by_one, terms, line);
-    steps.resize(is_regular ? std::min<std::size_t>(steps.size(), 2) : steps.size());
-    steps.resize(TBPG::CPI.size());
-    for (std::size_t i = 0; i < steps.size(); ++i)
-        if (i == 0 || steps[i] != 0 || is_among(line.given, TBPG::CPI[i]))
-            put(TBPG::CPI[i], steps[i], terms, line);
+    for (std::size_t i = 0; i < TBPG::CPI.size(); ++i)
+        put(TBPG::CPI[i], i < places ? steps[i] : 0, terms, line);
 }
 
 static bool is_paid_at_once(int kind)
@@ -140,46 +131,54 @@ static bool is_paid_at_once(int kind)
     return paid == cash || paid == cheque || paid == on_delivery;
 }
 
-bool complete_payment_days(
-    RecordRef<TBPG::Stored> terms, RecordView<TBPG::Stored> known, ListCells& line, DayColumns columns)
+bool complete_payment_days(std::string_view description, RecordRef<TBPG::Stored> terms,
+    RecordView<TBPG::Stored> known, ListCells& line, DayColumns columns)
 {
-    const auto due = due_days_in(terms.characters(TBPG::CPDE));
-    const auto is_empty_day = [&](const Field& field) {
-        const bool is_day = field.id == TBPG::CPnr.id || field.id == TBPG::CPTG.id
-            || std::ranges::any_of(TBPG::CPI, [&](const auto& days) { return days.id == field.id; });
-        return is_day && is_among(line.empty, field);
-    };
-    if (due)  // then the card has them all the same
-        std::erase_if(line.given, is_empty_day);
-    std::vector<Field> filled = line.given;
-    std::erase_if(filled, [&](const Field& field) { return is_among(line.empty, field); });
+    const std::string letters = plain_letters(description);
+    const auto due = due_days_in(letters);
+    std::vector<int> listed;
+    for (const auto& days : TBPG::CPI)
+        if (is_among(line.given, days) && !is_among(line.empty, days))
+            listed.push_back(terms[days]);
+    while (!listed.empty() && listed.back() == 0 && (due || listed.size() > 1))
+        listed.pop_back();
+
+    // Columns without a figure don't empty the card's.
+    const int count = terms[TBPG::CPnr];
+    const bool has_day = !terms.blank(TBPG::CPTG);
+    if (count == 0)
+        leave_out(TBPG::CPnr, line);
+    if (!has_day)
+        leave_out(TBPG::CPTG, line);
+    if (listed.empty())
+        for (const auto& days : TBPG::CPI)
+            leave_out(days, line);
 
     const bool has_days = !known.blank(TBPG::CPnr) || !known.blank(TBPG::CPI1);
     const bool stays = has_days
-        && (!is_among(filled, TBPG::CPDE)
+        && (terms.blank(TBPG::CPDE)
             || to_capitals(terms.characters(TBPG::CPDE)) == to_capitals(known.characters(TBPG::CPDE)));
-    if (!stays && due && agrees(*due, terms, filled)) {
-        take(due->days, terms, line);
-        if (!is_among(filled, TBPG::CPTG))
-            put(TBPG::CPTG, due->is_month_end ? lcpg::month_end : lcpg::invoice_day, terms, line);
-        return true;
+    if (due && !stays && !has_day)
+        put(TBPG::CPTG, due->is_month_end ? lcpg::month_end : lcpg::invoice_day, terms, line);
+    if (!has_days)
+        put(TBPG::CPTI, lcpt::regular, terms, line);
+
+    const bool has_second = is_among(line.given, TBPG::CPI2);
+    if (!listed.empty() && (count < 2 || has_second)) {
+        const bool is_each_listed = count == 0 || count == std::ssize(listed);
+        const bool are_from_invoice = columns == DayColumns::from_invoice
+            && std::ranges::is_sorted(listed, std::ranges::less_equal());
+        if (is_each_listed && (!has_days || (are_from_invoice && has_second)))
+            take(are_from_invoice ? distances(listed) : listed, terms, line);
+        return stays || due || has_day || letters.find("FM") == letters.npos;
     }
-    std::vector<int> listed;
-    for (const auto& days : TBPG::CPI)
-        if (is_among(filled, days))
-            listed.push_back(terms[days]);
-    while (listed.size() > 1 && listed.back() == 0)
-        listed.pop_back();
-    if (listed.empty())
-        return stays || is_paid_at_once(terms[TBPG::CPtp]);
-    const int count = terms[TBPG::CPnr];
-    const bool is_each_listed = count == 0 || count == std::ssize(listed);
-    const bool rises = std::ranges::is_sorted(listed, std::ranges::less_equal());
-    if (columns == DayColumns::from_invoice && is_each_listed && listed.size() > 1 && rises)
-        take(listed, terms, line);
-    else if (!has_days && listed.back() != 0)
-        put(TBPG::CPTI, is_each_listed ? lcpt::one_by_one : lcpt::regular, terms, line);
-    return stays || count < 2 || is_among(filled, TBPG::CPI2);
+    if (stays)
+        return true;
+    const bool agrees = due && (count == 0 || count == std::ssize(due->days))
+        && (listed.empty() || listed[0] == due->days[0]);
+    if (agrees)
+        take(distances(due->days), terms, line);
+    return agrees || (listed.empty() && is_paid_at_once(terms[TBPG::CPtp]));
 }
 
 }

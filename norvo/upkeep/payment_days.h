@@ -10,10 +10,10 @@ namespace norvo {
 
 enum class DayColumns { as_on_card, from_invoice };
 
-// The line gets what follows from its description and its days. `known` is the stored card, or blank: what it
-// has stays while the list calls it the same and has no days. False: they are missing, and a person has to
-// look.
-bool complete_payment_days(
-    RecordRef<TBPG::Stored> terms, RecordView<TBPG::Stored> known, ListCells& line, DayColumns columns);
+// The line gets what follows from its description, which may be longer than the card's, and from its days.
+// `known` is the stored card, or blank: what it has stays while the list calls it the same and has no days.
+// False: they are missing, and a person has to look.
+bool complete_payment_days(std::string_view description, RecordRef<TBPG::Stored> terms,
+    RecordView<TBPG::Stored> known, ListCells& line, DayColumns columns);
 
 }

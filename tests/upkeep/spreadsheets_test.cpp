@@ -1347,8 +1347,8 @@ TEST_F(Spreadsheets, have_payment_terms_with_their_days_and_shares)
         {all, "6;2;1;1;45;30;", "1/0/0", {1, 2, 1, 45, 30, 0}},
         {all, "6;2;1;1;45;30;", "0/0/0", {1, 2, 1, 45, 30, 0}},
         {"Rata 1", "60", "1/0/0", {1, 2, 1, 60, 30, 0}},
-        {"Rata 1", "", "1/0/0", {1, 2, 1, 0, 30, 0}},
-        {"Calcolo delle rate", "5", "1/0/0", {1, 2, 5, 0, 30, 0}},
+        {"Rata 1", "", "0/0/0", {1, 2, 1, 60, 30, 0}},
+        {"Calcolo delle rate", "5", "1/0/0", {1, 2, 5, 60, 30, 0}},
         {all, "6;3;2;1;10;20;40", "1/0/0", {2, 3, 1, 10, 20, 40}},
         {"Rate", "1", "1/0/0", {1, 3, 1, 10, 20, 40}},
         {"Rate", "2", "1/0/0", {2, 3, 1, 10, 20, 40}},
@@ -1373,9 +1373,9 @@ TEST_F(Spreadsheets, have_new_payment_terms_by_their_days_alone)
         std::vector<int> stored;  // kind, instalments, days
     };
     const Case cases[] = {
-        {"Rata 1", "30", {2, 1, 30, 0, 0}},
+        {"Rata 1", "30", {1, 1, 30, 0, 0}},
         {"Rata 1;Rata 2;Rata 3", "30;30;40", {2, 3, 30, 30, 40}},
-        {"Numero di rate;Rata 1;Rata 2;Rata 3", "3;0;30;30", {2, 3, 0, 30, 30}},
+        {"Numero di rate;Rata 1;Rata 2;Rata 3", "3;0;30;30", {1, 3, 0, 30, 0}},
         {"Numero di rate;Rata 1;Rata 2;Rate", "12;60;30;", {1, 12, 60, 30, 0}},
         {"Numero di rate;Giorni prima rata;Giorni tra le rate", "3;60;30", {1, 3, 60, 30, 0}},
         {"Numero di rate;Giorni prima rata;Giorni tra le rate", "1;0;30", {1, 1, 0, 30, 0}},
@@ -1404,12 +1404,15 @@ TEST_F(Spreadsheets, have_new_payment_terms_by_what_they_are_called)
         const char* outcome = "1/0/0";
     } cases[] = {
         {"", "RiBa 30/60/90 gg fine mese", {month_end, 1, 3, 30, 30, 0}},
-        {"", "60gg FM Ri.Ba.", {month_end, 1, 1, 60, 0, 0}},
+        {"", "60gg FM Ri.Ba. s.b.f.", {month_end, 1, 1, 60, 0, 0}},
         {"", "RB 60-90 d.f.f.m.", {month_end, 1, 2, 60, 30, 0}},
         {"", "Bonifico 45 gg data fattura", {invoice_day, 1, 1, 45, 0, 0}},
         {"", "Bonifico 30, 60, 120 giorni", {invoice_day, 2, 3, 30, 30, 60}},
         {"", "Bonifico a vista fattura", {invoice_day, 1, 1, 0, 0, 0}},
         {"", "Bonifico fine mese", {month_end, 1, 1, 0, 0, 0}},
+        {"", "BB 30 GG DF FM", {month_end, 1, 1, 30, 0, 0}},
+        {"", "RICEVUTA BANCARIA 30/60 GG DATA FATTURA FINE MESE", {month_end, 1, 2, 30, 30, 0},
+            "1/0/1"},  // cut
         {"", "Contanti", {invoice_day, 1, 0, 0, 0, 0}},
         {"", "Bonifico", {invoice_day, 1, 0, 0, 0, 0}, "1/0/1"},
         {"", "Bonifico 10", {invoice_day, 1, 0, 0, 0, 0}, "1/0/1"},
@@ -1420,13 +1423,16 @@ TEST_F(Spreadsheets, have_new_payment_terms_by_what_they_are_called)
         {"", "RiBa 30 gg escluso agosto", {invoice_day, 1, 0, 0, 0, 0}, "1/0/1"},
         {"", "Bonifico 30% subito, 60 gg", {invoice_day, 1, 0, 0, 0, 0}, "1/0/1"},
         {";N. rate;Giorni prima rata", "RiBa 30/60 gg FM;2;30", {month_end, 1, 2, 30, 30, 0}},
-        {";N. rate;Giorni prima rata", "RiBa 30/60 gg FM;1;30", {invoice_day, 2, 1, 30, 0, 0}},
+        {";N. rate;Giorni prima rata", "RiBa 30/60 gg FM;1;30", {month_end, 1, 1, 30, 0, 0}},
         {";N. rate;Giorni prima rata", "RiBa;2;30", {invoice_day, 1, 2, 30, 0, 0}, "1/0/1"},
+        {";N. rate;Giorni prima rata", "RiBa 60 gg FM + 10;1;60", {invoice_day, 1, 1, 60, 0, 0}, "1/0/1"},
+        {";Rata 1;Rata 2;Rata 3", "RiBa FM;30;60;90", {month_end, 1, 3, 30, 30, 0}},
+        {";Rata 1;Rata 2", "RiBa 60 gg;0;0", {invoice_day, 1, 1, 60, 0, 0}},
         {";Giorno", "RiBa 30 gg FM;Data della fattura", {invoice_day, 1, 1, 30, 0, 0}},
         {";N. rate;Rata 1;Rata 2;Rata 3", "RiBa;3;30;60;90", {invoice_day, 1, 3, 30, 30, 0}},
         {";N. rate;Rata 1;Rata 2;Rata 3", "RiBa;2;60;90;", {invoice_day, 1, 2, 60, 30, 0}},
         {";Rata 1;Rata 2;Rata 3", "RiBa;30;60;120", {invoice_day, 2, 3, 30, 30, 60}},
-        {";Giorni prima rata;Giorni tra le rate", "RiBa;30;60", {invoice_day, 2, 2, 30, 60, 0}},
+        {";Giorni prima rata;Giorni tra le rate", "RiBa;30;60", {invoice_day, 1, 2, 30, 60, 0}},
         {";Rata 1;Rata 2;Rata 3", "RiBa 30/60/120;30;60;120", {invoice_day, 2, 3, 30, 30, 60}},
     };
     for (int number = 0; const auto& [columns, cells, stored, outcome] : cases) {
@@ -1461,9 +1467,24 @@ TEST_F(Spreadsheets, correct_the_days_of_payment_terms)
     EXPECT_EQ(take(TBPG::code, list + " 30 gg;;;;;\n"), "1/0/0") << logs;
     EXPECT_EQ((std::vector<int> {card()[TBPG::CPTG], card()[TBPG::CPnr], card()[TBPG::CPI1]}),
         (std::vector<int> {lcpg::invoice_day, 1, 30}));
-    EXPECT_EQ(take(TBPG::code, "Codice;Descrizione\nD1;Bonifico 60 gg + 10\n"), "1/0/1") << logs;
+    EXPECT_EQ(take(TBPG::code, list + " 60 gg + 10;;;;;\n"), "1/0/1") << logs;
+    EXPECT_EQ(take(TBPG::code, list + " 60 gg + 10;;;;;\n"), "0/0/0") << "as he has left them" << logs;
+    EXPECT_EQ(card()[TBPG::CPI1], 30);
     for (const char* const outcome : {"1/0/0", "0/0/0"})
         EXPECT_EQ(take(TBPG::code, "Codice;Descrizione\nD2;Contanti\n"), outcome) << logs;
+}
+
+TEST_F(Spreadsheets, have_payment_terms_that_were_typed_below_exported_ones)
+{
+    std::string titles, cells;
+    for (const IndexColumn& column : all_text_fields(*getnamedarchinfo(TBPG::code))) {
+        titles += column.title + ';';
+        cells += ';';
+    }
+    EXPECT_EQ(take(TBPG::code, titles + "\nD1;RiBa 30/60 gg FM" + cells.substr(1) + '\n'), "1/0/0") << logs;
+    const auto terms = find_record(TBPG::by_code("D1"));
+    EXPECT_EQ((std::vector<int> {terms[TBPG::CPtp], terms[TBPG::CPTG], terms[TBPG::CPnr], terms[TBPG::CPI1]}),
+        (std::vector<int> {static_cast<int>(rules::PaymentKind::bank_receipt), lcpg::month_end, 2, 30}));
 }
 
 // Without it customers' invoices have no bank receipts.
