@@ -291,17 +291,24 @@ void TradeCard::follow_reason(stored::ConstPlace before)
 // Another party or payment brings none to a document that is on paper.
 void TradeCard::keep_issued_amounts()
 {
+    if (!is_settled())
+        return;
     const OfHead& field = trade.fields.head;
-    for (const Field& charge : std::initializer_list<Field> {field.discount, field.charges_expenses,
-             field.packing, field.transport, field.collection, field.other_expenses})
-        if (is_settled())
-            charge.copy(followed, head_bytes);
+    for (const Field& issued :
+        std::initializer_list<Field> {field.currency, field.lire_rate, field.exchange_rate, field.discount,
+            field.charges_expenses, field.packing, field.transport, field.collection, field.other_expenses})
+        issued.copy(followed, head_bytes);
 }
 
 void TradeCard::party_changed()
 {
     head_before_party = followed;
     const std::string former = std::exchange(party_before, trade.head[&OfHead::party]);
+    if (is_settled() && former == party_before) {  // typed again for the address that he has by now
+        take_corrected_identity(trade.head);
+        named_by_card = head_bytes;
+        return;
+    }
     const std::string payment = trade.head[&OfHead::payment];
     if (const Result discount = take_party(trade, former); !discount.ok()) {
         show_head();

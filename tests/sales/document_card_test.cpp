@@ -23,6 +23,7 @@
 #include "records/DBPN.h"
 #include "records/TBAI.h"
 #include "records/TBPG.h"
+#include "records/TBVA.h"
 #include "tests/sales/sales_fixture.h"
 
 #include <optional>
@@ -762,22 +763,28 @@ TEST_F(DocumentVariants, books_in_lire_get_the_lire_of_the_invoice_in_item_and_b
 
 TEST_F(DocumentForms, a_confirmed_invoice_that_gets_another_customer_keeps_its_amounts_and_is_paid_as_he_pays)
 {
-    change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFsc, "S3"); });
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
+    change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFsc, "S3").set(DBCF::CFva, "US"); });
     change(DBCF::by_code(hotel), [](auto& customer) { customer.set(DBCF::payment, "CONT"); });
     begin(hotel);
     sell("MAC", 1);
     Document invoice = save();
     ASSERT_EQ(confirm(invoice), newly_confirmed);
+    change(DBCF::by_code(hotel),
+        [](auto& customer) { customer.set(DBCF::payment, "BB").set(DBCF::CFlo, "Parma"); });
     ASSERT_GE(sheet.card.show(invoice.number()), 0);
     ASSERT_GE(sheet.card.edit(), 0);
     platform::Event unlocking;
     unlocking.letter = U'*';
     unlocking.modifiers = platform::modifier::command;
     ASSERT_TRUE(fields.key(unlocking));
+    ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
+    EXPECT_EQ(sheet.text(DBDF::town) + ' ' + sheet.text(DBDF::payment), "Parma CONT") << "he is the same";
     const Dec printed = total();
     ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
     invoice = save();
     EXPECT_EQ(invoice.head[DBDF::total].euro, printed);
+    EXPECT_EQ(invoice.head[DBDF::currency], "");
     EXPECT_EQ(invoice.head[DBDF::payment], "RB3060");
     EXPECT_EQ(invoice.head[DBDF::payment_kind], static_cast<int>(rules::PaymentKind::bank_receipt));
 }
