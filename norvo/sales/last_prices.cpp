@@ -9,6 +9,9 @@
 #include "rules/exact_price.h"
 #include "rules/row_values.h"
 
+#include <algorithm>
+#include <ranges>
+
 namespace norvo {
 
 using rules::LireEuro;
@@ -52,13 +55,14 @@ void LastPrices::read(std::int32_t document)
         if (row[DBRI::quantity].sign() > 0 && row[DBRI::net_price] != LireEuro())
             sold[row[DBRI::article]].push_back({row[DBRI::price], row[DBRI::net_price], row[DBRI::discount],
                 row[DBRI::unit], {row[DBRI::quantity], row[DBRI::fiscal_quantity]}, head[DBDF::currency],
-                head[DBDF::discount], head[DBDF::confirmed] ? head[DBDF::number] : 0, head[DBDF::date]});
+                head[DBDF::discount], head[DBDF::confirmed] ? head[DBDF::number] : 0, head[DBDF::date],
+                (row[DBRI::typed_terms] & row_term::of_kit) != 0});
     prices.merge(sold);  // a later one stays
 }
 
 std::optional<LastPrice> LastPrices::get_last_perlona_price(const std::string& article,
     const std::string& customer, DayNumber before, std::int32_t besides, std::int32_t credited,
-    const LireEuro& paid)
+    const LireEuro& paid, bool in_kit)
 {
     if (article.empty() || customer.empty())
         return {};
@@ -74,12 +78,14 @@ std::optional<LastPrice> LastPrices::get_last_perlona_price(const std::string& a
     if (found == prices.end())
         return {};
     const auto distance = [&](const LastPrice& sold) {
-        return (in_account_currency(sold.net_price) - in_account_currency(paid)).absolute();
+        return paid == LireEuro()
+            ? rules::Dec()
+            : (in_account_currency(sold.net_price) - in_account_currency(paid)).absolute();
     };
     const auto is_nearer = [&](const LastPrice& one, const LastPrice& other) {
-        return distance(one).compare(distance(other)) < 0;
+        return in_kit && one.in_kit != other.in_kit ? one.in_kit : distance(one).compare(distance(other)) < 0;
     };
-    return paid == LireEuro() ? found->second.back() : *std::ranges::min_element(found->second, is_nearer);
+    return *std::ranges::min_element(found->second | std::views::reverse, is_nearer);
 }
 
 // What was sold in the morning may come back in the afternoon.
@@ -93,7 +99,7 @@ std::optional<LastPrice> last_price_of(Trade& document, TradeRow row)
     auto last = document.last_prices->get_last_perlona_price(row[&OfRow::article], head[&OfHead::party],
         is_return ? day + 1 : day, DocumentHead(head.bytes)[DBDF::internal_number],
         is_return && document.credited ? document.credited() : 0,
-        is_return ? row[&OfRow::net_price] : LireEuro());
+        is_return ? row[&OfRow::net_price] : LireEuro(), was_typed(row, row_term::of_kit));
     if (!last)
         return {};
     const Article* const article = document.article_of(row);

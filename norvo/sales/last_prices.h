@@ -21,6 +21,7 @@ struct LastPrice {
     std::string whole_discount = {};  // of its document
     std::int32_t document = 0;        // its number; a draft has none
     DayNumber date = 0;
+    bool in_kit = false;
 };
 
 // His delivery notes and invoices are read once for each customer and date, from the last one back to the
@@ -28,10 +29,11 @@ struct LastPrice {
 class LastPrices {
 public:
     // The customer's own last one, but for what the document `besides` says. The one that is `credited` comes
-    // first, whatever he has bought since; if it has several, the one next to what he has `paid`.
+    // first, whatever he has bought since. If it has several, those in a kit are for what comes back in one;
+    // then the one next to what he has `paid`.
     std::optional<LastPrice> get_last_perlona_price(const std::string& article, const std::string& customer,
         DayNumber before, std::int32_t besides = 0, std::int32_t credited = 0,
-        const rules::LireEuro& paid = {});
+        const rules::LireEuro& paid = {}, bool in_kit = false);
 
 private:
     void find_sales();

@@ -20,6 +20,10 @@ keys Return Return
 cell 1 Prezzo: 30,00
 cell 2 Prezzo: 45,00
 fill-cell 2 Sconto: 5
+fill-cell 3 Articolo: MAC
+fill-cell 3 Quantità: 1
+cell 3 Prezzo: 190,00
+fill-cell 3 Prezzo: 50
 keys F9 Return Return Escape
 see Confermato
 choose Archivi > Chiudi tutte le finestre
@@ -36,6 +40,9 @@ keys Return
 cell 1 Prezzo: 30,00
 cell 2 Prezzo: 45,00
 cell 2 Sconto: 5
+fill-cell 3 Articolo: MAC
+cell 3 Prezzo: 50,00
+fill-cell 3 Quantità: 1
 keys Ctrl+S
 see Salvato
 press Modifica
