@@ -35,6 +35,10 @@ constexpr Renamed of_orders[] = {
     {"Ticket", "TelRef"},
 };
 
+constexpr Renamed of_deposits[] = {
+    {"Contato", "Scorta minima"},
+};
+
 struct Variant {
     std::int32_t form;
     ProgramOption option;
@@ -44,6 +48,7 @@ struct Variant {
 const Variant variants[] = {
     {239, program_option::supplier_service, of_articles},
     {107, program_option::reseller, of_orders},
+    {4502, program_option::reorders_by_deposit, of_deposits},
 };
 
 }

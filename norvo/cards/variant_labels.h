@@ -1,4 +1,4 @@
-// Two kinds of firms call some fields of their cards otherwise.
+// Some firms call fields of their cards otherwise.
 #pragma once
 
 #include <cstdint>

@@ -245,6 +245,9 @@ TEST_F(Settings, some_firms_have_labels_of_their_own)
     EXPECT_EQ(label_of_variant(239, "Ticket"), "Ticket");
     EXPECT_EQ(label_of_variant(107, "Ticket"), "TelRef");
     EXPECT_EQ(label_of_variant(108, "Ticket"), "Ticket");
+    EXPECT_EQ(label_of_variant(4502, "Contato"), "Contato");
+    configure(configuration::more_variants, 0x8);
+    EXPECT_EQ(label_of_variant(4502, "Contato"), "Scorta minima");
 }
 
 }

@@ -55,7 +55,7 @@ choose Magazzino > Articoli
 open MAC
 press Modifica
 click Depositi
-fill-cell 1 Contato o scorta minima: 0
+fill-cell 1 Contato: 0
 picture article-count
 keys Ctrl+S
 keys Escape
