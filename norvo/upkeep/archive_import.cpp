@@ -70,7 +70,8 @@ public:
         if (const Result known = list.has_cards() ? cards.leave_new_cards() : Result(0); !known.ok())
             return known;
         Result read = list.read_names();
-        if (read == database::code::cancelled || read == refusal::separator_unknown)
+        if (read == database::code::cancelled || read == refusal::separator_unknown
+            || read == refusal::price_list_missing)
             return read;
         if (wish.does == TextImport::Does::store && wish.by == ImportedBy::person
             && !goes_on_without(list.unknown))

@@ -128,6 +128,9 @@ Result ListFile::read_names()
         for (const IndexColumn& field : fields)
             if (steps_of(field).empty() && !field.title.empty() && !repeats_code(*wish.archive, field.title))
                 unknown.push_back(unknown_column(*wish.archive, field.title));
+        if (wish.archive->code == DBLP::code
+            && !(has_column(DBLP::price_list.id) && (deletes_cards() || has_column(DBLP::price.id))))
+            return refusal::price_list_missing;
         type = create_iemspec(fields, separator);
         lacks_code = wish.archive->code == DBCF::code && !has_column(DBCF::CFCD.id);
         heading = lacks_code ? "Codice" + std::string(1, separator) + line : line;

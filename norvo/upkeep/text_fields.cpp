@@ -102,29 +102,30 @@ static constexpr struct {
     {DBCF::code, DBCF::CFlo.id, "Città|Comune"},
     {DBCF::code, DBCF::CFpr.id, "Prov.|Prov|Pr."},
     {DBCF::code, DBCF::CFEM.id, "Email"},
-    {DBCF::code, DBCF::CFte.id, "Tel.|Tel|Telefono 1|Cellulare|Cell.|N. telefono"},
+    {DBCF::code, DBCF::CFte.id, "Tel.|Tel|Telefono 1|Cellulare|Cell.|Cell|N. telefono"},
     {DBCF::code, DBCF::CFCC.id, "IBAN"},  // which is split
     {DBCF::code, DBCF::CFDN.id, "Data nascita"},
     {DBCF::code, DBCF::CFFI.id, "Fido"},
     {DBCF::code, DBCF::CFDE.id, "Rag. soc."},
     {DBCF::code, DBCF::CFuu.id, "Codice destinatario|Codice univoco|Codice SDI|Cod. SDI|SDI"},
-    {DBCF::code, DBCF::CFpg.id, "Condizioni di pagamento"},
+    {DBCF::code, DBCF::CFpg.id, "Condizioni di pagamento|Condizioni pagamento"},
     {DBPA::code, DBPA::document.id,
         "N. doc.|Num. doc.|Nr. fattura|N° fattura|Fattura|N. fattura|Numero fattura|"
-        "N. documento|Numero documento|Fattura n."},
+        "N. documento|Numero documento|Fattura n.|Num."},
     {DBPA::code, DBPA::number.id, "Documento"},  // beside a number it is the document's type
     {DBPA::code, DBPA::document_date.id, "Data doc.|Data"},
     {DBPA::code, DBPA::party.id,
         "Codice cliente|Codice fornitore|Cod. cliente|Cod. fornitore|Codice|Ragione sociale"},
     {DBPA::code, DBPA::reason.id, "Tipo documento|Tipo doc.|Tipo doc|Tipo"},
-    {DBPA::code, DBPA::total.id, "Totale documento|Totale fattura"},
-    {DBPA::code, DBPA::balance.id, "Residuo|Da pagare|Da incassare"},
+    {DBPA::code, DBPA::total.id, "Totale documento|Totale fattura|Importo fattura"},
+    {DBPA::code, DBPA::balance.id, "Residuo|Da pagare|Da incassare|Da saldare"},
     {DBLP::code, DBLP::price_list.id, "N. listino|Numero listino|Codice listino"},
     {DBMG::code, DBMG::sale_price.id, "Prezzo di vendita|Prezzo vendita|Prezzo listino|Prezzo di listino"},
     {DBMG::code, DBMG::unit.id, "U.M.|UM"},
     {DBMG::code, DBMG::price_with_vat.id, "Prezzo ivato|Prezzo IVA inclusa|Prezzo IVA compresa"},
     {DBMG::code, DBMG::vat_code.id, "Codice IVA|Aliquota"},
     {DBMG::code, DBMG::remarks.id, "Note"},
+    {DBMG::code, DBMG::minimum_stock.id, "Scorta min.|Giacenza minima|Scorta di sicurezza"},
     {DBRM::code, DBRM::unit.id, "U.M.|UM|Unità di misura"},
     {DBRM::code, DBRM::article.id, "Codice"},
     {DBRM::code, DBRM::quantity.id, "Giacenza|Esistenza"},
@@ -170,7 +171,9 @@ std::optional<TextFields> named_fields(const archinfo& archive, std::string_view
 {
     const TextFields all = all_text_fields(archive);
     const ColumnNames names = names_of(all);
-    const Code key = archive.code == DBRM::code ? DBRM::article.id : key_field(archive).id;
+    const Code key = archive.code == DBRM::code ? DBRM::article.id
+        : archive.code == DBLP::code            ? DBLP::article.id
+                                                : key_field(archive).id;
     std::vector<std::string> titles;
     while (!line.empty())
         titles.push_back(next_field(line, separator));
@@ -211,6 +214,8 @@ bool repeats_code(const archinfo& archive, std::string_view name)
 
 std::string unknown_column(const archinfo& archive, std::string_view name)
 {
+    if (archive.code == DBMG::code && plain_title(name).starts_with("LISTINO"))
+        return std::string(trim(name)) + " (in un file suo, per «Prezzi dei listini»)";
     return names_of(all_text_fields(archive)).unknown(name);
 }
 

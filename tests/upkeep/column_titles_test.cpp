@@ -183,6 +183,10 @@ TEST_F(BareTitles, may_be_those_of_other_programs)
             "Cod. cliente;Ragione sociale;Documento;Data;Scadenza;Importo\n"
             "C00002;Hotel;705;10/01/2026;31/01/2026;50\n"},
         {DBPA::code, "Cod. fornitore;Fornitore;Fattura n.;Data;Saldo\nF00004;Alfa;706;10/01/2026;50\n"},
+        {DBPA::code,
+            "Data;Num.;Cliente;Data scad.;Importo fattura;Da "
+            "saldare\n10/01/2026;707;C00002;31/01/2026;50;20\n"},
+        {DBMG::code, "Codice;Descrizione;Scorta min.\nX11;Vite;10\n"},
         {DBMV::code, "Codice;Descrizione;Giacenza;Costo\nX8;Vite;4;1\n"},
         {DBMV::code, "Codice;Descrizione;Magazzino;Esistenza;Costo\nX7;Vite;02;4;1\n"},
         {DBDF::code, "TYPE;Tipo;Cliente\nTYPE;Codice;Q.tà;Prezzo unitario\n1;DT;C00002\n2;TAZ;4;20\n"},

@@ -1,6 +1,7 @@
 // Lists with a line a card that come back from a spreadsheet, while their cards were corrected at the desk.
 #include "lists_by_hand.h"
 
+#include "common/upkeep.h"
 #include "kt4/base/date.h"
 #include "kt4/files/replace.h"
 #include "norvo/cards/deletion.h"
@@ -927,9 +928,14 @@ TEST_F(ListsByHand, of_prices_say_their_price_list_and_have_its_currency)
         std::ofstream(typed) << "Listino;Codice;Prezzo;Valuta\n1;MAC;" << ++euro << ';' << currency << '\n';
         EXPECT_EQ(take_in(DBLP::code, typed), counts) << currency << told << log();
     }
-    std::ofstream(typed) << "Codice;Prezzo\nMAC;80\n";
+    std::ofstream(typed) << "Listino;Codice;Prezzo\n;MAC;80\n";
     EXPECT_EQ(take_in(DBLP::code, typed), "0/1");
-    EXPECT_NE(log().find("colonna «Listino»"), std::string::npos) << log();
+    const archinfo& prices = list_prices();
+    for (const char* const titles : {"Codice;Prezzo", "Codice;Descrizione;Listino 1;Listino 2"}) {
+        std::ofstream(typed) << titles << "\nMAC;80;80;80\n";
+        EXPECT_EQ(do_import({&prices, all_text_fields(prices)}, typed), refusal::price_list_missing)
+            << "once, and not for each line";
+    }
 }
 
 // The grinder costs 210 by now, and its card still has what it cost before.

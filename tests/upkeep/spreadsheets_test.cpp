@@ -1487,6 +1487,22 @@ TEST_F(Spreadsheets, have_payment_terms_that_were_typed_below_exported_ones)
         (std::vector<int> {static_cast<int>(rules::PaymentKind::bank_receipt), lcpg::month_end, 2, 30}));
 }
 
+TEST_F(Spreadsheets, name_payment_terms_by_their_description)
+{
+    const std::string whole = "RICEVUTA BANCARIA 30/60 GG DATA FATTURA FINE MESE";  // which is cut
+    ASSERT_EQ(take(TBPG::code,
+                  "Codice;Descrizione\nD1;Bonifico 30 gg\nD2;" + whole + "\nD3;RiBa 60 gg\nD4;RiBa 60 gg\n"),
+        "4/0/1")
+        << logs;
+    EXPECT_EQ(take(DBCF::code,
+                  "Codice;Ragione sociale;Pagamento\nC00051;Caffè Uno;BONIFICO 30 GG\nC00052;Caffè Due;"
+                      + whole + "\nC00053;Caffè Tre;RiBa 60 gg\n"),
+        "2/1/0")
+        << "two are called RiBa 60 gg" << logs;
+    EXPECT_EQ(find_record(DBCF::by_code("C00051"))[DBCF::payment], "D1");
+    EXPECT_EQ(find_record(DBCF::by_code("C00052"))[DBCF::payment], "D2");
+}
+
 // Without it customers' invoices have no bank receipts.
 TEST_F(Spreadsheets, have_payment_terms_that_say_how_they_are_paid)
 {

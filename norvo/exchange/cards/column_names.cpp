@@ -97,7 +97,8 @@ static constexpr std::pair<std::string_view, std::string_view> otherwise[] = {{"
     {"Fornitore", "Ragione sociale"}, {"Via", "Indirizzo"}, {"Nominativo", "Ragione sociale"},
     {"Cognome e nome", "Ragione sociale"}, {"CF", "Codice fiscale"}, {"Mail", "E-mail"},
     {"Annotazioni", "Note"}, {"% IVA", "IVA"}, {"Codice EAN", "Codice a barre"}, {"Descr.", "Descrizione"},
-    {"Un. mis.", "Unità di misura"}, {"Scad.", "Scadenza"}, {"Importo rata", "Importo"}};
+    {"Un. mis.", "Unità di misura"}, {"Scad.", "Scadenza"}, {"Importo rata", "Importo"},
+    {"Data scad.", "Scadenza"}};
 
 std::vector<std::optional<std::size_t>> ColumnNames::find_all(std::span<const std::string> names) const
 {

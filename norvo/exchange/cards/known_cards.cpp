@@ -6,10 +6,12 @@
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "kt4/files/delimited.h"
+#include "norvo/cards/keys.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/nations.h"
+#include "records/DBBA.h"
 #include "records/DBLP.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
@@ -88,6 +90,19 @@ static std::int32_t find_party(std::string_view text, char letter, std::string& 
     return codes.size() == 1 ? 0 : refusal::several_called_so;
 }
 
+// Lists say "Bonifico 30 gg" where a customer's card has the code of these terms. Empty: none, or several.
+static std::string code_called(Code archive, std::string_view name)
+{
+    const archinfo* const cards = getnamedarchinfo(archive);
+    const Field* const field = cards ? name_field(*cards) : nullptr;
+    const bool is_branch = archive == DBBA::code;  // which the name of its bank doesn't tell
+    if (!field || is_branch || archive == DBCF::code)
+        return {};
+    const std::string typed = to_utf8(name.substr(0, field->length));  // a longer one was cut there
+    const auto codes = codes_called(*cards, {.typed = typed, .search = KeySearch::exact, .most_cards = 2});
+    return codes.size() == 1 ? codes.front() : "";
+}
+
 std::int32_t find_named_card(Code archive, const Field& field, char letter, std::string& text)
 {
     constexpr char special = '#';
@@ -102,11 +117,13 @@ std::int32_t find_named_card(Code archive, const Field& field, char letter, std:
     if (Filed<DBMG::Stored> article;  // another one may have these digits as its barcode
         archive == DBRM::code && find_sold_article(to_capitals(typed), article).ok())
         return 0;
-    for (const Code one : archives)
-        if (const std::string code = code_with_zeros(one, typed); !code.empty()) {
+    for (const Code one : archives) {
+        const std::string whole = code_with_zeros(one, typed);
+        if (const std::string code = whole.empty() ? code_called(one, typed) : whole; !code.empty()) {
             text = code;
             return 0;
         }
+    }
     const bool is_link = archive == DBCF::code;  // perhaps to one that a later line brings
     if (is_link || std::ranges::count(archives, DBCF::code) == 0)
         return fits ? 0 : refusal::code_too_long;
