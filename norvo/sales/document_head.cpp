@@ -313,7 +313,7 @@ void DocumentCard::open_item_rules(Rules& table)
                         head.set(DBDF::exchange_rate, agreed_head[DBDF::exchange_rate]);
                 }
             }
-            if (head[DBDF::party] == former_party)
+            if (head[DBDF::party] == former_party || is_settled())
                 return;
             take_vat_of_advances();
             follow_prepayments();

@@ -664,7 +664,7 @@ void DocumentCard::take_vat_of_advances()
 // An order that was another customer's may have been corrected since, with its prices: his note follows it.
 void DocumentCard::take_terms_of_orders()
 {
-    if (head[DBDF::party] == stored.head[DBDF::party])
+    if (is_settled() || head[DBDF::party] == stored.head[DBDF::party])
         return;
     for (const Row& row : rows()) {
         const TradeRow typed = trade_row(row);

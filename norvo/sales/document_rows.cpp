@@ -369,8 +369,21 @@ std::int32_t DocumentCard::ask_about_credited_price()
 
 // ---- Totals
 
+static bool asks_for_the_same(DocumentHead one, DocumentHead other)
+{
+    const std::initializer_list<Field> causes {DBDF::total, DBDF::party, DBDF::date, DBDF::payment,
+        DBDF::reason, DBDF::open_item, DBDF::down_payment, DBDF::cash_on_delivery, DBDF::extras_at_due_dates,
+        DBDF::extra[0], DBDF::extra[1]};
+    return std::ranges::all_of(
+        causes, [&](const Field& cause) { return cause.is_same(one.bytes(), other.bytes()); });
+}
+
 Result DocumentCard::add_up(DueDates due)
 {
+    if (is_settled() && asks_for_the_same(stored.head, head)) {  // the customer was typed again, say
+        write_due_dates(trade.head, due_dates_of({document_fields.head, stored.head.bytes()}));
+        due = DueDates::typed_stay;
+    }
     if (tells_goods_to_leave)
         tell_goods_to_leave();
     leave_expenses_of_part();

@@ -384,7 +384,7 @@ void TradeCard::advance_rules(Rules& table, const AdvanceFields& shown, const Fi
     };
     table.changed(trade.fields.head.party, [=, this](CardLogic&) {
         const bool has_one = !advance.blank(Advance::document) || !lost_advance.blank(Advance::document);
-        return has_one ? change_head(follow_party, DueDates::afresh) : 0;
+        return has_one && !is_settled() ? change_head(follow_party, DueDates::afresh) : 0;
     });
     on_change(table, {shown.document}, propose, DueDates::afresh);
     on_change(

@@ -42,6 +42,15 @@ protected:
         EXPECT_EQ(sheet.choose(DBDF::date, march(12)), 0);
         EXPECT_EQ(sheet.type(DBDF::party, customer), 0);
     }
+    void unlock(const Document& confirmed)
+    {
+        ASSERT_GE(sheet.card.show(confirmed.number()), 0);
+        ASSERT_GE(sheet.card.edit(), 0);
+        platform::Event unlocking;
+        unlocking.letter = U'*';
+        unlocking.modifiers = platform::modifier::command;
+        ASSERT_TRUE(fields.key(unlocking));
+    }
     Row& sell(std::string_view article, const Dec& quantity)
     {
         Row& row = fields.rows().add();
@@ -767,24 +776,47 @@ TEST_F(DocumentForms, a_confirmed_invoice_that_gets_another_customer_keeps_its_a
     change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFsc, "S3").set(DBCF::CFva, "US"); });
     change(DBCF::by_code(hotel), [](auto& customer) { customer.set(DBCF::payment, "CONT"); });
     begin(hotel);
+    sell("TAZ", 1);
+    Document advance = save();
+    ASSERT_EQ(confirm(advance), newly_confirmed);
+    begin(hotel);
     sell("MAC", 1);
+    ASSERT_EQ(sheet.choose(DBDF::COST::DFN1, advance.number()), 0);
     Document invoice = save();
     ASSERT_EQ(confirm(invoice), newly_confirmed);
     change(DBCF::by_code(hotel),
         [](auto& customer) { customer.set(DBCF::payment, "BB").set(DBCF::CFlo, "Parma"); });
-    ASSERT_GE(sheet.card.show(invoice.number()), 0);
-    ASSERT_GE(sheet.card.edit(), 0);
-    platform::Event unlocking;
-    unlocking.letter = U'*';
-    unlocking.modifiers = platform::modifier::command;
-    ASSERT_TRUE(fields.key(unlocking));
+    unlock(invoice);
     ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
     EXPECT_EQ(sheet.text(DBDF::town) + ' ' + sheet.text(DBDF::payment), "Parma CONT") << "he is the same";
     const Dec printed = total();
+    EXPECT_EQ(printed, "204,35"_d) << "less the advance";
     ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
     invoice = save();
     EXPECT_EQ(invoice.head[DBDF::total].euro, printed);
     EXPECT_EQ(invoice.head[DBDF::currency], "");
     EXPECT_EQ(invoice.head[DBDF::payment], "RB3060");
     EXPECT_EQ(invoice.head[DBDF::payment_kind], static_cast<int>(rules::PaymentKind::bank_receipt));
+}
+
+TEST_F(DocumentForms, a_confirmed_invoice_asks_its_customer_for_the_same_on_the_same_days)
+{
+    change(TBPG::by_code("RB3060"), [](auto& terms) { terms.set(TBPG::CPTI, 2); });
+    begin(bar);
+    sell("MAC", 1);
+    Rows& due = fields.rows_of(DBDF::DUES::due_date);
+    for (const auto& [row, amount] : {std::pair(1, "200"_d), std::pair(2, "31,80"_d)}) {
+        due[row].set(DBDF::DUES::due_amount, euro(amount));
+        ASSERT_EQ(due[row].typed(DBDF::DUES::due_amount), 0);
+    }
+    Document invoice = save();
+    ASSERT_EQ(confirm(invoice), newly_confirmed);
+    const auto asked = [&] { return due[1][DBDF::DUES::due_amount].euro; };
+    unlock(invoice);
+    ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
+    EXPECT_EQ(asked(), 200) << "typed again for his address";
+    ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
+    EXPECT_EQ(asked(), "231,80"_d);
+    ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
+    EXPECT_EQ(asked(), 200) << "after a slip";
 }

@@ -96,4 +96,36 @@ keys Ctrl+S
 see Cambiato solo nel documento: numero.
 keys Return
 see Salvato
+choose Archivi > Chiudi tutte le finestre
+
+# His order was corrected first, with the price of what is still to come: what is on paper costs what it did
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00001
+fill Da ordine n.: 1
+keys Return
+fill-cell 1 Quantità: 20
+keys F9 Return Return Escape
+see Confermato
+field Totale: 1.352,10
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+open Bar Aurora
+press Modifica
+fill Cliente: C00002
+fill-cell 1 Prezzo: 30
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+open Bar Aurora
+press Modifica
+keys Ctrl+*
+fill Cliente: C00002
+field Totale: 1.352,10
+keys Ctrl+S
+see Cambiato solo nel documento: cliente, pagamento.
+keys Return
+see Salvato
 quit
