@@ -66,22 +66,42 @@ void take_destination(Trade& trade)
         head.set(&OfHead::agent, proposed_agent(place[DBCF::CFAG]));
 }
 
+using AddressPart = std::pair<OfHead::Text, OfHead::Text>;  // of the party's own, and there
+
 // Name and place each by itself.
-static void follow_own_address(TradeHead head, TradeHead former, const OfHead::Address& there)
+static std::array<std::vector<AddressPart>, 2> parts_of(TradeHead head, const OfHead::Address& there)
 {
     const OfHead::Address& own = head.roles.address;
-    const std::pair<OfHead::Text, OfHead::Text> names[]
-        = {{own.name, there.name}, {own.more_name, there.more_name}};
-    const std::pair<OfHead::Text, OfHead::Text> places[] = {{own.address, there.address},
-        {own.town, there.town}, {own.postcode, there.postcode}, {own.province, there.province}};
-    const auto follow = [&](std::span<const std::pair<OfHead::Text, OfHead::Text>> parts) {
+    return {{{{own.name, there.name}, {own.more_name, there.more_name}},
+        {{own.address, there.address}, {own.town, there.town}, {own.postcode, there.postcode},
+            {own.province, there.province}}}};
+}
+
+static void follow_own_address(TradeHead head, TradeHead former, const OfHead::Address& there)
+{
+    for (const auto& parts : parts_of(head, there))
         if (std::ranges::all_of(
                 parts, [&](const auto& part) { return former[part.first] == head[part.second]; }))
             for (const auto& [from, into] : parts)
                 head.set(into, head[from]);
-    };
-    follow(names);
-    follow(places);
+}
+
+// It is neither the former party's own nor the one on his card.
+static void keep_typed_destination(TradeHead head, TradeHead typed, Party former)
+{
+    const OfHead::Address& there = head.roles.destination_address;
+    std::vector<std::byte> bytes(typed.bytes.begin(), typed.bytes.end());
+    const TradeHead proposed(head.roles, bytes);
+    take_address(proposed, there, former, PartyAddress::first_destination);
+    for (const auto& parts : parts_of(head, there)) {
+        const auto all = [&](auto is_so) { return std::ranges::all_of(parts, is_so); };
+        if (all([&](const auto& part) { return typed[part.second].empty(); })
+            || all([&](const auto& part) { return typed[part.second] == typed[part.first]; })
+            || all([&](const auto& part) { return typed[part.second] == proposed[part.second]; }))
+            continue;
+        for (const auto& part : parts)
+            head.set(part.second, typed[part.second]);
+    }
 }
 
 void correct_destination(TradeHead head, stored::ConstPlace before)
@@ -234,6 +254,8 @@ Result take_party(Trade& trade, std::optional<std::string_view> before)
     if (const std::string to = head[&OfHead::destination]; code.empty() || to.empty() || to == before) {
         head.set(&OfHead::destination, code);
         take_destination(trade);
+        if (before && !code.empty())
+            keep_typed_destination(head, {head.roles, typed}, find_record(DBCF::by_code(*before)));
     }
     if (code.empty())
         return 0;

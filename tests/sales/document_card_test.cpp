@@ -820,3 +820,21 @@ TEST_F(DocumentForms, a_confirmed_invoice_asks_its_customer_for_the_same_on_the_
     ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
     EXPECT_EQ(asked(), 200) << "after a slip";
 }
+
+TEST_F(DocumentForms, goods_go_where_somebody_has_typed_also_for_another_customer)
+{
+    change(DBCF::by_code(bar),
+        [](auto& card) { card.set(DBCF::CF1a, "Deposito").set(DBCF::CF1c, "Via Mare 2"); });
+    const auto destination = [&] {
+        return sheet.text(DBDF::destination) + ' ' + sheet.text(DBDF::destination_name) + ", "
+            + sheet.text(DBDF::destination_address);
+    };
+    ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
+    EXPECT_EQ(destination(), "C00001 Deposito, Via Mare 2");
+    ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
+    EXPECT_EQ(destination(), "C00002 Hotel Gabbiano, ");
+    ASSERT_EQ(sheet.type(DBDF::destination_name, "Cantiere Nord"), 0);
+    ASSERT_EQ(sheet.type(DBDF::destination_address, "Via Po 1"), 0);
+    ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
+    EXPECT_EQ(destination(), "C00001 Cantiere Nord, Via Po 1");
+}
