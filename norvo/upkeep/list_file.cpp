@@ -96,6 +96,13 @@ bool ListFile::agrees_without_names(std::string_view line) const
     return agreed(MGetString(text_id::XQNT, {cells, columns + "…"}), "&Importa così");
 }
 
+// Without what is left the whole invoice would be owed again.
+static bool names_paid_amount(std::string_view title)
+{
+    const std::string name = plain_title(title);
+    return name.ends_with("PAGATO") || name.ends_with("INCASSATO") || name.ends_with("SALDATO");
+}
+
 Result ListFile::read_names()
 {
     type = create_iemspec(fields);
@@ -125,9 +132,14 @@ Result ListFile::read_names()
         if (wish.archive->code == DBPA::code)
             leave_own_number(line, separator);
         learn_from_titles(line, separator);
-        for (const IndexColumn& field : fields)
-            if (steps_of(field).empty() && !field.title.empty() && !repeats_code(*wish.archive, field.title))
-                unknown.push_back(unknown_column(*wish.archive, field.title));
+        const bool has_balance = has_column(DBPA::balance.id);
+        for (const IndexColumn& field : fields) {
+            const bool is_paid = wish.archive->code == DBPA::code && names_paid_amount(field.title);
+            const bool is_needless = repeats_code(*wish.archive, field.title) || (is_paid && has_balance);
+            if (steps_of(field).empty() && !field.title.empty() && !is_needless)
+                unknown.push_back(is_paid ? field.title + " (scrivi quanto resta, nella colonna «Saldo»)"
+                                          : unknown_column(*wish.archive, field.title));
+        }
         if (wish.archive->code == DBLP::code
             && !(has_column(DBLP::price_list.id) && (deletes_cards() || has_column(DBLP::price.id))))
             return refusal::price_list_missing;

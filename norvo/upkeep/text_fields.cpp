@@ -115,7 +115,8 @@ static constexpr struct {
     {DBPA::code, DBPA::number.id, "Documento"},  // beside a number it is the document's type
     {DBPA::code, DBPA::document_date.id, "Data doc.|Data"},
     {DBPA::code, DBPA::party.id,
-        "Codice cliente|Codice fornitore|Cod. cliente|Cod. fornitore|Codice|Ragione sociale"},
+        "Codice cliente|Codice fornitore|Cod. cliente|Cod. fornitore|Codice|Cod.|"
+        "Ragione sociale|Denominazione"},
     {DBPA::code, DBPA::reason.id, "Tipo documento|Tipo doc.|Tipo doc|Tipo"},
     {DBPA::code, DBPA::total.id, "Totale documento|Totale fattura|Importo fattura"},
     {DBPA::code, DBPA::balance.id, "Residuo|Da pagare|Da incassare|Da saldare"},
@@ -207,7 +208,7 @@ bool repeats_code(const archinfo& archive, std::string_view name)
     };
     if (archive.code == DBPA::code)
         return is_one_of({"RAGIONE SOCIALE", "CLIENTE", "FORNITORE", "CODICE CLIENTE", "CODICE FORNITORE",
-            "COD. CLIENTE", "COD. FORNITORE"});
+            "COD. CLIENTE", "COD. FORNITORE", "DENOMINAZIONE"});
     return (archive.code == DBLP::code || archive.code == DBRM::code)
         && is_one_of({"DESCRIZIONE", "DESCRIZIONE ARTICOLO"});
 }

@@ -184,8 +184,8 @@ TEST_F(BareTitles, may_be_those_of_other_programs)
             "C00002;Hotel;705;10/01/2026;31/01/2026;50\n"},
         {DBPA::code, "Cod. fornitore;Fornitore;Fattura n.;Data;Saldo\nF00004;Alfa;706;10/01/2026;50\n"},
         {DBPA::code,
-            "Data;Num.;Cliente;Data scad.;Importo fattura;Da "
-            "saldare\n10/01/2026;707;C00002;31/01/2026;50;20\n"},
+            "Data;Num.;Cod.;Denominazione;Data scad.;Importo fattura;Da "
+            "saldare\n10/01/2026;707;C00002;Hotel;31/01/2026;50;20\n"},
         {DBMG::code, "Codice;Descrizione;Scorta min.\nX11;Vite;10\n"},
         {DBMV::code, "Codice;Descrizione;Giacenza;Costo\nX8;Vite;4;1\n"},
         {DBMV::code, "Codice;Descrizione;Magazzino;Esistenza;Costo\nX7;Vite;02;4;1\n"},
@@ -200,6 +200,22 @@ TEST_F(BareTitles, may_be_those_of_other_programs)
         EXPECT_NE(asked.said.back().find("importate: 1, Errori: 0, Warning: 0"), std::string::npos)
             << c.text << asked.said.back() << logs();
     }
+}
+
+// Without that the whole invoice would be owed again.
+TEST_F(BareTitles, of_what_has_been_paid_ask_for_what_is_left)
+{
+    const archinfo& items = *getnamedarchinfo(DBPA::code);
+    const auto bring = [&](const std::string& titles) {
+        std::ofstream(file) << titles << "\nC00002;708;10/01/2026;30;20\n";
+        return do_import({&items, all_text_fields(items)}, file);
+    };
+    Unattended asked;
+    asked.decides = [](std::string_view) { return false; };
+    EXPECT_EQ(bring("Cliente;Fattura;Data;Pagato;Totale documento"), database::code::cancelled);
+    EXPECT_NE(asked.said.at(0).find("Pagato (scrivi quanto resta"), std::string::npos) << asked.said[0];
+    EXPECT_EQ(bring("Cliente;Fattura;Data;Pagato;Saldo"), 0);
+    EXPECT_EQ(asked.said.size(), 2u) << asked.said.back();
 }
 
 // A list may have the mobile beside the telephone, and the day of entry beside the invoice's.
