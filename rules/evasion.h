@@ -34,6 +34,7 @@ struct CustomerOrders {
     static constexpr auto rows_by_head = DBRO::by_head;
     static constexpr auto rows_by_article = DBRO::by_article;
     static constexpr auto article = DBRO::article;
+    static constexpr auto row_unit = DBRO::unit;
     static constexpr auto ordered = DBRO::quantity;
     static constexpr auto ordered_pieces = DBRO::fiscal_quantity;
     static constexpr auto evaded = DBRO::evaded;
@@ -65,6 +66,7 @@ struct PurchaseOrders {
     static constexpr auto rows_by_head = DBRA::by_head;
     static constexpr auto rows_by_article = DBRA::by_article;
     static constexpr auto article = DBRA::article;
+    static constexpr auto row_unit = DBRA::unit;
     static constexpr auto ordered = DBRA::quantity;
     static constexpr auto ordered_pieces = DBRA::fiscal_quantity;
     static constexpr auto evaded = DBRA::evaded;

@@ -116,6 +116,11 @@ FiscalValues fiscal_values(
                            : unit_price_that_gives(quantity.at(net_unit), pieces)};
 }
 
+RowQuantity quantity_in(std::string_view unit, const Dec& pieces, const Units& article)
+{
+    return RowUnit {1, fiscal_values(unit, 1, {}, article).quantity}.holding(pieces);
+}
+
 }
 
 rules::LireEuro calcola_valore_totale_netto(const rules::LireEuro& price, const rules::Dec& quantity,

@@ -58,6 +58,8 @@ struct FiscalValues {
 };
 FiscalValues fiscal_values(
     std::string_view unit, const RowQuantity& quantity, const LireEuro& net_unit, const Units& article);
+// So many pieces in that unit.
+RowQuantity quantity_in(std::string_view unit, const Dec& pieces, const Units& article);
 
 }
 

@@ -142,61 +142,44 @@ static bool is_same_cost(
     return apart.times(lesser(one.quantity, quantity), decimals).compare(smallest(Figure::amount)) < 0;
 }
 
-// Takes up to so many pieces of this cost from the newest entries that have them, and answers how many.
-template <class Entry>
-static Dec take_at_cost(
-    std::vector<Entry>& entries, Dec Entry::*quantity, const LireEuro& unit_value, const Dec& wanted)
-{
-    Dec taken;
-    for (const Likeness likeness : {Likeness::same_amount, Likeness::same_price})
-        for (auto entry = entries.rbegin(); entry != entries.rend() && wanted.compare(taken) > 0; ++entry)
-            if (Dec& there = (*entry).*quantity;
-                there.sign() > 0 && is_same_cost({there, entry->unit_value}, wanted, unit_value, likeness)) {
-                const Dec part = lesser(wanted - taken, there);
-                there = there - part;
-                taken = taken + part;
-            }
-    return taken;
-}
-
-// Takes up to so many pieces from the newest entry that still has them all, or else from the newest ones, and
-// answers how many. Of the entries only the last pieces are in stock; a supplier's name leaves only his.
-template <class Entry>
-static Dec take_newest(std::vector<Entry>& entries, Dec Entry::*quantity, const std::string& supplier,
-    Dec in_stock, const Dec& wanted)
-{
-    struct Left {
-        Entry* entry;
-        Dec quantity;
-    };
-    std::vector<Left> all;
-    for (auto entry = entries.rbegin(); entry != entries.rend() && in_stock.sign() > 0; ++entry)
-        if (const Dec left = lesser(in_stock, (*entry).*quantity); left.sign() > 0) {
-            if (supplier.empty() || entry->supplier == supplier)
-                all.push_back({&*entry, left});
-            in_stock = in_stock - left;
-        }
-    const auto whole
-        = std::ranges::find_if(all, [&](const Left& left) { return left.quantity.compare(wanted) >= 0; });
-    if (whole != all.end())
-        all = {*whole};
-    Dec taken;
-    for (const Left& left : all) {
-        const Dec part = lesser(wanted - taken, left.quantity);
-        left.entry->*quantity = left.entry->*quantity - part;
-        taken = taken + part;
-    }
-    return taken;
-}
-
-// Goods whose load has another cost by now, or never had one, are most likely the newest.
+// Goods whose load has another cost by now, or never had one, are most likely the newest. What was sold isn't
+// looked at: a consolidation forgets it.
 template <class Entry>
 static void take_loaded(
-    std::vector<Entry>& entries, Dec Entry::*quantity, const StockLayers::Part& goods, const Dec& in_stock)
+    std::vector<Entry>& entries, Dec Entry::*quantity, const StockLayers::Part& goods, Dec in_stock)
 {
-    Dec taken = take_at_cost(entries, quantity, goods.unit_value, goods.quantity);
-    for (const std::string& supplier : {goods.supplier, std::string()})
-        taken = taken + take_newest(entries, quantity, supplier, in_stock - taken, goods.quantity - taken);
+    struct Held {
+        Entry* entry;
+        Dec left;
+    };
+    std::vector<Held> held;
+    for (auto entry = entries.rbegin(); entry != entries.rend() && in_stock.sign() > 0; ++entry)
+        if (const Dec left = lesser(in_stock, (*entry).*quantity); left.sign() > 0) {
+            held.push_back({&*entry, left});
+            in_stock = in_stock - left;
+        }
+    Dec missing = goods.quantity;
+    const auto take = [&](Held& from) {
+        const Dec part = lesser(missing, from.left);
+        from.entry->*quantity = from.entry->*quantity - part;
+        from.left = from.left - part;
+        missing = missing - part;
+    };
+    for (const Likeness likeness : {Likeness::same_amount, Likeness::same_price})
+        for (Held& from : held)
+            if (is_same_cost({from.left, from.entry->unit_value}, goods.quantity, goods.unit_value, likeness))
+                take(from);
+    for (const std::string& supplier : {goods.supplier, std::string()}) {
+        const auto is_his
+            = [&](const Held& from) { return supplier.empty() || from.entry->supplier == supplier; };
+        const auto whole = std::ranges::find_if(
+            held, [&](const Held& from) { return is_his(from) && from.left.compare(missing) >= 0; });
+        if (whole != held.end())
+            take(*whole);
+        for (Held& from : held)
+            if (is_his(from))
+                take(from);
+    }
 }
 
 void StockLayers::undo_loads(const Part& goods)

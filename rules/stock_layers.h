@@ -40,9 +40,8 @@ public:
     Rest rest() const;
 
     void add(const Layer& layer);  // the oldest first
-    // Below 0 it takes back what was loaded at that cost, as if it had never come. Where no load has that
-    // cost (any more), it takes back the newest load that still has as many, of this supplier while he has
-    // any.
+    // Below 0 it takes back goods in stock that were loaded at that cost. Where none have that cost (any
+    // more), it takes back the newest load that still has as many, of this supplier while he has any.
     void load(const Dec& quantity, const LireEuro& unit_value, const std::string& supplier = {});
     // These two keep the unit value of the layer before: a sale price says nothing of what goods cost. Goods
     // that come back are those that had left, at their own cost.

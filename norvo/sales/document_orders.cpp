@@ -18,6 +18,7 @@
 #include "norvo/trade/advances.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/letter.h"
+#include "norvo/trade/ordered_instead.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "norvo/trade/typed_before_order.h"
@@ -315,42 +316,26 @@ bool DocumentCard::limit_to_order(stored::Place agreed)
     return open.sign() != 0;
 }
 
-// Goods beside the order's would leave that open, and the next delivery would bring them again. They come in
-// the unit of the row before, whose new quantity may be typed ahead.
 std::vector<std::byte> DocumentCard::ordered_instead(stored::Place before, const Article& article)
 {
     const RecordRef<DBRI::Stored> former(before);
-    const rules::Dec pieces = rules::pieces_of(former);
     const auto order = find_record(DBOR::by_internal_number(former[DBRI::order]));
-    if (!window || !order || order[DBOR::party] != head[DBDF::party] || takes_back() || pieces.sign() <= 0
-        || may_take_orders() || lacks_rate(head))
+    if (!window || !order || order[DBOR::party] != head[DBDF::party] || takes_back() || may_take_orders()
+        || lacks_rate(head))
         return {};
-    for (const auto& ordered : scan(DBRO::by_head(order[DBOR::internal_number]))) {
-        if (ordered[DBRO::article] != article[DBMG::MGCD])
-            continue;
-        const rules::Dec open = still_open(ordered);
-        if (open.sign() <= 0)
-            continue;
-        const rules::RowUnit unit = rules::unit_of<rules::CustomerOrders>(ordered);
-        const rules::Dec taken = pieces.compare(open) < 0 ? pieces : open;
-        auto made = row_in_document(ordered, unit.holding(taken), order, trade.head);
-        const rules::Units units = units_of(article, made[DBRI::unit], unit);
-        const std::string wanted
-            = has_unit(units, former[DBRI::unit]) ? former[DBRI::unit] : article[DBMG::unit];
-        if (made[DBRI::unit] != wanted) {
-            const rules::UnitTerms terms = rules::terms_in_unit(
-                {made[DBRI::price], made[DBRI::discount]}, made[DBRI::unit], wanted, units);
-            const rules::RowUnit one {1, rules::fiscal_values(wanted, 1, {}, units).quantity};
-            made.set(DBRI::unit, wanted)
-                .set(DBRI::quantity, one.holding(taken))
-                .set(DBRI::price, terms.price)
-                .set(DBRI::discount, terms.discount);
-        }
-        tell(article[DBMG::MGCD] + " viene dall'ordine "
-            + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix]));
-        return {made.bytes().begin(), made.bytes().end()};
-    }
-    return {};
+    const auto instead = find_ordered_instead<rules::CustomerOrders>(order[DBOR::internal_number], article,
+        {former[DBRI::unit], rules::pieces_of(former)}, [this](const auto& row) { return still_open(row); });
+    if (!instead)
+        return {};
+    auto made = row_in_document(instead->row, instead->ordered, order, trade.head);
+    const rules::UnitTerms terms = instead->in_unit({made[DBRI::price], made[DBRI::discount]});
+    made.set(DBRI::unit, instead->unit)
+        .set(DBRI::quantity, instead->quantity)
+        .set(DBRI::price, terms.price)
+        .set(DBRI::discount, terms.discount);
+    tell(article[DBMG::MGCD] + " viene dall'ordine "
+        + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix]));
+    return {made.bytes().begin(), made.bytes().end()};
 }
 
 void DocumentCard::agreed_row_is_back(const Row& row)

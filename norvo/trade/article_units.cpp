@@ -81,11 +81,19 @@ const rules::UnitTerms& GivenTerms::follow(
     return follow(std::string(now.unit), article);
 }
 
+bool GivenTerms::is_back() const
+{
+    return now.unit == given.unit && made_with.quantity.sign() != 0 && made_with.pieces.sign() != 0;
+}
+
 rules::Dec GivenTerms::pieces_of(const rules::RowQuantity& quantity) const
 {
-    const bool is_back
-        = now.unit == given.unit && made_with.quantity.sign() != 0 && made_with.pieces.sign() != 0;
-    return is_back ? made_with.pieces_in(quantity) : rules::Dec();
+    return is_back() ? made_with.pieces_in(quantity) : rules::Dec();
+}
+
+rules::RowQuantity GivenTerms::holding(const rules::Dec& pieces, const rules::Units& article) const
+{
+    return is_back() ? made_with.holding(pieces) : rules::quantity_in(now.unit, pieces, article);
 }
 
 }

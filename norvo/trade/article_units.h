@@ -32,8 +32,12 @@ public:
     // Then, what a quantity holds of a row that is back in the unit it was made in: what it did before. 0:
     // what the article says.
     rules::Dec pieces_of(const rules::RowQuantity& quantity) const;
+    // And the other way round: the same goods in the unit that has been typed.
+    rules::RowQuantity holding(const rules::Dec& pieces, const rules::Units& article) const;
 
 private:
+    bool is_back() const;
+
     struct Terms {
         std::string unit;
         rules::UnitTerms terms;

@@ -662,6 +662,10 @@ void TradeCard::unit_typed(Row& row)
     const rules::UnitTerms& terms = row.extra<GivenTerms>().follow(typed[&OfRow::unit], units);
     typed.set(&OfRow::price, terms.price);
     typed.set(&OfRow::discount, terms.discount);
+    if (keeps_terms(row) && !row.was_typed(trade.fields.row.quantity.id)) {  // the order has said how many
+        const rules::RowUnit held {typed[&OfRow::quantity], typed[&OfRow::fiscal_quantity]};
+        typed.set(&OfRow::quantity, row.extra<GivenTerms>().holding(held.all_pieces(), units));
+    }
     typed.set(&OfRow::fiscal_quantity, row.extra<GivenTerms>().pieces_of(typed[&OfRow::quantity]));
     if (std::vector<std::byte> before = row.extra<ShownRow>().bytes; !before.empty())
         propose_in_unit(typed, {trade.fields.row, before});

@@ -542,8 +542,37 @@ void ListLine::complete_article()
     const RecordView<DBMG::Stored> article(record);
     if (article[DBMG::description].empty() && !has_record(DBMG::by_code(to_capitals(article[DBMG::MGCD]))))
         cards.warn(warning::article_without_name);
+    find_content_of_second_unit();
     find_price_without_vat();
     find_price_by_markup();
+}
+
+static bool names_pieces(std::string_view unit)
+{
+    static constexpr std::string_view pieces[]
+        = {"PZ", "NR", "N", "N.", "NUM", "CAD", "BT", "BOTT", "FL", "LT", "L", "KG", "GR", "MT", "M", "MQ"};
+    return std::ranges::count(pieces, to_capitals(trim(unit))) > 0;
+}
+
+// A list says it by what a pack holds. Who has typed another content on the card means that.
+void ListLine::find_content_of_second_unit()
+{
+    const auto is_stated
+        = [&](const Field& field) { return is_among(given, field) && !is_among(empty, field); };
+    RecordRef<DBMG::Stored> article {std::span(record)};
+    const auto known = find_record(DBMG::by_code(to_capitals(article[DBMG::MGCD])));
+    const std::string unit
+        = is_among(given, DBMG::second_unit) ? article[DBMG::second_unit] : known[DBMG::second_unit];
+    const std::int32_t held = article[DBMG::package_quantity];
+    if (held <= 1 || unit.empty() || names_pieces(unit) || is_stated(DBMG::conversion) || was_exported()
+        || !as_it_left(record).empty())
+        return;
+    if (known && known[DBMG::conversion] != rules::Dec(1)
+        && known[DBMG::conversion] != rules::Dec(known[DBMG::package_quantity]))
+        return;
+    article.set(DBMG::conversion, held);
+    add_once(given, DBMG::conversion);
+    forget_as_empty({DBMG::conversion});
 }
 
 static Found<DBMG::Stored> article_of_today(const std::string& code)

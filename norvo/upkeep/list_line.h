@@ -82,6 +82,7 @@ private:
     void find_named_cards();
     void find_reason();
     void find_shortened_numbers();
+    void find_content_of_second_unit();
     void find_price_without_vat();
     void find_price_by_markup();
     void look_again(const std::function<void(Code field, std::string_view text)>& look);

@@ -13,6 +13,7 @@
 #include "kt4/windows/object_calls.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/card_window.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_codes.h"
 #include "norvo/session/company_records.h"
@@ -130,6 +131,7 @@ class ArticleCard final : public CardLogic {
     std::int32_t check_unit();
     std::int32_t check_kept();
     std::int32_t check_moved_goods();
+    std::int32_t ask_about_second_unit();
     enum class Changing { no, yes };
     void show_buttons(Changing now);
     void work_out_turnover();
@@ -305,10 +307,24 @@ std::int32_t ArticleCard::check_moved_goods()
     return 0;
 }
 
+// Ten crates would be sold for the price of ten bottles. Asked once.
+std::int32_t ArticleCard::ask_about_second_unit()
+{
+    if (!is_normal() || blank(unit) || blank(second_unit) || text(unit) == text(second_unit)
+        || (*this)[conversion] != ::rules::Dec(1))
+        return 0;
+    const auto before = in_archive();
+    const bool is_as_before = !card->is_new() && text(second_unit) == before[second_unit]
+        && before[conversion] == ::rules::Dec(1);
+    return is_as_before ? 0 : ask_before_save(*this, warning::second_unit_holds_one, conversion);
+}
+
 std::int32_t ArticleCard::check()
 {
     if (const std::int32_t refusal = check_moved_goods())
         return refusal;
+    if (const std::int32_t answer = ask_about_second_unit())
+        return answer;
     if (card->is_new() && type() == associated && !blank(leader) && !has_record(by_code((*this)[leader])))
         return refuse_at(leader, refusal::not_in_archive);
     return codes.keep_free();

@@ -9,6 +9,7 @@
 #include "norvo/accounting/customers.h"
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/card_window.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/cards/list_logic.h"
 #include "norvo/cards/lookup.h"
 #include "norvo/prints/selection.h"
@@ -179,6 +180,7 @@ void MovementCard::rules(Rules& r)
 {
     r.changed(DBMV::date, [this](CardLogic&) { return take_date(); });
     r.changed(DBMV::causal, [this](CardLogic&) { return take_causal(); });
+    r.changed(party, [this](CardLogic&) { return ask_first(*this, lines().check_party()); });
     r.changed(party, [this](CardLogic&) { return take_party(); });
     r.changed(to_deposit, check_deposit);
     r.changed(MVNO, [this](CardLogic&) { return blank(MVNO) ? 0 : get_mov_from_ord(*this, (*this)[MVNO]); });

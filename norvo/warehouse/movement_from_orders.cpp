@@ -173,7 +173,7 @@ bool dbor2fmmv(MovementCard& card, const Order& order)
 {
     using namespace DBMV;
     const bool is_transfer = card.type() != load && card.type() != unload;
-    if (!is_transfer && !card.blank(DBMV::party) && card[DBMV::party] != order.head[DBMV::party])
+    if (card.lines().is_of_another(order.head[DBMV::party]))
         return alert_at_field(warning::movement_of_another) <= 0;
     if (is_transfer || card.blank(DBMV::party) || card.blank(DBMV::causal)) {
         take(card, order, DBMV::causal);
@@ -217,16 +217,9 @@ RowQuantity add_row(MovementCard& card, const Order& order, const OrderRow& line
         quantity = within_stock(card, order, line, quantity);
     if (quantity.sign() == 0)
         return {};
-    Row& made = card.rows().add();
-    card.lines().scrivo_rigamv(made, found);
-    const auto copy = [&](const auto&... fields) { (made.set(fields, from[fields]), ...); };
-    copy(DBRM::order, order_row, order_number, unit, unit_value, vat_code, vat_rate, reference, agreement,
-        agent);
-    made.extra<Units>() = units_of(found, from[unit], line.unit);
-    made.set(DBRM::quantity, quantity);
-    made.set(value_with_vat, calc_p_con_iva_noarr(from[unit_value], from[vat_rate]));
-    card.lines().update_after_qta(made);
-    card.lines().value_what_goes_back(made);
+    auto taken = from;
+    card.lines().take_ordered(card.rows().add(), found, taken.set(DBRM::quantity, quantity),
+        units_of(found, from[unit], line.unit));
     return quantity;
 }
 

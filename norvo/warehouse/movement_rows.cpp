@@ -2,6 +2,7 @@
 
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
+#include "common/errors.h"
 #include "common/meanwhile.h"
 #include "database/network/watched.h"
 #include "database/records.h"
@@ -15,9 +16,11 @@
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/kit_window.h"
 #include "norvo/trade/letter.h"
+#include "norvo/trade/ordered_instead.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/table_values.h"
+#include "norvo/warehouse/movement_from_orders.h"
 #include "norvo/warehouse/prints/article_layers.h"
 #include "records/DBCF.h"
 #include "records/DBMX.h"
@@ -102,6 +105,8 @@ static void take_value_of_unit(Row& row)
         given.rename_unit(units.second);  // the first keeps its name while movements count in it
     row.set(DBRM::unit_value, given.follow(row[unit], units).price);
     take_value(row);
+    if (row[order] != 0 && !row.was_typed(DBRM::quantity.id))  // the order has said how many
+        row.set(DBRM::quantity, given.holding(row[fiscal_quantity], units));
 }
 
 MovementRows::MovementRows(CardLogic& card)
@@ -189,6 +194,19 @@ void MovementRows::scrivo_rigamv(Row& row, const Article& article)
     fill(row, article, row_of(article));
 }
 
+void MovementRows::take_ordered(
+    Row& row, const Article& article, RecordView<DBRM::Stored> of_order, const Units& units)
+{
+    scrivo_rigamv(row, article);
+    const auto copy = [&](const auto&... fields) { (row.set(fields, of_order[fields]), ...); };
+    copy(order, order_row, order_number, unit, DBRM::quantity, DBRM::unit_value, vat_code, vat_rate,
+        reference, agreement, agent);
+    row.extra<Units>() = units;
+    take_value(row);
+    update_after_qta(row);
+    value_what_goes_back(row);
+}
+
 // ---- A code is typed
 
 // With a bar code reader every code counts one piece.
@@ -247,6 +265,50 @@ std::int32_t MovementRows::kit2movrows(Row& row, const Article& kit)
     return 0;
 }
 
+// Of an order, before another article was typed over them.
+struct MovementRows::ReplacedGoods {
+    std::int32_t order = 0;  // as a row names it
+    FormerGoods goods;
+};
+
+template <class Orders>
+bool MovementRows::take_ordered_instead(Row& row, const Article& article, const ReplacedGoods& former)
+{
+    const auto from = find_record(Orders::by_internal_number(OrderReference::stored(former.order).order));
+    if (!from || is_of_another(from[Orders::party]))
+        return false;
+    const auto still_open = [&](const auto& ordered) {
+        const auto named = movement_row_of(from, ordered);
+        return open_pieces<Orders>(ordered) - unsaved_of_order(named[order], named[order_row]);
+    };
+    const auto instead = find_ordered_instead<Orders>(from.id, article, former.goods, still_open);
+    if (!instead)
+        return false;
+    auto made = movement_row_of(from, instead->row);
+    made.set(DBRM::unit_value, instead->in_unit({made[DBRM::unit_value]}).price)
+        .set(unit, instead->unit)
+        .set(DBRM::quantity, instead->quantity);
+    row.empty();
+    take_ordered(row, article, made, instead->units);
+    follow_orders();
+    return true;
+}
+
+// A slip, too, leaves the row with its order: typed again, the former article is that one's.
+bool MovementRows::take_ordered_instead(Row& row, const Article& article)
+{
+    ReplacedGoods former = row.extra<ReplacedGoods>();
+    if (row[order] != 0)
+        former = {row[order], {row[unit], rules::pieces_of(row.record<DBRM::Stored>())}};
+    if (former.order == 0)
+        return false;
+    const bool is_taken = OrderReference::stored(former.order).purchase
+        ? take_ordered_instead<PurchaseOrders>(row, article, former)
+        : take_ordered_instead<CustomerOrders>(row, article, former);
+    row.extra<ReplacedGoods>() = former;
+    return is_taken;
+}
+
 std::int32_t MovementRows::take_article(Row& row)
 {
     if (is_description(row[DBRM::article]))
@@ -264,6 +326,8 @@ std::int32_t MovementRows::take_article(Row& row)
         return 0;
     if (article[DBMG::kind] == DBMG::kit)
         return kit2movrows(row, article);
+    if (take_ordered_instead(row, article))
+        return 0;
     Record<DBRM::Stored> made;
     if (const std::int32_t unread = database::watched([&] { return made = row_of(article), 0; }))
         return unread;
@@ -524,6 +588,29 @@ std::int32_t MovementRows::follow_proposal(const Terms& former)
             set_value(*row, now);
     }
     return answers.result();
+}
+
+bool MovementRows::is_of_another(std::string_view party_of_order) const
+{
+    return card.type() <= DBMV::unload && !card.blank(DBMV::party) && card[DBMV::party] != party_of_order;
+}
+
+static std::string party_of_order(std::int32_t reference)
+{
+    const auto [number, is_purchase] = OrderReference::stored(reference);
+    return is_purchase ? find_record(DBAQ::by_internal_number(number))[DBAQ::party]
+                       : find_record(DBOR::by_internal_number(number))[DBOR::party];
+}
+
+std::int32_t MovementRows::check_party() const
+{
+    for (const Row& row : rows) {
+        const std::string party = row[order] == 0 ? "" : party_of_order(row[order]);
+        if (!party.empty() && is_of_another(party))  // a name is read before anything is asked
+            return has_record(DBCF::by_code(card.text(DBMV::party))) ? warning::movement_of_another
+                                                                     : refusal::not_in_archive;
+    }
+    return 0;
 }
 
 TakenOrders::Parts MovementRows::unsaved_of_orders() const

@@ -5,6 +5,7 @@
 #include "database/filed.h"
 #include "norvo/trade/row_lots.h"
 #include "norvo/trade/taken_orders.h"
+#include "rules/row_values.h"
 #include "rules/stock.h"
 
 #include <optional>
@@ -31,6 +32,9 @@ public:
 
     // All that a row takes from its article: no quantity, the price that the causal asks for, and no order.
     void scrivo_rigamv(Row& row, const Article& article);
+    // The same with what a row `of_order` says, in the units that it was ordered in.
+    void take_ordered(
+        Row& row, const Article& article, RecordView<DBRM::Stored> of_order, const rules::Units& units);
     void update_after_qta(Row& row);  // and after a change of its unit or its value
     void set_value(Row& row, const rules::LireEuro& in_its_unit);
 
@@ -60,7 +64,9 @@ public:
     rules::Dec unsaved_of_order(std::int32_t reference, int order_row) const;
     void Mov_Upd_Status();  // the current row's figures: its article's stock after this card
 
-    void follow_orders();         // after some of their rows came in
+    bool is_of_another(std::string_view party_of_order) const;  // a transfer takes anybody's goods
+    std::int32_t check_party() const;                           // warns of goods that another one's order has
+    void follow_orders();                                       // after some of their rows came in
     std::int32_t check_orders();  // warns when others have taken the same meanwhile
     Result orders_are_as_seen() const { return orders.are_as_seen(); }
     std::int32_t check_gaps();  // warns of figures in a row without article
@@ -81,6 +87,10 @@ private:
     void tell_rounded_piece(const Row& row) const;
     std::string agent_for(RecordView<DBMG::Stored> article) const;
     std::int32_t take_article(Row& row);
+    struct ReplacedGoods;
+    bool take_ordered_instead(Row& row, const Article& article);
+    template <class Orders>
+    bool take_ordered_instead(Row& row, const Article& article, const ReplacedGoods& former);
     TakenOrders::Parts unsaved_of_orders() const;
     bool add_to_earlier_row(Row& row, const Article& article);
     std::int32_t kit2movrows(Row& row, const Article& kit);  // its parts take the row's place

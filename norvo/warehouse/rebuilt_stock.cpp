@@ -1,5 +1,6 @@
 #include "norvo/warehouse/rebuilt_stock.h"
 
+#include "database/blocks.h"
 #include "database/records.h"
 #include "norvo/trade/stock_tables.h"
 #include "rules/stock_value.h"
@@ -8,12 +9,6 @@ namespace norvo {
 
 using namespace rules;
 using database::code::cancelled;
-
-// As the records lie on the disk: in the order of a key, each would have to be looked up.
-template <class Of> static Scan<Of> scan_by_id()
-{
-    return scan(KeyValue<Of> {.number = 0, .value = {}});
-}
 
 void StockRebuilder::remember(RecordView<DBMV::Stored> head)
 {
@@ -25,13 +20,14 @@ void StockRebuilder::remember(RecordView<DBMV::Stored> head)
 
 Result StockRebuilder::read_all_movements(const GoesOn& goes_on)
 {
-    auto heads = scan_by_id<DBMV::Stored>();
-    for (const auto& head : heads) {
-        if (!goes_on())
-            return cancelled;
-        remember(head);
-    }
-    return heads.result();
+    return in_blocks<DBMV::Stored>([&](std::span<const RecordView<DBMV::Stored>> heads) -> Result {
+        for (const auto& head : heads) {
+            if (!goes_on())
+                return cancelled;
+            remember(head);
+        }
+        return 0;
+    });
 }
 
 Result StockRebuilder::find_movement(RecordView<DBRM::Stored> row, const Movement*& movement)
@@ -70,10 +66,19 @@ Result StockRebuilder::agg_mg(
     return rows.result();
 }
 
-Result StockRebuilder::count_all_rows(
-    Warehouse warehouse, const GoesOn& goes_on, std::array<Tallies, 2>& tallies)
+// The tallies lie all over the memory, and waiting for it takes longer than counting. So first all rows look
+// for theirs, and each is on its way while the next ones are looked for.
+Result StockRebuilder::count_rows(std::span<const RecordView<DBRM::Stored>> rows, Warehouse warehouse,
+    const GoesOn& goes_on, std::array<Tallies, 2>& tallies)
 {
-    auto rows = scan_by_id<DBRM::Stored>();
+    constexpr std::size_t cache_line = 64;
+    struct Counted {
+        RecordView<DBRM::Stored> row;
+        const Movement* movement;
+        Tally* tally;
+    };
+    std::vector<Counted> counted;
+    counted.reserve(rows.size());
     for (const auto& row : rows) {
         if (!goes_on())
             return cancelled;
@@ -84,14 +89,27 @@ Result StockRebuilder::count_all_rows(
             continue;
         const StockYear year = row[DBRM::previous_year] ? StockYear::previous : StockYear::current;
         Tally& tally = tallies[static_cast<std::size_t>(year)][std::string(row.characters(DBRM::article))];
+        for (std::size_t at = 0; at < sizeof(Tally); at += cache_line)
+            __builtin_prefetch(reinterpret_cast<const std::byte*>(&tally) + at);
+        counted.push_back({row, movement, &tally});
+    }
+    for (const auto& [row, movement, tally] : counted) {
         if (is_priced_purchase(*movement, row)) {
             const std::pair purchase(movement->date, row[DBRM::head]);
-            tally.in_order = tally.in_order && purchase >= tally.latest_purchase;
-            tally.latest_purchase = purchase;
+            tally->in_order = tally->in_order && purchase >= tally->latest_purchase;
+            tally->latest_purchase = purchase;
         }
-        local_DoAggMG(*movement, row, tally.stock, warehouse);
+        local_DoAggMG(*movement, row, tally->stock, warehouse);
     }
-    return rows.result();
+    return 0;
+}
+
+Result StockRebuilder::count_all_rows(
+    Warehouse warehouse, const GoesOn& goes_on, std::array<Tallies, 2>& tallies)
+{
+    return in_blocks<DBRM::Stored>([&](std::span<const RecordView<DBRM::Stored>> rows) {
+        return count_rows(rows, warehouse, goes_on, tallies);
+    });
 }
 
 Result StockRebuilder::rebuild_all(Warehouse warehouse, const GoesOn& goes_on,

@@ -7,6 +7,7 @@
 #include <array>
 #include <functional>
 #include <map>
+#include <span>
 #include <string>
 #include <unordered_map>
 #include <utility>
@@ -39,6 +40,8 @@ private:
         bool in_order = true;                                // the purchases: the last costs depend on it
     };
     using Tallies = std::unordered_map<std::string, Tally>;  // of one year, by article, as codes are stored
+    Result count_rows(std::span<const RecordView<DBRM::Stored>> rows, rules::Warehouse warehouse,
+        const GoesOn& goes_on, std::array<Tallies, 2>& tallies);
     Result count_all_rows(rules::Warehouse warehouse, const GoesOn& goes_on, std::array<Tallies, 2>& tallies);
 
     // A row whose movement is gone has none, and counts for nothing.

@@ -137,20 +137,25 @@ void measure_reading(Table& table, const Home& home)
     });
     compare_prints(table, "a month's VAT register", home, Home("march", &only_march), print_march_of_sales);
 
-    const Figures verification = figures_in(home, [] {
-        if (verifica_giacenze({}) != 0)
-            throw drive::StepFailed {"the stock differs from its movements"};
-    });
-    const database::Connection bare = bare_connection(home.archive);
-    database::Statement all(bare.get(),
-        "SELECT data FROM record WHERE place BETWEEN 21 << 48 AND 22 << 48 OR place BETWEEN 47 << 48 AND 48 "
-        "<< 48 "
-        "UNION ALL SELECT data FROM area WHERE place BETWEEN 21 << 48 AND 22 << 48");
-    const Figures select = figures_of([&] {
-        for (database::Run run = all.run(); run.next();)
-            keep(run.bytes(0));
-    });
-    table.line("stock verification", verification, "bare SELECT", select, 5);
+    const auto verify = [&] {
+        const OpenFirm firm(home.archive);
+        return seconds([] {
+            if (verifica_giacenze({}) != 0)
+                throw drive::StepFailed {"the stock differs from its movements"};
+        });
+    };
+    const auto select = [&] {
+        const database::Connection bare = bare_connection(home.archive);
+        database::Statement all(bare.get(),
+            "SELECT data FROM record WHERE place BETWEEN 21 << 48 AND 22 << 48 "
+            "OR place BETWEEN 47 << 48 AND 48 << 48 "
+            "UNION ALL SELECT data FROM area WHERE place BETWEEN 21 << 48 AND 22 << 48");
+        return seconds([&] {
+            for (database::Run run = all.run(); run.next();)
+                keep(run.bytes(0));
+        });
+    };
+    table.take_turns("stock verification", verify, "bare SELECT", select, 5);
 }
 
 // Each works out anew what all payments of the invoice have made due.

@@ -147,11 +147,12 @@ TEST(StockLayers, goods_go_back_at_their_own_cost_in_any_unit)
 
 TEST(StockLayers, what_a_history_leaves_goes_on_as_if_it_were_all_there)
 {
-    // Loads at these costs, and unloads, which have none; the history is cut at every place.
+    // Loads at these costs, what goes back at them, and unloads, which have none; the history is cut at every
+    // place.
     static constexpr std::pair<int, int> moves[]
-        = {{6, 10}, {7, 30}, {-9, 0}, {5, 20}, {-3, 0}, {8, 7}, {-12, 0}};
+        = {{6, 10}, {7, 30}, {-9, 0}, {5, 20}, {6, 40}, {-2, 10}, {-3, 20}, {-3, 0}, {8, 7}, {-12, 0}};
     const auto move = [](StockLayers& layers, std::pair<int, int> by) {
-        by.first > 0 ? layers.load(by.first, cost(by.second)) : layers.unload(-by.first);
+        by.second != 0 ? layers.load(by.first, cost(by.second)) : layers.unload(-by.first);
     };
     for (std::size_t cut = 1; cut < std::size(moves); ++cut) {
         StockLayers whole;

@@ -71,3 +71,11 @@ fill Cliente/fornitore: F00005
 cell 1 Valore unitario: 11,00
 keys Ctrl+S
 see Salvato
+
+# What stays has the price of its own load, also by FIFO: ten at 12,00, and three at 11,00.
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Stampe > Giacenze e valorizzazione
+pick Valore a: FIFO e LIFO
+press Stampa
+press Avvia
+printed TAZ | 153,00 | 153,00

@@ -183,6 +183,36 @@ TEST_F(Spreadsheets, have_numbers_that_are_read_in_one_way)
     EXPECT_EQ(shown(find_record(DBCF::by_code("C00070"))[DBCF::CFFI]), "1000,00");
 }
 
+// Goods are sold by the second unit, which lists say by what a pack holds.
+TEST_F(Spreadsheets, tell_what_the_second_unit_holds)
+{
+    const std::string titles = "Codice;Descrizione;Unità di misura;Seconda unità;Pezzi per confezione";
+    const auto held_by = [](const char* article) {
+        return find_record(DBMG::by_code(article))[DBMG::conversion].at(1).text();
+    };
+    const struct {
+        const char* units;
+        const char* outcome;
+        const char* holds;
+    } cases[] = {
+        {"BT;CS;12", "1/0/0", "12,0"}, {"BT;CS;24", "1/0/0", "24,0"}, {"BT;;12", "1/0/0", "1,0"},
+        {"BT;CS;", "1/0/1", "1,0"}, {"CS;BT;12", "1/0/1", "1,0"},  // a bottle holds no twelve crates
+    };
+    for (const auto& c : cases) {
+        const std::string code = std::string("ACQ") + std::to_string(&c - cases);
+        EXPECT_EQ(take(DBMG::code, titles + '\n' + code + ";Acqua;" + c.units + '\n'), c.outcome)
+            << c.units << logs;
+        EXPECT_EQ(held_by(code.c_str()), c.holds) << c.units;
+    }
+    EXPECT_EQ(take(DBMG::code, titles + ";Che contiene\nACQ9;Acqua;BT;CS;12;6\n"), "1/0/0") << logs;
+    EXPECT_EQ(held_by("ACQ9"), "6,0");
+
+    // Another crate of the same water; one that a person has said otherwise stays.
+    EXPECT_EQ(take(DBMG::code, titles + "\nACQ0;Acqua;BT;CS;6\nACQ9;Acqua;BT;CS;24\n"), "2/0/0") << logs;
+    EXPECT_EQ(held_by("ACQ0"), "6,0");
+    EXPECT_EQ(held_by("ACQ9"), "6,0");
+}
+
 // Somebody who doesn't answer has imported nothing.
 TEST_F(Spreadsheets, whose_prices_would_lose_decimals_ask_first)
 {

@@ -197,6 +197,8 @@ void ArticleLayers::add(const ArticleHistory::Entry& entry)
     if (std::exchange(corrected_on, movement.date) != movement.date)
         corrected_away = {};
     Dec quantity = entry.row[DBRM::fiscal_quantity];
+    if (movement.causal.type == supplier_return)  // of the load that they came with
+        return made.load(-quantity, entry.row[DBRM::fiscal_value], entry.head[DBMV::party]);
     if (movement.kind == DBMV::unload) {
         if (movement.causal.type == correction)
             corrected_away = corrected_away + quantity;
