@@ -7,13 +7,11 @@ namespace rules {
 SettlementOutcome settle(const SettlementBasis& basis)
 {
     const Dec due = basis.owed - basis.deducted - basis.carried - basis.credit_used;
-    if (due.compare(basis.least_payment) <= 0)
-        return {.due = due, .carried = basis.advance - due};
-    const Dec interest = percent(basis.interest_rate, due, get_valuta_di_conto());
-    const Dec rest = due + interest - basis.advance;
-    if (rest.sign() < 0)
-        return {.due = due, .interest = interest, .carried = -rest};
-    return {.due = due, .interest = interest, .to_pay = rest};
+    const Dec unpaid = due - basis.advance;
+    if (due.compare(basis.least_payment) <= 0 || unpaid.sign() <= 0)
+        return {.due = due};
+    const Dec interest = percent(basis.interest_rate, unpaid, get_valuta_di_conto());
+    return {.due = due, .interest = interest, .to_pay = unpaid + interest};
 }
 
 std::vector<RatedAmount> apportion(const Dec& takings, const std::vector<RatedAmount>& purchases)

@@ -18,10 +18,9 @@ struct SettlementBasis {
 };
 
 struct SettlementOutcome {
-    Dec due;  // before interest and advance; below 0 a credit
-    Dec interest;
+    Dec due;       // before interest and advance; below 0 a credit
+    Dec interest;  // on what the advance hasn't paid
     Dec to_pay;
-    Dec carried;  // to the next period, as above
 };
 
 SettlementOutcome settle(const SettlementBasis& basis);

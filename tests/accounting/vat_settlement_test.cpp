@@ -158,9 +158,24 @@ TEST_F(Vat, small_debts_wait_and_a_quarter_bears_interest)
     EXPECT_EQ(list_liqiva({.to = years_end, .credit_used = euro("40,01")}), refusal::credit_exceeded);
     EXPECT_EQ(settle(Kt2ToDate(2028, 1, 31)), refusal::settlement_year_not_open);
     ASSERT_TRUE(list_liqiva({.to = years_end, .credit_used = 40, .definitive = true}).ok());
-    expect_lines({{"Interessi trimestrali", "2,02"}, {"IVA da versare", "154,02"}});
+    expect_lines({{"Interessi trimestrali", "1,52"}, {"IVA da versare", "153,52"}});
     ASSERT_TRUE(list_stampa_liqiva_annuale({}).ok());
     expect_lines({{"Saldo da versare", "0,00"}});
+}
+
+TEST_F(Vat, an_advance_beyond_the_debt_bears_no_interest_and_comes_back_whole)
+{
+    change(TBUT::by_code(), [](auto& company) { company.set(TBUT::UTli, lliq::quarterly); });
+    open_company();
+    change_status(SYST::december_advance, 300);
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    ASSERT_TRUE(list_liqiva({.to = years_end, .declares = true, .definitive = true}).ok());
+    expect_lines({{"Acconto versato", "300,00"}, {"Credito da riportare", "80,00"}});
+    EXPECT_EQ(printed.text().find("Interessi"), std::string::npos) << printed.text();
+    EXPECT_TRUE(find_record(TBDP::by_number(1)).blank(TBDP::DP40));
+    EXPECT_EQ(shown(available_credit()), "80.00");
+    ASSERT_TRUE(list_stampa_liqiva_annuale({}).ok());
+    expect_lines({{"Credito dell'anno", "80,00"}});
 }
 
 TEST_F(Vat, a_settlement_and_the_years_end_store_nothing_whichever_write_is_refused)

@@ -106,8 +106,8 @@ void print_settlement(SettlementReport& report, const Settlement& settlement)
     page.line_if_any("Debito del periodo precedente", figures[TBLQ::previous_debit]);
     page.line_if_any("Credito del periodo precedente", figures[TBLQ::previous_credit]);
     page.line_if_any("Credito dell'anno precedente usato", figures[TBLQ::credit_used]);
-    page.line_if_any("Interessi trimestrali", figures[TBLQ::interest]);
     page.line_if_any("Acconto versato", figures[TBLQ::advance]);
+    page.line_if_any("Interessi trimestrali", figures[TBLQ::interest]);
     const Dec carried = carried_forward(figures);
     if (carried.sign() > 0)
         page.print(ESLQ, "Credito da riportare", carried);
