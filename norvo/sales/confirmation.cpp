@@ -240,7 +240,10 @@ std::string fill_df_conf_str(norvo::DocumentHead head)
     const Code of_invoice = norvo::company_status()[SYST::posts_to_accounts] ? text_id::FATD : text_id::FATN;
     const Code of_others
         = is_posted_to_the_ledger(kind) && kind != DocumentKind::debit_note ? of_invoice : text_id::DFDE;
-    return norvo::MGetString(kind == DocumentKind::delivery_note ? of_note : of_others,
+    const std::string question = norvo::MGetString(kind == DocumentKind::delivery_note ? of_note : of_others,
         {find_record(TBTD::by_code(head[DBDF::type]))[TBTD::TDDE], norvo::reference_of(head),
             head[DBDF::name]});
+    const bool is_due_at_once = makes_bills(kind) && !head.blank(DBDF::total) && !norvo::payment_of(head);
+    return is_due_at_once ? question + " Non dice come si paga: risulta scaduta dal giorno stesso."
+                          : question;
 }

@@ -2,6 +2,7 @@
 
 #include "database/entry_facts.h"
 #include "database/records.h"
+#include "norvo/accounting/journal/money_on_account.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/sales/prepayments_left.h"
@@ -20,10 +21,11 @@ using AdvanceView = RecordView<DBDF::Advance::Stored>;
 
 std::string item_of_deposit(DocumentHead invoice)
 {
+    const std::string party = invoice[DBDF::party];
     const std::string item = database::item_reference(invoice[DBDF::date], reference_of(invoice));
-    const bool has_item = !invoice.blank(DBDF::down_payment) && kind_of(invoice) != DocumentKind::credit_note
-        && find_record(database::item_key(invoice[DBDF::party], item));
-    return has_item ? item : std::string();
+    if (kind_of(invoice) == DocumentKind::credit_note || !has_record(database::item_key(party, item)))
+        return {};
+    return !invoice.blank(DBDF::down_payment) || !how_to_set_off(party, item).empty() ? item : std::string();
 }
 
 // ---- What a document takes

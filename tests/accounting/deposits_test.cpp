@@ -1,6 +1,7 @@
 // Money that came before its invoice, and is taken off it by hand.
 #include "common/errors-accounting.h"
 #include "common/journal.h"
+#include "norvo/accounting/journal/money_on_account.h"
 #include "norvo/session/company_records.h"
 #include "tests/accounting/journal_fixture.h"
 
@@ -216,6 +217,60 @@ TEST_F(Deposits, pay_no_costs_that_are_charged_beside_a_payment)
     written(transfer("INC", bank, customer, "", "300"));
     take_off(customer, "300");
     EXPECT_GT(save(), 0);
+}
+
+// Nobody pays twice for want of knowing.
+TEST_F(Deposits, are_named_to_who_enters_the_invoice)
+{
+    for (const std::string party : {customer, supplier}) {
+        SCOPED_TRACE(party);
+        const bool sells = party == customer;
+        const auto paid = [&](const std::string& item, std::string_view amount) {
+            return written(
+                transfer(sells ? "INC" : "PAG", sells ? bank : party, sells ? party : bank, item, amount));
+        };
+        const auto invoiced = [&](const char* number) {
+            written(
+                invoice(sells ? "FV" : "FA", party, number, {line(sells ? sales : purchases, "1000", "22")}));
+        };
+        const auto close_journal = [](DayNumber day) {
+            company_status().set(SYST::journal_printed_to, day);
+            ASSERT_TRUE(ZRTWrite_Systatus(zrt_udp.status).ok());
+        };
+        invoiced("1");
+        EXPECT_EQ(how_to_set_off(party, "261"), "") << "nothing was paid";
+        paid("261", "1220");
+        JournalEntry deposit = paid("", "500");
+        EXPECT_EQ(how_to_set_off(party, "261"), "") << "it owes nothing";
+        invoiced("2");
+        EXPECT_EQ(how_to_set_off(party, "262"),
+            "Ha già 500,00 in acconto: nella registrazione " + std::to_string(deposit.number())
+                + " scrivi la partita 262.");
+        close_journal(march(31));
+        EXPECT_EQ(how_to_set_off(party, "262"),
+            "Ha già 500,00 in acconto: toglili dalla partita 262 con la causale COMP.");
+        close_journal(0);
+        const JournalEntry taken = written(deposit_taken_off(party, "262", "200"));
+        EXPECT_EQ(how_to_set_off(party, "262"),
+            "Ha già 300,00 in acconto: toglili dalla partita 262 con la causale COMP.");
+        ASSERT_EQ(ZRTDeleteArc(DBPN::code, taken.number()), 0);
+        deposit.rows[0].open_item = "262";
+        written(deposit);
+        EXPECT_EQ(how_to_set_off(party, "262"), "");
+    }
+}
+
+// What other books have brought is owed, though no entry of these says so.
+TEST_F(Deposits, arent_seen_in_items_from_other_books)
+{
+    Record<DBPA::Stored> item;
+    item.set(DBPA::party, supplier).set(DBPA::document, "9").set(DBPA::document_date, march(1));
+    item.set(DBPA::year, "26").set(DBPA::taxable, rules::in_both(800));
+    ASSERT_GT(add_card(item).code, 0);
+    written(invoice("FA", supplier, "1", {line(purchases, "1000", "22")}));
+    EXPECT_EQ(how_to_set_off(supplier, "261"), "");
+    written(transfer("PAG", supplier, bank, "", "100"));
+    EXPECT_TRUE(how_to_set_off(supplier, "261").starts_with("Ha già 100,00"));
 }
 
 }

@@ -85,7 +85,7 @@ fill-cell 1 Conto: 30.01.001
 fill-cell 1 Imponibile: 1000
 fill-cell 1 Aliquota: 22
 keys Ctrl+S
-see Salvato: Registrazione 8
+see Ha già 300,00 in acconto: nella registrazione 7 scrivi la partita 2688
 keys Ctrl+1
 fill Causale: COMP
 fill-cell 1 Conto dare: F00004

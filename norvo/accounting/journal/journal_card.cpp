@@ -7,6 +7,7 @@
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/prints/journal_listing.h"
 #include "norvo/cards/card_numbers.h"
+#include "norvo/cards/card_window.h"
 #include "norvo/cards/opening.h"
 #include "norvo/session/company_records.h"
 #include "records/DBFD.h"
@@ -208,6 +209,8 @@ void JournalCard::idle()
     press(print_button,
         !card->is_new() && !holder->arch_modified() && get_permission(LIPN::Options::code, right::any) != 0);
     switch_pulsante_cr();
+    if (!paid_before.empty())
+        open_card_window(*archive)->tell("Salvato. " + std::exchange(paid_before, {}));
 }
 
 void JournalCard::command(Code object, int)

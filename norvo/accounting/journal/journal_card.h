@@ -324,6 +324,7 @@ private:
     Result mirror_updated;
     Record<DBPA::Stored> item_before;  // that the entry had opened
     std::string bills_left;            // which don't follow its instalments
+    std::string paid_before;           // how its party's money is set off, until that is told
 
     std::int32_t document_of_items = 0;                             // whose deferred VAT the rows pay
     std::optional<rules::Dec> vat_proposed;                         // for the document that the head names

@@ -1,8 +1,10 @@
 #include "norvo/accounting/journal/money_on_account.h"
 
+#include "common/journal.h"
 #include "common/ledger.h"
 #include "database/item_rows.h"
 #include "database/records.h"
+#include "kt4/base/format.h"
 #include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/journal/general_rows.h"
@@ -79,34 +81,53 @@ static rules::Dec charged_in(const JournalEntry& entry, const std::string& party
     return charged;
 }
 
+// By a payment; below 0 what an entry takes from there for an item.
+static rules::Dec left_on_account(const JournalEntry& entry, const std::string& party)
+{
+    const rules::Dec put = moves_items(entry) ? put_on_account(entry)[party] : rules::Dec();
+    return put.sign() < 0 ? -rules::not_negative(-put - charged_in(entry, party)) : put;
+}
+
+static std::vector<JournalEntry> entries_without_item(const std::string& party)
+{
+    std::set<std::int32_t> numbers;
+    each_row_of_account(party, [&](const auto& row) {
+        if (row.blank(DBRN::open_item) && row.blank(DBRN::taxable))
+            numbers.insert(row[DBRN::entry]);
+        return true;
+    });
+    std::vector<JournalEntry> entries;
+    for (const std::int32_t number : numbers)
+        if (JournalEntry entry; read_entry(number, entry).ok())
+            entries.push_back(std::move(entry));
+    return entries;
+}
+
+static bool opens_accounts(const JournalEntry& entry)
+{
+    return entry.head[DBPN::reason] == fixed_codes()[TBXF::opening_reason];
+}
+
 // Of payments alone. What an opening has on the account may be the rest of old invoices, or a deposit: nobody
 // can tell.
 static bool sets_off_more_than_was_paid(
     const std::string& party, const JournalEntry& before, const JournalEntry& after)
 {
-    const std::string opening = fixed_codes()[TBXF::opening_reason];
     rules::Dec left;
     bool is_set_off = false;
     const auto add = [&](const JournalEntry& entry) {
-        rules::Dec put = moves_items(entry) ? put_on_account(entry)[party] : rules::Dec();
-        if (put.sign() < 0)
-            put = -rules::not_negative(-put - charged_in(entry, party));
+        const rules::Dec put = left_on_account(entry, party);
         left = left + put;
         is_set_off |= put.sign() < 0 && pays_item(entry, party);
     };
-    std::set<std::int32_t> others;
-    each_row_of_account(party, [&](const auto& row) {
-        if (row.blank(DBRN::open_item) && row.blank(DBRN::taxable) && row[DBRN::entry] != before.number())
-            others.insert(row[DBRN::entry]);
-        return true;
-    });
     add(after);
-    for (const std::int32_t number : others)
-        if (JournalEntry entry; read_entry(number, entry).ok()) {
-            if (entry.head[DBPN::reason] == opening)
-                return false;
-            add(entry);
-        }
+    for (const JournalEntry& entry : entries_without_item(party)) {
+        if (entry.number() == before.number())
+            continue;
+        if (opens_accounts(entry))
+            return false;
+        add(entry);
+    }
     return is_set_off && left.sign() < 0;
 }
 
@@ -127,6 +148,36 @@ bool overdraws_account(const JournalEntry& before, const JournalEntry& after)
         return now.sign() >= 0 && (now + more).sign() < 0
             && sets_off_more_than_was_paid(party, before, after);
     });
+}
+
+// Items may ask for more than the account for other reasons, too: they were brought from other books, or a
+// bill came back that the bank hasn't charged yet. So only what payments have left counts, and an opening in
+// the party's favour. A payment that can still be changed names the item itself, if all of its money is
+// there.
+std::string how_to_set_off(const std::string& party, const std::string& item)
+{
+    const rules::Dec most = money_on_account(party);
+    if (most.sign() <= 0
+        || in_account_currency(find_record(database::item_key(party, item))[DBPA::balance]).sign() <= 0)
+        return {};
+    rules::Dec left;
+    std::int32_t payment = 0;
+    for (const JournalEntry& entry : entries_without_item(party)) {
+        const bool opens = opens_accounts(entry);
+        const rules::Dec put
+            = opens ? rules::not_negative(put_on_account(entry)[party]) : left_on_account(entry, party);
+        if (put.sign() == 0)
+            continue;
+        const bool is_alone = left.sign() == 0 && put.sign() > 0;
+        left = left + put;
+        payment = is_alone && !opens && journal::lock_of(entry.head) == 0 ? entry.number() : 0;
+    }
+    const rules::Dec free = rules::lesser(left, most);
+    if (free.sign() <= 0)
+        return {};
+    const std::string amount = grouped(free.at(rules::settings().account_decimals()).text());
+    return payment != 0 && free == left ? MGetString(text_id::PNIA, {amount, std::to_string(payment), item})
+                                        : MGetString(text_id::PNIK, {amount, item});
 }
 
 }

@@ -12,5 +12,8 @@ bool has_money_on_account(const std::string& party, const JournalEntry& stored);
 // Whether less would be left there than open items have already been paid with: the schedule would ask for
 // too little. An empty `after` deletes the entry, an empty `before` is none.
 bool overdraws_account(const JournalEntry& before, const JournalEntry& after);
+// For who has just invoiced the item: how money that came before it is set off, as it would be paid twice.
+// Empty where there is none, or the item owes nothing.
+std::string how_to_set_off(const std::string& party, const std::string& item);
 
 }

@@ -236,6 +236,8 @@ void JournalCard::after_save(bool was_new)
         tell_if_mirror_stays(mirror_updated);
         tell_what_stays(text_id::EFVS, bills_left);
     }
+    if (window && is_invoice() && text(MOCF) != as_read.party)
+        paid_before = how_to_set_off(text(MOCF), own_reference());
     if (!was_new || is_general())
         return;
     JournalEntry saved;
