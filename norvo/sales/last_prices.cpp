@@ -61,12 +61,11 @@ void LastPrices::read(std::int32_t document)
 }
 
 std::optional<LastPrice> LastPrices::get_last_perlona_price(const std::string& article,
-    const std::string& customer, DayNumber before, std::int32_t besides, std::int32_t credited,
-    const LireEuro& paid, bool in_kit)
+    const std::string& customer, DayNumber before, std::int32_t besides, const BroughtBack& returned)
 {
     if (article.empty() || customer.empty())
         return {};
-    if (std::tuple wanted(customer, before, besides, credited); wanted != known) {
+    if (std::tuple wanted(customer, before, besides, returned.credited); wanted != known) {
         known = std::move(wanted);
         find_sales();
     }
@@ -78,12 +77,16 @@ std::optional<LastPrice> LastPrices::get_last_perlona_price(const std::string& a
     if (found == prices.end())
         return {};
     const auto distance = [&](const LastPrice& sold) {
-        return paid == LireEuro()
+        return returned.price == LireEuro()
             ? rules::Dec()
-            : (in_account_currency(sold.net_price) - in_account_currency(paid)).absolute();
+            : (in_account_currency(sold.net_price) - in_account_currency(returned.price)).absolute();
     };
+    // What came in a kit is for what comes back in one; alone it costs what it did alone, unless another
+    // price was typed.
     const auto is_nearer = [&](const LastPrice& one, const LastPrice& other) {
-        return in_kit && one.in_kit != other.in_kit ? one.in_kit : distance(one).compare(distance(other)) < 0;
+        const int nearer = distance(one).compare(distance(other));
+        const bool kit_decides = one.in_kit != other.in_kit && (returned.in_kit || nearer == 0);
+        return kit_decides ? one.in_kit == returned.in_kit : nearer < 0;
     };
     return *std::ranges::min_element(found->second | std::views::reverse, is_nearer);
 }
@@ -94,12 +97,15 @@ std::optional<LastPrice> last_price_of(Trade& document, TradeRow row)
     if (!document.last_prices)
         document.last_prices = std::make_shared<LastPrices>();
     const TradeHead head = document.head;
-    const bool is_return = comes_back(head, row);
-    const DayNumber day = head[&OfHead::date];
+    DayNumber before = head[&OfHead::date];
+    BroughtBack returned {.price = {}, .in_kit = was_typed(row, row_term::of_kit)};
+    if (comes_back(head, row)) {
+        ++before;
+        returned.credited = document.credited ? document.credited() : 0;
+        returned.price = row[&OfRow::net_price];
+    }
     auto last = document.last_prices->get_last_perlona_price(row[&OfRow::article], head[&OfHead::party],
-        is_return ? day + 1 : day, DocumentHead(head.bytes)[DBDF::internal_number],
-        is_return && document.credited ? document.credited() : 0,
-        is_return ? row[&OfRow::net_price] : LireEuro(), was_typed(row, row_term::of_kit));
+        before, DocumentHead(head.bytes)[DBDF::internal_number], returned);
     if (!last)
         return {};
     const Article* const article = document.article_of(row);
@@ -148,7 +154,10 @@ static LireEuro price_that_leaves(const LireEuro& net, TradeHead head, TradeRow 
 
 void take_price_paid(Trade& document, TradeRow row)
 {
-    const auto sold = comes_back(document.head, row) ? last_price_of(document, row) : std::nullopt;
+    const bool has_its_own = was_typed(row, row_term::of_kit) ? row[&OfRow::price] == LireEuro()
+                                                              : !row[&OfRow::agreement].empty();
+    const auto sold
+        = !has_its_own && comes_back(document.head, row) ? last_price_of(document, row) : std::nullopt;
     if (!sold)
         return;
     const bool has_same = document.head[&OfHead::discount] == sold->whole_discount;

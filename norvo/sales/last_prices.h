@@ -24,16 +24,19 @@ struct LastPrice {
     bool in_kit = false;
 };
 
+struct BroughtBack {
+    std::int32_t credited = 0;  // the document that sold it comes first, whatever he has bought since
+    rules::LireEuro price;      // of several that he paid, the next one
+    bool in_kit = false;
+};
+
 // His delivery notes and invoices are read once for each customer and date, from the last one back to the
 // article that is asked for.
 class LastPrices {
 public:
-    // The customer's own last one, but for what the document `besides` says. The one that is `credited` comes
-    // first, whatever he has bought since. If it has several, those in a kit are for what comes back in one;
-    // then the one next to what he has `paid`.
+    // The customer's own last one, but for what the document `besides` says.
     std::optional<LastPrice> get_last_perlona_price(const std::string& article, const std::string& customer,
-        DayNumber before, std::int32_t besides = 0, std::int32_t credited = 0,
-        const rules::LireEuro& paid = {}, bool in_kit = false);
+        DayNumber before, std::int32_t besides = 0, const BroughtBack& returned = {});
 
 private:
     void find_sales();
@@ -48,7 +51,8 @@ private:
 std::optional<LastPrice> last_price_of(Trade& document, TradeRow row);
 bool comes_back(TradeHead document, TradeRow row);
 
-// What comes back costs what it was sold for. What leaves, or was never sold, keeps its price.
+// What comes back costs what it was sold for. What leaves or was never sold keeps its price, as do an
+// agreement's goods and what a kit gives away.
 void take_price_paid(Trade& document, TradeRow row);
 
 }

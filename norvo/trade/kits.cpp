@@ -72,12 +72,12 @@ void price_component(Trade& trade, TradeRow row, const Kit& kit, std::size_t pla
                 rules::Figure::unit_price));
 }
 
-// Goods that come back cost what they were sold for in a kit. What it gives away stays a present.
+// Goods that come back cost what they were sold for in a kit.
 void work_out_priced(Trade& trade, TradeRow row)
 {
     note_typed(row, row_term::of_kit);
     scrivo_rigastato(trade, row);
-    if (!trade.fields.price_paid || row[&OfRow::price] == LireEuro())
+    if (!trade.fields.price_paid)
         return;
     trade.fields.price_paid(trade, row);
     scrivo_rigastato(trade, row);

@@ -52,10 +52,13 @@ rules::Units units_of_row(TradeRow row, const Article& article)
 class Trial {
 public:
     Trial(const Trade& original, stored::ConstPlace head, std::size_t row_length)
-        : head(head.begin(), head.end())
+        : original(original)
+        , fields(original.fields)
+        , head(head.begin(), head.end())
         , rows(row_length)
-        , trade(original.fields, this->head, rows)
+        , trade(fields, this->head, rows)
     {
+        fields.price_paid = nullptr;  // that of each row, by its own side of zero
         trade.last_prices = original.last_prices;
         trade.credited = original.credited;
     }
@@ -73,24 +76,17 @@ public:
         }
         const TradeRow made = trade.row(known->second);
         const bool awaits_rate = awaits_rate_of_list(trade, made);
-        const bool is_priced_by_box = has_own_price(row, *article);
-        const bool is_credited = trade.credited && trade.credited() != 0;
-        if (!is_priced_by_box && !is_credited && row[&OfRow::quantity].sign() >= 0)
+        if (!has_own_price(row, *article))
             return proposal(made, row, *article, awaits_rate);
         std::vector<std::byte> bytes(made.bytes.begin(), made.bytes.end());
         const TradeRow own(made.roles, bytes);
-        own.set(&OfRow::quantity, row[&OfRow::quantity]);    // below zero goods come back
-        own.set(&OfRow::net_price, row[&OfRow::net_price]);  // of several that an invoice had
-        if (is_priced_by_box)
-            own.set(&OfRow::unit, row[&OfRow::unit]);
+        own.set(&OfRow::unit, row[&OfRow::unit]);
         price_row(trade, own, *article);
         return proposal(own, row, *article, awaits_rate);
     }
 
-    std::optional<Proposal> of_kit(TradeRow row, KitPart part)
+    std::optional<Proposal> of_kit(TradeRow row, const KitPart& part)
     {
-        if (row[&OfRow::quantity].sign() * part.count.sign() < 0)  // it comes back, or leaves after all
-            part.count = -part.count;
         const Article* const article = trade.article_of(row);
         const Article* const kit = trade.article(part.kit);
         if (!article || !kit)
@@ -118,15 +114,24 @@ private:
             && has_converted_price(trade, article);
     }
 
-    // A box costs what it holds by its own row: the article's may have changed since.
-    static Proposal proposal(TradeRow made, TradeRow row, const Article& article, bool awaits_rate)
+    // A box costs what it holds by its own row: the article's may have changed since. What comes back costs
+    // what was paid for it, of several prices the one next to the row's.
+    Proposal proposal(TradeRow made, TradeRow row, const Article& article, bool awaits_rate)
     {
-        const auto terms = terms_in_unit({made[&OfRow::price], made[&OfRow::discount]}, made[&OfRow::unit],
+        std::vector<std::byte> bytes(made.bytes.begin(), made.bytes.end());
+        const TradeRow own(made.roles, bytes);
+        own.set(&OfRow::quantity, row[&OfRow::quantity]);
+        own.set(&OfRow::net_price, row[&OfRow::net_price]);
+        if (original.fields.price_paid)
+            original.fields.price_paid(trade, own);
+        const auto terms = terms_in_unit({own[&OfRow::price], own[&OfRow::discount]}, own[&OfRow::unit],
             row[&OfRow::unit], units_of_row(row, article));
         return {terms.price, terms.discount, made[&OfRow::cost], made[&OfRow::agreement],
             made[&OfRow::vat_code], made[&OfRow::account], made[&OfRow::agent], awaits_rate};
     }
 
+    const Trade& original;
+    TradeFields fields;
     std::vector<std::byte> head;
     LooseRows rows;
     Trade trade;

@@ -60,7 +60,7 @@ bool price_row(Trade& trade, TradeRow row, const Article& article)
 {
     const bool is_agreed
         = trade.fields.price ? trade.fields.price(trade, row) : price_for_sale(trade, row, article);
-    if (trade.fields.price_paid && row[&OfRow::agreement].empty())
+    if (trade.fields.price_paid)
         trade.fields.price_paid(trade, row);
     return is_agreed;
 }
