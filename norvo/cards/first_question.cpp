@@ -25,7 +25,12 @@ std::int32_t ask_before_save(CardLogic& card, std::int32_t warning, FieldId fiel
 {
     if (!card.window)
         return card.goes_on(card.refuse_at(field, warning, row)) ? 0 : warning;
-    return agreed(form_error_text(warning), "Salva &così")
+    return ask_before_save(card, form_error_text(warning), field, row);
+}
+
+std::int32_t ask_before_save(CardLogic& card, const std::string& question, FieldId field, int row)
+{
+    return !card.window || question.empty() || agreed(question, "Salva &così")
         ? 0
         : card.refuse_at(field, database::code::cancelled, row);
 }

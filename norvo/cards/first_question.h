@@ -16,5 +16,8 @@ std::int32_t ask_first(const CardLogic& card, std::int32_t answer);
 
 // In check() and checked(): 0 when the person accepts the warning. Return stays on the card, at the field.
 std::int32_t ask_before_save(CardLogic& card, std::int32_t warning, FieldId field, int row = 0);
+// The same with a question that says more than a warning can. An empty one asks nothing; nor is anybody
+// asked without a window.
+std::int32_t ask_before_save(CardLogic& card, const std::string& question, FieldId field, int row = 0);
 
 }

@@ -9,6 +9,7 @@
 #include "kt4/base/text.h"
 #include "norvo/accounting/chart.h"
 #include "norvo/cards/card_window.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/cards/lookup.h"
 #include "norvo/orders/delivery_dates.h"
 #include "norvo/orders/evasion_window.h"
@@ -345,7 +346,7 @@ std::int32_t CustomerOrderCard::checked()
     const std::string in_words = amount_in_list(rules::in_account_currency(amount));
     const std::string question = MGetString(text_id::ORCT,
         {joined_words({in_words, foreign_symbol(trade.head)}, " "), first_lines(taken.documents)});
-    return agreed(question, "Salva &così") ? 0 : refuse_at(DBOR::down_payment, database::code::cancelled);
+    return ask_before_save(*this, question, DBOR::down_payment);
 }
 
 // What he ordered may not be wanted any more, though he has paid for it.

@@ -583,12 +583,11 @@ std::int32_t DocumentCard::ask_about_number()
     const bool is_new
         = head[DBDF::number] != stored.head[DBDF::number] || head[DBDF::suffix] != stored.head[DBDF::suffix];
     const auto holder = window && is_final() && is_new ? holder_of_number(head) : std::nullopt;
-    return !holder
-            || agreed("C'è già il numero " + reference_of(head) + ", di " + *holder
-                    + ". Vuoi continuare ugualmente?",
-                "Salva &così")
-        ? 0
-        : refuse_at(DBDF::number, database::code::cancelled);
+    return !holder ? 0
+                   : ask_before_save(*this,
+                         "C'è già il numero " + reference_of(head) + ", di " + *holder
+                             + ". Vuoi continuare ugualmente?",
+                         DBDF::number);
 }
 
 std::int32_t DocumentCard::check()
@@ -619,8 +618,7 @@ std::int32_t DocumentCard::check()
     if (const std::int32_t refusal = TradeCard::check())
         return refusal;
     if (const std::int32_t answer
-        = ask_about_year(*this, "il documento", head[DBDF::date], stored.head[DBDF::date]);
-        !goes_on(refuse_at(DBDF::date, answer)))
+        = ask_about_year(*this, "il documento", DBDF::date, stored.head[DBDF::date]))
         return answer;
     std::int32_t short_of = orders_are_short() ? warning::order_taken_meanwhile : check_stock();
     if (short_of == warning::order_taken_meanwhile)

@@ -5,8 +5,8 @@
 #include "common/errors.h"
 #include "common/year-books.h"
 #include "database/client.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/prints/selection.h"
-#include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "rules/due_dates.h"
 
@@ -20,18 +20,19 @@ static std::string way_to_the_other(DayNumber date)
     return is_later ? MGetString(text_id::YRop) : std::string();
 }
 
-std::int32_t ask_about_year(
-    const CardLogic& card, std::string_view what, DayNumber date, DayNumber date_as_read)
+std::int32_t ask_about_year(CardLogic& card, std::string_view what, FieldId date, DayNumber date_as_read)
 {
-    const Result in_year = check_data_in_esercizio_attivo(date);
-    if (in_year.ok() || (!card.card->is_new() && date == date_as_read))
+    const auto day = static_cast<DayNumber>(card.number(date));
+    const Result in_year = check_data_in_esercizio_attivo(day);
+    if (in_year.ok() || (!card.card->is_new() && day == date_as_read))
         return 0;
     if (!card.window)
-        return in_year.code;
+        return ask_before_save(card, in_year.code, date);
     const int year = calendar_date(rules::settings().year().end).year;
-    const std::string question = MGetString(
-        text_id::YROU, {day_in_words(date), std::string(what), std::to_string(year), way_to_the_other(date)});
-    return agreed(question, "Salva &così") ? 0 : database::code::cancelled;
+    return ask_before_save(card,
+        MGetString(text_id::YROU,
+            {day_in_words(day), std::string(what), std::to_string(year), way_to_the_other(day)}),
+        date);
 }
 
 DayNumber first_open_day()

@@ -8,10 +8,9 @@
 
 namespace norvo {
 
-// Before a save: says in which year `what` will count, and the way to the other one. 0 when the day is of
-// this year, is the one that the card was read with, or the person agrees.
-std::int32_t ask_about_year(
-    const CardLogic& card, std::string_view what, DayNumber date, DayNumber date_as_read);
+// Before a save: says in which year `what` will count, and the way to the other one. 0 when the day in the
+// card's field `date` is of this year, is the one that the card was read with, or the person agrees.
+std::int32_t ask_about_year(CardLogic& card, std::string_view what, FieldId date, DayNumber date_as_read);
 
 DayNumber first_open_day();  // last year's first, as long as that isn't closed
 

@@ -258,7 +258,7 @@ std::int32_t MovementCard::check()
 }
 
 // A colleague, or the note's second copy, may have brought the same goods.
-static std::int32_t ask_about_delivery_note(const CardLogic& card)
+static std::int32_t ask_about_delivery_note(CardLogic& card)
 {
     if (!card.window || !card.card->is_new() || card.type() != load || card.blank(party)
         || card.blank(note_number))
@@ -269,10 +269,11 @@ static std::int32_t ask_about_delivery_note(const CardLogic& card)
             || other[note_date] != card[note_date])
             continue;
         const std::string day = day_in_words(card[note_date]);
-        const std::string question = "Il DdT " + card[note_number] + (day.empty() ? "" : " del " + day)
-            + " di " + find_record(DBCF::by_code(card[party]))[DBCF::CFDE] + " è già nel carico "
-            + std::to_string(other[DBMV::number]) + ". Vuoi continuare ugualmente?";
-        return agreed(question, "Salva &così") ? 0 : database::code::cancelled;
+        return ask_before_save(card,
+            "Il DdT " + card[note_number] + (day.empty() ? "" : " del " + day) + " di "
+                + find_record(DBCF::by_code(card[party]))[DBCF::CFDE] + " è già nel carico "
+                + std::to_string(other[DBMV::number]) + ". Vuoi continuare ugualmente?",
+            note_number);
     }
     return movements.result().code;
 }
@@ -289,17 +290,17 @@ std::int32_t MovementCard::ask_about_returns()
     std::string question;
     if (const Result read = question_about_returned_goods(goods, before, question); !read.ok())
         return read.code;
-    return question.empty() || agreed(question, "Salva &così") ? 0 : database::code::cancelled;
+    return ask_before_save(*this, question, DBMV::causal);
 }
 
 std::int32_t MovementCard::checked()
 {
-    if (const std::int32_t answer = ask_about_year(*this, "la merce", (*this)[DBMV::date], date_as_read))
-        return refuse_at(DBMV::date, answer);
+    if (const std::int32_t answer = ask_about_year(*this, "la merce", DBMV::date, date_as_read))
+        return answer;
     if (const std::int32_t answer = ask_about_delivery_note(*this))
-        return refuse_at(note_number, answer);
+        return answer;
     if (const std::int32_t answer = ask_about_returns())
-        return refuse_at(DBMV::causal, answer);
+        return answer;
     return lines().check_gaps();
 }
 

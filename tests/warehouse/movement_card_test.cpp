@@ -440,6 +440,17 @@ TEST_F(MovementCards, wrong_values_are_refused)
     EXPECT_EQ(sheet.card.check(), refusal::warehouses_not_here);
 }
 
+TEST_F(MovementCards, a_day_of_another_year_hides_no_quantity_without_its_article)
+{
+    begin(load, "ACQ");
+    sheet.enter(1, RMCA, "A");
+    sheet.enter(1, RMQT, 2);
+    sheet.enter(2, RMQT, 3);
+    std::vector<std::int32_t> asked;
+    EXPECT_EQ(sheet.card.check([&](std::int32_t warning) { return asked.push_back(warning), true; }), 0);
+    EXPECT_EQ(asked, (std::vector {warning::date_outside_year, warning::quantity_without_article}));
+}
+
 TEST_F(MovementCards, a_movement_of_a_document_or_of_the_other_year_is_only_looked_at)
 {
     for (const auto& [mark, reason] : {std::pair(automatic, refusal::automatic_movement),

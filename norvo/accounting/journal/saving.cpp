@@ -141,8 +141,7 @@ std::int32_t JournalCard::checked()
             return answer;
     if (is_general()) {
         if (const std::int32_t answer
-            = ask_about_year(*this, "la registrazione", (*this)[DBPN::date], as_read.head[DBPN::date]);
-            !goes_on(refuse_at(DBPN::date, answer)))
+            = ask_about_year(*this, "la registrazione", DBPN::date, as_read.head[DBPN::date]))
             return answer;
         // The row in hand is the one to go on with. The caret has left an empty one for the button.
         if (!blank(SBIL) && window && !agreed(form_error_text(warning::entry_unbalanced), "Salva &così")) {

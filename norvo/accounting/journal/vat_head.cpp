@@ -301,9 +301,7 @@ std::int32_t JournalCard::check_number()
 {
     const bool has_number = !is_invoice() || !card->is_new() || reason()[TBCC::open_items] != lcap::opens
         || !blank(DBPN::document);
-    return has_number || !window || agreed(MGetString(text_id::PNND), "Salva &così")
-        ? 0
-        : refuse_at(DBPN::document, database::code::cancelled);
+    return has_number ? 0 : norvo::ask_before_save(*this, MGetString(text_id::PNND), DBPN::document);
 }
 
 // What is paid at once is the whole invoice, less what is withheld from a payee.
