@@ -583,14 +583,15 @@ std::int32_t DocumentCard::ask_about_number()
     const bool is_new
         = head[DBDF::number] != stored.head[DBDF::number] || head[DBDF::suffix] != stored.head[DBDF::suffix];
     const auto holder = window && is_final() && is_new ? holder_of_number(head) : std::nullopt;
-    return !holder ? 0
-                   : ask_before_save(*this,
-                         "C'è già il numero " + reference_of(head) + ", di " + *holder
-                             + ". Vuoi continuare ugualmente?",
-                         DBDF::number);
+    return !holder
+        ? 0
+        : ask_before_save(*this,
+            "C'è già il numero " + reference_of(head) + ", di " + *holder + ". Vuoi continuare ugualmente?",
+            DBDF::number);
 }
 
-std::int32_t DocumentCard::check()
+// What it lacks, or has that doesn't suit it.
+std::int32_t DocumentCard::check_head()
 {
     if (is_final() && is_invoiced(head) && !is_on(program_option::evaded_rows_stay_editable)
         && !same_lines(totals.summary, confirmed_summary))
@@ -607,9 +608,50 @@ std::int32_t DocumentCard::check()
     if (const std::int32_t refusal
         = head[DBDF::moved_elsewhere] || has_kept_causal ? 0 : check_causal(head[DBDF::causal]))
         return refuse_at(DBDF::causal, refusal);
-    if (!is_final() && !head[DBDF::moved_elsewhere] && kind_of(head) != DocumentKind::pro_forma
-        && direction_of(head) == 0 && !orders_of_goods().empty())
-        return refuse_at(DBDF::causal, refusal::order_without_causal);
+    const bool delivers_without_causal = !is_final() && !head[DBDF::moved_elsewhere]
+        && kind_of(head) != DocumentKind::pro_forma && direction_of(head) == 0 && !orders_of_goods().empty();
+    return delivers_without_causal ? refuse_at(DBDF::causal, refusal::order_without_causal) : 0;
+}
+
+// Goods, or what was paid for them: colleagues may have been quicker.
+std::int32_t DocumentCard::ask_about_taken_orders()
+{
+    std::int32_t short_of = orders_are_short() ? warning::order_taken_meanwhile : check_stock();
+    if (short_of == warning::order_taken_meanwhile)
+        short_of = ask_before_save(*this, short_of, DBDF::FM01::BOND);
+    if (!goes_on(short_of))
+        return short_of;
+    return payments_have_changed()
+        ? ask_before_save(*this, warning::payments_changed_meanwhile, DBDF::down_payment)
+        : 0;
+}
+
+// Of those who don't pay it to us.
+std::int32_t DocumentCard::ask_about_charged_vat()
+{
+    if (asks_office_for_vat(head) && !asks_office_for_vat(stored.head))
+        if (const std::int32_t answer = ask_before_save(*this, warning::office_asked_for_vat, DBDF::reason))
+            return answer;
+    if (!window || is_final() || !asks_union_for_vat(head) || asks_union_for_vat(stored.head))
+        return 0;
+    const std::string question
+        = "Una ditta dell'Unione europea iscritta al VIES non paga l'IVA italiana: scrivi N3.2 nelle righe, "
+          "o N2.1 per i servizi, e in «Aliquota IVA» sulla sua scheda. Se non è iscritta, scrivi là 22. Vuoi "
+          "salvare così?";
+    return ask_before_save(*this, question, DBDF::party);
+}
+
+std::int32_t DocumentCard::ask_about_former_agent()
+{
+    return is_final() && former_agent_keeps_commissions(stored, typed_document())
+        ? refuse_at(DBDF::agent, warning::commissions_of_former_agent)
+        : 0;
+}
+
+std::int32_t DocumentCard::check()
+{
+    if (const std::int32_t refusal = check_head())
+        return refusal;
     if (!takes_back() && kind_of(head) == kind_of(original.head)) {  // else it belongs to the same sale
         const bool was_ordered
             = std::ranges::any_of(original.rows, [](const auto& row) { return has_ordered_goods(row); });
@@ -620,36 +662,13 @@ std::int32_t DocumentCard::check()
     if (const std::int32_t answer
         = ask_about_year(*this, "il documento", DBDF::date, stored.head[DBDF::date]))
         return answer;
-    std::int32_t short_of = orders_are_short() ? warning::order_taken_meanwhile : check_stock();
-    if (short_of == warning::order_taken_meanwhile)
-        short_of = ask_before_save(*this, short_of, DBDF::FM01::BOND);
-    if (!goes_on(short_of))
-        return short_of;
-    if (const std::int32_t answer = payments_have_changed()
-            ? ask_before_save(*this, warning::payments_changed_meanwhile, DBDF::down_payment)
-            : 0)
-        return answer;
-    if (const std::int32_t answer = check_credited_vat(); !goes_on(answer))
-        return answer;
-    if (const std::int32_t answer = ask_about_open_note())
-        return answer;
-    if (const std::int32_t answer = asks_office_for_vat(head) && !asks_office_for_vat(stored.head)
-            ? ask_before_save(*this, warning::office_asked_for_vat, DBDF::reason)
-            : 0)
-        return answer;
-    if (window && !is_final() && asks_union_for_vat(head) && !asks_union_for_vat(stored.head)
-        && !agreed(
-            "Una ditta dell'Unione europea iscritta al VIES non paga l'IVA italiana: scrivi N3.2 nelle "
-            "righe, o N2.1 per i servizi, e in «Aliquota IVA» sulla sua scheda. Se non è iscritta, scrivi là "
-            "22. Vuoi salvare così?",
-            "Salva &così"))
-        return refuse_at(DBDF::party, database::code::cancelled);
-    if (const std::int32_t answer = ask_about_number())
-        return answer;
-    if (is_final() && former_agent_keeps_commissions(stored, typed_document())
-        && !goes_on(refuse_at(DBDF::agent, warning::commissions_of_former_agent)))
-        return warning::commissions_of_former_agent;
-    return refuse_at(DBDF::open_item, check_lowered_item());
+    for (const auto question : {&DocumentCard::ask_about_taken_orders, &DocumentCard::check_credited_vat,
+             &DocumentCard::ask_about_open_note, &DocumentCard::ask_about_charged_vat,
+             &DocumentCard::ask_about_number, &DocumentCard::ask_about_former_agent,
+             &DocumentCard::check_lowered_item})
+        if (const std::int32_t answer = (this->*question)(); !goes_on(answer))
+            return answer;
+    return 0;
 }
 
 }

@@ -252,12 +252,14 @@ void DocumentCard::name_only_item()
         head.set(DBDF::open_item, open.front());
 }
 
-std::int32_t DocumentCard::check_lowered_item() const
+std::int32_t DocumentCard::check_lowered_item()
 {
     const bool is_as_stored = head[DBDF::party] == stored.head[DBDF::party]
         && head[DBDF::reason] == stored.head[DBDF::reason]
         && head[DBDF::open_item] == stored.head[DBDF::open_item];
-    return is_as_stored || items_to_choose_from().empty() ? 0 : warning::no_item_lowered;
+    return is_as_stored || items_to_choose_from().empty()
+        ? 0
+        : refuse_at(DBDF::open_item, warning::no_item_lowered);
 }
 
 DocumentCard::Item DocumentCard::find_item(const std::string& reference) const

@@ -178,20 +178,17 @@ static int side_of_returns(DocumentHead note)
     return direction_of(note) == DBMV::load ? 1 : -1;
 }
 
-static bool brings_back(DocumentHead note, const std::map<std::string, rules::Dec>& goods)
+static bool brings_back(const Document& note, const std::map<std::string, rules::Dec>& goods)
 {
-    for (const auto& row : scan(DBRI::by_head(note[DBDF::internal_number])))
-        if (row[DBRI::quantity].sign() == side_of_returns(note) && goods.contains(row[DBRI::article]))
-            return true;
-    return false;
+    return std::ranges::any_of(note.rows, [&](const auto& row) {
+        return row[DBRI::quantity].sign() == side_of_returns(note.head) && goods.contains(row[DBRI::article]);
+    });
 }
 
-static bool only_brings_back(DocumentHead note)
+static bool only_brings_back(const Document& note)
 {
-    for (const auto& row : scan(DBRI::by_head(note[DBDF::internal_number])))
-        if (row[DBRI::quantity].sign() == -side_of_returns(note))
-            return false;
-    return true;
+    return std::ranges::none_of(note.rows,
+        [&](const auto& row) { return row[DBRI::quantity].sign() == -side_of_returns(note.head); });
 }
 
 // The note that is copied, or one with the very goods that are sold here. It would be invoiced once more at
@@ -201,20 +198,20 @@ std::int32_t DocumentCard::ask_about_open_note()
     const DocumentKind kind = kind_of(head);
     if (!window || !card->is_new() || kind == DocumentKind::delivery_note || kind == DocumentKind::pro_forma)
         return 0;
-    const bool sells = kind == DocumentKind::invoice || direction_of(head) == DBMV::unload;
     const auto goods = pieces_in(rows());
-    for (const auto& note : scan(DBDF::by_party(head[DBDF::party]))) {
-        if (get_stato_docfisc(note) != DocumentState::to_invoice)
+    const bool sells = !goods.empty() && orders_of_goods().empty()
+        && (kind == DocumentKind::invoice || direction_of(head) == DBMV::unload);
+    for (const auto& open : scan(DBDF::by_party(head[DBDF::party]))) {
+        Document note;
+        if (get_stato_docfisc(open) != DocumentState::to_invoice || !read_card(open.id, note).ok())
             continue;
-        const bool is_copied
-            = !takes_back() && arch_scheda_is_new() == 2 && note[DBDF::internal_number] == copied_number;
-        const bool is_sold_again = sells && direction_of(note) == DBMV::unload && !goods.empty()
-            && orders_of_goods().empty()
-            && pieces_in(scan(DBRI::by_head(note[DBDF::internal_number]))) == goods;
-        if (!is_copied && !is_sold_again && !(takes_back() && brings_back(note, goods)))
+        const bool is_copied = arch_scheda_is_new() == 2 && note.number() == copied_number;
+        const bool is_sold_again
+            = sells && direction_of(note.head) == DBMV::unload && pieces_in(note.rows) == goods;
+        if (takes_back() ? !brings_back(note, goods) : !is_copied && !is_sold_again)
             continue;
-        const std::string name
-            = "Il DdT " + reference_of(note) + " del " + date_text(note[DBDF::date], date_form::separators);
+        const std::string name = "Il DdT " + reference_of(note.head) + " del "
+            + date_text(note.head[DBDF::date], date_form::separators);
         const bool is_other_goods = takes_back()
             ? agreed(name + " è ancora da fatturare, e la sua fattura toglie già questa merce. "
                     + (only_brings_back(note)
