@@ -42,6 +42,18 @@ using Options = STDF::Options;
 
 constexpr Result told = database::code::cancelled;
 
+using Named = std::map<Code, std::vector<std::string>>;  // documents, by the text that tells about them
+
+// In the order of the texts.
+std::string told_about(const Named& documents, std::initializer_list<Code> texts)
+{
+    std::string words;
+    for (const Code text : texts)
+        if (const auto named = documents.find(text); named != documents.end())
+            add_to_list(words, MGetString(text, {first_lines(named->second)}), "\n\n");
+    return words;
+}
+
 // What both kinds of work do alike.
 class Batch {
 protected:
@@ -224,7 +236,8 @@ public:
         }
         if (result == refusal::no_delivery_chosen) {
             numbers.release();
-            return say_outcome(joined_words({MGetString(text_id::FDnu), about_left_out()}, "\n\n")), 0;
+            const std::string words = told_about(waiting, {text_id::FDdr, text_id::FDca, text_id::FDpz});
+            return say_outcome(joined_words({MGetString(text_id::FDnu), words}, "\n\n")), 0;
         }
         if (!result.ok())
             return result;
@@ -270,18 +283,8 @@ private:
             return false;
         const bool is_ready = head[DBDF::confirmed] || configured(configuration::invoices_unprinted) != 0;
         if (!is_ready && wanted.orders.is_open() && head[DBDF::date] <= wanted.date && is_in_ranges(head))
-            drafts.push_back(named(head));
+            waiting[text_id::FDdr].push_back(named(head));
         return is_ready;
-    }
-
-    std::string about_left_out() const
-    {
-        std::string words;
-        for (const auto& [why, notes] : {std::pair(text_id::FDdr, &drafts), {text_id::FDca, &without_rate},
-                 {text_id::FDpz, &without_prices}})
-            if (!notes->empty())
-                add_to_list(words, MGetString(why, {first_lines(*notes)}), "\n\n");
-        return words;
     }
 
     // Its amounts would count as euro, or its goods as a present.
@@ -289,9 +292,9 @@ private:
     {
         const auto charges = [&](const auto&... expenses) { return (... || !note.head.blank(expenses)); };
         if (lacks_rate(note.head))
-            without_rate.push_back(named(note.head));
+            waiting[text_id::FDca].push_back(named(note.head));
         else if (awaits_prices(note) && !charges(DBDF::transport, DBDF::packing, DBDF::other_expenses))
-            without_prices.push_back(named(note.head));
+            waiting[text_id::FDpz].push_back(named(note.head));
         else
             return false;
         return true;
@@ -379,24 +382,22 @@ private:
     // While prices can still be written, and notes confirmed: by the notes, for nobody can open the invoices.
     Result ask_about_doubts() const
     {
-        std::vector<std::string> old, unpriced, of_offices, below_zero;
+        Named doubts = waiting;
         for (const auto& [invoice, notes, has_other_dates] : invoices)
             for (const Document& note : notes) {
                 const std::string name = named(note.head);
                 if (month_of(wanted.date) - month_of(note.head[DBDF::date]) > 1)
-                    old.push_back(name);
+                    doubts[text_id::FDve].push_back(name);
                 if (has_row_without_price(note))
-                    unpriced.push_back(name);
+                    doubts[text_id::FDgr].push_back(name);
                 if (asks_office_for_vat(invoice.head))
-                    of_offices.push_back(name);
+                    doubts[text_id::FDsp].push_back(name);
                 if (is_below_zero(invoice.head))
-                    below_zero.push_back(name);
+                    doubts[text_id::FDbz].push_back(name);
             }
-        std::string words = about_left_out();
-        for (const auto& [doubt, concerned] : {std::pair(text_id::FDve, &old), {text_id::FDgr, &unpriced},
-                 {text_id::FDsp, &of_offices}, {text_id::FDbz, &below_zero}})
-            if (!concerned->empty())
-                add_to_list(words, MGetString(doubt, {first_lines(*concerned)}), "\n\n");
+        const std::string words = told_about(doubts,
+            {text_id::FDdr, text_id::FDca, text_id::FDpz, text_id::FDve, text_id::FDgr, text_id::FDsp,
+                text_id::FDbz});
         return words.empty() ? Result()
                              : ask(words + "\n\n" + MGetString(text_id::FDgo), "&Continua", ask_before_print);
     }
@@ -441,9 +442,7 @@ private:
     }
 
     std::vector<DeferredInvoice> invoices;
-    std::vector<std::string> drafts;
-    std::vector<std::string> without_rate;
-    std::vector<std::string> without_prices;
+    Named waiting;  // notes, for the next invoices
 };
 
 // ---- The documents of one type
@@ -488,54 +487,46 @@ private:
         return wanted.reprint || head[DBDF::previous_year] == zrt_udp.previous_year;
     }
 
-    // Numbers follow the dates. A draft older than the last number's day would need an earlier one, and stays
-    // a draft; so does one of a day to come, one whose goods lack their lots, one that its customer has no
-    // credit for, and one that is asked about on its card.
+    // Numbers follow the dates: a draft older than the last number's day would need an earlier one. One below
+    // zero is asked about on its card. 0 where it needn't stay a draft.
+    static Code why_it_waits(Result checked, DocumentHead head)
+    {
+        if (checked == refusal::later_documents_exist)
+            return text_id::SDwa;
+        if (checked == refusal::date_in_future)
+            return text_id::SDfu;
+        if (checked == refusal::row_without_lots)
+            return text_id::SDlo;
+        if (checked == refusal::credit_limit_exceeded || checked == refusal::no_credit_limit)
+            return text_id::SDfi;
+        return checked.ok() && is_below_zero(head) ? text_id::SDbz : 0;
+    }
+
     Result number_drafts()
     {
         std::ranges::stable_sort(selected, {}, [](const Document& draft) { return draft.head[DBDF::date]; });
-        std::vector<std::string> late, early, without_lots, without_credit, below_zero;
-        std::map<std::string, rules::LireEuro> issued;  // to each customer, by those before
+        Named waiting;
         const auto about_waiting = [&] {
-            std::string words;
-            for (const auto& [why, waiting] :
-                {std::pair(text_id::SDwa, &late), {text_id::SDfu, &early}, {text_id::SDlo, &without_lots},
-                    {text_id::SDfi, &without_credit}, {text_id::SDbz, &below_zero}})
-                if (!waiting->empty())
-                    add_to_list(words, MGetString(why, {first_lines(*waiting)}), "\n\n");
-            return words;
+            return told_about(
+                waiting, {text_id::SDwa, text_id::SDfu, text_id::SDlo, text_id::SDfi, text_id::SDbz});
         };
+        std::map<std::string, rules::LireEuro> issued;  // to each customer, by those before
         for (Document& stored : std::exchange(selected, {})) {
             Document draft = stored;
             const DocumentHead head = draft.head;
-            if (!numbers.check_date(head[DBDF::date]).ok()) {
-                late.push_back(named(head));
-                continue;
-            }
             rules::LireEuro& owed = issued[head[DBDF::party]];
-            const Result result = check_draft(draft, owed);
-            if (result == refusal::credit_limit_exceeded || result == refusal::no_credit_limit) {
-                without_credit.push_back(named(head));
+            Result checked = numbers.check_date(head[DBDF::date]);
+            if (checked.ok())
+                checked = check_draft(draft, owed);
+            if (const Code why = why_it_waits(checked, head)) {
+                waiting[why].push_back(named(head));
                 continue;
             }
-            if (result == refusal::date_in_future) {
-                early.push_back(named(head));
-                continue;
-            }
-            if (result == refusal::row_without_lots) {
-                without_lots.push_back(named(head));
-                continue;
-            }
-            if (!result.ok()) {
+            if (!checked.ok())
                 return tell(
                     MGetString(text_id::SDno,
                         {day_in_words(head[DBDF::date]), head[DBDF::name], to_string(draft.number())}),
-                    result, about_waiting());
-            }
-            if (is_below_zero(head)) {
-                below_zero.push_back(named(head));
-                continue;
-            }
+                    checked, about_waiting());
             number_draft(draft, numbers.next_number() + static_cast<std::int32_t>(std::ssize(numbered)));
             owed = sum(owed, exposure_of(Record<DBDF::Stored>(head.bytes()).set(DBDF::confirmed)));
             selected.push_back(std::move(stored));
@@ -543,8 +534,8 @@ private:
         }
         if (numbered.empty())
             numbers.release();
-        const std::string waiting = about_waiting();
-        return waiting.empty() ? Result() : tell_before_print(waiting);
+        const std::string words = about_waiting();
+        return words.empty() ? Result() : tell_before_print(words);
     }
 
     Result ask_to_write() const
