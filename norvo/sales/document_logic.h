@@ -148,6 +148,7 @@ private:
     void take_payments_of(OrderHead order, Document before);
     void take_head_of(const Document& document);
     void take_head_of(OrderHead order);
+    void head_taken();  // with its party, from an order or as it was
     bool has_goods() const;
     std::vector<std::int32_t> orders_of_goods() const;
     std::vector<Record<DBOR::Stored>> delivered_orders() const;

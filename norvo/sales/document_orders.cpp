@@ -43,8 +43,7 @@ bool DocumentCard::agrees_with(OrderHead order)
 {
     if (head.blank(DBDF::party)) {
         take_head_of(order);
-        show_kind();
-        party_taken();
+        head_taken();
         const Result warning = check_tax_numbers(trade);
         return warning.ok() || formalert(warning) != 1;
     }
@@ -113,6 +112,12 @@ void DocumentCard::take_head_of(OrderHead order)
     if (has_typed_type)
         ordered.set(DBOR::evasion_type, "");
     dbor2fmdf(ordered, head);
+}
+
+void DocumentCard::head_taken()
+{
+    show_kind();
+    party_taken();
 }
 
 bool DocumentCard::has_goods() const
@@ -198,8 +203,7 @@ static std::string about_other_rate(OrderHead order, DocumentHead head)
 {
     return !has_other_rate(order, head) ? ""
                                         : "Il cambio resta " + figure_in_words(head[DBDF::exchange_rate])
-            + " (ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix]) + ": "
-            + figure_in_words(order[DBOR::exchange_rate]) + "). ";
+            + " (ordine " + reference_of(order) + ": " + figure_in_words(order[DBOR::exchange_rate]) + "). ";
 }
 
 // What was paid for an order comes with its goods, and goes with the last of them: the order has it for its
@@ -298,7 +302,7 @@ std::string DocumentCard::leave_payments_to(OrderHead order)
             rest_of(ordered_payments->cash_on_delivery, paid.cash_on_delivery)};
         had_any = true;
     }
-    return had_any ? "L'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
+    return had_any ? "L'ordine " + reference_of(order)
             + " non ha più merce qui: quanto era già pagato resta all'ordine. "
                    : "";
 }
@@ -308,7 +312,7 @@ bool DocumentCard::limit_to_order(stored::Place agreed)
     RecordRef<DBRI::Stored> row(agreed);
     if (row[DBRI::order] == 0)
         return true;
-    const rules::Dec open = still_open(find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row])));
+    const rules::Dec open = still_open(ordered_row(row));
     const rules::Dec left = takes_back() ? -open : open, pieces = rules::pieces_of(row);
     if (left.sign() == pieces.sign() && left.absolute().compare(pieces.absolute()) < 0) {
         const rules::RowUnit unit {row[DBRI::quantity], row[DBRI::fiscal_quantity]};
@@ -334,8 +338,7 @@ std::vector<std::byte> DocumentCard::ordered_instead(stored::Place before, const
         .set(DBRI::quantity, instead->quantity)
         .set(DBRI::price, terms.price)
         .set(DBRI::discount, terms.discount);
-    tell(article[DBMG::MGCD] + " viene dall'ordine "
-        + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix]));
+    tell(article[DBMG::MGCD] + " viene dall'ordine " + reference_of(order));
     return {made.bytes().begin(), made.bytes().end()};
 }
 
@@ -362,8 +365,7 @@ void DocumentCard::agreed_row_is_back(const Row& row)
     }
     take_payments_of(order, without);
     show_head();
-    tell("L'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
-        + " ha di nuovo la sua merce qui.");
+    tell("L'ordine " + reference_of(order) + " ha di nuovo la sua merce qui.");
 }
 
 // Before anything follows from what the card had when it was saved.
@@ -555,8 +557,7 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
     }
     if (!taken.ok()) {
         head.assign(before);
-        show_kind();
-        party_taken();
+        head_taken();
         return taken;
     }
     order_taken(order, first);
@@ -623,7 +624,7 @@ void DocumentCard::tell_vat_of_advance(int first) const
 {
     for (int number = first; number <= rows().count(); ++number) {
         const Row& row = rows()[number];
-        const auto ordered = find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]));
+        const auto ordered = ordered_row(row);
         const std::string today = vat_code_without_effect(ordered, head[DBDF::internal_number]);
         if (today.empty())
             continue;
@@ -636,7 +637,7 @@ void DocumentCard::tell_vat_of_advance(int first) const
 void DocumentCard::take_vat_of_advances()
 {
     for (Row& row : rows()) {
-        const auto ordered = find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]));
+        const auto ordered = ordered_row(row);
         if (!ordered || ordered[DBRO::party] != head[DBDF::party]
             || was_typed(trade_row(row), row_term::vat_code)
             || row[DBRI::vat_code] != vat_code_without_effect(ordered, head[DBDF::internal_number]))
@@ -658,7 +659,7 @@ void DocumentCard::take_terms_of_orders()
         const auto order = find_record(DBOR::by_internal_number(row[DBRI::order]));
         if (!order || order[DBOR::party] != head[DBDF::party])
             continue;
-        const auto ordered = find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]));
+        const auto ordered = ordered_row(row);
         if (ordered[DBRO::article] != row[DBRI::article] || ordered[DBRO::unit] != row[DBRI::unit])
             continue;
         if (!was_typed(typed, row_term::price))
@@ -713,8 +714,7 @@ std::int32_t DocumentCard::ord_2_df()
     const std::int32_t taken = take_order(order);
     // Numbers begin anew each year: last year's order may be open beside this one's.
     if (taken == 0)
-        tell("Dall'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix]) + " del "
-            + day_in_words(order[DBOR::date]));
+        tell("Dall'ordine " + reference_of(order) + " del " + day_in_words(order[DBOR::date]));
     return taken == database::code::cancelled ? 0 : taken;
 }
 
@@ -732,15 +732,13 @@ Result DocumentCard::take_shipment(OrderHead order, std::span<ShippedRow> shippe
     const Record<DBDF::Stored> before(head.bytes());
     if (!has_goods()) {
         take_head_of(order);
-        show_kind();
-        party_taken();
+        head_taken();
     }
     const Document without_rows = typed_document();
     const Result taken = add_one_dbro2df(trade, order, taken_before(), shipped);
     if (!taken.ok()) {
         head.assign(before);
-        show_kind();
-        party_taken();
+        head_taken();
         return taken;
     }
     take_payments_of(order, without_rows);

@@ -158,8 +158,8 @@ static void add_orders(const Document& document, Letter& letter)
     std::vector<std::string> lines(1);
     std::string all;
     for (const auto& [number, order] : orders) {
-        const std::string name = fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix])
-            + (orders.size() == 1 ? " del " + day_in_words(order[DBOR::date]) : "");
+        const std::string name
+            = reference_of(order) + (orders.size() == 1 ? " del " + day_in_words(order[DBOR::date]) : "");
         const std::string next = (all.empty() ? "" : ", ") + name;
         all += next;
         if (lines.back().size() + next.size() < longest_line) {

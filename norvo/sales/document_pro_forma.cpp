@@ -17,9 +17,7 @@ const Document& DocumentCard::made_of() const
 
 static bool is_of_order(RecordView<DBRI::Stored> row)
 {
-    return row[DBRI::order] != 0
-        && find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]))[DBRO::article]
-        == row[DBRI::article];
+    return row[DBRI::order] != 0 && ordered_row(row)[DBRO::article] == row[DBRI::article];
 }
 
 // It has delivered nothing: the invoice that is made of it does, as far as that is still to do.
@@ -58,7 +56,7 @@ bool DocumentCard::is_awaited(const Row& row)
 {
     if (!has_ordered_goods(row))
         return false;
-    const auto ordered = find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]));
+    const auto ordered = ordered_row(row);
     return rules::open_pieces<rules::CustomerOrders>(ordered).sign() != 0;
 }
 
@@ -70,7 +68,7 @@ bool DocumentCard::limit_to_rest(OrderHead order)
         Row& row = rows()[place];
         if (!has_ordered_goods(row) || row[DBRI::order] != order[DBOR::internal_number])
             continue;
-        const auto ordered = find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]));
+        const auto ordered = ordered_row(row);
         if (rules::open_in_row<rules::CustomerOrders>(ordered).typed() == ordered[DBRO::quantity].typed())
             continue;
         const Record<DBRI::Stored> announced(rows().stored(row));
@@ -158,7 +156,7 @@ void DocumentCard::deliver_announced()
             awaiting.insert(row[DBRI::order]);
     for (const auto& order : orders) {
         const bool awaits_some = awaiting.contains(order[DBOR::internal_number]);
-        const std::string number = fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix]);
+        const std::string number = reference_of(order);
         if (awaiting.empty())
             told += "L'ordine " + number + " non attende più questa merce: qui si vende in più. ";
         else if (!awaits_some || limit_to_rest(order))

@@ -39,10 +39,7 @@ template <class Row> static std::uint32_t terms_of_order(const Row& copied)
 {
     constexpr std::uint32_t of_its_own = row_term::turns_along | row_term::left_as_it_was
         | row_term::in_currency(row_term::price | row_term::discount);
-    return has_ordered_goods(copied)
-        ? find_record(DBRO::by_head(copied[DBRI::order], copied[DBRI::order_row]))[DBRO::typed_terms]
-            & ~of_its_own
-        : 0;
+    return has_ordered_goods(copied) ? ordered_row(copied)[DBRO::typed_terms] & ~of_its_own : 0;
 }
 
 void DocumentCard::take_copied_rows()

@@ -30,6 +30,11 @@ using rules::LireEuro;
 using OrderRow = RecordView<DBRO::Stored>;
 using DocumentRow = RecordRef<DBRI::Stored>;
 
+std::string reference_of(OrderHead order)
+{
+    return fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix]);
+}
+
 Result find_open_order(std::int32_t number, std::string_view party, Record<DBOR::Stored>& order)
 {
     const bool by_internal = company_status()[SYST::customer_order_recall] == SYST::by_internal_number;
@@ -472,7 +477,7 @@ int ordered_sign(RecordView<DBRI::Stored> row)
 {
     if (!has_ordered_goods(row))
         return 0;
-    const auto ordered = find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]));
+    const auto ordered = ordered_row(row);
     return ordered[DBRO::article] == row[DBRI::article] ? ordered[DBRO::quantity].sign() : 0;
 }
 

@@ -1,6 +1,7 @@
 // A customer's order becomes a document: its head, and those of its rows that are still to deliver.
 #pragma once
 
+#include "database/records.h"
 #include "norvo/sales/document.h"
 #include "records/DBOR.h"
 #include "records/DBRO.h"
@@ -8,6 +9,14 @@
 namespace norvo {
 
 using OrderHead = RecordView<DBOR::Stored>;
+
+std::string reference_of(OrderHead order);  // "12/NC"
+
+// The order's row whose goods a document's row has.
+template <class Row> Found<DBRO::Stored> ordered_row(const Row& row)
+{
+    return find_record(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]));
+}
 
 // By the number that the company calls its orders by. Refuses one that isn't confirmed, or is fully evaded.
 // Numbers begin again every year: the party's own comes first, and of those the one that is open.

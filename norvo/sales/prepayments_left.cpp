@@ -423,8 +423,8 @@ static void add_left_of_evaded(std::string& list, std::int32_t number, std::set<
     if (!order[DBOR::fully_evaded] || !has_payments(order))
         return;
     const auto left = order_with_left(number, 0);
-    add_left(list, "caparra dell'ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix]),
-        left[DBOR::down_payment], order[DBOR::currency]);
+    add_left(
+        list, "caparra dell'ordine " + reference_of(order), left[DBOR::down_payment], order[DBOR::currency]);
     for (const auto& slot : DBOR::advance)
         if (!order[slot].blank(DBOR::Advance::taxable))
             add_rest(list, AdvanceView(left[slot].bytes()), order[DBOR::party], order[DBOR::reason],
@@ -543,8 +543,8 @@ std::string payments_in_words(RecordView<DBOR::Stored> order)
     add("caparra ", order[DBOR::down_payment]);
     add("contrassegno ", order[DBOR::cash_on_delivery]);
     add("acconti ", advances);
-    return "Ordine " + fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix]) + " del "
-        + day_in_words(order[DBOR::date]) + ": " + (amounts.empty() ? "niente" : amounts);
+    return "Ordine " + reference_of(order) + " del " + day_in_words(order[DBOR::date]) + ": "
+        + (amounts.empty() ? "niente" : amounts);
 }
 
 std::optional<Record<DBDF::Advance::Stored>> advance_left_for(const Document& document, AdvanceView advance)

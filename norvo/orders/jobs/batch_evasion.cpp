@@ -13,7 +13,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
-#include "norvo/sales/document.h"
+#include "norvo/sales/from_order.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
@@ -213,7 +213,7 @@ std::vector<std::string> orders_with_vat_of_advance(std::span<const RowToEvade> 
             || vat_code_without_effect(row).empty())
             continue;
         last = order[DBOR::internal_number];
-        numbers.push_back(fill_numdoc_from_fields(order[DBOR::number], order[DBOR::suffix]));
+        numbers.push_back(reference_of(order));
     }
     return numbers;
 }
