@@ -575,8 +575,10 @@ std::int32_t TradeCard::take_article(Row& row, Article article)
     row.assign(rows().stored(made));
     row.extra<AgreedRow>() = agreed;
     trade_row(row).set(&OfRow::typed_terms, typed_terms_are_known);
-    if (!is_agreed)
-        GenericAlert(MGetString(text_id::NOAC, {article[DBMG::MGCD]}), 1, id("cont"));
+    if (!is_agreed) {
+        const std::string words = MGetString(text_id::NOAC, {article[DBMG::MGCD]});
+        unattended() ? static_cast<void>(GenericAlert(words, 1, id("cont"))) : tell(words);
+    }
     const auto texts = add_article_texts(trade, static_cast<std::size_t>(row.number()), article);
     if (counts_readings()) {
         row.set(trade.fields.row.quantity, rules::RowQuantity(one_reading(trade, article)));

@@ -43,3 +43,10 @@ fill Cliente: C00002
 cell 1 Prezzo: 170,00
 press Cliente
 field Accordo quadro: OFF26
+
+# Who types on reads that an article isn't in it, and isn't held up
+press Righe
+fill-cell 3 Articolo: TAZ
+see TAZ non è nell'accordo quadro
+fill-cell 3 Quantità: 2
+cell 3 Prezzo: 22,50
