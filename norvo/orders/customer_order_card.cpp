@@ -284,6 +284,11 @@ void CustomerOrderCard::command(Code object, int button)
     awaits_evasion = is_evading();
 }
 
+// What a public office pays by, on the order and on its documents.
+static constexpr std::pair<TypedField<DBOR::Stored, std::string>, TypedField<DBDF::Stored, std::string>>
+    references[] = {{DBOR::traceability, DBDF::traceability}, {DBOR::their_reference, DBDF::their_reference},
+        {DBOR::office_code, DBDF::office_code}};
+
 // Those that may still be corrected: a note until its invoice is there, an invoice until it is confirmed.
 std::string CustomerOrderCard::documents_as_before(RecordView<DBOR::Stored> stored)
 {
@@ -295,12 +300,9 @@ std::string CustomerOrderCard::documents_as_before(RecordView<DBOR::Stored> stor
             now != corrected.end() && now->second == row[DBRO::net_price])
             corrected.erase(now);
     corrected.erase(0);
-    const auto keeps = [&](DocumentHead document, const auto& delivered, const auto& ordered) {
-        return head[ordered] != stored[ordered] && document[delivered] == stored[ordered];
-    };
-    const bool has_other_references = head[DBOR::traceability] != stored[DBOR::traceability]
-        || head[DBOR::their_reference] != stored[DBOR::their_reference]
-        || head[DBOR::office_code] != stored[DBOR::office_code];
+    const auto has_changed
+        = [&](const auto& reference) { return head[reference.first] != stored[reference.first]; };
+    const bool has_other_references = std::ranges::any_of(references, has_changed);
     std::string documents;
     if (corrected.empty() && !has_other_references)
         return documents;
@@ -310,9 +312,9 @@ std::string CustomerOrderCard::documents_as_before(RecordView<DBOR::Stored> stor
         if (kind == rules::DocumentKind::credit_note
             || (is_note ? is_invoiced(document) : bool(document[DBDF::confirmed])))
             continue;
-        const bool has_reference = keeps(document, DBDF::traceability, DBOR::traceability)
-            || keeps(document, DBDF::their_reference, DBOR::their_reference)
-            || keeps(document, DBDF::office_code, DBOR::office_code);
+        const bool has_reference = std::ranges::any_of(references, [&](const auto& reference) {
+            return has_changed(reference) && document[reference.second] == stored[reference.first];
+        });
         for (const auto& row : scan(DBRI::by_head(document[DBDF::internal_number])))
             if (const auto now = corrected.find(row[DBRI::order_row]); row[DBRI::order] == card->number()
                 && (has_reference || (now != corrected.end() && now->second != row[DBRI::net_price]))) {

@@ -203,9 +203,9 @@ bool TradeCard::asks(std::string_view question) const
 
 // Whoever has just chosen another customer, day or currency means the figures too: Return works them out
 // anew, Escape leaves them.
-static bool wants_figures(const std::string& question)
+bool TradeCard::wants_figures(const std::string& question) const
 {
-    return GenericAlert(question, 1, id("rica")) == 0;
+    return window && !unattended() ? GenericAlert(question, 1, id("rica")) == 0 : asks(question);
 }
 
 // Also where no article proposes one. On a confirmed document nothing else follows.
@@ -324,9 +324,7 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
     std::vector<std::byte> former(is_converted ? converted : std::vector(before.begin(), before.end()));
     Trade as_before(trade.fields, former, *this);
     const bool has_other_agreement = as_before.head[&OfHead::agreement] != trade.head[&OfHead::agreement];
-    const std::string question = MGetString(text_id::CSCH);
-    const bool reprices = std::ranges::count(follows, true) == 0
-        || (window && !unattended() ? wants_figures(question) : asks(question));
+    const bool reprices = std::ranges::count(follows, true) == 0 || wants_figures(MGetString(text_id::CSCH));
     for (std::size_t i = 0; i < held.size(); ++i) {
         if (!held[i] || !now[i])
             continue;
@@ -495,8 +493,7 @@ bool TradeCard::follow_currency(stored::ConstPlace before, const std::vector<Kit
     }
     const std::string change = change_in_words(old_head, now_head);
     const bool is_another = old_head[&OfHead::currency] != now_head[&OfHead::currency];
-    const bool has_person = window && !unattended();
-    if (has_prices && !(is_another && has_person ? wants_figures(change) : asks(change)))
+    if (has_prices && !(is_another ? wants_figures(change) : asks(change)))
         return false;
     const Proposals old = proposals_of(trade, before, parts);
     const Proposals now = proposals_in_currency(before, parts, old);

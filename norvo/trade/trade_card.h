@@ -223,6 +223,7 @@ private:
     bool stays_as_confirmed(const Row& row) const;
     bool has_firm_terms(const Row& row) const;
     bool asks(std::string_view question) const;
+    bool wants_figures(const std::string& question) const;
     std::string terms_that_came(stored::ConstPlace before) const;
     void follow_other_party();
 
