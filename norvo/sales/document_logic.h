@@ -126,6 +126,7 @@ private:
     std::string reason_of_origin(DocumentHead document) const;
     std::string proposed_reason(TradeHead of) const override;
     std::int32_t dftx_has_changed();  // the type
+    void follow_credit(DocumentHead before, bool had_usual_charge);
     std::int32_t dfca_has_changed();  // the causal of the movement
     void sell_lent_goods();
     void take_lent_goods();

@@ -386,6 +386,23 @@ void DocumentCard::leave_expenses_of_part()
         tell(is_part ? "Torna una parte della merce: le spese della fattura non vengono accreditate." : "");
 }
 
+// It has become a credit note, or is none any more.
+void DocumentCard::follow_credit(DocumentHead before, bool had_usual_charge)
+{
+    const bool is_copy = arch_scheda_is_new() == 2;
+    if (is_copy) {
+        take_money_of_copy();
+        name_item_to_lower();
+    }
+    if (!head[DBDF::takes_back]) {
+        takes_back() ? leave_expenses_of_orders(before) : take_expenses_of_orders();
+        if (had_usual_charge && (takes_back() || head.blank(DBDF::collection)))
+            df_updincasso(trade.head);
+    }
+    if (is_copy)
+        take_head_as_it_is();
+}
+
 std::int32_t DocumentCard::dftx_has_changed()
 {
     const auto type = find_record(TBTD::by_code(head[DBDF::type]));
@@ -403,8 +420,7 @@ std::int32_t DocumentCard::dftx_has_changed()
     take_document_type(head);
     take_lent_goods();
     leave_returned_goods();
-    const bool is_copy = arch_scheda_is_new() == 2;
-    if (is_copy && takes_back() && kind_of(original.head) == DocumentKind::debit_note
+    if (arch_scheda_is_new() == 2 && takes_back() && kind_of(original.head) == DocumentKind::debit_note
         && original.head.blank(DBDF::causal))
         head.set(DBDF::causal, "").set(DBDF::transport_reason, "");  // no goods had left
     head.set(DBDF::reason, proposed_reason(trade.head));
@@ -414,18 +430,8 @@ std::int32_t DocumentCard::dftx_has_changed()
         head.set(DBDF::typed_terms, head[DBDF::typed_terms] | by_orders::reason);
     const bool changes_credit
         = (before == DocumentKind::credit_note) != (kind_of(head) == DocumentKind::credit_note);
-    if (changes_credit) {
-        if (is_copy) {
-            take_money_of_copy();
-            name_item_to_lower();
-        }
-        if (!head[DBDF::takes_back])
-            takes_back() ? leave_expenses_of_orders(DocumentHead(as_before)) : take_expenses_of_orders();
-        if (has_usual_charge && !head[DBDF::takes_back] && (takes_back() || head.blank(DBDF::collection)))
-            df_updincasso(trade.head);
-        if (is_copy)
-            take_head_as_it_is();
-    }
+    if (changes_credit)
+        follow_credit(DocumentHead(as_before), has_usual_charge);
     turn_returns({document_fields.head, as_before});
     if (changes_credit) {
         tell_goods_to_leave();
