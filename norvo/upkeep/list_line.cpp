@@ -550,8 +550,10 @@ void ListLine::complete_article()
 static bool names_pieces(std::string_view unit)
 {
     static constexpr std::string_view pieces[]
-        = {"PZ", "NR", "N", "N.", "NUM", "CAD", "BT", "BOTT", "FL", "LT", "L", "KG", "GR", "MT", "M", "MQ"};
-    return std::ranges::count(pieces, to_capitals(trim(unit))) > 0;
+        = {"PZ", "NR", "N", "NUM", "CAD", "BT", "BOTT", "FL", "LT", "L", "KG", "GR", "MT", "M", "MQ"};
+    std::string name = to_capitals(trim(unit));
+    std::erase(name, '.');
+    return std::ranges::count(pieces, name) > 0;
 }
 
 // A list says it by what a pack holds. Who has typed another content on the card means that.

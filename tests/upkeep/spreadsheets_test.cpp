@@ -195,8 +195,12 @@ TEST_F(Spreadsheets, tell_what_the_second_unit_holds)
         const char* outcome;
         const char* holds;
     } cases[] = {
-        {"BT;CS;12", "1/0/0", "12,0"}, {"BT;CS;24", "1/0/0", "24,0"}, {"BT;;12", "1/0/0", "1,0"},
-        {"BT;CS;", "1/0/1", "1,0"}, {"CS;BT;12", "1/0/1", "1,0"},  // a bottle holds no twelve crates
+        {"BT;CS;12", "1/0/0", "12,0"},
+        {"BT;CS;24", "1/0/0", "24,0"},
+        {"BT;;12", "1/0/0", "1,0"},
+        {"BT;CS;", "1/0/1", "1,0"},
+        {"CS;BT;12", "1/0/1", "1,0"},  // a bottle holds no twelve crates
+        {"CT;Pz.;12", "1/0/1", "1,0"},
     };
     for (const auto& c : cases) {
         const std::string code = std::string("ACQ") + std::to_string(&c - cases);
