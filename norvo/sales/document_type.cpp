@@ -199,13 +199,13 @@ std::int32_t DocumentCard::ask_about_open_note()
     const bool sells = !goods.empty() && orders_of_goods().empty()
         && (kind == DocumentKind::invoice || direction_of(head) == DBMV::unload);
     for (const auto& open : scan(DBDF::by_party(head[DBDF::party]))) {
-        Document note;
-        if (get_stato_docfisc(open) != DocumentState::to_invoice || !read_card(open.id, note).ok())
+        if (get_stato_docfisc(open) != DocumentState::to_invoice)
             continue;
-        const bool is_copied = arch_scheda_is_new() == 2 && note.number() == copied_number;
-        const bool is_sold_again
-            = sells && direction_of(note.head) == DBMV::unload && pieces_in(note.rows) == goods;
-        if (takes_back() ? !brings_back(note, goods) : !is_copied && !is_sold_again)
+        const bool is_copied = arch_scheda_is_new() == 2 && open[DBDF::internal_number] == copied_number;
+        const bool may_be_it = takes_back() || is_copied || (sells && direction_of(open) == DBMV::unload);
+        Document note;
+        if (!may_be_it || !read_card(open.id, note).ok()
+            || (takes_back() ? !brings_back(note, goods) : !is_copied && pieces_in(note.rows) != goods))
             continue;
         const std::string name = "Il DdT " + reference_of(note.head) + " del "
             + date_text(note.head[DBDF::date], date_form::separators);
