@@ -632,13 +632,14 @@ std::int32_t DocumentCard::ask_about_charged_vat()
     if (asks_office_for_vat(head) && !asks_office_for_vat(stored.head))
         if (const std::int32_t answer = ask_before_save(*this, warning::office_asked_for_vat, DBDF::reason))
             return answer;
-    if (!window || is_final() || !asks_union_for_vat(head) || asks_union_for_vat(stored.head))
+    if (!window || is_final())
         return 0;
-    const std::string question
-        = "Una ditta dell'Unione europea iscritta al VIES non paga l'IVA italiana: scrivi N3.2 nelle righe, "
-          "o N2.1 per i servizi, e in «Aliquota IVA» sulla sua scheda. Se non è iscritta, scrivi là 22. Vuoi "
-          "salvare così?";
-    return ask_before_save(*this, question, DBDF::party);
+    const auto question_about
+        = [this](DocumentHead document) { return question_about_vat_abroad(document, trade.party()); };
+    const std::string question = question_about(head);
+    const bool was_asked = !question.empty() && head[DBDF::party] == stored.head[DBDF::party]
+        && !question_about(stored.head).empty();
+    return was_asked ? 0 : ask_before_save(*this, question, DBDF::party);
 }
 
 std::int32_t DocumentCard::ask_about_former_agent()

@@ -221,13 +221,23 @@ static bool asks_for_vat(DocumentHead head)
         && (kind == DocumentKind::delivery_note ? head[DBDF::to_invoice] : rules::makes_bills(kind));
 }
 
-bool asks_union_for_vat(DocumentHead head)
+std::string question_about_vat_abroad(DocumentHead head, RecordView<DBCF::Stored> customer)
 {
-    if (!head[DBDF::intra_eu] || !asks_for_vat(head))
-        return false;
-    const auto firm = find_record(DBCF::by_code(head[DBDF::party]));
-    return !firm.blank(DBCF::CFPI) && firm[DBCF::CFCI] != san_marino_iso_code
-        && find_record(TBAI::by_code(firm[DBCF::CFai]))[TBAI::rate].sign() == 0;
+    const std::int32_t country = customer[DBCF::CFCI];
+    const bool is_outside_union
+        = (country == outside_union || country == british_iso_code) && !customer[DBCF::CFPV];
+    const bool is_firm_in_union
+        = head[DBDF::intra_eu] && !customer.blank(DBCF::CFPI) && country != san_marino_iso_code;
+    if ((!is_outside_union && !is_firm_in_union) || !asks_for_vat(head)
+        || find_record(TBAI::by_code(customer[DBCF::CFai]))[TBAI::rate].sign() != 0)
+        return {};
+    return is_firm_in_union
+        ? "Una ditta dell'Unione europea iscritta al VIES non paga l'IVA italiana: scrivi N3.2 nelle righe, "
+          "o N2.1 per i servizi, e in «Aliquota IVA» sulla sua scheda. Se non è iscritta, scrivi là 22. Vuoi "
+          "salvare così?"
+        : "La merce che esce dall'Unione europea non paga l'IVA italiana: scrivi N3.1 nelle righe, o N2.1 "
+          "per i servizi, e in «Aliquota IVA» sulla sua scheda. Se il cliente la prende in Italia per sé, "
+          "scrivi là 22. Vuoi salvare così?";
 }
 
 bool asks_office_for_vat(DocumentHead head)

@@ -656,8 +656,33 @@ std::string TradeCard::terms_that_came(stored::ConstPlace before) const
     return names;
 }
 
-// The head and its rows follow another party, and the person reads what that has changed.
-void TradeCard::follow_other_party()
+// The same one was typed again: his card may have got an exemption since, or lost it. What an order or an
+// invoice has agreed stays, and so does the code of an advance, which couldn't be deducted else.
+void TradeCard::follow_exemption()
+{
+    const rules::DocumentConditions conditions = conditions_of(trade.head);
+    const auto has_advance = [&](const std::string& vat_code) {
+        return conditions.prepaid_vat != LireEuro()
+            || std::ranges::count(conditions.advances, vat_code, &rules::Advance::vat_code) > 0;
+    };
+    for (Row& row : rows()) {
+        const TradeRow typed = trade_row(row);
+        const Article* const article = is_article(typed) ? trade.article_of(typed) : nullptr;
+        if (!article || takes_back() || has_firm_terms(row) || !keeps_book(typed)
+            || was_typed(typed, row_term::vat_code))
+            continue;
+        const std::string code = proposed_vat_code(trade.party(), *article);
+        if (code == typed[&OfRow::vat_code] || has_advance(typed[&OfRow::vat_code]))
+            continue;
+        typed.set(&OfRow::vat_code, code);
+        typed.set(&OfRow::vat_rate, {});
+        rework(row);
+    }
+    show_rows();
+}
+
+// The head and its rows follow the party that was typed, and the person reads what that has changed.
+void TradeCard::follow_typed_party()
 {
     const auto vat_codes = [this] {
         std::vector<std::string> codes;
@@ -667,7 +692,10 @@ void TradeCard::follow_other_party()
     };
     std::string names = terms_that_came(followed);
     const auto codes = vat_codes();
+    const bool is_same_party = trade.fields.head.party.is_same(followed, head_bytes);
     follow_head();
+    if (is_same_party)
+        follow_exemption();
     if (vat_codes() != codes)
         add_to_list(names, "IVA");
     if (!names.empty())

@@ -320,7 +320,7 @@ void TradeCard::party_changed()
     if (former != party_before && !was_typed_first)
         follow_reason(followed);
     if (!former.empty())
-        follow_other_party();
+        follow_typed_party();
     if (trade.head[&OfHead::payment] != payment)
         may_have_typed_due_dates = false;  // his terms have just been told
 }

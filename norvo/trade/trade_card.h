@@ -225,7 +225,8 @@ private:
     bool asks(std::string_view question) const;
     bool wants_figures(const std::string& question) const;
     std::string terms_that_came(stored::ConstPlace before) const;
-    void follow_other_party();
+    void follow_exemption();
+    void follow_typed_party();
 
     struct HeadPlace {
         FieldId field;
