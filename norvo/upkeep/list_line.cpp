@@ -25,6 +25,7 @@
 #include "norvo/warehouse/article_pricing.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
+#include "records/DBLI.h"
 #include "records/DBLP.h"
 #include "records/DBMG.h"
 #include "records/DBPA.h"
@@ -78,6 +79,20 @@ Result ListLine::read()
     return read;
 }
 
+// The number of the only price list that has this name, or 0.
+static std::int32_t price_list_called(std::string_view name)
+{
+    std::int32_t number = 0;
+    for (const auto& list : scan(DBLI::by_number())) {
+        if (folded(list.characters(DBLI::description)) != folded(trim(name)))
+            continue;
+        if (number != 0)
+            return 0;
+        number = list[DBLI::LINR];
+    }
+    return number;
+}
+
 // 1: it stands in the record, or has no place there.
 std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, std::string_view text)
 {
@@ -127,6 +142,14 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
             if (list.is_exported || list.has_ids)
                 cards.warn(warning::payment_kind_missing, known->id);
             given.pop_back();
+            return 1;
+        }
+    }
+    const bool is_price_list = known->id == DBCF::CFli.id || known->id == DBLP::price_list.id;
+    if (entry == 0 && is_price_list && !text.empty() && !is_digit(text.front())) {
+        entry = price_list_called(text);
+        if (entry == 0) {
+            wrong = {refusal::not_in_archive, known->id, MGetString(text_id::TXLN)};
             return 1;
         }
     }

@@ -9,12 +9,15 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/unattended.h"
 #include "norvo/upkeep/archive_import.h"
+#include "norvo/upkeep/price_text.h"
 #include "records/DBAG.h"
 #include "records/DBBA.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
 #include "records/DBFD.h"
+#include "records/DBLI.h"
 #include "records/DBLO.h"
+#include "records/DBLP.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/DBPA.h"
@@ -54,7 +57,7 @@ protected:
         EXPECT_GE(replace_file(file, std::as_bytes(std::span(text))), 0);
         Unattended asked;
         asked.decides = decides;
-        const archinfo* const into = getnamedarchinfo(archive);
+        const archinfo* const into = archive == DBLP::code ? &list_prices() : getnamedarchinfo(archive);
         const Result done
             = do_import({.archive = into, .fields = all_text_fields(*into), .pass = pass}, file);
         EXPECT_TRUE(done.ok() || done == database::code::cancelled) << text;
@@ -1519,6 +1522,19 @@ TEST_F(Spreadsheets, have_payment_terms_that_were_typed_below_exported_ones)
     const auto terms = find_record(TBPG::by_code("D1"));
     EXPECT_EQ((std::vector<int> {terms[TBPG::CPtp], terms[TBPG::CPTG], terms[TBPG::CPnr], terms[TBPG::CPI1]}),
         (std::vector<int> {static_cast<int>(rules::PaymentKind::bank_receipt), lcpg::month_end, 2, 30}));
+}
+
+TEST_F(Spreadsheets, name_price_lists_by_number_or_name)
+{
+    ASSERT_EQ(take(DBLI::code, "Numero;Descrizione\n7;Bar\n8;Mense\n9;Mense\n"), "3/0/0") << logs;
+    const std::string titles = "Codice;Ragione sociale;Listino\n";
+    EXPECT_EQ(take(DBCF::code, titles + "C00051;Caffè Uno;bar\nC00052;Caffè Due;8\nC00053;Caffè Tre;Mense\n"),
+        "2/1/0")
+        << logs;
+    EXPECT_NE(logs.find("numero del listino"), logs.npos) << logs;
+    EXPECT_EQ(find_record(DBCF::by_code("C00051"))[DBCF::CFli], 7);
+    EXPECT_EQ(find_record(DBCF::by_code("C00052"))[DBCF::CFli], 8);
+    EXPECT_EQ(take(DBLP::code, "Listino;Articolo;Prezzo\nBar;MAC;80\n"), "1/0/0") << logs;
 }
 
 TEST_F(Spreadsheets, name_payment_terms_by_their_description)
