@@ -3,6 +3,7 @@
 #include "common/corrections.h"
 #include "common/errors.h"
 #include "database/records.h"
+#include "kt4/base/text.h"
 #include "norvo/accounting/iban_window.h"
 #include "norvo/session/records.h"
 #include "records/DBBA.h"
@@ -89,6 +90,7 @@ class CompanyBank : public CardLogic {
     void fill_account();
     void proponi_codice_cin();
     std::string iban() const;
+    std::string name_of_bank() const;
 };
 
 void CompanyBank::rules(Rules& r)
@@ -144,15 +146,22 @@ std::string CompanyBank::iban() const
     return rules::joined({text(BZPI), text(BZCH), text(BZCI), text(BZAB), text(BZCA), text(BZCC)});
 }
 
-// BPM proposes BPM000 for a bank that isn't known yet, by the name that the account has. The caret goes to
-// what the IBAN has filled.
+// Customers at the same branch read it on their invoices: "Conto BPM" is no bank, "Banca BPM" is.
+std::string CompanyBank::name_of_bank() const
+{
+    const std::string account = folded(from_utf8(text(BZde)));
+    const bool names_account = account.find("CONTO") != account.npos || account.find("C/C") != account.npos;
+    return names_account && !blank(BZCD) ? "Banca " + text(BZCD) : text(BZde);
+}
+
+// BPM proposes BPM000 for a bank that isn't known yet. The caret goes to what the IBAN has filled.
 void CompanyBank::command(Code object, int)
 {
     if (object != id("xbut") || !holder->edit())
         return;
     std::string proposed_code = blank(BZCD) ? "B" : text(BZCD);
     proposed_code.resize(BZCD.length, '0');
-    const auto taken = open_cf_ibanw(proposed_code, text(BZde));
+    const auto taken = open_cf_ibanw(proposed_code, name_of_bank());
     if (!taken)
         return;
     set(BZBA, taken->bank_code);

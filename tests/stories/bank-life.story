@@ -72,7 +72,7 @@ press Nuovo IBAN
 type IT42D0103014200000000123456
 keys Tab
 field Codice banca: POPOLA
-field Banca: Secondo conto
+field Banca: Banca POPOLA
 fill IBAN: IT52L0542811101000000777777
 field Banca: Popolare di Parma
 press OK
