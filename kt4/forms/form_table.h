@@ -36,6 +36,8 @@ Rect with_rows_around(const FMDesc& form, Rect cell);  // and with the titles, f
 bool is_row_seen(const FMDesc& form, int row);
 Cell cell_at(const FMDesc& form, Point at);  // the nearest one, anywhere among the rows
 void paint_table(FMDesc& form, platform::Painter& painter);
+// One of them is shown: a cell full of "#" would read as a value that doesn't fit.
+bool is_full_of_signs(std::string_view text);
 
 // Of form_view.cpp: a field as it stands in the current row, and any look of it.
 FieldLook look_of(FMDesc& form, int item);

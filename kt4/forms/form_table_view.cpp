@@ -228,6 +228,11 @@ static void paint_grounds(FMDesc& form, Painter& painter, int row)
             !current && field_at(form, item)->flags & field_flag::not_editable);
 }
 
+bool forms::is_full_of_signs(std::string_view text)
+{
+    return text.starts_with("##") && text.find_first_not_of("# ") == text.npos;
+}
+
 static void paint_values(FMDesc& form, Painter& painter, int row)
 {
     const std::span<const std::byte> record = form.source->record(row);
@@ -250,8 +255,8 @@ static void paint_values(FMDesc& form, Painter& painter, int row)
             : form.source->counts(row)               ? FieldFrame::none
                                                      : FieldFrame::faint;
         look.text = row <= form.source->count() ? text_of(form, item, value) : "";
-        if (look.text.starts_with("##") && look.text.find_first_not_of("# ") == std::string::npos)
-            look.text = "#";  // a cell full of them would read as a value that doesn't fit
+        if (is_full_of_signs(look.text))
+            look.text = "#";
         paint_field(painter, look);
     }
 }

@@ -380,6 +380,12 @@ static void add_typed_text(const FMDesc& form, FieldLook& look)
     const bool all = editor.selected_to() - editor.selected_from() == editor.text().size();
     if (!form.in_front || (form.lock && all))
         look.selected_to = look.selected_from;
+    if (is_table(form) && is_full_of_signs(look.text) && (all || look.locked)) {
+        const bool is_chosen = look.selected_to > look.selected_from;
+        look.text = "#";
+        look.selected_from = 0;
+        look.caret = look.selected_to = is_chosen ? 1 : 0;
+    }
 }
 
 static FieldFrame frame_of(const FMDesc& form, int item)
