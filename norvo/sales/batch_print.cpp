@@ -155,11 +155,11 @@ protected:
     // The invoices have their open items now.
     static std::string about_deposits(const auto& documents)
     {
-        std::vector<std::string> items;
+        std::vector<std::string> deposits;
         for (const Document& document : documents)
-            if (const std::string item = item_of_deposit(document.head); !item.empty())
-                items.push_back(item + ", " + document.head[DBDF::name]);
-        return items.empty() ? "" : "\n\n" + MGetString(text_id::FDcp, {first_lines(items)});
+            if (const std::string words = about_deposit(document.head); !words.empty())
+                deposits.push_back(document.head[DBDF::name] + " · " + words);
+        return deposits.empty() ? "" : "\n\n" + MGetString(text_id::FDcp, {first_lines(deposits)});
     }
 
     static std::string named(DocumentHead head)

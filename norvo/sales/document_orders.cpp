@@ -7,7 +7,6 @@
 #include "database/records.h"
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
-#include "norvo/accounting/journal/money_on_account.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/first_question.h"
 #include "norvo/prints/selection.h"
@@ -452,12 +451,9 @@ void DocumentCard::tell_of_prepayments() const
     if (!window || kind_of(head) == rules::DocumentKind::pro_forma)
         return;
     // Goods that come back leave the advances free that their invoice had taken off.
-    const std::string item = takes_back() ? "" : item_of_deposit(head);
+    const std::string deposit = takes_back() ? "" : about_deposit(head);
     const std::string left = money_left(takes_back() ? std::vector<std::int32_t>() : orders_of_goods(), head);
-    std::string about_item = item.empty() ? item : how_to_set_off(head[DBDF::party], item);
-    if (about_item.empty() && !item.empty())
-        about_item = "Nell'incasso della caparra scrivi la partita " + item + ".";
-    if (const std::string words = joined_words({about_item, left}, " "); !words.empty())
+    if (const std::string words = joined_words({deposit, left}, " "); !words.empty())
         tell(words);
 }
 

@@ -34,9 +34,10 @@ bool awaits_prices(const Document& document);
 Result limit_prepayments(Document& document);
 
 bool names_advance(std::int32_t order, RecordView<DBDF::Advance::Stored> advance);
-// The entry of a down payment's money, or of other money on account, is older than the invoice, and so names
-// no open item: the one that it should. Empty where there is none.
-std::string item_of_deposit(DocumentHead invoice);
+// The entry of a down payment's money, or of other money on account, is older than the confirmed invoice, and
+// so names no open item: how it is set off. Empty where there is none, or it is for an order that is still
+// open.
+std::string about_deposit(DocumentHead invoice);
 
 // What a document takes of an advance.
 enum class Borne {

@@ -244,19 +244,23 @@ TEST_F(Deposits, are_named_to_who_enters_the_invoice)
         EXPECT_EQ(how_to_set_off(party, "261"), "") << "it owes nothing";
         invoiced("2");
         EXPECT_EQ(how_to_set_off(party, "262"),
-            "Ha già 500,00 in acconto: nella registrazione " + std::to_string(deposit.number())
-                + " scrivi la partita 262.");
+            "Ha già 500,00 in acconto. Se è per la partita 262, scrivila nella registrazione "
+                + std::to_string(deposit.number()) + ".");
         close_journal(march(31));
         EXPECT_EQ(how_to_set_off(party, "262"),
-            "Ha già 500,00 in acconto: toglili dalla partita 262 con la causale COMP.");
+            "Ha già 500,00 in acconto. Se è per la partita 262, compensala con la causale COMP.");
         close_journal(0);
         const JournalEntry taken = written(deposit_taken_off(party, "262", "200"));
         EXPECT_EQ(how_to_set_off(party, "262"),
-            "Ha già 300,00 in acconto: toglili dalla partita 262 con la causale COMP.");
+            "Ha già 300,00 in acconto. Se è per la partita 262, compensala con la causale COMP.");
         ASSERT_EQ(ZRTDeleteArc(DBPN::code, taken.number()), 0);
         deposit.rows[0].open_item = "262";
         written(deposit);
         EXPECT_EQ(how_to_set_off(party, "262"), "");
+        paid("", "5000");
+        EXPECT_EQ(how_to_set_off(party, "262"),
+            "Ha già 5.000,00 in acconto. Se è per la partita 262, compensala con la causale COMP.")
+            << "the item would be overpaid, and later invoices told nothing";
     }
 }
 

@@ -18,7 +18,7 @@ fill-cell 1 Conto: 30.01.001
 fill-cell 1 Imponibile: 1000
 fill-cell 1 Aliquota: 22
 keys Ctrl+S
-see Ha già 1.220,00 in acconto: nella registrazione 1 scrivi la partita 2677
+see Salvato: Registrazione 2. Ha già 1.220,00 in acconto. Se è per la partita 2677, scrivila nella registrazione 1
 picture paid-before
 keys Escape
 open PAG
@@ -49,7 +49,7 @@ fill-cell 1 Quantità: 1
 keys F9 Return
 not see come si paga
 keys Return Escape
-see Ha già 100,00 in acconto: nella registrazione 3 scrivi la partita 26
+see Ha già 100,00 in acconto. Se è per la partita 261, scrivila nella registrazione 3
 picture paid-before-sale
 
 # Without terms it is overdue on its own day, and reminders go out: he reads so first.
@@ -61,3 +61,24 @@ fill-cell 1 Quantità: 1
 keys F9 Return
 see Non dice come si paga: risulta scaduta dal giorno stesso
 picture unpaid
+keys Escape
+
+# The deposit for an order waits for that order's goods.
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+press Spese e acconti
+fill Caparra: 100
+keys F9 Return Escape
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 10
+keys F9 Return Return Escape
+see Confermato
+not see in acconto

@@ -85,7 +85,7 @@ fill-cell 1 Conto: 30.01.001
 fill-cell 1 Imponibile: 1000
 fill-cell 1 Aliquota: 22
 keys Ctrl+S
-see Ha già 300,00 in acconto: nella registrazione 7 scrivi la partita 2688
+see Salvato: Registrazione 8. Ha già 300,00 in acconto. Se è per la partita 2688, scrivila nella registrazione 7
 keys Ctrl+1
 fill Causale: COMP
 fill-cell 1 Conto dare: F00004

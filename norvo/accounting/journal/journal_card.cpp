@@ -210,7 +210,7 @@ void JournalCard::idle()
         !card->is_new() && !holder->arch_modified() && get_permission(LIPN::Options::code, right::any) != 0);
     switch_pulsante_cr();
     if (!paid_before.empty())
-        open_card_window(*archive)->tell("Salvato. " + std::exchange(paid_before, {}));
+        open_card_window(*archive)->tell(std::exchange(paid_before, {}));
 }
 
 void JournalCard::command(Code object, int)

@@ -153,12 +153,12 @@ bool overdraws_account(const JournalEntry& before, const JournalEntry& after)
 // Items may ask for more than the account for other reasons, too: they were brought from other books, or a
 // bill came back that the bank hasn't charged yet. So only what payments have left counts, and an opening in
 // the party's favour. A payment that can still be changed names the item itself, if all of its money is
-// there.
+// there and the item owes as much.
 std::string how_to_set_off(const std::string& party, const std::string& item)
 {
-    const rules::Dec most = money_on_account(party);
-    if (most.sign() <= 0
-        || in_account_currency(find_record(database::item_key(party, item))[DBPA::balance]).sign() <= 0)
+    const rules::Dec owed = in_account_currency(find_record(database::item_key(party, item))[DBPA::balance]);
+    const rules::Dec most = owed.sign() > 0 ? money_on_account(party) : rules::Dec();
+    if (most.sign() <= 0)
         return {};
     rules::Dec left;
     std::int32_t payment = 0;
@@ -176,8 +176,9 @@ std::string how_to_set_off(const std::string& party, const std::string& item)
     if (free.sign() <= 0)
         return {};
     const std::string amount = grouped(free.at(rules::settings().account_decimals()).text());
-    return payment != 0 && free == left ? MGetString(text_id::PNIA, {amount, std::to_string(payment), item})
-                                        : MGetString(text_id::PNIK, {amount, item});
+    return payment != 0 && free == left && free.compare(owed) <= 0
+        ? MGetString(text_id::PNIA, {amount, item, std::to_string(payment)})
+        : MGetString(text_id::PNIK, {amount, item});
 }
 
 }

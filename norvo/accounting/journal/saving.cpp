@@ -236,7 +236,9 @@ void JournalCard::after_save(bool was_new)
         tell_what_stays(text_id::EFVS, bills_left);
     }
     if (window && is_invoice() && text(MOCF) != as_read.party)
-        paid_before = how_to_set_off(text(MOCF), own_reference());
+        if (const std::string words = how_to_set_off(text(MOCF), own_reference()); !words.empty())
+            paid_before = "Salvato: " + MGetString(text_id::PNRG) + " " + std::to_string(card->number())
+                + ". " + words;
     if (!was_new || is_general())
         return;
     JournalEntry saved;
