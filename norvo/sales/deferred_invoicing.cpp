@@ -178,6 +178,8 @@ Result notes_of(DocumentHead invoice, std::vector<std::int32_t>& notes)
     auto documents = scan(DBDF::by_party(invoice[DBDF::party]));
     for (const auto& other : documents) {
         const DayNumber date = other[DBDF::date];
+        if (other.id == invoice[DBDF::internal_number])
+            continue;  // it may have another day by now
         if (kind_of(other) == rules::DocumentKind::delivery_note) {
             if (date <= invoice[DBDF::date] && has_number(other, DBDF::invoice_number, DBDF::invoice_suffix))
                 found.emplace_back(date, other.id);
@@ -189,6 +191,23 @@ Result notes_of(DocumentHead invoice, std::vector<std::int32_t>& notes)
     for (const auto& [date, note] : found)
         if (date >= namesake)
             notes.push_back(note);
+    return documents.result();
+}
+
+Result is_in_namesake(const Document& invoice, const Document& note)
+{
+    const DocumentHead head = invoice.head;
+    auto documents = scan(DBDF::by_number(head[DBDF::number]));
+    for (const auto& other : documents) {
+        if (other.id == invoice.number() || !is_invoice_of_notes(other)
+            || other[DBDF::suffix] != head[DBDF::suffix] || other[DBDF::party] != head[DBDF::party])
+            continue;
+        Document namesake;
+        if (const Result read = read_card(other.id, namesake); !read.ok())
+            return read;
+        if (lines_naming(namesake, note) > 0)
+            return 1;
+    }
     return documents.result();
 }
 
@@ -414,6 +433,59 @@ static Result mark_as_invoiced(std::int32_t note, const Document& invoice)
                    return 0;
                })
                          : unlinked;
+}
+
+// What a person has copied of it is younger.
+Result movement_left_by(DocumentHead note)
+{
+    if (!note[DBDF::moved_elsewhere] || note[DBDF::invoice_number] == 0)
+        return 0;
+    const std::string invoice
+        = fill_numdoc_from_fields(note[DBDF::invoice_number], note[DBDF::invoice_suffix]);
+    auto movements = scan(DBMV::by_date(note[DBDF::date]));
+    for (const auto& movement : movements)
+        if (!movement[DBMV::automatic] && movement[DBMV::party] == note[DBDF::party]
+            && movement[DBMV::note_number] == reference_of(note) && movement[DBMV::invoice_number] == invoice)
+            return movement.id;
+    return movements.result();
+}
+
+static Result name_invoice_in_movement(DocumentHead note, DocumentHead invoice)
+{
+    const Result left = movement_left_by(note);
+    if (!left.ok())
+        return left;
+    auto movement = left > 0 ? record_by_id<DBMV::Stored>(left.code)
+                             : find_record(DBMV::by_document(note[DBDF::internal_number]));
+    if (!movement)
+        return movement.missing() ? Result() : movement.result;
+    movement.set(DBMV::invoice_number, reference_of(invoice)).set(DBMV::invoice_date, invoice[DBDF::date]);
+    return store_record(movement);
+}
+
+Result carry_number_into_notes(const Document& before, DocumentHead now)
+{
+    if (before.head[DBDF::number] == now[DBDF::number] && before.head[DBDF::suffix] == now[DBDF::suffix]
+        && before.head[DBDF::date] == now[DBDF::date])
+        return 0;
+    std::vector<std::int32_t> notes;
+    Result result = notes_of(before.head, notes);
+    for (std::size_t i = 0; i < notes.size() && result.ok(); ++i) {
+        Document note;
+        result = read_card(notes[i], note);
+        if (result.ok())
+            result = is_in_namesake(before, note);
+        if (result != 0)
+            continue;
+        result = name_invoice_in_movement(note.head, now);
+        if (result.ok())
+            result = change_card<DBDF::Stored>(notes[i], [&](auto& head) {
+                head.set(DBDF::invoice_number, now[DBDF::number])
+                    .set(DBDF::invoice_suffix, now[DBDF::suffix]);
+                return 0;
+            });
+    }
+    return result;
 }
 
 Result issue_deferred_invoice(DeferredInvoice& deferred, TypeLock& numbers)

@@ -38,6 +38,13 @@ std::map<std::string, Filed<DBDF::Stored>> notes_named_in(const Document& docume
 bool is_invoice_of_notes(DocumentHead head);
 // Those that bear its number. Where invoices of two types have the same one, either has the notes of both.
 Result notes_of(DocumentHead invoice, std::vector<std::int32_t>& notes);
+// 1 when another invoice that has the number too names the note.
+Result is_in_namesake(const Document& invoice, const Document& note);
+// The movement of an invoiced note, which has no link to it any more; 0: there is none.
+Result movement_left_by(DocumentHead note);
+// Somebody has corrected a printed invoice: its notes and their movements name it as it is now, also where a
+// colleague has one open. For the transaction that writes it.
+Result carry_number_into_notes(const Document& before, DocumentHead now);
 // Where the goods of each of its notes went, by the line that names the note; those of a credit note are its
 // invoice's. None where all went to one place: that stands in the document, where somebody may have corrected
 // it.

@@ -22,6 +22,7 @@
 #include "norvo/cards/first_question.h"
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/commissions/jobs.h"
+#include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_bills.h"
 #include "norvo/sales/document_entry.h"
 #include "norvo/sales/document_logic.h"
@@ -229,6 +230,8 @@ void DocumentCard::df_main_fields_set_opt(std::int32_t reason)
     const bool may_change = !is_invoiced(head) || is_on(program_option::evaded_rows_stay_editable);
     lock({DBDF::discount, DBDF::packing, DBDF::transport, DBDF::collection, DBDF::other_expenses},
         reason == 0 || may_change ? 0 : refusal::amounts_confirmed);
+    if (head[DBDF::invoice_number] != 0)
+        lock({DBDF::type, DBDF::number, DBDF::suffix, DBDF::date, DBDF::party}, refusal::note_on_its_invoice);
 }
 
 bool DocumentCard::is_settled() const
@@ -546,7 +549,9 @@ void DocumentCard::find_what_stays()
 Result DocumentCard::writing()
 {
     find_what_stays();
-    const Result carried = is_settled() ? carry_banks_into_bills(stored.head, head) : Result();
+    Result carried = is_settled() ? carry_banks_into_bills(stored.head, head) : Result();
+    if (carried.ok())
+        carried = carry_number_into_notes(stored, head);
     return carried.ok() ? manage_df2lotti() : carried;
 }
 

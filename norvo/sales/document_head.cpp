@@ -1,6 +1,7 @@
 // What is typed into the head of a document.
 #include "norvo/sales/document_logic.h"
 
+#include "common/documents.h"
 #include "common/errors-accounting.h"
 #include "common/errors-sales.h"
 #include "common/errors.h"
@@ -11,6 +12,7 @@
 #include "database/records.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/cards/first_question.h"
+#include "norvo/sales/deferred_invoicing.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/sale_prices.h"
@@ -87,6 +89,23 @@ std::int32_t DocumentCard::date_changed()
     return 0;
 }
 
+// A document that is on paper keeps what it says: its notes, and the advances that it takes off, are those of
+// the customer before.
+std::int32_t DocumentCard::check_other_customer(std::string_view party) const
+{
+    if (!is_settled() || party == stored.head[DBDF::party])
+        return 0;
+    std::vector<std::int32_t> notes;
+    if (const Result found = notes_of(stored.head, notes); !found.ok() || !notes.empty())
+        return found.ok() ? refusal::invoice_stays_with_notes : found.code;
+    const auto is_of_another = [&](const auto& slot) {
+        const auto invoice
+            = find_record(DBDF::by_internal_number(stored.head[slot][DBDF::Advance::document]));
+        return invoice && invoice[DBDF::party] != party;
+    };
+    return std::ranges::any_of(DBDF::advance, is_of_another) ? refusal::advance_of_former_customer : 0;
+}
+
 // Goods that another one has ordered may go to him, but not by a slip of the hand.
 std::int32_t DocumentCard::check_customer() const
 {
@@ -95,12 +114,14 @@ std::int32_t DocumentCard::check_customer() const
         return 0;
     if (!party.starts_with('C'))
         return party.starts_with('F') ? refusal::supplier_gets_no_document : refusal::customer_needed;
+    if (const std::int32_t refusal = check_other_customer(party))  // a name is read before anything is said
+        return has_record(DBCF::by_code(party)) ? refusal : refusal::not_in_archive;
     std::int32_t order = 0;
     for (const Row& row : rows()) {
         if (row[DBRI::order] == 0 || row[DBRI::order] == std::exchange(order, row[DBRI::order]))
             continue;
         const auto taken = find_record(DBOR::by_internal_number(order));
-        if (taken && taken[DBOR::party] != party)  // a name is read before anything is asked
+        if (taken && taken[DBOR::party] != party)
             return has_record(DBCF::by_code(party)) ? warning::order_of_another : refusal::not_in_archive;
     }
     return 0;

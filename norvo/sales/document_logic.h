@@ -123,6 +123,7 @@ private:
     void follow_type();
     std::int32_t date_changed();
     std::int32_t check_customer() const;
+    std::int32_t check_other_customer(std::string_view party) const;
     std::string reason_of_origin(DocumentHead document) const;
     std::string proposed_reason(TradeHead of) const override;
     std::int32_t dftx_has_changed();  // the type

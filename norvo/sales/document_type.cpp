@@ -408,7 +408,7 @@ std::int32_t DocumentCard::dftx_has_changed()
     const auto type = find_record(TBTD::by_code(head[DBDF::type]));
     if (!type || kind_of(type) == DocumentKind::none || kind_of(type) >= DocumentKind::quote)
         return type || head.blank(DBDF::type) ? refusal::not_a_document_type : refusal::not_in_table;
-    if (head[DBDF::from_receipt] && !makes_bills(kind_of(type)))
+    if ((head[DBDF::from_receipt] || is_invoice_of_notes(stored.head)) && !makes_bills(kind_of(type)))
         return refusal::goods_moved_before;
     has_typed_type = true;
     const DocumentKind before = kind_of(head);

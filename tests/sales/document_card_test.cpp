@@ -11,10 +11,12 @@
 #include "norvo/cards/list_view.h"
 #include "norvo/cards/rows.h"
 #include "norvo/prints/job.h"
+#include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/sales/last_prices.h"
 #include "norvo/session/clock.h"
 #include "norvo/session/program_options.h"
+#include "norvo/session/unattended.h"
 #include "norvo/trade/kits.h"
 #include "norvo/upkeep/year_change.h"
 #include "norvo/warehouse/stock_verification.h"
@@ -59,6 +61,11 @@ protected:
         row.set(DBRI::quantity, rules::RowQuantity(quantity));
         EXPECT_EQ(row.typed(DBRI::quantity), 0);
         return row;
+    }
+    static DeferredInvoice deferred_invoice(const std::string& article, int day)
+    {
+        const Unattended nobody;
+        return invoiced({confirmed(draft("DT", day, bar, {{article, 1}}))}).front();
     }
     Document save(std::int32_t asked = 0)
     {
@@ -791,8 +798,13 @@ TEST_F(DocumentForms, a_confirmed_invoice_that_gets_another_customer_keeps_its_a
     EXPECT_EQ(sheet.text(DBDF::town) + ' ' + sheet.text(DBDF::payment), "Parma CONT") << "he is the same";
     const Dec printed = total();
     EXPECT_EQ(printed, "204,35"_d) << "less the advance";
-    ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
-    invoice = save();
+    EXPECT_EQ(sheet.type(DBDF::party, bar), refusal::advance_of_former_customer);
+    for (const Document& his : {advance, invoice}) {
+        unlock(his);
+        ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
+        invoice = save();
+    }
+    EXPECT_TRUE(AdvanceInvoice(advance.number(), bar, 0).is_deducted());
     EXPECT_EQ(invoice.head[DBDF::total].euro, printed);
     EXPECT_EQ(invoice.head[DBDF::currency], "");
     EXPECT_EQ(invoice.head[DBDF::payment], "RB3060");
@@ -837,4 +849,50 @@ TEST_F(DocumentForms, goods_go_where_somebody_has_typed_also_for_another_custome
     ASSERT_EQ(sheet.type(DBDF::destination_address, "Via Po 1"), 0);
     ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
     EXPECT_EQ(destination(), "C00001 Cantiere Nord, Via Po 1");
+}
+
+TEST_F(DocumentForms, delivery_notes_follow_the_corrected_number_of_their_invoice)
+{
+    const DeferredInvoice first = deferred_invoice("TAZ", 10), second = deferred_invoice("ZUC", 11);
+    const std::int32_t note = first.notes[0].number();
+    const auto numbers = [&](const DeferredInvoice& deferred) {
+        const auto head = find_record(DBDF::by_internal_number(deferred.notes[0].number()));
+        std::string moved;
+        for (const auto& movement : scan(DBMV::by_date(head[DBDF::date])))
+            moved += movement[DBMV::invoice_number];
+        return std::to_string(head[DBDF::invoice_number]) + "/" + moved;
+    };
+    const auto renumber = [&](const DeferredInvoice& deferred, int number) {
+        unlock(deferred.invoice);
+        ASSERT_EQ(sheet.choose(DBDF::number, number), 0);
+        save();
+    };
+    ASSERT_EQ(numbers(first) + " " + numbers(second), "1/1 2/2");
+
+    Sheet at_colleagues(archive(DBDF::code));
+    ASSERT_GE(at_colleagues.card.show(note), 0);
+    ASSERT_GE(at_colleagues.card.edit(), 0);
+    ASSERT_EQ(at_colleagues.type(DBDF::contact, "Anna"), 0);
+    renumber(first, 2);
+    ASSERT_EQ(at_colleagues.card.check(), 0);
+    ASSERT_GT(at_colleagues.card.save(), 0);
+    EXPECT_EQ(numbers(first), "2/2");
+    EXPECT_EQ(ZRTDeleteArc(DBDF::code, first.invoice.number()), refusal::invoice_has_delivery_notes);
+    renumber(second, 1);
+    EXPECT_EQ(numbers(first) + " " + numbers(second), "2/2 1/1") << "each its own";
+}
+
+TEST_F(DocumentForms, an_invoice_stays_with_the_customer_of_its_delivery_notes)
+{
+    const DeferredInvoice deferred = deferred_invoice("TAZ", 10);
+    unlock(deferred.invoice);
+    EXPECT_EQ(sheet.type(DBDF::party, hotel), refusal::invoice_stays_with_notes);
+    EXPECT_EQ(sheet.type(DBDF::party, bar), 0) << "typed again for his address";
+    EXPECT_EQ(sheet.type(DBDF::type, "DT"), refusal::goods_moved_before);
+    ASSERT_EQ(sheet.type(DBDF::type, "FT"), 0);
+    EXPECT_EQ(sheet.choose(DBDF::date, march(31) + 1), 0);
+    save();
+    EXPECT_EQ(all(DBMV::by_date(march(10))).back()[DBMV::invoice_date], march(31) + 1);
+    unlock(deferred.notes[0]);
+    EXPECT_EQ(sheet.card.lock_of(DBDF::party.id), refusal::note_on_its_invoice);
 }

@@ -102,6 +102,25 @@ see si correggono con una nota di credito
 close
 close
 
+# It has another number on paper. Its notes say so too, and it stays with their customer.
+choose Vendite > Documenti di vendita
+open 1.969,73
+press Modifica
+keys Ctrl+*
+fill Cliente: C00002
+see La fattura riunisce dei DdT di un altro cliente
+fill Cliente: C00001
+fill Numero: 5
+keys Ctrl+S
+see Cambiato solo nel documento: numero.
+keys Return
+see Salvato
+close
+open DT 1
+see In fattura 5
+close
+close
+
 # The list leaves the invoiced notes out, until it is asked for them; then it can delete all three.
 choose Vendite > Elenco dei documenti
 field Documenti: Tutti
@@ -125,5 +144,5 @@ press Stampa ed elimina
 press Avvia
 see Documenti eliminati: 3.
 keys Return
-printed FT 1 | 31/03/2026 | Bar Aurora | 1.691,25 | 278,48 | 1.969,73
+printed FT 5 | 31/03/2026 | Bar Aurora | 1.691,25 | 278,48 | 1.969,73
 printed Totale | 3.382,50 | 556,96 | 3.939,46

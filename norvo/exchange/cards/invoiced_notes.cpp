@@ -43,24 +43,6 @@ static bool has_goods_of_its_own(DocumentHead note)
     return is_note(note) && note[DBDF::confirmed] && !note[DBDF::moved_elsewhere];
 }
 
-// Whoever hasn't waited for what comes back after a restore may have given the number again, too.
-static Result is_in_namesake(const Document& invoice, const Document& note)
-{
-    const DocumentHead head = invoice.head;
-    auto documents = scan(DBDF::by_number(head[DBDF::number]));
-    for (const auto& other : documents) {
-        if (other.id == invoice.number() || !is_invoice_of_notes(other)
-            || other[DBDF::suffix] != head[DBDF::suffix] || other[DBDF::party] != head[DBDF::party])
-            continue;
-        Document namesake;
-        if (const Result read = read_card(other.id, namesake); !read.ok())
-            return read;
-        if (lines_naming(namesake, note) > 0)
-            return 1;
-    }
-    return documents.result();
-}
-
 static Result join(DocumentHead note, DocumentHead invoice)
 {
     const bool is_free = has_goods_of_its_own(note) && !has_another_invoice(note, invoice);

@@ -5,6 +5,7 @@
 #include "database/transaction.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/saved_cards.h"
+#include "norvo/sales/deferred_invoicing.h"
 #include "norvo/session/session.h"
 #include "records/DBRM.h"
 #include "rules/evasion.h"
@@ -20,21 +21,6 @@ static std::string mark_of_goods(const std::string& document)
     sum.add(DBDF::code);
     sum.add(std::as_bytes(std::span(document)));
     return mark_of_sum(sum, Kept::where_made);
-}
-
-// Once it is invoiced a note has no link to it any more. What a person has copied of it is younger.
-static Result movement_left_by(DocumentHead note)
-{
-    if (!note[DBDF::moved_elsewhere] || note[DBDF::invoice_number] == 0)
-        return 0;
-    const std::string invoice
-        = fill_numdoc_from_fields(note[DBDF::invoice_number], note[DBDF::invoice_suffix]);
-    auto movements = scan(DBMV::by_date(note[DBDF::date]));
-    for (const auto& movement : movements)
-        if (!movement[DBMV::automatic] && movement[DBMV::party] == note[DBDF::party]
-            && movement[DBMV::note_number] == reference_of(note) && movement[DBMV::invoice_number] == invoice)
-            return movement.id;
-    return movements.result();
 }
 
 static Result leaves_by_itself(std::int32_t movement)
