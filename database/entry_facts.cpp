@@ -75,6 +75,14 @@ DayNumber document_date_of(EntryHead head)
     return head[head[DBPN::document_date] != 0 ? DBPN::document_date : DBPN::date];
 }
 
+DayNumber vat_date_of(EntryHead head)
+{
+    const DayNumber own = head[DBPN::date];
+    const DayNumber month_before = head[DBPN::vat_date];
+    const bool holds = month_before != 0 && EndOfMonth(month_before + 1) == EndOfMonth(own);
+    return holds ? month_before : own;  // somebody may have moved the entry
+}
+
 std::string item_reference(DayNumber document_date, std::string_view document)
 {
     return std::to_string(100 + calendar_date(document_date).year % 100).substr(1).append(document);

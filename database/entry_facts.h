@@ -51,6 +51,7 @@ std::string party_of(const StoredEntry& entry);  // of takings: the cash account
 rules::Dec owed_by(const StoredEntry& entry);    // negative of a credit note
 
 DayNumber document_date_of(EntryHead head);  // the entry's own where the document has none
+DayNumber vat_date_of(EntryHead head);       // the settlement that holds it counts the entry's VAT
 // How rows name an open item: two digits of the document's year, then its number.
 std::string item_reference(DayNumber document_date, std::string_view document);
 KeyValue<DBPA::Stored> item_key(std::string_view party, std::string_view reference);

@@ -27,7 +27,7 @@ static void check_period_is_open(Books& books, EntryHead head)
 static void check_stored_entry(Books& books, EntryHead head)
 {
     check_period_is_open(books, head);
-    if (head[DBPN::type] != DBPN::general && head[DBPN::date] <= books.status()[SYST::settled_to])
+    if (head[DBPN::type] != DBPN::general && vat_date_of(head) <= books.status()[SYST::settled_to])
         books.refuse(refusal::register_printed);
     if (!books.posts_for_another_card() && books.read<DBPN::Stored>(head[DBPN::collected_entry]))
         books.refuse(refusal::automatic_entry);
@@ -38,7 +38,7 @@ static void check_written_entry(Books& books, EntryHead head)
     if (head[DBPN::date] == 0)
         books.refuse(refusal::date_missing);
     check_period_is_open(books, head);
-    if (head[DBPN::type] != DBPN::general && head[DBPN::date] <= books.status()[SYST::settled_to])
+    if (head[DBPN::type] != DBPN::general && vat_date_of(head) <= books.status()[SYST::settled_to])
         books.refuse(refusal::vat_settled);  // no settlement would ever count it
 }
 
@@ -174,6 +174,8 @@ void post_entry(Books& books, const StoredEntry* before, StoredEntry* after)
     if (before)
         check_stored_entry(books, before->head);
     if (after) {
+        if (!before && after->head[DBPN::vat_date] <= books.status()[SYST::settled_to])
+            after->head.set(DBPN::vat_date, 0);  // too late for that month
         check_written_entry(books, after->head);
         keep_marks(before, *after);
         if (!books.posts_for_another_card())

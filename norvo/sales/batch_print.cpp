@@ -379,6 +379,16 @@ private:
         });
     }
 
+    // Where the revenue of its goods belongs.
+    static bool could_be_invoiced_in_its_year(DocumentHead note)
+    {
+        const auto status = company_status();
+        const auto last_day = static_cast<DayNumber>(rules::settings().this_year.start - 1);
+        return note[DBDF::previous_year] && !zrt_udp.previous_year && status[SYST::previous_year_open]
+            && status[SYST::posts_to_accounts]
+            && last_day > std::max(status[SYST::journal_printed_to], status[SYST::settled_to]);
+    }
+
     // While prices can still be written, and notes confirmed: by the notes, for nobody can open the invoices.
     Result ask_about_doubts() const
     {
@@ -388,6 +398,8 @@ private:
                 const std::string name = named(note.head);
                 if (month_of(wanted.date) - month_of(note.head[DBDF::date]) > 1)
                     doubts[text_id::FDve].push_back(name);
+                if (could_be_invoiced_in_its_year(note.head))
+                    doubts[text_id::FDan].push_back(name);
                 if (has_row_without_price(note))
                     doubts[text_id::FDgr].push_back(name);
                 if (asks_office_for_vat(invoice.head))
@@ -396,8 +408,8 @@ private:
                     doubts[text_id::FDbz].push_back(name);
             }
         const std::string words = told_about(doubts,
-            {text_id::FDdr, text_id::FDca, text_id::FDpz, text_id::FDve, text_id::FDgr, text_id::FDsp,
-                text_id::FDbz});
+            {text_id::FDdr, text_id::FDca, text_id::FDpz, text_id::FDve, text_id::FDan, text_id::FDgr,
+                text_id::FDsp, text_id::FDbz});
         return words.empty() ? Result()
                              : ask(words + "\n\n" + MGetString(text_id::FDgo), "&Continua", ask_before_print);
     }
@@ -409,7 +421,17 @@ private:
         const Code of_several = posts ? text_id::FDIF : text_id::FDLf;
         const std::string question = MGetString(invoices.size() == 1 ? of_one : of_several,
             {numbers_of(invoices.front().invoice, invoices.back().invoice)});
-        return permitted_from_id(id("COFA"), right::any) ? ask(question, "&Crea le fatture") : told;
+        return permitted_from_id(id("COFA"), right::any)
+            ? ask(joined_words({question, posts ? about_month_before() : ""}, " "), "&Crea le fatture")
+            : told;
+    }
+
+    std::string about_month_before() const
+    {
+        for (const auto& [invoice, notes, has_other_dates] : invoices)
+            if (const DayNumber vat_date = vat_date_of_notes(invoice))
+                return MGetString(text_id::FDiv, {day_in_words(vat_date)});
+        return {};
     }
 
     Result write()

@@ -10,8 +10,10 @@
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/cards/handed_over.h"
+#include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/paid_at_once.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/fresh_status.h"
 #include "norvo/session/registry.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/nations.h"
@@ -168,6 +170,21 @@ Result check_figures(const Document& document, Figures& figures)
 
 }
 
+DayNumber vat_date_of_notes(const Document& invoice)
+{
+    const int handling = find_record(TBCC::by_code(invoice.head[DBDF::reason]))[TBCC::vat_handling];
+    if (!is_invoice_of_notes(invoice.head) || kind_of(invoice.head) == DocumentKind::credit_note
+        || database::defers_vat(handling))
+        return 0;
+    const CalendarDate date = calendar_date(invoice.head[DBDF::date]);
+    const auto month_before = static_cast<DayNumber>(Kt2ToDate(date.year, date.month, 1) - 1);
+    DayNumber last = 0;
+    for (const auto& [line, note] : notes_named_in(invoice))
+        last = std::max(last, note[DBDF::date]);
+    const bool is_open = month_before > fresh_status()[SYST::settled_to];
+    return last != 0 && EndOfMonth(last) == month_before && is_open ? month_before : 0;
+}
+
 Result create_pn_from_df(const Document& document)
 {
     if (!company_status()[SYST::posts_to_accounts])
@@ -176,6 +193,7 @@ Result create_pn_from_df(const Document& document)
     if (const Result checked = check_figures(document, figures); !checked.ok())
         return checked;
     JournalEntry entry = vat_entry(document.head, figures);
+    entry.head.set(DBPN::vat_date, vat_date_of_notes(document));
     Transaction transaction;
     Result result = post(entry, document.head);
     if (result == refusal::document_registered)  // another type counts from 1 too

@@ -9,6 +9,9 @@ namespace norvo {
 // company collects such terms at once, the entry that closes it. Both are written or neither; none where
 // documents aren't posted.
 Result create_pn_from_df(const Document& document);
+// Goods that left in the month before the invoice count in that month's VAT, while it isn't settled: its last
+// day. Else 0, and the invoice's own date holds.
+DayNumber vat_date_of_notes(const Document& invoice);
 // What can be known to refuse it: fixed codes, date, reason, accounts.
 Result check_posting(const Document& document);
 std::optional<std::size_t> row_without_account(const Document& document);  // from 0

@@ -5,6 +5,8 @@
 #include "common/errors-warehouse.h"
 #include "common/lists.h"
 #include "common/year-books.h"
+#include "norvo/accounting/journal_entry.h"
+#include "norvo/accounting/prints/vat_settlement.h"
 #include "norvo/trade/lots.h"
 #include "records/DBEF.h"
 #include "records/DBMV.h"
@@ -370,6 +372,45 @@ TEST_F(Batches, notes_older_than_last_month_are_named_before_they_are_invoiced)
     wanted.date = march(31) + 30;
     EXPECT_LT(run(), 0);
     EXPECT_EQ(printed.pages.size(), 1u);
+}
+
+TEST_F(Batches, their_vat_is_of_the_month_of_the_goods_while_that_is_open)
+{
+    const auto april = [](int day) { return Kt2ToDate(2026, 4, day); };
+    const struct {
+        DayNumber date;
+        DayNumber settled_to;
+        std::string reason;
+        DayNumber expected;
+    } cases[] = {
+        {march(31), 0, "FV", march(31)},
+        {april(2), 0, "FV", march(31)},
+        {april(3), 0, "FVD", april(3)},  // falls due when it is paid
+        {april(4), march(31), "FV", april(4)},
+        {Kt2ToDate(2026, 5, 4), 0, "FV", Kt2ToDate(2026, 5, 4)},
+    };
+    for (const auto& c : cases) {
+        change_settings([&](auto status) { status.set(SYST::settled_to, 0); });
+        note(10, bar, {"TAZ", 1}, priced(100));
+        change_settings([&](auto status) { status.set(SYST::settled_to, c.settled_to); });
+        change(TBTD::by_code("FT"), [&](auto& type) { type.set(TBTD::TDCC, c.reason); });
+        wanted.date = c.date;
+        ASSERT_EQ(run(), 0) << printed.desk.said.back();
+        EXPECT_EQ(database::vat_date_of(all(DBPN::by_number()).back()), c.expected) << c.date;
+    }
+    Settlement settlement;
+    ASSERT_TRUE(sum_period({march(1), march(31)}, {}, settlement, Waits::to_the_end).ok());
+    EXPECT_EQ(settlement.figures[TBLQ::owed], 44);
+
+    // Whoever moves the second one's entry to another month moves its VAT along.
+    const std::int32_t moved = all(DBPN::by_number())[1][DBPN::number];
+    const Result written
+        = change_entry(moved, [](JournalEntry& entry) { entry.head.set(DBPN::date, Kt2ToDate(2026, 5, 5)); });
+    ASSERT_TRUE(written.ok()) << written.code;
+    ASSERT_TRUE(sum_period({march(1), march(31)}, {}, settlement, Waits::to_the_end).ok());
+    EXPECT_EQ(settlement.figures[TBLQ::owed], 22);
+    ASSERT_TRUE(sum_period({april(1), Kt2ToDate(2026, 5, 31)}, {}, settlement, Waits::to_the_end).ok());
+    EXPECT_EQ(settlement.figures[TBLQ::owed], 66);
 }
 
 TEST_F(Batches, invoices_bear_a_day_on_which_one_could_be_confirmed_by_hand)

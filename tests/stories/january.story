@@ -31,7 +31,10 @@ keys Return
 choose Vendite > Fatturazione differita e stampa in serie
 fill Data delle fatture: 07/01/2027
 press Stampa
+see dell'esercizio prima
+press Continua
 press Avvia
+see liquidazione al 31/12/2026
 press Crea le fatture
 see Fatture create: 1, fino alla n. 1
 keys Return
@@ -129,7 +132,8 @@ choose Contabilità > Liquidazione IVA periodica
 field Liquida fino al: 31/12/2026
 press Stampa
 press Avvia
-printed IVA da versare | 167,20
+printed IVA di fatture registrate il mese dopo, compresa | 211,65
+printed IVA da versare | 378,85
 choose Archivi > Chiudi tutte le finestre
 
 # Nothing was bought in the year: the initial stock's cost is the last one

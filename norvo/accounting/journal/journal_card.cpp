@@ -147,6 +147,7 @@ void JournalCard::allow_fields()
     if (is_general()) {
         allow({DBRN::open_item}, moves_open_items(chosen));
     } else if (is_invoice()) {
+        hide({DBPN::vat_date}, blank(DBPN::vat_date));
         allow({MOAP}, moves_open_items(chosen));
         allow({DBPN::foreign_supplier}, !blank(MOCF) && text(MOCF) == fixed_codes()[TBXF::intra_eu_customer]);
         list_open_items(text(MOCF));

@@ -42,7 +42,7 @@ std::int32_t journal::lock_of(database::EntryHead head)
     if (date <= status[SYST::journal_printed_to])
         return refusal::journal_printed;
     if (head[DBPN::type] != DBPN::general
-        && (date <= status[SYST::settled_to]
+        && (database::vat_date_of(head) <= status[SYST::settled_to]
             || date <= find_record(TBRV::by_code(head[DBPN::vat_register]))[TBRV::printed_to]))
         return refusal::register_printed;
     return head[DBPN::automatic] ? refusal::automatic_entry : 0;

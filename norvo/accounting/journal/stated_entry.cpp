@@ -56,6 +56,7 @@ void JournalCard::new_card(bool copy)
     protocol_of = {};
     start_allocations(0);
     set(DBPN::paid, false);
+    set(DBPN::vat_date, 0);
     if (!copy)
         set(DBPN::of_earlier_years, false);
     if (is_invoice()) {

@@ -61,14 +61,14 @@ void StatutoryRun::note(Code action, const Period& period, bool stored, std::str
         "the journal tells what happened, and changes nothing of it");
 }
 
-std::string about_coming_invoices(const Period& period)
+std::string about_coming_invoices(const Period& period, Code consequence)
 {
     int coming = 0;
     for (const auto& document : scan_between(DBDF::by_date(period.from), DBDF::by_date(period.to)))
         coming += rules::waits_for_invoice(document)
             || (!document[DBDF::confirmed]
                 && is_posted_to_the_ledger(static_cast<rules::DocumentKind>(document[DBDF::kind])));
-    return coming == 0 ? "" : MGetString(text_id::SRIo, {std::to_string(coming)});
+    return coming == 0 ? "" : MGetString(consequence, {std::to_string(coming)});
 }
 
 // December's pages are of their own year, also when they are printed in January.

@@ -44,8 +44,9 @@ std::string fill_intestazione_fiscali(BasicReport& report, std::string_view book
 // 0, or the text that says how the protocols of the period are broken: 'NSB2' or 'NSB3'. `place` then names
 // the entries between which they are.
 Code chkprotiva(std::string_view vat_register, const Period& period, std::string* place = nullptr);
-// Once the period's VAT is closed, no invoice is dated in it. Empty unless some are still to be made.
-std::string about_coming_invoices(const Period& period);
+// What becomes of the period's invoices that are still to be made, once it is closed; empty if there are
+// none.
+std::string about_coming_invoices(const Period& period, Code consequence);
 std::string broken_protocols(const VatRegister& book, const Period& period);  // all of it in words, or empty
 
 std::vector<VatRegister> vat_registers();  // by code

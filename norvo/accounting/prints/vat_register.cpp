@@ -100,7 +100,8 @@ static Result print_and_close(const VatRegister& book, const REGV::Options& want
             Selection().add(wanted.title).add(period_in_words(period)).add(run.trial_mark(report)));
         const RegisterSums printed = print_register(report, book, period);
         const bool closes_sales = wanted.definitive && book[TBRV::kind] == lrvt::sales;
-        if (run.finish(report, text_id::SRI3, closes_sales ? about_coming_invoices(period) : ""))
+        if (run.finish(
+                report, text_id::SRI3, closes_sales ? about_coming_invoices(period, text_id::SRIo) : ""))
             stored = close_register(book, period, printed, run.last_page);
     }
     run.note(REGV::Options::code, period, stored.ok(), book[TBRV::RVCD]);

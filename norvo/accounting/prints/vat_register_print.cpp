@@ -74,6 +74,13 @@ std::string_view handling_in_words(int kind)
     }
 }
 
+std::string handling_in_words(database::EntryHead head)
+{
+    const DayNumber vat_date = database::vat_date_of(head);
+    return vat_date == head[DBPN::date] ? std::string(handling_in_words(head[DBPN::vat_handling]))
+                                        : "Comp. " + date_text(vat_date, date_form::separators);
+}
+
 // One line for each VAT code, in the order in which they first appear.
 std::vector<EntryRow> grouped_by_code(const std::vector<EntryRow>& lines)
 {
@@ -156,7 +163,7 @@ Dec RegisterPrint::print_invoice(const StoredEntry& entry)
         report.print(first);  // its protocol mustn't be missing from the register
     for (const EntryRow& group : groups) {
         auto line = &group == &groups.front() ? first : report.band(RIG2);
-        line.set(handling, handling_in_words(entry.head[DBPN::vat_handling]))
+        line.set(handling, handling_in_words(entry.head))
             .set(vat_code, group[DBRN::vat_code])
             .set(rate, vat_terms(group).rate)
             .set(taxable, group[DBRN::taxable])

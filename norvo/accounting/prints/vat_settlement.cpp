@@ -52,15 +52,17 @@ DayNumber first_unsettled_entry()
     const DayNumber from = first_unsettled_day();
     const Period open {from, Kt2ToDate(year_of(from), 12, 31)};
     DayNumber first = 0;
-    const auto look_at_first_of = [&first](auto scan, const auto& date) {
-        for (const auto& entry : scan) {
-            first = first ? std::min(first, entry[date]) : entry[date];
-            return;
-        }
-    };
     for (const VatRegister& book : vat_registers())
-        look_at_first_of(entries_of(book[TBRV::RVCD], open), DBPN::date);
-    look_at_first_of(scan_between(DBRD::by_date(open.from), DBRD::by_date(open.to)), DBRD::date);
+        for (const auto& entry : entries_of(book[TBRV::RVCD], open)) {
+            if (first && entry[DBPN::date] > EndOfMonth(first))
+                break;
+            if (const DayNumber day = database::vat_date_of(entry); day >= from)
+                first = first ? std::min(first, day) : day;
+        }
+    for (const auto& collection : scan_between(DBRD::by_date(open.from), DBRD::by_date(open.to))) {
+        const DayNumber day = collection[DBRD::date];
+        return first ? std::min(first, day) : day;
+    }
     return first;
 }
 
@@ -144,7 +146,7 @@ static void count_row(const VatRegister& book, const VatProgressive& row, Settle
 static Result count_register(const VatRegister& book, Settlement& settlement, PleaseWait& wait)
 {
     RegisterSums sums;
-    Result result = sum_register(book, settlement.period(), sums, wait);
+    Result result = sum_register(book, settlement.period(), sums, wait, SummedBy::vat_date);
     if (result.ok() && sums.takings_to_apportion.sign() != 0)
         result = apportion_takings(settlement.period().to, sums, wait);
     settlement.apportioned_takings = settlement.apportioned_takings + sums.takings_to_apportion;
@@ -213,6 +215,7 @@ static Result count_collections(const std::vector<VatRegister>& books, Settlemen
 Result sum_period(const Period& period, std::string_view activity, Settlement& settlement, Waits waits)
 {
     settlement = {};
+    settlement.activity = activity;
     SettlementFigures& figures = settlement.figures;
     figures.set(TBLQ::from, period.from).set(TBLQ::to, period.to).set(TBLQ::year, year_of(period.to));
     auto books = vat_registers();

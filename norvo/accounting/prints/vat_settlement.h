@@ -14,6 +14,7 @@ struct Settlement {
     std::vector<VatProgressive> rows;  // by register and VAT code
     std::map<std::string, rules::Dec> for_resale;
     rules::Dec apportioned_takings;
+    std::string activity;  // whose registers alone are counted; empty: all
 
     Period period() const { return {figures[TBLQ::from], figures[TBLQ::to]}; }
     bool operator==(const Settlement&) const = default;

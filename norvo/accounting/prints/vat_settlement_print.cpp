@@ -19,6 +19,7 @@ public:
         : report(report)
         , rows(settlement.rows)
         , figures(settlement.figures)
+        , activity(settlement.activity)
     {
     }
 
@@ -41,6 +42,7 @@ private:
     SettlementReport& report;
     const std::vector<VatProgressive>& rows;
     const SettlementFigures& figures;
+    const std::string& activity;
 };
 
 }
@@ -83,6 +85,10 @@ void SettlementPage::print_period()
     const Dec bought = figures[TBLQ::purchases_deferred] + figures[TBLQ::cash_purchases_deferred];
     report.keep_together(SELQ, VOLQ, VOLQ, SULQ);
     print(SELQ, "Liquidazione");
+    line_if_any(
+        "IVA di fatture registrate il mese dopo, compresa", vat_entered_after(figures[TBLQ::to], activity));
+    line_if_any("IVA di fatture già liquidate il mese prima, esclusa",
+        vat_entered_after(figures[TBLQ::from] - 1, activity));
     line_if_any("IVA in scissione dei pagamenti, non dovuta", figures[TBLQ::split_vat]);
     line_if_any("IVA sulle vendite non ancora esigibile", sold);
     line_if_any("IVA su vendite divenuta esigibile",

@@ -77,7 +77,7 @@ Result SettlementRun::print(std::string_view title, const SettlementFigures& fig
 
     Result stored = database::code::cancelled;
     const std::string warnings = definitive
-        ? joined_words({about_joined_periods(period), about_coming_invoices(period)}, "\n\n")
+        ? joined_words({about_joined_periods(period), about_coming_invoices(period, text_id::SRIl)}, "\n\n")
         : "";
     if (statutory.finish(report, question, warnings)) {
         Transaction transaction;

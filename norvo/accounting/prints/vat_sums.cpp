@@ -97,12 +97,21 @@ Scan<DBPN::Stored> entries_of(std::string_view vat_register, const Period& perio
         DBPN::by_register(vat_register, period.from), DBPN::by_register(vat_register, period.to));
 }
 
-Result sum_register(const VatRegister& book, const Period& period, RegisterSums& sums, PleaseWait& wait)
+// What belongs to a month is entered in it or in the next one.
+static Period days_of_entries(const Period& period, SummedBy by)
+{
+    return {period.from, by == SummedBy::entry_date ? period.to : EndOfMonth(period.to + 1)};
+}
+
+Result sum_register(
+    const VatRegister& book, const Period& period, RegisterSums& sums, PleaseWait& wait, SummedBy by)
 {
     if (period.to < period.from)
         return 0;
-    auto heads = entries_of(book[TBRV::RVCD], period);
+    auto heads = entries_of(book[TBRV::RVCD], days_of_entries(period, by));
     for (const auto& head : heads) {
+        if (by == SummedBy::vat_date && !period.holds(database::vat_date_of(head)))
+            continue;
         database::StoredEntry entry;
         if (const Result read = read_card(head.id, entry); !read.ok())
             return read;
@@ -112,6 +121,20 @@ Result sum_register(const VatRegister& book, const Period& period, RegisterSums&
             return database::code::cancelled;
     }
     return heads.result();
+}
+
+Dec vat_entered_after(DayNumber last_day, std::string_view activity)
+{
+    const auto next = static_cast<DayNumber>(last_day + 1);
+    Dec vat;
+    for (const auto& book : scan(TBRV::by_code())) {
+        if (!activity.empty() && book[TBRV::RVCA] != activity)
+            continue;
+        for (const auto& entry : entries_of(book[TBRV::RVCD], {next, EndOfMonth(next)}))
+            if (database::vat_date_of(entry) <= last_day && !entry[DBPN::split_payment])
+                vat = vat + entry[DBPN::vat];
+    }
+    return vat;
 }
 
 Result each_collection(const Period& period, const CollectionVisitor& visit)

@@ -1,5 +1,5 @@
 // What the entries of a VAT register come to in a period, code by code. Registers and settlements both add up
-// through these, so they can't differ.
+// through these, so they differ only by the invoices that a settlement counts in the month of their goods.
 #pragma once
 
 #include "database/entry_facts.h"
@@ -65,7 +65,11 @@ std::vector<Record<DBRN::Stored>> vat_lines(const VatRegister& book, const datab
 rules::Dec taken_in(const database::StoredEntry& entry);
 
 Scan<DBPN::Stored> entries_of(std::string_view vat_register, const Period& period);
-Result sum_register(const VatRegister& book, const Period& period, RegisterSums& sums, PleaseWait& wait);
+enum class SummedBy { entry_date, vat_date };
+Result sum_register(const VatRegister& book, const Period& period, RegisterSums& sums, PleaseWait& wait,
+    SummedBy by = SummedBy::entry_date);
+// Of the invoices of the next month that count in the one that ends on this day; without an activity, all.
+rules::Dec vat_entered_after(DayNumber last_day, std::string_view activity);
 
 // Deferred VAT that fell due in the period, of all registers, by date.
 using CollectionVisitor = std::function<void(const Record<DBFD::Stored>&, const Record<DBRD::Stored>&)>;

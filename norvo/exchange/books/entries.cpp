@@ -64,7 +64,10 @@ inline constexpr std::array<ExportColumn<StoredEntry>, 34> entries {{
     {"val_TipoPrimaNota", constant<0>},
     {"NumeroDocumento", DBPN::document},
     {"DataDocumento", DBPN::document_date},
-    {"DataCompetenzaIVA", DBPN::date},
+    {"DataCompetenzaIVA",
+        [](JsonRow& out, const auto& entry) {
+            out.dump_field_date(database::vat_date_of(entry.source.head));
+        }},
     {"code_CondizionePagamento", DBPN::terms},
     {"code_ClienteFornitore",
         [](JsonRow& out, const auto& entry) {
