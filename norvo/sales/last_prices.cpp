@@ -56,7 +56,7 @@ void LastPrices::read(std::int32_t document)
             sold[row[DBRI::article]].push_back({row[DBRI::price], row[DBRI::net_price], row[DBRI::discount],
                 row[DBRI::unit], {row[DBRI::quantity], row[DBRI::fiscal_quantity]}, head[DBDF::currency],
                 head[DBDF::discount], head[DBDF::confirmed] ? head[DBDF::number] : 0, head[DBDF::date],
-                (row[DBRI::typed_terms] & row_term::of_kit) != 0});
+                (row[DBRI::typed_terms] & row_term::of_kit) != 0, row[DBRI::vat_code]});
     prices.merge(sold);  // a later one stays
 }
 
@@ -86,7 +86,10 @@ std::optional<LastPrice> LastPrices::get_last_perlona_price(const std::string& a
     const auto is_nearer = [&](const LastPrice& one, const LastPrice& other) {
         const int nearer = distance(one).compare(distance(other));
         const bool kit_decides = one.in_kit != other.in_kit && (returned.in_kit || nearer == 0);
-        return kit_decides ? one.in_kit == returned.in_kit : nearer < 0;
+        if (kit_decides)
+            return one.in_kit == returned.in_kit;
+        return nearer != 0 ? nearer < 0
+                           : one.vat_code == returned.vat_code && other.vat_code != returned.vat_code;
     };
     return *std::ranges::min_element(found->second | std::views::reverse, is_nearer);
 }
@@ -103,6 +106,7 @@ std::optional<LastPrice> last_price_of(Trade& document, TradeRow row)
         ++before;
         returned.credited = document.credited ? document.credited() : 0;
         returned.price = row[&OfRow::net_price];
+        returned.vat_code = row[&OfRow::vat_code];
     }
     auto last = document.last_prices->get_last_perlona_price(row[&OfRow::article], head[&OfHead::party],
         before, DocumentHead(head.bytes)[DBDF::internal_number], returned);
@@ -152,17 +156,21 @@ static LireEuro price_that_leaves(const LireEuro& net, TradeHead head, TradeRow 
         rules::rounded({worth(&LireEuro::lire), worth(&LireEuro::euro)}), pieces);
 }
 
-void take_price_paid(Trade& document, TradeRow row)
+bool take_price_paid(Trade& document, TradeRow row)
 {
+    const auto sold = comes_back(document.head, row) ? last_price_of(document, row) : std::nullopt;
+    if (!sold)
+        return false;
+    row.set(&OfRow::vat_code, sold->vat_code);
+    row.set(&OfRow::vat_rate, {});
     const bool has_its_own = was_typed(row, row_term::of_kit) ? row[&OfRow::price] == LireEuro()
                                                               : !row[&OfRow::agreement].empty();
-    const auto sold
-        = !has_its_own && comes_back(document.head, row) ? last_price_of(document, row) : std::nullopt;
-    if (!sold)
-        return;
+    if (has_its_own)
+        return true;
     const bool has_same = document.head[&OfHead::discount] == sold->whole_discount;
     row.set(&OfRow::price, has_same ? sold->price : price_that_leaves(sold->net_price, document.head, row));
     row.set(&OfRow::discount, has_same ? sold->discount : "");
+    return true;
 }
 
 }

@@ -22,12 +22,14 @@ struct LastPrice {
     std::int32_t document = 0;        // its number; a draft has none
     DayNumber date = 0;
     bool in_kit = false;
+    std::string vat_code = {};
 };
 
 struct BroughtBack {
     std::int32_t credited = 0;  // the document that sold it comes first, whatever he has bought since
     rules::LireEuro price;      // of several that he paid, the next one
     bool in_kit = false;
+    std::string vat_code = {};  // where it was sold at one price with several
 };
 
 // His delivery notes and invoices are read once for each customer and date, from the last one back to the
@@ -51,8 +53,9 @@ private:
 std::optional<LastPrice> last_price_of(Trade& document, TradeRow row);
 bool comes_back(TradeHead document, TradeRow row);
 
-// What comes back costs what it was sold for. What leaves or was never sold keeps its price, as do an
-// agreement's goods and what a kit gives away.
-void take_price_paid(Trade& document, TradeRow row);
+// What comes back has the VAT code that it was sold with, whatever exemption the customer has got since, and
+// costs what it was sold for; an agreement's goods and what a kit gives away keep their price. Answers false,
+// and changes nothing, for what leaves or was never sold.
+bool take_price_paid(Trade& document, TradeRow row);
 
 }

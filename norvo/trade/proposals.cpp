@@ -122,12 +122,13 @@ private:
         const TradeRow own(made.roles, bytes);
         own.set(&OfRow::quantity, row[&OfRow::quantity]);
         own.set(&OfRow::net_price, row[&OfRow::net_price]);
-        if (original.fields.price_paid)
-            original.fields.price_paid(trade, own);
+        own.set(&OfRow::vat_code, row[&OfRow::vat_code]);
+        const bool was_sold = original.fields.price_paid && original.fields.price_paid(trade, own);
         const auto terms = terms_in_unit({own[&OfRow::price], own[&OfRow::discount]}, own[&OfRow::unit],
             row[&OfRow::unit], units_of_row(row, article));
         return {terms.price, terms.discount, made[&OfRow::cost], made[&OfRow::agreement],
-            made[&OfRow::vat_code], made[&OfRow::account], made[&OfRow::agent], awaits_rate};
+            (was_sold ? own : made)[&OfRow::vat_code], made[&OfRow::account], made[&OfRow::agent],
+            awaits_rate};
     }
 
     const Trade& original;

@@ -14,6 +14,7 @@
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/missing_rates.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
@@ -406,7 +407,8 @@ void TradeCard::renew_copy(CopiedConditions conditions)
     if (conditions == CopiedConditions::usual)
         renew_conditions(trade);
     const Proposals now = proposals_of(trade, head_bytes, parts);
-    const std::string names = terms_that_came(copied_head);
+    std::string names = terms_that_came(copied_head);
+    bool has_other_vat = false;
     std::vector<std::size_t> repriced;
     std::vector<std::string> changes;
     std::vector<std::vector<std::byte>> renewed;
@@ -422,7 +424,16 @@ void TradeCard::renew_copy(CopiedConditions conditions)
             changes.push_back(change_in_words(trade.row(i), row));
         }
         follow_agreement(row, corrected);
+        const std::string& code = now[i]->vat_code;  // his exemption may have come or ended since
+        if (keeps_book(row) && !was_typed(row, row_term::vat_code) && !code.empty()
+            && row[&OfRow::vat_code] != code) {
+            row.set(&OfRow::vat_code, code);
+            row.set(&OfRow::vat_rate, {});
+            has_other_vat = true;
+        }
     }
+    if (has_other_vat)
+        add_to_list(names, "IVA");
     const std::vector<std::byte> renewed_head = head_bytes;
     std::ranges::copy(copied_head, head_bytes.begin());
     if (names.empty() && repriced.empty())
@@ -657,7 +668,8 @@ std::string TradeCard::terms_that_came(stored::ConstPlace before) const
 }
 
 // The same one was typed again: his card may have got an exemption since, or lost it. What an order or an
-// invoice has agreed stays, and so does the code of an advance, which couldn't be deducted else.
+// invoice has agreed stays, also for goods that come back, and so does the code of an advance, which couldn't
+// be deducted else.
 void TradeCard::follow_exemption()
 {
     const rules::DocumentConditions conditions = conditions_of(trade.head);
@@ -668,8 +680,8 @@ void TradeCard::follow_exemption()
     for (Row& row : rows()) {
         const TradeRow typed = trade_row(row);
         const Article* const article = is_article(typed) ? trade.article_of(typed) : nullptr;
-        if (!article || takes_back() || has_firm_terms(row) || !keeps_book(typed)
-            || was_typed(typed, row_term::vat_code))
+        if (!article || takes_goods_back(trade.head) || typed[&OfRow::quantity].sign() < 0
+            || has_firm_terms(row) || !keeps_book(typed) || was_typed(typed, row_term::vat_code))
             continue;
         const std::string code = proposed_vat_code(trade.party(), *article);
         if (code == typed[&OfRow::vat_code] || has_advance(typed[&OfRow::vat_code]))

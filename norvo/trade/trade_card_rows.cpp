@@ -674,7 +674,7 @@ void TradeCard::unit_typed(Row& row)
     controlla_lotto_minimo(row);  // five boxes may have become five pieces
 }
 
-// Below zero goods come back, at another price than they are sold for now.
+// Below zero goods come back, at another price and perhaps another VAT than they are sold for now.
 void TradeCard::follow_side(Row& row)
 {
     std::vector<std::byte> shown = row.extra<ShownRow>().bytes;
@@ -685,8 +685,10 @@ void TradeCard::follow_side(Row& row)
         ? kit_parts(head_bytes)[static_cast<std::size_t>(row.number()) - 1]
         : KitPart();
     const auto former = proposal_of(trade, before, part), now = proposal_of(trade, typed, part);
-    if (former && now)
-        follow_terms(typed, {*former, *now});
+    if (!former || !now)
+        return;
+    follow_terms(typed, {*former, *now});
+    follow_party(typed, {*former, *now});
 }
 
 void TradeCard::quantity_typed(Row& row)

@@ -202,8 +202,8 @@ struct TradeFields {
     bool keeps_codes = false;  // a kit stays one row, and a code that isn't on file stays as it was typed
     // Completes a new row, whose article `Trade::article_of` gives; none: as sale_prices.h has it.
     bool (*price)(Trade&, TradeRow) = nullptr;
-    // Then, where goods come back: at what they were sold for.
-    void (*price_paid)(Trade&, TradeRow) = nullptr;
+    // Then, where goods come back: as they were sold. Answers whether they were.
+    bool (*price_paid)(Trade&, TradeRow) = nullptr;
     // A row has been given another agreement, or none: takes its terms, or says why not. None: as a new row.
     std::int32_t (*agreement)(Trade&, TradeRow) = nullptr;
     bool has_net_prices = false;        // also where the company types its prices with VAT
