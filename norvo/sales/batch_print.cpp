@@ -256,6 +256,11 @@ private:
         Result result = check_day_of_confirmation(wanted.date);  // of the other year says where to go
         if (result.ok())
             result = numbers.check_date(wanted.date);
+        const DayNumber last = last_issued(type[TBTD::TDCD]).date;
+        if (result == refusal::later_documents_exist && month_of(last) == month_of(wanted.date) + 1
+            && company_status()[SYST::posts_to_accounts]
+            && EndOfMonth(wanted.date) > company_status()[SYST::settled_to])
+            return tell({}, result, MGetString(text_id::FDld, {day_in_words(last)}));
         if (result.ok() && company_status()[SYST::posts_to_accounts])
             result = CheckDataRegPN(wanted.date, DateCheck::whole_year);
         if (result.ok() && company_status()[SYST::posts_to_accounts])

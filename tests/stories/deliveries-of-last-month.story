@@ -26,6 +26,12 @@ see Confermato
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Fatturazione differita e stampa in serie
 field Data delle fatture: 02/04/2026
+fill Data delle fatture: 31/03/2026
+press Stampa
+see Usa la data del 02/04/2026
+picture last-month-refused
+keys Return
+fill Data delle fatture: 02/04/2026
 press Stampa
 press Avvia
 see liquidazione al 31/03/2026
