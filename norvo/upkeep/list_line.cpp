@@ -146,9 +146,9 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
         }
     }
     const bool is_price_list = known->id == DBCF::CFli.id || known->id == DBLP::price_list.id;
-    if (entry == 0 && is_price_list && !text.empty() && !is_digit(text.front())) {
+    if (entry == 0 && is_price_list && !text.empty() && !has_only_digits(text)) {
         entry = price_list_called(text);
-        if (entry == 0) {
+        if (entry == 0 && !is_digit(text.front())) {
             wrong = {refusal::not_in_archive, known->id, MGetString(text_id::TXLN)};
             return 1;
         }

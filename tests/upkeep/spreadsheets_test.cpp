@@ -1526,14 +1526,19 @@ TEST_F(Spreadsheets, have_payment_terms_that_were_typed_below_exported_ones)
 
 TEST_F(Spreadsheets, name_price_lists_by_number_or_name)
 {
-    ASSERT_EQ(take(DBLI::code, "Numero;Descrizione\n7;Bar\n8;Mense\n9;Mense\n"), "3/0/0") << logs;
+    ASSERT_EQ(take(DBLI::code, "Numero;Descrizione\n7;Bar\n8;Mense\n9;Mense\n10;2026 Bar\n"), "4/0/0")
+        << logs;
     const std::string titles = "Codice;Ragione sociale;Listino\n";
-    EXPECT_EQ(take(DBCF::code, titles + "C00051;Caffè Uno;bar\nC00052;Caffè Due;8\nC00053;Caffè Tre;Mense\n"),
-        "2/1/0")
+    EXPECT_EQ(take(DBCF::code,
+                  titles
+                      + "C00051;Caffè Uno;bar\nC00052;Caffè Due;8\nC00053;Caffè Tre;Mense\n"
+                        "C00054;Caffè Quattro;2026 Bar\n"),
+        "3/1/0")
         << logs;
     EXPECT_NE(logs.find("numero del listino"), logs.npos) << logs;
     EXPECT_EQ(find_record(DBCF::by_code("C00051"))[DBCF::CFli], 7);
     EXPECT_EQ(find_record(DBCF::by_code("C00052"))[DBCF::CFli], 8);
+    EXPECT_EQ(find_record(DBCF::by_code("C00054"))[DBCF::CFli], 10);
     EXPECT_EQ(take(DBLP::code, "Listino;Articolo;Prezzo\nBar;MAC;80\n"), "1/0/0") << logs;
 }
 
