@@ -235,7 +235,7 @@ static bool invoices_may_split_payment()
 static bool asks_for_vat(DocumentHead head)
 {
     const DocumentKind kind = kind_of(head);
-    return !head.blank(DBDF::vat)
+    return in_account_currency(head[DBDF::vat]).sign() > 0  // below zero it is given back
         && (kind == DocumentKind::delivery_note ? head[DBDF::to_invoice] : rules::makes_bills(kind));
 }
 

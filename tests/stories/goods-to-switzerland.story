@@ -48,3 +48,11 @@ do invoice
 cell 1 IVA: N3.1
 keys Ctrl+S
 see Salvato
+
+# What comes back was invoiced at 10 %: that VAT is given back, and asked of nobody.
+press Modifica
+fill-cell 2 Articolo: TAZ
+fill-cell 2 Quantità: -1
+fill-cell 2 IVA: 10
+keys Ctrl+S
+see Salvato
