@@ -76,10 +76,10 @@ void Row::lock(std::int32_t reason)
     show(0);
 }
 
-void Row::lock(const std::vector<FieldId>& fields, std::int32_t reason)
+void Row::lock(const std::vector<FieldId>& fields, std::int32_t reason, Holds held)
 {
     for (const FieldId field : fields)
-        field_locks[field] = reason;
+        field_locks[field] = {reason, held};
     show(0);
 }
 
@@ -469,8 +469,8 @@ std::int32_t Rows::lock_of(int number, Code field) const
 {
     const Row& row = (*this)[number];
     const auto found = row.field_locks.find(field);
-    if (found != row.field_locks.end() && found->second)
-        return found->second;
+    if (found != row.field_locks.end() && found->second.reason)
+        return found->second.reason;
     return number > count() ? fixed : row.lock_reason;
 }
 
@@ -490,9 +490,9 @@ std::int32_t Rows::take_out(int number)
     Row& row = (*this)[number];
     if (const std::int32_t reason = fixed ? fixed : row.lock_reason)
         return reason;
-    for (const auto& [field, reason] : row.field_locks)
-        if (reason)
-            return reason;
+    for (const auto& [field, lock] : row.field_locks)
+        if (lock.reason && lock.held == Row::Holds::row)
+            return lock.reason;
     if (const std::int32_t reason = row.filled() ? rules.run(row, RowRules::Moment::removing) : 0)
         return reason;
     remove(row);

@@ -49,7 +49,8 @@ public:
 
     // Whoever types into it, or would remove it, is told this reason; 0 frees it.
     void lock(std::int32_t reason);
-    void lock(const std::vector<FieldId>& fields, std::int32_t reason);
+    enum class Holds { row, value };  // with its value alone locked, a row can be removed
+    void lock(const std::vector<FieldId>& fields, std::int32_t reason, Holds held = Holds::row);
 
     void show(FieldId field) override;
 
@@ -63,7 +64,11 @@ private:
     int place = 0;
     int stored_place = 0;
     std::int32_t lock_reason = 0;
-    std::map<Code, std::int32_t> field_locks;
+    struct FieldLock {
+        std::int32_t reason = 0;
+        Holds held = Holds::row;
+    };
+    std::map<Code, FieldLock> field_locks;
     std::set<Code> typed_here;
     bool touched = false;
 };

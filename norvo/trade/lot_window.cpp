@@ -102,7 +102,7 @@ std::int32_t LotWindow::check_stock(const Row& row)
 
 void LotWindow::lock_dates(Row& row) const
 {
-    row.lock({LODP, LODS}, row.blank(lot_number) ? 0 : refusal::lot_dates_fixed);
+    row.lock({LODP, LODS}, row.blank(lot_number) ? 0 : refusal::lot_dates_fixed, Row::Holds::value);
 }
 
 // A serial number is one piece; a lot takes what is left to assign, as far as it has it.
@@ -192,7 +192,8 @@ bool LotWindow::store()
             go_to(row, RMQT);
             return false;
         }
-        chosen.push_back({row[lot_number], row[RMDE], row[RMQT], row[LODP], row[LODS]});
+        if (!row.blank(RMQT))  // it has stayed where it was
+            chosen.push_back({row[lot_number], row[RMDE], row[RMQT], row[LODP], row[LODS]});
     }
     if (!blank(QTDA))
         platform::beep();
