@@ -621,11 +621,12 @@ void TradeCard::controlla_lotto_minimo(Row& row)
         return;
     const Dec minimum = (*article)[trade.fields.buys ? DBMG::minimum_purchase : DBMG::minimum_sale];
     const Dec pieces = fiscal_values(typed[&OfRow::unit], quantity, {}, units_of(*article)).quantity;
-    if (pieces.compare(minimum) >= 0)
+    const bool is_as_cards_begin = minimum == 1;  // half an hour is sold, too
+    if (is_as_cards_begin || pieces.compare(minimum) >= 0)
         return;
     const Code text = trade.fields.buys ? text_id::INLR : text_id::INLM;
     const std::string least = joined_words({shortest_text(minimum), (*article)[DBMG::unit]}, " ");
-    if (!agreed(MGetString(text, {(*article)[DBMG::description], least}), "&Lascia così", "&Porta al minimo"))
+    if (agreed(MGetString(text, {(*article)[DBMG::description], least}), "&Porta al minimo", "&Lascia così"))
         row.set(trade.fields.row.quantity, rules::RowUnit {quantity, pieces}.covering(minimum));
 }
 

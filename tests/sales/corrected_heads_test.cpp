@@ -866,7 +866,6 @@ TEST_F(CorrectedHeads, the_least_quantity_counts_in_another_unit_too)
     Row& row = sheet.add(DBRI::article, "MAC");
     ASSERT_EQ(sheet.enter(row, DBRI::unit, "SC"), 0);
     ASSERT_EQ(sheet.enter(row, DBRI::quantity, rules::RowQuantity(5)), 0);
-    recalculates = false;  // "Porta al minimo"
     ASSERT_EQ(sheet.enter(row, DBRI::unit, "PZ"), 0);
     EXPECT_EQ(row[DBRI::quantity].typed(), 24);
 }

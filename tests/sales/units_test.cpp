@@ -98,7 +98,7 @@ TEST_F(RowsInSacks, reach_the_least_quantity_by_their_pieces)
 {
     change(DBMG::by_code("TAZ"), [](auto& cups) { cups.set(DBMG::minimum_sale, 20); });
     Unattended desk;
-    desk.decides = [](std::string_view) { return false; };  // "Porta al minimo"
+    desk.decides = [](std::string_view) { return true; };  // "Porta al minimo"
     begin();
     EXPECT_EQ(cups(2, "SC")[DBRI::quantity].typed(), 3);
     ASSERT_EQ(desk.said.size(), 1u);
@@ -106,6 +106,8 @@ TEST_F(RowsInSacks, reach_the_least_quantity_by_their_pieces)
     EXPECT_EQ(cups(3, "SC")[DBRI::quantity].typed(), 3);
     EXPECT_EQ(cups(8, "PZ")[DBRI::quantity].typed(), 20);
     EXPECT_EQ(desk.said.size(), 2u);
+    change(DBMG::by_code("TAZ"), [](auto& cups) { cups.set(DBMG::minimum_sale, 1); });  // as cards begin
+    EXPECT_EQ(cups(rules::RowQuantity("0,5"_d), "PZ")[DBRI::quantity].typed(), "0,5"_d);
 }
 
 TEST_F(RowsInSacks, whose_amount_has_no_room_are_refused_at_the_save_too)

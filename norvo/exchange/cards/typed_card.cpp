@@ -391,8 +391,7 @@ TypedCard type_card(SheetCard as, const archinfo& archive, Card& former, Card& c
     Unattended nobody;
     nobody.decides = [&asked](std::string_view question) {
         note(asked, question);
-        const bool is_about_least_quantity = question.find('?') == question.npos;
-        return is_about_least_quantity;  // there the first verb leaves what was typed
+        return false;
     };
     const Transaction undone;  // a price that is typed may go into its customer's class, too
     OpenCard open(archive);
