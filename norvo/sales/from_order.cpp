@@ -393,10 +393,14 @@ Differences check_congruenza(OrderHead order, DocumentHead head)
 static std::string vat_code_today(OrderRow row)
 {
     const std::string ordered = row[DBRO::vat_code];
-    if ((row[DBRO::typed_terms] & (typed_terms_are_known | row_term::vat_code)) != typed_terms_are_known)
+    const bool is_text = ordered.empty() && rules::is_description(row[DBRO::article]);
+    if (is_text
+        || (row[DBRO::typed_terms] & (typed_terms_are_known | row_term::vat_code)) != typed_terms_are_known)
         return ordered;
-    const std::string today = proposed_vat_code(
-        find_record(DBCF::by_code(row[DBRO::party])), find_record(DBMG::by_code(row[DBRO::article])));
+    const auto party = find_record(DBCF::by_code(row[DBRO::party]));
+    const std::string today = rules::names_article(row[DBRO::article])
+        ? proposed_vat_code(party, find_record(DBMG::by_code(row[DBRO::article])))
+        : vat_code_without_article(party);
     return today.empty() ? ordered : today;
 }
 

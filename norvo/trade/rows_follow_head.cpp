@@ -229,6 +229,19 @@ static void follow_agent(Trade& trade, std::vector<std::byte> before)
     }
 }
 
+// Of what has a price and no article.
+static void follow_party_without_article(Trade& trade, std::vector<std::byte> before)
+{
+    const std::string former_party = TradeHead(trade.fields.head, before)[&OfHead::party];
+    const Proposal held {.vat_code = vat_code_without_article(find_record(DBCF::by_code(former_party)))},
+        now {.vat_code = vat_code_without_article(trade.party())};
+    for (std::size_t i = 0; held.vat_code != now.vat_code && i < trade.row_count(); ++i) {
+        const TradeRow row = trade.row(i);
+        if (!row[&OfRow::vat_code].empty() && !trade.article_of(row) && follow_party(row, {held, now}))
+            scrivo_rigastato(trade, row);
+    }
+}
+
 void TradeCard::follow_head()
 {
     if (is_following)  // a question has taken the caret out of its field
@@ -247,6 +260,7 @@ void TradeCard::follow_head()
         show_head();  // whole, before anything is asked: the forms are read again meanwhile
         if (CardWindow* const own_window = window ? open_card_window(*archive) : nullptr)
             own_window->name_again();
+        follow_party_without_article(trade, before);
         follow_proposals(before);
         follow_agent(trade, before);
     }
@@ -679,11 +693,12 @@ void TradeCard::follow_exemption()
     };
     for (Row& row : rows()) {
         const TradeRow typed = trade_row(row);
-        const Article* const article = is_article(typed) ? trade.article_of(typed) : nullptr;
-        if (!article || takes_goods_back(trade.head) || typed[&OfRow::quantity].sign() < 0
+        const bool has_proposal
+            = is_article(typed) ? trade.article_of(typed) != nullptr : !typed[&OfRow::vat_code].empty();
+        if (!has_proposal || takes_goods_back(trade.head) || typed[&OfRow::quantity].sign() < 0
             || has_firm_terms(row) || !keeps_book(typed) || was_typed(typed, row_term::vat_code))
             continue;
-        const std::string code = proposed_vat_code(trade.party(), *article);
+        const std::string code = proposed_vat_code(trade, typed);
         if (code == typed[&OfRow::vat_code] || has_advance(typed[&OfRow::vat_code]))
             continue;
         typed.set(&OfRow::vat_code, code);

@@ -56,6 +56,26 @@ std::string proposed_vat_code(RecordView<DBCF::Stored> party, const Article& art
     return exemption.empty() ? article[DBMG::vat_code] : exemption;
 }
 
+std::string vat_code_without_article(RecordView<DBCF::Stored> party)
+{
+    const std::string exemption = party[DBCF::CFai];
+    return exemption.empty() ? fixed_codes()[TBXF::article_vat_code] : exemption;
+}
+
+std::string proposed_vat_code(Trade& trade, TradeRow row)
+{
+    const Article* const article = trade.article_of(row);
+    return article ? proposed_vat_code(trade.party(), *article) : vat_code_without_article(trade.party());
+}
+
+void propose_vat_code(Trade& trade, TradeRow row)
+{
+    row.set(&OfRow::vat_code, proposed_vat_code(trade, row));
+    row.set(&OfRow::vat_rate, find_record(TBAI::by_code(row[&OfRow::vat_code]))[TBAI::rate]);
+    forget_typed(row, row_term::vat_code);
+    note_typed(row, typed_terms_are_known);
+}
+
 bool price_row(Trade& trade, TradeRow row, const Article& article)
 {
     const bool is_agreed

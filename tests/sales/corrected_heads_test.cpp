@@ -575,6 +575,25 @@ TEST_F(CorrectedHeads, what_older_cards_had_proposed_follows_too)
     EXPECT_EQ(sheet.text(DBDF::payment), find_record(DBCF::by_code(town))[DBCF::CFpg]);
 }
 
+TEST_F(CorrectedHeads, what_has_a_price_and_no_article_is_taxed_as_new_articles_are)
+{
+    of_customer(hotel, [](auto& card) { card.set(DBCF::CFai, "N3.5"); });
+    begin(bar);
+    Row &call = sheet.add(DBRI::article, "#"), &advance = sheet.add(DBRI::article, "#"),
+        &text = sheet.add(DBRI::article, "#");
+    for (Row* row : {&call, &advance}) {
+        ASSERT_EQ(sheet.enter(*row, DBRI::quantity, rules::RowQuantity(1)), 0);
+        ASSERT_EQ(sheet.enter(*row, DBRI::price, euro(30)), 0);
+    }
+    ASSERT_EQ(sheet.enter(advance, DBRI::vat_code, "10"), 0);
+    const auto codes = [&] { return call[DBRI::vat_code] + advance[DBRI::vat_code] + text[DBRI::vat_code]; };
+    EXPECT_EQ(codes(), "2210");
+    ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
+    EXPECT_EQ(codes(), "N3.510");
+    ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
+    EXPECT_EQ(codes(), "2210");
+}
+
 TEST_F(CorrectedHeads, who_leaves_the_prices_has_agreed_to_them)
 {
     give_class(hotel, "MAC", 170);

@@ -25,9 +25,7 @@ type 2
 keys Return
 type 150
 keys Return
-caret 3 IVA
-type 22
-keys Return
+cell 3 IVA: 22
 cell 2 Descrizione: Corredo per bar
 cell 3 Articolo: SCAFFALE
 to-cell 3 Quantità

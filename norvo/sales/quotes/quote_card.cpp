@@ -171,6 +171,8 @@ void QuoteCard::row_rules(RowRules& table)
         free_row.clear();
         if (row[DBRY::article_id] <= 0)
             free_row.assign(Record<DBRY::Stored>(rows().stored(row)));
+        if (!was_typed(trade_row(row), row_term::vat_code))
+            free_row.set(DBRY::vat_code, "");
         return 0;
     });
     TradeCard::row_rules(table);
