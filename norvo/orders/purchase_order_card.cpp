@@ -143,6 +143,7 @@ private:
 
     void keep_missing()
     {
+        copies_same_goods = true;
         for (Row& row : rows()) {
             const rules::RowUnit unit {row[DBRA::quantity], row[DBRA::fiscal_quantity]};
             const rules::RowQuantity missing = row.extra<Missing>().quantity;

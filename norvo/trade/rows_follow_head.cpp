@@ -409,15 +409,43 @@ static std::string change_in_words(const TradeRow& before, const TradeRow& now)
     return words;
 }
 
+// New goods come in boxes that hold what the article's card says by now.
+void TradeCard::take_boxes_of_today()
+{
+    if (copies_same_goods || takes_goods_back(trade.head))
+        return;
+    bool any = false;
+    for (Row& row : rows()) {
+        const TradeRow copied = trade_row(row);
+        const Article* const article = is_article(copied) ? trade.article_of(copied) : nullptr;
+        const rules::RowQuantity quantity = copied[&OfRow::quantity];
+        if (!article || quantity.sign() <= 0 || has_firm_terms(row)
+            || copied[&OfRow::unit] != std::string((*article)[DBMG::second_unit]))
+            continue;
+        const rules::Dec pieces
+            = fiscal_values(copied[&OfRow::unit], quantity, {}, units_of(*article)).quantity;
+        if (pieces == copied[&OfRow::fiscal_quantity])
+            continue;
+        copied.set(&OfRow::fiscal_quantity, pieces);
+        row.extra<GivenTerms>() = {};
+        rework(row);
+        show_row(row);
+        any = true;
+    }
+    if (any)
+        rows_changed();
+}
+
 // What is sold or bought again is so on the terms of today, if the person wants them. What was typed stays.
 void TradeCard::renew_copy(CopiedConditions conditions)
 {
     if (arch_scheda_is_new() != 2 || !std::exchange(has_former_terms, false) || !window || unattended()
         || awaits_rate(trade.head))
         return;
+    const std::vector<KitPart> parts = kit_parts(head_bytes);
+    const Proposals then = proposals_of(trade, head_bytes, parts);
+    take_boxes_of_today();
     const std::vector<std::byte> copied_head = head_bytes;
-    const std::vector<KitPart> parts = kit_parts(copied_head);
-    const Proposals then = proposals_of(trade, copied_head, parts);
     if (conditions == CopiedConditions::usual)
         renew_conditions(trade);
     const Proposals now = proposals_of(trade, head_bytes, parts);

@@ -74,6 +74,7 @@ void TradeCard::to_form(bool)
 void TradeCard::new_card(bool copy)
 {
     has_former_terms = copy;
+    copies_same_goods = false;
     if (!copy)
         return TradeCard::to_form(false);
     take_corrected_party(trade.head);

@@ -140,6 +140,7 @@ protected:
     enum class CopiedConditions { usual, agreed };  // those agreed in an order stay; prices are today's
     // Asked once, and only where something has changed since its original.
     void renew_copy(CopiedConditions conditions = CopiedConditions::usual);
+    bool copies_same_goods = false;  // which are still to come, in boxes as large as they were
     // The accounting reason of such a head, unless somebody types another.
     virtual std::string proposed_reason(TradeHead of) const;
 
@@ -201,6 +202,7 @@ private:
     void follow_rows();
 
     // rows_follow_head.cpp
+    void take_boxes_of_today();
     std::vector<std::byte> priced_head() const;
     std::vector<KitPart> kit_parts(stored::ConstPlace head) const;
     void follow_head();

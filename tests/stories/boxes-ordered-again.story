@@ -21,8 +21,11 @@ keys Ctrl+D
 press Solo ciò che manca
 cell 1 Quantità: 3
 field In ordine: 72
-keys Escape
-press Abbandona
+fill Tipo: OF
+keys Ctrl+S
+see Salvato
+cell 1 Quantità: 3
+field In ordine: 72
 close
 
 # A movement that is only looked at stands in no order's way.
