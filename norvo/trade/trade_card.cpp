@@ -63,8 +63,9 @@ void TradeCard::show_head()
     }
 }
 
-void TradeCard::to_form(bool)
+void TradeCard::to_form(bool copy)
 {
+    has_copied_transport = copy;
     std::ranges::copy(card->bytes().first(head_bytes.size()), head_bytes.begin());
     trade.read_again();
     show_head();
@@ -139,7 +140,8 @@ void TradeCard::rules(Rules& table)
     code_rules(table);
     party_rules(table);
     on_change(table, {field.date}, {}, DueDates::afresh);
-    on_change(table, {field.packing, field.transport, field.collection, field.other_expenses});
+    on_change(table, {field.packing, field.collection, field.other_expenses});
+    on_change(table, {field.transport}, [this] { transport_typed(); });
     on_change(table, {field.charges_expenses}, doing(df_updincasso));
     on_change(table, {field.price_list}, [this] { return check_price_list(); });
     on_change(table, {field.currency}, doing(take_currency));

@@ -200,6 +200,7 @@ private:
     std::int32_t make_rows(const std::function<void()>& work);
     void rows_changed();
     void follow_rows();
+    void transport_typed();
 
     // rows_follow_head.cpp
     void take_boxes_of_today();
@@ -246,6 +247,7 @@ private:
     std::vector<std::byte> awaiting;
     bool is_following = false;
     bool has_former_terms = false;  // a copy: nobody was asked yet
+    bool has_copied_transport = false;
     std::string party_before;
     std::vector<std::byte> head_before_party;
     // A head with what another party or day has taken from the card's: its agreement, its reason with split

@@ -150,7 +150,8 @@ void TradeCard::rows_changed()
     show_stock(rows().current());
 }
 
-// Transport, weight and parcels that were typed or stored stay until the rows give other ones than before.
+// Weight and parcels that were typed or stored stay until the rows give other ones than before, and so does
+// transport that nobody has typed, or that was typed for the load that is copied.
 void TradeCard::follow_rows()
 {
     const std::vector<std::byte> typed = head_bytes;
@@ -166,10 +167,24 @@ void TradeCard::follow_rows()
             figure.copy(typed, head_bytes);
     if (field.transport.is_same(typed, head_bytes))
         return;
-    if (stays(field.transport) || has_agreed_transport())
+    const bool is_typed = was_typed(trade.head, transport_term) && !has_copied_transport;
+    if (is_typed || stays(field.transport) || has_agreed_transport())
         field.transport.copy(typed, head_bytes);
     else
         forget_typed(trade.head, transport_term);
+}
+
+// Whoever empties what was typed has the charge that the rows give; who empties that charges none.
+void TradeCard::transport_typed()
+{
+    has_copied_transport = false;
+    const TradeHead before(trade.fields.head, followed);
+    if (trade.fields.buys || !charges_transport_by_rows() || has_agreed_transport()
+        || trade.head[&OfHead::transport] != rules::LireEuro() || !was_typed(before, transport_term)
+        || before[&OfHead::transport] == rules::LireEuro())
+        return;
+    forget_typed(trade.head, transport_term);
+    df_upd_spese_trasporto(trade);
 }
 
 // ---- What is shown of a row

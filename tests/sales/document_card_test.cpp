@@ -589,6 +589,45 @@ TEST_F(DocumentForms, typed_weight_and_transport_stay_until_the_rows_give_others
     EXPECT_EQ(fields[DBDF::transport].euro, 6);
 }
 
+TEST_F(DocumentForms, transport_that_was_agreed_for_a_load_stays_when_its_quantity_is_corrected)
+{
+    change_settings([](auto status) { status.set(SYST::transport_charging, SYST::transport_by_article); });
+    change(DBMG::by_code("MAC"), [](auto& mac) { mac.set(DBMG::transport_costs, euro(2)); });
+    const auto type_transport = [&](const Dec& charge) {
+        fields.set(DBDF::transport, euro(charge));
+        EXPECT_EQ(sheet.card.field_changed(FieldId(DBDF::transport)), 0);
+        return fields[DBDF::transport].euro;
+    };
+    const auto transport_of = [&](int grinders) {
+        Row& row = fields.rows()[1];
+        row.set(DBRI::quantity, rules::RowQuantity(grinders));
+        EXPECT_EQ(row.typed(DBRI::quantity), 0);
+        return fields[DBDF::transport].euro;
+    };
+    for (const int agreed : {50, 0}) {
+        begin(hotel);
+        sell("MAC", 2);
+        type_transport(agreed);
+        const Document note = save();
+        ASSERT_GE(sheet.card.show(note.number()), 0);
+        ASSERT_GE(sheet.card.edit(), 0);
+        EXPECT_EQ(transport_of(3), agreed);
+        EXPECT_EQ(save().head[DBDF::transport].euro, agreed);
+
+        ASSERT_GE(sheet.card.show(note.number()), 0);
+        sheet.card.start_copy();
+        EXPECT_EQ(fields[DBDF::transport].euro, agreed);
+        EXPECT_EQ(transport_of(4), 8) << "it was agreed for another load";
+        type_transport(20);
+        EXPECT_EQ(transport_of(5), 20);
+        EXPECT_EQ(type_transport(0), 10) << "emptied, it follows the rows again";
+        EXPECT_EQ(transport_of(4), 8);
+        EXPECT_EQ(type_transport(0), 0);
+        EXPECT_EQ(transport_of(5), 0);
+        save();
+    }
+}
+
 TEST_F(DocumentForms, an_invoice_of_last_year_is_saved_there_with_its_totals_and_numbers_begin_anew)
 {
     const Document invoice = confirmed(draft("FT", 12, bar, {{"MAC", 1}}));
