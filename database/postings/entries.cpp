@@ -174,7 +174,7 @@ void post_entry(Books& books, const StoredEntry* before, StoredEntry* after)
     if (before)
         check_stored_entry(books, before->head);
     if (after) {
-        if (!before && after->head[DBPN::vat_date] <= books.status()[SYST::settled_to])
+        if (after->head[DBPN::vat_date] <= books.status()[SYST::settled_to])
             after->head.set(DBPN::vat_date, 0);  // too late for that month
         check_written_entry(books, after->head);
         keep_marks(before, *after);

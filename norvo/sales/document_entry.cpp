@@ -9,6 +9,7 @@
 #include "database/transaction.h"
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/accounting/reasons.h"
+#include "norvo/accounting/vat_cards/vat_tables.h"
 #include "norvo/cards/handed_over.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/paid_at_once.h"
@@ -182,7 +183,8 @@ DayNumber vat_date_of_notes(const Document& invoice)
     for (const auto& [line, note] : notes_named_in(invoice))
         last = std::max(last, note[DBDF::date]);
     const bool is_open = month_before > fresh_status()[SYST::settled_to];
-    return last != 0 && EndOfMonth(last) == month_before && is_open ? month_before : 0;
+    const bool ends_period = fill_period_liqiva(month_before).last_day == month_before;
+    return last != 0 && EndOfMonth(last) == month_before && is_open && ends_period ? month_before : 0;
 }
 
 Result create_pn_from_df(const Document& document)

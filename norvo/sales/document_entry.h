@@ -10,7 +10,7 @@ namespace norvo {
 // documents aren't posted.
 Result create_pn_from_df(const Document& document);
 // Goods that left in the month before the invoice count in that month's VAT, while it isn't settled: its last
-// day. Else 0, and the invoice's own date holds.
+// day. Else 0, and the invoice's own date holds, as it does where one quarter settles both months.
 DayNumber vat_date_of_notes(const Document& invoice);
 // What can be known to refuse it: fixed codes, date, reason, accounts.
 Result check_posting(const Document& document);

@@ -37,6 +37,23 @@ TEST_F(Vat, the_summary_keeps_special_operations_apart)
     EXPECT_EQ(progressive("A1", TBPI::split_vat), "44.00");
 }
 
+TEST_F(Vat, an_invoice_of_last_months_goods_names_that_month_unless_its_customer_pays_the_vat)
+{
+    const struct {
+        int handling;
+        std::string words;
+    } cases[] = {{lcai::ordinary, "Comp. 31/03/26"}, {lcai::reverse_charge, "Invers. Contabile"}};
+    const DayNumber april = Kt2ToDate(2026, 4, 2);
+    for (const auto& [handling, words] : cases) {
+        change(TBCC::by_code("FV"), [&](auto& reason) { reason.set(TBCC::vat_handling, handling); });
+        JournalEntry entry = invoice("FV", customer, std::to_string(handling), {line(sales, "100", "22")});
+        entry.head.set(DBPN::date, april).set(DBPN::vat_date, march(31));
+        written(entry);
+        ASSERT_TRUE(list_regiva({.place = sales_place, .period = {april, april}}).ok());
+        expect_lines({{words}});
+    }
+}
+
 TEST_F(Vat, a_register_counts_no_period_twice_and_nothing_unprinted)
 {
     const Period month {march(1), march(31)};

@@ -411,6 +411,32 @@ TEST_F(Batches, their_vat_is_of_the_month_of_the_goods_while_that_is_open)
     EXPECT_EQ(settlement.figures[TBLQ::owed], 22);
     ASSERT_TRUE(sum_period({april(1), Kt2ToDate(2026, 5, 31)}, {}, settlement, Waits::to_the_end).ok());
     EXPECT_EQ(settlement.figures[TBLQ::owed], 66);
+
+    // The sender's copy of the fourth one comes again, and knows nothing of the settlement here.
+    change_settings([&](auto status) { status.set(SYST::settled_to, march(31)); });
+    const std::int32_t late = all(DBPN::by_number())[3][DBPN::number];
+    const Result again
+        = change_entry(late, [&](JournalEntry& entry) { entry.head.set(DBPN::vat_date, march(31)); });
+    EXPECT_TRUE(again.ok()) << again.code;
+    EXPECT_EQ(database::vat_date_of(all(DBPN::by_number())[3]), april(4));
+}
+
+TEST_F(Batches, months_of_the_quarter_that_a_firm_settles_are_not_told_apart)
+{
+    const DayNumber may = Kt2ToDate(2026, 5, 4);
+    for (const int settles : {lliq::monthly, lliq::quarterly}) {
+        change(TBUT::by_code(), [&](auto& company) { company.set(TBUT::UTli, settles); });
+        open_company();
+        note(10, bar, {"TAZ", 1}, [](Document& april) {
+            april.rows[0].set(DBRI::price, euro(100));
+            april.head.set(DBDF::date, Kt2ToDate(2026, 4, 10));
+        });
+        wanted.date = may;
+        ASSERT_EQ(run(), 0) << printed.desk.said.back();
+        const bool is_told = asked.find("liquidazione al 30/04/2026") != std::string::npos;
+        EXPECT_EQ(is_told, settles == lliq::monthly) << asked;
+        EXPECT_EQ(all(DBPN::by_number()).back()[DBPN::vat_date] != 0, is_told);
+    }
 }
 
 TEST_F(Batches, invoices_bear_a_day_on_which_one_could_be_confirmed_by_hand)

@@ -76,9 +76,11 @@ std::string_view handling_in_words(int kind)
 
 std::string handling_in_words(database::EntryHead head)
 {
+    const std::string_view handling = handling_in_words(head[DBPN::vat_handling]);
     const DayNumber vat_date = database::vat_date_of(head);
-    return vat_date == head[DBPN::date] ? std::string(handling_in_words(head[DBPN::vat_handling]))
-                                        : "Comp. " + date_text(vat_date, date_form::separators);
+    return !handling.empty() || vat_date == head[DBPN::date]
+        ? std::string(handling)
+        : "Comp. " + date_text(vat_date, date_form::separators);
 }
 
 // One line for each VAT code, in the order in which they first appear.
