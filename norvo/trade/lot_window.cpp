@@ -192,7 +192,8 @@ bool LotWindow::store()
             go_to(row, RMQT);
             return false;
         }
-        if (!row.blank(RMQT))  // it has stayed where it was
+        const bool has_stayed = row.blank(RMQT) && !blank(QTMV);  // else the row awaits its quantity
+        if (!has_stayed)
             chosen.push_back({row[lot_number], row[RMDE], row[RMQT], row[LODP], row[LODS]});
     }
     if (!blank(QTDA))
