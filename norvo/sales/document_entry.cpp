@@ -24,6 +24,7 @@
 #include "records/DBBZ.h"
 #include "records/TBAI.h"
 #include "records/TBTD.h"
+#include "rules/evasion.h"
 
 namespace norvo {
 
@@ -38,6 +39,21 @@ struct Figures {
     rules::JournalParts parts;
 };
 
+// What has no article goes with the other goods of its VAT code, or else where the sales of new articles go.
+void give_accounts(const Document& document, std::vector<rules::RevenueRow>& rows)
+{
+    const auto takes_others = [](const rules::RevenueRow& row) {
+        return !row.account.empty() && row.values.unit_value != rules::LireEuro();
+    };
+    for (std::size_t i = 0; i < rows.size(); ++i) {
+        const auto goes_along = [&](const rules::RevenueRow& other) {
+            return other.vat_code == rows[i].vat_code && takes_others(other);
+        };
+        if (!rules::names_article(document.rows[i][DBRI::article]) && std::ranges::none_of(rows, goes_along))
+            rows[i].account = fixed_codes()[TBXF::article_sales_account];
+    }
+}
+
 Result figures_of(const Document& document, Figures& figures)
 {
     if (const Result added = totals_of(document, figures.totals); !added.ok())
@@ -46,6 +62,7 @@ Result figures_of(const Document& document, Figures& figures)
     for (const auto& row : document.rows)
         rows.push_back(
             {row[DBRI::vat_code], row[DBRI::account], {row[DBRI::fiscal_quantity], row[DBRI::fiscal_value]}});
+    give_accounts(document, rows);
     const auto codes = fixed_codes();
     const rules::ExpenseAccounts accounts {codes[TBXF::FXSI], codes[TBXF::FXST], codes[TBXF::FXIN],
         codes[TBXF::FXSV], codes[TBXF::FXSB], codes[TBXF::excluded_vat_rate]};

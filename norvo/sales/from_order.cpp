@@ -393,14 +393,11 @@ Differences check_congruenza(OrderHead order, DocumentHead head)
 static std::string vat_code_today(OrderRow row)
 {
     const std::string ordered = row[DBRO::vat_code];
-    const bool is_text = ordered.empty() && rules::is_description(row[DBRO::article]);
-    if (is_text
+    if (!rules::names_article(row[DBRO::article])
         || (row[DBRO::typed_terms] & (typed_terms_are_known | row_term::vat_code)) != typed_terms_are_known)
         return ordered;
-    const auto party = find_record(DBCF::by_code(row[DBRO::party]));
-    const std::string today = rules::names_article(row[DBRO::article])
-        ? proposed_vat_code(party, find_record(DBMG::by_code(row[DBRO::article])))
-        : vat_code_without_article(party);
+    const std::string today = proposed_vat_code(
+        find_record(DBCF::by_code(row[DBRO::party])), find_record(DBMG::by_code(row[DBRO::article])));
     return today.empty() ? ordered : today;
 }
 

@@ -335,6 +335,28 @@ TEST_F(Sales, a_no_or_a_stopped_print_takes_no_number)
     EXPECT_EQ(confirmed(draft("FT", 12, hotel, {{"TAZ", 1}})).head[DBDF::number], 1);
 }
 
+TEST_F(Sales, what_has_no_article_is_posted_with_goods_of_its_vat_code_or_else_as_new_articles_are)
+{
+    change(DBMG::by_code("TAZ"), [](auto& cups) { cups.set(DBMG::sales_account, "40.01.002"); });
+    const auto add_call = [](Document& invoice, std::string_view vat_code) {
+        DocumentTrade trade(invoice);
+        const TradeRow row = trade.insert_row(trade.row_count());
+        make_description(row, "Diritto di chiamata");
+        row.set(&OfRow::quantity, rules::RowQuantity(1));
+        row.set(&OfRow::price, euro(30));
+        row.set(&OfRow::vat_code, vat_code);
+        scrivo_rigastato(trade, row);
+        EXPECT_EQ(total_document(invoice), 0);
+    };
+    Document invoice = draft("FT", 12, hotel, {{"TAZ", 1}});
+    add_call(invoice, "22");
+    confirmed(invoice);
+    EXPECT_EQ(balances_of(1)["40.01.001"], 0);
+    add_call(invoice = draft("FT", 12, hotel, {{"TAZ", 1}}), "10");
+    confirmed(invoice);
+    EXPECT_EQ(balances_of(2)["40.01.001"], -30);
+}
+
 TEST_F(Sales, what_the_ledger_would_refuse_is_told_before_the_print)
 {
     Document invoice = saved(draft("FT", 12, hotel, {{"TAZ", 1}, {"POSA", 1}}));
