@@ -457,16 +457,21 @@ void TradeCard::renew_copy(CopiedConditions conditions)
     for (std::size_t i = 0; i < now.size(); ++i) {
         const stored::Place bytes = at(i);
         const TradeRow row(trade.fields.row, renewed.emplace_back(bytes.begin(), bytes.end()));
-        if (!then[i] || !now[i] || has_firm_terms(rows()[static_cast<int>(i) + 1])
+        const bool has_price_alone
+            = !is_article(row) && !row[&OfRow::vat_code].empty() && !takes_goods_back(trade.head);
+        if (!(has_price_alone || (then[i] && now[i])) || has_firm_terms(rows()[static_cast<int>(i) + 1])
             || was_typed(row, row_term::left_as_it_was))
             continue;
-        const Correction corrected {*then[i], *now[i], Correction::Reach::all};
-        if (follow_terms(row, corrected)) {
-            repriced.push_back(i);
-            changes.push_back(change_in_words(trade.row(i), row));
+        if (!has_price_alone) {
+            const Correction corrected {*then[i], *now[i], Correction::Reach::all};
+            if (follow_terms(row, corrected)) {
+                repriced.push_back(i);
+                changes.push_back(change_in_words(trade.row(i), row));
+            }
+            follow_agreement(row, corrected);
         }
-        follow_agreement(row, corrected);
-        const std::string& code = now[i]->vat_code;  // his exemption may have come or ended since
+        // His exemption may have come or ended since.
+        const std::string code = has_price_alone ? proposed_vat_code(trade, row) : now[i]->vat_code;
         if (keeps_book(row) && !was_typed(row, row_term::vat_code) && !code.empty()
             && row[&OfRow::vat_code] != code) {
             row.set(&OfRow::vat_code, code);
