@@ -118,7 +118,7 @@ FiscalValues fiscal_values(
 
 RowQuantity quantity_in(std::string_view unit, const Dec& pieces, const Units& article)
 {
-    return RowUnit {1, fiscal_values(unit, 1, {}, article).quantity}.holding(pieces);
+    return is_second_unit(unit, article) ? RowUnit {1, article.factor}.holding(pieces) : RowQuantity(pieces);
 }
 
 }

@@ -77,3 +77,11 @@ TEST_F(UnitPrices, less_their_fixed_discount_are_worth_the_same_by_the_piece)
         EXPECT_EQ(row_amounts({c.pieces, piece.price, piece.discount, {}}).net.euro, c.net) << c.discount;
     }
 }
+
+// A carton of tiles holds 1,215 square metres, where quantities have two decimals.
+TEST_F(UnitPrices, belong_to_as_many_boxes_as_the_pieces_fill)
+{
+    EXPECT_EQ(quantity_in("SC", "97,2"_d, {"MQ", "SC", "1,215"_d}).typed(), Dec(80));
+    EXPECT_EQ(quantity_in("GR", 5, {"KG", "GR", "0,001"_d}).typed(), Dec(5'000));
+    EXPECT_EQ(quantity_in("PZ", 60, {"PZ", "CF", 12}).typed(), Dec(60));
+}
