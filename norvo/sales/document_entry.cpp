@@ -190,18 +190,18 @@ Result check_figures(const Document& document, Figures& figures)
 
 DayNumber vat_date_of_notes(const Document& invoice)
 {
-    const int handling = find_record(TBCC::by_code(invoice.head[DBDF::reason]))[TBCC::vat_handling];
-    if (!is_invoice_of_notes(invoice.head) || kind_of(invoice.head) == DocumentKind::credit_note
-        || database::defers_vat(handling))
+    if (!is_invoice_of_notes(invoice.head) || kind_of(invoice.head) == DocumentKind::credit_note)
         return 0;
     const CalendarDate date = calendar_date(invoice.head[DBDF::date]);
     const auto month_before = static_cast<DayNumber>(Kt2ToDate(date.year, date.month, 1) - 1);
+    if (month_before <= fresh_status()[SYST::settled_to]
+        || fill_period_liqiva(month_before).last_day != month_before
+        || database::defers_vat(find_record(TBCC::by_code(invoice.head[DBDF::reason]))[TBCC::vat_handling]))
+        return 0;
     DayNumber last = 0;
     for (const auto& [line, note] : notes_named_in(invoice))
         last = std::max(last, note[DBDF::date]);
-    const bool is_open = month_before > fresh_status()[SYST::settled_to];
-    const bool ends_period = fill_period_liqiva(month_before).last_day == month_before;
-    return last != 0 && EndOfMonth(last) == month_before && is_open && ends_period ? month_before : 0;
+    return last != 0 && EndOfMonth(last) == month_before ? month_before : 0;
 }
 
 Result create_pn_from_df(const Document& document)
