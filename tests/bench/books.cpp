@@ -205,13 +205,11 @@ void measure_writing(Table& table, const Home& home, const Home& small_home)
         database::tidy_up();
         return seconds([&] { save_and_confirm_invoice(size); }, invoices);
     };
-    Figures ours, among_few;
-    for (std::size_t i = 0; i < ours.size(); ++i) {
-        ours[i] = invoice_in(home, large);
-        among_few[i] = invoice_in(small_home, small);
-    }
-    table.line("an invoice saved and confirmed", ours, "bare SQLite", bare_figures, 3);
-    table.line("the same, among 100,000", ours, "among 100", among_few, 1.3);
+    std::vector<double> ours;
+    table.take_turns(
+        "an invoice among 100,000", [&] { return ours.emplace_back(invoice_in(home, large)); }, "among 100",
+        [&] { return invoice_in(small_home, small); }, 1.3);
+    table.line("the same", ours, "bare SQLite", bare_figures, 3);
 }
 
 Figures row_typed_behind(const Home& home, int rows)
