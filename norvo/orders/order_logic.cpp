@@ -419,7 +419,7 @@ template <class Side> std::uint32_t OrderCard<Side>::possible_buttons() const
 
 template <class Side> void OrderCard<Side>::idle()
 {
-    follow_stock();
+    follow_articles();
     const bool is_open = !Side::purchases && !head[Side::fully_evaded] && may_deliver();
     show_next_step(order_button::all,
         !head[Side::confirmed] ? order_button::confirm

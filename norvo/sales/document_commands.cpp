@@ -53,7 +53,7 @@ static bool may_confirm(DocumentHead head)
 
 void DocumentCard::idle()
 {
-    follow_stock();
+    follow_articles();
     show_next_step(document_tools, confirm);
     const bool may_change = lock_reason == 0 && may_write();
     if (record)

@@ -29,6 +29,14 @@ rules::Units units_of(
     return as_made(units_of(article), unit_of_row, row);
 }
 
+bool holds_other_pieces_today(
+    RecordView<DBMG::Stored> article, std::string_view unit_of_row, const rules::RowUnit& row)
+{
+    const rules::Units units = units_of(article);
+    return unit_of_row == units.second
+        && fiscal_values(unit_of_row, row.quantity, {}, units).quantity != row.pieces;
+}
+
 void GivenTerms::note(const std::string& unit, const rules::UnitTerms& terms, const rules::RowUnit& row)
 {
     if (const Terms seen {unit, terms}; seen != now) {

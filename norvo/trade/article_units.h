@@ -10,6 +10,9 @@ rules::Units units_of(RecordView<DBMG::Stored> article);
 // As the row was made with them: a conversion that has changed since doesn't change the rows that exist.
 rules::Units units_of(
     RecordView<DBMG::Stored> article, std::string_view unit_of_row, const rules::RowUnit& row);
+// It is in boxes that hold more or less by now than when the row was made.
+bool holds_other_pieces_today(
+    RecordView<DBMG::Stored> article, std::string_view unit_of_row, const rules::RowUnit& row);
 
 // Kept with a row of a card: price and discount as they were last given, for which unit and in which
 // currency. So a row that goes to boxes or to dollars and comes back has its price to the last digit.

@@ -118,6 +118,35 @@ void TradeCard::on_change(Rules& table, std::initializer_list<Field> fields, Wor
     }
 }
 
+// ---- What others change meanwhile
+
+// Boxes that have become smaller while a new card is open are so in it, too, at the price of what they hold.
+void TradeCard::follow_articles()
+{
+    const std::int32_t seen = stock_seen;
+    follow_stock();
+    if (stock_seen == seen || arch_scheda_is_new() != 1)
+        return;
+    std::vector<std::vector<std::byte>> before;
+    for (const Row& row : rows())
+        before.emplace_back(row.values.data.begin(), row.values.data.end());
+    take_boxes_of_today();
+    bool has_other_prices = false;
+    for (std::size_t i = 0; i < before.size(); ++i) {
+        const TradeRow former(trade.fields.row, before[i]), now = trade.row(i);
+        if (former[&OfRow::fiscal_quantity] == now[&OfRow::fiscal_quantity])
+            continue;
+        const auto was = proposal_of(trade, former), is = proposal_of(trade, now);
+        if (!was || !is || !follow_terms(now, {*was, *is}))
+            continue;
+        rework(rows()[static_cast<int>(i) + 1]);
+        show_row(rows()[static_cast<int>(i) + 1]);
+        has_other_prices = true;
+    }
+    if (has_other_prices)
+        rows_changed();
+}
+
 // ---- Rules
 
 void TradeCard::rules(Rules& table)

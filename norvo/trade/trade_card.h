@@ -99,7 +99,7 @@ protected:
     std::uint32_t possible_row_tools();
     void tell(std::string_view text) const;              // in the foot of its window, if it has one
     void show_next_step(Code object, int button) const;  // in idle turns: the filled one of a stored card
-    void follow_stock();  // in idle turns: of what others have moved while the card is open
+    void follow_articles();  // in idle turns: what others have moved or changed while the card is open
     void work_on_row(int tool);
     bool row_tool_key(const platform::Event& event);  // F7 and F8
     bool may_write() const;                           // by his rights; the card may be locked all the same
@@ -169,6 +169,7 @@ private:
     std::int32_t check_totals();
 
     // trade_card_rows.cpp
+    void follow_stock();
     std::int32_t article_typed(Row& row);
     std::int32_t take_kit(Row& row, const Article& kit);
     std::int32_t take_article(Row& row, Article article);

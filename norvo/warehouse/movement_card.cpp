@@ -214,7 +214,7 @@ void MovementCard::new_card(bool copy)
 {
     set(DBMV::number, NextMVRegNum());
     if (copy)
-        return;
+        return lines().take_boxes_of_today();
     set(DBMV::date, defdate() != 0 ? defdate() : rules::proposed_day());
     to_form(false);
 }
@@ -344,8 +344,11 @@ Heading MovementCard::heading()
 // Colleagues move the same goods while the card is open.
 void MovementCard::follow_stock()
 {
-    if (has_stock_moved(stock_seen))
-        lines().Mov_Upd_Status();
+    if (!has_stock_moved(stock_seen))
+        return;
+    if (card->is_new())
+        lines().take_boxes_of_today();
+    lines().Mov_Upd_Status();
 }
 
 void MovementCard::idle()

@@ -17,6 +17,7 @@
 #include "norvo/trade/kit_window.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/ordered_instead.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/table_values.h"
@@ -526,6 +527,24 @@ void MovementRows::value_has_changed(Row& row)
         if (pieces.sign() == 0)
             continue;
         set_value(other, price_in_unit(other, row[fiscal_value]));
+    }
+}
+
+void MovementRows::take_boxes_of_today()
+{
+    if (is_return(card[DBMV::causal]))
+        return;
+    for (Row& row : rows) {
+        const auto article = find_record(DBMG::by_code(row[DBRM::article]));
+        const RowUnit made {row[DBRM::quantity], row[fiscal_quantity]};
+        if (!article || row[order] != 0 || made.quantity.sign() <= 0 || goes_back(row, terms())
+            || !holds_other_pieces_today(article, row[unit], made))
+            continue;
+        const LireEuro price = default_value(article, terms());
+        const bool is_proposed = is_same_price(row[DBRM::unit_value], price_in_unit(row, price));
+        row.extra<Units>() = units_of(article);
+        row.extra<GivenTerms>() = {};
+        set_value(row, is_proposed ? price_in_unit(row, price) : row[DBRM::unit_value]);
     }
 }
 

@@ -41,6 +41,10 @@ public:
     // Proposes the cost of goods that go back to their supplier, where nobody has typed another value.
     void value_what_goes_back(Row& row);
 
+    // Of a new card, a copy too: new goods come in boxes that hold what the article's card says by now. What
+    // comes back, or was ordered, is in those of then.
+    void take_boxes_of_today();
+
     void date_has_changed();
     // The party's agent, into the rows that have none, or have that of the former party by no order.
     void metto_ag_in_rows(std::string_view former_party);

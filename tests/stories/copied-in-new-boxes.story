@@ -73,3 +73,29 @@ see Salvato
 cell 1 Prezzo: 270,00
 choose Archivi > Chiudi tutte le finestre
 do stock: 50
+
+# So does a load.
+do boxes of: 12
+choose Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Causale: ACQ
+fill Cliente/fornitore: F00004
+fill-cell 1 Articolo: TAZ
+fill-cell 1 U.m.: SC
+fill-cell 1 Quantità: 2
+fill-cell 1 Valore unitario: 100
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+do stock: 74
+do boxes of: 10
+choose Magazzino > Movimenti di magazzino
+open ACQ
+field Quantità fiscale: 24
+keys Ctrl+D
+field Quantità fiscale: 20
+cell 1 Valore unitario: 100,00
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+do stock: 94

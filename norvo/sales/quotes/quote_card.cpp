@@ -237,7 +237,7 @@ void QuoteCard::to_card()
 
 void QuoteCard::idle()
 {
-    follow_stock();
+    follow_articles();
     show_next_step(buttons, print);
     press(buttons,
         button_bit(revise, may_write())
