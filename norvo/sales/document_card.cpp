@@ -484,6 +484,8 @@ std::int32_t DocumentCard::checked()
 
 Result DocumentCard::still_right()
 {
+    if (const std::int32_t refusal = check_other_customer(head[DBDF::party]))
+        return refusal;
     for (const auto& [invoice, others] : advances_elsewhere)
         if (AdvanceInvoice(invoice, head[DBDF::party], stored.number()) != others)
             return refusal::taken_meanwhile;

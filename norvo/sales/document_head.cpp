@@ -13,6 +13,7 @@
 #include "norvo/accounting/reasons.h"
 #include "norvo/cards/first_question.h"
 #include "norvo/sales/deferred_invoicing.h"
+#include "norvo/sales/prepayments_left.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/sale_prices.h"
@@ -89,8 +90,8 @@ std::int32_t DocumentCard::date_changed()
     return 0;
 }
 
-// A document that is on paper keeps what it says: its notes, and the advances that it takes off, are those of
-// the customer before.
+// A document that is on paper keeps what it says: its notes are those of the customer before, and so are the
+// advances that it takes off or that others take off because of it.
 std::int32_t DocumentCard::check_other_customer(std::string_view party) const
 {
     if (!is_settled() || party == stored.head[DBDF::party])
@@ -103,7 +104,9 @@ std::int32_t DocumentCard::check_other_customer(std::string_view party) const
             = find_record(DBDF::by_internal_number(stored.head[slot][DBDF::Advance::document]));
         return invoice && invoice[DBDF::party] != party;
     };
-    return std::ranges::any_of(DBDF::advance, is_of_another) ? refusal::advance_of_former_customer : 0;
+    return std::ranges::any_of(DBDF::advance, is_of_another) || is_counted_on(stored.head)
+        ? refusal::invoice_stays_with_customer
+        : 0;
 }
 
 // Goods that another one has ordered may go to him, but not by a slip of the hand.

@@ -385,6 +385,19 @@ static bool is_for_open_order(AdvanceView advance, std::string_view customer)
     return false;
 }
 
+bool is_counted_on(DocumentHead invoice)
+{
+    const std::int32_t number = invoice[DBDF::internal_number];
+    const std::string customer = invoice[DBDF::party];
+    for (const auto& order : scan(DBOR::by_party(customer)))
+        if (!order[DBOR::fully_evaded] && std::ranges::any_of(DBOR::advance, [&](const auto& slot) {
+                return order[slot][DBOR::Advance::document] == number;
+            }))
+            return true;
+    return std::ranges::any_of(AdvanceInvoice(number, customer, 0).all_lines(),
+        [](const AdvanceLine& line) { return line.gone() != Taxed(); });
+}
+
 static void add_left(
     std::string& list, const std::string& of, const LireEuro& amount, std::string_view currency)
 {

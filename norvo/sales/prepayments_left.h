@@ -17,6 +17,8 @@ Money money_of(RecordView<DBOR::Stored> order);
 
 // The figures that no stored document but this one has taken yet: they change when a colleague's takes some.
 std::vector<rules::LireEuro> prepayments_left(std::int32_t order, std::int32_t document);
+// Documents of its customer have deducted the invoice or refunded it, or an open order is to.
+bool is_counted_on(DocumentHead invoice);
 // Whether that document can still deduct one of the order's advances from goods with this VAT code.
 bool has_advance_left(std::int32_t order, std::string_view vat_code, std::int32_t document);
 // What credit notes have refunded of the order's advances isn't paid any more. True where there was some.

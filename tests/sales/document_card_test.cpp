@@ -11,7 +11,6 @@
 #include "norvo/cards/list_view.h"
 #include "norvo/cards/rows.h"
 #include "norvo/prints/job.h"
-#include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/sales/last_prices.h"
 #include "norvo/session/clock.h"
@@ -822,12 +821,7 @@ TEST_F(DocumentForms, a_confirmed_invoice_that_gets_another_customer_keeps_its_a
     change(DBCF::by_code(bar), [](auto& customer) { customer.set(DBCF::CFsc, "S3").set(DBCF::CFva, "US"); });
     change(DBCF::by_code(hotel), [](auto& customer) { customer.set(DBCF::payment, "CONT"); });
     begin(hotel);
-    sell("TAZ", 1);
-    Document advance = save();
-    ASSERT_EQ(confirm(advance), newly_confirmed);
-    begin(hotel);
     sell("MAC", 1);
-    ASSERT_EQ(sheet.choose(DBDF::COST::DFN1, advance.number()), 0);
     Document invoice = save();
     ASSERT_EQ(confirm(invoice), newly_confirmed);
     change(DBCF::by_code(hotel),
@@ -835,19 +829,53 @@ TEST_F(DocumentForms, a_confirmed_invoice_that_gets_another_customer_keeps_its_a
     unlock(invoice);
     ASSERT_EQ(sheet.type(DBDF::party, hotel), 0);
     EXPECT_EQ(sheet.text(DBDF::town) + ' ' + sheet.text(DBDF::payment), "Parma CONT") << "he is the same";
-    const Dec printed = total();
-    EXPECT_EQ(printed, "204,35"_d) << "less the advance";
-    EXPECT_EQ(sheet.type(DBDF::party, bar), refusal::advance_of_former_customer);
-    for (const Document& his : {advance, invoice}) {
-        unlock(his);
-        ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
-        invoice = save();
-    }
-    EXPECT_TRUE(AdvanceInvoice(advance.number(), bar, 0).is_deducted());
-    EXPECT_EQ(invoice.head[DBDF::total].euro, printed);
+    ASSERT_EQ(sheet.type(DBDF::party, bar), 0);
+    invoice = save();
+    EXPECT_EQ(invoice.head[DBDF::total].euro, "231,80"_d);
     EXPECT_EQ(invoice.head[DBDF::currency], "");
     EXPECT_EQ(invoice.head[DBDF::payment], "RB3060");
     EXPECT_EQ(invoice.head[DBDF::payment_kind], static_cast<int>(rules::PaymentKind::bank_receipt));
+}
+
+TEST_F(DocumentForms, an_advance_and_the_invoice_that_takes_it_off_stay_with_their_customer)
+{
+    const auto invoice = [&](std::string_view customer, std::string_view article, std::int32_t advance) {
+        begin(customer);
+        sell(article, 1);
+        EXPECT_EQ(sheet.choose(DBDF::COST::DFN1, advance), 0);
+        Document made = save();
+        EXPECT_EQ(confirm(made), newly_confirmed);
+        return made;
+    };
+    const auto given_to = [&](const Document& document, std::string_view customer) {
+        unlock(document);
+        return sheet.type(DBDF::party, customer);
+    };
+    const Document advance = invoice(hotel, "TAZ", 0);
+    ASSERT_EQ(given_to(advance, bar), 0) << "nobody has taken it off";
+    save();
+    ASSERT_EQ(given_to(advance, hotel), 0);
+    save();
+
+    const auto order = find_record(DBOR::by_number(1));
+    const auto pay_before = [&](std::int32_t by) {
+        change(DBOR::by_internal_number(order[DBOR::internal_number]), [&](auto& paid) {
+            paid.set(DBOR::party, hotel);
+            paid[DBOR::advance[0]].set(DBOR::Advance::document, by);
+        });
+    };
+    ASSERT_EQ(given_to(advance, bar), 0);
+    ASSERT_EQ(sheet.card.check(), 0);
+    pay_before(advance.number());
+    EXPECT_EQ(sheet.card.save(), refusal::invoice_stays_with_customer) << "a colleague was quicker";
+    EXPECT_EQ(given_to(advance, bar), refusal::invoice_stays_with_customer) << "his order is to";
+    pay_before(0);
+
+    const Document sale = invoice(hotel, "MAC", advance.number());
+    EXPECT_EQ(sale.head[DBDF::total].euro, "204,35"_d);
+    EXPECT_EQ(given_to(advance, bar), refusal::invoice_stays_with_customer);
+    EXPECT_EQ(given_to(advance, hotel), 0) << "typed again for his address";
+    EXPECT_EQ(given_to(sale, bar), refusal::invoice_stays_with_customer);
 }
 
 TEST_F(DocumentForms, a_confirmed_invoice_asks_its_customer_for_the_same_on_the_same_days)
