@@ -1,11 +1,13 @@
 #include "norvo/sales/area.h"
 
+#include "norvo/accounting/journal/journal.h"
 #include "norvo/sales/batch_print.h"
 #include "norvo/sales/commissions/cards.h"
 #include "norvo/sales/commissions/jobs.h"
 #include "norvo/sales/commissions/listing.h"
 #include "norvo/sales/credit_lists.h"
 #include "norvo/sales/document_card.h"
+#include "norvo/sales/document_entry.h"
 #include "norvo/sales/document_listing.h"
 #include "norvo/sales/lots/lot_cards.h"
 #include "norvo/sales/lots/lot_files.h"
@@ -92,6 +94,10 @@ Area sales_area()
 {
     article_commands().stampa_prezzi = stampa_prezzi;
     article_commands().lista_lotti_from_form = lista_lotti_from_form;
+    vat_date_of_document = [](std::int32_t number) {
+        Document document;
+        return read_card(number, document).ok() ? vat_date_of_notes(document) : DayNumber();
+    };
     return {.archives = archives, .commands = commands, .lists = lists};
 }
 

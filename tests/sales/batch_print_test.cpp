@@ -5,8 +5,10 @@
 #include "common/errors-warehouse.h"
 #include "common/lists.h"
 #include "common/year-books.h"
+#include "norvo/accounting/journal/journal_card.h"
 #include "norvo/accounting/journal_entry.h"
 #include "norvo/accounting/prints/vat_settlement.h"
+#include "norvo/cards/deletion.h"
 #include "norvo/trade/lots.h"
 #include "records/DBEF.h"
 #include "records/DBMV.h"
@@ -19,7 +21,7 @@
 #include "records/TBVA.h"
 #include "tests/database/failing_write.h"
 #include "tests/prints/printed.h"
-#include "tests/sales/sales_fixture.h"
+#include "tests/sales/row_sheet.h"
 
 namespace norvo {
 namespace {
@@ -419,6 +421,32 @@ TEST_F(Batches, their_vat_is_of_the_month_of_the_goods_while_that_is_open)
         = change_entry(late, [&](JournalEntry& entry) { entry.head.set(DBPN::vat_date, march(31)); });
     EXPECT_TRUE(again.ok()) << again.code;
     EXPECT_EQ(database::vat_date_of(all(DBPN::by_number())[3]), april(4));
+}
+
+TEST_F(Batches, an_entry_that_is_deleted_and_typed_again_counts_in_the_month_of_the_goods)
+{
+    note(10, bar, {"TAZ", 1}, priced(100));
+    wanted.date = Kt2ToDate(2026, 4, 2);
+    ASSERT_EQ(run(), 0) << printed.desk.said.back();
+    const auto entry = all(DBPN::by_number()).back();
+    const std::int32_t record = find_record(DBPN::by_number(entry[DBPN::number])).id;
+    ASSERT_TRUE(dbx_do_deletefiles(archive(DBPN::code), record).ok());
+
+    const std::int32_t document = invoices().front()[DBDF::internal_number];
+    for (const auto& [number, expected] : {std::pair("99", wanted.date), {"1", march(31)}}) {
+        RowSheet again(DBPN::code, DBPN::invoice);
+        EXPECT_EQ(again.choose(DBPN::date, wanted.date), 0);
+        EXPECT_EQ(again.type(DBPN::reason, "FV"), 0);
+        EXPECT_EQ(again.type(journal::MOCF, bar), 0);
+        EXPECT_EQ(again.type(DBPN::document, number), 0);
+        Row& row = again.add(journal::line_account, "40.01.001");
+        EXPECT_EQ(again.enter(row, DBRN::taxable, Dec(100)), 0);
+        EXPECT_EQ(again.enter(row, DBRN::vat_code, "22"), 0);
+        const auto saved = record_by_id<DBPN::Stored>(again.save());
+        EXPECT_EQ(database::vat_date_of(saved), expected) << number;
+        EXPECT_EQ(
+            find_record(DBDF::by_internal_number(document))[DBDF::not_in_accounts], expected == wanted.date);
+    }
 }
 
 TEST_F(Batches, months_of_the_quarter_that_a_firm_settles_are_not_told_apart)

@@ -1,6 +1,8 @@
 // The journal's card and list, for the area's tables.
 #pragma once
 
+#include "kt4/base/date.h"
+
 #include <cstdint>
 #include <memory>
 
@@ -17,6 +19,10 @@ void entry_reasons_lookup(ListLogic& list);
 void entry_parties_lookup(ListLogic& list);
 void entry_accounts_lookup(ListLogic& list);
 void collection_reasons_lookup(ListLogic& list);
+
+// The last day of the month in whose settlement a stored sales document counts, where that isn't its own; 0:
+// it is. The rooms of sales install it.
+inline DayNumber (*vat_date_of_document)(std::int32_t document) = nullptr;
 
 std::int32_t NextPNRegNum();  // a proposal: the write gives the number
 

@@ -38,6 +38,8 @@ inline constexpr auto amount_taken = DBRN::debit;
 Record<DBRN::Stored> as_on_card(const VatRow& line);
 
 std::int32_t lock_of(database::EntryHead head);  // why a stored entry can't be changed, or 0
+// The confirmed sales document that the entry has in the books; 0: none.
+std::int32_t document_of(const JournalEntry& entry);
 
 inline constexpr Code item_rows = id("ITEM");
 inline constexpr Code allocation_button = id("xbu2");

@@ -204,6 +204,16 @@ static bool is_nowhere(const Result& mirror)
     return mirror == refusal::not_in_archive;
 }
 
+// Without an entry it may be posted again from its card.
+static Result note_in_document(const JournalEntry& entry, bool is_in_accounts)
+{
+    const std::int32_t number = document_of(entry);
+    if (number == 0 || find_record(DBDF::by_internal_number(number))[DBDF::not_in_accounts] != is_in_accounts)
+        return 0;
+    return change_card<DBDF::Stored>(
+        number, [=](auto& head) { return head.set(DBDF::not_in_accounts, !is_in_accounts), 0; });
+}
+
 Result JournalCard::writing()
 {
     const Result result = converted.ok() ? write_allocations() : converted;
@@ -217,6 +227,8 @@ Result JournalCard::writing()
     JournalEntry saved;
     if (const Result read = read_entry(card->number(), saved); !read.ok())
         return read;
+    if (const Result noted = note_in_document(saved, true); !noted.ok())
+        return noted;
     return carry_into_mirror(as_read, saved, mirror_updated);
 }
 
@@ -257,8 +269,7 @@ static bool opens_the_year(database::EntryHead entry)
         && entry[DBPN::reason] == fixed_codes()[TBXF::opening_reason];
 }
 
-// The confirmed sales document that the entry has in the books; 0: none.
-static std::int32_t document_of(const JournalEntry& entry)
+std::int32_t journal::document_of(const JournalEntry& entry)
 {
     if (entry.party.empty())
         return 0;
@@ -294,14 +305,6 @@ static bool leaves_bills(const JournalEntry& invoice)
             if (!bill[DBEF::paid] && bill[place][reference] == number && bill[place][date] == day)
                 return true;
     return false;
-}
-
-// It may be posted again from its card.
-static Result take_out_of_the_books(std::int32_t document)
-{
-    return document == 0
-        ? Result()
-        : change_card<DBDF::Stored>(document, [](auto& head) { return head.set(DBDF::not_in_accounts), 0; });
 }
 
 std::int32_t JournalCard::may_delete(std::int32_t record)
@@ -343,7 +346,7 @@ void JournalCard::after_delete()
     const std::int32_t movement = std::exchange(numintMC2del, 0);
     Result gone = movement != 0 ? kill_movcori_from_numint(movement) : Result();
     if (gone.ok())
-        gone = take_out_of_the_books(document_of(deleted));
+        gone = note_in_document(deleted, false);
     const Result mirror = gone.ok() ? update_mirror(deleted, {}) : Result();
     if (gone.ok())
         gone = mirror.ok() || is_nowhere(mirror) ? deletion->commit() : mirror;

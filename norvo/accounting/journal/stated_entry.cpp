@@ -260,6 +260,8 @@ void JournalCard::to_card()
     mark_assets_and_payees(stated);
     if (!card->is_new())
         stated.head.set(DBPN::mirrored_entry, 0);  // changed by hand, it is no purchase's mirror any more
+    if (const std::int32_t document = is_invoice() && blank(DBPN::vat_date) ? document_of(stated) : 0)
+        stated.head.set(DBPN::vat_date, vat_date_of_document(document));
     database::StoredEntry stored;
     stored.head = stated.head;
     converted = to_stored(stated, stored);
