@@ -35,6 +35,7 @@ void LastPrices::find_sales()
     const auto& [customer, before, besides, credited] = known;
     unread.clear();
     prices.clear();
+    free.clear();
     std::int32_t taken_back = 0;
     for (const auto& head : scan(DBDF::by_party(customer)))
         if (const std::int32_t number = head[DBDF::internal_number]; number == credited)
@@ -51,12 +52,18 @@ void LastPrices::read(std::int32_t document)
     if (!sells(head))
         return;
     std::map<std::string, std::vector<LastPrice>> sold;
-    for (const auto& row : scan(DBRI::by_head(head[DBDF::internal_number])))
-        if (row[DBRI::quantity].sign() > 0 && row[DBRI::net_price] != LireEuro())
-            sold[row[DBRI::article]].push_back({row[DBRI::price], row[DBRI::net_price], row[DBRI::discount],
-                row[DBRI::unit], {row[DBRI::quantity], row[DBRI::fiscal_quantity]}, head[DBDF::currency],
-                head[DBDF::discount], head[DBDF::confirmed] ? head[DBDF::number] : 0, head[DBDF::date],
-                (row[DBRI::typed_terms] & row_term::of_kit) != 0, row[DBRI::vat_code]});
+    for (const auto& row : scan(DBRI::by_head(head[DBDF::internal_number]))) {
+        if (row[DBRI::quantity].sign() <= 0)
+            continue;
+        const LastPrice last {row[DBRI::price], row[DBRI::net_price], row[DBRI::discount], row[DBRI::unit],
+            {row[DBRI::quantity], row[DBRI::fiscal_quantity]}, head[DBDF::currency], head[DBDF::discount],
+            head[DBDF::confirmed] ? head[DBDF::number] : 0, head[DBDF::date],
+            (row[DBRI::typed_terms] & row_term::of_kit) != 0, row[DBRI::vat_code]};
+        if (last.net_price != LireEuro())
+            sold[row[DBRI::article]].push_back(last);
+        else if (!last.in_kit)
+            free.try_emplace(row[DBRI::article], last);
+    }
     prices.merge(sold);  // a later one stays
 }
 
@@ -74,8 +81,10 @@ std::optional<LastPrice> LastPrices::get_last_perlona_price(const std::string& a
         unread.pop_back();
     }
     const auto found = prices.find(article);
-    if (found == prices.end())
-        return {};
+    if (found == prices.end()) {
+        const auto given = free.find(article);
+        return returned.may_be_free && given != free.end() ? std::optional(given->second) : std::nullopt;
+    }
     const auto distance = [&](const LastPrice& sold) {
         return returned.price == LireEuro()
             ? rules::Dec()
@@ -107,6 +116,7 @@ std::optional<LastPrice> last_price_of(Trade& document, TradeRow row)
         returned.credited = document.credited ? document.credited() : 0;
         returned.price = row[&OfRow::net_price];
         returned.vat_code = row[&OfRow::vat_code];
+        returned.may_be_free = true;
     }
     auto last = document.last_prices->get_last_perlona_price(row[&OfRow::article], head[&OfHead::party],
         before, DocumentHead(head.bytes)[DBDF::internal_number], returned);

@@ -30,6 +30,7 @@ struct BroughtBack {
     rules::LireEuro price;      // of several that he paid, the next one
     bool in_kit = false;
     std::string vat_code = {};  // where it was sold at one price with several
+    bool may_be_free = false;   // what he has only ever had for nothing comes back for nothing
 };
 
 // His delivery notes and invoices are read once for each customer and date, from the last one back to the
@@ -47,6 +48,7 @@ private:
     std::tuple<std::string, DayNumber, std::int32_t, std::int32_t> known;
     std::vector<std::int32_t> unread;                      // the last one at the end
     std::map<std::string, std::vector<LastPrice>> prices;  // of the article's last document
+    std::map<std::string, LastPrice> free;                 // those that stood there without a price
 };
 
 // In the row's unit and the head's currency.
