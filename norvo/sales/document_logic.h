@@ -1,12 +1,13 @@
 // The document card from within. document_card.cpp shows, saves and deletes it; what is typed or pressed has
 // a file each: document_head.cpp, document_type.cpp, document_pro_forma.cpp, document_rows.cpp,
-// document_orders.cpp and document_commands.cpp.
+// document_orders.cpp, document_payments.cpp and document_commands.cpp.
 #pragma once
 
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/followed_advances.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/sales/last_prices.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/row_lots.h"
 #include "norvo/trade/taken_orders.h"
 #include "norvo/trade/trade_card.h"
@@ -200,6 +201,8 @@ private:
     std::int32_t check_stock();
     std::int32_t ask_about_returns();
     std::int32_t ask_about_lent_goods();
+    std::int32_t ask_about_more_than_lent(const std::string& customer, std::map<std::string, Lent>& lent);
+    std::int32_t ask_which_goods_are_sold(const std::string& customer, std::map<std::string, Lent>& lent);
     std::int32_t ask_about_credited_price();
     Document typed_document() const;
     void print_docfi_from_form();  // F9

@@ -1,6 +1,5 @@
-// Goods that a document delivers of orders, and what was paid for those.
+// Goods that a document delivers of orders.
 #include "norvo/sales/document_logic.h"
-#include "norvo/sales/prepayments_left.h"
 
 #include "common/documents.h"
 #include "common/errors-sales.h"
@@ -11,11 +10,10 @@
 #include "norvo/cards/first_question.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/open_orders.h"
-#include "norvo/sales/ordered_due_dates.h"
 #include "norvo/sales/prepayments.h"
+#include "norvo/sales/prepayments_left.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
-#include "norvo/trade/advances.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/ordered_instead.h"
@@ -79,23 +77,6 @@ bool DocumentCard::agrees_with(OrderHead order)
         || GenericAlert(in_words(differences, *archive), 1, id("fmwa")) == 0;
 }
 
-// ---- What was paid for them
-
-// Once the order's rows are there; `before` is the document without them.
-void DocumentCard::take_payments_of(OrderHead order, Document before)
-{
-    if (ordered_payments && borne_payments == payments_of(before.head))  // more goods may bear all of them
-        before.head.set(DBDF::down_payment, ordered_payments->down_payment)
-            .set(DBDF::cash_on_delivery, ordered_payments->cash_on_delivery);
-    const auto is_text = [](const auto& row) { return rules::is_description(row[DBRI::article]); };
-    if (order[DBOR::party] == head[DBDF::party] && std::ranges::all_of(before.rows, is_text))
-        drop_prepayments(before, order);
-    if (!take_prepayments(before, order))
-        GenericAlert(MGetString(text_id::ORAC, {std::to_string(order[DBOR::number])}), 1, id("cont"));
-    take_head_of(before);
-    limit_payments();
-}
-
 // But for the number that a new one only proposes.
 void DocumentCard::take_head_of(const Document& document)
 {
@@ -145,59 +126,6 @@ std::vector<Record<DBOR::Stored>> DocumentCard::delivered_orders() const
     return orders;
 }
 
-DocumentCard::Payments DocumentCard::payments_of(DocumentHead head)
-{
-    return {head[DBDF::down_payment], head[DBDF::cash_on_delivery]};
-}
-
-void DocumentCard::limit_payments()
-{
-    ordered_payments = payments_of(head);
-    payment_rates = exchange_of(trade.head).rates;
-    Document limited = typed_document();
-    if (!limit_prepayments(limited).ok())
-        return;
-    take_head_of(limited);
-    borne_payments = payments_of(head);
-}
-
-DocumentCard::Payments DocumentCard::payments_for(std::span<const Record<DBOR::Stored>> orders) const
-{
-    Document document = typed_document();
-    document.rows.clear();
-    document.head.set(DBDF::down_payment, {}).set(DBDF::cash_on_delivery, {});
-    for (const auto& order : orders)
-        ignore(take_prepayments(document, order), "its advances are followed by themselves");
-    if (is_final())  // the carrier has collected that
-        document.head.set(DBDF::cash_on_delivery, head[DBDF::cash_on_delivery]);
-    return payments_of(document.head);
-}
-
-void DocumentCard::pay(const Payments& payments)
-{
-    head.set(DBDF::down_payment, payments.down_payment)
-        .set(DBDF::cash_on_delivery, payments.cash_on_delivery);
-}
-
-// Those of a draft that is opened again, or that has another currency, are the orders' if its goods bear so
-// much of what the orders have left.
-void DocumentCard::find_ordered_payments()
-{
-    const Record<DBDF::Stored> as_typed(head.bytes());
-    const Payments typed = payments_of(head);
-    ordered_payments.reset();
-    if (const Payments ordered = payments_for(delivered_orders()); ordered != Payments()) {
-        pay(ordered);
-        limit_payments();
-        if (borne_payments != typed)
-            ordered_payments.reset();
-    }
-    head.assign(as_typed);
-    if (ordered_payments)
-        head.set(DBDF::typed_terms, head[DBDF::typed_terms] | by_orders::payments);
-    borne_payments = typed;
-}
-
 static std::string about_other_rate(OrderHead order, DocumentHead head)
 {
     return !has_other_rate(order, head) ? ""
@@ -243,67 +171,6 @@ void DocumentCard::refer_to(std::int32_t number, std::int32_t former_number)
     const auto former = find_record(DBOR::by_internal_number(former_number));
     if (order && former)
         follow_references(former, order, head);
-}
-
-// As a document of that head has them: a batch adds up those of all orders, a card takes the first's.
-std::vector<OrderedExpense> DocumentCard::expenses_by(
-    std::span<const std::int32_t> orders, DocumentHead document) const
-{
-    const bool takes_first = !document[DBDF::adds_up_expenses] && !orders.empty();
-    Record<DBDF::Stored> charged(document.bytes());
-    for (const auto& expense : order_expenses)
-        charged.set(expense, {});
-    for (const std::int32_t number : takes_first ? orders.first(1) : orders)
-        if (const auto order = find_record(DBOR::by_internal_number(number)))
-            for (const auto& [expense, amount] : ordered_expenses(order, document))
-                charged.add(expense, amount);
-    const TradeHead made {document_fields.head, charged.bytes()};
-    if (orders.empty())
-        take_transport_charge(made, find_record(DBCF::by_code(document[DBDF::party])));
-    if (!takes_first && charges_collection(made))
-        df_updincasso(made);  // the customer pays once
-    std::vector<OrderedExpense> expenses;
-    for (const auto& expense : order_expenses)
-        expenses.push_back({expense, charged[expense]});
-    return expenses;
-}
-
-// `before`: the orders whose goods were here. Where others were typed beside them, one expense has to tell
-// that the head's are theirs.
-void DocumentCard::follow_expenses(std::span<const std::int32_t> before)
-{
-    followed_expenses.clear();
-    const auto ordered = expenses_by(before, head), left = expenses_by(orders_here, head);
-    const auto is_here = [this](const OrderedExpense& expense) {
-        return expense.amount != rules::LireEuro() && head[expense.field] == expense.amount;
-    };
-    bool has_typed_goods = false;
-    for (const Row& row : rows())
-        has_typed_goods |= is_article(trade_row(row)) && row[DBRI::order] == 0;
-    if (has_typed_goods && std::ranges::none_of(ordered, is_here))
-        return;
-    for (std::size_t i = 0; i < ordered.size(); ++i)
-        if (head[ordered[i].field] == ordered[i].amount) {
-            head.set(ordered[i].field, left[i].amount);
-            followed_expenses.push_back(left[i]);
-        }
-}
-
-std::string DocumentCard::leave_payments_to(OrderHead order)
-{
-    const Record<DBOR::Stored> alone(order.bytes());
-    Payments paid = ordered_payments ? payments_for({&alone, 1}) : Payments();
-    if (is_final())
-        paid.cash_on_delivery = {};  // its carrier has collected that
-    bool had_any = advances.leave_to(order[DBOR::internal_number], typed_document());
-    if (ordered_payments && paid != Payments()) {
-        ordered_payments = Payments {rest_of(ordered_payments->down_payment, paid.down_payment),
-            rest_of(ordered_payments->cash_on_delivery, paid.cash_on_delivery)};
-        had_any = true;
-    }
-    return had_any ? "L'ordine " + reference_of(order)
-            + " non ha più merce qui: quanto era già pagato resta all'ordine. "
-                   : "";
 }
 
 bool DocumentCard::limit_to_order(stored::Place agreed)
@@ -380,83 +247,6 @@ std::optional<Document> DocumentCard::take_corrected_orders()
     return as_saved;
 }
 
-// The person is told where they don't suit the document, or no longer do.
-void DocumentCard::take_dates_of_order(const Document* as_saved)
-{
-    const bool had_some = std::exchange(has_ordered_dates, false);
-    OrderedDates dates = OrderedDates::none;
-    if (allows_typed_due_dates(trade.head)) {
-        Document document = typed_document();
-        dates = take_ordered_dates(document, as_saved);
-        if (dates == OrderedDates::taken) {
-            has_ordered_dates = true;
-            totals.due = due_dates_of({document_fields.head, document.head.bytes()});
-            return write_due_dates(trade.head, totals.due);
-        }
-    }
-    may_have_typed_due_dates |= had_some || dates == OrderedDates::differ;
-}
-
-// Other goods than when the order was taken bear another part of what was paid for it. True when the head has
-// to be totalled again.
-bool DocumentCard::follow_payments()
-{
-    const Payments before = payments_of(head);
-    if (kind_of(head) == rules::DocumentKind::credit_note)
-        return false;
-    const rules::LireEuro rates = exchange_of(trade.head).rates;
-    if (std::exchange(payment_rates, rates) != rates || borne_payments != before) {
-        find_ordered_payments();
-        return false;  // what it has found is what stands there
-    }
-    if (!ordered_payments || (ordered_payments == Payments() && before == Payments()))
-        return false;
-    const Record<DBDF::Stored> as_typed(head.bytes());  // with its due dates
-    pay(*ordered_payments);
-    limit_payments();
-    head.assign(as_typed);
-    pay(*borne_payments);
-    return borne_payments != before;
-}
-
-// What was paid for an order is its customer's: another one's document doesn't deduct it.
-void DocumentCard::follow_prepayments()
-{
-    const auto orders = delivered_orders();
-    if (orders.empty())
-        return;
-    Document document = typed_document();
-    document.rows.clear();
-    for (const auto& order : orders)
-        drop_prepayments(document, order);
-    for (const auto& order : orders)
-        ignore(take_prepayments(document, order), "it was told when the order was taken");
-    take_head_of(document);
-    limit_payments();
-}
-
-// What the orders have proposed goes when the document becomes a credit note, and comes when it no longer is.
-void DocumentCard::take_payments_of_kind()
-{
-    Document document = typed_document();
-    if (follow_ordered_payments(document))
-        take_head_of(document);
-    ordered_payments.reset();  // they are found again with the totals
-    borne_payments.reset();
-}
-
-// In one line, for the next would take its place.
-void DocumentCard::tell_of_prepayments() const
-{
-    if (!window || kind_of(head) == rules::DocumentKind::pro_forma)
-        return;
-    // Goods that come back leave the advances free that their invoice had taken off.
-    const std::string deposit = takes_back() ? "" : about_deposit(head);
-    const std::string left = money_left(takes_back() ? std::vector<std::int32_t>() : orders_of_goods(), head);
-    if (const std::string words = joined_words({deposit, left}, " "); !words.empty())
-        tell(words);
-}
-
 // ---- What colleagues take meanwhile
 
 std::span<const Record<DBRI::Stored>> DocumentCard::taken_before() const
@@ -505,16 +295,6 @@ bool DocumentCard::orders_are_short()
         TakenOrders::follow_stored_rows(
             rows(), stored.rows, std::move(now.rows), DBRI::order, DBRI::order_row);
     return taken_orders.are_short(unsaved_of_orders());
-}
-
-// Of what was paid for its orders before: another document has taken some, or an order was corrected.
-bool DocumentCard::payments_have_changed() const
-{
-    const bool takes_payments = !head.blank(DBDF::down_payment) || !head.blank(DBDF::cash_on_delivery)
-        || !head[DBDF::advance[0]].blank(DBDF::Advance::taxable);
-    return takes_payments && std::ranges::any_of(prepayments, [this](const auto& order) {
-        return prepayments_left(order.first, stored.number()) != order.second;
-    });
 }
 
 // ---- An order comes in
@@ -614,35 +394,6 @@ void DocumentCard::join_typed_rows(int last_typed)
     aggiorna_sip_dopo_dfsc(trade);
     show_rows();
     follow_orders();
-}
-
-void DocumentCard::tell_vat_of_advance(int first) const
-{
-    for (int number = first; number <= rows().count(); ++number) {
-        const Row& row = rows()[number];
-        const auto ordered = ordered_row(row);
-        const std::string today = vat_code_without_effect(ordered, head[DBDF::internal_number]);
-        if (today.empty())
-            continue;
-        GenericAlert(MGetString(text_id::ORVA, {today, row[DBRI::vat_code]}), 1, id("cont"));
-        return;
-    }
-}
-
-// The order's customer is back in the head: his rows have followed him, and the advance wouldn't come off.
-void DocumentCard::take_vat_of_advances()
-{
-    for (Row& row : rows()) {
-        const auto ordered = ordered_row(row);
-        if (!ordered || ordered[DBRO::party] != head[DBDF::party]
-            || was_typed(trade_row(row), row_term::vat_code)
-            || row[DBRI::vat_code] != vat_code_without_effect(ordered, head[DBDF::internal_number]))
-            continue;
-        row.set(DBRI::vat_code, ordered[DBRO::vat_code]);
-        row.set(DBRI::vat_rate, {});
-    }
-    aggiorna_sip_dopo_dfsc(trade);
-    show_rows();
 }
 
 // An order that was another customer's may have been corrected since, with its prices: his note follows it.

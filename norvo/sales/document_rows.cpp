@@ -238,22 +238,33 @@ std::int32_t DocumentCard::ask_about_lent_goods()
     if (const Result read = read_lent_goods(head[DBDF::party], Lending::on_trial, lent); !read.ok())
         return read.code;
     const std::string customer = find_record(DBCF::by_code(head[DBDF::party]))[DBCF::CFDE];
-    if (std::ranges::any_of(lent, [&](const auto& goods) { return goods.second.to == deposit; })) {
-        std::string lacking;  // he has less of it
-        for (const Row& row : rows())
-            if (const rules::Dec more = has_stock(row) ? more_leaving(row[DBRI::article]) : rules::Dec();
-                more.sign() > 0 && more.compare(lent[row[DBRI::article]].pieces) > 0)
-                lacking = row[DBRI::article];
-        return lacking.empty()
-                || agreed("Il documento vende la merce che " + customer + " ha in prova, nel deposito "
-                        + deposit + ", e lì " + lacking
-                        + " non basta: scrivi il resto in un altro documento. Vuoi continuare ugualmente?",
-                    "Salva &così")
-            ? 0
-            : database::code::cancelled;
-    }
-    if (was_asked)
-        return 0;
+    if (std::ranges::any_of(lent, [&](const auto& goods) { return goods.second.to == deposit; }))
+        return ask_about_more_than_lent(customer, lent);
+    return was_asked ? 0 : ask_which_goods_are_sold(customer, lent);
+}
+
+// They leave from where he has them, and he has less.
+std::int32_t DocumentCard::ask_about_more_than_lent(
+    const std::string& customer, std::map<std::string, Lent>& lent)
+{
+    std::string lacking;
+    for (const Row& row : rows())
+        if (const rules::Dec more = has_stock(row) ? more_leaving(row[DBRI::article]) : rules::Dec();
+            more.sign() > 0 && more.compare(lent[row[DBRI::article]].pieces) > 0)
+            lacking = row[DBRI::article];
+    return lacking.empty()
+            || agreed("Il documento vende la merce che " + customer + " ha in prova, nel deposito "
+                    + head[DBDF::from_deposit] + ", e lì " + lacking
+                    + " non basta: scrivi il resto in un altro documento. Vuoi continuare ugualmente?",
+                "Salva &così")
+        ? 0
+        : database::code::cancelled;
+}
+
+// Those from the shelf, or those that he has.
+std::int32_t DocumentCard::ask_which_goods_are_sold(
+    const std::string& customer, std::map<std::string, Lent>& lent)
+{
     std::string kept;
     bool has_others = false;
     for (const Row& row : rows()) {
@@ -265,9 +276,9 @@ std::int32_t DocumentCard::ask_about_lent_goods()
         goods.pieces = goods.pieces - row[DBRI::fiscal_quantity];
         has_others |= goods.pieces.sign() < 0;
     }
-    const Lent& goods = lent[kept];
     if (kept.empty())
         return 0;
+    const Lent& goods = lent[kept];
     const std::string question = customer + " ha già " + kept + " in prova, nel deposito " + goods.to + ". ";
     if (has_others)
         return agreed(question
