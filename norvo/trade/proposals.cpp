@@ -85,11 +85,31 @@ public:
         return proposal(own, row, *article, awaits_rate);
     }
 
+    std::optional<Proposal> of_row(TradeRow row, const KitPart& part)
+    {
+        return is_blank(row)         ? std::nullopt
+            : !trade.article_of(row) ? without_article(row)
+            : part.kit.empty()       ? of_article(row)
+                                     : of_kit(row, part);
+    }
+
+private:
+    // Whoever typed its price has the rest proposed.
+    Proposal without_article(TradeRow row)
+    {
+        std::uint32_t terms = row[&OfRow::agent].empty() ? 0 : row_term::agent;
+        if (!row[&OfRow::vat_code].empty())
+            terms |= row_term::vat_code;
+        return {.vat_code = proposed_vat_code(trade, row),
+            .agent = trade.head[&OfHead::agent],
+            .proposes = terms};
+    }
+
     std::optional<Proposal> of_kit(TradeRow row, const KitPart& part)
     {
         const Article* const article = trade.article_of(row);
         const Article* const kit = trade.article(part.kit);
-        if (!article || !kit)
+        if (!kit)
             return {};
         if (!part.is_of(made_kit)) {
             rows.clear();
@@ -105,7 +125,6 @@ public:
         return {};
     }
 
-private:
     // From or into another currency the price of a piece is rounded, and a box would have that twelve times.
     bool has_own_price(TradeRow row, const Article& article) const
     {
@@ -127,7 +146,7 @@ private:
         const auto terms = terms_in_unit({own[&OfRow::price], own[&OfRow::discount]}, own[&OfRow::unit],
             row[&OfRow::unit], units_of_row(row, article));
         return {terms.price, terms.discount, made[&OfRow::cost], made[&OfRow::agreement],
-            (was_sold ? own : made)[&OfRow::vat_code], made[&OfRow::account], made[&OfRow::agent],
+            (was_sold ? own : made)[&OfRow::vat_code], made[&OfRow::account], made[&OfRow::agent], all_terms,
             awaits_rate};
     }
 
@@ -150,18 +169,14 @@ Proposals proposals_of(const Trade& trade, stored::ConstPlace head, const std::v
     const std::size_t row_length = trade.row(0).bytes.size();
     Trial articles(trade, head, row_length);
     Trial kits(trade, head, row_length);
-    for (std::size_t i = 0; i < proposals.size(); ++i) {
-        const TradeRow row = trade.row(i);
-        if (is_article(row))
-            proposals[i] = parts[i].kit.empty() ? articles.of_article(row) : kits.of_kit(row, parts[i]);
-    }
+    for (std::size_t i = 0; i < proposals.size(); ++i)
+        proposals[i] = (parts[i].kit.empty() ? articles : kits).of_row(trade.row(i), parts[i]);
     return proposals;
 }
 
 std::optional<Proposal> proposal_of(const Trade& trade, TradeRow row, const KitPart& part)
 {
-    Trial trial(trade, trade.head.bytes, row.bytes.size());
-    return part.kit.empty() ? trial.of_article(row) : trial.of_kit(row, part);
+    return Trial(trade, trade.head.bytes, row.bytes.size()).of_row(row, part);
 }
 
 static bool same(const std::string& one, const std::string& other)
@@ -289,25 +304,34 @@ static bool follow(TradeRow row, Role<Value> OfRow::*role, std::uint32_t term, c
     return true;
 }
 
+std::uint32_t follow_proposal(TradeRow row, const Correction& corrected, std::uint32_t terms)
+{
+    terms &= corrected.before.proposes & corrected.now.proposes;
+    if (corrected.now.awaits_rate)
+        terms &= ~terms_of_price;
+    std::uint32_t changed = 0;
+    const auto take = [&](std::uint32_t term, auto role, auto value) {
+        if ((terms & term) && follow(row, role, term, corrected, value))
+            changed |= term;
+    };
+    take(row_term::price, &OfRow::price, &Proposal::price);
+    take(row_term::discount, &OfRow::discount, &Proposal::discount);
+    take(row_term::cost, &OfRow::cost, &Proposal::cost);
+    take(row_term::vat_code, &OfRow::vat_code, &Proposal::vat_code);
+    take(row_term::account, &OfRow::account, &Proposal::account);
+    take(row_term::agent, &OfRow::agent, &Proposal::agent);
+    if ((terms & row_term::cost) && follow(row, &OfRow::agreement, 0, corrected, &Proposal::agreement))
+        changed |= row_term::cost;
+    if (changed & row_term::vat_code)
+        row.set(&OfRow::vat_rate, {});
+    return changed;
+}
+
 bool has_older_terms(TradeRow row, const Proposal& today)
 {
     const auto is_proposed = [&](std::uint32_t term) { return keeps_book(row) && !was_typed(row, term); };
     return (is_proposed(row_term::price) && !same(row[&OfRow::price], today.price))
         || (is_proposed(row_term::discount) && row[&OfRow::discount] != today.discount);
-}
-
-bool follow_terms(TradeRow row, const Correction& corrected)
-{
-    if (corrected.now.awaits_rate)
-        return false;
-    const bool has_new_price = follow(row, &OfRow::price, row_term::price, corrected, &Proposal::price);
-    return follow(row, &OfRow::discount, row_term::discount, corrected, &Proposal::discount) || has_new_price;
-}
-
-bool follow_agreement(TradeRow row, const Correction& corrected)
-{
-    const bool has_new_cost = follow(row, &OfRow::cost, row_term::cost, corrected, &Proposal::cost);
-    return follow(row, &OfRow::agreement, 0, corrected, &Proposal::agreement) || has_new_cost;
 }
 
 void take_terms(TradeRow row, const Proposal& now)
@@ -319,18 +343,6 @@ void take_terms(TradeRow row, const Proposal& now)
     if (!was_typed(row, row_term::cost))
         row.set(&OfRow::cost, now.cost);
     row.set(&OfRow::agreement, now.agreement);
-}
-
-bool follow_party(TradeRow row, const Correction& corrected)
-{
-    const bool has_new_code
-        = follow(row, &OfRow::vat_code, row_term::vat_code, corrected, &Proposal::vat_code);
-    if (has_new_code)
-        row.set(&OfRow::vat_rate, {});
-    const bool has_new_account
-        = follow(row, &OfRow::account, row_term::account, corrected, &Proposal::account);
-    return follow(row, &OfRow::agent, row_term::agent, corrected, &Proposal::agent) || has_new_account
-        || has_new_code;
 }
 
 // ---- A row's own agreement
@@ -356,16 +368,9 @@ void agreement_given(Trade& trade, TradeRow row, std::string_view former)
         take_terms(held, *own);
         held.set(&OfRow::agreement, former);
         take_agreement_of_row(trade, held);
-        const Proposal agreed {.price = held[&OfRow::price],
-            .discount = held[&OfRow::discount],
-            .cost = held[&OfRow::cost],
-            .agreement = std::string(former),
-            .vat_code = {},
-            .account = {},
-            .agent = {}};
-        const Correction without {agreed, *own, Correction::Reach::all};
-        follow_terms(row, without);
-        follow(row, &OfRow::cost, row_term::cost, without, &Proposal::cost);
+        const Proposal agreed {
+            .price = held[&OfRow::price], .discount = held[&OfRow::discount], .cost = held[&OfRow::cost]};
+        follow_proposal(row, {agreed, *own, Correction::Reach::all}, terms_of_price | row_term::cost);
     }
     take_agreement_of_row(trade, row);
 }

@@ -17,12 +17,18 @@ struct KitPart {
     bool is_of(const KitPart& other) const { return kit == other.kit && count == other.count; }
 };
 
+// Sets of `row_term`
+inline constexpr std::uint32_t terms_of_price = row_term::price | row_term::discount;
+inline constexpr std::uint32_t terms_of_party = row_term::vat_code | row_term::account | row_term::agent;
+inline constexpr std::uint32_t all_terms = terms_of_price | row_term::cost | terms_of_party;
+
 struct Proposal {
     rules::LireEuro price;  // of the row's own unit
     std::string discount;
     rules::LireEuro cost;
     std::string agreement;
     std::string vat_code, account, agent;
+    std::uint32_t proposes = all_terms;  // of those; what has no article has a VAT code and an agent alone
     // The head's list has the price in a currency without a rate: the row keeps its terms until there is one.
     bool awaits_rate = false;
 
@@ -33,9 +39,8 @@ struct Proposal {
     }
 };
 
-// As if each article were typed afresh under that head, from the articles' cards as they are now. `parts` has
-// a place for each row; its kit is blank where none brought the row. None for descriptions, and for articles
-// that aren't on file.
+// As if each row were typed afresh under that head, from the articles' cards as they are now. `parts` has a
+// place for each row; its kit is blank where none brought the row. None for blank rows.
 using Proposals = std::vector<std::optional<Proposal>>;
 Proposals proposals_of(const Trade& trade, stored::ConstPlace head, const std::vector<KitPart>& parts);
 
@@ -64,11 +69,10 @@ struct Correction {
 // They were proposed, but the cards of today would propose others.
 bool has_older_terms(TradeRow row, const Proposal& today);
 
-// What was proposed becomes the new proposal. They answer whether anything changed.
-bool follow_terms(TradeRow row, const Correction& corrected);      // price and discount
-bool follow_agreement(TradeRow row, const Correction& corrected);  // and its cost
-bool follow_party(TradeRow row, const Correction& corrected);      // VAT code, account, agent
-void take_terms(TradeRow row, const Proposal& now);                // all that wasn't typed
+// Of these terms, what was proposed becomes the new proposal, and what was typed stays; the agreement goes
+// with the cost. Answers which have changed.
+std::uint32_t follow_proposal(TradeRow row, const Correction& corrected, std::uint32_t terms);
+void take_terms(TradeRow row, const Proposal& now);  // price, discount and cost, unless they were typed
 
 // The row has been given another agreement than `former`, or none: it costs what that says, or else what the
 // article costs without one.

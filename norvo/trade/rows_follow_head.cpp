@@ -196,6 +196,35 @@ bool TradeCard::has_firm_terms(const Row& row) const
     return keeps_terms(row) || stays_as_confirmed(row) || is_given_back;
 }
 
+// What comes back has the VAT code that it was sold with, and an advance needs rows of its own.
+bool TradeCard::keeps_vat_code(TradeRow row, const Proposal& now) const
+{
+    const std::string code = row[&OfRow::vat_code];
+    if (now.vat_code.empty() || now.vat_code == code || takes_goods_back(trade.head)
+        || (is_article(row) && row[&OfRow::quantity].sign() < 0))
+        return true;
+    const rules::DocumentConditions conditions = conditions_of(trade.head);
+    return conditions.prepaid_vat != LireEuro()
+        || std::ranges::count(conditions.advances, code, &rules::Advance::vat_code) > 0;
+}
+
+// A typed term stays whatever the reason: see `follow_proposal`. Firm ones stay too, but another party has an
+// exemption, an account and an agent of his own.
+std::uint32_t TradeCard::renewed_terms(const Row& row, const Proposal& now, Renewal why) const
+{
+    const TradeRow held = trade_row(row);
+    const bool is_firm = has_firm_terms(row);
+    if (why == Renewal::corrected_head)
+        return is_firm ? terms_of_party : all_terms;
+    if (is_firm)
+        return 0;
+    if (why == Renewal::other_side)
+        return terms_of_price | row_term::vat_code;
+    const bool has_new_price = why == Renewal::copy && !was_typed(held, row_term::left_as_it_was);
+    return (has_new_price ? terms_of_price | row_term::cost : 0)
+        | (keeps_vat_code(held, now) ? 0 : row_term::vat_code);
+}
+
 // Without anybody to ask, what is there stays.
 bool TradeCard::asks(std::string_view question) const
 {
@@ -209,12 +238,10 @@ bool TradeCard::wants_figures(const std::string& question) const
     return window && !unattended() ? GenericAlert(question, 1, id("rica")) == 0 : asks(question);
 }
 
-// Also where no article proposes one. On a confirmed document nothing else follows.
+// On a confirmed document nothing else follows.
 static void follow_agent(Trade& trade, std::vector<std::byte> before)
 {
-    const std::string former = TradeHead(trade.fields.head, before)[&OfHead::agent],
-                      agent = trade.head[&OfHead::agent];
-    if (former == agent)
+    if (TradeHead(trade.fields.head, before)[&OfHead::agent] == trade.head[&OfHead::agent])
         return;
     const std::vector<KitPart> no_kits(trade.row_count());
     const Proposals held = proposals_of(trade, before, no_kits),
@@ -222,23 +249,9 @@ static void follow_agent(Trade& trade, std::vector<std::byte> before)
     for (std::size_t i = 0; i < held.size(); ++i) {
         const TradeRow row = trade.row(i);
         std::vector<std::byte> bytes(row.bytes.begin(), row.bytes.end());
-        const Proposal old {.agent = held[i] ? held[i]->agent : former},
-            corrected {.agent = now[i] ? now[i]->agent : agent};
-        if (!row[&OfRow::agent].empty() && follow_party(row, {old, corrected}))
+        if (held[i] && now[i] && !row[&OfRow::agent].empty()
+            && follow_proposal(row, {*held[i], *now[i]}, row_term::agent))
             rework_row(trade, row, {row.roles, bytes});
-    }
-}
-
-// Of what has a price and no article.
-static void follow_party_without_article(Trade& trade, std::vector<std::byte> before)
-{
-    const std::string former_party = TradeHead(trade.fields.head, before)[&OfHead::party];
-    const Proposal held {.vat_code = vat_code_without_article(find_record(DBCF::by_code(former_party)))},
-        now {.vat_code = vat_code_without_article(trade.party())};
-    for (std::size_t i = 0; held.vat_code != now.vat_code && i < trade.row_count(); ++i) {
-        const TradeRow row = trade.row(i);
-        if (!row[&OfRow::vat_code].empty() && !trade.article_of(row) && follow_party(row, {held, now}))
-            scrivo_rigastato(trade, row);
     }
 }
 
@@ -260,9 +273,7 @@ void TradeCard::follow_head()
         show_head();  // whole, before anything is asked: the forms are read again meanwhile
         if (CardWindow* const own_window = window ? open_card_window(*archive) : nullptr)
             own_window->name_again();
-        follow_party_without_article(trade, before);
         follow_proposals(before);
-        follow_agent(trade, before);
     }
     follow_awaited_currency();
 }
@@ -330,7 +341,8 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
         const bool has_reason = !in_currency[i] || awaits_rate(own[i])
             || !now[i]->has_terms_of(*in_currency[i])
             || (reach == Reach::all && has_older_terms(tried, *held[i]));
-        return has_reason && follow_terms(tried, {*held[i], *now[i], reach_of_terms(i)});
+        return has_reason
+            && follow_proposal(tried, {*held[i], *now[i], reach_of_terms(i)}, terms_of_price) != 0;
     };
     std::vector<bool> follows(held.size());
     for (std::size_t i = 0; i < held.size(); ++i)
@@ -347,23 +359,26 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
         const TradeRow typed = trade_row(row);
         const bool has_other_commissions
             = has_other_agreement && !stays_as_confirmed(row) && has_usual_commissions(as_before, typed);
-        const bool had_its_own = has_lost_agreement[i] && typed[&OfRow::agreement] != held[i]->agreement;
-        const Correction corrected {
-            *held[i], *now[i], has_lost_agreement[i] ? Reach::all : reach_of_terms(i)};
-        bool has_changed = follow_party(typed, {*held[i], *now[i], reach}) || had_its_own;
+        const bool had_its_own = has_lost_agreement[i] && trade.article_of(typed)
+            && typed[&OfRow::agreement] != held[i]->agreement;
+        const std::uint32_t renewed = renewed_terms(row, *now[i], Renewal::corrected_head);
+        const auto take = [&](std::uint32_t terms, Reach far) {
+            return follow_proposal(typed, {*held[i], *now[i], far}, renewed & terms) != 0;
+        };
+        const Reach reach_of_price = has_lost_agreement[i] ? Reach::all : reach_of_terms(i);
+        const bool takes_price = has_lost_agreement[i] || (reprices && follows[i]);
+        bool has_changed = take(terms_of_party, reach) || had_its_own;
         if (had_its_own)
             take_terms(typed, *now[i]);
         if (reach == Reach::all || (reprices && follows[i]))
             forget_typed(typed, row_term::left_as_it_was);
-        if (has_lost_agreement[i] || (reprices && follows[i]))
-            has_changed |= follow_terms(typed, corrected);
+        if (takes_price)
+            has_changed |= take(terms_of_price, reach_of_price);
         else if (follows[i])
             // Who leaves them has agreed to them. For another day he has, but not for another customer.
-            note_typed(typed,
-                reach_of_terms(i) == Reach::all ? row_term::price | row_term::discount
-                                                : row_term::left_as_it_was);
-        if (has_lost_agreement[i] || (reprices && !has_firm_terms(row)))
-            has_changed |= follow_agreement(typed, corrected);
+            note_typed(typed, reach_of_price == Reach::all ? terms_of_price : row_term::left_as_it_was);
+        if (has_lost_agreement[i] || reprices)
+            has_changed |= take(row_term::cost, reach_of_price);
         if (has_changed)
             rework(row);
         if (has_other_commissions)
@@ -457,26 +472,14 @@ void TradeCard::renew_copy(CopiedConditions conditions)
     for (std::size_t i = 0; i < now.size(); ++i) {
         const stored::Place bytes = at(i);
         const TradeRow row(trade.fields.row, renewed.emplace_back(bytes.begin(), bytes.end()));
-        const bool has_price_alone
-            = !is_article(row) && !row[&OfRow::vat_code].empty() && !takes_goods_back(trade.head);
-        if (!(has_price_alone || (then[i] && now[i])) || has_firm_terms(rows()[static_cast<int>(i) + 1])
-            || was_typed(row, row_term::left_as_it_was))
+        if (!then[i] || !now[i])
             continue;
-        if (!has_price_alone) {
-            const Correction corrected {*then[i], *now[i], Correction::Reach::all};
-            if (follow_terms(row, corrected)) {
-                repriced.push_back(i);
-                changes.push_back(change_in_words(trade.row(i), row));
-            }
-            follow_agreement(row, corrected);
-        }
-        // His exemption may have come or ended since.
-        const std::string code = has_price_alone ? proposed_vat_code(trade, row) : now[i]->vat_code;
-        if (keeps_book(row) && !was_typed(row, row_term::vat_code) && !code.empty()
-            && row[&OfRow::vat_code] != code) {
-            row.set(&OfRow::vat_code, code);
-            row.set(&OfRow::vat_rate, {});
-            has_other_vat = true;
+        const std::uint32_t changed = follow_proposal(row, {*then[i], *now[i], Correction::Reach::all},
+            renewed_terms(rows()[static_cast<int>(i) + 1], *now[i], Renewal::copy));
+        has_other_vat |= (changed & row_term::vat_code) != 0;
+        if (changed & terms_of_price) {
+            repriced.push_back(i);
+            changes.push_back(change_in_words(trade.row(i), row));
         }
     }
     if (has_other_vat)
@@ -557,7 +560,8 @@ bool TradeCard::follow_currency(stored::ConstPlace before, const std::vector<Kit
     const Proposals now = proposals_in_currency(before, parts, old);
     std::vector<std::pair<bool, bool>> typed(old.size());  // price and discount
     for (std::size_t i = 0; i < old.size(); ++i) {
-        const bool is_proposed = old[i] && now[i] && !awaits_rate(old[i]) && !awaits_rate(now[i])
+        const bool is_proposed = old[i] && now[i] && (now[i]->proposes & row_term::price)
+            && !awaits_rate(old[i]) && !awaits_rate(now[i])
             && !has_firm_terms(rows()[static_cast<int>(i) + 1]);
         const TradeRow row = trade.row(i);
         typed[i] = {!is_proposed || was_typed(row, row_term::price)
@@ -714,30 +718,15 @@ std::string TradeCard::terms_that_came(stored::ConstPlace before) const
     return names;
 }
 
-// The same one was typed again: his card may have got an exemption since, or lost it. What an order or an
-// invoice has agreed stays, also for goods that come back, and so does the code of an advance, which couldn't
-// be deducted else.
+// The same one was typed again: his card may have got an exemption since, or lost it.
 void TradeCard::follow_exemption()
 {
-    const rules::DocumentConditions conditions = conditions_of(trade.head);
-    const auto has_advance = [&](const std::string& vat_code) {
-        return conditions.prepaid_vat != LireEuro()
-            || std::ranges::count(conditions.advances, vat_code, &rules::Advance::vat_code) > 0;
-    };
-    for (Row& row : rows()) {
-        const TradeRow typed = trade_row(row);
-        const bool has_proposal
-            = is_article(typed) ? trade.article_of(typed) != nullptr : !typed[&OfRow::vat_code].empty();
-        if (!has_proposal || takes_goods_back(trade.head) || typed[&OfRow::quantity].sign() < 0
-            || has_firm_terms(row) || !keeps_book(typed) || was_typed(typed, row_term::vat_code))
-            continue;
-        const std::string code = proposed_vat_code(trade, typed);
-        if (code == typed[&OfRow::vat_code] || has_advance(typed[&OfRow::vat_code]))
-            continue;
-        typed.set(&OfRow::vat_code, code);
-        typed.set(&OfRow::vat_rate, {});
-        rework(row);
-    }
+    const Proposals now = proposals_of(trade, head_bytes, kit_parts(head_bytes));
+    for (std::size_t i = 0; i < now.size(); ++i)
+        if (Row& row = rows()[static_cast<int>(i) + 1]; now[i]
+            && follow_proposal(trade_row(row), {*now[i], *now[i], Correction::Reach::all},
+                renewed_terms(row, *now[i], Renewal::party_typed_again)))
+            rework(row);
     show_rows();
 }
 

@@ -701,10 +701,8 @@ void TradeCard::follow_side(Row& row)
         ? kit_parts(head_bytes)[static_cast<std::size_t>(row.number()) - 1]
         : KitPart();
     const auto former = proposal_of(trade, before, part), now = proposal_of(trade, typed, part);
-    if (!former || !now)
-        return;
-    follow_terms(typed, {*former, *now});
-    follow_party(typed, {*former, *now});
+    if (former && now)
+        follow_proposal(typed, {*former, *now}, renewed_terms(row, *now, Renewal::other_side));
 }
 
 void TradeCard::quantity_typed(Row& row)
@@ -717,7 +715,7 @@ void TradeCard::quantity_typed(Row& row)
     const rules::Units units = units_of(*article, typed[&OfRow::unit], row.extra<rules::RowUnit>());
     typed.set(&OfRow::fiscal_quantity,
         fiscal_values(typed[&OfRow::unit], typed[&OfRow::quantity], {}, units).quantity);
-    if (!trade.fields.buys && !keeps_terms(row))
+    if (!trade.fields.buys)
         follow_side(row);
 }
 

@@ -56,16 +56,16 @@ std::string proposed_vat_code(RecordView<DBCF::Stored> party, const Article& art
     return exemption.empty() ? article[DBMG::vat_code] : exemption;
 }
 
-std::string vat_code_without_article(RecordView<DBCF::Stored> party)
-{
-    const std::string exemption = party[DBCF::CFai];
-    return exemption.empty() ? fixed_codes()[TBXF::article_vat_code] : exemption;
-}
-
+// Goods whose card has gone stay taxed as they were.
 std::string proposed_vat_code(Trade& trade, TradeRow row)
 {
-    const Article* const article = trade.article_of(row);
-    return article ? proposed_vat_code(trade.party(), *article) : vat_code_without_article(trade.party());
+    if (const Article* const article = trade.article_of(row))
+        return proposed_vat_code(trade.party(), *article);
+    if (const std::string exemption = trade.party()[DBCF::CFai]; !exemption.empty())
+        return exemption;
+    const std::string own = is_article(row) ? row[&OfRow::vat_code] : std::string();
+    return find_record(TBAI::by_code(own))[TBAI::rate].sign() > 0 ? own
+                                                                  : fixed_codes()[TBXF::article_vat_code];
 }
 
 void propose_vat_code(Trade& trade, TradeRow row)

@@ -16,9 +16,8 @@ Result find_article(Trade& trade, std::string_view typed, const Article*& found)
 // have the article.
 bool scrivo_riga(Trade& trade, TradeRow row, const Article& article);
 std::string proposed_vat_code(RecordView<DBCF::Stored> party, const Article& article);
-std::string vat_code_without_article(RecordView<DBCF::Stored> party);  // that of new articles
-std::string proposed_vat_code(Trade& trade, TradeRow row);
-void propose_vat_code(Trade& trade, TradeRow row);  // for a row that has got a price
+std::string proposed_vat_code(Trade& trade, TradeRow row);  // without an article, that of new ones
+void propose_vat_code(Trade& trade, TradeRow row);          // for a row that has got a price
 bool price_row(
     Trade& trade, TradeRow row, const Article& article);  // the same for its terms alone, in its unit
 // After a change of quantity, price, discount, surcharge, unit or VAT code: net and fiscal values, and

@@ -594,6 +594,18 @@ TEST_F(CorrectedHeads, what_has_a_price_and_no_article_is_taxed_as_new_articles_
     EXPECT_EQ(codes(), "2210");
 }
 
+TEST_F(CorrectedHeads, a_quote_of_work_that_is_not_on_file_takes_the_exemption_that_its_reader_has_by_now)
+{
+    RowSheet quote(DBOF::code);
+    ASSERT_EQ(quote.type(DBOF::party, hotel), 0);
+    Row& work = quote.add(DBRY::article, "LAVORO");
+    ASSERT_EQ(quote.enter(work, DBRY::price, euro(30)), 0);
+    EXPECT_EQ(work[DBRY::vat_code], "22");
+    of_customer(hotel, [](auto& card) { card.set(DBCF::CFai, "N3.5"); });
+    ASSERT_EQ(quote.type(DBOF::party, hotel), 0);
+    EXPECT_EQ(work[DBRY::vat_code] + ' ' + work[DBRY::price].euro.text(), "N3.5 30");
+}
+
 TEST_F(CorrectedHeads, who_leaves_the_prices_has_agreed_to_them)
 {
     give_class(hotel, "MAC", 170);
