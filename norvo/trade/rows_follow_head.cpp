@@ -218,7 +218,7 @@ std::uint32_t TradeCard::renewed_terms(const Row& row, const Proposal& now, Rene
         return is_firm ? terms_of_party : all_terms;
     if (is_firm)
         return 0;
-    if (why == Renewal::other_side)
+    if (why == Renewal::other_quantity)
         return terms_of_price | row_term::vat_code;
     const bool has_new_price = why == Renewal::copy && !was_typed(held, row_term::left_as_it_was);
     return (has_new_price ? terms_of_price | row_term::cost : 0)

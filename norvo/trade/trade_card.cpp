@@ -137,10 +137,12 @@ void TradeCard::follow_articles()
         if (former[&OfRow::fiscal_quantity] == now[&OfRow::fiscal_quantity])
             continue;
         const auto was = proposal_of(trade, former), is = proposal_of(trade, now);
-        if (!was || !is || !follow_terms(now, {*was, *is}))
+        Row& row = rows()[static_cast<int>(i) + 1];
+        if (!was || !is
+            || !follow_proposal(now, {*was, *is}, renewed_terms(row, *is, Renewal::other_quantity)))
             continue;
-        rework(rows()[static_cast<int>(i) + 1]);
-        show_row(rows()[static_cast<int>(i) + 1]);
+        rework(row);
+        show_row(row);
         has_other_prices = true;
     }
     if (has_other_prices)

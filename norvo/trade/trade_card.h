@@ -226,7 +226,7 @@ private:
     bool drop_ended_offers();
     bool stays_as_confirmed(const Row& row) const;
     bool has_firm_terms(const Row& row) const;
-    enum class Renewal { corrected_head, party_typed_again, copy, other_side };
+    enum class Renewal { corrected_head, party_typed_again, copy, other_quantity };
     std::uint32_t renewed_terms(const Row& row, const Proposal& now, Renewal why) const;
     bool keeps_vat_code(TradeRow row, const Proposal& now) const;
     bool asks(std::string_view question) const;

@@ -702,7 +702,7 @@ void TradeCard::follow_side(Row& row)
         : KitPart();
     const auto former = proposal_of(trade, before, part), now = proposal_of(trade, typed, part);
     if (former && now)
-        follow_proposal(typed, {*former, *now}, renewed_terms(row, *now, Renewal::other_side));
+        follow_proposal(typed, {*former, *now}, renewed_terms(row, *now, Renewal::other_quantity));
 }
 
 void TradeCard::quantity_typed(Row& row)
