@@ -35,7 +35,7 @@ void LastPrices::find_sales()
     const auto& [customer, before, besides, credited] = known;
     unread.clear();
     prices.clear();
-    free.clear();
+    had.clear();
     std::int32_t taken_back = 0;
     for (const auto& head : scan(DBDF::by_party(customer)))
         if (const std::int32_t number = head[DBDF::internal_number]; number == credited)
@@ -52,6 +52,7 @@ void LastPrices::read(std::int32_t document)
     if (!sells(head))
         return;
     std::map<std::string, std::vector<LastPrice>> sold;
+    const bool is_credited = head[DBDF::internal_number] == std::get<3>(known);
     for (const auto& row : scan(DBRI::by_head(head[DBDF::internal_number]))) {
         if (row[DBRI::quantity].sign() <= 0)
             continue;
@@ -59,10 +60,19 @@ void LastPrices::read(std::int32_t document)
             {row[DBRI::quantity], row[DBRI::fiscal_quantity]}, head[DBDF::currency], head[DBDF::discount],
             head[DBDF::confirmed] ? head[DBDF::number] : 0, head[DBDF::date],
             (row[DBRI::typed_terms] & row_term::of_kit) != 0, row[DBRI::vat_code]};
-        if (last.net_price != LireEuro())
+        const bool is_paid = last.net_price != LireEuro();
+        if (is_paid)
             sold[row[DBRI::article]].push_back(last);
-        else if (!last.in_kit)
-            free.try_emplace(row[DBRI::article], last);
+        Had& pieces = had[row[DBRI::article]];
+        if (pieces.is_credited && !is_credited)
+            continue;
+        pieces.is_credited = is_credited;
+        if (is_paid)
+            pieces.paid = pieces.paid + row[DBRI::fiscal_quantity];
+        else if (!last.in_kit) {
+            pieces.free = pieces.free + row[DBRI::fiscal_quantity];
+            pieces.last_free = pieces.last_free.value_or(last);
+        }
     }
     prices.merge(sold);  // a later one stays
 }
@@ -76,15 +86,16 @@ std::optional<LastPrice> LastPrices::get_last_perlona_price(const std::string& a
         known = std::move(wanted);
         find_sales();
     }
-    while (!prices.contains(article) && !unread.empty()) {
+    const Had& pieces = had[article];
+    while (!unread.empty() && !(returned.may_be_free ? pieces.is_credited : prices.contains(article))) {
         read(unread.back());
         unread.pop_back();
     }
+    if (returned.may_be_free && pieces.free.compare(pieces.paid) > 0)
+        return pieces.last_free;
     const auto found = prices.find(article);
-    if (found == prices.end()) {
-        const auto given = free.find(article);
-        return returned.may_be_free && given != free.end() ? std::optional(given->second) : std::nullopt;
-    }
+    if (found == prices.end())
+        return {};
     const auto distance = [&](const LastPrice& sold) {
         return returned.price == LireEuro()
             ? rules::Dec()

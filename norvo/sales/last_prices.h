@@ -30,7 +30,7 @@ struct BroughtBack {
     rules::LireEuro price;      // of several that he paid, the next one
     bool in_kit = false;
     std::string vat_code = {};  // where it was sold at one price with several
-    bool may_be_free = false;   // what he has only ever had for nothing comes back for nothing
+    bool may_be_free = false;   // what he has had for nothing, for the most part, comes back for nothing
 };
 
 // His delivery notes and invoices are read once for each customer and date, from the last one back to the
@@ -48,7 +48,12 @@ private:
     std::tuple<std::string, DayNumber, std::int32_t, std::int32_t> known;
     std::vector<std::int32_t> unread;                      // the last one at the end
     std::map<std::string, std::vector<LastPrice>> prices;  // of the article's last document
-    std::map<std::string, LastPrice> free;                 // those that stood there without a price
+    struct Had {
+        rules::Dec paid, free;
+        std::optional<LastPrice> last_free;
+        bool is_credited = false;  // by the document that sold it, which alone counts then
+    };
+    std::map<std::string, Had> had;  // pieces of each article, as far as the documents were read
 };
 
 // In the row's unit and the head's currency.

@@ -1,4 +1,4 @@
-# Crates that went out free of charge come back free of charge, until the customer has paid for one.
+# Crates that went out free of charge come back free of charge, also after he has paid for a lost one.
 today 20/03/2026
 begin in counter
 choose Vendite > Documenti di vendita
@@ -42,6 +42,16 @@ fill Tipo: FT
 fill Cliente: C00001
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
+fill-cell 1 Prezzo: 180
+keys Ctrl+S
+see Salvato
+keys Escape
+do credit:
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00001
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 5
 fill-cell 1 Prezzo: 180
 keys Ctrl+S
 see Salvato
