@@ -13,6 +13,7 @@
 #include "rules/exposure.h"
 #include "rules/issued_documents.h"
 #include "rules/journal_parts.h"
+#include "rules/notes_of_invoice.h"
 #include "rules/returned_goods.h"
 #include "rules/stock.h"
 
@@ -165,38 +166,19 @@ static void add_exposure(Books& books, const std::string& party,
     }
 }
 
-// Numbers come again every year: a note means the first invoice of that number since its own date.
 static bool has_delivery_notes(Books& books, Head invoice)
 {
-    const auto same = [&](Head head, auto number, auto suffix) {
-        return head[number] == invoice[DBDF::number] && head[suffix] == invoice[DBDF::suffix];
-    };
-    DayNumber last_note = 0;
-    DayNumber namesake = 0;
+    if (!rules::is_invoice_of_notes(invoice))
+        return false;
+    rules::NotesOfInvoice notes(invoice);
     const auto party = DBDF::by_party(invoice[DBDF::party]);
-    books.each(party, party, [&](const Filed<DBDF::Stored>& head) {
-        const DayNumber date = head[DBDF::date];
-        if (kind_of(head) == DocumentKind::delivery_note) {
-            if (date <= invoice[DBDF::date] && same(head, DBDF::invoice_number, DBDF::invoice_suffix))
-                last_note = std::max(last_note, date);
-        } else if (head[DBDF::moved_elsewhere] && date < invoice[DBDF::date]
-            && same(head, DBDF::number, DBDF::suffix)) {
-            namesake = std::max(namesake, date);
-        }
-        return true;
-    });
-    return last_note > namesake;
-}
-
-static bool is_deferred_invoice(Head head)
-{
-    return kind_of(head) != DocumentKind::delivery_note && head[DBDF::moved_elsewhere]
-        && !head[DBDF::from_receipt];
+    books.each(party, party, [&](const Filed<DBDF::Stored>& head) { return notes.look_at(head), true; });
+    return !notes.numbers().empty();
 }
 
 void post_document_credit(Books& books, const SalesDocument* before, SalesDocument* after)
 {
-    if (!after && is_deferred_invoice(before->head) && has_delivery_notes(books, before->head))
+    if (!after && has_delivery_notes(books, before->head))
         books.refuse(refusal::invoice_has_delivery_notes);
     if (before)
         add_exposure(books, before->head[DBDF::party], DBCF::CFf3, -rules::still_to_invoice(before->head));

@@ -158,39 +158,15 @@ std::ptrdiff_t lines_naming(const Document& invoice, const Document& note)
     return has_its_goods ? lines : 0;
 }
 
-bool is_invoice_of_notes(DocumentHead head)
-{
-    return kind_of(head) != rules::DocumentKind::delivery_note && head[DBDF::confirmed]
-        && head[DBDF::moved_elsewhere] && !head[DBDF::from_receipt];
-}
-
-// Numbers come again every year: a note means the first invoice of that number since its own date. One that
-// is as old as the last year's may mean either.
 Result notes_of(DocumentHead invoice, std::vector<std::int32_t>& notes)
 {
     if (!is_invoice_of_notes(invoice))
         return 0;
-    const auto has_number = [&](DocumentHead head, const auto& number, const auto& suffix) {
-        return head[number] == invoice[DBDF::number] && head[suffix] == invoice[DBDF::suffix];
-    };
-    std::vector<std::pair<DayNumber, std::int32_t>> found;
-    DayNumber namesake = 0;
+    rules::NotesOfInvoice bearing_its_number(invoice);
     auto documents = scan(DBDF::by_party(invoice[DBDF::party]));
-    for (const auto& other : documents) {
-        const DayNumber date = other[DBDF::date];
-        if (other.id == invoice[DBDF::internal_number])
-            continue;  // it may have another day by now
-        if (kind_of(other) == rules::DocumentKind::delivery_note) {
-            if (date <= invoice[DBDF::date] && has_number(other, DBDF::invoice_number, DBDF::invoice_suffix))
-                found.emplace_back(date, other.id);
-        } else if (is_invoice_of_notes(other) && other[DBDF::type] == invoice[DBDF::type]
-            && date < invoice[DBDF::date] && has_number(other, DBDF::number, DBDF::suffix)) {
-            namesake = std::max(namesake, date);
-        }
-    }
-    for (const auto& [date, note] : found)
-        if (date >= namesake)
-            notes.push_back(note);
+    for (const auto& other : documents)
+        bearing_its_number.look_at(other);
+    notes = bearing_its_number.numbers();
     return documents.result();
 }
 

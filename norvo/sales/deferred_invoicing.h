@@ -2,6 +2,7 @@
 #pragma once
 
 #include "norvo/sales/confirmation.h"
+#include "rules/notes_of_invoice.h"
 
 #include <map>
 
@@ -35,8 +36,7 @@ std::ptrdiff_t lines_naming(const Document& invoice, const Document& note);
 // The notes that its rows name, by the line that does.
 std::map<std::string, Filed<DBDF::Stored>> notes_named_in(const Document& document);
 
-bool is_invoice_of_notes(DocumentHead head);
-// Those that bear its number. Where invoices of two types have the same one, either has the notes of both.
+using rules::is_invoice_of_notes;
 Result notes_of(DocumentHead invoice, std::vector<std::int32_t>& notes);
 // 1 when another invoice that has the number too names the note.
 Result is_in_namesake(const Document& invoice, const Document& note);

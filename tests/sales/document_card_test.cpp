@@ -949,6 +949,31 @@ TEST_F(DocumentForms, delivery_notes_follow_the_corrected_number_of_their_invoic
     EXPECT_EQ(numbers(first) + " " + numbers(second), "2/2 1/1") << "each its own";
 }
 
+TEST_F(DocumentForms, an_invoice_that_has_got_the_number_of_an_earlier_one_keeps_its_delivery_notes)
+{
+    const Unattended nobody;
+    std::vector<Document> invoices, notes;
+    for (const int day : {10, 12}) {
+        const auto made
+            = invoiced({confirmed(draft("DT", day, bar, {{"TAZ", 1}}))}, march(day == 10 ? 15 : 31));
+        invoices.push_back(made[0].invoice);
+        notes.push_back(made[0].notes[0]);
+    }
+    unlock(invoices[1]);
+    ASSERT_EQ(sheet.choose(DBDF::number, 1), 0);
+    save();
+    for (const Document& invoice : invoices) {
+        EXPECT_EQ(ZRTDeleteArc(DBDF::code, invoice.number()), refusal::invoice_has_delivery_notes);
+        unlock(invoice);
+        EXPECT_EQ(sheet.type(DBDF::party, hotel), refusal::invoice_stays_with_notes);
+    }
+    unlock(invoices[1]);
+    ASSERT_EQ(sheet.choose(DBDF::number, 2), 0);
+    save();
+    for (int number = 1; const Document& note : notes)
+        EXPECT_EQ(find_record(DBDF::by_internal_number(note.number()))[DBDF::invoice_number], number++);
+}
+
 TEST_F(DocumentForms, an_invoice_stays_with_the_customer_of_its_delivery_notes)
 {
     const DeferredInvoice deferred = deferred_invoice("TAZ", 10);
