@@ -29,6 +29,7 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <ranges>
 #include <utility>
 
@@ -219,6 +220,56 @@ private:
 
 // ---- Deferred invoicing
 
+int month_of(DayNumber day)
+{
+    return calendar_date(day).year * 12 + calendar_date(day).month;
+}
+
+Result check_date_of_invoices(DayNumber date, DocumentType type)
+{
+    Result result = check_day_of_confirmation(date);  // of the other year says where to go
+    if (result.ok() && date < last_issued(type[TBTD::TDCD]).date)
+        result = refusal::later_documents_exist;
+    if (!result.ok() || !company_status()[SYST::posts_to_accounts])
+        return result;
+    result = CheckDataRegPN(date, DateCheck::whole_year);
+    return result.ok() ? CheckData_CC(date, type[TBTD::TDCC]) : result;
+}
+
+bool waits_for_invoice(DocumentHead head)
+{
+    return kind_of(head) == DocumentKind::delivery_note && head[DBDF::invoice_number] == 0
+        && head[DBDF::to_invoice];
+}
+
+bool is_ready(DocumentHead note)
+{
+    return note[DBDF::confirmed] || configured(configuration::invoices_unprinted) != 0;
+}
+
+bool has_goods_to_invoice(DayNumber end_of_month)
+{
+    const auto first = static_cast<DayNumber>(end_of_month - calendar_date(end_of_month).day + 1);
+    for (const auto& head : scan_from(DBDF::by_date(first))) {
+        if (head[DBDF::date] > end_of_month)
+            return false;
+        if (waits_for_invoice(head) && is_ready(head) && !head.blank(DBDF::total))
+            return true;
+    }
+    return false;
+}
+
+// A month's deliveries are invoiced in the first days of the next one, and paid by their own month.
+DayNumber proposed_date_of_invoices(DocumentType type)
+{
+    const DayNumber day = proposed_date();
+    const auto month_before = static_cast<DayNumber>(day - calendar_date(day).day);
+    if (day != EndOfMonth(day) && check_date_of_invoices(month_before, type).ok()
+        && check_vat_is_open(month_before, type[TBTD::TDCC]).ok() && has_goods_to_invoice(month_before))
+        return month_before;
+    return std::max(day, last_issued(type[TBTD::TDCD]).date);
+}
+
 class Invoicing : Batch {
 public:
     explicit Invoicing(const Options& wanted)
@@ -253,18 +304,12 @@ public:
 private:
     Result check_date()
     {
-        Result result = check_day_of_confirmation(wanted.date);  // of the other year says where to go
-        if (result.ok())
-            result = numbers.check_date(wanted.date);
+        const Result result = check_date_of_invoices(wanted.date, type);
         const DayNumber last = last_issued(type[TBTD::TDCD]).date;
         if (result == refusal::later_documents_exist && month_of(last) == month_of(wanted.date) + 1
             && company_status()[SYST::posts_to_accounts]
             && EndOfMonth(wanted.date) > company_status()[SYST::settled_to])
             return tell({}, result, MGetString(text_id::FDld, {day_in_words(last)}));
-        if (result.ok() && company_status()[SYST::posts_to_accounts])
-            result = CheckDataRegPN(wanted.date, DateCheck::whole_year);
-        if (result.ok() && company_status()[SYST::posts_to_accounts])
-            result = CheckData_CC(wanted.date, type[TBTD::TDCC]);
         if (result == refusal::register_goes_further)
             return tell({}, result,
                 MGetString(text_id::FDrg,
@@ -275,8 +320,7 @@ private:
     // The old year's invoices are dated before the new year's notes, which wait for their own.
     bool is_chosen(DocumentHead head) const
     {
-        return kind_of(head) == DocumentKind::delivery_note && head[DBDF::invoice_number] == 0
-            && (head[DBDF::previous_year] || !zrt_udp.previous_year) && head[DBDF::to_invoice]
+        return waits_for_invoice(head) && (head[DBDF::previous_year] || !zrt_udp.previous_year)
             && (wanted.note_type.empty() || head[DBDF::type] == wanted.note_type)
             && (wanted.agent.empty() || head[DBDF::agent] == wanted.agent)
             && (!wanted.only_grouped || head[DBDF::groups_notes]);
@@ -286,10 +330,15 @@ private:
     {
         if (!is_chosen(head))
             return false;
-        const bool is_ready = head[DBDF::confirmed] || configured(configuration::invoices_unprinted) != 0;
-        if (!is_ready && wanted.orders.is_open() && head[DBDF::date] <= wanted.date && is_in_ranges(head))
+        if (!is_ready(head) && wanted.orders.is_open() && head[DBDF::date] <= wanted.date
+            && is_in_ranges(head))
             waiting[text_id::FDdr].push_back(named(head));
-        return is_ready;
+        if (!is_ready(head) || head[DBDF::date] <= EndOfMonth(wanted.date))
+            return is_ready(head);
+        if (wanted.orders.is_open() && is_in_ranges(head)
+            && (!of_later_month || head[DBDF::date] < (*of_later_month)[DBDF::date]))
+            of_later_month = Record<DBDF::Stored>(head.bytes());
+        return false;
     }
 
     // Its amounts would count as euro, or its goods as a present.
@@ -320,8 +369,6 @@ private:
                                                  : DBDF::by_party(wanted.customers.from);
     }
 
-    static int month_of(DayNumber day) { return calendar_date(day).year * 12 + calendar_date(day).month; }
-
     Result select_notes()
     {
         if (const Result read = select(first_key(), [this](auto head) { return is_wanted(head); });
@@ -330,7 +377,10 @@ private:
         std::erase_if(selected, [this](const Document& note) {
             return not_requested_ord(note) || waits_for_rate_or_prices(note);
         });
-        return selected.empty() ? Result(refusal::no_delivery_chosen) : check_dates_of_notes();
+        if (!selected.empty())
+            return check_dates_of_notes();
+        return of_later_month && waiting.empty() ? refuse_later(*of_later_month)
+                                                 : Result(refusal::no_delivery_chosen);
     }
 
     Result check_dates_of_notes()
@@ -338,15 +388,17 @@ private:
         const auto date_of = [](const Document& note) { return note.head[DBDF::date]; };
         auto younger = selected
             | std::views::filter([&](const Document& note) { return date_of(note) > wanted.date; });
-        if (const auto first = std::ranges::min_element(younger, {}, date_of); first != younger.end()) {
-            const DocumentHead late = first->head;
-            numbers.release();
-            say_outcome(failure_in_words(refusal::delivery_after_invoice) + " "
-                + MGetString(
-                    text_id::FDdt, {reference_of(late), day_in_words(late[DBDF::date]), late[DBDF::name]}));
-            return told;
-        }
-        return {};
+        const auto first = std::ranges::min_element(younger, {}, date_of);
+        return first != younger.end() ? refuse_later(first->head) : Result();
+    }
+
+    Result refuse_later(DocumentHead note)
+    {
+        numbers.release();
+        say_outcome(failure_in_words(refusal::delivery_after_invoice) + " "
+            + MGetString(
+                text_id::FDdt, {reference_of(note), day_in_words(note[DBDF::date]), note[DBDF::name]}));
+        return told;
     }
 
     Result make_invoices()
@@ -427,8 +479,22 @@ private:
         const std::string question = MGetString(invoices.size() == 1 ? of_one : of_several,
             {numbers_of(invoices.front().invoice, invoices.back().invoice)});
         return permitted_from_id(id("COFA"), right::any)
-            ? ask(joined_words({question, posts ? about_month_before() : ""}, " "), "&Crea le fatture")
+            ? ask(joined_words({question, about_terms(), posts ? about_month_before() : ""}, " "),
+                "&Crea le fatture")
             : told;
+    }
+
+    std::string about_terms() const
+    {
+        const auto is_paid_by_another_month = [this](const DeferredInvoice& made) {
+            Document invoice = made.invoice;
+            const auto is_later = [this](const auto& due) { return due.due > wanted.date; };
+            return month_of(made.notes.back().head[DBDF::date]) < month_of(wanted.date)
+                && std::ranges::any_of(due_dates_of(DocumentTrade(invoice).head), is_later);
+        };
+        return std::ranges::any_of(invoices, is_paid_by_another_month)
+            ? MGetString(text_id::FDsd, {day_in_words(wanted.date)})
+            : "";
     }
 
     std::string about_month_before() const
@@ -470,6 +536,8 @@ private:
 
     std::vector<DeferredInvoice> invoices;
     Named waiting;  // notes, for the next invoices
+
+    std::optional<Record<DBDF::Stored>> of_later_month;  // the first note that waits for its own invoice
 };
 
 // ---- The documents of one type
@@ -621,9 +689,8 @@ void BatchPrintPanel::start()
 
 void BatchPrintPanel::upd_stdf_fields()
 {
-    const LastIssued last = last_issued(options.invoice_type);
-    options.last_number = last.number;
-    options.date = last.date != 0 ? last.date : rules::proposed_day();
+    options.last_number = last_issued(options.invoice_type).number;
+    options.date = proposed_date_of_invoices(DocumentType(find_record(TBTD::by_code(options.invoice_type))));
 }
 
 void BatchPrintPanel::rules()
@@ -649,8 +716,7 @@ Result BatchPrintPanel::run(const Options& wanted)
 {
     const bool invoices = wanted.work == STDF::Work::invoicing;
     const Result result = invoices ? Invoicing(wanted).run() : Printing(wanted).run();
-    if (last_issued(options.invoice_type).number != options.last_number)
-        upd_stdf_fields();
+    options.last_number = last_issued(options.invoice_type).number;
     return result;
 }
 

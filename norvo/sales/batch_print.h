@@ -16,7 +16,7 @@ private:
     void start() override;
     void rules() override;
     Refusal check() override;
-    void upd_stdf_fields();  // the last number and date of the chosen type
+    void upd_stdf_fields();  // after the chosen type: its last number, and a date for its invoices
 };
 
 }

@@ -165,6 +165,45 @@ TEST_F(Batches, notes_of_two_months_share_no_invoice)
     EXPECT_EQ(totals().back().compare(totals().front()), 1);
 }
 
+TEST_F(Batches, the_month_before_is_invoiced_with_its_last_day_while_an_invoice_can_have_it)
+{
+    const DayNumber third_of_april = Kt2ToDate(2026, 4, 3);
+    install_clock([] { return DateRecord {.year = 2026, .month = 4, .day = 3}; });
+    const auto proposed = [] {
+        BatchPrintPanel opened;
+        opened.prepare();
+        return opened.options.date;
+    };
+    EXPECT_EQ(proposed(), third_of_april) << "nothing waits";
+    const auto on_the_second
+        = [](Document& note) { note.head.set(DBDF::date, Kt2ToDate(2026, 4, 2)).set(DBDF::number, 3); };
+    note(10, bar, {"TAZ", 1}, priced(100));
+    note(11, town, {"TAZ", 1}, priced(50));
+    const Document later = note(2, bar, {"TAZ", 1}, on_the_second);
+    EXPECT_EQ(proposed(), march(31));
+    change_settings([&](auto status) { status.set(SYST::settled_to, march(31)); });
+    EXPECT_EQ(proposed(), third_of_april) << "the month is closed";
+    change_settings([&](auto status) { status.set(SYST::settled_to, 0); });
+
+    wanted.customers.from = wanted.customers.to = bar;
+    ASSERT_EQ(run(), 0) << printed.desk.said.back();
+    EXPECT_EQ(totals(), std::vector {Dec(122)});
+    EXPECT_EQ(asked.find("si contano"), std::string::npos) << asked;
+    EXPECT_EQ(run(), database::code::cancelled);
+    EXPECT_NE(printed.desk.said.back().find("È il n. 3 del 02/04/2026"), std::string::npos)
+        << printed.desk.said.back();
+
+    // The town's can't have that day any more.
+    EXPECT_EQ(proposed(), march(31));
+    change(TBTD::by_code("02"), [&](auto& type) { type.set(TBTD::TDd1, third_of_april - 1); });
+    EXPECT_EQ(proposed(), third_of_april);
+    wanted.customers.from = wanted.customers.to = town;
+    wanted.date = third_of_april;
+    ASSERT_EQ(run(), 0) << printed.desk.said.back();
+    EXPECT_NE(asked.find("si contano dal 03/04/2026"), std::string::npos) << asked;
+    install_clock(nullptr);
+}
+
 TEST_F(Batches, notes_in_dollars_at_several_rates_share_an_invoice_at_that_of_its_own_day)
 {
     const auto in_dollars = [](const Dec& rate) {

@@ -25,7 +25,7 @@ keys F9 Return Return Escape
 see Confermato
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Fatturazione differita e stampa in serie
-field Data delle fatture: 02/04/2026
+field Data delle fatture: 03/04/2026
 fill Data delle fatture: 31/03/2026
 press Stampa
 see Usa la data del 02/04/2026
@@ -34,6 +34,7 @@ keys Return
 fill Data delle fatture: 02/04/2026
 press Stampa
 press Avvia
+see si contano dal 02/04/2026
 see liquidazione al 31/03/2026
 picture last-month-question
 press Crea le fatture
