@@ -46,6 +46,13 @@ void LastPrices::find_sales()
         unread.push_back(taken_back);
 }
 
+// The last documents that have it tell whether he pays for it: a customer may have thousands.
+bool LastPrices::is_told(const Had& pieces) const
+{
+    constexpr std::size_t further = 5;
+    return pieces.is_credited || pieces.unread > unread.size() + further;
+}
+
 void LastPrices::read(std::int32_t document)
 {
     const auto head = record_by_id<DBDF::Stored>(document);
@@ -64,9 +71,10 @@ void LastPrices::read(std::int32_t document)
         if (is_paid)
             sold[row[DBRI::article]].push_back(last);
         Had& pieces = had[row[DBRI::article]];
-        if (pieces.is_credited && !is_credited)
+        if (is_told(pieces) && !is_credited)
             continue;
         pieces.is_credited = is_credited;
+        pieces.unread = pieces.unread.value_or(unread.size());
         if (is_paid)
             pieces.paid = pieces.paid + row[DBRI::fiscal_quantity];
         else if (!last.in_kit) {
@@ -87,7 +95,7 @@ std::optional<LastPrice> LastPrices::get_last_perlona_price(const std::string& a
         find_sales();
     }
     const Had& pieces = had[article];
-    while (!unread.empty() && !(returned.may_be_free ? pieces.is_credited : prices.contains(article))) {
+    while (!unread.empty() && !(returned.may_be_free ? is_told(pieces) : prices.contains(article))) {
         read(unread.back());
         unread.pop_back();
     }

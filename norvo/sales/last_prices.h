@@ -30,7 +30,7 @@ struct BroughtBack {
     rules::LireEuro price;      // of several that he paid, the next one
     bool in_kit = false;
     std::string vat_code = {};  // where it was sold at one price with several
-    bool may_be_free = false;   // what he has had for nothing, for the most part, comes back for nothing
+    bool may_be_free = false;   // what he has had for nothing lately, for the most part, comes back so
 };
 
 // His delivery notes and invoices are read once for each customer and date, from the last one back to the
@@ -51,9 +51,11 @@ private:
     struct Had {
         rules::Dec paid, free;
         std::optional<LastPrice> last_free;
-        bool is_credited = false;  // by the document that sold it, which alone counts then
+        bool is_credited = false;           // by the document that sold it, which alone counts then
+        std::optional<std::size_t> unread;  // documents, as the first one that has it was found
     };
-    std::map<std::string, Had> had;  // pieces of each article, as far as the documents were read
+    bool is_told(const Had& pieces) const;
+    std::map<std::string, Had> had;  // pieces of each article in the last documents that have it
 };
 
 // In the row's unit and the head's currency.

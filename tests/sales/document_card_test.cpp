@@ -794,6 +794,27 @@ TEST_F(DocumentVariants, the_last_price_is_that_of_the_customers_last_sale_befor
     EXPECT_FALSE(prices.get_last_perlona_price("MAC", "C00001", march(12)));
 }
 
+TEST_F(DocumentVariants, what_a_customer_has_lately_had_for_nothing_comes_back_so)
+{
+    const auto deliver = [](int day, int pieces, int price) {
+        Document note = draft("DT", day, hotel, {{"TAZ", pieces}});
+        note.rows[0].set(DBRI::price, euro(price)).set(DBRI::net_price, euro(price));
+        saved(note);
+    };
+    const auto paid = [] {
+        const auto last = LastPrices().get_last_perlona_price(
+            "TAZ", std::string(hotel), march(12), 0, {.price = {}, .may_be_free = true});
+        return last ? last->net_price.euro : Dec(-1);
+    };
+    deliver(2, 100, 0);
+    EXPECT_EQ(paid(), 0);
+    deliver(3, 3, 20);
+    EXPECT_EQ(paid(), 0) << "he has lost three of them";
+    for (int day = 4; day < 9; ++day)
+        deliver(day, 3, 20);
+    EXPECT_EQ(paid(), 20) << "the hundred were long ago";
+}
+
 TEST_F(DocumentVariants, an_intra_eu_invoice_is_an_entry_of_that_type_and_opens_its_item)
 {
     Document invoice = draft("FT", 12, hotel, {{"MAC", 2}});
