@@ -23,6 +23,7 @@
 #include "norvo/session/first_lines.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/sale_prices.h"
 #include "rules/due_dates.h"
 #include "rules/evasion.h"
@@ -341,16 +342,38 @@ private:
         return false;
     }
 
+    // Somebody has typed that it costs nothing, or it comes back at what was paid for it. What a customer had
+    // brought goes back to him for nothing.
+    static bool is_free(DocumentHead note, RecordView<DBRI::Stored> row)
+    {
+        const std::string causal = note[DBDF::causal];
+        return row[DBRI::typed_terms] & row_term::price || row[DBRI::quantity].sign() < 0 || is_return(causal)
+            || (gives_back_goods_of_others(causal)
+                && find_record(DBMG::by_code(row[DBRI::article]))[DBMG::kept_in_stock]);
+    }
+
+    static bool is_article(RecordView<DBRI::Stored> row)
+    {
+        return rules::names_article(row.characters(DBRI::article));
+    }
+
+    static bool has_row_without_price(const Document& note)
+    {
+        return std::ranges::any_of(note.rows, [&](const auto& row) {
+            return is_article(row) && row[DBRI::price] == rules::LireEuro() && !is_free(note.head, row);
+        });
+    }
+
     // Its amounts would count as euro, or its goods as a present.
     bool waits_for_rate_or_prices(const Document& note)
     {
         const auto charges = [&](const auto&... expenses) { return (... || !note.head.blank(expenses)); };
         if (lacks_rate(note.head))
             waiting[text_id::FDca].push_back(named(note.head));
-        else if (awaits_prices(note) && !charges(DBDF::transport, DBDF::packing, DBDF::other_expenses))
-            waiting[text_id::FDpz].push_back(named(note.head));
-        else
+        else if (!awaits_prices(note) || charges(DBDF::transport, DBDF::packing, DBDF::other_expenses))
             return false;
+        else if (has_row_without_price(note) || !std::ranges::all_of(note.rows, is_article))
+            waiting[text_id::FDpz].push_back(named(note.head));
         return true;
     }
 
@@ -423,17 +446,6 @@ private:
             return tell(what, checked);
         }
         return ask_about_doubts();
-    }
-
-    // What a customer had brought goes back to him for nothing.
-    static bool has_row_without_price(const Document& note)
-    {
-        const bool gives_back = gives_back_goods_of_others(note.head[DBDF::causal]);
-        return std::ranges::any_of(note.rows, [gives_back](const auto& row) {
-            return rules::names_article(row.characters(DBRI::article))
-                && row[DBRI::price] == rules::LireEuro()
-                && !(gives_back && find_record(DBMG::by_code(row[DBRI::article]))[DBMG::kept_in_stock]);
-        });
     }
 
     // Where the revenue of its goods belongs.

@@ -271,6 +271,31 @@ TEST_F(Batches, what_only_its_transport_is_charged_for_is_invoiced_once_its_row_
     EXPECT_EQ(invoices().size(), 1u);
 }
 
+TEST_F(Batches, crates_that_are_lent_for_nothing_on_purpose_need_no_word)
+{
+    const auto crates = [](std::uint32_t typed, int pieces) {
+        return [=](Document& note) {
+            note.rows.push_back(note.rows[0]);
+            note.rows[1].set(DBRI::price, {}).set(DBRI::quantity, pieces).set(DBRI::typed_terms, typed);
+        };
+    };
+    says_yes = false;
+    for (const auto& [typed, pieces, is_asked_about] :
+        {std::tuple(0u, 3, true), {row_term::price, 3, false}, {0u, -3, false}}) {
+        const Document lent = note(10, bar, {"TAZ", 1}, crates(typed, pieces));
+        EXPECT_EQ(run(), database::code::cancelled);
+        EXPECT_EQ(asked.find("righe senza prezzo") != std::string::npos, is_asked_about) << asked;
+        change(
+            DBDF::by_internal_number(lent.number()), [](auto& head) { head.set(DBDF::to_invoice, false); });
+    }
+    says_yes = true;
+    note(10, bar, {"MAC", 1},
+        [](Document& note) { note.rows[0].set(DBRI::price, {}).set(DBRI::typed_terms, row_term::price); });
+    printed.desk.said.clear();
+    EXPECT_TRUE(finds_nothing());
+    EXPECT_EQ(printed.desk.said.back().find("Restano fuori"), std::string::npos) << printed.desk.said.back();
+}
+
 TEST_F(Batches, others_goods_have_a_price_when_they_are_sold_and_none_when_they_go_back)
 {
     const Document sent = note(10, bar, {"MAC", 1}, [](Document& note) {
