@@ -254,11 +254,14 @@ static bool stands_on_other_side(const Row& row, DocumentKind kind)
     return ordered < 0 && row[DBRI::quantity].sign() == -rules::in_document(ordered, ordered, kind);
 }
 
+// What has become a return with its document is one still, of however many pieces.
 void DocumentCard::put_on_its_side(Row& row)
 {
     if (stands_on_other_side(row, kind_of(head)))
         row.set(DBRI::quantity, -row[DBRI::quantity]);
-    row.set(DBRI::typed_terms, row[DBRI::typed_terms] & ~row_term::turns_along);
+    const bool has_same_sign = row[DBRI::quantity].sign() == row[DBRI::fiscal_quantity].sign();
+    if (!has_same_sign || !takes_goods_back(trade.head))
+        row.set(DBRI::typed_terms, row[DBRI::typed_terms] & ~row_term::turns_along);
 }
 
 void DocumentCard::turn(Row& row)

@@ -245,7 +245,8 @@ TEST_F(OrderRows, what_comes_back_has_the_sign_of_its_document_whichever_way_tha
         {"a sale in a credit note", {{"MAC", -2}}, {"NC", "-1", "FT"}, {-2, 1}},
         {"the same after a slip", {{"MAC", -2}}, {"NC", "-1", "FT", "save", "NC"}, {2, -1}},
         {"a sale that was typed anew", {{"MAC", -2}}, {"NC", "-1", "FT", "=5", "NC"}, {2, 5}},
-        {"a return that was typed anew", {{"MAC", -2}}, {"-1", "NC", "=5", "FT", "NC", "FT"}, {-2, 5}},
+        {"a return that was typed anew", {{"MAC", -2}}, {"-1", "NC", "=5", "FT", "NC", "FT"}, {-2, -5}},
+        {"a sale instead of it", {{"MAC", -2}}, {"-1", "NC", "=-5", "FT"}, {-2, 5}},
         {"beside goods that wait", {{"TAZ", 5}, {"MAC", -2}}, {"NC"}, {2}},
         {"from the start", {{"TAZ", 5}, {"MAC", -2}}, {}, {2}},
     };
