@@ -333,14 +333,22 @@ static bool lacks_whole_discount(TradeHead head, TradeRow row, const LastPrice& 
         && in_account_currency(row[&OfRow::net_price]).compare(in_account_currency(sold.net_price)) > 0;
 }
 
-// Where less is credited than the goods were sold for, they may have stayed with the customer.
+// Where a small part of the price is credited, it was too high, and the goods are still with the customer.
+// Else they come back: damaged, or of an earlier sale.
+static bool corrects_price(const rules::Dec& credited, const LastPrice& sold)
+{
+    constexpr int small_part = 3;
+    return credited.times(small_part, 4).compare(in_account_currency(sold.net_price)) < 0;
+}
+
+// Less is credited than the goods were sold for: Return says what is likely.
 std::int32_t DocumentCard::ask_about_credited_price()
 {
     if (!takes_back() || is_final())
         return 0;
     const bool has_new_discount = card->is_new() || head[DBDF::discount] != stored.head[DBDF::discount];
     std::string raised, lowered;
-    bool has_returned_goods = false;
+    bool has_returned_goods = false, is_correction = false;
     for (const Row& row : rows()) {
         if (!has_stock(row))
             continue;
@@ -358,11 +366,17 @@ std::int32_t DocumentCard::ask_about_credited_price()
         if (raised.empty() && lacks_whole_discount(trade.head, trade_row(row), *sold))
             raised = difference + ", perché la vendita aveva lo sconto " + sold->whole_discount
                 + " sul documento. Vuoi continuare ugualmente?";
-        if (!is_typed || row[DBRI::order] != 0 || !costs_less(trade_row(row), *sold))
+        if (!is_typed || row[DBRI::order] != 0 || !costs_less(trade_row(row), *sold)) {
             has_returned_goods = true;
-        else if (lowered.empty())
+            continue;
+        }
+        is_correction |= corrects_price(price, *sold);
+        if (lowered.empty())
             lowered = difference;
     }
+    const auto agrees = [&](const std::string& question, const char* doing, const char* leaving) {
+        return is_correction ? agreed(question, doing, leaving) : confirmed(question, doing, {}, leaving);
+    };
     if (!raised.empty() && !agreed(raised, "Salva &così"))
         return database::code::cancelled;
     if (lowered.empty())
@@ -370,9 +384,9 @@ std::int32_t DocumentCard::ask_about_credited_price()
     if (has_returned_goods) {
         lowered += ". Se questa merce non torna, scrivila in un'altra nota di credito senza causale.";
         lowered += " Vuoi continuare ugualmente?";
-        return agreed(lowered, "Salva &così") ? 0 : database::code::cancelled;
+        return agrees(lowered, "Salva &così", "Annu&lla") ? 0 : database::code::cancelled;
     }
-    if (agreed(lowered + ". Torna anche la merce?", "&Torna la merce", "&Solo il prezzo"))
+    if (agrees(lowered + ". Torna anche la merce?", "&Torna la merce", "&Solo il prezzo"))
         return 0;
     set(DBDF::causal, "");
     return typed(DBDF::causal);

@@ -35,7 +35,8 @@ fill-cell 1 Quantità: 2
 fill-cell 1 Prezzo: 10
 keys Ctrl+S
 see Torna anche la merce?
-press Torna la merce
+picture returned-at-less
+keys Return
 see Salvato
 keys F9 Return Return Escape
 see Confermato
