@@ -28,6 +28,7 @@
 #include "norvo/upkeep/price_text.h"
 #include "norvo/upkeep/sheet_import.h"
 #include "norvo/upkeep/tabulated_copy.h"
+#include "norvo/warehouse/former_prices.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
 #include "records/DBMG.h"
@@ -129,7 +130,8 @@ public:
                 .by = wish.by,
                 .opened_articles = stock.articles(),
                 .paid_items = paid_items,
-                .restored = cards.restored});
+                .restored = cards.restored,
+                .kits = former_prices.kits()});
         return !ended.ok() || read == file_error::end_of_file ? ended : Result(std::min(read.code, 0));
     }
 
@@ -232,10 +234,18 @@ private:
     void take_over(ListedCard card)
     {
         const int warnings = cards.warnings;
+        const bool may_change_price = wish.archive->code == DBMG::code && wish.by == ImportedBy::person;
+        const std::string code
+            = may_change_price ? std::string(RecordView<DBMG::Stored>(card.record)[DBMG::MGCD]) : "";
+        Record<DBMG::Stored> before;
+        if (!code.empty())
+            before = find_record(DBMG::by_code(code));
         cards.line = card.line;
         const ImportOutcome done = list.has_cards()
             ? cards.take(card.record, card.given, card.text, card.empty)
             : cards.take(card.text, [&](ImportOutcome& written) { return write_price(card, written); });
+        if (done == ImportOutcome::changed && !before.blank(DBMG::MGCD))
+            former_prices.add(before, find_record(DBMG::by_code(code)));
         if (!memory || cards.reason != 0)
             return;
         if (memory->is_deleted())
@@ -608,6 +618,7 @@ private:
     KnownBills bills;
     std::set<std::string> checked_parties;  // that a check hasn't stored, and so doesn't find
     OpeningStock stock;
+    FormerPrices former_prices;
     std::string letter;    // of the new ones, once the person has said whose they are
     bool gave_up = false;  // instead
     int last_line = 0;     // that has been taken

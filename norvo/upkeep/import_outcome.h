@@ -29,6 +29,7 @@ struct Ending {
     int opened_articles = 0;  // that have their first stock now
     int paid_items = 0;       // that stayed out, since nothing is left to pay
     int restored = 0;         // that were marked as deleted
+    std::string kits = {};    // that go on selling at prices which have changed, as FormerPrices says them
 };
 void tell_outcome(const CardText::Outcome& cards, const Ending& ending);
 

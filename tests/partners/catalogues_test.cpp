@@ -19,6 +19,7 @@
 #include "norvo/warehouse/article_pricing.h"
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBMI.h"
+#include "records/DBMX.h"
 #include "records/TBCT.h"
 #include "records/TBOL.h"
 #include "tests/exchange/second_company.h"
@@ -389,6 +390,22 @@ TEST_F(Catalogues, tell_which_sale_prices_change_and_leave_names_that_they_lack)
         EXPECT_EQ(count(run(content, how), {"Prezzo di vendita: era 135,50, ora 130,00."}), 1);
     EXPECT_EQ(article("K1")[DBMG::description], "Articolo K1");
     EXPECT_EQ(article("K1")[DBMG::receipt_description], "Articolo K1");
+}
+
+TEST_F(Catalogues, name_the_kits_that_go_on_selling_at_the_former_price)
+{
+    run("QVGT\r\n" + listed("K1", "100"));
+    WholeCard<DBMG::Stored, DBMX::Stored> kit;
+    kit.head.set(DBMG::MGCD, "SET").set(DBMG::kind, DBMG::kit);
+    kit.rows.emplace_back()
+        .set(DBMX::article, "K1")
+        .set(DBMX::quantity, 6)
+        .set(DBMX::price, article("K1")[DBMG::sale_price]);
+    EXPECT_GT(put_card(kit), 0);
+    const Texts said {"Prezzo di prima nei kit: SET."};
+    EXPECT_EQ(count(run("QVGT\r\n" + listed("K1", "100")), said), 0);
+    for (const CatalogueRun how : {CatalogueRun::trial, CatalogueRun::printed})
+        EXPECT_EQ(count(run("QVGT\r\n" + listed("K1", "120"), how), said), 1);
 }
 
 TEST_F(Catalogues, with_discounts_by_category)

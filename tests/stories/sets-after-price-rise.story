@@ -108,3 +108,21 @@ fill Variazione: 10
 press Varia
 press Avvia
 see Prezzi variati: 4. Prezzo di prima nei kit: SET6.
+keys Return
+
+# Nor is a supplier's list silent about them.
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Articoli
+open Servizio
+press Modifica
+fill-cell 1 Prezzo: 27,50
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+make file listino.txt: Codice|Prezzo di vendita;TAZ|30
+choose Manutenzione > Importa…
+pick Archivio: Articoli
+file ~/listino.txt
+press Importa
+press Avvia
+see Prezzo di prima nei kit: SET6

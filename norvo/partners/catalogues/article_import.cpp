@@ -204,18 +204,25 @@ std::string ArticleImport::take_card(const Sought<Of>& sought, Unknown unknown, 
 std::string ArticleImport::take(
     const Sought<DBMG::Stored>& sought, Unknown unknown, const Fill<DBMG::Stored>& fill)
 {
+    Record<DBMG::Stored> before, now;
+    bool is_new = false;
     const auto fill_as_of_today = [&](ArticleLine& listed) {
         PriceOfToday price;
         price.take(listed.card);
-        const Record<DBMG::Stored> before = listed.card;
+        before = listed.card;
         const Result filled = fill(listed);
         price.keep_former(listed.card);
         for (const auto& name : {DBMG::description, DBMG::receipt_description})
             if (!listed.is_new && listed.card.blank(name))
                 listed.card.set(name, before[name]);
+        now = listed.card;
+        is_new = listed.is_new;
         return filled;
     };
-    return take_card<DBMG::Stored>(sought, unknown, fill_as_of_today, model, articles);
+    const std::string taken = take_card<DBMG::Stored>(sought, unknown, fill_as_of_today, model, articles);
+    if (!taken.empty() && !is_new)
+        former_prices.add(before, now);
+    return taken;
 }
 
 void ArticleImport::take(const Sought<DBMI::Stored>& sought, const Fill<DBMI::Stored>& fill)
@@ -306,6 +313,9 @@ void ArticleImport::tell(ImportOutcome outcome, ImportReport::Line said, std::in
 Result ArticleImport::end()
 {
     const Result ended = cards.end();
+    kits = former_prices.kits();
+    if (!kits.empty())
+        note(kits.substr(1));
     if (ended.ok())
         return 0;
     int told = 0;

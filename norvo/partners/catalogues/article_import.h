@@ -11,6 +11,7 @@
 #include "norvo/cards/card_import.h"
 #include "norvo/partners/catalogues/new_cards.h"
 #include "norvo/prints/import_report.h"
+#include "norvo/warehouse/former_prices.h"
 #include "records/DBMI.h"
 
 #include <functional>
@@ -61,6 +62,8 @@ public:
     Result end();
 
     const ImportReport& outcome() const { return report; }
+    // After its end: the kits that go on selling at prices which it has changed, as FormerPrices says them.
+    const std::string& kits_left_behind() const { return kits; }
     int last_line() const { return line; }  // 0 while there was none
     int seen() const { return lines; }      // of them about articles
 
@@ -82,6 +85,8 @@ private:
     const Record<DBMI::Stored> unwanted_model;
     Remembered articles;
     Remembered unwanted;
+    FormerPrices former_prices;
+    std::string kits;
     std::string obstacle;
     int line = 0;
     int lines = 0;

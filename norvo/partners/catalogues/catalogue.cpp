@@ -113,14 +113,16 @@ Result import_disp_quarvgate(const FileSpec& file, CatalogueRun how)
     return run_and_print(import_disp_quarvgate, file, how);
 }
 
-static std::string in_words(Code text, const ImportReport& report)
+static std::string in_words(Code text, const ArticleImport& into)
 {
+    const ImportReport& report = into.outcome();
     const auto count = [&](ImportOutcome outcome) { return std::to_string(report.count(outcome)); };
     const int left = report.count(ImportOutcome::refused) + report.count(ImportOutcome::unchanged)
         + report.count(ImportOutcome::not_deleted);
     return MGetString(text,
-        {count(ImportOutcome::imported), count(ImportOutcome::changed), count(ImportOutcome::deleted),
-            std::to_string(left)});
+               {count(ImportOutcome::imported), count(ImportOutcome::changed), count(ImportOutcome::deleted),
+                   std::to_string(left)})
+        + into.kits_left_behind();
 }
 
 // ---- One that has come by itself
@@ -162,8 +164,9 @@ private:
                     what_failed(into) + ' ' + failure_in_words(result)}));
         else if (told == ToldOfArrival::always
                 ? into.seen() > 0
-                : report.count(ImportOutcome::refused) + report.count(ImportOutcome::unchanged) > 0)
-            offer_at_desk(MGetString(text_id::CTAR, {name, in_words(text_id::CTOK, report)}),
+                : report.count(ImportOutcome::refused) + report.count(ImportOutcome::unchanged) > 0
+                    || !into.kits_left_behind().empty())
+            offer_at_desk(MGetString(text_id::CTAR, {name, in_words(text_id::CTOK, into)}),
                 MGetString(text_id::CTRD), [report] { report.stampa_report(); });
     }
 
@@ -234,14 +237,14 @@ Code take_catalogue(const FileSpec& file, CatalogueOf content, bool tries_first)
             return 0;
         if (!has_taken(trial.outcome()))
             return say_outcome(MGetString(text_id::CTNO)), 0;
-        what_it_will_do = in_words(text_id::CTQU, trial.outcome());
+        what_it_will_do = in_words(text_id::CTQU, trial);
     }
     ArticleImport into(Writing::commit);
     const Result taken = run_as_job(import, file, into, what_it_will_do);
     if (!tries_first || taken == stopped_by_caller)
         into.outcome().stampa_report();
     else if (taken.ok())
-        say_outcome(in_words(text_id::CTOK, into.outcome()));
+        say_outcome(in_words(text_id::CTOK, into));
     return taken.ok() && has_taken(into.outcome()) ? kind : 0;
 }
 
