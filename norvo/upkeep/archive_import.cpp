@@ -131,7 +131,7 @@ public:
                 .opened_articles = stock.articles(),
                 .paid_items = paid_items,
                 .restored = cards.restored,
-                .kits = former_prices.kits()});
+                .left_behind = former_prices.kits_and_lists()});
         return !ended.ok() || read == file_error::end_of_file ? ended : Result(std::min(read.code, 0));
     }
 

@@ -61,8 +61,8 @@ void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
         add(MGetString(text_id::TXMA, {std::to_string(cards.marked)}));
     if (ending.restored > 0)
         add(MGetString(text_id::XQRB, {std::to_string(ending.restored)}));
-    if (!ending.kits.empty())
-        add(ending.kits.substr(1));
+    if (!ending.left_behind.empty())
+        add(ending.left_behind.substr(1));
     if (cards.known > 0)
         add(MGetString(text_id::TXUN, {std::to_string(cards.known)}));
     if (cards.changed_here > 0)

@@ -39,6 +39,7 @@
 #include "rules/stock.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 namespace norvo {
@@ -145,7 +146,7 @@ class ArticleCard final : public CardLogic {
     ArticleListPrice list_price {*this};
     PriceOfToday price_of_today;
     FormerPrices former_prices;
-    std::string kits_left_behind;
+    std::string left_behind;
     Changing changing = Changing::no;
     bool forgets_consolidated = false;
 };
@@ -389,15 +390,19 @@ Result ArticleCard::writing()
     return counted.ok() && is_normal() ? list_price.write() : counted;
 }
 
+// Who changes the prices of many articles reads once a day that a list stays behind.
 void ArticleCard::after_save(bool)
 {
-    kits_left_behind = former_prices.kits();
+    static std::set<std::pair<DayNumber, std::int32_t>> told;
+    left_behind = former_prices.kits_and_lists([this](std::int32_t list) {
+        return list_price.is_typed(list) || !told.emplace(today(), list).second;
+    });
 }
 
 void ArticleCard::idle()
 {
-    if (!kits_left_behind.empty())
-        open_card_window(*archive)->tell(std::exchange(kits_left_behind, {}).substr(1));
+    if (!left_behind.empty())
+        open_card_window(*archive)->tell(std::exchange(left_behind, {}).substr(1));
 }
 
 void ArticleCard::currency_changed()

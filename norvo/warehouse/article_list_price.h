@@ -23,6 +23,7 @@ public:
     void load();        // when a card is shown or begun: a copy has the prices of its original
     void open_lisat();  // chooses another list; what was typed for the old one stays
     Result write();     // in the card's save
+    bool is_typed(std::int32_t list) const { return typed.contains(list); }
 
 private:
     struct Typed {

@@ -1,25 +1,67 @@
 #include "norvo/warehouse/former_prices.h"
 
+#include "common/quotes.h"
 #include "database/records.h"
+#include "kt4/base/text.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/warehouse/jobs/some_codes.h"
+#include "records/DBLI.h"
+#include "records/DBLP.h"
 #include "records/DBMX.h"
+#include "rules/stock_value.h"
 
 #include <algorithm>
 #include <limits>
 
 namespace norvo {
 
+Lists lists_made_of(const std::set<ListMadeOf>& prices, std::int32_t list)
+{
+    Lists made;  // the one that is given, then those made of it: each after the one that it needs
+    if (list != 0)
+        made.push_back(list);
+    const auto is_made = [&](std::int32_t number) { return std::ranges::find(made, number) != made.end(); };
+    std::size_t known;
+    do {
+        known = made.size();
+        for (const auto& other : scan(DBLI::by_number())) {
+            const auto made_of = static_cast<ListMadeOf>(other[DBLI::LITR]);
+            if (!is_made(other[DBLI::LINR])
+                && (made_of == ListMadeOf::another_list ? is_made(other[DBLI::LILR])
+                                                        : prices.contains(made_of)))
+                made.push_back(other[DBLI::LINR]);
+        }
+    } while (made.size() != known);
+    made.erase(made.begin(), made.begin() + (list != 0));
+    return made;
+}
+
+std::string left_behind(const Lists& lists)
+{
+    std::string numbers;
+    for (const std::int32_t list : lists)
+        add_to_list(numbers, std::to_string(list));
+    return numbers.empty() ? "" : MGetString(text_id::VLde, {numbers});
+}
+
 void FormerPrices::add(RecordView<DBMG::Stored> before, RecordView<DBMG::Stored> now)
 {
+    const std::string code = before[DBMG::MGCD];
+    if (before[DBMG::catalogue_price] != now[DBMG::catalogue_price])
+        changed[ListMadeOf::catalogue].insert(code);
+    if (rules::supplier_price(before) != rules::supplier_price(now))
+        changed[ListMadeOf::purchase].insert(code);
     const auto stays = [&](DayNumber day) { return sale_price(before, day) == sale_price(now, day); };
-    if (stays(today()) && stays(std::numeric_limits<DayNumber>::max()))
+    if (!stays(today()))
+        changed[ListMadeOf::sale].insert(code);
+    else if (stays(std::numeric_limits<DayNumber>::max()))
         return;
     for (const rules::LireEuro& price : {before[DBMG::sale_price], sale_price(before, today())})
         if (price != rules::LireEuro())  // that of a present in its kit
-            prices.emplace(before[DBMG::MGCD], in_account_currency(price));
+            prices.emplace(code, in_account_currency(price));
 }
 
 std::string FormerPrices::kits() const
@@ -38,6 +80,24 @@ std::string FormerPrices::kits() const
             kits.add(record_by_id<DBMG::Stored>(part[DBMX::head])[DBMG::MGCD]);
     }
     return kits.sentence("Prezzo di prima nei kit");
+}
+
+std::string FormerPrices::kits_and_lists(const std::function<bool(std::int32_t list)>& passes_over) const
+{
+    std::set<ListMadeOf> origins;
+    std::set<std::string> articles;
+    for (const auto& [origin, codes] : changed) {
+        origins.insert(origin);
+        articles.insert(codes.begin(), codes.end());
+    }
+    Lists lists = origins.empty() ? Lists() : lists_made_of(origins);
+    std::erase_if(lists, [&](std::int32_t list) {
+        const auto has_price = [&](const std::string& code) {
+            return has_record(DBLP::by_list(list, find_record(DBMG::by_code(code)).id));
+        };
+        return std::ranges::none_of(articles, has_price) || (passes_over && passes_over(list));
+    });
+    return left_behind(lists) + kits();
 }
 
 }

@@ -313,9 +313,9 @@ void ArticleImport::tell(ImportOutcome outcome, ImportReport::Line said, std::in
 Result ArticleImport::end()
 {
     const Result ended = cards.end();
-    kits = former_prices.kits();
-    if (!kits.empty())
-        note(kits.substr(1));
+    left = former_prices.kits_and_lists();
+    if (!left.empty())
+        note(left.substr(1));
     if (ended.ok())
         return 0;
     int told = 0;

@@ -62,8 +62,8 @@ public:
     Result end();
 
     const ImportReport& outcome() const { return report; }
-    // After its end: the kits that go on selling at prices which it has changed, as FormerPrices says them.
-    const std::string& kits_left_behind() const { return kits; }
+    // After its end: the kits and lists that go on selling at prices which it has changed.
+    const std::string& left_behind() const { return left; }
     int last_line() const { return line; }  // 0 while there was none
     int seen() const { return lines; }      // of them about articles
 
@@ -86,7 +86,7 @@ private:
     Remembered articles;
     Remembered unwanted;
     FormerPrices former_prices;
-    std::string kits;
+    std::string left;
     std::string obstacle;
     int line = 0;
     int lines = 0;

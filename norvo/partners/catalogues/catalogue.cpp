@@ -122,7 +122,7 @@ static std::string in_words(Code text, const ArticleImport& into)
     return MGetString(text,
                {count(ImportOutcome::imported), count(ImportOutcome::changed), count(ImportOutcome::deleted),
                    std::to_string(left)})
-        + into.kits_left_behind();
+        + into.left_behind();
 }
 
 // ---- One that has come by itself
@@ -165,7 +165,7 @@ private:
         else if (told == ToldOfArrival::always
                 ? into.seen() > 0
                 : report.count(ImportOutcome::refused) + report.count(ImportOutcome::unchanged) > 0
-                    || !into.kits_left_behind().empty())
+                    || !into.left_behind().empty())
             offer_at_desk(MGetString(text_id::CTAR, {name, in_words(text_id::CTOK, into)}),
                 MGetString(text_id::CTRD), [report] { report.stampa_report(); });
     }

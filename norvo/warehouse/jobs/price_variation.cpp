@@ -159,34 +159,15 @@ static std::string what_it_will_do(const VARL::Options& wanted, const ArticleSel
         + (which.empty() ? " per tutti gli articoli." : ". " + which + ".");
 }
 
-// Their prices stay until somebody makes them anew: some may have been typed since.
-static std::string lists_left_behind(const VARL::Options& wanted)
+static Lists lists_left_behind(const VARL::Options& wanted)
 {
-    const int changed = static_cast<int>(wanted.destination);
-    const int last_changed
-        = wanted.destination == Kind::list || !wanted.recalculates ? changed : static_cast<int>(Kind::sale);
-    std::vector<std::int32_t> written;  // this one, then those made of it: each after the one that it needs
     if (wanted.destination == Kind::list)
-        written.push_back(wanted.destination_list);
-    const std::size_t first = written.size();
-    const auto is_written
-        = [&](std::int32_t list) { return std::ranges::find(written, list) != written.end(); };
-    const auto is_behind = [&](RecordView<DBLI::Stored> list) {
-        const int made_of = list[DBLI::LITR];
-        return made_of == DBLI::from_another_list ? is_written(list[DBLI::LILR])
-                                                  : made_of >= changed && made_of <= last_changed;
-    };
-    std::size_t known;
-    do {
-        known = written.size();
-        for (const auto& list : scan(DBLI::by_number()))
-            if (is_behind(list) && !is_written(list[DBLI::LINR]))
-                written.push_back(list[DBLI::LINR]);
-    } while (written.size() != known);
-    std::string numbers;
-    for (std::size_t i = first; i < written.size(); ++i)
-        add_to_list(numbers, std::to_string(written[i]));
-    return numbers.empty() ? "" : MGetString(text_id::VLde, {numbers});
+        return lists_made_of({}, wanted.destination_list);
+    std::set<ListMadeOf> changed;
+    for (int made_of = static_cast<int>(wanted.destination);
+         made_of <= static_cast<int>(wanted.recalculates ? Kind::sale : wanted.destination); ++made_of)
+        changed.insert(static_cast<ListMadeOf>(made_of));
+    return lists_made_of(changed);
 }
 
 static Result variazione_listini(const VARL::Options& wanted)
@@ -228,8 +209,9 @@ static Result variazione_listini(const VARL::Options& wanted)
         return done;
     const std::string kits = former.kits();
     job.finish("Prezzi variati: " + std::to_string(varied) + "." + interruption
-        + failed.sentence("Non è stato possibile variare") + (varied == 0 ? "" : lists_left_behind(wanted))
-        + kits + (kits.empty() ? "" : " Per aggiornarli usa «Variazione» nella loro scheda."));
+        + failed.sentence("Non è stato possibile variare")
+        + (varied == 0 ? "" : left_behind(lists_left_behind(wanted))) + kits
+        + (kits.empty() ? "" : " Per aggiornarli usa «Variazione» nella loro scheda."));
     return 0;
 }
 
