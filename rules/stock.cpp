@@ -211,11 +211,12 @@ LireEuro val_medio(const Dec& quantity, const LireEuro& value)
     return unit_price_of(value, quantity);
 }
 
+// What was sold last year before it was loaded has no cost yet: this year's loads tell it.
 LireEuro PrezzoMedio(StockView stock, AverageOf loads)
 {
     Dec quantity = stock[purchased];
     LireEuro value = stock[purchased_value];
-    if (loads.initial) {
+    if (loads.initial && stock[DBMG::Stock::initial].sign() > 0) {
         quantity = quantity + stock[DBMG::Stock::initial];
         value = sum(value, stock[initial_value]);
     }
