@@ -97,12 +97,10 @@ private:
     // Whoever typed its price has the rest proposed.
     Proposal without_article(TradeRow row)
     {
-        std::uint32_t terms = row[&OfRow::agent].empty() ? 0 : row_term::agent;
-        if (!row[&OfRow::vat_code].empty())
-            terms |= row_term::vat_code;
+        const bool has_price = !row[&OfRow::vat_code].empty();
         return {.vat_code = proposed_vat_code(trade, row),
             .agent = trade.head[&OfHead::agent],
-            .proposes = terms};
+            .proposes = has_price ? row_term::vat_code | row_term::agent : 0};
     }
 
     std::optional<Proposal> of_kit(TradeRow row, const KitPart& part)

@@ -748,7 +748,7 @@ void TradeCard::price_typed(Row& row)
     const TradeRow typed = trade_row(row);
     note_typed_terms(typed, row_term::price);
     if (typed[&OfRow::vat_code].empty() && typed[&OfRow::price] != rules::LireEuro())
-        propose_vat_code(trade, typed);
+        complete_priced_text(trade, typed);
     if (trade.fields.buys)
         return;
     if (is_on(program_option::row_prices_with_vat) && !trade.fields.has_net_prices && !unattended())

@@ -68,12 +68,15 @@ std::string proposed_vat_code(Trade& trade, TradeRow row)
                                                                   : fixed_codes()[TBXF::article_vat_code];
 }
 
-void propose_vat_code(Trade& trade, TradeRow row)
+void complete_priced_text(Trade& trade, TradeRow row)
 {
     row.set(&OfRow::vat_code, proposed_vat_code(trade, row));
     row.set(&OfRow::vat_rate, find_record(TBAI::by_code(row[&OfRow::vat_code]))[TBAI::rate]);
     forget_typed(row, row_term::vat_code);
     note_typed(row, typed_terms_are_known);
+    if (!was_typed(row, row_term::agent))
+        row.set(&OfRow::agent, trade.head[&OfHead::agent]);
+    provvs_according_config(trade, row);
 }
 
 bool price_row(Trade& trade, TradeRow row, const Article& article)

@@ -17,7 +17,7 @@ Result find_article(Trade& trade, std::string_view typed, const Article*& found)
 bool scrivo_riga(Trade& trade, TradeRow row, const Article& article);
 std::string proposed_vat_code(RecordView<DBCF::Stored> party, const Article& article);
 std::string proposed_vat_code(Trade& trade, TradeRow row);  // without an article, that of new ones
-void propose_vat_code(Trade& trade, TradeRow row);          // for a row that has got a price
+void complete_priced_text(Trade& trade, TradeRow row);      // VAT code and agent, once it has got a price
 bool price_row(
     Trade& trade, TradeRow row, const Article& article);  // the same for its terms alone, in its unit
 // After a change of quantity, price, discount, surcharge, unit or VAT code: net and fiscal values, and

@@ -545,6 +545,9 @@ private:
             Row& row = number > rows.count() ? rows.add() : rows[number];
             const bool is_kit = line.comes == Line::Comes::with_next;
             EXPECT_EQ(enter(row, typed.fields->row.article, is_kit ? "BAR" : line.article), 0);
+            if (line.article == "#") {
+                EXPECT_EQ(enter(row, typed.fields->row.description, "Montaggio"), 0);
+            }
             rows.close_gaps();
         }
         type_figures(typed, rows[number], line);
@@ -564,10 +567,11 @@ private:
     Line any_line(const Typed& typed)
     {
         Line line;
-        line.article = one_of({"MAC", "TAZ", "ZUC"});
-        line.unit = line.article == "MAC" ? one_of({"PZ", "SC"}) : "CF";
+        const bool is_work = typed.archive == DBDF::code && typed.order == 0 && below(5) == 0;
+        line.article = is_work ? "#" : one_of({"MAC", "TAZ", "ZUC"});
+        line.unit = is_work ? "" : line.article == "MAC" ? one_of({"PZ", "SC"}) : "CF";
         line.quantity = any_quantity(typed, 9);
-        line.has_typed_price = below(4) == 0;
+        line.has_typed_price = is_work || below(4) == 0;
         line.price = Dec(1001 + below(9000), 2);
         return line;
     }
