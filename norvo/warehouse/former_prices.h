@@ -19,7 +19,7 @@ enum class ListMadeOf { nothing, catalogue, purchase, sale, another_list };  // 
 // in which they are made.
 using Lists = std::vector<std::int32_t>;
 Lists lists_made_of(const std::set<ListMadeOf>& prices, std::int32_t list = 0);
-// " Listini … rimasti come prima: 1, 2." with a blank before it, and how they follow; nothing without any.
+// " Prezzi di prima nei listini: 1, 2. …" with a blank before it, and how they follow; nothing without any.
 std::string left_behind(const Lists& lists);
 
 class FormerPrices {

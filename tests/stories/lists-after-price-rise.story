@@ -17,9 +17,8 @@ open MAC
 press Modifica
 fill Prezzo: 200
 keys Ctrl+S
-see Listini ricavati da questi prezzi, e rimasti come prima: 7. Per aggiornarli apri il listino e premi «Varia i prezzi».
+see Prezzi di prima nei listini: 7. Aprili e premi «Varia i prezzi».
 picture list-left-behind
-keys Return
 keys Escape
 open TAZ
 press Modifica
@@ -43,4 +42,4 @@ file ~/prices.txt
 press Importa
 press Avvia
 see Schede importate: 1, Errori: 0
-see Listini ricavati da questi prezzi, e rimasti come prima: 7.
+see Prezzi di prima nei listini: 7.

@@ -248,9 +248,9 @@ TEST_F(PriceVariations, name_the_lists_that_were_made_of_the_former_prices)
         ASSERT_GT(
             store_record(Record<DBLI::Stored>().set(DBLI::LINR, 5 + made_of).set(DBLI::LITR, made_of), 0), 0);
     const std::string said = run<PriceVariationPanel>(wanted);
-    EXPECT_NE(said.find("rimasti come prima: 8."), std::string::npos) << said;
+    EXPECT_NE(said.find("nei listini: 8."), std::string::npos) << said;
     wanted.destination = VARL::Destination::purchase;
-    EXPECT_NE(run<PriceVariationPanel>(wanted).find("rimasti come prima: 7, 8."), std::string::npos);
+    EXPECT_NE(run<PriceVariationPanel>(wanted).find("nei listini: 7, 8."), std::string::npos);
 
     const auto made_of = [](int list, int other) {
         Record<DBLI::Stored> made;
@@ -259,7 +259,7 @@ TEST_F(PriceVariations, name_the_lists_that_were_made_of_the_former_prices)
     };
     made_of(3, 4);
     made_of(4, 8);
-    EXPECT_NE(run<PriceVariationPanel>(wanted).find("rimasti come prima: 7, 8, 4, 3."), std::string::npos)
+    EXPECT_NE(run<PriceVariationPanel>(wanted).find("nei listini: 7, 8, 4, 3."), std::string::npos)
         << "in the order in which they are made";
 }
 
