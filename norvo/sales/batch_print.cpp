@@ -5,6 +5,7 @@
 #include "common/errors-accounting.h"
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
+#include "database/exchanged_cards.h"
 #include "database/network/traffic.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
@@ -248,13 +249,20 @@ bool is_ready(DocumentHead note)
     return note[DBDF::confirmed] || configured(configuration::invoices_unprinted) != 0;
 }
 
+// Which invoices it, and sends us the invoice.
+bool is_of_another_branch(DocumentHead note)
+{
+    return mark_of_card(DBDF::code, note[DBDF::internal_number]) > 0;
+}
+
 bool has_goods_to_invoice(DayNumber end_of_month)
 {
     const auto first = static_cast<DayNumber>(end_of_month - calendar_date(end_of_month).day + 1);
     for (const auto& head : scan_from(DBDF::by_date(first))) {
         if (head[DBDF::date] > end_of_month)
             return false;
-        if (waits_for_invoice(head) && is_ready(head) && !head.blank(DBDF::total))
+        if (waits_for_invoice(head) && is_ready(head) && !head.blank(DBDF::total)
+            && !is_of_another_branch(head))
             return true;
     }
     return false;
@@ -289,7 +297,9 @@ public:
         if (result == refusal::no_delivery_chosen) {
             numbers.release();
             const std::string words = told_about(waiting, {text_id::FDdr, text_id::FDca, text_id::FDpz});
-            return say_outcome(joined_words({MGetString(text_id::FDnu), words}, "\n\n")), 0;
+            return say_outcome(
+                       joined_words({MGetString(text_id::FDnu), words, about_other_branch()}, "\n\n")),
+                   0;
         }
         if (!result.ok())
             return result;
@@ -329,17 +339,24 @@ private:
 
     bool is_wanted(DocumentHead head)
     {
-        if (!is_chosen(head))
+        if (!is_chosen(head) || !is_in_ranges(head))
             return false;
-        if (!is_ready(head) && wanted.orders.is_open() && head[DBDF::date] <= wanted.date
-            && is_in_ranges(head))
+        if (wanted.note_type.empty() && is_of_another_branch(head)) {
+            of_other_branch += head[DBDF::date] <= wanted.date;
+            return false;
+        }
+        if (!is_ready(head) && wanted.orders.is_open() && head[DBDF::date] <= wanted.date)
             waiting[text_id::FDdr].push_back(named(head));
         if (!is_ready(head) || head[DBDF::date] <= EndOfMonth(wanted.date))
             return is_ready(head);
-        if (wanted.orders.is_open() && is_in_ranges(head)
-            && (!of_later_month || head[DBDF::date] < (*of_later_month)[DBDF::date]))
+        if (wanted.orders.is_open() && (!of_later_month || head[DBDF::date] < (*of_later_month)[DBDF::date]))
             of_later_month = Record<DBDF::Stored>(head.bytes());
         return false;
+    }
+
+    std::string about_other_branch() const
+    {
+        return of_other_branch == 0 ? "" : MGetString(text_id::FDas, {to_string(of_other_branch)});
     }
 
     // Somebody has typed that it costs nothing, or it comes back at what was paid for it. What a customer had
@@ -537,17 +554,20 @@ private:
             if (const DocumentHead head = deferred.invoice.head; deferred.has_other_dates)
                 with_other_dates.push_back(reference_of(head) + ", " + head[DBDF::name]);
         }
-        say_outcome(MGetString(text_id::FDok,
-                        {to_string(written), reference_of(invoices.back().invoice.head), to_string(notes)})
-            + about_deposits(invoices | std::views::transform(&DeferredInvoice::invoice))
-            + (with_other_dates.empty()
-                    ? ""
-                    : "\n\n" + MGetString(text_id::FDst, {first_lines(with_other_dates)})));
+        const std::string done = MGetString(text_id::FDok,
+            {to_string(written), reference_of(invoices.back().invoice.head), to_string(notes)});
+        const std::string other_dates
+            = with_other_dates.empty() ? "" : MGetString(text_id::FDst, {first_lines(with_other_dates)});
+        say_outcome(
+            joined_words({done + about_deposits(invoices | std::views::transform(&DeferredInvoice::invoice)),
+                             other_dates, about_other_branch()},
+                "\n\n"));
         return 0;
     }
 
     std::vector<DeferredInvoice> invoices;
     Named waiting;  // notes, for the next invoices
+    int of_other_branch = 0;
 
     std::optional<Record<DBDF::Stored>> of_later_month;  // the first note that waits for its own invoice
 };
