@@ -101,6 +101,7 @@ private:
     void mark_agreements();
     std::string documents_as_before(RecordView<DBOR::Stored> stored);
 
+    AdvancesOfGoods advances;
     bool awaits_evasion = false;
     std::string left_behind;  // by the order, to be told once the card says that it is saved
     std::string as_before;    // which documents keep what the order had
@@ -111,6 +112,7 @@ private:
 void CustomerOrderCard::to_form(bool copy)
 {
     OrderCard::to_form(copy);
+    advances = {};
     as_stored.assign(head);
     if (leave_out_refunded(head))
         show_head();
@@ -178,7 +180,9 @@ std::int32_t CustomerOrderCard::check_causal(std::string_view code) const
 
 Result CustomerOrderCard::add_up(DueDates due)
 {
-    const Result added = OrderCard::add_up(due);
+    Result added = OrderCard::add_up(due);
+    if (added.ok() && advances.follow(deducting().places, totals.summary))
+        added = OrderCard::add_up(DueDates::afresh);
     update_orsf(head);
     return added;
 }

@@ -100,6 +100,7 @@ private:
     void lock_goods(Row& row);
     void lock_amounts(Row& row);
     Result add_up(DueDates due) override;
+    bool take_code_of_goods();
     void show_totals() override;
     void show_stock(Row& row) override;
     void show_row(Row& row) override;

@@ -14,6 +14,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
+#include "norvo/trade/advances.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/stock_tables.h"
@@ -420,6 +421,8 @@ Result DocumentCard::add_up(DueDates due)
     if (may_follow)
         leave_payments_to_orders();
     Result added = total_document(trade, totals, due);
+    if (added.ok() && may_follow && take_code_of_goods())
+        added = total_document(trade, totals, due);
     if (added.ok() && may_follow
         && advances.follow(head, totals.summary, [this] { return typed_document(); }))
         added = total_document(trade, totals, due);
@@ -429,6 +432,18 @@ Result DocumentCard::add_up(DueDates due)
         take_dates_of_order(as_saved ? &*as_saved : nullptr);
     update_dfsf(head, stored.head);
     return added;
+}
+
+// For an advance without any; orders give theirs to what they bring.
+bool DocumentCard::take_code_of_goods()
+{
+    if (takes_back() || !orders_of_goods().empty())
+        return false;
+    bool has_changed = false;
+    for (const RecordRef<DBDF::Advance::Stored> advance : deducting().places)
+        if (advance.blank(DBDF::Advance::vat_code))
+            has_changed |= AdvancesOfGoods().follow({&advance, 1}, totals.summary);
+    return has_changed;
 }
 
 // Of another invoice, an advance may have been deducted in part before.

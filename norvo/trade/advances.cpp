@@ -57,6 +57,57 @@ std::int32_t propose_advance(TradeHead head, RecordRef<DBDF::Advance::Stored> ad
     return 0;
 }
 
+static const rules::VatLine& line_for(
+    RecordView<DBDF::Advance::Stored> advance, bool has_own_vat, const rules::VatSummary& goods)
+{
+    using namespace DBDF::Advance;
+    const auto distance = [&](const rules::VatLine& line) {
+        const LireEuro given = rules::vat_on(line.vat_code.rate, advance[taxable]);
+        return in_account_currency(sum(given, -advance[vat])).absolute();
+    };
+    const auto is_better = [&](const rules::VatLine& one, const rules::VatLine& other) {
+        const int nearer = has_own_vat ? distance(one).compare(distance(other)) : 0;
+        if (nearer != 0)
+            return nearer < 0;
+        const bool has_this = one.vat_code.code == advance[vat_code];
+        const bool has_other = other.vat_code.code == advance[vat_code];
+        return has_own_vat && has_this != has_other ? has_this : exceeds(one.taxable, other.taxable);
+    };
+    return *std::ranges::min_element(goods.lines, is_better);
+}
+
+bool AdvancesOfGoods::follow(
+    std::span<const RecordRef<DBDF::Advance::Stored>> advances, const rules::VatSummary& goods)
+{
+    using namespace DBDF::Advance;
+    followed.resize(advances.size());
+    bool has_changed = false;
+    for (std::size_t i = 0; i < advances.size(); ++i) {
+        RecordRef<Stored> advance = advances[i];
+        auto& [last, has_own_vat] = followed[i];
+        if (goods.lines.empty() || advance.blank(taxable) || !advance.blank(document))
+            continue;
+        const Record<Stored> before(advance.bytes());
+        if (advance.blank(vat_code)) {
+            has_own_vat = !advance.blank(vat);
+        } else if (advance[vat_code] != last[vat_code]) {
+            if (goods.line_of(advance[vat_code]))
+                last = before;
+            has_own_vat = true;
+            continue;
+        } else if (advance[taxable] == last[taxable]) {
+            has_own_vat |= advance[vat] != last[vat];
+        }
+        const rules::VatCode& code = line_for(advance, has_own_vat, goods).vat_code;
+        advance.set(vat_code, code.code);
+        if (!has_own_vat)
+            advance.set(vat, rules::vat_on(code.rate, advance[taxable]));
+        last.assign(advance);
+        has_changed |= !(last == before);
+    }
+    return has_changed;
+}
+
 void limit_advances(RecordRef<DBDF::Stored> head, rules::VatSummary summary)
 {
     using namespace DBDF::Advance;

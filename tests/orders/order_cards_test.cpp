@@ -33,8 +33,8 @@ TEST_F(Orders, totals_tell_what_is_evaded_and_what_is_left)
     EXPECT_EQ(row[DBOR::FM02::ROQV].typed(), 5);
     EXPECT_EQ(fields[DBOR::FM04::vat].euro, "24,57"_d);
     EXPECT_EQ(fields[DBOR::total].euro, "136,23"_d);
-    EXPECT_EQ(fields[DBOR::COST::ORT1].euro, 30);
-    EXPECT_EQ(fields[DBOR::COST::to_pay].euro, "106,23"_d);
+    EXPECT_EQ(fields[DBOR::COST::ORT1].euro, "36,60"_d);
+    EXPECT_EQ(fields[DBOR::COST::to_pay].euro, "99,63"_d);
     EXPECT_EQ(fields[DBOR::EVAS::evaded_value].euro, "41,46"_d);
     EXPECT_EQ(fields[DBOR::EVAS::open_value].euro, "51,83"_d);
 }
