@@ -665,6 +665,10 @@ std::int32_t DocumentCard::check()
             = std::ranges::any_of(original.rows, [](const auto& row) { return has_ordered_goods(row); });
         renew_copy(was_ordered ? CopiedConditions::agreed : CopiedConditions::usual);
     }
+    if (arch_scheda_is_new() == 2)  // its boxes may hold fewer pieces now than their lots
+        for (const Row& row : rows())
+            if (const std::int32_t refusal = lots->check(row))
+                return refuse_at(DBRI::quantity, refusal, row.number());
     if (const std::int32_t refusal = TradeCard::check())
         return refusal;
     if (const std::int32_t answer
