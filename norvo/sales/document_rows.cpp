@@ -18,6 +18,7 @@
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/stock_tables.h"
+#include "norvo/trade/trade_head.h"
 #include "records/DBMV.h"
 
 namespace norvo {
@@ -316,14 +317,18 @@ std::int32_t DocumentCard::ask_about_returns()
 }
 
 // By its amount, too: the net price of two pieces may differ from that of three by a thousandth.
-static bool costs_less(TradeRow row, const LastPrice& sold)
+static bool costs_less(TradeHead head, TradeRow row, const LastPrice& sold)
 {
-    rules::RowPrice as_sold = price_of(row);
-    const LireEuro now = row_amounts(as_sold).net;
+    const auto amount = [](const rules::RowPrice& price, const std::string& whole_discount) {
+        const LireEuro net = row_amounts(price).net;
+        return in_account_currency(sum(net, -rules::discount_of(net, whole_discount)));
+    };
+    const rules::RowPrice now = price_of(row);
+    rules::RowPrice as_sold = now;
     as_sold.price = sold.price;
     as_sold.discount = sold.discount;
     return in_account_currency(row[&OfRow::net_price]).compare(in_account_currency(sold.net_price)) < 0
-        && in_account_currency(now).compare(in_account_currency(row_amounts(as_sold).net)) < 0;
+        && amount(now, head[&OfHead::discount]).compare(amount(as_sold, sold.whole_discount)) < 0;
 }
 
 // It has the price of the sale, but not the discount that its whole document had.
@@ -367,7 +372,10 @@ std::int32_t DocumentCard::ask_about_credited_price()
         if (raised.empty() && lacks_whole_discount(trade.head, trade_row(row), *sold))
             raised = difference + ", perché la vendita aveva lo sconto " + sold->whole_discount
                 + " sul documento. Vuoi continuare ugualmente?";
-        if (!is_typed || row[DBRI::order] != 0 || !costs_less(trade_row(row), *sold)) {
+        const bool has_typed_discount
+            = was_typed(trade.head, discount_term) && head[DBDF::discount] != sold->whole_discount;
+        if ((!is_typed && !has_typed_discount) || row[DBRI::order] != 0
+            || !costs_less(trade.head, trade_row(row), *sold)) {
             has_returned_goods = true;
             continue;
         }

@@ -196,9 +196,12 @@ bool take_price_paid(Trade& document, TradeRow row)
                                                               : !row[&OfRow::agreement].empty();
     if (has_its_own)
         return true;
-    const bool has_same = document.head[&OfHead::discount] == sold->whole_discount;
-    row.set(&OfRow::price, has_same ? sold->price : price_that_leaves(sold->net_price, document.head, row));
-    row.set(&OfRow::discount, has_same ? sold->discount : "");
+    const TradeHead head = document.head;
+    const bool gives_back_less  // whoever types a discount over that of the invoice
+        = DocumentHead(head.bytes)[DBDF::takes_back] && was_typed(head, discount_term);
+    const bool is_as_sold = gives_back_less || head[&OfHead::discount] == sold->whole_discount;
+    row.set(&OfRow::price, is_as_sold ? sold->price : price_that_leaves(sold->net_price, head, row));
+    row.set(&OfRow::discount, is_as_sold ? sold->discount : "");
     return true;
 }
 

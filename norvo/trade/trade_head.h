@@ -14,7 +14,7 @@ Result take_party(Trade& trade, std::optional<std::string_view> before = {});
 // What one may type over a party's proposal, but for the payment; fields that are one decision share a term
 // of `typed_terms`.
 std::vector<std::pair<Field, std::uint32_t>> typeable_terms(const OfHead& field);
-inline constexpr std::uint32_t transport_term = 0x100;  // one of them
+inline constexpr std::uint32_t discount_term = 0x80, transport_term = 0x100;  // two of them
 // What nobody had typed over them is as on the party's card of today.
 void renew_conditions(Trade& trade);
 bool is_intra_eu(RecordView<DBCF::Stored> party);

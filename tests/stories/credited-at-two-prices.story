@@ -1,4 +1,4 @@
-# A month's invoice has one article at two prices: whatever discount its credit note gets, each piece is credited at what it cost.
+# A month's invoice has one article at two prices: whatever discount its customer has by now, each piece is credited at what it cost.
 today 20/03/2026
 steps deliver
     choose Vendite > Documenti di vendita
@@ -9,11 +9,6 @@ steps deliver
     fill-cell 1 Quantità: 1
     keys F9 Return Return Escape
     see Da fatturare
-steps discount
-    fill Sconto: #
-    see Le condizioni sono cambiate
-    keys Return
-    field Imponibile: 440,00
 begin in counter
 do deliver
 choose Magazzino > Articoli
@@ -31,16 +26,34 @@ press Crea le fatture
 see Fatture create: 1
 keys Return
 choose Archivi > Chiudi tutte le finestre
+choose Archivi > Clienti e fornitori
+open Aurora
+press Modifica
+press Condizioni
+fill Sconto: S2
+keys Ctrl+S
+see Salvat
+choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita
 keys End Return
 see Fattura 1
 keys Ctrl+D
 fill Tipo: NC
-do discount: 10
+fill Cliente: C00001
+see Le condizioni sono cambiate
+keys Return
+field Sconto: 10
+field Imponibile: 440,00
 cell 2 Prezzo: 211,11
 cell 4 Prezzo: 277,78
-do discount: 40
-do discount:
+
+# Who types another one means it
+fill Sconto: 40
+see Le condizioni sono cambiate
+keys Return
+field Imponibile: 264,00
+fill Sconto:
+field Imponibile: 440,00
 cell 2 Prezzo: 190,00
 cell 4 Prezzo: 250,00
 

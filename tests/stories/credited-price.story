@@ -111,10 +111,14 @@ to-cell 2 Articolo
 keys Ctrl+E
 fill Tipo: NC
 fill Sconto: 5
-keys Return
-field Imponibile: 190,00
+field Imponibile: 180,50
+keys Ctrl+S
+see MAC: accrediti 180,50 al posto di 190,00. Torna anche la merce?
+press Torna la merce
+see Salvato
+press Modifica
 fill Sconto:
-keys Return
+field Imponibile: 190,00
 cell 1 Prezzo: 190,00
 keys Ctrl+S
 see Salvato

@@ -48,13 +48,24 @@ cell 1 Prezzo: 190,00
 keys Escape
 press Abbandona
 
-# Each set, whatever it costs by now
+# Each set, whatever it costs by now, and whatever discount its customer has
+choose Archivi > Chiudi tutte le finestre
+choose Archivi > Clienti e fornitori
+open Aurora
+press Modifica
+press Condizioni
+fill Sconto: S2
+keys Ctrl+S
+see Salvat
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
 keys End Return
 see Fattura 1
 keys Ctrl+D
 fill Tipo: NC
-fill Sconto: 10
+fill Cliente: C00001
 keys Return
+field Sconto: 10
 cell 2 Prezzo: 211,11
 cell 5 Prezzo: 50,00
 cell 8 Prezzo: 55,00
