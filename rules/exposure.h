@@ -14,7 +14,8 @@ LireEuro document_rates(RecordView<DBDF::Stored> head);
 LireEuro in_the_books(RecordView<DBDF::Stored> head, const LireEuro& amount);
 
 bool waits_for_invoice(RecordView<DBDF::Stored> head);  // a confirmed delivery note
-// Of a delivery note that waits for its invoice; 0 for any other document.
+// Of a delivery note that waits for its invoice; 0 for any other document. Its causal says whether the goods
+// have left or come back.
 LireEuro still_to_invoice(RecordView<DBDF::Stored> head);
 LireEuro still_to_pay(RecordView<DBEF::Stored> bill);
 

@@ -176,14 +176,24 @@ static bool has_delivery_notes(Books& books, Head invoice)
     return !notes.numbers().empty();
 }
 
+// What came back with the note comes off its invoice.
+static LireEuro still_to_invoice(Books& books, const SalesDocument& document)
+{
+    const LireEuro amount = rules::still_to_invoice(document.head);
+    if (amount == LireEuro())
+        return amount;
+    const rules::Causal does = causal_of(books, &document);
+    return does.type == rules::MovementType::customer_return && !does.goods_of_others ? -amount : amount;
+}
+
 void post_document_credit(Books& books, const SalesDocument* before, SalesDocument* after)
 {
     if (!after && has_delivery_notes(books, before->head))
         books.refuse(refusal::invoice_has_delivery_notes);
     if (before)
-        add_exposure(books, before->head[DBDF::party], DBCF::CFf3, -rules::still_to_invoice(before->head));
+        add_exposure(books, before->head[DBDF::party], DBCF::CFf3, -still_to_invoice(books, *before));
     if (after)
-        add_exposure(books, after->head[DBDF::party], DBCF::CFf3, rules::still_to_invoice(after->head));
+        add_exposure(books, after->head[DBDF::party], DBCF::CFf3, still_to_invoice(books, *after));
 }
 
 // ---- Numbers

@@ -20,6 +20,7 @@
 #include "norvo/session/journal.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/lots.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/year_question.h"
 
 using rules::DocumentKind;
@@ -236,7 +237,10 @@ Result confirm_document(std::int32_t internal_number, const Confirming& steps)
 std::string fill_df_conf_str(norvo::DocumentHead head)
 {
     const DocumentKind kind = norvo::kind_of(head);
-    const Code of_note = head[DBDF::to_invoice] ? text_id::DDTD : text_id::DDTN;
+    const bool comes_back = norvo::is_return(head[DBDF::causal]) && !head.blank(DBDF::total);
+    const Code of_note = head[DBDF::to_invoice] ? comes_back ? text_id::DDTR : text_id::DDTD
+        : comes_back                            ? text_id::DDTC
+                                                : text_id::DDTN;
     const Code of_invoice = norvo::company_status()[SYST::posts_to_accounts] ? text_id::FATD : text_id::FATN;
     const Code of_others
         = is_posted_to_the_ledger(kind) && kind != DocumentKind::debit_note ? of_invoice : text_id::DFDE;

@@ -72,7 +72,7 @@ void dettaglio_df(Pages& pages, const std::string& customer)
     for (const auto& note : notes) {
         if (get_stato_docfisc(note) == DocumentState::to_invoice && leads_to_a_sale(note))
             print_detail(pages, note, MGetString(text_id::DAdt, {reference_of(note)}), note[DBDF::date],
-                do_changeval(exchange_of(note), note[DBDF::total]));
+                still_to_invoice(note));
     }
     pages.fail(notes.result());
 }

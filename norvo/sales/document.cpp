@@ -13,12 +13,14 @@
 #include "norvo/session/program_options.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/numbering.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "norvo/trade/year_question.h"
 #include "records/DBSK.h"
 #include "records/TBAI.h"
 #include "records/TBCC.h"
+#include "rules/exposure.h"
 #include "rules/stock.h"
 
 using rules::DocumentKind;
@@ -274,9 +276,15 @@ rules::Collection collection_of(DocumentHead head)
 
 rules::LireEuro exposure_of(DocumentHead stored)
 {
-    const bool counts = get_stato_docfisc(stored) == DocumentState::to_invoice
-        || (stored[DBDF::confirmed] && makes_bills(kind_of(stored)));
-    return counts ? do_changeval(exchange_of(stored), stored[DBDF::total]) : rules::LireEuro();
+    return stored[DBDF::confirmed] && makes_bills(kind_of(stored))
+        ? do_changeval(exchange_of(stored), stored[DBDF::total])
+        : still_to_invoice(stored);
+}
+
+rules::LireEuro still_to_invoice(DocumentHead stored)
+{
+    const rules::LireEuro amount = rules::still_to_invoice(stored);
+    return amount != rules::LireEuro() && is_return(stored[DBDF::causal]) ? -amount : amount;
 }
 
 static bool is_over_credit(DocumentHead head, DocumentHead stored, const rules::LireEuro& issued)
@@ -286,7 +294,7 @@ static bool is_over_credit(DocumentHead head, DocumentHead stored, const rules::
         return false;
     if (customer[DBCF::CFfs] == lfid::blocked)
         return true;
-    if (kind_of(head) == DocumentKind::credit_note)  // it only lowers what is owed
+    if (kind_of(head) == DocumentKind::credit_note || is_return(head[DBDF::causal]))  // owed less by it
         return false;
     const rules::LireEuro total = do_changeval(exchange_of(head), head[DBDF::total]);
     rules::LireEuro left = sum(remaining_credit(customer), -sum(total, issued));

@@ -51,6 +51,8 @@ rules::ExchangeRates exchange_of(DocumentHead head);  // nothing for one in the 
 void update_dfsf(
     RecordRef<DBDF::Stored> head, DocumentHead stored, const rules::LireEuro& issued = rules::LireEuro());
 rules::LireEuro exposure_of(DocumentHead stored);  // what it adds to that of its customer
+// Of a delivery note that waits for its invoice; below zero when the goods have come back with it.
+rules::LireEuro still_to_invoice(DocumentHead stored);
 // He has a credit limit or is blocked, or the company checks them all. Others are never told to be over it.
 bool is_watched(RecordView<DBCF::Stored> customer);
 bool is_watched(DocumentHead head);  // its customer

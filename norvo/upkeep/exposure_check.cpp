@@ -7,6 +7,7 @@
 #include "norvo/cards/held_card.h"
 #include "norvo/exchange/out_file.h"
 #include "norvo/prints/job.h"
+#include "norvo/sales/document.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/connection.h"
 #include "norvo/session/paths.h"
@@ -56,7 +57,7 @@ constexpr Exposure exposures[] = {
         }},
     {DBCF::CFf3, "DF",
         [](const std::string& party, Result& read) {
-            return sum_of(DBDF::by_party(party), read, rules::still_to_invoice);
+            return sum_of(DBDF::by_party(party), read, norvo::still_to_invoice);
         }},
 };
 

@@ -820,6 +820,24 @@ TEST_F(Batches, notes_of_returns_that_make_an_invoice_are_named)
     EXPECT_EQ(totals(), std::vector {-"231,80"_d});
 }
 
+TEST_F(Batches, what_came_back_with_a_note_comes_off_the_invoice_and_is_no_longer_owed)
+{
+    const auto owed = [] { return find_record(DBCF::by_code(bar))[DBCF::CFf3].euro; };
+    note(10, bar, {"TAZ", 3}, priced(100));
+    EXPECT_EQ(owed(), 366);
+    const Document back = note(11, bar, {"TAZ", 1}, [](Document& note) {
+        priced(100)(note);
+        note.head.set(DBDF::causal, "RESC");
+        take_causal(DocumentTrade(note).head);
+        note.head.set(DBDF::to_invoice, true);
+    });
+    EXPECT_EQ(owed(), 244);
+    EXPECT_EQ(exposure_of(back.head).euro, -122);
+    ASSERT_EQ(run(), 0) << printed.desk.said.back();
+    EXPECT_EQ(totals(), std::vector {Dec(244)});
+    EXPECT_EQ(owed(), 0);
+}
+
 TEST_F(Batches, an_article_without_a_revenue_account_is_named)
 {
     note(5, hotel, {"MAC", 1});

@@ -61,10 +61,16 @@ do bring back: RESC
 fill Cliente: C00002
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
+keys F9 Return
+see serve una nota di credito
+keys Escape
+press Modifica
 press Cliente
 pick Da fatturare: Sì
 press Righe
-keys F9 Return Return Escape
+keys F9 Return
+see la prossima fattura toglie la merce resa
+keys Return Escape
 do credit the note
 do credit: C00002
 see è ancora da fatturare
