@@ -50,7 +50,7 @@ std::int32_t read_card(Call& call)
     const auto card = card_in_turn(call, head);
     if (!card)
         return code::key_not_found;
-    if (call.engine.locks.holder(call.owned, head) == call.session.id && !call.ask.beside_windows)
+    if (call.engine.locks.holder(place_of(call.owned, head)) == call.session.id && !call.ask.beside_windows)
         remember_card(call, *card);
     answer_card(call, *card);
     return 0;
@@ -86,7 +86,7 @@ static CardImage card_given(const Call& call)
 
 static bool held_by_another(Call& call, std::int32_t head)
 {
-    const std::int32_t holder = call.engine.locks.holder(call.owned, head);
+    const std::int32_t holder = call.engine.locks.holder(place_of(call.owned, head));
     return holder != 0 && holder != call.session.id;
 }
 

@@ -62,9 +62,21 @@ std::vector<Client> connected_clients()
 
 std::string name_of_client(std::int32_t number)
 {
-    const auto clients = connected_clients();
-    const auto client = std::ranges::find(clients, number, &Client::number);
-    return client == clients.end() ? std::string() : client->name;
+    EngineCall call(Ask::client_data, 0, number);
+    if (!call.send().ok())
+        return {};
+    ClientRecord client {};
+    call.give(client);
+    return client_in(client).name;
+}
+
+Result lock_in_turn(Code archive, std::int32_t id, std::int32_t* holder)
+{
+    EngineCall call(Ask::lock, archive, id);
+    const Result result = call.with(0, waits_in_turn).send();
+    if (holder)
+        *holder = call.header.value;
+    return result;
 }
 
 bool lock_is_awaited(Code archive, std::int32_t id)

@@ -33,6 +33,9 @@ ClientRecord record_of(Client client);
 std::vector<Client> connected_clients();
 std::string name_of_client(std::int32_t number);  // empty when he has gone
 
+// A lock that colleagues hold one after another. It waits a moment for its turn; who hears `held_elsewhere`
+// and asks again at once keeps his place among those who wait.
+Result lock_in_turn(Code archive, std::int32_t id, std::int32_t* holder = nullptr);
 // Somebody else waits for a lock that this session holds.
 bool lock_is_awaited(Code archive, std::int32_t id);
 

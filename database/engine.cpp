@@ -18,6 +18,7 @@
 #include <chrono>
 #include <condition_variable>
 #include <filesystem>
+#include <list>
 #include <memory>
 #include <mutex>
 
@@ -548,6 +549,59 @@ static std::string hash_unlocked(std::unique_lock<std::recursive_mutex>& guard, 
     return hash;
 }
 
+// ---- Whose turn it is at a record that another holds
+
+// Those who want it, the longest first. One who is told that it is still held asks again and keeps his place.
+// Whoever has died or given up isn't here, and is passed over.
+struct LockTurn {
+    RecordPlace place;
+    std::int32_t session = 0;
+    Clock::time_point last_here;
+    std::condition_variable_any* call = nullptr;  // while he is here
+};
+static std::list<LockTurn> lock_turns;
+
+static auto next_for_lock(const RecordPlace& place)
+{
+    return std::ranges::find_if(
+        lock_turns, [&](const LockTurn& turn) { return turn.call && turn.place == place; });
+}
+
+static void call_next_for_lock()
+{
+    for (const LockTurn& turn : lock_turns)
+        if (turn.call && engine && engine->locks.holder(turn.place) == 0)
+            return turn.call->notify_one();
+}
+
+// For a moment at most: his window stays alive between two questions.
+static void wait_for_lock(const Session& session, const Header& ask)
+{
+    constexpr std::chrono::milliseconds moment {50};
+    constexpr std::chrono::seconds kept_for {5};
+    const Archive* const archive = find_archive(ask.archive);
+    if (!archive || !session.logged_in)
+        return;
+    const std::int32_t number = session.id;
+    const RecordPlace place = place_of(engine->owned(session, *archive, ask.other), ask.record);
+    std::erase_if(lock_turns,
+        [&](const LockTurn& turn) { return !turn.call && Clock::now() - turn.last_here > kept_for; });
+    auto own = std::ranges::find_if(
+        lock_turns, [&](const LockTurn& turn) { return turn.session == number && turn.place == place; });
+    if (own == lock_turns.end())
+        own = lock_turns.insert(own, {place, number});
+    std::condition_variable_any call;
+    own->call = &call;
+    const bool is_his_turn = call.wait_for(engine_lock, moment, [&] {
+        const std::int32_t holder = engine ? engine->locks.holder(place) : 0;
+        return holder == number || (holder == 0 && next_for_lock(place) == own);
+    });
+    own->call = nullptr;
+    own->last_here = Clock::now();
+    if (is_his_turn)
+        lock_turns.erase(own);
+}
+
 // Null when it has ended meanwhile.
 static Session* wait_for_turn(std::int32_t number, const Header& ask)
 {
@@ -556,6 +610,8 @@ static Session* wait_for_turn(std::int32_t number, const Header& ask)
     const Session* const session = find_session(number);
     if (session && !ask.is_guess && must_wait(*engine, *session, ask))
         wait_for_file(number);
+    if (session && is(ask, Ask::lock) && ask.value == waits_in_turn)
+        wait_for_lock(*session, ask);
     return find_session(number);
 }
 
@@ -589,6 +645,7 @@ Result handle(std::int32_t number, std::span<const std::byte> request, std::vect
     note_turn(number, was_held);
     if (was_held && engine->writer == 0)
         file_is_free.notify_all();
+    call_next_for_lock();
     return status;
 }
 

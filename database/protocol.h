@@ -88,6 +88,8 @@ inline constexpr int deepest_transaction = 32;
 // The `option` of a check or a write of a card, from a holder who takes in the head of others as well: a
 // changed head is refused as changed rows are, and not merged.
 inline constexpr std::int32_t takes_in_head = 1;
+// The `value` of a lock whose asker waits a moment for the record, behind those who wait already.
+inline constexpr std::int32_t waits_in_turn = 1;
 
 bool is_shared_record(Code archive);  // every session keeps a copy of it
 // Whether the operation stores something, when it is not inside a transaction.

@@ -113,7 +113,7 @@ std::optional<std::vector<StoredCard>> cards_that_go_with(Engine& engine, const 
         const auto number = load_little<std::int32_t>(record.data());
         if (known.contains(place_of(owned, number)))
             return false;
-        if (!is_deleted(*owned.archive, record) || engine.locks.holder(owned, number) != 0)
+        if (!is_deleted(*owned.archive, record) || engine.locks.holder(place_of(owned, number)) != 0)
             return true;
         known.insert(place_of(owned, number));
         going.push_back({owned, number});

@@ -90,13 +90,16 @@ static std::string name_of(CompanyFile& file, const Session& session)
     return std::string(name.substr(name.starts_with('*')));
 }
 
-// One client, by its place from 1.
+// One client, by the number of its session in `record`, or by its place from 1.
 std::int32_t client_data(Call& call)
 {
-    if (call.ask.value < 1 || call.ask.value > client_count(call))
-        return not_found;
     auto clients = clients_of(call.engine);
-    const Session& session = *std::ranges::next(clients.begin(), call.ask.value - 1);
+    const auto found = call.ask.record != 0
+        ? std::ranges::find(clients, call.ask.record, &Session::id)
+        : std::ranges::next(clients.begin(), std::max(0, call.ask.value - 1), clients.end());
+    if (found == clients.end() || (call.ask.record == 0 && call.ask.value < 1))
+        return not_found;
+    const Session& session = *found;
     call.append(record_of({static_cast<std::int16_t>(session.client_type), session.id,
         session.visitor.address, session.visitor.port, session.connected, moment_of(session.last_request),
         session.requests, session.state, session.must_leave.has_value(), session.state != 0,
@@ -158,7 +161,7 @@ std::int32_t declare_state(Call& call)
     return 0;
 }
 
-// Never waits. The answer names the holder.
+// The answer names the holder.
 std::int32_t lock(Call& call)
 {
     if (call.session.is_remote() && call.engine.locks.count(call.session.id) >= call.session.most_locks)

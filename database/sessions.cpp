@@ -68,9 +68,9 @@ bool Locks::is_awaited(const OwnedArchive& owned, std::int32_t id) const
     return found != held.end() && std::chrono::steady_clock::now() - found->second.refused < just_now;
 }
 
-std::int32_t Locks::holder(const OwnedArchive& owned, std::int32_t id) const
+std::int32_t Locks::holder(const RecordPlace& place) const
 {
-    const auto found = held.find(place_of(owned, id));
+    const auto found = held.find(place);
     return found == held.end() ? 0 : found->second.session;
 }
 

@@ -121,7 +121,7 @@ public:
     // Those that nobody has taken meanwhile; the others stay in `locks`.
     void give_back(HeldLocks& locks, std::int32_t session);
     int count(std::int32_t session) const;
-    std::int32_t holder(const OwnedArchive& owned, std::int32_t id) const;  // 0 = none
+    std::int32_t holder(const RecordPlace& place) const;                // 0 = none
     bool is_awaited(const OwnedArchive& owned, std::int32_t id) const;  // somebody else has just asked for it
 
 private:

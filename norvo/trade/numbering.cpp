@@ -8,7 +8,6 @@
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "kt4/base/timer.h"
-#include "kt4/windows/services.h"
 #include "kt4/windows/window.h"
 #include "norvo/cards/held_card.h"
 #include "norvo/prints/print_window.h"
@@ -146,19 +145,22 @@ static void note(Code step, std::int32_t value, const Filed<TBTD::Stored>& type)
 
 static Result wait_for(const Filed<TBTD::Stored>& type, std::int32_t holder)
 {
-    constexpr int ticks_between_tries = 20;
-    constexpr int longest_alone = 120;  // where nobody can press the button
+    constexpr std::uint32_t ticks_between_notes = 20;
+    constexpr std::uint32_t longest_alone = 120;  // where nobody can press the button
     const std::string name = to_utf8(database::name_of_client(holder));
     MessageAlertHandle alert = OpenMessageAlert(
         name.empty() ? MGetString(text_id::TDLK) : MGetString(text_id::TDLN, {name}), 1, id("annu"));
-    for (int tick = 1; Listen2MessageAlert(alert) < 0 && !(unattended() && tick > longest_alone); ++tick) {
-        WPU_DelayNTicks(1);
+    const std::uint32_t start = tick_count();
+    for (std::uint32_t noted = start;
+         Listen2MessageAlert(alert) < 0 && !(unattended() && tick_count() - start > longest_alone);) {
         MDFlushMessages();
-        if (tick % ticks_between_tries != 0)
-            continue;
-        const Result locked = ZRTLock(TBTD::code, type.id);
-        note(locked.ok() ? id("LCK2") : id("LCK3"), locked, type);
-        if (locked != database::code::held_elsewhere)
+        const Result locked = database::lock_in_turn(TBTD::code, type.id);
+        const bool is_held = locked == database::code::held_elsewhere;
+        if (!is_held || tick_count() - noted >= ticks_between_notes) {
+            note(locked.ok() ? id("LCK2") : id("LCK3"), locked, type);
+            noted = tick_count();
+        }
+        if (!is_held)
             return locked;
     }
     return database::code::cancelled;
@@ -170,7 +172,7 @@ Result TypeLock::lock(std::string_view code)
     if (!type)
         return type.missing() ? Result(refusal::numbering_missing) : type.result;
     std::int32_t holder = 0;
-    Result locked = ZRTLockEx(TBTD::code, type.id, &holder);
+    Result locked = database::lock_in_turn(TBTD::code, type.id, &holder);
     if (locked == database::code::held_elsewhere) {
         note(id("LCK1"), locked, type);
         locked = wait_for(type, holder);

@@ -63,11 +63,10 @@ static void compare_invoices(Table& table, const std::string& file)
 {
     constexpr int clients = 16;
     const norvo::Document invoice = open_and_take_invoice(file);
-    const std::int32_t type = find_record(TBTD::by_code("02")).id;
-    const auto confirm = [&] { need(norvo::confirm_another(invoice, type), "a confirmation"); };
+    const auto confirm = [&] { need(norvo::confirm_another(invoice), "a confirmation"); };
     confirm();
 
-    norvo::Clerks clerks(clients, invoice, type);
+    norvo::Clerks clerks(clients, invoice);
     server_record server;
     server.endpoint = {database::this_machine, static_cast<std::uint16_t>(30'000 + ::getpid() % 2'700)};
     need(

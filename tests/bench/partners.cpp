@@ -204,7 +204,7 @@ static std::string articles_from(int first)
 static void measure_colleague(const Scratch& folder, Table& table)
 {
     const OpenFirm firm(folder / "shared.SOLV");
-    Clerks colleague(1, invoice_of(1, [](int) { return rare_article; }), find_record(TBTD::by_code("02")).id);
+    Clerks colleague(1, invoice_of(1, [](int) { return rare_article; }));
     const Toolkit toolkit;
     const Unattended desk;
     const PrintRedirection unread(

@@ -512,6 +512,45 @@ TEST_F(Network, a_number_that_colleagues_raise_over_failing_cables_counts_each_s
     EXPECT_EQ(std::stoi(::text_at(record, 32, 10)), stored);
 }
 
+TEST_F(Network, a_lock_that_many_want_goes_from_one_to_the_next_and_stays_with_nobody_who_is_cut_off)
+{
+    ASSERT_EQ(add("A"), 1);
+    ASSERT_EQ(ZRTLock(customers, 1), 0);
+    constexpr std::size_t turns = 60;
+    std::string taken_by;  // whoever has the lock adds his name
+    std::atomic<int> refused = 0;
+    const auto work = [&](char name) {
+        return [&, name] {
+            for (bool goes_on = true; goes_on;) {
+                const Result locked = lock_in_turn(customers, 1);
+                refused += locked == code::held_elsewhere;
+                goes_on = locked.ok() ? taken_by.size() < turns : locked == code::held_elsewhere;
+                if (locked.ok()) {
+                    taken_by += name;
+                    std::this_thread::sleep_for(2ms);
+                    ZRTUnlock(customers, 1);
+                }
+            }
+        };
+    };
+    Cable cable(served.server);
+    Colleague anna(served.server), bruno(served.server), carla(served.server), dario(cable.end);
+    std::future<void> done[]
+        = {anna.begins(work('a')), bruno.begins(work('b')), carla.begins(work('c')), dario.begins(work('d'))};
+    EXPECT_TRUE(comes_true([&] { return refused > 8; }));
+    EXPECT_TRUE(lock_is_awaited(customers, 1));
+    cable.cut();
+    done[3].get();
+    ZRTUnlock(customers, 1);
+    for (auto& others : std::span(done).first(3))
+        others.get();
+    int taken_again = 0;
+    for (std::size_t i = 2; i < turns; ++i)
+        taken_again += taken_by[i] == taken_by[i - 1] || taken_by[i] == taken_by[i - 2];
+    EXPECT_LT(taken_again, static_cast<int>(turns / 2)) << taken_by;
+    EXPECT_FALSE(lock_is_awaited(customers, 1));
+}
+
 TEST_F(Network, a_break_of_a_moment_changes_neither_a_commit_nor_a_lock_that_was_taken_twice)
 {
     Cable cable(served.server);

@@ -6,7 +6,7 @@
 #include "database/records.h"
 #include "norvo/sales/confirmation.h"
 #include "norvo/session/session.h"
-#include "records/TBTD.h"
+#include "norvo/session/unattended.h"
 
 #include <atomic>
 #include <csignal>
@@ -18,30 +18,28 @@
 
 namespace norvo {
 
-// Writes a copy of the draft and confirms it. Who finds the numbers in use waits here, without a window.
-inline bool confirm_another(Document draft, std::int32_t counting_type)
+// Writes a copy of the draft and confirms it. Who finds the numbers in use waits for them, without a window.
+inline bool confirm_another(Document draft)
 {
+    const Unattended nobody;
     if (!add_card(draft).ok())
         return false;
-    Result locked;
-    while ((locked = ZRTLock(TBTD::code, counting_type)) == database::code::held_elsewhere)
-        std::this_thread::sleep_for(std::chrono::milliseconds(50));
-    const Result confirmed
-        = locked.ok() ? confirm_document(draft.number(), {{}, [](const Document&) { return true; }}) : locked;
-    ZRTUnlock(TBTD::code, counting_type);
+    Result confirmed = database::code::cancelled;  // as after a long wait
+    while (confirmed == database::code::cancelled)
+        confirmed = confirm_document(draft.number(), {{}, [](const Document&) { return true; }});
     return confirmed == newly_confirmed;
 }
 
 class Clerks {
 public:
-    Clerks(int count, const Document& draft, std::int32_t counting_type)
+    Clerks(int count, const Document& draft)
         : board(*new (
             ::mmap(nullptr, sizeof(Board), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0)) Board)
     {
         while (std::ssize(processes) < count) {
             const pid_t process = ::fork();
             if (process == 0)
-                std::_Exit(work(draft, counting_type) ? 0 : 1);
+                std::_Exit(work(draft) ? 0 : 1);
             if (process < 0)
                 break;
             processes.push_back(process);
@@ -117,7 +115,7 @@ private:
         --board.resting;
     }
 
-    bool work(const Document& draft, std::int32_t counting_type)
+    bool work(const Document& draft)
     {
         ::prctl(PR_SET_PDEATHSIG, SIGKILL);
         while (board.port == 0)
@@ -131,7 +129,7 @@ private:
             return false;
         for (++board.at_work; !board.stops; ++board.confirmed) {
             rest();
-            if (!confirm_another(draft, counting_type)) {
+            if (!confirm_another(draft)) {
                 --board.at_work;
                 return false;
             }

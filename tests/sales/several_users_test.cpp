@@ -14,7 +14,7 @@ TEST_F(SeveralUsers, sixteen_clients_confirm_invoices_while_some_are_killed)
     constexpr int clients = 16;
     const Document model = draft("FT", 12, hotel, {{"TAZ", 1}});
     const Dec at_first = on_hand("TAZ");
-    Clerks clerks(clients, model, find_record(TBTD::by_code("02")).id);
+    Clerks clerks(clients, model);
     const Served served({.capacity = {.clients = clients + 1}});
     clerks.start(served.server);
     ASSERT_TRUE(comes_true([&] { return clerks.at_work() == clients; }));
