@@ -2,6 +2,7 @@
 
 #include "database/entry_facts.h"
 #include "database/item_rows.h"
+#include "database/network/traffic.h"
 #include "database/records.h"
 #include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/reasons.h"
@@ -229,6 +230,17 @@ rules::LireEuro remaining_credit(RecordView<DBCF::Stored> customer)
     if (!customer.blank(DBCF::CFf2))
         left = rules::sum(left, rules::in_both(PartysBills(customer[DBCF::CFCD]).also_in_items()));
     return left;
+}
+
+rules::LireEuro RemainingCredit::of(RecordView<DBCF::Stored> customer)
+{
+    if (!std::ranges::equal(customer.bytes(), customer_before.bytes())) {
+        const database::AnswerWatch all_read;
+        before = remaining_credit(customer);
+        if (all_read.result() == 0)
+            customer_before.assign(customer);
+    }
+    return before;
 }
 
 }

@@ -107,6 +107,7 @@ private:
     std::string as_before;    // which documents keep what the order had
     // With their advances as invoiced, and without what was refunded of them
     Record<DBOR::Stored> as_stored, as_shown;
+    RemainingCredit credit;
 };
 
 void CustomerOrderCard::to_form(bool copy)
@@ -183,7 +184,7 @@ Result CustomerOrderCard::add_up(DueDates due)
     Result added = OrderCard::add_up(due);
     if (added.ok() && advances.follow(deducting().places, totals.summary))
         added = OrderCard::add_up(DueDates::afresh);
-    update_orsf(head);
+    update_orsf(head, credit);
     return added;
 }
 

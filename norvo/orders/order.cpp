@@ -298,7 +298,7 @@ void take_older_carriage(TradeHead order, RecordView<DBCF::Stored> party)
         order.set(&OfHead::delivery_text, carriage == DBCF::franco ? "Franco" : "Assegnato");
 }
 
-void update_orsf(RecordRef<DBOR::Stored> order)
+void update_orsf(RecordRef<DBOR::Stored> order, RemainingCredit& credit)
 {
     Record<DBDF::Stored> document;
     const rules::ExchangeRates exchange {
@@ -306,7 +306,7 @@ void update_orsf(RecordRef<DBOR::Stored> order)
     document.set(DBDF::party, order[DBOR::party]);
     document.set(DBDF::total, do_changeval(exchange, order[DBOR::total]));
     document.set(DBDF::credit_state, order[DBOR::credit_state]);
-    update_dfsf(document, Record<DBDF::Stored>());
+    update_dfsf(document, Record<DBDF::Stored>(), credit);
     order.set(DBOR::credit_state, document[DBDF::credit_state]);
 }
 

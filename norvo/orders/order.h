@@ -6,6 +6,7 @@
 //     OrderTrade<Selling> trade(order);              // all of norvo/trade works on it
 #pragma once
 
+#include "norvo/accounting/credit.h"
 #include "norvo/trade/trade_totals.h"
 #include "records/SYST.h"
 #include "rules/document_kind.h"
@@ -96,7 +97,7 @@ std::int32_t purchase_behind(RecordView<DBOR::Stored> order);
 // The words of a party's card that has no delivery terms yet.
 void take_older_carriage(TradeHead order, RecordView<DBCF::Stored> party);
 // An order is within the customer's credit when a new document of its total would be.
-void update_orsf(RecordRef<DBOR::Stored> order);
+void update_orsf(RecordRef<DBOR::Stored> order, RemainingCredit& credit);
 // The number by which the company asks for this order in a document or a movement.
 std::int32_t recall_number(RecordView<DBOR::Stored> order);
 std::int32_t recall_number(RecordView<DBAQ::Stored> order);

@@ -5,7 +5,6 @@
 #include "common/errors-warehouse.h"
 #include "common/lists.h"
 #include "database/records.h"
-#include "norvo/accounting/credit.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/last_prices.h"
 #include "norvo/sales/paid_at_once.h"
@@ -287,7 +286,8 @@ rules::LireEuro still_to_invoice(DocumentHead stored)
     return amount != rules::LireEuro() && is_return(stored[DBDF::causal]) ? -amount : amount;
 }
 
-static bool is_over_credit(DocumentHead head, DocumentHead stored, const rules::LireEuro& issued)
+static bool is_over_credit(
+    DocumentHead head, DocumentHead stored, RemainingCredit& credit, const rules::LireEuro& issued)
 {
     const auto customer = find_record(DBCF::by_code(head[DBDF::party]));
     if (!customer)
@@ -297,7 +297,7 @@ static bool is_over_credit(DocumentHead head, DocumentHead stored, const rules::
     if (kind_of(head) == DocumentKind::credit_note || is_return(head[DBDF::causal]))  // owed less by it
         return false;
     const rules::LireEuro total = do_changeval(exchange_of(head), head[DBDF::total]);
-    rules::LireEuro left = sum(remaining_credit(customer), -sum(total, issued));
+    rules::LireEuro left = sum(credit.of(customer), -sum(total, issued));
     if (stored[DBDF::party] == head[DBDF::party])
         left = sum(left, exposure_of(stored));
     return in_account_currency(left).sign() < 0;
@@ -314,11 +314,18 @@ bool is_watched(RecordView<DBCF::Stored> customer)
         || customer[DBCF::CFfs] == lfid::blocked;
 }
 
-void update_dfsf(RecordRef<DBDF::Stored> head, DocumentHead stored, const rules::LireEuro& issued)
+void update_dfsf(
+    RecordRef<DBDF::Stored> head, DocumentHead stored, RemainingCredit& credit, const rules::LireEuro& issued)
 {
     if (head[DBDF::credit_state] != DBDF::credit_granted)
         head.set(DBDF::credit_state,
-            is_over_credit(head, stored, issued) ? DBDF::over_credit : DBDF::within_credit);
+            is_over_credit(head, stored, credit, issued) ? DBDF::over_credit : DBDF::within_credit);
+}
+
+void update_dfsf(RecordRef<DBDF::Stored> head, DocumentHead stored, const rules::LireEuro& issued)
+{
+    RemainingCredit afresh;
+    update_dfsf(head, stored, afresh, issued);
 }
 
 }

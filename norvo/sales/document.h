@@ -7,6 +7,7 @@
 //     total_document(invoice), then add_card(invoice) for a draft or issue_document() to confirm it
 #pragma once
 
+#include "norvo/accounting/credit.h"
 #include "norvo/trade/trade_totals.h"
 #include "records/DBDF.h"
 #include "records/DBRI.h"
@@ -50,6 +51,9 @@ rules::ExchangeRates exchange_of(DocumentHead head);  // nothing for one in the 
 // besides.
 void update_dfsf(
     RecordRef<DBDF::Stored> head, DocumentHead stored, const rules::LireEuro& issued = rules::LireEuro());
+// The same for an open card, with the `credit` that it keeps.
+void update_dfsf(RecordRef<DBDF::Stored> head, DocumentHead stored, RemainingCredit& credit,
+    const rules::LireEuro& issued = rules::LireEuro());
 rules::LireEuro exposure_of(DocumentHead stored);  // what it adds to that of its customer
 // Of a delivery note that waits for its invoice; below zero when the goods have come back with it.
 rules::LireEuro still_to_invoice(DocumentHead stored);

@@ -229,6 +229,7 @@ private:
     std::map<std::string, StockInDeposit> stock_when_taken;  // of each article that an order gave within it
     std::map<std::int32_t, std::vector<rules::LireEuro>> prepayments;  // of each, when it was taken
     FollowedAdvances advances;
+    RemainingCredit credit;
     // Down payment and cash on delivery that its orders brought, and as much of them as its goods bear.
     struct Payments {
         rules::LireEuro down_payment, cash_on_delivery;

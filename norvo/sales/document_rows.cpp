@@ -438,7 +438,7 @@ Result DocumentCard::add_up(DueDates due)
         added = total_document(trade, totals, DueDates::afresh);
     if (added.ok() && may_follow && !same_due_dates(trade.head, due_before))
         take_dates_of_order(as_saved ? &*as_saved : nullptr);
-    update_dfsf(head, stored.head);
+    update_dfsf(head, stored.head, credit);
     return added;
 }
 

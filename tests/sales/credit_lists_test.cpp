@@ -49,7 +49,13 @@ protected:
     {
         ASSERT_GE(change_card<DBEF::Stored>(bill, [&](auto& card) { return card.set(as), 0; }), 0);
     }
-    static Dec left() { return remaining_credit(find_record(DBCF::by_code(bar))).euro; }
+    Dec left()
+    {
+        const auto customer = find_record(DBCF::by_code(bar));
+        EXPECT_EQ(credit_in_card.of(customer), remaining_credit(customer));
+        return remaining_credit(customer).euro;
+    }
+    RemainingCredit credit_in_card;
     using Due = std::map<std::int32_t, Dec>;  // by the bill's number
     static Due due() { return PartysBills(std::string(bar)).still_due(); }
 };

@@ -113,7 +113,8 @@ Result CustomerOrderDraft::genera_dbor_from_rowlist(Number number)
         return added;
     if (const Result whole = answers.result(); !whole.ok())
         return whole;
-    update_orsf(order.head);
+    RemainingCredit credit;
+    update_orsf(order.head, credit);
     return write_order<Selling>(order, number);
 }
 
