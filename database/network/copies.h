@@ -21,6 +21,7 @@ public:
     Result read(ConstBytes request, Frame& reply);
     Result commit(ConstBytes request, Frame& reply);       // the same round trip brings what is read after it
     void learn_from(const Header& ask, ConstBytes reply);  // of a request that went past the copies
+    void will_read_cards(Code of, std::span<const std::int32_t> numbers) { found.take_cards(of, numbers); }
     void forget_all();
     bool are_in_use() const;  // lately
 

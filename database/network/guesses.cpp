@@ -56,20 +56,29 @@ void guess_next_rows(ConstBytes request, Guesses& guesses)
 void FoundRecords::take(const Header& search, ConstBytes reply)
 {
     archive = search.archive;
+    are_cards = false;
     records.clear();
     for (ConstBytes specs = reply.subspan(request::header_length); specs.size() >= sizeof(RecordSpec);
          specs = specs.subspan(sizeof(RecordSpec)))
         records.push_back(load_little<std::int32_t>(specs.data()));
 }
 
+void FoundRecords::take_cards(Code of, std::span<const std::int32_t> numbers)
+{
+    archive = of;
+    are_cards = true;
+    records.assign(numbers.begin(), numbers.end());
+}
+
 void FoundRecords::guess_next(const Header& ask, Guesses& guesses) const
 {
     constexpr std::ptrdiff_t ahead = 40;
-    if (ask.operation != request::read_master || ask.archive != archive)
+    if (ask.operation != (are_cards ? request::read_card : request::read_master) || ask.archive != archive)
         return;
     const auto read = std::ranges::find(records, ask.record);
     for (auto next = read; next != records.end() && next - read <= ahead; ++next)
-        guesses.insert(request_of(header_of(request::read_master, archive, *next)));
+        guesses.insert(request_of(
+            are_cards ? whole_card(archive, *next) : header_of(request::read_master, archive, *next)));
 }
 
 static void guess_references(const Archive& archive, ConstBytes record, Guesses& guesses)

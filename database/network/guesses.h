@@ -13,14 +13,17 @@ using Guesses = std::set<std::vector<std::byte>>;
 // Who reads a row by its number, or the n-th record of a key, goes on with the next.
 void guess_next_rows(ConstBytes request, Guesses& guesses);
 
-// The records that a search has found are read one by one, in its order: with one of them come the next.
+// What is read one by one, in this order: the records that a search has found, or cards that the program
+// names. With one of them come the next.
 class FoundRecords {
 public:
     void take(const Header& search, ConstBytes reply);
+    void take_cards(Code of, std::span<const std::int32_t> numbers);
     void guess_next(const Header& ask, Guesses& guesses) const;
 
 private:
     Code archive = 0;
+    bool are_cards = false;
     std::vector<std::int32_t> records;
 };
 

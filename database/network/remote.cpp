@@ -180,6 +180,12 @@ bool is_own_server(server_record& server, const std::string& key_file)
     return is_own;
 }
 
+void will_read_cards(Code archive, std::span<const std::int32_t> numbers)
+{
+    if (session)
+        session->will_read_cards(archive, numbers);
+}
+
 bool server_is_answering()
 {
     return !session || session->connection.is_answering();

@@ -10,6 +10,10 @@ public:
     explicit Remote(Destination destination);
 
     Result handle(ConstBytes request, Frame& reply);
+    void will_read_cards(Code archive, std::span<const std::int32_t> numbers)
+    {
+        copies.will_read_cards(archive, numbers);
+    }
     void keep_alive();  // in idle moments: a user who only thinks keeps his locks
 
     ServerConnection connection;

@@ -45,6 +45,9 @@ Result fate_of_write(std::int32_t write);
 bool server_is_answering();
 bool server_is_away();  // as far as is known; a session that has ended is told otherwise
 
+// Before these cards are read one by one, in this order: a client then waits once for many of them.
+void will_read_cards(Code archive, std::span<const std::int32_t> numbers);
+
 Traffic traffic();  // of this thread's session so far
 
 }

@@ -163,7 +163,7 @@ TEST_F(Network, walks_come_in_blocks_and_give_what_they_give_at_the_server)
         << "what a walk deletes ahead of itself it doesn't meet";
 }
 
-TEST_F(Network, cards_that_a_search_has_found_come_together)
+TEST_F(Network, cards_that_a_search_has_found_or_a_job_names_come_together)
 {
     Transaction filling;
     for (int n = 1; n <= 100; ++n)
@@ -181,6 +181,18 @@ TEST_F(Network, cards_that_a_search_has_found_come_together)
         return traffic().round_trips - before;
     };
     EXPECT_LE(anna.does(read_all), 5);
+    const auto read_named = [] {
+        std::vector<std::int32_t> numbers(100);
+        std::iota(numbers.begin(), numbers.end(), 1);
+        will_read_cards(customers, numbers);
+        const std::int64_t before = traffic().round_trips;
+        for (const std::int32_t number : numbers) {
+            CardImage card;
+            EXPECT_TRUE(read_card_image(customers, number, card).ok());
+        }
+        return traffic().round_trips - before;
+    };
+    EXPECT_LE(anna.does(read_named), 5);
 }
 
 TEST_F(Network, what_a_client_has_read_is_read_again_under_a_lock_in_a_transaction_and_after_a_moment)

@@ -3,6 +3,7 @@
 #include "common/journal.h"
 #include "common/ledger.h"
 #include "database/item_rows.h"
+#include "database/network/servers.h"
 #include "database/records.h"
 #include "kt4/base/format.h"
 #include "norvo/accounting/account_rows.h"
@@ -96,6 +97,7 @@ static std::vector<JournalEntry> entries_without_item(const std::string& party)
             numbers.insert(row[DBRN::entry]);
         return true;
     });
+    database::will_read_cards(DBPN::code, std::vector(numbers.begin(), numbers.end()));
     std::vector<JournalEntry> entries;
     for (const std::int32_t number : numbers)
         if (JournalEntry entry; read_entry(number, entry).ok())
