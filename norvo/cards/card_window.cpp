@@ -4,6 +4,7 @@
 #include "database/network/traffic.h"
 #include "database/network/watched.h"
 #include "kt4/base/memory.h"
+#include "kt4/forms/form_notes.h"
 #include "kt4/windows/button_menu.h"
 #include "kt4/windows/object_calls.h"
 #include "norvo/cards/card_files.h"
@@ -218,6 +219,13 @@ void CardWindow::follow_behind()
 void CardWindow::tell(std::string_view news)
 {
     message = view.tell(news) ? "" : news;
+}
+
+void CardWindow::tell_at_cell(const Row& row, FieldId column, std::string notice)
+{
+    const CardForms::Part* const part = card.forms().part_with(column);
+    if (part && part->form)
+        FMTellAtCell(*part->form, row.number(), column, std::move(notice));
 }
 
 void CardWindow::show_message()

@@ -31,6 +31,8 @@ public:
     void show_again() override;
     void go_to(FieldId field, int row = 0) override { view.go_to(field, row); }
     void tell(std::string_view news);  // a line in its foot, or a message where that has no room for it
+    // A notice at a cell, which can be read for a while and stops nobody. An empty one takes it back.
+    void tell_at_cell(const Row& row, FieldId column, std::string notice);
     void name_again() { view.changed(), view.refresh(); }  // before a question: else in the next idle turn
     void send();                           // the files that the card leaves as, once it is saved
     void show_next_step(CardButton next);  // what most people press on a stored card, in each idle turn

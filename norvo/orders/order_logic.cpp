@@ -297,6 +297,7 @@ template <class Side> std::int32_t OrderCard<Side>::check()
     if (rows().empty())
         return TradeCard::check();
     renew_copy();
+    offer_least_quantities();
     if (const std::int32_t gone = check_agreements())
         return gone;
     const std::int32_t refusal = check_causal(trade.head[&OfHead::causal]);

@@ -660,6 +660,7 @@ std::int32_t DocumentCard::check()
 {
     if (const std::int32_t refusal = check_head())
         return refusal;
+    offer_least_quantities();
     if (!takes_back() && kind_of(head) == kind_of(original.head)) {  // else it belongs to the same sale
         const bool was_ordered
             = std::ranges::any_of(original.rows, [](const auto& row) { return has_ordered_goods(row); });

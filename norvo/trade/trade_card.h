@@ -137,6 +137,7 @@ protected:
     bool may_have_typed_due_dates = false;  // a stored card doesn't say
 
     std::int32_t check_agreements();
+    void offer_least_quantities();                  // before the save, for what was typed below them
     enum class CopiedConditions { usual, agreed };  // those agreed in an order stay; prices are today's
     // Asked once, and only where something has changed since its original.
     void renew_copy(CopiedConditions conditions = CopiedConditions::usual);
@@ -195,13 +196,15 @@ private:
     void note_terms(Row& row);
     rules::LireEuro price_of_piece(TradeRow row);
     void price_typed(Row& row);
-    void controlla_lotto_minimo(Row& row);  // asks about less than the article's least quantity
     void rework(Row& row);
     // 0, or why something that they need couldn't be read: then they are none to keep.
     std::int32_t make_rows(const std::function<void()>& work);
     void rows_changed();
     void follow_rows();
     void transport_typed();
+
+    // least_quantities.cpp
+    void controlla_lotto_minimo(Row& row);  // whose quantity was typed
 
     // rows_follow_head.cpp
     void take_boxes_of_today();

@@ -627,24 +627,6 @@ void TradeCard::take_area(Row& row, const Surface& surface)
 
 // ---- Figures
 
-void TradeCard::controlla_lotto_minimo(Row& row)
-{
-    const TradeRow typed = trade_row(row);
-    const rules::RowQuantity quantity = typed[&OfRow::quantity];
-    const Article* const article = trade.article_of(typed);
-    if (!article || quantity.sign() <= 0)
-        return;
-    const Dec minimum = (*article)[trade.fields.buys ? DBMG::minimum_purchase : DBMG::minimum_sale];
-    const Dec pieces = fiscal_values(typed[&OfRow::unit], quantity, {}, units_of(*article)).quantity;
-    const bool is_as_cards_begin = minimum == 1;  // half an hour is sold, too
-    if (is_as_cards_begin || pieces.compare(minimum) >= 0)
-        return;
-    const Code text = trade.fields.buys ? text_id::INLR : text_id::INLM;
-    const std::string least = joined_words({shortest_text(minimum), (*article)[DBMG::unit]}, " ");
-    if (agreed(MGetString(text, {(*article)[DBMG::description], least}), "&Porta al minimo", "&Lascia così"))
-        row.set(trade.fields.row.quantity, rules::RowUnit {quantity, pieces}.covering(minimum));
-}
-
 // Only the person knows whether the price was for what is now called as typed, or for the other unit.
 static void find_lost_unit(GivenTerms& given, const std::string& typed, const rules::Units& units)
 {

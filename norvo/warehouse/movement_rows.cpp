@@ -6,7 +6,6 @@
 #include "common/meanwhile.h"
 #include "database/network/watched.h"
 #include "database/records.h"
-#include "kt4/forms/form_notes.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/first_question.h"
 #include "norvo/session/company_records.h"
@@ -134,11 +133,9 @@ std::string rounded_piece_in_words(const Row& row)
 
 void MovementRows::tell_rounded_piece(const Row& row) const
 {
-    CardWindow* const own
-        = card.window && card.type() == DBMV::load ? open_card_window(*card.archive) : nullptr;
-    const CardForms::Part* const part = own ? own->card.forms().part_with(DBRM::unit_value.id) : nullptr;
-    if (part && part->form)
-        FMTellAtCell(*part->form, row.number(), DBRM::unit_value.id, rounded_piece_in_words(row));
+    if (CardWindow* const own
+        = card.window && card.type() == DBMV::load ? open_card_window(*card.archive) : nullptr)
+        own->tell_at_cell(row, DBRM::unit_value, rounded_piece_in_words(row));
 }
 
 void MovementRows::update_after_qta(Row& row)

@@ -214,6 +214,7 @@ std::int32_t QuoteCard::check()
             return refuse_at(DBRY::article, refusal::quote_too_long, row.number());
     }
     renew_copy();
+    offer_least_quantities();
     return check_agreements();
 }
 
