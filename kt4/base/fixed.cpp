@@ -252,7 +252,10 @@ bool store_word(std::uint64_t magnitude, bool negative, int decimals, int n, voi
         return false;
     const std::uint64_t word
         = magnitude << 8 | (negative && magnitude ? 0x80 : 0) | static_cast<std::uint64_t>(decimals);
-    std::memcpy(f, &word, static_cast<std::size_t>(n));
+    if (n == sizeof word)
+        std::memcpy(f, &word, sizeof word);
+    else
+        std::memcpy(f, &word, static_cast<std::size_t>(n));
     return true;
 }
 
