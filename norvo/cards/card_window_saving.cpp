@@ -1,10 +1,12 @@
 // A card is edited, checked, saved, or left.
+#include "common/cards.h"
 #include "common/errors.h"
 #include "database/clients.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/cards/dialog.h"
+#include "norvo/cards/handed_over.h"
 #include "norvo/cards/lookup_window.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/connection.h"
@@ -177,6 +179,7 @@ bool CardWindow::save(AfterSave then)
     if (!was_new && has_postings(archive.code)
         && !agreed(view.name() + "\n" + MGetString(id("MDTB")), "&Salva"))
         return false;
+    const std::string elsewhere = was_new ? "" : as_it_left(archive, card.id());
     const auto store = [this] {
         platform::set_busy(true);
         const Result stored = card.save();
@@ -215,6 +218,8 @@ bool CardWindow::save(AfterSave then)
     else
         display(card.id());
     view.tell((has_code ? "Salvato " : "Salvato: ") + name);
+    if (!elsewhere.empty() && as_it_left(archive, last) != elsewhere)
+        tell(MGetString(text_id::CHel));
     if (card.state() == CardState::viewing)
         view.tell_saved();
     view.refresh();  // a print may cover it at once

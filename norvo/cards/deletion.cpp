@@ -1,10 +1,12 @@
 #include "norvo/cards/deletion.h"
 
+#include "common/cards.h"
 #include "common/meanwhile.h"
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/common_lists.h"
+#include "norvo/cards/handed_over.h"
 #include "norvo/cards/list_view.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/fingerprint.h"
@@ -88,6 +90,8 @@ static bool deletion_is_agreed(
     std::string question = MGetString(is_only_marked ? id("OKFD") : id("OKDE"));
     if (warns(seen.allowed))
         question = failure_in_words(seen.allowed) + " " + question;
+    if (!as_it_left(archive, record).empty())
+        question = MGetString(text_id::CHdl) + " " + question;
     if (was_changed)
         question = MGetString(text_id::DLch) + " " + question;
     return agreed_for(archive, record, question, is_only_marked ? "Se&gna" : "&Elimina");

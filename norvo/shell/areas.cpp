@@ -55,6 +55,7 @@ void install_areas()
     install_order_to_distributor(or_genera_ordine_fornitore);
     install_picking_lists();
     install_hand_over(export_current_arch);
+    install_as_it_left(lines_that_have_left);
     install_entry_writer(vkm_scrivi_primanota);
     install_courier_file(write_courier_file);
     install_vendor_sell_out();

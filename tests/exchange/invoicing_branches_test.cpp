@@ -1,3 +1,4 @@
+#include "norvo/orders/order_verification.h"
 #include "norvo/sales/batch_print.h"
 #include "tests/exchange/two_sides.h"
 #include "tests/prints/printed.h"
@@ -8,11 +9,22 @@ namespace {
 // Both deliver, and each makes the month's invoices.
 class InvoicingBranches : public BothSides {
 protected:
-    static void deliver(std::string_view customer, const Sold& sold)
+    static std::int32_t deliver(std::string_view customer, const Sold& sold, std::int32_t order = 0)
     {
         Document note = draft("DT", 11, customer, {sold});
         note.head.set(DBDF::to_invoice, true);
-        confirmed(note);
+        if (order != 0)
+            note.rows[0].set(DBRI::order, order).set(DBRI::order_row, 1);
+        return confirmed(note).number();
+    }
+    static void give_to(std::string_view customer, std::int32_t note)
+    {
+        Document document;
+        ASSERT_EQ(read_card(note, document), 0);
+        document.head.set(DBDF::party, customer);
+        DocumentTrade trade(document);
+        ASSERT_EQ(take_party(trade), 0);
+        ASSERT_GE(put_card(document), 0);
     }
 
     // What he is told at the end. Those of this type alone; empty: of any.
@@ -75,6 +87,68 @@ TEST_F(InvoicingBranches, leave_notes_to_who_asks_for_their_type)
     EXPECT_EQ(invoices("sede1", bar), std::vector<std::string> {"1/B"});
     invoice("sede1");
     EXPECT_EQ(invoices("sede1", bar), std::vector<std::string> {"1/B"});
+}
+
+// The other one has it as it was.
+TEST_F(InvoicingBranches, charge_nobody_for_a_note_that_was_corrected_or_deleted_after_it_left)
+{
+    std::int32_t note = 0, mistaken = 0;
+    at("sede1", [&] {
+        note = deliver(bar, {"ZUC", 1});
+        mistaken = deliver(bar, {"ZUC", 3});
+    });
+    exchange();
+    at("sede1", [&] {
+        give_to(hotel, note);
+        EXPECT_GE(ZRTDeleteArc(DBDF::code, mistaken), 0);
+    });
+    invoice("sede2");
+    invoice("sede1");
+    exchange();
+    invoice("sede2");
+    for (const std::string side : sides) {
+        EXPECT_EQ(invoices(side, bar), std::vector<std::string>()) << side;
+        EXPECT_EQ(invoices(side, hotel), std::vector<std::string> {"1"}) << side;
+    }
+}
+
+TEST_F(InvoicingBranches, charge_once_for_a_note_that_one_corrects_while_the_other_invoices_it)
+{
+    std::int32_t note = 0;
+    at("sede1", [&] { note = deliver(bar, {"ZUC", 1}); });
+    exchange();
+    at("sede1", [&] { give_to(hotel, note); });
+    invoice("sede2", "DT");
+    exchange();
+    invoice("sede1");
+    EXPECT_EQ(invoices("sede1", bar), std::vector<std::string> {"1/B"});
+    EXPECT_EQ(invoices("sede1", hotel), std::vector<std::string>());
+}
+
+TEST_F(InvoicingBranches, charge_an_order_that_both_deliver_in_parts)
+{
+    std::int32_t order = 0;
+    at("sede1", [&] { order = confirmed_order<Selling>(bar, {{"ZUC", 5}}).number(); });
+    exchange();
+    Dec committed;
+    at("sede1", [&] {
+        committed = find_record(DBMG::by_code("ZUC"))[DBMG::committed];
+        deliver(bar, {"ZUC", 2}, order);
+    });
+    at("sede2", [&] {
+        deliver(bar, {"ZUC", 3}, all(DBOR::by_internal_number()).back()[DBOR::internal_number]);
+    });
+    exchange();
+    for (const std::string side : sides)
+        invoice(side);
+    exchange();
+    for (const std::string side : sides) {
+        EXPECT_EQ(invoices(side, bar), (std::vector<std::string> {"1", "1/B"})) << side;
+        at(side, [&] {
+            EXPECT_EQ(find_record(DBMG::by_code("ZUC"))[DBMG::committed], committed - Dec(5)) << side;
+            EXPECT_EQ(verifica_ordini({}), 0) << side;
+        });
+    }
 }
 
 }

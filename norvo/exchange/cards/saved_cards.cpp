@@ -162,6 +162,23 @@ bool leaves_later(Code archive, std::int32_t card)
         && has_arrived(archive, card) == 0;
 }
 
+std::string lines_that_have_left(const archinfo& archive, std::int32_t number)
+{
+    if (!is_exchanged(archive.code) || is_for_other_program(archive.code)
+        || leaves_later(archive.code, number))
+        return {};
+    Card card(archive);
+    if (!DBXReadFiles(card, number).ok() || !is_final(archive.code, card.bytes())
+        || stays_here(archive.code, card.bytes()))
+        return {};
+    std::string text;
+    const IEMType type = columns_of_cards(archive.code);
+    const Result written = archive.definition->rows
+        ? std_md_export(archive, card, type, text, {.lots = true, .shares = true})
+        : IEMExpType(type, card.image(), text);
+    return written.ok() ? text : std::string();
+}
+
 namespace {
 
 // Above the counter, which then stands at `last`.

@@ -62,6 +62,10 @@ bool is_for_other_program(Code archive);
 bool stays_here(Code archive, ConstBytes head);
 // A card made here that hasn't left yet, of an archive that is switched on.
 bool leaves_later(Code archive, std::int32_t card);
+// Its lines, as both installations have them where nobody has changed it since: what is changed of a card
+// that has left, or has come, stays here. Empty for all others; but a draft that became final since the last
+// export may still be here.
+std::string lines_that_have_left(const archinfo& archive, std::int32_t card);
 // Those of one of the exchanged archives that haven't left yet. One that can't be read waits until it can.
 // Only where the archive is held.
 Result export_batch(Code archive);
