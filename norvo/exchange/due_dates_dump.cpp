@@ -3,6 +3,7 @@
 #include "common/exchange.h"
 #include "kt4/base/text.h"
 #include "norvo/accounting/prints/due_list.h"
+#include "norvo/accounting/prints/dues_on_account.h"
 #include "norvo/exchange/out_file.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
@@ -28,12 +29,14 @@ static Result sum_debts(std::map<std::string, Debt>& by_customer)
     PleaseWait wait("Stampo su disco lo scadenzario...", get_num_in_file(DBPA::code));
     auto items = scan(DBPA::by_document.beginning("C"));
     PartyBills bills;
+    DuesOnAccount on_account({"C", "C"});
     for (const auto& item : items) {
         wait.step();
-        for (const ItemDue& unpaid : fill_inscadenza(item, bills)) {
+        const std::vector<ItemDue> dues = fill_inscadenza(item, bills);
+        for (std::size_t place = 0; place < dues.size(); ++place) {
             Debt& debt = by_customer[item[DBPA::party]];
-            rules::Dec& sum = unpaid.scheduled.due <= today() ? debt.overdue : debt.coming;
-            sum = sum + rules::in_account_currency(unpaid.still_due);
+            rules::Dec& sum = dues[place].scheduled.due <= today() ? debt.overdue : debt.coming;
+            sum = sum + rules::in_account_currency(dues[place].still_due) - on_account.paid_of(item, place);
         }
     }
     return items.result();

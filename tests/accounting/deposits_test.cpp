@@ -264,6 +264,43 @@ TEST_F(Deposits, are_named_to_who_enters_the_invoice)
     }
 }
 
+TEST_F(Deposits, come_off_the_money_that_is_proposed)
+{
+    for (const std::string party : {customer, supplier}) {
+        SCOPED_TRACE(party);
+        const bool sells = party == customer;
+        const auto proposed = [&](std::initializer_list<const char*> items) {
+            begin(DBPN::general, sells ? "INC" : "PAG");
+            std::string amounts;
+            for (const char* item : items) {
+                Row& row = amounts.empty() ? card().rows()[1] : card().rows().add();
+                type(row, DBRN::debit_account, sells ? bank : party);
+                type(row, DBRN::credit_account, sells ? party : bank);
+                if (row[DBRN::open_item] != item)
+                    type(row, DBRN::open_item, item);
+                amounts += shown(row[DBRN::debit]) + ' ' + shown(row[DBRN::credit]) + ' ';
+            }
+            return amounts;
+        };
+        const auto invoiced = [&](const char* reason, const char* number, const char* amount) {
+            written(invoice(reason, party, number, {line(sells ? sales : purchases, amount, "22")}));
+        };
+        written(transfer(sells ? "INC" : "PAG", sells ? bank : party, sells ? party : bank, "", "300"));
+        invoiced(sells ? "FV" : "FA", "1", "1000");
+        EXPECT_EQ(proposed({"261"}), "920.00 920.00 ");
+        const std::int32_t paid = save();
+        ASSERT_GT(paid, 0);
+        EXPECT_EQ(proposed({"261"}), "0.00 0.00 ");
+        ASSERT_EQ(ZRTDeleteArc(DBPN::code, paid), 0);
+
+        invoiced(sells ? "FV" : "FA", "2", "100");
+        EXPECT_EQ(proposed({"261", "262"}), "1042.00 1042.00 0.00 0.00 ");
+        EXPECT_EQ(proposed({"262", "261"}), "122.00 122.00 920.00 920.00 ");
+        written(deposit_taken_off(party, "261", "300"));
+        EXPECT_EQ(proposed({"261", "262"}), "920.00 920.00 122.00 122.00 ");
+    }
+}
+
 // What other books have brought is owed, though no entry of these says so.
 TEST_F(Deposits, arent_seen_in_items_from_other_books)
 {

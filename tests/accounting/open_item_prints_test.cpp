@@ -263,6 +263,58 @@ TEST_F(OpenItemPrints, a_bill_that_was_marked_as_unpaid_later_was_still_collecte
         {{"-198,19", "610,00", "610,00", "0,00", "0,00", "0,00"}});
 }
 
+TEST_F(OpenItemPrints, money_on_account_pays_what_is_due_first)
+{
+    transfer(20, "INC", bank, "C00001", "", "1000");
+    transfer(20, "INC", bank, "C00002", "", "50");
+    expect_lines(list_paperte, asked(customers),
+        {{"In acconto", "-1.000,00", "-1.000,00"}, {"Totale Bar Aurora", "969,73"},
+            {"Totale generale", "1.539,73", "1.341,54"}});
+    LIPA::Options wanted = asked(customers);
+    wanted.dates = {on(1, 5), on(31, 5)};  // 984,87 of it is for April
+    expect_lines(list_paperte, wanted, {{"In acconto", "-15,13"}, {"Totale generale", "969,73"}});
+
+    const auto reminded = [](DayNumber until) {
+        LIPA::Options wanted = asked(reminders);
+        wanted.parties = {"C00001", "C00001"};
+        wanted.dates.to = until;
+        Printed printed;
+        list_paperte(wanted);
+        return printed.pages.empty() ? "" : printed.text();
+    };
+    EXPECT_EQ(reminded(on(30, 4)), "") << "he has paid that";
+    EXPECT_NE(reminded(on(31, 5)).find("In acconto  -1.000,00\nTotale  969,73"), std::string::npos)
+        << reminded(on(31, 5));
+}
+
+TEST_F(OpenItemPrints, a_statement_has_the_money_on_account_of_its_days)
+{
+    transfer(10, "INC", bank, "C00003", "", "300");
+    transfer(10, "INC", bank, "C00002", "", "40");
+    JournalEntry taken = new_entry(DBPN::general, "COMP", on(25));
+    taken.rows = {{"C00003", "#", "", 300, {}, {}}, {"#", "C00003", "262", {}, 300, {}}};
+    ASSERT_GT(write_entry(taken).code, 0);
+    const auto statement = [](const std::string& customer, DayNumber from, DayNumber to) {
+        LIPA::Options wanted = aged_statement(customer, to);
+        wanted.dates.from = from;
+        Printed printed;
+        list_paperte(wanted);
+        return printed.pages.empty() ? "" : printed.text();
+    };
+    const auto has = [](const std::string& text, std::string_view words) {
+        return text.find(words) != std::string::npos;
+    };
+    const std::string before = statement("C00003", 0, on(24));
+    EXPECT_TRUE(has(before, "In acconto  -300,00\nSaldo Totale  270,00")) << before;
+    EXPECT_TRUE(has(before, "0,00  0,00  270,00")) << before;
+    const std::string now = statement("C00003", 0, 0);
+    EXPECT_FALSE(has(now, "In acconto")) << now;
+    EXPECT_TRUE(has(now, "Saldo  270,00")) << now;
+    const std::string alone = statement("C00002", 0, on(11));
+    EXPECT_TRUE(has(alone, "Hotel Gabbiano") && has(alone, "In acconto  -40,00")) << alone;
+    EXPECT_EQ(statement("C00002", on(26), on(31)), "");
+}
+
 TEST_F(OpenItemPrints, a_statement_to_a_past_day_has_the_ageing_of_that_day)
 {
     LIPA::Options wanted = asked(customer_statements);
@@ -351,6 +403,11 @@ TEST_F(OpenItemPrints, every_grouping_of_any_items_comes_to_their_balances)
                 bill.set(DBEF::paid, dice() % 3 == 0).set(DBEF::unpaid, dice() % 3 == 0);
             });
     }
+    transfer(31, "INC", bank, "C00001", "", "700");
+    transfer(31, "INC", bank, "C00002", "", "33,33");
+    transfer(31, "PAG", "F00004", bank, "", "1200");
+    owed['C'] = owed['C'] - rules::Dec::typed("733,33");
+    owed['F'] = owed['F'] - rules::Dec::typed("1200");
     for (const auto detail : {LIPA::Detail::instalments, LIPA::Detail::lines}) {
         for (const auto print : {customers, customers_by_date, customers_by_agent})
             EXPECT_EQ(total_of(asked(print, detail), "Totale generale"), owed['C'].text()) << int(print);

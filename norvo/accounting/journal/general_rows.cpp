@@ -8,6 +8,7 @@
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/journal/account_checks.h"
+#include "norvo/accounting/journal/money_on_account.h"
 #include "norvo/cards/first_question.h"
 #include "norvo/session/company_records.h"
 #include "rules/account_code.h"
@@ -249,9 +250,21 @@ bool JournalCard::sets_off() const
     return true;
 }
 
+// Money on account has paid some of it already, whichever item it was for.
+rules::Dec JournalCard::not_paid_yet(const Row& row, const std::string& party, const rules::Dec& most) const
+{
+    rules::Dec left = sets_off() ? rules::Dec() : -money_on_account(party, as_read);
+    if (left.sign() == 0)
+        return most;
+    for (const auto& item : scan(DBPA::by_document(party)))
+        left = left + rules::not_negative(left_of_item(row, item));
+    return rules::lesser(most, rules::not_negative(left));
+}
+
 // On both sides, where the other one has an account and no amount yet. What was typed stays where the item
 // takes nothing: the save asks about that.
-void JournalCard::propose_amount(Row& row, const Account& side, const rules::Dec& most)
+void JournalCard::propose_amount(
+    Row& row, const Account& side, const rules::Dec& most, const rules::Dec& money)
 {
     const bool in_debit = side.id == debit_account.id;
     const auto& [own, other, amount]
@@ -260,7 +273,7 @@ void JournalCard::propose_amount(Row& row, const Account& side, const rules::Dec
     const rules::Dec lacking = in_debit ? -imbalance_of(entry()) : imbalance_of(entry());
     const rules::Dec offered = has_amount  ? offered_beside(row[amount], lacking)
         : lacking.sign() > 0 && sets_off() ? lacking
-                                           : most;
+                                           : money;
     row.set(own, has_amount && most.sign() <= 0 ? offered : rules::lesser(most, offered));
     if (!has_amount && !row.blank(other) && !is_of_other_rows(row, other))
         row.set(amount, row[own]);
@@ -300,7 +313,9 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
                       : left_to_propose(offered, balance, moved, carried);
     if (!has_amount && marked.sign() == 0 && residual.sign() > 0 && gives_back(row, row[side]))
         return;
-    propose_amount(row, side, raises ? residual.absolute() : residual);
+    const bool is_money_for_item = !raises && marked.sign() == 0 && !carries_bills && residual.sign() > 0;
+    const rules::Dec most = raises ? residual.absolute() : residual;
+    propose_amount(row, side, most, is_money_for_item ? not_paid_yet(row, row[side], most) : most);
     auto& proposed = row.extra<ProposedAmounts>();
     proposed.party = row[side];
     proposed.is_withheld = is_withheld;

@@ -7,6 +7,7 @@
 #include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/journal/general_rows.h"
 #include "norvo/accounting/journal/journal.h"
+#include "norvo/accounting/journal/money_on_account.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/list_logic.h"
 #include "norvo/cards/opening.h"
@@ -106,6 +107,8 @@ void items_lookup(ListLogic& list)
     };
 }
 
+static constexpr std::string_view on_account = "In acconto";  // a line that is no item
+
 // For who sees them.
 void JournalCard::list_open_items(const std::string& party)
 {
@@ -120,6 +123,14 @@ void JournalCard::list_open_items(const std::string& party)
         row.set(ITRF, reference_of(item));
         row.set(ITSA, item[DBPA::balance]);
     }
+    const auto [known, is_new] = paid_on_account.try_emplace(party);
+    if (is_new)
+        known->second = money_on_account(party, {});
+    if (const rules::Dec& money = known->second; money.sign() > 0) {
+        Row& row = table.add();
+        row.set(ITRF, on_account);
+        row.set(ITSA, rules::in_both(-money));
+    }
     table.go_to(table[1]);
 }
 
@@ -130,7 +141,7 @@ void JournalCard::take_clicked_item()
     const FieldId wanted = is_general() ? FieldId(DBRN::open_item) : FieldId(MOAP);
     const Code place = is_general() ? id("GENR") : type() == DBPN::invoice ? id("IVAH") : id("CEEH");
     const FormHandle sheet = object_form(record, place);
-    if (reference.empty() || !sheet || FMLocked(*sheet))
+    if (reference.empty() || reference == on_account || !sheet || FMLocked(*sheet))
         return;
     if (!allowed(wanted))
         return platform::beep();

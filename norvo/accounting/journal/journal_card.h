@@ -159,7 +159,9 @@ private:
     static void withdraw_proposed_amounts(Row& row);
     // The amount that the item still waits for.
     void fill_daav_from_pap(Row& row, const Account& side, RecordView<DBPA::Stored> item);
-    void propose_amount(Row& row, const Account& side, const rules::Dec& most);
+    // Alone in its entry the row has `money`; beside others up to `most`.
+    void propose_amount(Row& row, const Account& side, const rules::Dec& most, const rules::Dec& money);
+    rules::Dec not_paid_yet(const Row& row, const std::string& party, const rules::Dec& most) const;
     bool sets_off() const;  // what parties owe each other, without money
     void propose_credit(Row& row);
     void propose_debit(Row& row);
@@ -331,6 +333,7 @@ private:
     std::int32_t document_of_items = 0;                             // whose deferred VAT the rows pay
     std::optional<rules::Dec> vat_proposed;                         // for the document that the head names
     mutable std::map<std::string, std::int32_t> invoices_of_bills;  // by reference
+    std::map<std::string, rules::Dec> paid_on_account;              // by the parties whose items were listed
 
     std::string reason_of_rows;    // that has proposed accounts and words
     std::string party_of_reason;   // that it has proposed

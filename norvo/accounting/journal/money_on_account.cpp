@@ -29,10 +29,9 @@ static std::map<std::string, rules::Dec> put_on_account(const JournalEntry& entr
 }
 
 // In both years while the previous one is open, whichever the session works on: items know of no years.
-static rules::Dec balance_by_now(const std::string& party)
+static rules::Dec balance_by_now(RecordView<DBCF::Stored> card)
 {
     const auto status = company_status();
-    const auto card = find_record(DBCF::by_code(party));
     const auto balance_in
         = [&](std::size_t year) -> rules::Dec { return card[DBCF::totals[year]][DBCF::Totals::balance]; };
     const rules::Dec current = balance_in(database::current_totals);
@@ -42,9 +41,9 @@ static rules::Dec balance_by_now(const std::string& party)
 }
 
 // By how much the party's open items ask for more than its account.
-static rules::Dec money_on_account(const std::string& party)
+static rules::Dec asked_beyond_account(const std::string& party)
 {
-    rules::Dec money = -database::raised_by(party, balance_by_now(party), {});
+    rules::Dec money = -database::raised_by(party, balance_by_now(find_record(DBCF::by_code(party))), {});
     for (const auto& item : scan(DBPA::by_document(party)))
         money = money + in_account_currency(item[DBPA::balance]);
     return money;
@@ -52,7 +51,7 @@ static rules::Dec money_on_account(const std::string& party)
 
 bool has_money_on_account(const std::string& party, const JournalEntry& stored)
 {
-    return (money_on_account(party) - put_on_account(stored)[party]).sign() > 0;
+    return (asked_beyond_account(party) - put_on_account(stored)[party]).sign() > 0;
 }
 
 static bool moves_items(const JournalEntry& entry)
@@ -146,39 +145,90 @@ bool overdraws_account(const JournalEntry& before, const JournalEntry& after)
         const rules::Dec more = money - had[party];
         if (more.sign() >= 0 || (had[party].sign() <= 0 && !pays_item(after, party)))
             return false;
-        const rules::Dec now = money_on_account(party);
+        const rules::Dec now = asked_beyond_account(party);
         return now.sign() >= 0 && (now + more).sign() < 0
             && sets_off_more_than_was_paid(party, before, after);
     });
 }
 
+namespace {
+
+struct LeftByPayments {
+    rules::Dec money;
+    std::int32_t payment = 0;  // that has brought all of it, and can still be changed
+};
+
+}
+
 // Items may ask for more than the account for other reasons, too: they were brought from other books, or a
 // bill came back that the bank hasn't charged yet. So only what payments have left counts, and an opening in
-// the party's favour. A payment that can still be changed names the item itself, if all of its money is
-// there and the item owes as much.
-std::string how_to_set_off(const std::string& party, const std::string& item)
+// the party's favour; and no more than the items ask for beyond the account.
+static LeftByPayments left_by_payments(
+    const std::string& party, rules::Dec most, const Range<DayNumber>& days = {}, std::int32_t without = 0)
 {
-    const rules::Dec owed = in_account_currency(find_record(database::item_key(party, item))[DBPA::balance]);
-    const rules::Dec most = owed.sign() > 0 ? money_on_account(party) : rules::Dec();
-    if (most.sign() <= 0)
-        return {};
     rules::Dec left;
     std::int32_t payment = 0;
     for (const JournalEntry& entry : entries_without_item(party)) {
+        if (entry.number() == without || days.begins_after(entry.head[DBPN::date]))
+            continue;
+        const rules::Dec on_account = put_on_account(entry)[party];
+        if (days.ends_before(entry.head[DBPN::date])) {
+            most = most - on_account;
+            continue;
+        }
         const bool opens = opens_accounts(entry);
-        const rules::Dec put
-            = opens ? rules::not_negative(put_on_account(entry)[party]) : left_on_account(entry, party);
+        const rules::Dec put = opens ? rules::not_negative(on_account) : left_on_account(entry, party);
         if (put.sign() == 0)
             continue;
         const bool is_alone = left.sign() == 0 && put.sign() > 0;
         left = left + put;
         payment = is_alone && !opens && journal::lock_of(entry.head) == 0 ? entry.number() : 0;
     }
-    const rules::Dec free = rules::lesser(left, most);
-    if (free.sign() <= 0)
+    const rules::Dec money = rules::not_negative(rules::lesser(left, most));
+    return {money, money == left ? payment : 0};
+}
+
+rules::Dec money_on_account(const std::string& party, const JournalEntry& without)
+{
+    const rules::Dec most = asked_beyond_account(party) - put_on_account(without)[party];
+    return most.sign() > 0 ? left_by_payments(party, most, {}, without.number()).money : rules::Dec();
+}
+
+std::map<std::string, rules::Dec> money_on_account(
+    const Range<std::string>& parties, const Range<DayNumber>& days)
+{
+    std::map<std::string, rules::Dec> asked;  // by the items
+    for (const auto& item :
+        scan_between(DBPA::by_document.beginning(parties.from), DBPA::by_document.beginning(parties.to))) {
+        rules::Dec& sum = asked[item[DBPA::party]];
+        sum = sum + in_account_currency(item[DBPA::balance]);
+    }
+    std::map<std::string, rules::Dec> money;
+    for (const auto& card :
+        scan_between(DBCF::by_code.beginning(parties.from), DBCF::by_code.beginning(parties.to))) {
+        const std::string party = card[DBCF::CFCD];
+        const rules::Dec most = asked[party] - database::raised_by(party, balance_by_now(card), {});
+        if (most.sign() <= 0 && days.to == 0)
+            continue;
+        if (const rules::Dec left = left_by_payments(party, most, days).money; left.sign() > 0)
+            money[party] = left;
+    }
+    return money;
+}
+
+// A payment that can still be changed names the item itself, if all of its money is there and the item owes
+// as much.
+std::string how_to_set_off(const std::string& party, const std::string& item)
+{
+    const rules::Dec owed = in_account_currency(find_record(database::item_key(party, item))[DBPA::balance]);
+    const rules::Dec most = owed.sign() > 0 ? asked_beyond_account(party) : rules::Dec();
+    if (most.sign() <= 0)
+        return {};
+    const auto& [free, payment] = left_by_payments(party, most);
+    if (free.sign() == 0)
         return {};
     const std::string amount = grouped(free.at(rules::settings().account_decimals()).text());
-    return payment != 0 && free == left && free.compare(owed) <= 0
+    return payment != 0 && free.compare(owed) <= 0
         ? MGetString(text_id::PNIA, {amount, item, std::to_string(payment)})
         : MGetString(text_id::PNIK, {amount, item});
 }

@@ -2,11 +2,19 @@
 #pragma once
 
 #include "norvo/accounting/journal_entry.h"
+#include "norvo/prints/range.h"
 
+#include <map>
 #include <string>
 
 namespace norvo {
 
+// As far as payments have brought it, `without` what this stored entry did.
+rules::Dec money_on_account(const std::string& party, const JournalEntry& without);
+// By their codes, read once for a whole list; who has none isn't there. The bounds are the beginnings of
+// codes. Of some days it is what came then and was still there on the last one.
+std::map<std::string, rules::Dec> money_on_account(
+    const Range<std::string>& parties, const Range<DayNumber>& days = {});
 // What the stored entry itself gave back was there before it.
 bool has_money_on_account(const std::string& party, const JournalEntry& stored);
 // Whether less would be left there than open items have already been paid with: the schedule would ask for

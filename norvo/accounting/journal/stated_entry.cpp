@@ -44,6 +44,7 @@ void JournalCard::new_card(bool copy)
     party_of_reason.clear();
     vat_proposed.reset();
     invoices_of_bills.clear();
+    paid_on_account.clear();
     if (!copy)
         document_of_items = 0;
     set(DBPN::number, NextPNRegNum());
@@ -122,6 +123,7 @@ void JournalCard::to_form(bool copy)
         = database::collects_vat(reason()[TBCC::vat_handling]) ? 0 : (*this)[DBPN::deferred_document];
     vat_proposed.reset();
     invoices_of_bills.clear();
+    paid_on_account.clear();
     const JournalEntry& read = as_read;
     own_document_date = read.head[DBPN::document_date];
     account_of_party.clear();

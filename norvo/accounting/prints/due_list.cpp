@@ -1,10 +1,12 @@
 #include "norvo/accounting/prints/due_list.h"
 
+#include "norvo/accounting/prints/dues_on_account.h"
 #include "norvo/cards/list_window.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
 #include "records/DBCF.h"
+#include "rules/bounds.h"
 
 namespace norvo {
 
@@ -19,14 +21,24 @@ static bool passes(ItemHead item, const LIPA::Options& wanted)
     return !party || wanted.conditions.pass(party);
 }
 
+static std::string letter_of(Counterpart side)
+{
+    return side == Counterpart::both ? "" : std::string(1, static_cast<char>(side));
+}
+
+Range<std::string> beginnings_of_codes(const LIPA::Options& wanted, Counterpart side)
+{
+    const std::string letter = letter_of(side);
+    return {std::max(letter, wanted.parties.from), wanted.parties.to.empty() ? letter : wanted.parties.to};
+}
+
 void each_selected_item(BasicReport& report, const LIPA::Options& wanted, Counterpart side,
     const std::function<void(ItemHead)>& take)
 {
-    const std::string letter = side == Counterpart::both ? "" : std::string(1, static_cast<char>(side));
-    auto items = scan_between(DBPA::by_document.beginning(std::max(letter, wanted.parties.from)),
-        DBPA::by_document.beginning(wanted.parties.to.empty() ? letter : wanted.parties.to));
+    const Range<std::string> codes = beginnings_of_codes(wanted, side);
+    auto items = scan_between(DBPA::by_document.beginning(codes.from), DBPA::by_document.beginning(codes.to));
     for (const auto& item : report.walk(items))
-        if (item[DBPA::party].starts_with(letter) && passes(item, wanted))
+        if (item[DBPA::party].starts_with(letter_of(side)) && passes(item, wanted))
             take(item);
 }
 
@@ -38,6 +50,12 @@ static bool comes_before(const scadpa& one, const scadpa& other)
     if (key(one) != key(other))
         return key(one) < key(other);
     return numdoc_cmp(one.item.characters(DBPA::document), other.item.characters(DBPA::document)) < 0;
+}
+
+bool is_selected(RecordView<DBCF::Stored> party, const LIPA::Options& wanted)
+{
+    return wanted.parties.holds(party[DBCF::CFCD]) && wanted.agents.holds(party[DBCF::CFAG])
+        && wanted.terms.empty() && !wanted.conditions.any(DBPA::code) && wanted.conditions.pass(party);
 }
 
 void each_item_as_listed(
@@ -65,15 +83,33 @@ static bool falls_due(const ItemDue& unpaid, ItemHead item, const LIPA::Options&
             && !wanted.dates.ends_before(item[DBPA::document_date]));
 }
 
+// With it goes as much of what the instalment still waits for because a bill's money isn't entered.
+static ItemDue paid_on_account(ItemDue due, const rules::Dec& money)
+{
+    due.still_due = rules::in_both(-money);
+    due.awaited = rules::in_both(-rules::lesser(money, in_account_currency(due.awaited)));
+    return due;
+}
+
 std::vector<scadpa> due_list(BasicReport& report, const LIPA::Options& wanted, Counterpart side,
     const std::function<std::string(ItemHead)>& group_of)
 {
     std::vector<scadpa> list;
     PartyBills bills;
+    DuesOnAccount on_account(beginnings_of_codes(wanted, side));
     each_selected_item(report, wanted, side, [&](ItemHead item) {
-        for (const ItemDue& unpaid : fill_inscadenza(item, bills))
-            if (falls_due(unpaid, item, wanted))
-                list.push_back({unpaid, Record<DBPA::Stored>(item.bytes()), group_of(item)});
+        const std::vector<ItemDue> dues = fill_inscadenza(item, bills);
+        for (std::size_t place = 0; place < dues.size(); ++place) {
+            if (!falls_due(dues[place], item, wanted))
+                continue;
+            list.push_back({dues[place], Record<DBPA::Stored>(item.bytes()), group_of(item)});
+            if (const rules::Dec paid = on_account.paid_of(item, place); paid.sign() > 0) {
+                scadpa money = list.back();
+                static_cast<ItemDue&>(money) = paid_on_account(money, paid);
+                money.is_on_account = true;
+                list.push_back(std::move(money));
+            }
+        }
     });
     std::ranges::stable_sort(list, comes_before);
     report.phase(static_cast<std::int32_t>(list.size()));

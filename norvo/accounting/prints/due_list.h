@@ -5,6 +5,7 @@
 #include "norvo/accounting/prints/item_dues.h"
 #include "norvo/prints/report.h"
 #include "panels/LIPA.h"
+#include "records/DBCF.h"
 #include "records/DBPA.h"
 
 #include <functional>
@@ -14,9 +15,14 @@ namespace norvo {
 // The first letter of their codes.
 enum class Counterpart : char { customers = 'C', suppliers = 'F', both = 0 };
 
+// Of the customers or suppliers that the print was asked for.
+Range<std::string> beginnings_of_codes(const LIPA::Options& wanted, Counterpart side);
+
 // By customer or supplier, year and document; each is a step of the report. Dates aren't looked at.
 void each_selected_item(BasicReport& report, const LIPA::Options& wanted, Counterpart side,
     const std::function<void(ItemHead)>& take);
+// Who has no item: what is asked of items leaves him out.
+bool is_selected(RecordView<DBCF::Stored> party, const LIPA::Options& wanted);
 // Those of both sides, in the order of the archive's list window.
 void each_item_as_listed(
     BasicReport& report, const LIPA::Options& wanted, const std::function<void(ItemHead)>& take);
@@ -24,6 +30,8 @@ void each_item_as_listed(
 struct scadpa : ItemDue {
     Record<DBPA::Stored> item;
     std::string group;  // what the list is sorted by first
+    bool is_on_account
+        = false;  // money that the party has there, below 0, behind the instalment that it pays
 
     DayNumber due() const { return scheduled.due; }
 };

@@ -11,11 +11,15 @@ namespace norvo {
 
 using namespace layouts::PASO;
 
-// At the invoice's own rate.
-static rules::Dec due_of(const InvoicedAmount& invoice, const scadpa& entry)
+// At the invoice's own rate, less the money on account that pays the instalment: it comes behind it.
+static rules::Dec due_abroad_of(
+    const InvoicedAmount& invoice, const scadpa& entry, std::span<const scadpa> dues)
 {
+    const scadpa* const next = &entry + 1;
+    const bool has_money = next != dues.data() + dues.size() && next->is_on_account;
+    const rules::LireEuro due = has_money ? rules::sum(entry.still_due, next->still_due) : entry.still_due;
     return rules::share(
-        invoice.total, in_account_currency(entry.still_due), in_account_currency(entry.item[DBPA::total]));
+        invoice.total, in_account_currency(due), in_account_currency(entry.item[DBPA::total]));
 }
 
 static void print_letter(decltype(Report(layout))& report, std::span<const scadpa> dues)
@@ -35,19 +39,27 @@ static void print_letter(decltype(Report(layout))& report, std::span<const scadp
     auto ending = report.band(FOSO)
                       .set(still_due, {})
                       .set(where_to_pay, iban.empty() ? "" : "Il nostro IBAN per il bonifico: " + iban);
+    auto on_account = report.band(ROAC);
+    on_account.clear();
     for (const scadpa& entry : report.walk(dues)) {
+        ending.add(still_due, entry.still_due);
+        if (entry.is_on_account) {
+            on_account.add(still_due, entry.still_due);
+            continue;
+        }
         auto row = report.band(entry.is_charge() ? ROSP : ROSO);
         row.fill(entry.item).set(due, entry.due()).set(amount, entry.scheduled.amount);
         const auto abroad = invoiced_abroad(entry.item);
-        if (abroad)
+        const rules::Dec in_currency = abroad ? due_abroad_of(*abroad, entry, dues) : rules::Dec();
+        if (in_currency.sign() != 0)
             report.keep_together(ROSO, ROVA);
         report.print(row.set(still_due, entry.still_due));
-        if (abroad)
-            report.print(report.band(ROVA)
-                             .set(due_abroad, due_of(*abroad, entry))
-                             .set(invoiced_currency, abroad->currency));
-        ending.add(still_due, entry.still_due);
+        if (in_currency.sign() != 0)
+            report.print(
+                report.band(ROVA).set(due_abroad, in_currency).set(invoiced_currency, abroad->currency));
     }
+    if (!on_account.blank(still_due))
+        report.print(on_account);
     report.print(ending);
 }
 

@@ -81,6 +81,21 @@ static std::string agent_name(std::string_view agent)
     return agent.empty() ? "Nessun agente" : find_record(DBAG::by_code(agent))[DBAG::name];
 }
 
+// Each has one line for it, after the instalments that it pays.
+static std::vector<Group> money_on_account_in(Dues dues)
+{
+    std::vector<Group> parties;
+    for (const scadpa& entry : dues) {
+        if (!entry.is_on_account)
+            continue;
+        auto party = std::ranges::find(parties, party_code(entry.item), &Group::code);
+        if (party == parties.end())
+            party = parties.insert(party, party_group(entry));
+        party->owed += owed_in({&entry, 1});
+    }
+    return parties;
+}
+
 // ---- In detail
 
 namespace {
@@ -129,15 +144,20 @@ void DetailedSchedule::print_sum(Name band, std::string_view of, const Owed& owe
 void DetailedSchedule::print_group(const Group& group, Dues dues, Name heading, Name row_band)
 {
     using namespace layouts::PASC;
+    const bool is_of_bank = row_band.id == RFBZ.id;
     report.print_heading(report.band(heading).set(group_code, group.code).set(name, group.name), row_band);
     auto row = report.band(row_band);
     for (const scadpa& entry : report.walk(dues)) {
+        if (entry.is_on_account)
+            continue;
         const Owed owed = owed_in({&entry, 1});
         row.fill(entry.item).set(due, entry.due()).set(instalment, entry.number);
         row.set(amount, entry.scheduled.amount).set(still_due, entry.still_due);
         row.set(overdue, owed.overdue).set(not_yet_due, owed.not_yet_due());
-        report.print(row.set(name, row_band.id == RFBZ.id ? party_name(entry.item) : ""));
+        report.print(row.set(name, is_of_bank ? party_name(entry.item) : ""));
     }
+    for (const Group& party : money_on_account_in(dues))
+        print_sum(RSAC, is_of_bank ? party.name : "", party.owed);
     const Owed owed = owed_in(dues);
     print_sum(RSSC, group.name, owed);
     all += owed;
@@ -296,11 +316,15 @@ void listdate(const LIPA::Options& wanted, Counterpart side)
         if (report.has_printed())
             report.print(LIVU);
         for (const scadpa& entry : report.walk(of_day)) {
+            if (entry.is_on_account)
+                continue;
             const bool names_day = &entry == of_day.data() || !report.fits(RCPD);
             row.fill(entry.item).set(name, party_name(entry.item)).set(instalment, entry.number);
             row.set(due, names_day ? entry.due() : 0).set(amount, entry.scheduled.amount);
             report.print(row.set(still_due, entry.still_due));
         }
+        for (const Group& party : money_on_account_in(of_day))
+            report.print(report.band(RCAC).set(name, party.name).set(still_due, party.owed.total));
         if (of_day.size() > 1)
             report.print(report.band(SCTP).set(due, of_day[0].due()).set(still_due, owed_in(of_day).total));
     });

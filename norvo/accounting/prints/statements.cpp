@@ -3,11 +3,13 @@
 #include "common/lists.h"
 #include "layouts/ECCF.h"
 #include "layouts/PAAR.h"
+#include "norvo/accounting/journal/money_on_account.h"
 #include "norvo/accounting/prints/document_currency.h"
 #include "norvo/accounting/prints/party_address.h"
 #include "records/DBCF.h"
 #include "records/DBRP.h"
 #include "records/TBPG.h"
+#include "rules/bounds.h"
 
 namespace norvo {
 
@@ -130,9 +132,10 @@ namespace {
 
 class Statement {
 public:
-    Statement(StatementReport& report, const LIPA::Options& wanted)
+    Statement(StatementReport& report, const LIPA::Options& wanted, Counterpart side)
         : report(report)
         , wanted(wanted)
+        , on_account(money_on_account(beginnings_of_codes(wanted, side), wanted.dates))
     {
     }
     void add(ItemHead item);
@@ -143,17 +146,21 @@ private:
         std::string code;
         int documents = 0;
         LireEuro balance;
+        rules::Dec on_account;
         rules::PaymentDays days;
         StatementReport::Name ageing = ECES;
     };
 
     void open_party(std::string code);
     void close_party();
+    void add_parties_without_items(std::string_view until);
+    void add_money_on_account();
     void add_to_ageing(ItemHead item);
     void prsaldo(std::string_view words, const LireEuro& balance, const std::optional<rules::Dec>& days);
 
     StatementReport& report;
     const LIPA::Options& wanted;
+    std::map<std::string, rules::Dec> on_account;  // of those who come yet
     Party party;
     PartyBills bills;
     int parties = 0;
@@ -173,6 +180,8 @@ void Statement::open_party(std::string code)
 {
     close_party();
     party = {.code = std::move(code)};
+    if (const auto money = on_account.extract(party.code))
+        party.on_account = money.mapped();
     ++parties;
     const auto customer = find_record(DBCF::by_code(party.code));
     party.ageing = customer.blank(DBCF::CFFI) ? ECEN : ECES;
@@ -185,10 +194,47 @@ void Statement::open_party(std::string code)
 
 void Statement::close_party()
 {
-    if (party.documents > 1)
+    const bool has_money = party.on_account.sign() > 0;
+    if (has_money)
+        add_money_on_account();
+    if (party.documents + has_money > 1)
         prsaldo("Saldo Totale", party.balance, party.days.average());
-    if (party.documents > 0 && wanted.ageing)
+    if (party.documents + has_money > 0 && wanted.ageing)
         report.print(party.ageing);
+}
+
+// It pays what falls due first; the rest lowers what is overdue, as a credit note does.
+void Statement::add_money_on_account()
+{
+    const LireEuro money = rules::in_both(party.on_account);
+    auto line = report.band(RPEC);
+    line.clear();
+    report.print(line.set(note, "In acconto").set(amount, -money));
+    party.balance = rules::sum(party.balance, -money);
+    auto block = report.band(party.ageing);
+    block.add(credit_left, money);
+    rules::Dec left = party.on_account;
+    const auto pay = [&](const auto& place) {
+        const rules::Dec part = rules::lesser(rules::not_negative(in_account_currency(block[place])), left);
+        block.add(place, rules::in_both(-part));
+        left = left - part;
+    };
+    pay(overdue);
+    for (const auto& place : by_age)
+        pay(place);
+    block.add(overdue, rules::in_both(-left));
+}
+
+// Who has nothing but money on account stands where his code does.
+void Statement::add_parties_without_items(std::string_view until)
+{
+    while (!on_account.empty() && (until.empty() || on_account.begin()->first < until)) {
+        const std::string code = on_account.begin()->first;
+        if (is_selected(find_record(DBCF::by_code(code)), wanted))
+            open_party(code);
+        else
+            on_account.erase(code);
+    }
 }
 
 // What is collected by bills counts whole, whenever it falls due, unless it came back.
@@ -220,8 +266,10 @@ void Statement::add_to_ageing(ItemHead item)
 
 void Statement::add(ItemHead item)
 {
-    if (parties == 0 || item[DBPA::party] != party.code)
+    if (parties == 0 || item[DBPA::party] != party.code) {
+        add_parties_without_items(item[DBPA::party]);
         open_party(item[DBPA::party]);
+    }
     const auto abroad = invoiced_abroad(item);
     if (abroad)
         report.keep_together(REC1, REVA);
@@ -258,6 +306,7 @@ void Statement::add(ItemHead item)
 
 void Statement::finish()
 {
+    add_parties_without_items({});
     close_party();
     if (const auto days = days_of_all.average(); days && parties > 1) {
         if (wanted.own_pages) {  // the last letter goes to its customer
@@ -277,7 +326,7 @@ void listecpa(const LIPA::Options& wanted, Counterpart side)
         return;
     report.set_title(title_for("Estratto conto", side));
     report.ends_with(ECSA, ECS2, ECS3);
-    Statement statement(report, wanted);
+    Statement statement(report, wanted, side);
     each_document(report, wanted, side, [&](ItemHead item) { statement.add(item); });
     statement.finish();
 }

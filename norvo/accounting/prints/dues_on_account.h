@@ -1,0 +1,26 @@
+// What money on account pays of the instalments that are still due: those that fall due first, whichever of
+// them a list shows.
+#pragma once
+
+#include "norvo/accounting/prints/item_dues.h"
+#include "norvo/prints/range.h"
+
+namespace norvo {
+
+class DuesOnAccount {
+public:
+    // Reads what they all have. The bounds are the beginnings of their codes.
+    explicit DuesOnAccount(const Range<std::string>& parties);
+    // Of the due at that place among those that `fill_inscadenza` gives for the item. It is quick while the
+    // items of one party follow each other.
+    rules::Dec paid_of(ItemHead item, std::size_t place);
+
+private:
+    void share_out(const std::string& party, rules::Dec money);
+
+    std::map<std::string, rules::Dec> money;
+    std::string shared_out;                                // whose dues these are
+    std::map<std::int32_t, std::vector<rules::Dec>> paid;  // by the numbers of his items
+};
+
+}
