@@ -660,13 +660,13 @@ std::int32_t DocumentCard::check()
 {
     if (const std::int32_t refusal = check_head())
         return refusal;
-    offer_least_quantities();
+    const bool has_more_pieces = offer_least_quantities();
     if (!takes_back() && kind_of(head) == kind_of(original.head)) {  // else it belongs to the same sale
         const bool was_ordered
             = std::ranges::any_of(original.rows, [](const auto& row) { return has_ordered_goods(row); });
         renew_copy(was_ordered ? CopiedConditions::agreed : CopiedConditions::usual);
     }
-    if (arch_scheda_is_new() == 2)  // its boxes may hold fewer pieces now than their lots
+    if (has_more_pieces || arch_scheda_is_new() == 2)  // a copy's boxes may hold fewer now than their lots
         for (const Row& row : rows())
             if (const std::int32_t refusal = lots->check(row))
                 return refuse_at(DBRI::quantity, refusal, row.number());

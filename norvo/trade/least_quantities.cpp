@@ -57,16 +57,17 @@ void TradeCard::controlla_lotto_minimo(Row& row)
         row.set(trade.fields.row.quantity, shortage->least);
 }
 
-void TradeCard::offer_least_quantities()
+bool TradeCard::offer_least_quantities()
 {
     if (!window || unattended())
-        return;
+        return false;
     const OfRow& field = trade.fields.row;
     std::vector<std::pair<Row*, rules::RowQuantity>> short_rows;
     std::vector<std::string> words;
     for (Row& row : rows()) {
         const bool is_typed = row.was_typed(field.quantity.id) || row.was_typed(field.unit.id);
-        const auto shortage = is_typed ? shortage_of(trade, trade_row(row)) : std::nullopt;
+        const auto shortage
+            = is_typed && !keeps_terms(row) ? shortage_of(trade, trade_row(row)) : std::nullopt;
         if (!shortage || row.extra<KeptQuantity>().typed == row[field.quantity].typed())
             continue;
         row.extra<KeptQuantity>().typed = row[field.quantity].typed();
@@ -74,11 +75,12 @@ void TradeCard::offer_least_quantities()
         words.push_back(shortage->words);
     }
     if (words.empty() || !wants_least(first_lines(words)))
-        return;
+        return false;
     for (const auto& [row, least] : short_rows) {
         row->set(field.quantity, least);
         ignore(row->typed(field.quantity), "more of the same goods is refused by nothing");
     }
+    return true;
 }
 
 }

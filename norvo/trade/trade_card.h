@@ -137,7 +137,9 @@ protected:
     bool may_have_typed_due_dates = false;  // a stored card doesn't say
 
     std::int32_t check_agreements();
-    void offer_least_quantities();                  // before the save, for what was typed below them
+    // Before the save, for what was typed below them; an order is delivered in any parts. True when it has
+    // raised some.
+    bool offer_least_quantities();
     enum class CopiedConditions { usual, agreed };  // those agreed in an order stay; prices are today's
     // Asked once, and only where something has changed since its original.
     void renew_copy(CopiedConditions conditions = CopiedConditions::usual);
