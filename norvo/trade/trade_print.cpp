@@ -299,7 +299,7 @@ private:
             .set(page::price, row[&OfRow::price])
             .set(page::discount, discount_in_words(row[&OfRow::discount]))
             .set(page::amount, values.net)
-            .set(page::vat_code, row[&OfRow::vat_code]);
+            .set(page::vat_code, names_vat() ? row[&OfRow::vat_code] : "");
         pages.set_bold(band, is_bold);
         pages.print(band);
         if (const std::string surcharge = surcharge_in_words(row); prices && !surcharge.empty())
@@ -402,12 +402,16 @@ private:
         return stack;
     }
 
+    // A supplier who charges none has no use for our codes.
+    bool names_vat() const { return !trade.fields.buys || letter.totals.vat != LireEuro(); }
+
     BandStack vat_and_due_dates()
     {
         BandStack stack;
-        if (!letter.totals.summary.lines.empty())
+        const rules::VatSummary summary
+            = names_vat() ? less_advances(trade.head, letter.totals.summary) : rules::VatSummary();
+        if (!summary.lines.empty())
             stack.add(pages.band(page::HVAT));
-        const rules::VatSummary summary = less_advances(trade.head, letter.totals.summary);
         for (const rules::VatLine& line : summary.lines) {
             const std::string name = find_record(TBAI::by_code(line.vat_code.code))[TBAI::AIDE];
             stack.add(pages.band(page::RVAT)

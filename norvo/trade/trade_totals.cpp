@@ -5,6 +5,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/kept_terms.h"
+#include "norvo/trade/nations.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/suited_reason.h"
@@ -131,6 +132,12 @@ static const rules::TaxedRow& amounts_of(Trade& trade, std::size_t index)
     return known.amounts;
 }
 
+// The VAT on goods from abroad goes to the state, unless the supplier's card says what he charges.
+static bool owes_supplier_no_vat(Trade& trade)
+{
+    return trade.fields.buys && trade.party().blank(DBCF::CFai) && !country_abroad(trade.party()).empty();
+}
+
 // Of the rows with one code, the first says its rate.
 static std::vector<rules::TaxedRow> taxed_rows(Trade& trade)
 {
@@ -149,7 +156,15 @@ static std::vector<rules::TaxedRow> taxed_rows(Trade& trade)
 
 Result _upd_Castle_and_Tot(Trade& trade, rules::Totals& totals)
 {
-    const Result added = add_up(taxed_rows(trade), conditions_of(trade.head), totals);
+    std::vector<rules::TaxedRow> rows = taxed_rows(trade);
+    rules::DocumentConditions conditions = conditions_of(trade.head);
+    if (owes_supplier_no_vat(trade)) {
+        for (rules::TaxedRow& row : rows)
+            row.vat.rate = {};
+        if (auto& code = conditions.expense_rule.own_code)
+            code->rate = {};
+    }
+    const Result added = add_up(rows, conditions, totals);
     if (added.ok() && keeps_terms(trade.head)) {
         const LireEuro more = sum(trade.head[&OfHead::stamps], -totals.stamp_duty);
         for (LireEuro* with_duty : {&totals.stamp_duty, &totals.total, &totals.owed})
