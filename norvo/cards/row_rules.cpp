@@ -118,6 +118,12 @@ RowRules& RowRules::editable(std::vector<FieldId> fields, std::function<bool(con
     return *this;
 }
 
+RowRules& RowRules::doubted(FieldId field, std::function<bool(Row&)> when)
+{
+    doubts.emplace_back(field, std::move(when));
+    return *this;
+}
+
 RowRules& RowRules::has_more(std::function<bool(const Row&)> when)
 {
     more = std::move(when);
@@ -164,6 +170,8 @@ bool RowRules::lacks(Row& row, Code field) const
 {
     return std::ranges::any_of(checks, [&](const auto& check) {
         return check.first.code == field && row.blank(check.first) && check.second(row) != 0;
+    }) || std::ranges::any_of(doubts, [&](const auto& doubt) {
+        return doubt.first.code == field && doubt.second(row);
     });
 }
 

@@ -35,6 +35,8 @@ public:
     RowRules& copied(Action then);                 // its card has become a new one
     RowRules& links(std::vector<FieldId> fields);  // blank in a copy
     RowRules& editable(std::vector<FieldId> fields, std::function<bool(const Row&)> when);
+    // Return stops there though the field is passed: what was proposed is to be looked at.
+    RowRules& doubted(FieldId field, std::function<bool(Row&)> when);
     RowRules& has_more(std::function<bool(const Row&)> when);  // else the form of the current row stays blank
 
     // A field of the card is the sum of a column.
@@ -55,7 +57,8 @@ public:
     // `passes` is asked about each answer other than 0; the first that doesn't pass is answered.
     std::int32_t check(Row& row, const std::function<bool(std::int32_t)>& passes, Code& wrong) const;
     bool is_editable(const Row& row, Code field) const;
-    bool lacks(Row& row, Code field) const;  // it is blank, and the save wouldn't pass over that
+    // It is in doubt, or blank and the save wouldn't pass over that.
+    bool lacks(Row& row, Code field) const;
     bool shows_more(const Row& row) const { return !more || more(row); }
     void start_counting();
     void count(const FormValues& row, int sign);
@@ -82,6 +85,7 @@ private:
     std::vector<Rule> all;
     std::vector<std::pair<FieldId, Check>> checks;
     std::vector<std::pair<FieldId, std::function<bool(const Row&)>>> conditions;
+    std::vector<std::pair<FieldId, std::function<bool(Row&)>>> doubts;
     std::function<bool(const Row&)> more;
     std::vector<Sum> sums;
     std::vector<std::function<void()>> followers;

@@ -353,14 +353,27 @@ std::int32_t DocumentCard::may_delete(std::int32_t record)
     return leaves_bills(document) ? warning::bills_stay : 0;
 }
 
+// It was sold before the archive begins, or its document was deleted.
+bool DocumentCard::comes_back_at_todays_price(const Row& row)
+{
+    const TradeRow returned = trade_row(row);
+    return !is_final() && !head.blank(DBDF::party) && is_article(returned) && comes_back(trade.head, returned)
+        && !keeps_terms(row) && !was_typed(returned, row_term::price) && !last_price_of(trade, returned);
+}
+
 std::string DocumentCard::about(const Row& row)
 {
     const bool tells_price
         = is_on(program_option::last_prices) || (!is_final() && comes_back(trade.head, trade_row(row)));
     const auto last
         = tells_price && is_article(trade_row(row)) ? last_price_of(trade, trade_row(row)) : std::nullopt;
-    if (const std::string of_lots = lots->summary(row); !of_lots.empty() || !last)
-        return TradeCard::about(row) + (of_lots.empty() ? "" : " · " + of_lots);
+    if (const std::string of_lots = lots->summary(row); !of_lots.empty() || !last) {
+        const std::string line = comes_back_at_todays_price(row)
+            ? MGetString(
+                text_id::RIGA, {std::to_string(row.number()), "nessuna vendita in archivio: prezzo di oggi"})
+            : TradeCard::about(row);
+        return line + (of_lots.empty() ? "" : " · " + of_lots);
+    }
     const std::string number = last->document ? ", n. " + std::to_string(last->document) : "";
     return MGetString(text_id::DFX3,
         {std::to_string(row.number()), in_account_currency(last->price).text(), number,

@@ -59,6 +59,7 @@ private:
     bool is_settled() const override;
     bool keeps_rates() const override { return norvo::keeps_rates(head); }
     bool keeps_terms(const Row& row) const override;
+    bool comes_back_at_todays_price(const Row& row);
     bool limit_to_order(stored::Place agreed) override;
     void agreed_row_is_back(const Row& row) override;
     std::vector<std::byte> ordered_instead(stored::Place before, const Article& article) override;

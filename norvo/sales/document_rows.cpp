@@ -38,6 +38,7 @@ void DocumentCard::row_rules(RowRules& table)
         return !is_final() && is_still_to_leave(row) ? refusal::goods_still_to_leave : 0;
     });
     table.saving(DBRI::quantity, [this](Row& row) { return lots->check(row); });
+    table.doubted(DBRI::price, [this](const Row& row) { return comes_back_at_todays_price(row); });
     table.links({DBRI::order, DBRI::order_row, DBRI::order_number});
     table.saving(DBRI::price, [this](Row& row) {
         const bool lacks_price
