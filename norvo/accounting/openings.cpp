@@ -4,10 +4,12 @@
 #include "common/ledger.h"
 #include "common/lists.h"
 #include "common/year-books.h"
+#include "database/item_rows.h"
 #include "database/records.h"
 #include "database/summary_account.h"
 #include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/accounts.h"
+#include "norvo/accounting/journal/money_on_account.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/session/company_records.h"
 #include "records/DBCF.h"
@@ -83,19 +85,33 @@ static GeneralRow row_on_its_side(const std::string& account, const Dec& balance
                               : GeneralRow {others, account, {}, {}, -balance, words};
 }
 
+// What a party has on account stands in a row of its own: beside his open items nothing else would tell it.
+static void add_rows_of(const std::string& party, const Dec& balance, const Dec& on_account,
+    const std::string& words, std::vector<GeneralRow>& rows)
+{
+    const Dec money = database::raised_by(party, on_account, {});
+    if (const Dec owed = balance + money; owed.sign() != 0)
+        rows.push_back(row_on_its_side(party, owed, words));
+    if (money.sign() != 0)
+        rows.push_back(row_on_its_side(party, -money, "In acconto"));
+}
+
 // The rows of customers and suppliers move their summary accounts too: these have only what is left.
 static Result add_party_rows(OpeningBalances& balances, const std::string& words,
     std::vector<GeneralRow>& rows, const std::function<bool()>& go_on)
 {
+    const std::map<std::string, Dec> on_account = money_on_account({}, {.to = company_record()[TBUT::UTFP]});
     auto parties = scan(DBCF::by_code());
     for (const auto& party : parties) {
         if (!go_on())
             return database::code::cancelled;
         const Dec balance
             = in_this_years_currency(party[DBCF::totals[database::previous_totals]][DBCF::Totals::balance]);
+        const auto money = on_account.find(party[DBCF::CFCD]);
+        add_rows_of(
+            party[DBCF::CFCD], balance, money == on_account.end() ? Dec() : money->second, words, rows);
         if (balance.sign() == 0)
             continue;
-        rows.push_back(row_on_its_side(party[DBCF::CFCD], balance, words));
         Dec& summed = balances[database::summary_account_of(party, fixed_codes())];
         summed = summed - balance;
     }

@@ -7,6 +7,7 @@
 #include "database/protocol.h"
 #include "database/sqlite.h"
 #include "database/transaction.h"
+#include "norvo/accounting/journal/money_on_account.h"
 #include "norvo/session/process_mode.h"
 #include "records/DBDF.h"
 #include "records/DBMV.h"
@@ -69,6 +70,22 @@ TEST_F(YearClosing, the_copy_opens_and_has_both_years)
     expect_one_year();
     reopen(path_of("Prova-2026"));
     EXPECT_TRUE(ledger_of_company() == before);
+}
+
+// His balance alone wouldn't tell it from what he owes.
+TEST_F(YearClosing, keeps_what_a_customer_has_on_account_beside_his_open_items)
+{
+    const auto on_account = [&] { return shown(money_on_account(customer, {})); };
+    work_on_previous_year(true);
+    change_status([](auto status) { status.set(SYST::journal_printed_to, 0); });
+    move(bank, customer, 120, company_record()[TBUT::UTFP] - 9, "", "INC");
+    work_on_previous_year(false);
+    print_books(company_record()[TBUT::UTFP]);
+    move(bank, customer, 30, day_of_year(9), "", "INC");
+    EXPECT_EQ(on_account(), "150.00");
+    close_year();
+    EXPECT_EQ(on_account(), "150.00");
+    expect_one_year();
 }
 
 TEST_F(YearClosing, says_what_it_waits_for_and_changes_nothing)

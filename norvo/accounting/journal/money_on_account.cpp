@@ -151,6 +151,15 @@ bool overdraws_account(const JournalEntry& before, const JournalEntry& after)
     });
 }
 
+// Beside rows of what he owes.
+static rules::Dec opened_in_favour_of(const std::string& party, const JournalEntry& opening)
+{
+    rules::Dec money;
+    for (const GeneralRow& row : opening.rows)
+        money = money + rules::not_negative(-raised_by(row, party));
+    return money;
+}
+
 namespace {
 
 struct LeftByPayments {
@@ -177,7 +186,7 @@ static LeftByPayments left_by_payments(
             continue;
         }
         const bool opens = opens_accounts(entry);
-        const rules::Dec put = opens ? rules::not_negative(on_account) : left_on_account(entry, party);
+        const rules::Dec put = opens ? opened_in_favour_of(party, entry) : left_on_account(entry, party);
         if (put.sign() == 0)
             continue;
         const bool is_alone = left.sign() == 0 && put.sign() > 0;
