@@ -249,10 +249,23 @@ bool is_ready(DocumentHead note)
     return note[DBDF::confirmed] || configured(configuration::invoices_unprinted) != 0;
 }
 
-// Which invoices it, and sends us the invoice.
+// The numbers of a branch bear its suffix.
+bool is_of_main_shop(DocumentHead note)
+{
+    const std::string own_type = first_type(DocumentKind::delivery_note, DocumentKind::delivery_note);
+    const std::string own_suffix = find_record(TBTD::by_code(own_type))[TBTD::TDsu];
+    return !own_suffix.empty() && note[DBDF::suffix] != own_suffix;
+}
+
+// Which invoices it, and sends us the invoice. What was delivered before there were two is in both archives,
+// and has no mark yet.
 bool is_of_another_branch(DocumentHead note)
 {
-    return mark_of_card(DBDF::code, note[DBDF::internal_number]) > 0;
+    const std::int32_t number = note[DBDF::internal_number];
+    if (mark_of_card(DBDF::code, number) > 0)
+        return true;
+    return number <= company_status()[SYST::exported_document] && mark_of_card(DBDF::code, -number) == 0
+        && is_of_main_shop(note);
 }
 
 bool has_goods_to_invoice(DayNumber end_of_month)

@@ -75,6 +75,29 @@ TEST_F(InvoicingBranches, charge_each_customer_once)
     }
 }
 
+// The branch opens with a copy of the main shop's archive, and with types of its own.
+TEST_F(InvoicingBranches, leave_what_was_delivered_before_there_were_two_to_the_main_shop)
+{
+    at("sede1", [] {
+        switch_on(0);
+        deliver(bar, {"ZUC", 1});
+        for (const auto& [of_branch, of_main_shop] : {std::pair("DF", "DT"), std::pair("FF", "FT")}) {
+            Record<TBTD::Stored> type = find_record(TBTD::by_code(of_main_shop));
+            type.set(TBTD::TDCD, of_branch).set(TBTD::TDsu, "F").set(any_card::number, 0);
+            EXPECT_GE(store_record(type, 0), 0);
+        }
+        switch_on(0x02);
+    });
+    std::filesystem::copy_file(folder_of("sede1") + "Prova.SOLV", folder_of("sede2") + "Prova.SOLV",
+        std::filesystem::copy_options::overwrite_existing);
+    at("sede2", [] { change_settings([](auto status) { status.set(SYST::proposed_document_type, "FF"); }); });
+    invoice("sede2");
+    invoice("sede1");
+    exchange();
+    for (const std::string side : sides)
+        EXPECT_EQ(invoices(side, bar), std::vector<std::string> {"1"}) << side;
+}
+
 // One of them may do it for both.
 TEST_F(InvoicingBranches, leave_notes_to_who_asks_for_their_type)
 {
