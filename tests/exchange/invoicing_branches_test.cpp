@@ -1,3 +1,4 @@
+#include "database/damaged_copy.h"
 #include "norvo/orders/order_verification.h"
 #include "norvo/sales/batch_print.h"
 #include "tests/exchange/two_sides.h"
@@ -172,6 +173,22 @@ TEST_F(InvoicingBranches, charge_an_order_that_both_deliver_in_parts)
             EXPECT_EQ(verifica_ordini({}), 0) << side;
         });
     }
+}
+
+// It comes back from the other one.
+TEST_F(InvoicingBranches, charge_for_a_note_that_one_has_lost_with_a_restore)
+{
+    const Kt2DateTime copied = copy_archive("sede1");
+    at("sede1", [] { deliver(bar, {"ZUC", 1}); });
+    exchange();
+    take_back_copy("sede1");
+    ASSERT_EQ(database::note_taken_back(folder_of("sede1") + "Prova.SOLV", copied), 0);
+    exchange(3);
+    invoice("sede2");
+    invoice("sede1");
+    exchange();
+    for (const std::string side : sides)
+        EXPECT_EQ(invoices(side, bar), std::vector<std::string> {"1"}) << side;
 }
 
 }
