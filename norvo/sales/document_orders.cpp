@@ -35,6 +35,14 @@ static std::string in_words(const Differences& differences, const archinfo& arch
         + (differences.stands_alone ? MGetString(text_id::ORGO) + " " : "") + MGetString(text_id::ODF2);
 }
 
+// A document has one of each for all its goods: another order's go to another town, or cost something else.
+static bool suit_two_documents(const Differences& differences)
+{
+    constexpr Field of_all_goods[] = {DBDF::destination, DBDF::discount, DBDF::payment, DBDF::currency};
+    return std::ranges::any_of(differences.fields,
+        [&](const Field& field) { return std::ranges::count(of_all_goods, field.id, &Field::id) > 0; });
+}
+
 // A head without customer becomes the order's.
 bool DocumentCard::agrees_with(OrderHead order)
 {
@@ -67,14 +75,21 @@ bool DocumentCard::agrees_with(OrderHead order)
     // It keeps those of its first order.
     const auto orders = orders_of_goods();
     const bool is_here = std::ranges::count(orders, order[DBOR::internal_number]) > 0;
-    if (has_goods() && !is_here)
+    const bool joins_goods = has_goods() && !is_here;
+    if (joins_goods) {
         for (const auto& [expense, amount] : ordered_expenses(order, head))
             if (head[expense] != amount && !(orders.empty() && head.blank(expense)))
                 differences.fields.push_back(expense);
+        if (goes_elsewhere(order, head))
+            differences.fields.push_back(DBDF::destination);
+    }
     if (!is_here && has_other_rate(order, head))
         differences.fields.push_back(DBDF::exchange_rate);
-    return (differences.fields.empty() && !differences.stands_alone)
-        || GenericAlert(in_words(differences, *archive), 1, id("fmwa")) == 0;
+    if (differences.fields.empty() && !differences.stands_alone)
+        return true;
+    const std::string question = in_words(differences, *archive);
+    return joins_goods && suit_two_documents(differences) ? agreed(question, "&Continua")
+                                                          : GenericAlert(question, 1, id("fmwa")) == 0;
 }
 
 // But for the number that a new one only proposes.

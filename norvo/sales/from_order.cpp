@@ -277,6 +277,15 @@ static bool goes_to_its_customer(DocumentHead head)
         destination, [&](const Field& field) { return field.is_same(usual.head.bytes(), head.bytes()); });
 }
 
+bool goes_elsewhere(OrderHead order, DocumentHead head)
+{
+    Record<DBDF::Stored> made(head.bytes());
+    dbor2fmdf(order, made);
+    const auto differs = [&](const auto&... fields) { return ((made[fields] != head[fields]) || ...); };
+    return differs(DBDF::destination_name, DBDF::destination_more_name, DBDF::destination_address,
+        DBDF::destination_town);
+}
+
 void take_agreed_terms(DocumentHead agreed, RecordRef<DBDF::Stored> head)
 {
     const TradeHead typed {document_fields.head, head.bytes()};

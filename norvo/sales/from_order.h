@@ -74,6 +74,8 @@ bool has_agreed_transport(OrderHead order);
 std::string discount_in_document(RecordView<DBRO::Stored> row, OrderHead order, TradeHead document);
 // An agreed rate holds where the currency's table has none, and a document has one for all its orders.
 bool has_other_rate(OrderHead order, DocumentHead head);
+// As the batch tells its documents apart: a site may be typed, without a code.
+bool goes_elsewhere(OrderHead order, DocumentHead head);
 // The fields of the head in which the order differs; `stands_alone` when it wants a document of its own.
 struct Differences {
     std::vector<Field> fields;

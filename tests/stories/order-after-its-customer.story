@@ -85,3 +85,17 @@ to-cell 1 Articolo
 keys Ctrl+E
 fill Da ordine n.: 3
 see L'ordine è diverso dal documento in: Dal deposito.
+keys Escape Escape
+press Abbandona
+
+# Two orders for two places are two documents, also where haste presses Return.
+keys Ctrl+N
+fill Cliente: C00002
+fill Da ordine n.: 2
+fill Da ordine n.: 3
+see L'ordine è diverso dal documento in: Destinazione
+keys Return
+cell 1 Articolo: MAC
+cell 2 Articolo: 
+press Destinazione e trasporto
+field Indirizzo: Via del Cantiere 9
