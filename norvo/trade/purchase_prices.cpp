@@ -2,10 +2,18 @@
 
 #include "database/records.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/missing_rates.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
+#include "records/DBAQ.h"
+#include "records/DBRA.h"
+#include "rules/exchange_rates.h"
+
+#include <ranges>
 
 namespace norvo {
+
+using rules::LireEuro;
 
 // What SYST::proposed_price asks for; any other value takes the catalogue where there is a discount.
 enum ProposedPrice { of_catalogue = 1, of_supplier };
@@ -31,12 +39,58 @@ PurchaseTerms proposed_purchase(const Article& article)
     return {purchase_price(article), {}};
 }
 
+// The article's rows in his orders in this currency that are older than this one; the last one at the end.
+static std::vector<Record<DBRA::Stored>> ordered_before(
+    RecordView<DBAQ::Stored> order, const Article& article)
+{
+    const std::int32_t number = order[DBAQ::internal_number];
+    std::vector<Record<DBRA::Stored>> rows;
+    for (const auto& row : scan(DBRA::by_article(article[DBMG::MGCD], order[DBAQ::party])))
+        if (row[DBRA::currency] == order[DBAQ::currency] && row[DBRA::price] != LireEuro()
+            && (number == 0 || row[DBRA::head] < number))
+            rows.emplace_back(row.bytes());
+    return rows;
+}
+
+// A supplier abroad asks the same in his currency when its rate moves. While his last order has the price
+// that the article's card gives at the rate of then, or of an order before it, neither has changed since.
+// Another one that was typed there was for that order.
+static LireEuro price_in_his_currency(Trade& trade, TradeRow row, const LireEuro& own)
+{
+    const auto price_of = [&](Trade& at, TradeRow of) {
+        return get_prezzo_dal_listino(at, of, trade.head[&OfHead::price_list], *trade.article_of(row), own);
+    };
+    const LireEuro today = price_of(trade, row);
+    if (!rules::is_foreign(trade.head[&OfHead::currency]) || awaits_rate(trade.head) || today == LireEuro())
+        return today;
+    std::vector<std::byte> head(trade.head.bytes.begin(), trade.head.bytes.end());
+    std::vector<Record<DBRA::Stored>> last;
+    StoredRows<DBRA::Stored> rows(last);
+    Trade then(trade.fields, head, rows);
+    const auto before = ordered_before(RecordView<DBAQ::Stored>(head), *trade.article_of(row));
+    for (const auto& ordered : before | std::views::reverse) {
+        const auto order = find_record(DBAQ::by_internal_number(ordered[DBRA::head]));
+        if (!order[DBAQ::confirmed])
+            continue;
+        const bool is_typed = (ordered[DBRA::typed_terms] & row_term::price) != 0;
+        if (last.empty() || was_typed(then.row(0), row_term::price))
+            last.assign(1, ordered);
+        const rules::Dec price = in_account_currency(last[0][DBRA::price]);
+        if (!is_typed && ordered[DBRA::unit] == last[0][DBRA::unit]
+            && in_account_currency(ordered[DBRA::price]) != price)
+            break;
+        then.head.set(&OfHead::exchange_rate, order[DBAQ::exchange_rate]);
+        if (in_account_currency(price_of(then, then.row(0))) == price)
+            return price_of(then, row);
+    }
+    return today;
+}
+
 bool standing_purchase_price(Trade& trade, TradeRow row)
 {
     const Article& article = *trade.article_of(row);
     const PurchaseTerms own = proposed_purchase(article);
-    row.set(&OfRow::price,
-        get_prezzo_dal_listino(trade, row, trade.head[&OfHead::price_list], article, own.price));
+    row.set(&OfRow::price, price_in_his_currency(trade, row, own.price));
     row.set(&OfRow::discount, terms_of_cards(trade, row, {{}, own.discount}).discount);
     return true;
 }

@@ -1,5 +1,6 @@
 // What the company pays for an article. The supplier's framework agreement comes first, then his discount
-// class, his offer of these days, the head's price list, and at last the article's own prices.
+// class, his offer of these days, the head's price list, and at last the article's own prices: in his
+// currency as he was last ordered at them, whatever its rate is by now.
 #pragma once
 
 #include "norvo/trade/trade.h"

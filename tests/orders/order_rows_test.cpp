@@ -599,6 +599,41 @@ TEST_F(OrderRows, a_suppliers_class_is_converted_into_the_orders_currency)
     EXPECT_EQ(OrderSheet<Buying>(wholesaler).order("MAC", 1)[DBRA::price].euro, 105);
 }
 
+TEST_F(OrderRows, a_supplier_in_dollars_asks_the_same_when_their_rate_moves)
+{
+    change(DBCF::by_code(wholesaler), [](auto& supplier) { supplier.set(DBCF::CFva, "US"); });
+    const struct {
+        const char* what;
+        Dec rate, on_card;
+        std::string_view unit;
+        Dec proposed, typed;
+    } orders[] = {
+        {"the first", "1,1"_d, 120, "PZ", 132, {}},
+        {"the dollar has fallen", "1,2"_d, 120, "PZ", 132, {}},
+        {"by the box", "1,3"_d, 120, "SC", 1584, {}},
+        {"and again", "1,4"_d, 120, "PZ", 132, {}},
+        {"he has raised it", "1,4"_d, 125, "PZ", 175, {}},
+        {"after that", "1,2"_d, 125, "PZ", 175, 180},
+        {"that was for once", "1,1"_d, 125, "PZ", 175, 165},
+        {"written on the card", "1,2"_d, 150, "PZ", 165, {}},
+    };
+    for (const auto& c : orders) {
+        change(TBVA::by_code("US"), [&](auto& dollar) { dollar.set(TBVA::VAEI, c.rate); });
+        change(DBMG::by_code("MAC"), [&](auto& article) {
+            article.set(DBMG::second_unit, "SC").set(DBMG::conversion, 12);
+            article[DBMG::supplier[0]].set(DBMG::Supplier::price, euro(c.on_card));
+        });
+        OrderSheet<Buying> sheet(wholesaler);
+        Row& row = sheet.order("MAC", 1);
+        EXPECT_EQ(OrderSheet<Buying>::enter(row, DBRA::unit, c.unit), 0);
+        EXPECT_EQ(row[DBRA::price].euro, c.proposed) << c.what;
+        if (c.typed.sign() != 0) {
+            EXPECT_EQ(OrderSheet<Buying>::enter(row, DBRA::price, euro(c.typed)), 0);
+        }
+        EXPECT_EQ(confirm_order<Buying>(sheet.save().number()), 0);
+    }
+}
+
 TEST_F(OrderRows, a_commission_agreed_in_an_order_holds_for_a_part_of_it)
 {
     change_settings([](auto status) { status.set(SYST::commission_calculation, SYST::of_agent); });
