@@ -118,6 +118,13 @@ TEST_F(BatchEvasion, the_first_delivery_note_takes_what_it_bears_of_the_advance_
     EXPECT_EQ(second.head[DBDF::advance[0]][DBDF::Advance::taxable].euro, 360);
 }
 
+TEST_F(BatchEvasion, its_list_has_the_vat_of_what_the_orders_discount_leaves)
+{
+    confirmed_order<Selling>(hotel, {{"MAC", 1}}, [](auto& made) { made.head.set(DBOR::discount, "35"); });
+    evade();
+    EXPECT_TRUE(printed.has_line({"Totale documento", "123,50", "27,17"})) << printed.text();
+}
+
 TEST_F(BatchEvasion, a_part_has_the_transport_weight_and_parcels_of_its_own_rows)
 {
     change_settings([](auto status) {

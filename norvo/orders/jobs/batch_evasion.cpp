@@ -132,7 +132,8 @@ private:
         line.set(evaded_after, row[DBRO::evaded].typed() + candidate.quantity.typed());
         line.set(residual, rules::open_in_row<Selling>(row).typed() - candidate.quantity.typed());
         line.set(gross, amounts.gross).set(reduction, amounts.discount).set(net, amounts.net);
-        line.set(vat, rules::vat_on(row[DBRO::vat_rate], amounts.net));
+        const rules::LireEuro reduced = discount_of(amounts.net, (*candidate.order)[DBOR::discount]);
+        line.set(vat, rules::vat_on(row[DBRO::vat_rate], sum(amounts.net, -reduced)));
         line.set(value, candidate.quantity.at(row[DBRO::net_price]));
         report.print(line);
         total.add_up(line, gross, reduction, net, vat, value);
