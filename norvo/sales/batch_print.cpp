@@ -258,9 +258,12 @@ bool is_of_main_shop(DocumentHead note)
 }
 
 // Which invoices it, and sends us the invoice. What was delivered before there were two is in both archives,
-// and has no mark yet.
+// and has no mark yet. Who sends nothing has no branch that would hear of his invoices: his notes came from a
+// sheet, or from vans.
 bool is_of_another_branch(DocumentHead note)
 {
+    if (!company_status()[SYST::exports_new_cards])
+        return false;
     const std::int32_t number = note[DBDF::internal_number];
     if (mark_of_card(DBDF::code, number) > 0)
         return true;
