@@ -240,6 +240,24 @@ TEST_F(Fees, a_payment_proposes_what_the_payee_gets)
     EXPECT_EQ(proposed(), "820.00") << "carried in two parts";
 }
 
+TEST_F(Fees, a_payee_who_was_paid_before_her_invoice_is_proposed_the_rest_without_the_withholding)
+{
+    written(transfer("PAG", lawyer, bank, "", "300"));
+    with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));
+    Sheet journal {archive(DBPN::code)};
+    journal.card.start_new(DBPN::general);
+    journal.fields().set(DBPN::date, march(20));
+    journal.fields().set(DBPN::reason, "PAG");
+    for (const auto& [account, amount] : {std::pair(bank, "720.00"), std::pair("24.02.001", "200.00")}) {
+        Row& row = account == bank ? journal.fields().rows()[1] : journal.fields().rows().add();
+        row.set(DBRN::debit_account, lawyer);
+        row.set(DBRN::credit_account, account);
+        EXPECT_EQ(row.typed(DBRN::debit_account), 0);
+        EXPECT_EQ(
+            shown(row[DBRN::debit]) + ' ' + shown(row[DBRN::credit]), amount + (" " + std::string(amount)));
+    }
+}
+
 TEST_F(Fees, a_payee_who_has_had_hers_isnt_offered_the_withholding)
 {
     with_fee(invoice("FA", lawyer, "12", {line(purchases, "1000", "22")}));

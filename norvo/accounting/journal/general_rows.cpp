@@ -250,14 +250,20 @@ bool JournalCard::sets_off() const
     return true;
 }
 
-// Money on account has paid some of it already, whichever item it was for.
+// Money on account has paid some of it already, whichever item it was for; and some is for the tax office.
 rules::Dec JournalCard::not_paid_yet(const Row& row, const std::string& party, const rules::Dec& most) const
 {
-    rules::Dec left = sets_off() ? rules::Dec() : -money_on_account(party, as_read);
+    const Account& other = row[debit_account] == party ? credit_account : debit_account;
+    const bool is_set_off = is_of_other_rows(row, other) && sets_off();
+    rules::Dec left = is_set_off ? rules::Dec() : -money_on_account(party, as_read);
     if (left.sign() == 0)
         return most;
+    const FeesOfParty fees(party);
     for (const auto& item : scan(DBPA::by_document(party)))
-        left = left + rules::not_negative(left_of_item(row, item));
+        if (left_of_item(row, item).sign() > 0) {
+            const PayeesPart part = payees_part(row, item, fees);
+            left = left + rules::not_negative(part.left() - part.to_carry());
+        }
     return rules::lesser(most, rules::not_negative(left));
 }
 
@@ -313,7 +319,8 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
                       : left_to_propose(offered, balance, moved, carried);
     if (!has_amount && marked.sign() == 0 && residual.sign() > 0 && gives_back(row, row[side]))
         return;
-    const bool is_money_for_item = !raises && marked.sign() == 0 && !carries_bills && residual.sign() > 0;
+    const bool is_money_for_item
+        = !raises && !is_withheld && marked.sign() == 0 && !carries_bills && residual.sign() > 0;
     const rules::Dec most = raises ? residual.absolute() : residual;
     propose_amount(row, side, most, is_money_for_item ? not_paid_yet(row, row[side], most) : most);
     auto& proposed = row.extra<ProposedAmounts>();
