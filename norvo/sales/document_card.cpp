@@ -94,6 +94,7 @@ void DocumentCard::forget_former_card()
     orders_here.clear();
     order_that_left = 0;
     rate_that_left = {};
+    rate_of_sale = {};
     agreed_head = {};
 }
 

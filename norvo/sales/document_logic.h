@@ -60,6 +60,7 @@ private:
     bool keeps_rates() const override { return norvo::keeps_rates(head); }
     bool keeps_terms(const Row& row) const override;
     bool comes_back_at_todays_price(const Row& row);
+    void follow_rate_of_sale();
     bool limit_to_order(stored::Place agreed) override;
     void agreed_row_is_back(const Row& row) override;
     std::vector<std::byte> ordered_instead(stored::Place before, const Article& article) override;
@@ -242,6 +243,7 @@ private:
     bool has_corrected_orders = false;  // as they were when the card came
     bool has_ordered_dates = false;     // due dates that were typed on its order
     bool tells_goods_to_leave = false;
+    rules::LireEuro rate_of_sale;  // that the head has from what comes back
     bool has_typed_type = false;
     std::string what_stays;                    // of a posted document, in words, after it was changed
     std::optional<bool> gives_part_back;       // of its invoice, by the last totals

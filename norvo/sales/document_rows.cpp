@@ -424,6 +424,8 @@ Result DocumentCard::add_up(DueDates due)
     leave_expenses_of_part();
     const bool may_follow = !is_final() || (kind_of(head) == DocumentKind::delivery_note && !is_settled());
     const auto due_before = due_dates_of(trade.head);
+    if (!is_final())
+        follow_rate_of_sale();
     const auto as_saved = may_follow ? take_corrected_orders() : std::nullopt;
     if (as_saved)
         due = DueDates::afresh;
@@ -441,6 +443,26 @@ Result DocumentCard::add_up(DueDates due)
         take_dates_of_order(as_saved ? &*as_saved : nullptr);
     update_dfsf(head, stored.head, credit);
     return added;
+}
+
+// What comes back is credited at the rate that it was sold at, or a part of its debt would stay with the
+// customer. A rate that was typed stays.
+void DocumentCard::follow_rate_of_sale()
+{
+    const std::string currency = head[DBDF::currency];
+    const LireEuro today = exchange_rates(currency), now = exchange_of(trade.head).rates;
+    if (!rules::is_foreign(currency) || now == LireEuro() || (now != today && now != rate_of_sale))
+        return;
+    std::optional<LastPrice> sold;
+    for (const Row& row : rows())
+        if (takes_back() && !sold && is_article(trade_row(row)))
+            sold = last_price_of(trade, trade_row(row));
+    const bool has_rate = sold && sold->currency == currency && sold->rates != LireEuro();
+    rate_of_sale = has_rate ? sold->rates : today;
+    if (rate_of_sale == now || rate_of_sale == LireEuro())
+        return;
+    head.set(DBDF::lire_rate, rate_of_sale.lire).set(DBDF::exchange_rate, rate_of_sale.euro);
+    take_head_as_it_is();  // its prices are in that currency already
 }
 
 // For an advance without any; orders give theirs to what they bring.

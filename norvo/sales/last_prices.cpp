@@ -66,7 +66,8 @@ void LastPrices::read(std::int32_t document)
         const LastPrice last {row[DBRI::price], row[DBRI::net_price], row[DBRI::discount], row[DBRI::unit],
             {row[DBRI::quantity], row[DBRI::fiscal_quantity]}, head[DBDF::currency], head[DBDF::discount],
             head[DBDF::confirmed] ? head[DBDF::number] : 0, head[DBDF::date],
-            (row[DBRI::typed_terms] & row_term::of_kit) != 0, row[DBRI::vat_code]};
+            (row[DBRI::typed_terms] & row_term::of_kit) != 0, row[DBRI::vat_code],
+            {head[DBDF::lire_rate], head[DBDF::exchange_rate]}};
         const bool is_paid = last.net_price != LireEuro();
         if (is_paid)
             sold[row[DBRI::article]].push_back(last);

@@ -23,6 +23,7 @@ struct LastPrice {
     DayNumber date = 0;
     bool in_kit = false;
     std::string vat_code = {};
+    rules::LireEuro rates = {};  // of its document's currency
 };
 
 struct BroughtBack {
