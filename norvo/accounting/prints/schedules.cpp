@@ -157,7 +157,7 @@ void DetailedSchedule::print_group(const Group& group, Dues dues, Name heading, 
         report.print(row.set(name, is_of_bank ? party_name(entry.item) : ""));
     }
     for (const Group& party : money_on_account_in(dues))
-        print_sum(RSAC, is_of_bank ? party.name : "", party.owed);
+        print_sum(is_of_bank ? RFAC : RSAC, party.name, party.owed);
     const Owed owed = owed_in(dues);
     print_sum(RSSC, group.name, owed);
     all += owed;
