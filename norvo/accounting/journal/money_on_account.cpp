@@ -88,25 +88,53 @@ static rules::Dec left_on_account(const JournalEntry& entry, const std::string& 
     return put.sign() < 0 ? -rules::not_negative(-put - charged_in(entry, party)) : put;
 }
 
-static std::vector<JournalEntry> entries_without_item(const std::string& party)
-{
-    std::set<std::int32_t> numbers;
-    each_row_of_account(party, [&](const auto& row) {
-        if (row.blank(DBRN::open_item) && row.blank(DBRN::taxable))
-            numbers.insert(row[DBRN::entry]);
-        return true;
-    });
-    database::will_read_cards(DBPN::code, std::vector(numbers.begin(), numbers.end()));
-    std::vector<JournalEntry> entries;
-    for (const std::int32_t number : numbers)
-        if (JournalEntry entry; read_entry(number, entry).ok())
-            entries.push_back(std::move(entry));
-    return entries;
-}
-
 static bool opens_accounts(const JournalEntry& entry)
 {
     return entry.head[DBPN::reason] == fixed_codes()[TBXF::opening_reason];
+}
+
+namespace {
+
+// An opening has rows of everybody: it is read whole for the first of them alone.
+class EntriesWithoutItem {
+public:
+    std::vector<JournalEntry> of(const std::string& party);
+
+private:
+    std::map<std::int32_t, Record<DBPN::Stored>> openings;
+};
+
+}
+
+std::vector<JournalEntry> EntriesWithoutItem::of(const std::string& party)
+{
+    std::map<std::int32_t, std::vector<Record<DBRN::Stored>>> own_rows;
+    each_row_of_account(party, [&](const auto& row) {
+        if (row.blank(DBRN::open_item) && row.blank(DBRN::taxable))
+            own_rows[row[DBRN::entry]].emplace_back(row.bytes());
+        return true;
+    });
+    std::vector<std::int32_t> unread;
+    for (const auto& [number, rows] : own_rows)
+        if (!openings.contains(number))
+            unread.push_back(number);
+    database::will_read_cards(DBPN::code, unread);
+    std::vector<JournalEntry> entries;
+    for (auto& [number, rows] : own_rows) {
+        JournalEntry entry;
+        if (const auto opening = openings.find(number); opening != openings.end()) {
+            database::StoredEntry stored;
+            stored.head = opening->second;
+            stored.rows = std::move(rows);
+            entry = from_stored(stored);
+        } else if (!read_entry(number, entry).ok()) {
+            continue;
+        } else if (opens_accounts(entry)) {
+            openings.emplace(number, entry.head);
+        }
+        entries.push_back(std::move(entry));
+    }
+    return entries;
 }
 
 // Of payments alone. What an opening has on the account may be the rest of old invoices, or a deposit: nobody
@@ -122,7 +150,7 @@ static bool sets_off_more_than_was_paid(
         is_set_off |= put.sign() < 0 && pays_item(entry, party);
     };
     add(after);
-    for (const JournalEntry& entry : entries_without_item(party)) {
+    for (const JournalEntry& entry : EntriesWithoutItem().of(party)) {
         if (entry.number() == before.number())
             continue;
         if (opens_accounts(entry))
@@ -156,7 +184,8 @@ static rules::Dec opened_in_favour_of(const std::string& party, const JournalEnt
 {
     rules::Dec money;
     for (const GeneralRow& row : opening.rows)
-        money = money + rules::not_negative(-raised_by(row, party));
+        if (row.open_item.empty())
+            money = money + rules::not_negative(-raised_by(row, party));
     return money;
 }
 
@@ -172,12 +201,12 @@ struct LeftByPayments {
 // Items may ask for more than the account for other reasons, too: they were brought from other books, or a
 // bill came back that the bank hasn't charged yet. So only what payments have left counts, and an opening in
 // the party's favour; and no more than the items ask for beyond the account.
-static LeftByPayments left_by_payments(
-    const std::string& party, rules::Dec most, const Range<DayNumber>& days = {}, std::int32_t without = 0)
+static LeftByPayments left_by_payments(const std::string& party, rules::Dec most,
+    const std::vector<JournalEntry>& entries, const Range<DayNumber>& days = {}, std::int32_t without = 0)
 {
     rules::Dec left;
     std::int32_t payment = 0;
-    for (const JournalEntry& entry : entries_without_item(party)) {
+    for (const JournalEntry& entry : entries) {
         if (entry.number() == without || days.begins_after(entry.head[DBPN::date]))
             continue;
         const rules::Dec on_account = put_on_account(entry)[party];
@@ -200,7 +229,9 @@ static LeftByPayments left_by_payments(
 rules::Dec money_on_account(const std::string& party, const JournalEntry& without)
 {
     const rules::Dec most = asked_beyond_account(party) - put_on_account(without)[party];
-    return most.sign() > 0 ? left_by_payments(party, most, {}, without.number()).money : rules::Dec();
+    return most.sign() > 0
+        ? left_by_payments(party, most, EntriesWithoutItem().of(party), {}, without.number()).money
+        : rules::Dec();
 }
 
 std::map<std::string, rules::Dec> money_on_account(
@@ -213,13 +244,15 @@ std::map<std::string, rules::Dec> money_on_account(
         sum = sum + in_account_currency(item[DBPA::balance]);
     }
     std::map<std::string, rules::Dec> money;
+    EntriesWithoutItem entries;
     for (const auto& card :
         scan_between(DBCF::by_code.beginning(parties.from), DBCF::by_code.beginning(parties.to))) {
         const std::string party = card[DBCF::CFCD];
         const rules::Dec most = asked[party] - database::raised_by(party, balance_by_now(card), {});
         if (most.sign() <= 0 && days.to == 0)
             continue;
-        if (const rules::Dec left = left_by_payments(party, most, days).money; left.sign() > 0)
+        if (const rules::Dec left = left_by_payments(party, most, entries.of(party), days).money;
+            left.sign() > 0)
             money[party] = left;
     }
     return money;
@@ -233,7 +266,7 @@ std::string how_to_set_off(const std::string& party, const std::string& item)
     const rules::Dec most = owed.sign() > 0 ? asked_beyond_account(party) : rules::Dec();
     if (most.sign() <= 0)
         return {};
-    const auto& [free, payment] = left_by_payments(party, most);
+    const auto& [free, payment] = left_by_payments(party, most, EntriesWithoutItem().of(party));
     if (free.sign() == 0)
         return {};
     const std::string amount = grouped(free.at(rules::settings().account_decimals()).text());
