@@ -680,7 +680,8 @@ std::int32_t DocumentCard::check()
             = std::ranges::any_of(original.rows, [](const auto& row) { return has_ordered_goods(row); });
         renew_copy(was_ordered ? CopiedConditions::agreed : CopiedConditions::usual);
     }
-    if (has_more_pieces || arch_scheda_is_new() == 2)  // a copy's boxes may hold fewer now than their lots
+    const bool has_other_boxes = window && !unattended() && arch_scheda_is_new() == 2;  // than its original
+    if (has_more_pieces || has_other_boxes)
         for (const Row& row : rows())
             if (const std::int32_t refusal = lots->check(row))
                 return refuse_at(DBRI::quantity, refusal, row.number());
