@@ -7,6 +7,7 @@
 #include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/registry.h"
 #include "records/DBRP.h"
 #include "rules/bounds.h"
 
@@ -234,11 +235,15 @@ rules::LireEuro remaining_credit(RecordView<DBCF::Stored> customer)
 
 rules::LireEuro RemainingCredit::of(RecordView<DBCF::Stored> customer)
 {
-    if (!std::ranges::equal(customer.bytes(), customer_before.bytes())) {
+    const archinfo* const bills = getnamedarchinfo(DBEF::code);
+    const std::int32_t changes = bills ? bills->rereads : 0;
+    if (changes != bills_seen || !std::ranges::equal(customer.bytes(), customer_before.bytes())) {
         const database::AnswerWatch all_read;
         before = remaining_credit(customer);
-        if (all_read.result() == 0)
+        if (all_read.result() == 0) {
             customer_before.assign(customer);
+            bills_seen = changes;
+        }
     }
     return before;
 }

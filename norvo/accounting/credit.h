@@ -51,14 +51,15 @@ rules::Dec still_to_carry(RecordView<DBPA::Stored> item, std::int32_t without_en
 // The credit limit less all that the customer owes or hasn't been invoiced for.
 rules::LireEuro remaining_credit(RecordView<DBCF::Stored> customer);
 
-// The same for an open card, which asks at each of its cells. What moves a bill or an item moves the totals
-// on the customer's card: only then his bills are read again.
+// The same for an open card, which asks at each of its cells. His bills are read again once the totals on the
+// customer's card have moved, or a bill was changed: one that comes back unpaid may leave them as they are.
 class RemainingCredit {
 public:
     rules::LireEuro of(RecordView<DBCF::Stored> customer);
 
 private:
     Record<DBCF::Stored> customer_before;
+    std::int32_t bills_seen = 0;
     rules::LireEuro before;
 };
 

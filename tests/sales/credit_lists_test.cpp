@@ -3,6 +3,7 @@
 #include "common/corrections.h"
 #include "norvo/accounting/credit.h"
 #include "norvo/cards/makers.h"
+#include "norvo/session/status.h"
 #include "records/DBBZ.h"
 #include "records/DBEF.h"
 #include "records/DBOR.h"
@@ -51,6 +52,7 @@ protected:
     }
     Dec left()
     {
+        EXPECT_GE(read_status(), 0);  // as in idle moments
         const auto customer = find_record(DBCF::by_code(bar));
         EXPECT_EQ(credit_in_card.of(customer), remaining_credit(customer));
         return remaining_credit(customer).euro;
@@ -69,6 +71,15 @@ TEST_F(BilledCredit, an_invoice_and_its_bills_are_owed_once)
     mark(1, DBEF::paid);
     EXPECT_EQ(left(), "245,10"_d);
     EXPECT_EQ(due(), (Due {{2, "54,90"_d}}));
+}
+
+TEST_F(BilledCredit, a_bill_that_comes_back_is_owed_again_though_no_total_moves)
+{
+    pay("GIRE", "54,90"_d);
+    mark(1, DBEF::paid);
+    EXPECT_EQ(left(), "245,10"_d);
+    mark(1, DBEF::unpaid);
+    EXPECT_EQ(left(), "190,20"_d);
 }
 
 TEST_F(BilledCredit, what_was_paid_otherwise_is_left_for_no_bill)
