@@ -178,17 +178,26 @@ static constexpr OfHead::Amount customer_payments[] = {DBOR::down_payment, DBOR:
     amount_in(DBOR::advance[0], DBOR::Advance::taxable), amount_in(DBOR::advance[0], DBOR::Advance::vat),
     amount_in(DBOR::advance[1], DBOR::Advance::taxable), amount_in(DBOR::advance[1], DBOR::Advance::vat)};
 
+static constexpr OfHead::Text customer_references[]
+    = {DBOR::their_reference, DBOR::web_reference, DBOR::contact, DBOR::more_reference, DBOR::telephone,
+        DBOR::ticket, DBOR::public_document, DBOR::traceability, DBOR::remarks};
+static constexpr OfHead::Text supplier_references[] = {DBAQ::remarks};
+
 constexpr TradeFields customer_order_fields {.head = customer_head(),
     .row = customer_row(),
     .payments = customer_payments,
+    .references = customer_references,
     .guards_cost = true,
     .price = price_for_order,
     .agreement = take_order_agreement,
     .has_net_prices = true,
     .counts_on_later_rows = true,
     .keeps_last_band = true};
-constexpr TradeFields purchase_order_fields {
-    .head = purchase_head(), .row = purchase_row(), .buys = true, .price = price_for_purchase};
+constexpr TradeFields purchase_order_fields {.head = purchase_head(),
+    .row = purchase_row(),
+    .references = supplier_references,
+    .buys = true,
+    .price = price_for_purchase};
 
 // ---- A new one
 

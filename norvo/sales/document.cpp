@@ -125,9 +125,13 @@ static constexpr OfHead::Amount payments[] = {DBDF::down_payment, DBDF::cash_on_
     amount_in(DBDF::advance[1], DBDF::Advance::taxable), amount_in(DBDF::advance[1], DBDF::Advance::vat),
     amount_in(DBDF::extra[0], DBDF::Extra::amount), amount_in(DBDF::extra[1], DBDF::Extra::amount)};
 
+static constexpr OfHead::Text references[] = {DBDF::their_reference, DBDF::contact, DBDF::more_reference,
+    DBDF::carrier_reference, DBDF::traceability, DBDF::remarks};
+
 constexpr TradeFields document_fields {.head = head_fields(),
     .row = row_fields(),
     .payments = payments,
+    .references = references,
     .guards_cost = true,
     .price_paid = take_price_paid};
 

@@ -57,8 +57,8 @@ void recognise_kits(const Trade& trade, stored::ConstPlace head, std::vector<Kit
 
 // What a corrected head makes of a row's proposal.
 struct Correction {
-    // With another party or without its agreement the row is proposed afresh; else what an older card had
-    // proposed stays, unless the head makes a difference.
+    // What an older card had proposed stays, unless the head makes a difference; or the row is proposed
+    // afresh: without its agreement, say, or in a copy for another party.
     enum class Reach { differences, all };
 
     const Proposal& before;

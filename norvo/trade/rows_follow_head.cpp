@@ -315,6 +315,22 @@ Proposals TradeCard::proposals_in_currency(
     return made;
 }
 
+// "MAC, prezzo da 190 a 250, sconto da 0 a 5"
+static std::string change_in_words(const TradeRow& before, const TradeRow& now)
+{
+    std::string words = now[&OfRow::article];
+    const auto add = [&](const std::string& what, const std::string& was, const std::string& is) {
+        const auto shown = [](const std::string& figure) { return figure.empty() ? "0" : figure; };
+        if (was != is)
+            words += ", " + joined_words({what, "da", shown(was), "a", shown(is)}, " ");
+    };
+    const auto price
+        = [](const TradeRow& row) { return figure_in_words(in_account_currency(row[&OfRow::price])); };
+    add("prezzo", price(before), price(now));
+    add("sconto", before[&OfRow::discount], now[&OfRow::discount]);
+    return words;
+}
+
 void TradeCard::follow_proposals(stored::ConstPlace before)
 {
     const std::vector<KitPart> parts = kit_parts(before);
@@ -330,9 +346,15 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
 
     using Reach = Correction::Reach;
     const Field party = trade.fields.head.party;
-    const Reach reach = party.is_same(before, followed) ? Reach::differences : Reach::all;
-    // Rows whose list had to wait for a rate still have the terms of an earlier head.
-    const auto reach_of_terms = [&](std::size_t i) { return awaits_rate(own[i]) ? Reach::all : reach; };
+    const bool has_other_party = !party.is_same(before, followed);
+    const Reach reach = has_other_party ? Reach::all : Reach::differences;
+    // Goods that were sold yesterday keep yesterday's price where both parties have the same terms; a copy
+    // sells them today. Rows whose list had to wait for a rate still have the terms of an earlier head.
+    const auto reach_of_terms = [&](std::size_t i) {
+        const bool is_sold_anew = has_other_party && arch_scheda_is_new() == 2;
+        return is_sold_anew || awaits_rate(own[i]) ? Reach::all : Reach::differences;
+    };
+    std::vector<std::string> changes;
     const auto would_follow = [&](const Row& row, std::size_t i) {
         if (!held[i] || !now[i] || has_lost_agreement[i] || has_firm_terms(row))
             return false;
@@ -340,9 +362,12 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
         const TradeRow tried(trade.fields.row, trial);
         const bool has_reason = !in_currency[i] || awaits_rate(own[i])
             || !now[i]->has_terms_of(*in_currency[i])
-            || (reach == Reach::all && has_older_terms(tried, *held[i]));
-        return has_reason
-            && follow_proposal(tried, {*held[i], *now[i], reach_of_terms(i)}, terms_of_price) != 0;
+            || (reach_of_terms(i) == Reach::all && has_older_terms(tried, *held[i]));
+        if (!has_reason
+            || follow_proposal(tried, {*held[i], *now[i], reach_of_terms(i)}, terms_of_price) == 0)
+            return false;
+        changes.push_back(change_in_words(trade_row(row), tried));
+        return true;
     };
     std::vector<bool> follows(held.size());
     for (std::size_t i = 0; i < held.size(); ++i)
@@ -351,7 +376,8 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
     std::vector<std::byte> former(is_converted ? converted : std::vector(before.begin(), before.end()));
     Trade as_before(trade.fields, former, *this);
     const bool has_other_agreement = as_before.head[&OfHead::agreement] != trade.head[&OfHead::agreement];
-    const bool reprices = std::ranges::count(follows, true) == 0 || wants_figures(MGetString(text_id::CSCH));
+    const bool reprices
+        = changes.empty() || wants_figures(MGetString(text_id::CSCH) + "\n" + first_lines(changes));
     for (std::size_t i = 0; i < held.size(); ++i) {
         if (!held[i] || !now[i])
             continue;
@@ -370,13 +396,14 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
         bool has_changed = take(terms_of_party, reach) || had_its_own;
         if (had_its_own)
             take_terms(typed, *now[i]);
-        if (reach == Reach::all || (reprices && follows[i]))
+        if (has_other_party || (reprices && follows[i]))
             forget_typed(typed, row_term::left_as_it_was);
         if (takes_price)
             has_changed |= take(terms_of_price, reach_of_price);
         else if (follows[i])
             // Who leaves them has agreed to them. For another day he has, but not for another customer.
-            note_typed(typed, reach_of_price == Reach::all ? terms_of_price : row_term::left_as_it_was);
+            note_typed(
+                typed, has_other_party || awaits_rate(own[i]) ? terms_of_price : row_term::left_as_it_was);
         if (has_lost_agreement[i] || reprices)
             has_changed |= take(row_term::cost, reach_of_price);
         if (has_changed)
@@ -388,7 +415,7 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
         worked_head.clear();
     follow_rows();
     show_rows();
-    const bool keeps_terms_of_another = reach == Reach::all && !awaits_rate(trade.head)
+    const bool keeps_terms_of_another = has_other_party && !awaits_rate(trade.head)
         && std::ranges::any_of(now, [](const auto& proposal) { return awaits_rate(proposal); });
     if (keeps_terms_of_another && (window || unattended()))
         formalert(refusal::currency_without_rate);
@@ -408,20 +435,42 @@ std::int32_t TradeCard::check_price_list()
 
 // ---- A copy
 
-// "MAC, prezzo da 190 a 250, sconto da 0 a 5"
-static std::string change_in_words(const TradeRow& before, const TradeRow& now)
+// Of a row, typed in the original.
+struct CopiedTerms {
+    std::uint32_t typed = 0;
+};
+
+void TradeCard::note_copied_terms()
 {
-    std::string words = now[&OfRow::article];
-    const auto add = [&](const std::string& what, const std::string& was, const std::string& is) {
-        const auto shown = [](const std::string& figure) { return figure.empty() ? "0" : figure; };
-        if (was != is)
-            words += ", " + joined_words({what, "da", shown(was), "a", shown(is)}, " ");
-    };
-    const auto price
-        = [](const TradeRow& row) { return figure_in_words(in_account_currency(row[&OfRow::price])); };
-    add("prezzo", price(before), price(now));
-    add("sconto", before[&OfRow::discount], now[&OfRow::discount]);
-    return words;
+    copied_head.clear();
+    if (!copied)
+        return;
+    copied_head = head_bytes;
+    for (const Row& row : rows())
+        row.extra<CopiedTerms>().typed = trade_row(row)[&OfRow::typed_terms];
+}
+
+// What was typed in the original was agreed with its party. A price that no card has stays all the same.
+void TradeCard::leave_agreed_rows()
+{
+    const OfRow& field = trade.fields.row;
+    const std::pair<Field, std::uint32_t> terms[]
+        = {{field.price, row_term::price}, {field.discount, row_term::discount}, {field.cost, row_term::cost},
+            {field.vat_code, row_term::vat_code}, {field.account, row_term::account},
+            {field.agent, row_term::agent}};
+    const Proposals now = proposals_of(trade, head_bytes, kit_parts(head_bytes));
+    for (std::size_t i = 0; i < now.size(); ++i) {
+        const Row& row = rows()[static_cast<int>(i) + 1];
+        const TradeRow copied_row = trade_row(row);
+        if (!now[i] || !is_article(copied_row) || keeps_terms(row))
+            continue;
+        for (const auto& [typed, term] : terms)
+            if ((row.extra<CopiedTerms>().typed & term) && !row.was_typed(typed.id))
+                forget_typed(copied_row, term);
+        note_typed(copied_row, typed_terms_are_known);
+        if (now[i]->price == LireEuro() && !now[i]->awaits_rate && copied_row[&OfRow::price] != LireEuro())
+            note_typed(copied_row, terms_of_price);
+    }
 }
 
 // New goods come in boxes that hold what the article's card says by now.

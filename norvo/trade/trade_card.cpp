@@ -10,6 +10,7 @@
 #include "norvo/cards/first_question.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/unattended.h"
 #include "norvo/trade/advances.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/missing_rates.h"
@@ -344,10 +345,17 @@ void TradeCard::party_changed()
         return;
     }
     const std::string payment = trade.head[&OfHead::payment];
+    // A sheet means what it says.
+    const bool leaves_original = window && !unattended() && !copied_head.empty() && !former.empty()
+        && former != party_before && former == TradeHead(trade.fields.head, copied_head)[&OfHead::party];
+    if (leaves_original)
+        leave_agreed_terms(trade, copied_head);
     if (const Result discount = take_party(trade, former); !discount.ok()) {
         show_head();
         formalert(discount);
     }
+    if (leaves_original)
+        leave_agreed_rows();
     keep_issued_amounts();
     named_by_card = head_bytes;
     const bool was_typed_first = former.empty() && splits_payment(trade.head[&OfHead::reason]);
@@ -355,6 +363,9 @@ void TradeCard::party_changed()
         follow_reason(followed);
     if (!former.empty())
         follow_typed_party();
+    if (leaves_original && !trade.fields.buys && !has_agreed_transport()
+        && !was_typed(trade.head, transport_term))
+        df_upd_spese_trasporto(trade);
     if (trade.head[&OfHead::payment] != payment)
         may_have_typed_due_dates = false;  // his terms have just been told
 }
@@ -474,6 +485,7 @@ void TradeCard::show_card()
     trade.keeps_rates = keeps_rates();
     trade.foreign_descriptions = false;
     take_head_as_it_is();
+    note_copied_terms();
     may_have_typed_due_dates = !card->is_new() && allows_typed_due_dates(trade.head);
     worked_head.clear();
     std::ranges::fill(taken_away, std::byte {});

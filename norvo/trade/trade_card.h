@@ -209,6 +209,8 @@ private:
     void controlla_lotto_minimo(Row& row);  // whose quantity was typed
 
     // rows_follow_head.cpp
+    void note_copied_terms();
+    void leave_agreed_rows();
     void take_boxes_of_today();
     std::vector<std::byte> priced_head() const;
     std::vector<KitPart> kit_parts(stored::ConstPlace head) const;
@@ -257,6 +259,7 @@ private:
     bool is_following = false;
     bool has_former_terms = false;  // a copy: nobody was asked yet
     bool has_copied_transport = false;
+    std::vector<std::byte> copied_head;  // of a copy, as it began; else empty
     std::string party_before;
     std::vector<std::byte> head_before_party;
     // A head with what another party or day has taken from the card's: its agreement, its reason with split

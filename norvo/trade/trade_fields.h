@@ -197,6 +197,7 @@ struct TradeFields {
     OfHead head;
     OfRow row;
     std::span<const OfHead::Amount> payments {};  // beside the total: advances, deposits, open items
+    std::span<const OfHead::Text> references {};  // his own numbers and people, and what was noted for him
     bool buys = false;  // agreements are then the supplier's, and the least quantity is that of a purchase
     bool guards_cost = false;  // nobody types a row's cost in passing
     bool keeps_codes = false;  // a kit stays one row, and a code that isn't on file stays as it was typed

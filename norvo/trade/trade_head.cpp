@@ -291,6 +291,39 @@ Result take_party(Trade& trade, std::optional<std::string_view> before)
     return discount;
 }
 
+void leave_agreed_terms(Trade& trade, stored::ConstPlace copied)
+{
+    const TradeHead head = trade.head;
+    const OfHead& field = head.roles;
+    const auto is_copied = [&](const Field& one) { return one.is_same(copied, head.bytes); };
+    const auto leave = [&](const OfHead::Text& text) {
+        if (is_copied(text))
+            head.set(text, "");
+    };
+    std::uint32_t agreed = 0, typed = 0;
+    for (const auto& [condition, term] : typeable_terms(field))
+        (is_copied(condition) ? agreed : typed) |= term;
+    agreed &= ~typed;
+    forget_typed(head, agreed);
+    note_typed(head, typed_terms_are_known);
+    if (agreed & transport_term)
+        head.set(&OfHead::transport, {});
+    if (agreed & carrier_term) {
+        head.set(&OfHead::carried_by, 0);
+        for (const auto& text :
+            {field.carrier, field.carrier_text, field.second_carrier, field.second_carrier_text})
+            leave(text);
+    }
+    std::ranges::for_each(trade.fields.references, leave);
+    if (!is_copied(field.destination))
+        return;
+    head.set(&OfHead::destination, "");
+    for (const auto& parts : parts_of(head, field.destination_address))
+        if (std::ranges::all_of(parts, [&](const AddressPart& part) { return is_copied(part.second); }))
+            for (const AddressPart& part : parts)
+                head.set(part.second, "");
+}
+
 void renew_conditions(Trade& trade)
 {
     const TradeHead head = trade.head;

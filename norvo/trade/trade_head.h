@@ -15,6 +15,9 @@ Result take_party(Trade& trade, std::optional<std::string_view> before = {});
 // of `typed_terms`.
 std::vector<std::pair<Field, std::uint32_t>> typeable_terms(const OfHead& field);
 inline constexpr std::uint32_t discount_term = 0x80, transport_term = 0x100;  // two of them
+// Before another party is taken in a copy: what is still as in the `copied` head was agreed with the former
+// one, and goes with him. What was typed since stays.
+void leave_agreed_terms(Trade& trade, stored::ConstPlace copied);
 // What nobody had typed over them is as on the party's card of today.
 void renew_conditions(Trade& trade);
 bool is_intra_eu(RecordView<DBCF::Stored> party);

@@ -82,7 +82,10 @@ static constexpr OfRow quote_row()
         .fiscal_quantity = fiscal_quantity};
 }
 
-constexpr TradeFields quote_fields {.head = quote_head(), .row = quote_row(), .keeps_codes = true};
+static constexpr OfHead::Text references[] = {DBOF::their_reference, DBOF::remarks};
+
+constexpr TradeFields quote_fields {
+    .head = quote_head(), .row = quote_row(), .references = references, .keeps_codes = true};
 
 void take_recipient(Trade& quote)
 {
