@@ -10,7 +10,9 @@
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/journal/general_rows.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/trade_head.h"
 #include "records/DBCF.h"
+#include "records/DBOR.h"
 #include "rules/account_code.h"
 #include "rules/bounds.h"
 #include "rules/money.h"
@@ -256,6 +258,17 @@ std::map<std::string, rules::Dec> money_on_account(
             money[party] = left;
     }
     return money;
+}
+
+rules::Dec paid_for_open_orders(const std::string& party)
+{
+    rules::Dec paid;
+    for (const auto& order : scan(DBOR::by_party(party)))
+        if (!order[DBOR::partly_evaded] && !order[DBOR::fully_evaded] && !order.blank(DBOR::down_payment))
+            paid = paid
+                + in_account_currency(exchanged(order[DBOR::down_payment],
+                    exchange_rates(order[DBOR::currency], order[DBOR::exchange_rate]), {}));
+    return paid;
 }
 
 // A payment that can still be changed names the item itself, if all of its money is there and the item owes

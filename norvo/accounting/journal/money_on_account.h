@@ -15,6 +15,8 @@ rules::Dec money_on_account(const std::string& party, const JournalEntry& withou
 // codes. Of some days it is what came then and was still there on the last one.
 std::map<std::string, rules::Dec> money_on_account(
     const Range<std::string>& parties, const Range<DayNumber>& days = {});
+// The part of it that was paid for orders of which nothing has left yet: no invoice of his has had it coming.
+rules::Dec paid_for_open_orders(const std::string& party);
 // What the stored entry itself gave back was there before it.
 bool has_money_on_account(const std::string& party, const JournalEntry& stored);
 // Whether less would be left there than open items have already been paid with: the schedule would ask for

@@ -11,6 +11,8 @@ namespace norvo {
 DuesOnAccount::DuesOnAccount(const Range<std::string>& parties)
     : money(money_on_account(parties))
 {
+    for (auto& [party, left] : money)
+        left = rules::not_negative(left - paid_for_open_orders(party));
 }
 
 void DuesOnAccount::share_out(const std::string& party, rules::Dec money)
