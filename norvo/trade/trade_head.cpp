@@ -303,12 +303,15 @@ void leave_agreed_terms(Trade& trade, stored::ConstPlace copied)
     std::uint32_t agreed = 0, typed = 0;
     for (const auto& [condition, term] : typeable_terms(field))
         (is_copied(condition) ? agreed : typed) |= term;
+    if (trade.party().blank(DBCF::payment))  // without one he would owe nothing on any day
+        typed |= payment_term;
     agreed &= ~typed;
     forget_typed(head, agreed);
     note_typed(head, typed_terms_are_known);
     if (agreed & transport_term)
         head.set(&OfHead::transport, {});
-    if (agreed & carrier_term) {
+    const bool delivers_himself = head[&OfHead::carried_by] == DBDF::by_sender;
+    if (agreed & carrier_term && !delivers_himself) {
         head.set(&OfHead::carried_by, 0);
         for (const auto& text :
             {field.carrier, field.carrier_text, field.second_carrier, field.second_carrier_text})

@@ -148,3 +148,35 @@ field Sconto:
 cell 1 Prezzo: 80,00
 press Consegna e fattura
 field Destinatario: Magazzino di Modena
+
+# A payment that his card doesn't have stays, and so does who delivers.
+keys Escape
+press Abbandona
+choose Archivi > Chiudi tutte le finestre
+choose Archivi > Clienti e fornitori
+open Gabbiano
+press Modifica
+press Condizioni
+fill Pagamento:
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00001
+fill Pagamento: BB30
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+press Destinazione e trasporto
+pick Trasporto a cura del: Mittente
+keys Ctrl+S
+see Salvato
+keys Ctrl+D
+fill Cliente: C00002
+field Pagamento: BB30
+press Destinazione e trasporto
+field Trasporto a cura del: Mittente
+keys Ctrl+S
+see Salvato
+press Scadenze
