@@ -18,6 +18,7 @@
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
+#include "records/TBAI.h"
 #include "records/TBVA.h"
 
 #include <set>
@@ -435,10 +436,19 @@ std::int32_t TradeCard::check_price_list()
 
 // ---- A copy
 
-// Of a row, typed in the original.
+// A row as its copy began.
 struct CopiedTerms {
     std::uint32_t typed = 0;
+    std::string article;
+    std::vector<std::byte> row;
 };
+
+static std::array<std::pair<Field, std::uint32_t>, 6> agreed_terms(const OfRow& field)
+{
+    return {{{field.price, row_term::price}, {field.discount, row_term::discount},
+        {field.cost, row_term::cost}, {field.vat_code, row_term::vat_code},
+        {field.account, row_term::account}, {field.agent, row_term::agent}}};
+}
 
 void TradeCard::note_copied_terms()
 {
@@ -446,30 +456,58 @@ void TradeCard::note_copied_terms()
     if (!copied)
         return;
     copied_head = head_bytes;
-    for (const Row& row : rows())
-        row.extra<CopiedTerms>().typed = trade_row(row)[&OfRow::typed_terms];
+    for (const Row& row : rows()) {
+        const TradeRow copy = trade_row(row);
+        row.extra<CopiedTerms>()
+            = {copy[&OfRow::typed_terms], copy[&OfRow::article], {copy.bytes.begin(), copy.bytes.end()}};
+    }
 }
 
-// What was typed in the original was agreed with its party. A price that no card has stays all the same.
+// What was typed in the original was agreed with its party. A price that no card has stays all the same, and
+// so does the VAT rate of the goods, unless he is exempt.
 void TradeCard::leave_agreed_rows()
 {
-    const OfRow& field = trade.fields.row;
-    const std::pair<Field, std::uint32_t> terms[]
-        = {{field.price, row_term::price}, {field.discount, row_term::discount}, {field.cost, row_term::cost},
-            {field.vat_code, row_term::vat_code}, {field.account, row_term::account},
-            {field.agent, row_term::agent}};
+    const bool has_exemption = !trade.party().blank(DBCF::CFai);
+    const auto is_of_goods = [&](TradeRow row, std::uint32_t term) {
+        return term == row_term::account
+            || (term == row_term::vat_code && !has_exemption
+                && find_record(TBAI::by_code(row[&OfRow::vat_code]))[TBAI::rate].sign() > 0);
+    };
     const Proposals now = proposals_of(trade, head_bytes, kit_parts(head_bytes));
     for (std::size_t i = 0; i < now.size(); ++i) {
         const Row& row = rows()[static_cast<int>(i) + 1];
         const TradeRow copied_row = trade_row(row);
         if (!now[i] || !is_article(copied_row) || keeps_terms(row))
             continue;
-        for (const auto& [typed, term] : terms)
-            if ((row.extra<CopiedTerms>().typed & term) && !row.was_typed(typed.id))
+        for (const auto& [typed, term] : agreed_terms(trade.fields.row))
+            if ((row.extra<CopiedTerms>().typed & term) && !row.was_typed(typed.id)
+                && !is_of_goods(copied_row, term))
                 forget_typed(copied_row, term);
         note_typed(copied_row, typed_terms_are_known);
         if (now[i]->price == LireEuro() && !now[i]->awaits_rate && copied_row[&OfRow::price] != LireEuro())
             note_typed(copied_row, terms_of_price);
+    }
+}
+
+void TradeCard::take_agreed_rows()
+{
+    for (Row& row : rows()) {
+        const TradeRow now = trade_row(row);
+        const auto& original = row.extra<CopiedTerms>();
+        if (original.row.empty() || original.article != std::string(now[&OfRow::article]))
+            continue;
+        bool any = false;
+        for (const auto& [agreed, term] : agreed_terms(trade.fields.row)) {
+            if (!(original.typed & term) || was_typed(now, term) || row.was_typed(agreed.id))
+                continue;
+            agreed.copy(original.row, now.bytes);
+            note_typed(now, term);
+            any = true;
+        }
+        if (any) {
+            row.extra<GivenTerms>() = {};
+            rework(row);
+        }
     }
 }
 

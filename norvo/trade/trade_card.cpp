@@ -346,16 +346,24 @@ void TradeCard::party_changed()
     }
     const std::string payment = trade.head[&OfHead::payment];
     // A sheet means what it says.
-    const bool leaves_original = window && !unattended() && !copied_head.empty() && !former.empty()
-        && former != party_before && former == TradeHead(trade.fields.head, copied_head)[&OfHead::party];
+    const std::string original = window && !unattended() && !copied_head.empty()
+        ? TradeHead(trade.fields.head, copied_head)[&OfHead::party]
+        : std::string();
+    const bool changes_copy = !original.empty() && former != party_before;
+    const bool leaves_original = changes_copy && former == original;
+    const bool returns_to_original = changes_copy && party_before == original;  // after a slip
     if (leaves_original)
         leave_agreed_terms(trade, copied_head);
+    if (returns_to_original)
+        take_agreed_terms(trade, copied_head);
     if (const Result discount = take_party(trade, former); !discount.ok()) {
         show_head();
         formalert(discount);
     }
     if (leaves_original)
         leave_agreed_rows();
+    if (returns_to_original)
+        take_agreed_rows();
     keep_issued_amounts();
     named_by_card = head_bytes;
     const bool was_typed_first = former.empty() && splits_payment(trade.head[&OfHead::reason]);

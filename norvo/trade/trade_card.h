@@ -211,6 +211,7 @@ private:
     // rows_follow_head.cpp
     void note_copied_terms();
     void leave_agreed_rows();
+    void take_agreed_rows();
     void take_boxes_of_today();
     std::vector<std::byte> priced_head() const;
     std::vector<KitPart> kit_parts(stored::ConstPlace head) const;

@@ -327,6 +327,26 @@ void leave_agreed_terms(Trade& trade, stored::ConstPlace copied)
                 head.set(part.second, "");
 }
 
+void take_agreed_terms(Trade& trade, stored::ConstPlace copied)
+{
+    const TradeHead head = trade.head;
+    const OfHead& field = head.roles;
+    std::vector<std::byte> bytes(copied.begin(), copied.end());
+    const TradeHead original(field, bytes);
+    const std::uint32_t agreed = original[&OfHead::typed_terms] & ~head[&OfHead::typed_terms];
+    for (const auto& [condition, term] : typeable_terms(field))
+        if (agreed & term)
+            condition.copy(copied, head.bytes);
+    note_typed(head, agreed);
+    for (const OfHead::Text& reference : trade.fields.references)
+        if (head[reference].empty())
+            head.set(reference, original[reference]);
+    field.destination.copy(copied, head.bytes);
+    for (const auto& parts : parts_of(head, field.destination_address))
+        for (const AddressPart& part : parts)
+            head.set(part.second, original[part.second]);
+}
+
 void renew_conditions(Trade& trade)
 {
     const TradeHead head = trade.head;

@@ -18,6 +18,7 @@ inline constexpr std::uint32_t discount_term = 0x80, transport_term = 0x100;  //
 // Before another party is taken in a copy: what is still as in the `copied` head was agreed with the former
 // one, and goes with him. What was typed since stays.
 void leave_agreed_terms(Trade& trade, stored::ConstPlace copied);
+void take_agreed_terms(Trade& trade, stored::ConstPlace copied);  // its own party is back after a slip
 // What nobody had typed over them is as on the party's card of today.
 void renew_conditions(Trade& trade);
 bool is_intra_eu(RecordView<DBCF::Stored> party);

@@ -180,3 +180,42 @@ field Trasporto a cura del: Mittente
 keys Ctrl+S
 see Salvato
 press Scadenze
+
+# The rate of VAT that was typed is the goods', whoever buys them. A slip in the customer takes nothing away.
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00001
+fill Pagamento: BB30
+fill Sconto: 5
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 2
+fill-cell 1 Prezzo: 150
+fill-cell 1 IVA: 4
+press Destinazione e trasporto
+do site
+press Riferimenti
+fill Vostro ordine: PO 77
+press Righe
+field Totale: 296,40
+keys Ctrl+S
+see Salvato
+keys Ctrl+D
+fill Cliente: C00002
+see MAC, prezzo da 150 a 190
+keys Return
+field Totale: 395,20
+fill Cliente: C00001
+field Totale: 296,40
+field Pagamento: BB30
+cell 1 Prezzo: 150,00
+cell 1 IVA: 4
+press Destinazione e trasporto
+field Destinatario: Forno Verdi
+field Località: Bologna
+press Riferimenti
+field Vostro ordine: PO 77
+press Righe
+keys Ctrl+S
+see Salvato
