@@ -96,7 +96,7 @@ std::int32_t client_data(Call& call)
     auto clients = clients_of(call.engine);
     const auto found = call.ask.record != 0
         ? std::ranges::find(clients, call.ask.record, &Session::id)
-        : std::ranges::next(clients.begin(), std::max(0, call.ask.value - 1), clients.end());
+        : std::ranges::next(clients.begin(), std::max(1, call.ask.value) - 1, clients.end());
     if (found == clients.end() || (call.ask.record == 0 && call.ask.value < 1))
         return not_found;
     const Session& session = *found;
