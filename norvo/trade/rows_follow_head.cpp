@@ -437,10 +437,8 @@ std::int32_t TradeCard::check_price_list()
 // ---- A copy
 
 // A row as its copy began.
-struct CopiedTerms {
-    std::uint32_t typed = 0;
-    std::string article;
-    std::vector<std::byte> row;
+struct CopiedRow {
+    std::vector<std::byte> bytes;
 };
 
 static std::array<std::pair<Field, std::uint32_t>, 6> agreed_terms(const OfRow& field)
@@ -456,11 +454,8 @@ void TradeCard::note_copied_terms()
     if (!copied)
         return;
     copied_head = head_bytes;
-    for (const Row& row : rows()) {
-        const TradeRow copy = trade_row(row);
-        row.extra<CopiedTerms>()
-            = {copy[&OfRow::typed_terms], copy[&OfRow::article], {copy.bytes.begin(), copy.bytes.end()}};
-    }
+    for (const Row& row : rows())
+        row.extra<CopiedRow>().bytes.assign(row.values.data.begin(), row.values.data.end());
 }
 
 // What was typed in the original was agreed with its party. A price that no card has stays all the same, and
@@ -479,9 +474,10 @@ void TradeCard::leave_agreed_rows()
         const TradeRow copied_row = trade_row(row);
         if (!now[i] || !is_article(copied_row) || keeps_terms(row))
             continue;
-        for (const auto& [typed, term] : agreed_terms(trade.fields.row))
-            if ((row.extra<CopiedTerms>().typed & term) && !row.was_typed(typed.id)
-                && !is_of_goods(copied_row, term))
+        std::vector<std::byte>& original = row.extra<CopiedRow>().bytes;
+        for (const auto& [agreed, term] : agreed_terms(trade.fields.row))
+            if (!original.empty() && was_typed(TradeRow(trade.fields.row, original), term)
+                && !row.was_typed(agreed.id) && !is_of_goods(copied_row, term))
                 forget_typed(copied_row, term);
         note_typed(copied_row, typed_terms_are_known);
         if (now[i]->price == LireEuro() && !now[i]->awaits_rate && copied_row[&OfRow::price] != LireEuro())
@@ -493,14 +489,15 @@ void TradeCard::take_agreed_rows()
 {
     for (Row& row : rows()) {
         const TradeRow now = trade_row(row);
-        const auto& original = row.extra<CopiedTerms>();
-        if (original.row.empty() || original.article != std::string(now[&OfRow::article]))
+        std::vector<std::byte>& bytes = row.extra<CopiedRow>().bytes;
+        if (bytes.empty() || !trade.fields.row.article.is_same(bytes, now.bytes))
             continue;
+        const TradeRow original(trade.fields.row, bytes);
         bool any = false;
         for (const auto& [agreed, term] : agreed_terms(trade.fields.row)) {
-            if (!(original.typed & term) || was_typed(now, term) || row.was_typed(agreed.id))
+            if (!was_typed(original, term) || was_typed(now, term) || row.was_typed(agreed.id))
                 continue;
-            agreed.copy(original.row, now.bytes);
+            agreed.copy(bytes, now.bytes);
             note_typed(now, term);
             any = true;
         }
@@ -520,15 +517,13 @@ void TradeCard::take_boxes_of_today()
     for (Row& row : rows()) {
         const TradeRow copied = trade_row(row);
         const Article* const article = is_article(copied) ? trade.article_of(copied) : nullptr;
-        const rules::RowQuantity quantity = copied[&OfRow::quantity];
-        if (!article || quantity.sign() <= 0 || has_firm_terms(row)
-            || copied[&OfRow::unit] != std::string((*article)[DBMG::second_unit]))
+        const std::string unit = copied[&OfRow::unit];
+        const rules::RowUnit made {copied[&OfRow::quantity], copied[&OfRow::fiscal_quantity]};
+        if (!article || made.quantity.sign() <= 0 || has_firm_terms(row)
+            || !holds_other_pieces_today(*article, unit, made))
             continue;
-        const rules::Dec pieces
-            = fiscal_values(copied[&OfRow::unit], quantity, {}, units_of(*article)).quantity;
-        if (pieces == copied[&OfRow::fiscal_quantity])
-            continue;
-        copied.set(&OfRow::fiscal_quantity, pieces);
+        copied.set(
+            &OfRow::fiscal_quantity, fiscal_values(unit, made.quantity, {}, units_of(*article)).quantity);
         row.extra<GivenTerms>() = {};
         rework(row);
         show_row(row);
@@ -547,11 +542,11 @@ void TradeCard::renew_copy(CopiedConditions conditions)
     const std::vector<KitPart> parts = kit_parts(head_bytes);
     const Proposals then = proposals_of(trade, head_bytes, parts);
     take_boxes_of_today();
-    const std::vector<std::byte> copied_head = head_bytes;
+    const std::vector<std::byte> head_before = head_bytes;
     if (conditions == CopiedConditions::usual)
         renew_conditions(trade);
     const Proposals now = proposals_of(trade, head_bytes, parts);
-    std::string names = terms_that_came(copied_head);
+    std::string names = terms_that_came(head_before);
     bool has_other_vat = false;
     std::vector<std::size_t> repriced;
     std::vector<std::string> changes;
@@ -572,7 +567,7 @@ void TradeCard::renew_copy(CopiedConditions conditions)
     if (has_other_vat)
         add_to_list(names, "IVA");
     const std::vector<std::byte> renewed_head = head_bytes;
-    std::ranges::copy(copied_head, head_bytes.begin());
+    std::ranges::copy(head_before, head_bytes.begin());
     if (names.empty() && repriced.empty())
         return;
     const std::string question
@@ -588,7 +583,7 @@ void TradeCard::renew_copy(CopiedConditions conditions)
             std::ranges::copy(renewed[i], at(i).begin());
             rework(rows()[static_cast<int>(i) + 1]);
         }
-    follow_agent(trade, copied_head);
+    follow_agent(trade, head_before);
     take_head_as_it_is();
     worked_head.clear();
     follow_rows();

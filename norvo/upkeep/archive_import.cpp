@@ -234,7 +234,8 @@ private:
     void take_over(ListedCard card)
     {
         const int warnings = cards.warnings;
-        const bool may_change_price = wish.archive->code == DBMG::code && wish.by == ImportedBy::person;
+        const bool may_change_price = wish.pass == Writing::commit && wish.archive->code == DBMG::code
+            && wish.by == ImportedBy::person;
         const std::string code
             = may_change_price ? std::string(RecordView<DBMG::Stored>(card.record)[DBMG::MGCD]) : "";
         Record<DBMG::Stored> before;

@@ -50,14 +50,15 @@ std::string left_behind(const Lists& lists)
 void FormerPrices::add(RecordView<DBMG::Stored> before, RecordView<DBMG::Stored> now)
 {
     const std::string code = before[DBMG::MGCD];
-    if (before[DBMG::catalogue_price] != now[DBMG::catalogue_price])
-        changed[ListMadeOf::catalogue].insert(code);
-    if (rules::supplier_price(before) != rules::supplier_price(now))
-        changed[ListMadeOf::purchase].insert(code);
+    const auto note = [&](ListMadeOf price, bool has_changed) {
+        if (has_changed)
+            changed.insert(price), articles.insert(code);
+    };
     const auto stays = [&](DayNumber day) { return sale_price(before, day) == sale_price(now, day); };
-    if (!stays(today()))
-        changed[ListMadeOf::sale].insert(code);
-    else if (stays(std::numeric_limits<DayNumber>::max()))
+    note(ListMadeOf::catalogue, before[DBMG::catalogue_price] != now[DBMG::catalogue_price]);
+    note(ListMadeOf::purchase, rules::supplier_price(before) != rules::supplier_price(now));
+    note(ListMadeOf::sale, !stays(today()));
+    if (stays(today()) && stays(std::numeric_limits<DayNumber>::max()))
         return;
     for (const rules::LireEuro& price : {before[DBMG::sale_price], sale_price(before, today())})
         if (price != rules::LireEuro())  // that of a present in its kit
@@ -68,15 +69,19 @@ std::string FormerPrices::kits() const
 {
     if (prices.empty())
         return {};
+    const auto is_less
+        = [](const rules::Dec& one, const rules::Dec& other) { return one.compare(other) < 0; };
+    std::set<rules::Dec, decltype(is_less)> former_prices;
+    for (const auto& [code, price] : prices)
+        former_prices.insert(price);
     SomeCodes kits;
     for (const auto& part : scan(DBMX::by_head())) {
         const rules::Dec price = in_account_currency(part[DBMX::price]);
-        const auto is_former = [&](const auto& former) { return former.second == price; };
         Filed<DBMG::Stored> sold;  // an associated article stands for its master
-        if (std::ranges::none_of(prices, is_former) || !find_sold_article(part[DBMX::article], sold).ok())
+        if (!former_prices.contains(price) || !find_sold_article(part[DBMX::article], sold).ok())
             continue;
         const auto [first, last] = prices.equal_range(sold[DBMG::MGCD]);
-        if (std::any_of(first, last, is_former))
+        if (std::any_of(first, last, [&](const auto& former) { return former.second == price; }))
             kits.add(record_by_id<DBMG::Stored>(part[DBMX::head])[DBMG::MGCD]);
     }
     return kits.sentence("Prezzo di prima nei kit");
@@ -84,18 +89,14 @@ std::string FormerPrices::kits() const
 
 std::string FormerPrices::kits_and_lists(const std::function<bool(std::int32_t list)>& passes_over) const
 {
-    std::set<ListMadeOf> origins;
-    std::set<std::string> articles;
-    for (const auto& [origin, codes] : changed) {
-        origins.insert(origin);
-        articles.insert(codes.begin(), codes.end());
-    }
-    Lists lists = origins.empty() ? Lists() : lists_made_of(origins);
+    Lists lists = changed.empty() ? Lists() : lists_made_of(changed);
+    std::vector<std::int32_t> ids;
+    if (!lists.empty())
+        for (const std::string& code : articles)
+            ids.push_back(find_record(DBMG::by_code(code)).id);
     std::erase_if(lists, [&](std::int32_t list) {
-        const auto has_price = [&](const std::string& code) {
-            return has_record(DBLP::by_list(list, find_record(DBMG::by_code(code)).id));
-        };
-        return std::ranges::none_of(articles, has_price) || (passes_over && passes_over(list));
+        const auto has_price = [&](std::int32_t id) { return has_record(DBLP::by_list(list, id)); };
+        return std::ranges::none_of(ids, has_price) || (passes_over && passes_over(list));
     });
     return left_behind(lists) + kits();
 }

@@ -32,8 +32,9 @@ public:
     std::string kits_and_lists(const std::function<bool(std::int32_t list)>& passes_over = {}) const;
 
 private:
-    std::multimap<std::string, rules::Dec> prices;        // by the article's code, in the company's currency
-    std::map<ListMadeOf, std::set<std::string>> changed;  // articles, by the price that did
+    std::multimap<std::string, rules::Dec> prices;  // by the article's code, in the company's currency
+    std::set<ListMadeOf> changed;                   // prices that lists may be made of
+    std::set<std::string> articles;                 // that had them
 };
 
 }

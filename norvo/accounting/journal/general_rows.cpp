@@ -320,8 +320,8 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
                       : left_to_propose(offered, balance, moved, carried);
     if (!has_amount && marked.sign() == 0 && residual.sign() > 0 && gives_back(row, row[side]))
         return;
-    const bool is_money_for_item
-        = !raises && !is_withheld && marked.sign() == 0 && !carries_bills && residual.sign() > 0;
+    const bool is_money_for_item = !has_amount && !raises && !is_withheld && marked.sign() == 0
+        && !carries_bills && residual.sign() > 0;
     const rules::Dec most = raises ? residual.absolute() : residual;
     propose_amount(row, side, most, is_money_for_item ? not_paid_yet(row, row[side], most) : most);
     auto& proposed = row.extra<ProposedAmounts>();

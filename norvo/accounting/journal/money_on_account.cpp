@@ -211,9 +211,8 @@ static LeftByPayments left_by_payments(const std::string& party, rules::Dec most
     for (const JournalEntry& entry : entries) {
         if (entry.number() == without || days.begins_after(entry.head[DBPN::date]))
             continue;
-        const rules::Dec on_account = put_on_account(entry)[party];
         if (days.ends_before(entry.head[DBPN::date])) {
-            most = most - on_account;
+            most = most - put_on_account(entry)[party];
             continue;
         }
         const bool opens = opens_accounts(entry);

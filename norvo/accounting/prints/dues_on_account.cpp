@@ -4,7 +4,6 @@
 #include "rules/bounds.h"
 
 #include <algorithm>
-#include <tuple>
 
 namespace norvo {
 
