@@ -24,12 +24,6 @@ RecordView<DBMG::Supplier::Stored> current_supplier_of(const Article& article)
     return article[DBMG::supplier[static_cast<std::size_t>(slot - 1)]];
 }
 
-static bool is_on_offer(const Article& article)
-{
-    return !article.blank(DBMG::purchase_offer) && article[DBMG::purchase_offer_from] <= today()
-        && today() <= article[DBMG::purchase_offer_to];
-}
-
 PurchaseTerms proposed_purchase(const Article& article)
 {
     const std::string discount = current_supplier_of(article)[DBMG::Supplier::discount];
@@ -100,8 +94,10 @@ bool price_for_purchase(Trade& trade, TradeRow row)
     const TradeHead head = trade.head;
     const Article& article = *trade.article_of(row);
     standing_purchase_price(trade, row);
-    if (is_on_offer(article)) {  // it is what the supplier asks for, without his usual discount
-        row.set(&OfRow::price, get_prezzo_dal_listino(trade, row, 0, article, article[DBMG::purchase_offer]));
+    const LireEuro offer = article[DBMG::purchase_offer];
+    if (is_offer_of_today(offer, article[DBMG::purchase_offer_from], article[DBMG::purchase_offer_to])) {
+        // It is what the supplier asks for, without his usual discount.
+        row.set(&OfRow::price, get_prezzo_dal_listino(trade, row, 0, article, offer));
         row.set(&OfRow::discount, "");
     }
     if (lookforclasco(trade) != 0)

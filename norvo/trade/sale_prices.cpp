@@ -173,10 +173,24 @@ LireEuro fill_std_ropm(const Article& article)
                                : price;
 }
 
-static bool is_on_offer(const Article& article)
+bool is_offer_of_today(const LireEuro& price, DayNumber first, DayNumber last)
 {
-    return !article.blank(DBMG::sale_offer) && article[DBMG::sale_offer_from] <= today()
-        && today() <= article[DBMG::sale_offer_to];
+    const bool has_day = first != 0 || last != 0;
+    return price != LireEuro() && has_day && first <= today() && (last == 0 || today() <= last);
+}
+
+// An offer makes nobody pay more than his list. What is taken off comes off either price.
+static LireEuro price_of_day(Trade& trade, TradeRow row, const Article& article)
+{
+    const TradeHead head = trade.head;
+    const LireEuro usual = get_prezzo_dal_listino(
+        trade, row, head[&OfHead::price_list], article, sale_price(article, head[&OfHead::date]));
+    const LireEuro offer = article[DBMG::sale_offer];
+    if (!is_offer_of_today(offer, article[DBMG::sale_offer_from], article[DBMG::sale_offer_to]))
+        return usual;
+    const LireEuro offered = get_prezzo_dal_listino(trade, row, 0, article, offer);
+    const bool is_dearer = in_account_currency(usual).compare(in_account_currency(offered)) < 0;
+    return is_dearer && usual != LireEuro() ? usual : offered;
 }
 
 bool is_of_ended_offer(Trade& trade, TradeRow row)
@@ -207,10 +221,7 @@ bool price_for_sale(Trade& trade, TradeRow row, const Article& article)
         row.set(&OfRow::agreement, {});
         return true;
     }
-    row.set(&OfRow::price,
-        is_on_offer(article) ? get_prezzo_dal_listino(trade, row, 0, article, article[DBMG::sale_offer])
-                             : get_prezzo_dal_listino(trade, row, head[&OfHead::price_list], article,
-                                 sale_price(article, head[&OfHead::date])));
+    row.set(&OfRow::price, price_of_day(trade, row, article));
     row.set(&OfRow::discount, terms_of_cards(trade, row, {{}, article[DBMG::discount]}).discount);
     if (lookforclasco(trade) != 0)
         take_class_terms(trade, row);

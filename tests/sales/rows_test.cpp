@@ -50,7 +50,19 @@ TEST_F(Sales, the_price_comes_from_agreement_class_offer_list_or_article_in_this
     change(DBMG::by_code("MAC"),
         [](auto& article) { article.set(DBMG::sale_offer_from, today()).set(DBMG::sale_offer_to, today()); });
     EXPECT_EQ(sold(), "160/3") << "an offer without a price gives nothing away";
-    change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::sale_offer, euro(150)); });
+    const auto offer = [](const Dec& price, DayNumber from, DayNumber to) {
+        change(DBMG::by_code("MAC"), [&](auto& article) {
+            article.set(DBMG::sale_offer, euro(price)).set(DBMG::sale_offer_from, from);
+            article.set(DBMG::sale_offer_to, to);
+        });
+    };
+    offer(170, today(), today());
+    EXPECT_EQ(sold(), "160/3") << "it would cost him more than his list";
+    offer(150, 0, 0);
+    EXPECT_EQ(sold(), "160/3") << "it hasn't begun";
+    offer(150, today(), 0);
+    EXPECT_EQ(sold(), "150/3") << "until somebody ends it";
+    offer(150, today(), today());
     EXPECT_EQ(sold(), "150/3");
     give_class_price(hotel, "MAC", 140);
     EXPECT_EQ(sold(), "140/");
