@@ -393,6 +393,10 @@ Result ArticleCard::writing()
 // Who changes the prices of many articles reads once a day that a list stays behind.
 void ArticleCard::after_save(bool)
 {
+    if (type() == kit) {
+        left_behind = total_at_lists(*this);
+        return;
+    }
     static std::set<std::pair<DayNumber, std::int32_t>> told;
     left_behind = former_prices.kits_and_lists([this](std::int32_t list) {
         return list_price.is_typed(list) || !told.emplace(today(), list).second;

@@ -11,6 +11,8 @@
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/warehouse/article_codes.h"
+#include "records/DBLI.h"
+#include "records/DBLP.h"
 #include "records/DBMG.h"
 #include "records/DBMX.h"
 #include "rules/kit_prices.h"
@@ -76,6 +78,21 @@ void kit_rules(Rules& r)
             = [&kit](std::span<Component> all) { return vary_kit(all, kit[MGVR], shown_currency()); };
         return kit.blank(MGVR) ? 0 : kit_Change_Prices(kit, varied);
     });
+}
+
+std::string total_at_lists(CardLogic& kit)
+{
+    if (kit.blank(MGWI) || company_status()[SYST::fixed_kit_prices] == SYST::kit_keeps_prices)
+        return {};
+    for (const auto& list : scan(DBLI::by_number())) {
+        for (const Row& row : kit.rows()) {
+            const auto listed = DBLP::by_list(list[DBLI::LINR], sold_as(row[DBMX::article]).id);
+            if (!find_record(listed).blank(DBLP::price))
+                return " Salvato. Chi ha un listino paga a listino: vedi Impostazioni dell'azienda, "
+                       "Documenti";
+        }
+    }
+    return {};
 }
 
 static std::int32_t take_component(CardLogic& kit, Row& row)

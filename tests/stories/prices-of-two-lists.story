@@ -23,3 +23,16 @@ press Listino…
 pick Listino: 2 · Ingrosso
 press Scegli
 field Prezzo di listino: 140,00
+
+# A kit for 120 costs them what their list says: its card tells so.
+keys Ctrl+N Ctrl+2
+fill Codice: SET
+fill-cell 1 Articolo: TAZ
+fill Totale voluto: 20
+keys Ctrl+S
+see Salvato SET
+fill Codice: SET2
+fill-cell 1 Articolo: MAC
+fill Totale voluto: 120
+keys Ctrl+S
+see Chi ha un listino paga a listino
