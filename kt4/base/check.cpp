@@ -215,7 +215,7 @@ std::string plain_amount(std::string_view typed)
     return plain.append(1, decimal_separator()).append(groups.back());
 }
 
-std::string without_points(std::string_view typed, Decimals decimals)
+std::string without_points(std::string_view typed)
 {
     std::string plain(typed);
     const std::size_t points = std::ranges::count(typed, '.');
@@ -225,7 +225,7 @@ std::string without_points(std::string_view typed, Decimals decimals)
     const bool parts_thousands = !groups.empty() && !groups[0].empty() && groups[0].size() <= 3
         && groups[0][0] != '0'
         && std::all_of(groups.begin() + 1, groups.end(), [](auto group) { return group.size() == 3; });
-    if (parts_thousands && (points > 1 || decimals == Decimals::at_most_two))
+    if (parts_thousands)
         std::erase(plain, '.');
     else if (points == 1)
         std::ranges::replace(plain, '.', decimal_separator());

@@ -79,9 +79,8 @@ Result CKFieldAdjust(int number, int command, std::span<std::byte> value);
 // An amount typed as it is shown: 1.234,56 is 1234,56. Other texts with several separators stay, to be
 // refused.
 std::string plain_amount(std::string_view typed);
-// The point of 1.200 parts thousands where the field has no third decimal; every other one is the comma.
-enum class Decimals { at_most_two, more };
-std::string without_points(std::string_view typed, Decimals decimals);
+// The points of 1.200 and 1.200.000 part thousands; every other one is the comma.
+std::string without_points(std::string_view typed);
 // A date typed with separators: 1/2/12 is 010212, and 1/2 is 0102.
 std::string plain_date(std::string_view typed);
 int month_called(std::string_view name);  // 2 for "feb", in any letters; 0 for no month

@@ -23,14 +23,26 @@ int kept_decimals(std::uint16_t type, Kt2DisplayItem shown, std::size_t length)
     return kept;
 }
 
-static Decimals decimals_of(std::uint16_t type, Kt2DisplayItem shown, std::size_t length)
+bool has_chosen_decimals(std::uint16_t type, Kt2DisplayItem shown)
 {
-    return keeps("0,001", type, shown, length) ? Decimals::more : Decimals::at_most_two;
+    constexpr Kt2DisplayItem classes = 0x3Fu << 23;
+    return type != item_type::fixed || shown & classes;
 }
 
-std::string typed_amount(std::string_view typed, std::uint16_t type, Kt2DisplayItem shown, std::size_t length)
+// Nothing else has more than two decimals of its own and shows them all.
+bool is_exchange_rate(std::uint16_t type, Kt2DisplayItem shown)
 {
-    return without_points(typed, decimals_of(type, shown, length));
+    constexpr Kt2DisplayItem decimals = 15;
+    return !has_chosen_decimals(type, shown) && !(shown & display::no_last_zeros)
+        && (shown >> display::decimals_shift & decimals) > 2;
+}
+
+std::string typed_amount(std::string_view typed, std::uint16_t type, Kt2DisplayItem shown)
+{
+    std::string figure(typed);
+    if (is_exchange_rate(type, shown) && std::ranges::count(typed, '.') == 1 && typed.find(',') == typed.npos)
+        std::ranges::replace(figure, '.', decimal_separator());
+    return without_points(figure);
 }
 
 static std::size_t decimals_in(std::string_view figure)
@@ -42,7 +54,7 @@ static std::size_t decimals_in(std::string_view figure)
 std::string rounded_amount(
     std::string_view typed, std::uint16_t type, Kt2DisplayItem shown, std::size_t length)
 {
-    const std::string figure = plain_amount(typed_amount(typed, type, shown, length));
+    const std::string figure = plain_amount(typed_amount(typed, type, shown));
     const bool is_plain = std::ranges::count(figure, decimal_separator()) == 1
         && std::ranges::all_of(figure.substr(figure.starts_with('-')),
             [](char c) { return is_digit(c) || c == decimal_separator(); });
@@ -51,10 +63,4 @@ std::string rounded_amount(
         return {};
     const std::string kept(trim(to_edit(value, type, shown)));
     return decimals_in(kept) >= decimals_in(figure) ? "" : kept.empty() ? "0" : kept;
-}
-
-bool has_chosen_decimals(std::uint16_t type, Kt2DisplayItem shown)
-{
-    constexpr Kt2DisplayItem classes = 0x3Fu << 23;
-    return type != item_type::fixed || shown & classes;
 }

@@ -6,10 +6,10 @@
 #include <string>
 #include <string_view>
 
-// Without the points that part thousands: all of 1.200 are, unless the value, of so many bytes and shown so,
-// has a third decimal. Any other point is the comma.
-std::string typed_amount(
-    std::string_view typed, std::uint16_t type, Kt2DisplayItem shown, std::size_t length);
+// Without the points that part thousands. 1.200 is more than a thousand whatever decimals a firm keeps; only
+// an exchange rate of 1.085 is little more than one. Any other point is the comma.
+std::string typed_amount(std::string_view typed, std::uint16_t type, Kt2DisplayItem shown);
+bool is_exchange_rate(std::uint16_t type, Kt2DisplayItem shown);
 // How many decimals such a value keeps of those that are typed.
 int kept_decimals(std::uint16_t type, Kt2DisplayItem shown, std::size_t length);
 // What is left of a figure that has more of them: 0,02 of 0,0245. Empty when all of it is kept, and for what

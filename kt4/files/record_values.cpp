@@ -176,6 +176,8 @@ std::string without_euro_sign(std::string_view text)
     return amount.starts_with('-') ? std::string("-").append(trim(amount.substr(1))) : std::string(amount);
 }
 
+enum class Decimals { at_most_two, more };  // of the field
+
 // In one way for all fields. What may be two numbers is refused, unless the field or the file's other numbers
 // tell.
 std::optional<std::string> plain_number(std::string_view text, DecimalSigns file, Decimals decimals)
@@ -225,7 +227,7 @@ Result read_number(std::string_view typed, const DataPointer& field, const IEMTy
 Result read_amount(
     std::string_view typed, const DataPointer& field, Kt2DisplayItem shown, const IEMType& type)
 {
-    const bool has_few = typed_amount("1.000", field.type, shown, field.value.size()) == "1000";
+    const bool has_few = kept_decimals(field.type, shown, field.value.size()) <= 2;
     const auto amount = plain_amount(typed, type, has_few ? Decimals::at_most_two : Decimals::more);
     return amount ? from_edit(*amount, field.type, shown, field.value) : Result(bad_argument);
 }

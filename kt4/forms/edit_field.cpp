@@ -276,7 +276,8 @@ std::string EDFField::shown(std::size_t letters) const
 }
 
 // Without the points of thousands, blanks, currency signs and line ends. Nobody writes thousands as 0.125.
-static std::string plain_number(std::string_view text)
+// What a rate's points are shows when it is whole.
+static std::string plain_number(std::string_view text, bool is_exchange_rate)
 {
     const auto digits_from = [&](std::size_t at) {
         std::size_t count = 0;
@@ -288,10 +289,10 @@ static std::string plain_number(std::string_view text)
     for (std::size_t i = 0; i < text.size(); ++i) {
         const bool number = is_digit(text[i]) || text[i] == '-' || text[i] == ',';
         const bool parts_thousands
-            = digits_from(i + 1) == 3 && plain.find_first_of("123456789") != plain.npos;
+            = !is_exchange_rate && digits_from(i + 1) == 3 && plain.find_first_of("123456789") != plain.npos;
         const bool point = text[i] == '.' && !parts_thousands;
         if (number || point || kt2isalpha(text[i]))
-            plain += point ? decimal_separator() : text[i];
+            plain += point && !is_exchange_rate ? decimal_separator() : text[i];
     }
     return plain;
 }
@@ -301,7 +302,7 @@ EDFAnswer EDFField::paste(std::string_view utf8)
     EDFAnswer answer;
     std::string text;
     if (m_rules.content == FieldContent::number) {
-        text = plain_number(from_utf8(utf8));
+        text = plain_number(from_utf8(utf8), m_rules.is_exchange_rate);
     } else {
         text = from_utf8(utf8.substr(0, utf8.find_last_not_of("\r\n") + 1), &answer.letters);
         std::ranges::replace_if(

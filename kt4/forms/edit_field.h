@@ -45,6 +45,7 @@ struct EDFRules {
     std::uint16_t flags = 0;  // forms::field_flag
     std::uint16_t check = 0;
     FieldContent content = FieldContent::text;
+    bool is_exchange_rate = false;  // whose point is always the comma
 };
 
 namespace forms {

@@ -124,6 +124,7 @@ static EDFRules rules_of(const FMDesc& form, int item)
     } else if (is_number(type, field)) {
         rules.content = FieldContent::number;
         rules.length = std::max(rules.length, field.width);
+        rules.is_exchange_rate = is_exchange_rate(type, display_of(form, item));
         if (type == item_type::fixed && form.items[static_cast<std::size_t>(item)].length < amount)
             rules.check &= 0xFF;
     } else if (takes_names(form, item)) {
@@ -268,7 +269,7 @@ static std::int32_t store_typed(FMDesc& form, int item, int command)
     const Kt2DisplayItem shown = display_of(form, item);
     const std::uint16_t type = form.items[static_cast<std::size_t>(item)].type;
     if (check == field_check::decimal || check == field_check::unsigned_decimal)
-        text = typed_amount(text, type, shown, value.size());
+        text = typed_amount(text, type, shown);
     CKFieldAdjust(check, text);
     if (const Result syntax = CKFieldSyntax(check, text, static_cast<int>(shown >> 16)); !syntax.ok())
         if (const std::int32_t answer = refuse(form, syntax, item); answer > 0)

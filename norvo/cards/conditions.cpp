@@ -115,7 +115,7 @@ private:
         }
         std::string text(trim(typed));
         if (field.type == item_type::fixed)
-            text = typed_amount(text, as_typed.type, shown_as_typed, as_typed.length);
+            text = typed_amount(text, as_typed.type, shown_as_typed);
         if (field.type == item_type::date && !text.empty())
             CKFieldAdjust(field_check::date, text);
         if (field.type == item_type::time) {

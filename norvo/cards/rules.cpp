@@ -169,13 +169,8 @@ Rules& Rules::on(std::vector<FieldId> fields, std::function<void(CardLogic&)> th
 static std::string plain_discount(const std::string& typed)
 {
     std::string plain = typed;
-    if (typed.starts_with('=')) {
-        const rules::Settings& company = rules::settings();
-        const bool has_many = company.decimals(company.shown_currency, rules::Figure::unit_price) > 2;
-        const std::string amount
-            = without_points(typed.substr(1), has_many ? Decimals::more : Decimals::at_most_two);
-        return "=" + plain_amount(amount);
-    }
+    if (typed.starts_with('='))
+        return "=" + plain_amount(without_points(typed.substr(1)));
     if (!typed.starts_with('/'))  // the code of a table's entry
         std::ranges::replace(plain, '.', ',');
     return plain;

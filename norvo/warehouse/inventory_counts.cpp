@@ -113,8 +113,7 @@ private:
 // The column is a text, in which a blank differs from 0, but reads as all fields of quantities do.
 static Dec quantity_in(const std::string& typed)
 {
-    const bool has_many = rules::settings().quantity_decimals > 2;
-    return Dec::typed(without_points(trim(typed), has_many ? Decimals::more : Decimals::at_most_two));
+    return Dec::typed(without_points(trim(typed)));
 }
 
 void CountWindow::row_rules(RowRules& r)

@@ -116,29 +116,23 @@ TEST(Check, amounts_and_dates_can_be_typed_as_they_are_shown)
     }
 }
 
-// On the keypad a point is the comma; on paper it parts thousands.
-TEST(Check, a_point_is_read_by_what_the_field_can_hold)
+TEST(Check, a_point_before_three_digits_parts_thousands)
 {
     const struct {
         const char* typed;
-        const char* amount;    // of two decimals
-        const char* quantity;  // of three
+        const char* plain;
     } cases[] = {
-        {"1.200", "1200", "1,200"},
-        {"-12.500", "-12500", "-12,500"},
-        {"1.234.567", "1234567", "1234567"},
-        {"0.125", "0,125", "0,125"},
-        {"12.5", "12,5", "12,5"},
-        {"12.50", "12,50", "12,50"},
-        {"1234.567", "1234,567", "1234,567"},
-        {"1.200,50", "1.200,50", "1.200,50"},
-        {"1,200", "1,200", "1,200"},
-        {"1.2.3", "1.2.3", "1.2.3"},
+        {"1.200", "1200"},
+        {"-12.500", "-12500"},
+        {"1.234.567", "1234567"},
+        {"0.125", "0,125"},
+        {"12.5", "12,5"},
+        {"1234.567", "1234,567"},
+        {"1.200,50", "1.200,50"},
+        {"1.2.3", "1.2.3"},
     };
-    for (const auto& c : cases) {
-        EXPECT_EQ(without_points(c.typed, Decimals::at_most_two), c.amount) << c.typed;
-        EXPECT_EQ(without_points(c.typed, Decimals::more), c.quantity) << c.typed;
-    }
+    for (const auto& c : cases)
+        EXPECT_EQ(without_points(c.typed), c.plain) << c.typed;
 }
 
 TEST(Check, an_hour_is_one_of_the_day)

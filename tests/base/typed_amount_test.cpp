@@ -24,3 +24,26 @@ TEST(TypedAmount, what_is_left_of_a_figure_with_more_decimals)
     for (const auto& c : cases)
         EXPECT_EQ(rounded_amount(c.typed, item_type::fixed, two_decimals, 8), c.left) << c.typed;
 }
+
+// Whoever comes to keep four decimals goes on typing as before.
+TEST(TypedAmount, reads_a_point_in_one_way_however_many_decimals_are_kept)
+{
+    constexpr Kt2DisplayItem of_quantity = 12 | display::no_last_zeros | 4u << display::decimals_shift;
+    constexpr Kt2DisplayItem of_rate = 14 | display::fit_decimals | 6u << display::decimals_shift;
+    const struct {
+        const char* typed;
+        const char* quantity;
+        const char* rate;
+    } cases[] = {
+        {"1.085", "1085", "1,085"},
+        {"25.1", "25,1", "25,1"},
+        {"1.936,27", "1.936,27", "1.936,27"},
+        {"1.234.567", "1234567", "1234567"},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(typed_amount(c.typed, item_type::fixed, of_quantity), c.quantity);
+        EXPECT_EQ(
+            typed_amount(c.typed, item_type::fixed, of_quantity | display::first_class >> 1), c.quantity);
+        EXPECT_EQ(typed_amount(c.typed, item_type::fixed, of_rate), c.rate);
+    }
+}

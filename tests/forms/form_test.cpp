@@ -609,12 +609,20 @@ TEST_F(FormTest, typed_and_pasted_texts_are_taken_as_people_mean_them)
 TEST_F(FormTest, a_pasted_fraction_keeps_its_point)
 {
     constexpr EDFRules price {.length = 14, .check = 0x0303, .content = FieldContent::number};
-    for (const auto& [pasted, text] :
-        {std::pair {"0.250", "0,250"}, {"-0.125", "-0,125"}, {"1.250", "1250"}}) {
-        EDFField field(price, "", EDFField::Caret::at_end);
-        platform::set_clipboard_text(pasted);
+    EDFRules rate = price;
+    rate.is_exchange_rate = true;
+    rate.check = 0x0300;
+    const struct {
+        const EDFRules& rules;
+        const char* pasted;
+        const char* text;
+    } cases[] = {{price, "0.250", "0,250"}, {price, "-0.125", "-0,125"}, {price, "1.250", "1250"},
+        {rate, "25.185 ", "25.185"}};
+    for (const auto& c : cases) {
+        EDFField field(c.rules, "", EDFField::Caret::at_end);
+        platform::set_clipboard_text(c.pasted);
         field.edit(field_edit::paste);
-        EXPECT_EQ(field.text(), text);
+        EXPECT_EQ(field.text(), c.text);
     }
 }
 
