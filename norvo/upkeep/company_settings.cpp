@@ -6,6 +6,7 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/exchange/cards/saved_cards.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/company_codes.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/status.h"
@@ -265,9 +266,9 @@ struct Beginning {
 
 }
 
-// Lots and cost centres count from the day on which they are switched on. It is stored as soon as the person
-// has agreed, whatever becomes of the other options.
-static Result begin_management(Code question, std::initializer_list<Beginning> beginnings)
+// Lots and cost centres count from the day on which they are switched on, unless nothing would lack them
+// since an earlier one. It is stored as soon as the person has agreed, whatever becomes of the other options.
+static Result begin_management(Code question, DayNumber since, std::initializer_list<Beginning> beginnings)
 {
     if (std::ranges::none_of(beginnings, &Beginning::is_new))
         return 0;
@@ -277,7 +278,7 @@ static Result begin_management(Code question, std::initializer_list<Beginning> b
         return read;
     for (const auto& [is_new, day] : beginnings)
         if (is_new)
-            company_status().set(day, today());
+            company_status().set(day, since);
     return ZRTWrite_Systatus(zrt_udp.status);
 }
 
@@ -292,11 +293,14 @@ static Result write_records()
 
 Result CompanySettings::store(const Options& wanted)
 {
-    Result ready = begin_management(id("VALO"),
+    // Who moves in has his opening stock still to come, and it is of the year's first day.
+    const DayNumber lots_since = has_any(DBMV::by_number()) ? today() : std::min(today(), fiscal_year().from);
+    Result ready = begin_management(id("VALO"), lots_since,
         {{wanted.lots_on_loads && !saved.lots_on_loads, SYST::LGID},
             {wanted.lots_on_unloads && !saved.lots_on_unloads, SYST::SLGD}});
     if (ready.ok())
-        ready = begin_management(id("AGCR"), {{wanted.cost_centres && !saved.cost_centres, SYST::RCGI}});
+        ready = begin_management(
+            id("AGCR"), today(), {{wanted.cost_centres && !saved.cost_centres, SYST::RCGI}});
     if (ready.ok())
         ready = read_records();
     if (!ready.ok())

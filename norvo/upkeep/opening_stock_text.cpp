@@ -110,11 +110,9 @@ static StockHere stock_here(CardLogic& card, std::string_view article)
 }
 
 // Empty where the company or the article keeps none.
-static std::string lot_of(CardLogic& card, RecordView<DBMG::Stored> article, RecordView<DBRM::Stored> typed)
+static std::string lot_of(RecordView<DBMG::Stored> article, RecordView<DBRM::Stored> typed)
 {
-    const bool keeps_lots
-        = article[DBMG::has_lots] && lots_in_use(LotUse::load, card[DBMV::date]) != LotUse::none;
-    return keeps_lots ? to_capitals(typed[lot]) : "";
+    return article[DBMG::has_lots] && keeps_lots(LotUse::load) ? to_capitals(typed[lot]) : "";
 }
 
 std::int32_t OpeningStock::add(
@@ -133,7 +131,7 @@ std::int32_t OpeningStock::add(
     if (const std::int32_t refused = begin(to_capitals(typed[deposit]), movement))
         return refused;
     const std::string code = article[DBMG::MGCD];
-    const std::string its_lot = lot_of(*movement->card.logic, article, typed);
+    const std::string its_lot = lot_of(article, typed);
     if (its_lot.empty() && !typed.blank(lot))
         cards.warn(warning::lot_left_out);
     // The causal may propose the deposit.

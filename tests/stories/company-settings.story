@@ -45,7 +45,7 @@ field Codice: C00501
 keys Escape
 keys Escape
 
-# The day on which lots begin is kept, also when the next question is declined and nothing else is stored
+# The day from which lots hold is kept, and is the first of the year where nothing has moved, also when the next question is declined and nothing else is stored
 today 20/03/2026
 kill
 start again PRESET
@@ -61,7 +61,7 @@ keys Escape
 press Abbandona
 choose Manutenzione > Stato degli archivi
 pick Pagina: Lotti
-field In scarico dal: 20/03/2026
+field In scarico dal: 01/01/2026
 close
 choose Manutenzione > Impostazioni dell'azienda
 press Lotti
