@@ -1,5 +1,6 @@
 #include "norvo/cards/rows_dialog.h"
 
+#include "norvo/cards/first_question.h"
 #include "norvo/cards/help.h"
 #include "norvo/session/session.h"
 
@@ -69,7 +70,7 @@ bool RowsDialog::refuse(std::int32_t code, const Row& row, FieldId field)
 bool RowsDialog::rows_pass()
 {
     table->settle();
-    const auto passes = [](std::int32_t answer) { return warns(answer) && formalert(answer) <= 0; };
+    const auto passes = [](std::int32_t answer) { return warns(answer) && alert_at_field(answer) <= 0; };
     for (Row& row : *table)
         if (Code wrong = 0; const std::int32_t answer = table->rules.check(row, passes, wrong)) {
             warns(answer) ? go_to(row, wrong) : static_cast<void>(refuse(answer, row, wrong));

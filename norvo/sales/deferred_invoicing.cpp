@@ -29,7 +29,6 @@
 
 namespace norvo {
 
-static constexpr std::string_view serial_number_words = "S/N ";
 // An invoice has those of all its notes.
 static constexpr std::array summed_amounts {DBDF::packing, DBDF::transport, DBDF::collection,
     DBDF::other_expenses, DBDF::down_payment, DBDF::cash_on_delivery};
@@ -96,7 +95,7 @@ static void append_description(Document& invoice, const std::string& text)
 static void insert_righe_desc_lotti(Document& invoice, const Lots& lots)
 {
     for (const LotEntry& lot : lots)
-        append_description(invoice, std::string(serial_number_words) + lot.code);
+        append_description(invoice, std::string(lot_row_begins) + lot.code);
 }
 
 bool names_note(RecordView<DBRI::Stored> row)
@@ -108,8 +107,7 @@ bool names_note(RecordView<DBRI::Stored> row)
 bool is_about_notes(RecordView<DBRI::Stored> row)
 {
     return names_note(row)
-        || (rules::is_description(row[DBRI::article])
-            && row[DBRI::description].starts_with(serial_number_words));
+        || (rules::is_description(row[DBRI::article]) && row[DBRI::description].starts_with(lot_row_begins));
 }
 
 static std::string line_about(DocumentHead note)

@@ -10,6 +10,10 @@
 #include "panels/LOMA.h"
 #include "records/DBLO.h"
 
+#include <limits>
+#include <map>
+#include <ranges>
+
 namespace norvo {
 
 namespace {
@@ -214,14 +218,22 @@ bool ask_for_lots(const LotRequest& request, Lots& lots)
     return chosen;
 }
 
-// An unload can only take what is there; what comes back goes into any.
+// An unload can only take what is there, first what expires first; what comes back goes into any.
 static std::vector<RecordSpec> lots_on_offer()
 {
     if (!asked)
         return {};
-    return offer_of(scan(DBLO::by_production(asked->article)), [](RecordView<DBLO::Stored> lot) {
-        return asked->use == LotUse::load || asked->quantity.sign() < 0 || lot[DBLO::on_hand].sign() > 0;
-    });
+    const bool leaves = asked->use == LotUse::unload && asked->quantity.sign() >= 0;
+    constexpr DayNumber last = std::numeric_limits<DayNumber>::max();
+    std::multimap<DayNumber, RecordSpec> offered;
+    for (const auto& lot : scan(DBLO::by_production(asked->article))) {
+        const DayNumber expires = lot[DBLO::expires];
+        const bool will_expire = expires >= asked->date;
+        if (!leaves || lot[DBLO::on_hand].sign() > 0)
+            offered.emplace(!leaves ? 0 : will_expire ? expires : last, RecordSpec {.id = lot.id});
+    }
+    const auto in_order = std::views::values(offered);
+    return {in_order.begin(), in_order.end()};
 }
 
 void lots_lookup(ListLogic& list)

@@ -1,8 +1,10 @@
 #include "norvo/trade/lots.h"
 
+#include "common/letters.h"
 #include "database/postings/lots.h"
 #include "database/records.h"
 #include "database/transaction.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/stock_tables.h"
@@ -41,6 +43,14 @@ bool refuses_expired_lots(std::string_view causal, std::string_view party)
         return false;
     const rules::MovementType type = MVReadCau(causal).type;
     return type == sale || type == sale_to_invoice || (is_gift(causal) && !party.empty());
+}
+
+std::string lot_in_words(const LotEntry& lot)
+{
+    if (company_status()[SYST::lots_in_documents] == SYST::serial_numbers)
+        return std::string(lot_row_begins) + lot.code;
+    return MGetString(text_id::LTlo, {lot.code})
+        + (lot.expires == 0 ? "" : ", " + MGetString(text_id::LTsc, {day_in_words(lot.expires)}));
 }
 
 rules::Dec quantity_of(const Lots& lots)

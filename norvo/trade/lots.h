@@ -33,6 +33,11 @@ LotUse lots_in_use(LotUse use, DayNumber date);
 // go back to its supplier.
 bool refuses_expired_lots(std::string_view causal, std::string_view party);
 
+// On paper: "Lotto A1, scade il 31/03/2027", or "S/N A1" where the company keeps serial numbers.
+std::string lot_in_words(const LotEntry& lot);
+// Begins an invoice's row about a lot of its delivery notes; the lot's code follows.
+inline constexpr std::string_view lot_row_begins = "S/N ";
+
 rules::Dec quantity_of(const Lots& lots);
 // Below 0 when the lots cover less than the quantity, above when more.
 int check_qta_lotti(const rules::Dec& quantity, const Lots& lots);

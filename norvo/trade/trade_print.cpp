@@ -22,6 +22,7 @@
 #include "records/TBUT.h"
 #include "records/TBVA.h"
 #include "records/TBVE.h"
+#include "rules/evasion.h"
 
 #include <ranges>
 
@@ -240,10 +241,19 @@ private:
         return surcharge.sign() == 0 ? "" : MGetString(text_id::LTma, {figure_in_words(surcharge)});
     }
 
-    // The line between a kit and its components has its words in its code.
-    static std::string description_of(TradeRow row)
+    // The line between a kit and its components has its words in its code; one about a lot tells it as its
+    // delivery note did.
+    std::string description_of(std::size_t i) const
     {
+        const TradeRow row = trade.row(i);
         const std::string text = row[&OfRow::description];
+        if (rules::is_description(row[&OfRow::article]) && text.starts_with(lot_row_begins)) {
+            while (i > 0 && !is_article(trade.row(i)))
+                --i;
+            const std::string code = text.substr(lot_row_begins.size());
+            const auto lot = find_record(DBLO::by_article(trade.row(i)[&OfRow::article], code));
+            return lot ? lot_in_words({.code = code, .expires = lot[DBLO::expires]}) : text;
+        }
         const std::string code = row[&OfRow::article];
         const bool is_filler = text == std::string(row.roles.description.length, '#');
         return is_filler && code.starts_with("#Composto") ? code.substr(1) : text;
@@ -293,7 +303,7 @@ private:
             = letter.values_of_row ? letter.values_of_row(row) : getLorScoNet(trade.head, row);
         fill_from_row(band, row, values);
         band.set(page::article, is_article(row) ? row[&OfRow::article] : "")
-            .set(page::description, description_of(row))
+            .set(page::description, description_of(index))
             .set(page::unit, row[&OfRow::unit])
             .set(page::quantity, quantity.sign() == 0 ? "" : figure_in_words(quantity))
             .set(page::price, row[&OfRow::price])
@@ -315,10 +325,7 @@ private:
         const std::string unit = trade.row(i)[&OfRow::unit] == first ? "" : first;
         for (const LotEntry& lot : letter.lots.at(i)) {
             pages.show_card(DBLO::by_number(lot.number));
-            band.set(page::lot,
-                joined_words(
-                    {worded(text_id::LTlo, lot.code), worded(text_id::LTsc, day_in_words(lot.expires))},
-                    ", "));
+            band.set(page::lot, lot_in_words(lot));
             if (!lot.code.empty())
                 pages.print(
                     band.set(page::quantity, joined_words({figure_in_words(lot.quantity), unit}, " ")));

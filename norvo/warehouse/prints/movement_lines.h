@@ -4,6 +4,7 @@
 #include "database/filed.h"
 #include "layouts/LIMV.h"
 #include "norvo/prints/report.h"
+#include "norvo/trade/lots.h"
 #include "records/DBMV.h"
 #include "records/DBRM.h"
 
@@ -11,6 +12,8 @@ namespace norvo {
 
 using MovementSheets = decltype(Report(layouts::LIMV::layout));
 
-void print_movement_rows(MovementSheets& report, const WholeCard<DBMV::Stored, DBRM::Stored>& movement);
+// With the lots that are given, by the numbers of their rows.
+void print_movement_rows(MovementSheets& report, const WholeCard<DBMV::Stored, DBRM::Stored>& movement,
+    const std::map<int, Lots>& lots = {});
 
 }
