@@ -67,7 +67,7 @@ void LastPrices::read(std::int32_t document)
             {row[DBRI::quantity], row[DBRI::fiscal_quantity]}, head[DBDF::currency], head[DBDF::discount],
             head[DBDF::confirmed] ? head[DBDF::number] : 0, head[DBDF::date],
             (row[DBRI::typed_terms] & row_term::of_kit) != 0, row[DBRI::vat_code],
-            {head[DBDF::lire_rate], head[DBDF::exchange_rate]}};
+            {head[DBDF::lire_rate], head[DBDF::exchange_rate]}, row[DBRI::fiscal_value]};
         const bool is_paid = last.net_price != LireEuro();
         if (is_paid)
             sold[row[DBRI::article]].push_back(last);
@@ -106,9 +106,10 @@ std::optional<LastPrice> LastPrices::get_last_perlona_price(const std::string& a
     if (found == prices.end())
         return {};
     const auto distance = [&](const LastPrice& sold) {
+        const LireEuro paid = exchanged(sold.net_of_piece, sold.rates, {}, rules::Figure::unit_price);
         return returned.price == LireEuro()
             ? rules::Dec()
-            : (in_account_currency(sold.net_price) - in_account_currency(returned.price)).absolute();
+            : (in_account_currency(paid) - in_account_currency(returned.price)).absolute();
     };
     // What came in a kit is for what comes back in one; alone it costs what it did alone, unless another
     // price was typed.
@@ -134,7 +135,8 @@ std::optional<LastPrice> last_price_of(Trade& document, TradeRow row)
     if (comes_back(head, row)) {
         ++before;
         returned.credited = document.credited ? document.credited() : 0;
-        returned.price = row[&OfRow::net_price];
+        returned.price
+            = exchanged(row[&OfRow::fiscal_value], exchange_of(head).rates, {}, rules::Figure::unit_price);
         returned.vat_code = row[&OfRow::vat_code];
         returned.may_be_free = true;
     }

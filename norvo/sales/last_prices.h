@@ -24,11 +24,12 @@ struct LastPrice {
     bool in_kit = false;
     std::string vat_code = {};
     rules::LireEuro rates = {};  // of its document's currency
+    rules::LireEuro net_of_piece = {};
 };
 
 struct BroughtBack {
     std::int32_t credited = 0;  // the document that sold it comes first, whatever he has bought since
-    rules::LireEuro price;      // of several that he paid, the next one
+    rules::LireEuro price;      // of a piece in the company's currency: of several that he paid, the next one
     bool in_kit = false;
     std::string vat_code = {};  // where it was sold at one price with several
     bool may_be_free = false;   // what he has had for nothing lately, for the most part, comes back so

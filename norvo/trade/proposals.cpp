@@ -138,7 +138,7 @@ private:
         std::vector<std::byte> bytes(made.bytes.begin(), made.bytes.end());
         const TradeRow own(made.roles, bytes);
         own.set(&OfRow::quantity, row[&OfRow::quantity]);
-        own.set(&OfRow::net_price, row[&OfRow::net_price]);
+        own.set(&OfRow::fiscal_value, row[&OfRow::fiscal_value]);
         own.set(&OfRow::vat_code, row[&OfRow::vat_code]);
         const bool was_sold = original.fields.price_paid && original.fields.price_paid(trade, own);
         const auto terms = terms_in_unit({own[&OfRow::price], own[&OfRow::discount]}, own[&OfRow::unit],

@@ -871,6 +871,23 @@ TEST_F(CorrectedHeads, a_credit_note_takes_back_at_terms_that_have_ended_since)
     EXPECT_EQ(taxable(), 150 + 19);
 }
 
+TEST_F(CorrectedHeads, a_credit_note_by_the_box_that_becomes_a_sale_leaves_the_discount_it_took_back)
+{
+    change(DBMG::by_code("MAC"),
+        [](auto& article) { article.set(DBMG::second_unit, "CT").set(DBMG::conversion, 12); });
+    begin(hotel);
+    sell("MAC", 1);
+    ASSERT_EQ(sheet.enter(sell("MAC", 1), DBRI::discount, "10+3"), 0);
+    sheet.save();
+    begin(hotel);
+    ASSERT_EQ(sheet.type(DBDF::type, "NC"), 0);
+    Row& row = sell("MAC", 1);
+    ASSERT_EQ(sheet.enter(row, DBRI::unit, "CT"), 0);
+    EXPECT_EQ(row[DBRI::discount], "10+3");
+    ASSERT_EQ(sheet.type(DBDF::type, "FT"), 0);
+    EXPECT_EQ(row[DBRI::discount], "");
+}
+
 TEST_F(CorrectedHeads, a_credit_note_names_an_ended_agreement_whichever_is_typed_first)
 {
     agree(hotel, "ZUC", 19, march(16));
