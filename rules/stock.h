@@ -61,6 +61,10 @@ enum class MovementType {
 struct Causal {
     MovementType type = MovementType::none;
     bool goods_of_others = false;
+    bool is_return() const  // of our goods, from a customer
+    {
+        return type == MovementType::customer_return && !goods_of_others;
+    }
 };
 Causal causal_of(RecordView<TBCM::Stored> record);
 

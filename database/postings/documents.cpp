@@ -180,10 +180,7 @@ static bool has_delivery_notes(Books& books, Head invoice)
 static LireEuro still_to_invoice(Books& books, const SalesDocument& document)
 {
     const LireEuro amount = rules::still_to_invoice(document.head);
-    if (amount == LireEuro())
-        return amount;
-    const rules::Causal does = causal_of(books, &document);
-    return does.type == rules::MovementType::customer_return && !does.goods_of_others ? -amount : amount;
+    return amount != LireEuro() && causal_of(books, &document).is_return() ? -amount : amount;
 }
 
 void post_document_credit(Books& books, const SalesDocument* before, SalesDocument* after)

@@ -340,7 +340,7 @@ Result ckcaus(DocumentKind kind, RecordView<TBCM::Stored> record)
     const rules::Causal causal = rules::causal_of(record);
     bool suits = true;
     if (kind == credit_note)
-        suits = causal.type == rules::MovementType::customer_return && !causal.goods_of_others;
+        suits = causal.is_return();
     else if (kind == invoice || kind == invoice_with_receipt
         || (kind == fiscal_receipt && !norvo::is_on(norvo::program_option::reseller)))
         suits = tipo_mov_mag(causal) == DBMV::unload && !record.denies(TBCM::CMBF);

@@ -60,6 +60,7 @@ public:
     {
         fields.price_paid = nullptr;  // that of each row, by its own side of zero
         trade.last_prices = original.last_prices;
+        trade.former_orders = original.former_orders;
         trade.credited = original.credited;
     }
 

@@ -33,17 +33,26 @@ PurchaseTerms proposed_purchase(const Article& article)
     return {purchase_price(article), {}};
 }
 
+using OrderedRows = std::vector<Record<DBRA::Stored>>;
+
+// By article, supplier and currency.
+class FormerOrders : public std::map<std::array<std::string, 3>, OrderedRows> { };
+
 // The article's rows in his orders in this currency that are older than this one; the last one at the end.
-static std::vector<Record<DBRA::Stored>> ordered_before(
-    RecordView<DBAQ::Stored> order, const Article& article)
+static const OrderedRows& ordered_before(Trade& trade, const std::string& article)
 {
+    if (!trade.former_orders)
+        trade.former_orders = std::make_shared<FormerOrders>();
+    const RecordView<DBAQ::Stored> order(trade.head.bytes);
+    const std::string party = order[DBAQ::party], currency = order[DBAQ::currency];
+    const auto [known, is_new] = trade.former_orders->try_emplace({article, party, currency});
     const std::int32_t number = order[DBAQ::internal_number];
-    std::vector<Record<DBRA::Stored>> rows;
-    for (const auto& row : scan(DBRA::by_article(article[DBMG::MGCD], order[DBAQ::party])))
-        if (row[DBRA::currency] == order[DBAQ::currency] && row[DBRA::price] != LireEuro()
-            && (number == 0 || row[DBRA::head] < number))
-            rows.emplace_back(row.bytes());
-    return rows;
+    if (is_new)
+        for (const auto& row : scan(DBRA::by_article(article, party)))
+            if (row[DBRA::currency] == currency && row[DBRA::price] != LireEuro()
+                && (number == 0 || row[DBRA::head] < number))
+                known->second.emplace_back(row.bytes());
+    return known->second;
 }
 
 // A supplier abroad asks the same in his currency when its rate moves. While his last order has the price
@@ -61,8 +70,7 @@ static LireEuro price_in_his_currency(Trade& trade, TradeRow row, const LireEuro
     std::vector<Record<DBRA::Stored>> last;
     StoredRows<DBRA::Stored> rows(last);
     Trade then(trade.fields, head, rows);
-    const auto before = ordered_before(RecordView<DBAQ::Stored>(head), *trade.article_of(row));
-    for (const auto& ordered : before | std::views::reverse) {
+    for (const auto& ordered : ordered_before(trade, row[&OfRow::article]) | std::views::reverse) {
         const auto order = find_record(DBAQ::by_internal_number(ordered[DBRA::head]));
         if (!order[DBAQ::confirmed])
             continue;

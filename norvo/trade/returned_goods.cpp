@@ -30,8 +30,7 @@ static constexpr int days_in_question = 92;  // what was only exchanged is never
 
 bool is_return(std::string_view causal)
 {
-    const rules::Causal does = MVReadCau(causal);
-    return does.type == rules::MovementType::customer_return && !does.goods_of_others;
+    return MVReadCau(causal).is_return();
 }
 
 bool takes_goods_back(TradeHead head)

@@ -70,6 +70,7 @@ void Trade::read_again()
     known_party.clear();
     worked_rows.clear();
     last_prices.reset();
+    former_orders.reset();
 }
 
 rules::Dec stock_in(const Article& article, std::string_view deposit)

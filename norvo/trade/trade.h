@@ -16,6 +16,7 @@
 namespace norvo {
 
 using Article = Filed<DBMG::Stored>;
+class FormerOrders;
 class LastPrices;
 
 // Wherever the rows are kept. Inserting may move them: ask for a row again afterwards.
@@ -72,8 +73,9 @@ public:
         rules::TaxedRow amounts;
     };
     std::vector<WorkedRow> worked_rows;
-    std::shared_ptr<LastPrices> last_prices;  // of its customer, read once and kept, too
-    std::function<std::int32_t()> credited;   // the document that it takes back; 0 for none
+    std::shared_ptr<LastPrices> last_prices;      // of its customer, read once and kept, too
+    std::shared_ptr<FormerOrders> former_orders;  // so are those to its supplier abroad
+    std::function<std::int32_t()> credited;       // the document that it takes back; 0 for none
 
 private:
     void follow_warehouse();
