@@ -77,10 +77,16 @@ DayNumber document_date_of(EntryHead head)
 
 DayNumber vat_date_of(EntryHead head)
 {
-    const DayNumber own = head[DBPN::date];
+    return head[head[DBPN::vat_date] != 0 ? DBPN::vat_date : DBPN::date];
+}
+
+bool take_vat_along(RecordRef<DBPN::Stored> head)
+{
     const DayNumber month_before = head[DBPN::vat_date];
-    const bool holds = month_before != 0 && EndOfMonth(month_before + 1) == EndOfMonth(own);
-    return holds ? month_before : own;  // somebody may have moved the entry
+    if (month_before == 0 || EndOfMonth(month_before + 1) == EndOfMonth(head[DBPN::date]))
+        return false;
+    head.set(DBPN::vat_date, 0);
+    return true;
 }
 
 std::string item_reference(DayNumber document_date, std::string_view document)

@@ -52,6 +52,9 @@ rules::Dec owed_by(const StoredEntry& entry);    // negative of a credit note
 
 DayNumber document_date_of(EntryHead head);  // the entry's own where the document has none
 DayNumber vat_date_of(EntryHead head);       // the settlement that holds it counts the entry's VAT
+// An entry that was moved to another month doesn't count in that of its goods any more. Answers whether it
+// did.
+bool take_vat_along(RecordRef<DBPN::Stored> head);
 // How rows name an open item: two digits of the document's year, then its number.
 std::string item_reference(DayNumber document_date, std::string_view document);
 KeyValue<DBPA::Stored> item_key(std::string_view party, std::string_view reference);

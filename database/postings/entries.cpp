@@ -176,6 +176,7 @@ void post_entry(Books& books, const StoredEntry* before, StoredEntry* after)
     if (after) {
         if (after->head[DBPN::vat_date] <= books.status()[SYST::settled_to])
             after->head.set(DBPN::vat_date, 0);  // too late for that month
+        take_vat_along(after->head);
         check_written_entry(books, after->head);
         keep_marks(before, *after);
         if (!books.posts_for_another_card())

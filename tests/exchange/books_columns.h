@@ -420,7 +420,7 @@ QX_PagamentiPartiteAperte QX_PagamentiPartiteAperte DBRP
   DataCambio:d10 CoefficienteCambio:n ImportoVC:f34 Descrizione:t42 code_Azienda:t
 QX_PrimaNota QX_PrimaNota DBPN
   @numrec:n NumeroInterno:n0 DataRegistrazione:d28 ProtocolloIVA:n54 code_RegistroIVA:t58 AnnoIVA:?
-  code_CausaleContabile:t30 val_TipoPrimaNota:n NumeroDocumento:t34 DataDocumento:d44 DataCompetenzaIVA:d28
+  code_CausaleContabile:t30 val_TipoPrimaNota:n NumeroDocumento:t34 DataDocumento:d44 DataCompetenzaIVA:d398
   code_CondizionePagamento:t46 code_ClienteFornitore:? code_FornitoreEstero:t70 FlagsStato:? code_CausaleIncasso:t92
   code_Agente:t108 TotaleImponibile:f76 TotaleImponibileVC:f76 TotaleIVA:f84 TotaleIVAVC:f84 RifTracciabilita:t334
   RifGestDoc:t374 code_VariazioneAnniPrec:n code_Valuta:? DataCambio:d28 CoefficienteCambio:? val_DocumentoEU:?

@@ -473,6 +473,7 @@ TEST_F(Batches, their_vat_is_of_the_month_of_the_goods_while_that_is_open)
     const Result written
         = change_entry(moved, [](JournalEntry& entry) { entry.head.set(DBPN::date, Kt2ToDate(2026, 5, 5)); });
     ASSERT_TRUE(written.ok()) << written.code;
+    EXPECT_EQ(find_record(DBPN::by_number(moved))[DBPN::vat_date], 0);
     ASSERT_TRUE(sum_period({march(1), march(31)}, {}, settlement, Waits::to_the_end).ok());
     EXPECT_EQ(settlement.figures[TBLQ::owed], 22);
     ASSERT_TRUE(sum_period({april(1), Kt2ToDate(2026, 5, 31)}, {}, settlement, Waits::to_the_end).ok());

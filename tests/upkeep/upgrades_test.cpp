@@ -77,7 +77,7 @@ protected:
         for (auto& row : scan(DBRF::by_aggregation()))
             EXPECT_TRUE((row.set(DBRF::RFPC, 0), store_record(row)).ok());
         for (auto& entry : scan(DBPN::by_number()))
-            EXPECT_TRUE((entry.set(DBPN::reason_kind, 0), store_record(entry)).ok());
+            EXPECT_TRUE((entry.set(DBPN::reason_kind, 0).set(DBPN::vat_date, 1), store_record(entry)).ok());
         EXPECT_GE(ZRTUpdate_Local_CmmnData(zrt_udp.common), 0);
     }
 
@@ -96,7 +96,7 @@ protected:
         return static_cast<std::uint32_t>(record_by_id<CMMN::Stored>(1)[CMMN::upgrades_done]);
     }
 
-    static constexpr std::uint32_t all_done = 0xf077840;  // but for the balance-sheet items
+    static constexpr std::uint32_t all_done = 0x1f077840;  // but for the balance-sheet items
     Unattended desk;
     std::string refused = "no question";
     std::string asked;
@@ -130,6 +130,7 @@ TEST_F(Upgrades, give_each_field_what_all_cards_had)
         EXPECT_EQ(stored(DBPN::paid, entry), 1);
         EXPECT_EQ(stored(DBPN::document_mark, entry), 1);
         EXPECT_TRUE(entry[DBPN::keeps_reason_kind]);
+        EXPECT_EQ(entry[DBPN::vat_date], 0);
     }
     for (const auto& item : scan(DBPA::by_number()))
         EXPECT_EQ(stored(DBPA::paid, item), 1);

@@ -123,6 +123,12 @@ static void keep_reason_kinds(RecordWalk& walk)
     });
 }
 
+// Of entries that somebody has moved to another month.
+static void check_vat_dates(RecordWalk& walk)
+{
+    walk.change<DBPN::Stored>(MGetString(DBPN::code), database::take_vat_along);
+}
+
 // ---- Each with its question
 
 static constexpr struct {
@@ -170,6 +176,8 @@ std::int32_t check_data_up_to_date()
     });
     run_later(CMMN::reason_kinds_kept, DBPN::code,
         [] { return run_whole(MGetString(text_id::UGRE), CMMN::reason_kinds_kept, keep_reason_kinds); });
+    run_later(CMMN::vat_dates_checked, DBPN::code,
+        [] { return run_whole(MGetString(text_id::UGRE), CMMN::vat_dates_checked, check_vat_dates); });
     if (const Result read = ZRTUpdate_Local_CmmnData(zrt_udp.common); failed.ok())
         failed = read;
     ignore(tell_failure(failed, MGetString(text_id::UGFA)), "it is told");
