@@ -5,6 +5,7 @@
 #include "database/network/traffic.h"
 #include "database/records.h"
 #include "norvo/accounting/bill_money.h"
+#include "norvo/accounting/journal/money_on_account.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/registry.h"
@@ -173,10 +174,10 @@ std::map<std::int32_t, Dec> PartysBills::beside_items() const
     return beside;
 }
 
-// Of credit notes and payments in advance, less what he owes without bills
+// Of credit notes and money on account, less what he owes without bills
 Dec PartysBills::credit() const
 {
-    Dec credit;
+    Dec credit = money_to_set_off(party, {});
     for (const auto& item : scan(DBPA::by_document(party))) {
         const Dec balance = rules::in_account_currency(item[DBPA::balance]);
         const auto billed = items.find(item[DBPA::year] + item[DBPA::document]);

@@ -100,7 +100,7 @@ static void add_rows_of(const std::string& party, const Dec& balance, const Dec&
 static Result add_party_rows(OpeningBalances& balances, const std::string& words,
     std::vector<GeneralRow>& rows, const std::function<bool()>& go_on)
 {
-    const std::map<std::string, Dec> on_account = money_on_account({}, {.to = company_record()[TBUT::UTFP]});
+    const std::map<std::string, Dec> on_account = money_on_account_of_previous_year();
     auto parties = scan(DBCF::by_code());
     for (const auto& party : parties) {
         if (!go_on())

@@ -1,6 +1,7 @@
 #include "norvo/sales/area.h"
 
 #include "norvo/accounting/journal/journal.h"
+#include "norvo/accounting/journal/money_on_account.h"
 #include "norvo/sales/batch_print.h"
 #include "norvo/sales/commissions/cards.h"
 #include "norvo/sales/commissions/jobs.h"
@@ -12,6 +13,7 @@
 #include "norvo/sales/lots/lot_cards.h"
 #include "norvo/sales/lots/lot_files.h"
 #include "norvo/sales/lots/lot_prints.h"
+#include "norvo/sales/prepayments_left.h"
 #include "norvo/sales/prices/agreement_prints.h"
 #include "norvo/sales/prices/price_cards.h"
 #include "norvo/sales/prices/price_prints.h"
@@ -98,6 +100,7 @@ Area sales_area()
         Document document;
         return read_card(number, document).ok() ? vat_date_of_notes(document) : DayNumber();
     };
+    paid_for_orders = deposits_for_invoices_to_come;
     return {.archives = archives, .commands = commands, .lists = lists};
 }
 

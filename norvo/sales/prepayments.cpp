@@ -19,20 +19,13 @@ using rules::LireEuro;
 using Advance = RecordRef<DBDF::Advance::Stored>;
 using AdvanceView = RecordView<DBDF::Advance::Stored>;
 
-static bool has_deposit_for_open_order(const std::string& party)
-{
-    return std::ranges::any_of(
-        open_orders_with_left({party}), [](const auto& order) { return !order.blank(DBOR::down_payment); });
-}
-
 std::string about_deposit(DocumentHead invoice)
 {
     const std::string party = invoice[DBDF::party];
     const std::string item = database::item_reference(invoice[DBDF::date], reference_of(invoice));
     if (kind_of(invoice) == DocumentKind::credit_note || !has_record(database::item_key(party, item)))
         return {};
-    if (const std::string words = how_to_set_off(party, item);
-        !words.empty() && !has_deposit_for_open_order(party))
+    if (const std::string words = how_to_set_off(party, item); !words.empty())
         return words;
     return invoice.blank(DBDF::down_payment) ? ""
                                              : "Nell'incasso della caparra scrivi la partita " + item + ".";

@@ -603,19 +603,48 @@ std::string in_words(DocumentHead document)
     return type + " " + reference_in_words(document) + " del " + day_in_words(document[DBDF::date]);
 }
 
+static bool has_asked(DocumentHead head)
+{
+    return head[DBDF::confirmed] && kind_of(head) != DocumentKind::delivery_note;
+}
+
+static LireEuro deposit_left_by(std::span<const Document> documents, RecordView<DBOR::Stored> order)
+{
+    Prepayments all {Record<DBOR::Stored>(order.bytes()), Record<DBOR::Stored>(order.bytes())};
+    find_payments_left(all, documents, nullptr);
+    return all.left[DBOR::down_payment];
+}
+
+rules::Dec deposits_for_invoices_to_come(const std::string& customer)
+{
+    rules::Dec paid;
+    for (const auto& order : scan(DBOR::by_party(customer))) {
+        if (order.blank(DBOR::down_payment))
+            continue;
+        std::vector<Document> documents = documents_with_prepayments(order, {});
+        bool awaits_invoice = !order[DBOR::fully_evaded];
+        std::erase_if(documents, [&](const Document& document) {
+            const bool waits = !has_asked(document.head);
+            awaits_invoice |= waits && !is_invoiced(document.head)
+                && orders_of(document).contains(order[DBOR::internal_number]);
+            return waits;
+        });
+        if (awaits_invoice)
+            paid = paid
+                + in_account_currency(exchanged(deposit_left_by(documents, order), money_of(order), {}));
+    }
+    return paid;
+}
+
 DepositTaken deposit_taken(RecordView<DBOR::Stored> order)
 {
     if (order.blank(DBOR::down_payment))
         return {};
     std::vector<Document> documents = documents_with_prepayments(order, {});
     std::erase_if(documents, [](const Document& document) {
-        const bool has_asked
-            = document.head[DBDF::confirmed] && kind_of(document.head) != DocumentKind::delivery_note;
-        return !has_asked && proposed_to(document) & by_orders::payments;
+        return !has_asked(document.head) && proposed_to(document) & by_orders::payments;
     });
-    Prepayments all {Record<DBOR::Stored>(order.bytes()), Record<DBOR::Stored>(order.bytes())};
-    find_payments_left(all, documents, nullptr);
-    DepositTaken taken {rest_of(order[DBOR::down_payment], all.left[DBOR::down_payment]), {}};
+    DepositTaken taken {rest_of(order[DBOR::down_payment], deposit_left_by(documents, order)), {}};
     for (const Document& document : documents)
         if (const DocumentHead head = document.head; !head.blank(DBDF::down_payment)
             && has_taken(head, by_orders::payments, nullptr)

@@ -48,6 +48,9 @@ struct DepositTaken {
     std::vector<std::string> documents;  // in words
 };
 DepositTaken deposit_taken(RecordView<DBOR::Stored> order);
+// What he has paid for orders that are still to invoice, less what their invoices have taken off. A draft and
+// a delivery note have asked for nothing yet.
+rules::Dec deposits_for_invoices_to_come(const std::string& customer);
 // Down payment and cash on delivery that are for all orders of a pro forma together: it keeps what no
 // document of these has taken.
 void leave_taken_payments(Document& document);

@@ -957,6 +957,26 @@ TEST_F(Prepayments, of_an_order_in_two_notes_come_off_their_one_invoice)
     EXPECT_EQ(invoiced(notes), (Paid {{366, 60}}));
 }
 
+// Other invoices are owed in full meanwhile.
+TEST_F(Prepayments, wait_on_account_until_the_invoice_of_their_goods_takes_them_off)
+{
+    const auto waiting = [] { return deposits_for_invoices_to_come(std::string(hotel)); };
+    RowSheet sheet(DBDF::code);
+    take(sheet, order(""), 4);
+    EXPECT_EQ(waiting(), 100);
+    ASSERT_EQ(sheet.type(DBDF::type, "DT"), 0);
+    Document note;
+    ASSERT_GE(read_card(sheet.save(), note), 0);
+    EXPECT_EQ(waiting(), 100);
+    ASSERT_EQ(confirm(note), newly_confirmed);
+    ASSERT_GE(read_card(note.number(), note), 0);
+    EXPECT_EQ(waiting(), 100) << "of an order that is delivered";
+    invoiced({note});
+    EXPECT_EQ(waiting(), 0);
+    order("US");
+    EXPECT_EQ(waiting(), 80);
+}
+
 TEST_F(Prepayments, of_orders_in_another_currency_are_no_more_than_the_advance)
 {
     const Document paid = confirmed(draft("FT", 12, hotel, {{"TAZ", 16}}));

@@ -2,6 +2,7 @@
 
 #include "common/corrections.h"
 #include "norvo/accounting/credit.h"
+#include "norvo/accounting/journal_entry.h"
 #include "norvo/cards/makers.h"
 #include "norvo/session/status.h"
 #include "records/DBBZ.h"
@@ -114,6 +115,16 @@ TEST_F(BilledCredit, a_credit_note_is_left_for_no_bill)
     confirmed(draft("NC", 16, bar, {{"TAZ", 3}}));
     EXPECT_EQ(left(), 300);
     EXPECT_EQ(due()[2], 0);
+}
+
+TEST_F(BilledCredit, money_on_account_is_left_for_no_bill_unless_it_was_paid_for_an_order)
+{
+    JournalEntry deposit = new_entry(DBPN::general, "INC", march(20));
+    deposit.rows = {{"14.01.001", std::string(bar), {}, 60, 60}};
+    ASSERT_GT(write_entry(deposit).code, 0);
+    EXPECT_EQ(due(), (Due {{1, 0}, {2, "49,80"_d}}));
+    change(DBOR::by_party(bar), [](auto& order) { order.set(DBOR::down_payment, euro(60)); });
+    EXPECT_EQ(due(), (Due {{1, "54,90"_d}, {2, "54,90"_d}}));
 }
 
 TEST_F(BilledCredit, a_credit_note_covers_first_what_is_owed_without_a_bill)

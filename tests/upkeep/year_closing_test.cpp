@@ -79,12 +79,13 @@ TEST_F(YearClosing, keeps_what_a_customer_has_on_account_beside_his_open_items)
     work_on_previous_year(true);
     change_status([](auto status) { status.set(SYST::journal_printed_to, 0); });
     move(bank, customer, 120, company_record()[TBUT::UTFP] - 9, "", "INC");
+    move(bank, customer, 7, day_of_year(3), "", "INC");  // typed before the new year was open
     work_on_previous_year(false);
-    print_books(company_record()[TBUT::UTFP]);
+    print_books(day_of_year(3));
     move(bank, customer, 30, day_of_year(9), "", "INC");
-    EXPECT_EQ(on_account(), "150.00");
+    EXPECT_EQ(on_account(), "157.00");
     close_year();
-    EXPECT_EQ(on_account(), "150.00");
+    EXPECT_EQ(on_account(), "157.00");
     expect_one_year();
 }
 

@@ -255,9 +255,8 @@ rules::Dec JournalCard::not_paid_yet(const Row& row, const std::string& party, c
 {
     const Account& other = row[debit_account] == party ? credit_account : debit_account;
     const bool is_set_off = is_of_other_rows(row, other) && sets_off();
-    const rules::Dec money = is_set_off ? rules::Dec() : money_on_account(party, as_read);
-    rules::Dec left = money.sign() > 0 ? paid_for_open_orders(party) - money : rules::Dec();
-    if (left.sign() >= 0)
+    rules::Dec left = is_set_off ? rules::Dec() : -money_to_set_off(party, as_read);
+    if (left.sign() == 0)
         return most;
     const FeesOfParty fees(party);
     for (const auto& item : scan(DBPA::by_document(party)))

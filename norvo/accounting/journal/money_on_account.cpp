@@ -10,9 +10,7 @@
 #include "norvo/accounting/accounts.h"
 #include "norvo/accounting/journal/general_rows.h"
 #include "norvo/session/company_records.h"
-#include "norvo/trade/trade_head.h"
 #include "records/DBCF.h"
-#include "records/DBOR.h"
 #include "rules/account_code.h"
 #include "rules/bounds.h"
 #include "rules/money.h"
@@ -198,20 +196,29 @@ struct LeftByPayments {
     std::int32_t payment = 0;  // that has brought all of it, and can still be changed
 };
 
+enum class Came { before, then, since };
+using WhenItCame = std::function<Came(database::EntryHead)>;
+
+}
+
+static Came then(database::EntryHead)
+{
+    return Came::then;
 }
 
 // Items may ask for more than the account for other reasons, too: they were brought from other books, or a
 // bill came back that the bank hasn't charged yet. So only what payments have left counts, and an opening in
 // the party's favour; and no more than the items ask for beyond the account.
 static LeftByPayments left_by_payments(const std::string& party, rules::Dec most,
-    const std::vector<JournalEntry>& entries, const Range<DayNumber>& days = {}, std::int32_t without = 0)
+    const std::vector<JournalEntry>& entries, const WhenItCame& when = then, std::int32_t without = 0)
 {
     rules::Dec left;
     std::int32_t payment = 0;
     for (const JournalEntry& entry : entries) {
-        if (entry.number() == without || days.begins_after(entry.head[DBPN::date]))
+        const Came came = when(entry.head);
+        if (entry.number() == without || came == Came::before)
             continue;
-        if (days.ends_before(entry.head[DBPN::date])) {
+        if (came == Came::since) {
             most = most - put_on_account(entry)[party];
             continue;
         }
@@ -231,12 +238,12 @@ rules::Dec money_on_account(const std::string& party, const JournalEntry& withou
 {
     const rules::Dec most = asked_beyond_account(party) - put_on_account(without)[party];
     return most.sign() > 0
-        ? left_by_payments(party, most, EntriesWithoutItem().of(party), {}, without.number()).money
+        ? left_by_payments(party, most, EntriesWithoutItem().of(party), then, without.number()).money
         : rules::Dec();
 }
 
-std::map<std::string, rules::Dec> money_on_account(
-    const Range<std::string>& parties, const Range<DayNumber>& days)
+static std::map<std::string, rules::Dec> money_of_parties(
+    const Range<std::string>& parties, const WhenItCame& when, bool may_have_gone_since)
 {
     std::map<std::string, rules::Dec> asked;  // by the items
     for (const auto& item :
@@ -250,24 +257,49 @@ std::map<std::string, rules::Dec> money_on_account(
         scan_between(DBCF::by_code.beginning(parties.from), DBCF::by_code.beginning(parties.to))) {
         const std::string party = card[DBCF::CFCD];
         const rules::Dec most = asked[party] - database::raised_by(party, balance_by_now(card), {});
-        if (most.sign() <= 0 && days.to == 0)
+        if (most.sign() <= 0 && !may_have_gone_since)
             continue;
-        if (const rules::Dec left = left_by_payments(party, most, entries.of(party), days).money;
+        if (const rules::Dec left = left_by_payments(party, most, entries.of(party), when).money;
             left.sign() > 0)
             money[party] = left;
     }
     return money;
 }
 
-rules::Dec paid_for_open_orders(const std::string& party)
+std::map<std::string, rules::Dec> money_on_account(
+    const Range<std::string>& parties, const Range<DayNumber>& days)
 {
-    rules::Dec paid;
-    for (const auto& order : scan(DBOR::by_party(party)))
-        if (!order[DBOR::partly_evaded] && !order[DBOR::fully_evaded] && !order.blank(DBOR::down_payment))
-            paid = paid
-                + in_account_currency(exchanged(order[DBOR::down_payment],
-                    exchange_rates(order[DBOR::currency], order[DBOR::exchange_rate]), {}));
-    return paid;
+    const auto came = [&](database::EntryHead entry) {
+        const DayNumber day = entry[DBPN::date];
+        return days.begins_after(day) ? Came::before : days.ends_before(day) ? Came::since : Came::then;
+    };
+    return money_of_parties(parties, came, days.to != 0);
+}
+
+// Its books may have payments of the first days after it.
+std::map<std::string, rules::Dec> money_on_account_of_previous_year()
+{
+    const auto came
+        = [](database::EntryHead entry) { return entry[DBPN::previous_year] ? Came::then : Came::since; };
+    return money_of_parties({}, came, true);
+}
+
+static rules::Dec without_orders(const std::string& party, const rules::Dec& money)
+{
+    return money.sign() > 0 ? rules::not_negative(money - paid_for_orders(party)) : money;
+}
+
+rules::Dec money_to_set_off(const std::string& party, const JournalEntry& without)
+{
+    return without_orders(party, money_on_account(party, without));
+}
+
+std::map<std::string, rules::Dec> money_to_set_off(const Range<std::string>& parties)
+{
+    std::map<std::string, rules::Dec> money = money_on_account(parties);
+    for (auto& [party, left] : money)
+        left = without_orders(party, left);
+    return money;
 }
 
 // A payment that can still be changed names the item itself, if all of its money is there and the item owes
@@ -278,11 +310,12 @@ std::string how_to_set_off(const std::string& party, const std::string& item)
     const rules::Dec most = owed.sign() > 0 ? asked_beyond_account(party) : rules::Dec();
     if (most.sign() <= 0)
         return {};
-    const auto& [free, payment] = left_by_payments(party, most, EntriesWithoutItem().of(party));
+    const auto& [money, payment] = left_by_payments(party, most, EntriesWithoutItem().of(party));
+    const rules::Dec free = without_orders(party, money);
     if (free.sign() == 0)
         return {};
     const std::string amount = grouped(free.at(rules::settings().account_decimals()).text());
-    return payment != 0 && free.compare(owed) <= 0
+    return payment != 0 && money.compare(owed) <= 0 && free == money
         ? MGetString(text_id::PNIA, {amount, item, std::to_string(payment)})
         : MGetString(text_id::PNIK, {amount, item});
 }

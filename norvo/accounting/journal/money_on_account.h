@@ -15,8 +15,12 @@ rules::Dec money_on_account(const std::string& party, const JournalEntry& withou
 // codes. Of some days it is what came then and was still there on the last one.
 std::map<std::string, rules::Dec> money_on_account(
     const Range<std::string>& parties, const Range<DayNumber>& days = {});
-// The part of it that was paid for orders of which nothing has left yet: no invoice of his has had it coming.
-rules::Dec paid_for_open_orders(const std::string& party);
+std::map<std::string, rules::Dec> money_on_account_of_previous_year();
+// The part of it that pays what is open. The rest was paid for orders, and waits for their invoices.
+rules::Dec money_to_set_off(const std::string& party, const JournalEntry& without);
+std::map<std::string, rules::Dec> money_to_set_off(const Range<std::string>& parties);
+// What a customer has paid for orders, as far as no invoice has taken it off. The rooms of sales install it.
+inline rules::Dec (*paid_for_orders)(const std::string& customer) = nullptr;
 // What the stored entry itself gave back was there before it.
 bool has_money_on_account(const std::string& party, const JournalEntry& stored);
 // Whether less would be left there than open items have already been paid with: the schedule would ask for

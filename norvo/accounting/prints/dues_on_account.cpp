@@ -8,10 +8,8 @@
 namespace norvo {
 
 DuesOnAccount::DuesOnAccount(const Range<std::string>& parties)
-    : money(money_on_account(parties))
+    : money(money_to_set_off(parties))
 {
-    for (auto& [party, left] : money)
-        left = rules::not_negative(left - paid_for_open_orders(party));
 }
 
 void DuesOnAccount::share_out(const std::string& party, rules::Dec money)
