@@ -30,6 +30,7 @@ public:
         , lots(lots)
     {
     }
+    std::vector<RecordSpec> offered();
 
 private:
     void row_rules(RowRules& r) override;
@@ -43,6 +44,7 @@ private:
     bool comes_back() const { return request.quantity.sign() < 0; }  // or goes back to the supplier
     static bool is_serial() { return company_status()[SYST::lots_in_documents] == SYST::serial_numbers; }
     Dec taken_by_other_rows(const Row& row, std::int32_t lot);
+    Dec left_of(RecordView<DBLO::Stored> lot, const Row& row);
     Dec calcola_giacenza_lotto(const Row& row);
     void lock_dates(Row& row) const;
     std::int32_t take_lot(Row& row);
@@ -65,13 +67,18 @@ Dec LotWindow::taken_by_other_rows(const Row& row, std::int32_t lot)
     return taken;
 }
 
-// What the row's lot has left for it.
+// For that row.
+Dec LotWindow::left_of(RecordView<DBLO::Stored> lot, const Row& row)
+{
+    const std::int32_t number = lot[DBLO::number];
+    const auto unsaved = request.unsaved.find(number);
+    return lot[DBLO::on_hand] - taken_by_other_rows(row, number)
+        - (unsaved == request.unsaved.end() ? Dec() : unsaved->second);
+}
+
 Dec LotWindow::calcola_giacenza_lotto(const Row& row)
 {
-    const std::int32_t lot = row[lot_number];
-    const auto unsaved = request.unsaved.find(lot);
-    return record_by_id<DBLO::Stored>(lot)[DBLO::on_hand] - taken_by_other_rows(row, lot)
-        - (unsaved == request.unsaved.end() ? Dec() : unsaved->second);
+    return left_of(record_by_id<DBLO::Stored>(row[lot_number]), row);
 }
 
 std::int32_t LotWindow::check_dates(const Row& row) const
@@ -102,6 +109,22 @@ std::int32_t LotWindow::check_stock(const Row& row)
 {
     const bool limited = unloads_with(SYST::checks_lot_stock) && !row.blank(lot_number);
     return limited && row[RMQT].compare(calcola_giacenza_lotto(row)) > 0 ? refusal::lot_too_small : 0;
+}
+
+// An unload can only take what is left, first what expires first; what comes back goes into any.
+std::vector<RecordSpec> LotWindow::offered()
+{
+    const bool leaves = request.use == LotUse::unload && !comes_back();
+    constexpr DayNumber last = std::numeric_limits<DayNumber>::max();
+    std::multimap<DayNumber, RecordSpec> in_order;
+    for (const auto& lot : scan(DBLO::by_production(request.article))) {
+        const DayNumber expires = lot[DBLO::expires];
+        const bool will_expire = expires >= request.date;
+        if (!leaves || left_of(lot, rows().current()).sign() > 0)
+            in_order.emplace(!leaves ? 0 : will_expire ? expires : last, RecordSpec {.id = lot.id});
+    }
+    const auto offered = std::views::values(in_order);
+    return {offered.begin(), offered.end()};
 }
 
 void LotWindow::lock_dates(Row& row) const
@@ -208,32 +231,20 @@ bool LotWindow::store()
 
 }
 
-static const LotRequest* asked = nullptr;  // while the window is open
+static LotWindow* open_window = nullptr;
 
 bool ask_for_lots(const LotRequest& request, Lots& lots)
 {
-    asked = &request;
-    const bool chosen = LotWindow(request, lots).run(LOMA::window, "Lotti della riga");
-    asked = nullptr;
+    LotWindow window(request, lots);
+    open_window = &window;
+    const bool chosen = window.run(LOMA::window, "Lotti della riga");
+    open_window = nullptr;
     return chosen;
 }
 
-// An unload can only take what is there, first what expires first; what comes back goes into any.
 static std::vector<RecordSpec> lots_on_offer()
 {
-    if (!asked)
-        return {};
-    const bool leaves = asked->use == LotUse::unload && asked->quantity.sign() >= 0;
-    constexpr DayNumber last = std::numeric_limits<DayNumber>::max();
-    std::multimap<DayNumber, RecordSpec> offered;
-    for (const auto& lot : scan(DBLO::by_production(asked->article))) {
-        const DayNumber expires = lot[DBLO::expires];
-        const bool will_expire = expires >= asked->date;
-        if (!leaves || lot[DBLO::on_hand].sign() > 0)
-            offered.emplace(!leaves ? 0 : will_expire ? expires : last, RecordSpec {.id = lot.id});
-    }
-    const auto in_order = std::views::values(offered);
-    return {in_order.begin(), in_order.end()};
+    return open_window ? open_window->offered() : std::vector<RecordSpec>();
 }
 
 void lots_lookup(ListLogic& list)

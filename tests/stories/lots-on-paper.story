@@ -55,13 +55,19 @@ fill Tipo: DT
 fill Data: 12/03/2026
 fill Cliente: C00002
 fill-cell 1 Articolo: CREMA
-fill-cell 1 Quantità: 2
+fill-cell 1 Quantità: 4
 keys F3 F4
 row 1: C3
 row 2: B2
 row 3: A1
+keys Return Return
+cell 1 Quantità: 3
+to-cell 2 Lotto o matricola
+keys F4
+row 1: B2
+row 2: A1
 keys Return Ctrl+S
-see lotto C3
+see lotti C3, B2
 keys F9 Return Return
 printed Lotto C3, scade il 30/06/2026
 keys Escape
