@@ -88,7 +88,7 @@ std::string total_at_lists(CardLogic& kit)
         for (const Row& row : kit.rows()) {
             const auto listed = DBLP::by_list(list[DBLI::LINR], sold_as(row[DBMX::article]).id);
             if (!find_record(listed).blank(DBLP::price))
-                return " Salvato. Chi ha un listino paga a listino: vedi Impostazioni dell'azienda, "
+                return " Salvato. Chi ha un listino paga il kit a listino: vedi Impostazioni dell'azienda, "
                        "Documenti";
         }
     }

@@ -35,4 +35,4 @@ fill Codice: SET2
 fill-cell 1 Articolo: MAC
 fill Totale voluto: 120
 keys Ctrl+S
-see Chi ha un listino paga a listino
+see Chi ha un listino paga il kit a listino
