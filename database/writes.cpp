@@ -4,6 +4,7 @@
 #include "database/exchanged_cards.h"
 #include "database/keys.h"
 #include "database/postings/postings.h"
+#include "database/postings/price_lists.h"
 #include "database/references.h"
 #include "database/users.h"
 #include "records/DBLP.h"
@@ -201,6 +202,7 @@ std::int32_t add_record(
     call.file.add(call.owned, record_id, record);
     journal_record(call, action, record_id, record);
     let_change_leave(call, record_id, {}, record);
+    follow_price_lists(call, {}, record);
     return record_id;
 }
 
@@ -224,6 +226,7 @@ void change_record(Call& call, std::int32_t record_id, const std::vector<std::by
     release_references(call, old, record);
     journal_record(call, action, record_id, record);
     let_change_leave(call, record_id, old, record);
+    follow_price_lists(call, old, record);
 }
 
 void drop_records(Call& call, std::span<const std::int32_t> ids, std::int32_t action)

@@ -4,6 +4,7 @@
 #include "norvo/session/program_options.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/discount_classes.h"
+#include "norvo/trade/listed_prices.h"
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/stock_tables.h"
@@ -85,7 +86,7 @@ LireEuro get_prezzo_dal_listino(
             const std::string currency = listed[DBLP::currency];
             return currency != trade.head[&OfHead::currency] && lacks_rate(currency)
                 ? LireEuro()
-                : price_in(trade, row, listed[DBLP::price], currency);
+                : price_in(trade, row, listed_price(listed, article, trade.head[&OfHead::date]), currency);
         }
     }
     return price_in(trade, row, otherwise, {});
@@ -145,7 +146,8 @@ LireEuro price_in_force(RecordView<DBMG::Stored> article, std::int32_t list, Day
     const std::string currency = listed[DBLP::currency];
     return listed[DBLP::price] == LireEuro() || lacks_rate(currency)
         ? sale_price(article, day)
-        : exchanged(listed[DBLP::price], exchange_rates(currency), {}, rules::Figure::unit_price);
+        : exchanged(
+            listed_price(listed, article, day), exchange_rates(currency), {}, rules::Figure::unit_price);
 }
 
 void take_next_price(RecordRef<DBMG::Stored> article, DayNumber day)

@@ -4,6 +4,7 @@
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "norvo/session/registry.h"
+#include "norvo/trade/listed_prices.h"
 #include "records/DBLI.h"
 #include "records/DBMG.h"
 #include "rules/exchange_rates.h"
@@ -31,8 +32,9 @@ std::vector<std::byte> price_as_text(RecordView<DBLP::Stored> price)
 {
     std::vector<std::byte> text(price.bytes().begin(), price.bytes().end());
     text.resize(text_length);
-    const std::string code = record_by_id<DBMG::Stored>(price[DBLP::article])[DBMG::MGCD];
-    stored::put_text(article_code.in(std::span(text)), code);
+    const auto article = record_by_id<DBMG::Stored>(price[DBLP::article]);
+    stored::put_text(article_code.in(std::span(text)), article[DBMG::MGCD]);
+    RecordRef<DBLP::Stored>(text).set(DBLP::price, listed_price(price, article, today()));
     return text;
 }
 

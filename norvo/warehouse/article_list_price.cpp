@@ -6,6 +6,7 @@
 #include "norvo/prints/panel.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/listed_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "panels/LSAT.h"
 #include "records/DBLI.h"
@@ -64,18 +65,20 @@ void ArticleListPrice::upd_listinos_in_fmg(std::int32_t number)
     currency = given == typed.end() ? list[DBLI::currency] : given->second.currency;
     card.set(MGVL, find_record(TBVA::by_code(currency))[TBVA::symbol]);
     card.set(MGPX,
-        given == typed.end() ? find_record(DBLP::by_list(number, card.card->id()))[DBLP::price]
+        given == typed.end() ? listed_price(find_record(DBLP::by_list(number, card.card->id())),
+            RecordView<DBMG::Stored>(card.card->bytes()), today())
                              : given->second.price);
     card.allow({MGPX}, list.result.ok());
 }
 
-// A price that was typed for the copied card goes before.
-void ArticleListPrice::take_prices_of(std::int32_t article)
+// A price that was typed for the copied card goes before. Those that follow from others do so by themselves.
+void ArticleListPrice::take_prices_of(std::int32_t number)
 {
+    const auto article = record_by_id<DBMG::Stored>(number);
+    const rules::ListedArticle listed = listed_article(article);
     for (const auto& list : scan(DBLI::by_number()))
-        if (const auto price = find_record(DBLP::by_list(list[DBLI::LINR], article));
-            price && price[DBLP::price] != rules::LireEuro())
-            typed.try_emplace(list[DBLI::LINR], price[DBLP::currency], price[DBLP::price]);
+        if (const std::int32_t own = list[DBLI::LINR]; !listed.follows(own))
+            typed.try_emplace(own, list[DBLI::currency], listed.price(own));
 }
 
 void ArticleListPrice::load()

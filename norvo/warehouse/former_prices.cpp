@@ -8,8 +8,6 @@
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/warehouse/jobs/some_codes.h"
-#include "records/DBLI.h"
-#include "records/DBLP.h"
 #include "records/DBMX.h"
 #include "rules/stock_value.h"
 
@@ -18,51 +16,30 @@
 
 namespace norvo {
 
-Lists lists_made_of(const std::set<ListMadeOf>& prices, std::int32_t list)
+void FormerPrices::add_lists(RecordView<DBMG::Stored> before, RecordView<DBMG::Stored> now)
 {
-    Lists made;  // the one that is given, then those made of it: each after the one that it needs
-    if (list != 0)
-        made.push_back(list);
-    const auto is_made = [&](std::int32_t number) { return std::ranges::find(made, number) != made.end(); };
-    std::size_t known;
-    do {
-        known = made.size();
-        for (const auto& other : scan(DBLI::by_number())) {
-            const auto made_of = static_cast<ListMadeOf>(other[DBLI::LITR]);
-            if (!is_made(other[DBLI::LINR])
-                && (made_of == ListMadeOf::another_list ? is_made(other[DBLI::LILR])
-                                                        : prices.contains(made_of)))
-                made.push_back(other[DBLI::LINR]);
-        }
-    } while (made.size() != known);
-    made.erase(made.begin(), made.begin() + (list != 0));
-    return made;
-}
-
-std::string left_behind(const Lists& lists)
-{
-    std::string numbers;
-    for (const std::int32_t list : lists)
-        add_to_list(numbers, std::to_string(list));
-    return numbers.empty() ? "" : MGetString(text_id::VLde, {numbers});
+    if (!lists)
+        lists.emplace();
+    const rules::ListedArticle was = lists->of(before);
+    const rules::ListedArticle is = lists->of(now);
+    for (const auto& [number, list] : lists->by_number)
+        if (is.by_rule(number) && was.by_rule(number) != is.by_rule(number) && !was.follows(number)
+            && !is.follows(number))
+            with_typed_prices.insert(number);
 }
 
 void FormerPrices::add(RecordView<DBMG::Stored> before, RecordView<DBMG::Stored> now)
 {
-    const std::string code = before[DBMG::MGCD];
-    const auto note = [&](ListMadeOf price, bool has_changed) {
-        if (has_changed)
-            changed.insert(price), articles.insert(code);
-    };
     const auto stays = [&](DayNumber day) { return sale_price(before, day) == sale_price(now, day); };
-    note(ListMadeOf::catalogue, before[DBMG::catalogue_price] != now[DBMG::catalogue_price]);
-    note(ListMadeOf::purchase, rules::supplier_price(before) != rules::supplier_price(now));
-    note(ListMadeOf::sale, !stays(today()));
-    if (stays(today()) && stays(std::numeric_limits<DayNumber>::max()))
+    const bool sells_as_before = stays(today()) && stays(std::numeric_limits<DayNumber>::max());
+    if (!sells_as_before || before[DBMG::catalogue_price] != now[DBMG::catalogue_price]
+        || rules::supplier_price(before) != rules::supplier_price(now))
+        add_lists(before, now);
+    if (sells_as_before)
         return;
     for (const rules::LireEuro& price : {before[DBMG::sale_price], sale_price(before, today())})
         if (price != rules::LireEuro())  // that of a present in its kit
-            prices.emplace(code, in_account_currency(price));
+            prices.emplace(before[DBMG::MGCD], in_account_currency(price));
 }
 
 std::string FormerPrices::kits() const
@@ -89,16 +66,11 @@ std::string FormerPrices::kits() const
 
 std::string FormerPrices::kits_and_lists(const std::function<bool(std::int32_t list)>& passes_over) const
 {
-    Lists lists = changed.empty() ? Lists() : lists_made_of(changed);
-    std::vector<std::int32_t> ids;
-    if (!lists.empty())
-        for (const std::string& code : articles)
-            ids.push_back(find_record(DBMG::by_code(code)).id);
-    std::erase_if(lists, [&](std::int32_t list) {
-        const auto has_price = [&](std::int32_t id) { return has_record(DBLP::by_list(list, id)); };
-        return std::ranges::none_of(ids, has_price) || (passes_over && passes_over(list));
-    });
-    return left_behind(lists) + kits();
+    std::string numbers;
+    for (const std::int32_t list : with_typed_prices)
+        if (!passes_over || !passes_over(list))
+            add_to_list(numbers, std::to_string(list));
+    return (numbers.empty() ? "" : MGetString(text_id::VLde, {numbers})) + kits();
 }
 
 }

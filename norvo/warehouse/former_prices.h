@@ -1,40 +1,36 @@
-// Prices that articles had before. Kits keep theirs, and so do the price lists that were made of them:
-// somebody has to hear which ones still sell at them.
+// Prices that articles had before, where something still sells at them: kits keep theirs, and so does a price
+// list what was typed in it.
 #pragma once
 
+#include "norvo/trade/listed_prices.h"
 #include "records/DBMG.h"
 #include "rules/decimal.h"
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
-#include <vector>
 
 namespace norvo {
 
-enum class ListMadeOf { nothing, catalogue, purchase, sale, another_list };  // as stored lists say it
-
-// The numbers of the lists that were made of these prices or of this list, and of those lists: in the order
-// in which they are made.
-using Lists = std::vector<std::int32_t>;
-Lists lists_made_of(const std::set<ListMadeOf>& prices, std::int32_t list = 0);
-// " Prezzi di prima nei listini: 1, 2. …" with a blank before it, and how they follow; nothing without any.
-std::string left_behind(const Lists& lists);
-
 class FormerPrices {
 public:
-    // Of a normal article. What stays, both today's and the next one, doesn't count.
+    // Of a normal article, before its write or behind it. What stays, both today's and the next one, doesn't
+    // count.
     void add(RecordView<DBMG::Stored> before, RecordView<DBMG::Stored> now);
     // " Prezzo di prima nei kit: A, B." with a blank before it; nothing where no kit has one.
     std::string kits() const;
-    // The same, behind the lists that have a price of these articles, but for those that are passed over.
+    // The same, behind the price lists where one of these articles has a typed price, though the list is made
+    // of what has changed; but for those that are passed over.
     std::string kits_and_lists(const std::function<bool(std::int32_t list)>& passes_over = {}) const;
 
 private:
+    void add_lists(RecordView<DBMG::Stored> before, RecordView<DBMG::Stored> now);
+
     std::multimap<std::string, rules::Dec> prices;  // by the article's code, in the company's currency
-    std::set<ListMadeOf> changed;                   // prices that lists may be made of
-    std::set<std::string> articles;                 // that had them
+    std::optional<CompanyLists> lists;
+    std::set<std::int32_t> with_typed_prices;  // of these articles
 };
 
 }

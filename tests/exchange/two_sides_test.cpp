@@ -31,6 +31,7 @@
 #include "records/TBRG.h"
 #include "records/TBVA.h"
 #include "records/TBZO.h"
+#include "rules/price_lists.h"
 #include "tests/exchange/told_at_desk.h"
 
 #include <chrono>
@@ -1038,6 +1039,39 @@ TEST_F(BothSides, have_the_price_lists_of_each_other)
             export_saved_cards();
             EXPECT_FALSE(std::filesystem::exists(folder_of(side) + "Prova_Out/100_auto_export.txt")) << side;
         });
+}
+
+TEST_F(BothSides, have_lists_that_follow_other_prices_alike)
+{
+    const auto costs = [](const char* article, int price) {
+        change(DBMG::by_code(article), [&](auto& card) { card.set(DBMG::sale_price, euro(price)); });
+    };
+    const auto expect = [&](const rules::Dec& zuc, const rules::Dec& mac) {
+        exchange();
+        for (const std::string side : sides)
+            at(side, [&] {
+                EXPECT_EQ(price_in_list(5, "ZUC")[DBLP::price].euro, zuc) << side;
+                EXPECT_EQ(price_in_list(5, "MAC")[DBLP::price].euro, mac) << side;
+            });
+    };
+    at("sede1", [&] {
+        costs("ZUC", 11);
+        new_list(5, "Negozi");
+        change(DBLI::by_number(5), [](auto& list) {
+            list.set(DBLI::LITR, rules::ListMadeOf::sale)
+                .set(DBLI::LISC, "-10")
+                .set(DBLI::euro_step, "0,5"_d);
+        });
+        set_price(5, "MAC", "80"_d);
+    });
+    expect("10"_d, "80"_d);
+    at("sede1", [&] { costs("ZUC", 12); });
+    expect("11"_d, "80"_d);
+    at("sede2", [&] {
+        costs("ZUC", 13);
+        costs("MAC", 100);
+    });
+    expect("12"_d, "80"_d);
 }
 
 // Lists that both have typed under one number keep their own prices.

@@ -121,19 +121,6 @@ keys Ctrl+S
 press Listino…
 press Scegli
 press Vendita
-field Prezzo di listino: 20,25
-choose Archivi > Chiudi tutte le finestre
-choose Vendite > Listini
-open Ingrosso
-press Varia i prezzi…
-field Variazione: -10
-press Varia
-press Avvia
-keys Return
-choose Archivi > Chiudi tutte le finestre
-choose Magazzino > Articoli
-open Tazzine
-press Vendita
 field Prezzo di listino: 27,00
 choose Archivi > Chiudi tutte le finestre
 

@@ -242,27 +242,6 @@ TEST_F(PriceVariations, round_to_their_step_and_name_the_last_article_after_a_st
     EXPECT_EQ(article("A")[DBMG::price_with_vat].euro, Dec(1610, 2));
 }
 
-TEST_F(PriceVariations, name_the_lists_that_were_made_of_the_former_prices)
-{
-    for (const int made_of : {0, 2, 3})  // nothing, the purchase price, the sale price
-        ASSERT_GT(
-            store_record(Record<DBLI::Stored>().set(DBLI::LINR, 5 + made_of).set(DBLI::LITR, made_of), 0), 0);
-    const std::string said = run<PriceVariationPanel>(wanted);
-    EXPECT_NE(said.find("nei listini: 8."), std::string::npos) << said;
-    wanted.destination = VARL::Destination::purchase;
-    EXPECT_NE(run<PriceVariationPanel>(wanted).find("nei listini: 7, 8."), std::string::npos);
-
-    const auto made_of = [](int list, int other) {
-        Record<DBLI::Stored> made;
-        made.set(DBLI::LINR, list).set(DBLI::LITR, DBLI::from_another_list).set(DBLI::LILR, other);
-        ASSERT_GT(store_record(made, 0), 0);
-    };
-    made_of(3, 4);
-    made_of(4, 8);
-    EXPECT_NE(run<PriceVariationPanel>(wanted).find("nei listini: 7, 8, 4, 3."), std::string::npos)
-        << "in the order in which they are made";
-}
-
 TEST_F(PriceVariations, a_next_price_that_has_come_is_the_one_that_changes)
 {
     add(new_article("D")

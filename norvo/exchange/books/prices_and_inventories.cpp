@@ -2,6 +2,7 @@
 #include "kt4/base/format.h"
 #include "norvo/exchange/books/tables.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/listed_prices.h"
 #include "records/DBIN.h"
 #include "records/DBLP.h"
 #include "records/DBMG.h"
@@ -30,8 +31,11 @@ void dump_DBLP(Export& run)
     run.table({.names = {"QX_Prezzi", prices}, .shown = "Prezzi", .companies = Companies::shared_once},
         [&](Table& table) {
             table.each_record(DBLP::by_list, [&](const auto& price) {
-                if (const auto article = run.find(DBMG::by_number(price[DBLP::article])))
-                    table.add(prices, PriceOfArticle {price, article});
+                if (const auto article = run.find(DBMG::by_number(price[DBLP::article]))) {
+                    Record<DBLP::Stored> of_today(price.bytes());
+                    of_today.set(DBLP::price, listed_price(price, article, today()));
+                    table.add(prices, PriceOfArticle {of_today, article});
+                }
             });
         });
 }

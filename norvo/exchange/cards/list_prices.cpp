@@ -8,6 +8,7 @@
 #include "kt4/base/text.h"
 #include "kt4/files/delimited.h"
 #include "norvo/exchange/cards/codes_there.h"
+#include "norvo/trade/listed_prices.h"
 #include "records/DBLI.h"
 #include "records/DBLP.h"
 #include "records/DBMG.h"
@@ -162,10 +163,12 @@ Result take_list_price(std::string_view line, CodesOf articles, ImportOutcome& d
         return read;
     if (::moment_in(list.bytes(), database::card_header::created) > here)
         here = 0;  // it was that of an earlier list, or came with this one
+    const auto priced = record_by_id<DBMG::Stored>(article);
+    const bool has_none = listed_article(priced).follows(number);  // but what the list's rule gives
     const rules::LireEuro came = rules::price_from_euro(Dec::typed(text));
     const Dec own = price[DBLP::price].euro;
     const bool is_equal_but_larger
-        = there == here && (own.sign() == 0 || (there != 0 && own.compare(came.euro) < 0));
+        = there == here && (has_none || (there != 0 && own.compare(came.euro) < 0));
     if (there < here || (there == here && !is_equal_but_larger))
         return 0;
     Result stored;

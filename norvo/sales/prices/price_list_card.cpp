@@ -82,7 +82,12 @@ class PriceListCard final : public CardLogic {
         r.on({origin}, [this](CardLogic&) { lilr_disable(); });
     }
 
-    void new_card(bool) override { set(origin, (*this)[LITR] + 1); }
+    void new_card(bool) override
+    {
+        set(origin, (*this)[LITR] + 1);
+        clear(lire_rate);
+        clear(exchange_rate);
+    }
     void to_form(bool) override { set(origin, (*this)[LITR] + 1); }
 
     void lilr_disable()
@@ -133,7 +138,21 @@ class PriceListCard final : public CardLogic {
     {
         is_first_save = card->is_new();
         exchanges_prices = has_other_currency();
+        if (is_first_save || exchanges_prices)
+            take_rates();
     }
+
+    // Its prices follow others at the rate at which they were made. The other installation says its own.
+    void take_rates()
+    {
+        if (!blank(exchange_rate)
+            && (*this)[exchange_rate] != record_by_id<Stored>(card->id())[exchange_rate])
+            return;
+        const ::rules::LireEuro rates = exchange_rates(text(currency));
+        set(lire_rate, rates.lire);
+        set(exchange_rate, rates.euro);
+    }
+
     Result writing() override
     {
         return is_first_save   ? write_zero_prices((*this)[LINR], text(currency))
@@ -171,6 +190,9 @@ class PriceListCard final : public CardLogic {
         g_varl.origin = static_cast<VARL::Origin>((*this)[LITR]);
         g_varl.origin_list = (*this)[LITR] == from_another_list ? (*this)[LILR] : 0;
         g_varl.variation = text(LISC);
+        g_varl.euro_step = (*this)[euro_step];
+        g_varl.lire_step = (*this)[lire_step];
+        g_varl.rounding = (*this)[rounding] == down ? VARL::Rounding::down : VARL::Rounding::up;
         when_idle([g_varl] { open_varl(g_varl); });
     }
 

@@ -7,6 +7,7 @@
 #include "norvo/cards/form_values.h"
 #include "norvo/prints/report.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/listed_prices.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/warehouse/prints/article_selection.h"
 #include "records/DBLI.h"
@@ -61,7 +62,7 @@ LireEuro calcPconiva_per_stampalis(const LireEuro& price, const Dec& rate, const
 
 LireEuro price_in_list(std::int32_t list, const Article& article)
 {
-    return find_record(DBLP::by_list(list, article[any_card::number]))[DBLP::price];
+    return listed_price(find_record(DBLP::by_list(list, article[any_card::number])), article, today());
 }
 
 ArticleSelection selection_of(const Options& wanted)
@@ -104,8 +105,10 @@ Column column_of(PriceKind kind, std::int32_t list)
     case PriceKind::sale:
         return {"Listino di vendita", "Netto", price_of_today};
     case PriceKind::with_vat:
-        return {
-            "Prezzo IVA inclusa", "", [](const Article& article) { return article[DBMG::price_with_vat]; }};
+        return {"Prezzo IVA inclusa", "", [](Article article) {
+                    take_next_price(article, today());
+                    return article[DBMG::price_with_vat];
+                }};
     default:
         return {"Listino n. " + std::to_string(list), "Netto", std::bind_front(price_in_list, list)};
     }
@@ -193,14 +196,15 @@ void print_prices(const Options& wanted)
         || selection.order == ArticleOrder::category_and_description;
     std::string last_category;
     auto articles = selection.articles();
-    for (Article article : report.walk(articles)) {
-        take_next_price(article, today());
-        if (article[DBMG::kind] == DBMG::kit || !is_listed(selection, article))
+    for (const Article& article : report.walk(articles)) {
+        Article of_today = article;
+        take_next_price(of_today, today());
+        if (article[DBMG::kind] == DBMG::kit || !is_listed(selection, of_today))
             continue;
         if (has_titles)
             print_titles(
                 report, article[DBMG::category], std::exchange(last_category, article[DBMG::category]));
-        auto line = report.band(is_wide ? ROLI : ROL2).fill(article).set(rate, rate_of(article));
+        auto line = report.band(is_wide ? ROLI : ROL2).fill(of_today).set(rate, rate_of(article));
         for (std::size_t i = 0; i < columns.size(); ++i)
             line.set(price[first + i], columns[i].price(article));
         report.print(line);

@@ -8,6 +8,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/listed_prices.h"
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/table_values.h"
@@ -35,6 +36,11 @@ static bool starts_from_another(const VARL::Options& wanted)
     return wanted.varies && wanted.starts_from == VARL::StartsFrom::another;
 }
 
+static bool keeps_typed(const VARL::Options& wanted)
+{
+    return wanted.destination == Kind::list && starts_from_another(wanted) && wanted.keeps_typed;
+}
+
 static std::string currency_of_list(std::int32_t list)
 {
     return find_record(DBLI::by_number(list))[DBLI::currency];
@@ -45,6 +51,7 @@ namespace {
 class PriceWriter {
 public:
     explicit PriceWriter(const VARL::Options& wanted);
+    bool passes_over(const Article& article) const;  // its price was typed
     Result vary(Article& article) const;
 
 private:
@@ -53,6 +60,7 @@ private:
     Result write_list_price(const Article& article, const LireEuro& price) const;
 
     const VARL::Options& wanted;
+    const CompanyLists lists;
     const Kind origin;
     const std::int32_t origin_list;
     const std::string currency;  // of the destination
@@ -82,9 +90,9 @@ Result PriceWriter::determina_origine(const Article& article, LireEuro& price) c
     if (origin == Kind::list) {
         const auto listed = find_record(DBLP::by_list(origin_list, article.id));
         const std::string from = listed[DBLP::currency];
-        price = from == currency
-            ? listed[DBLP::price]
-            : exchanged(listed[DBLP::price], exchange_rates(from), {}, Figure::unit_price);
+        price = listed_price(listed, article, today());
+        if (from != currency)
+            price = exchanged(price, exchange_rates(from), {}, Figure::unit_price);
         return listed.failed() ? listed.result : Result(0);
     }
     price = origin == Kind::catalogue ? article[DBMG::catalogue_price]
@@ -141,6 +149,11 @@ Result PriceWriter::scrivi_destinazione(Article& article, const LireEuro& price)
     return made.ok() ? store_record(article) : made;
 }
 
+bool PriceWriter::passes_over(const Article& article) const
+{
+    return keeps_typed(wanted) && lists.of(article).is_typed(wanted.destination_list);
+}
+
 Result PriceWriter::vary(Article& article) const
 {
     if (!wanted.varies)
@@ -159,15 +172,23 @@ static std::string what_it_will_do(const VARL::Options& wanted, const ArticleSel
         + (which.empty() ? " per tutti gli articoli." : ". " + which + ".");
 }
 
-static Lists lists_left_behind(const VARL::Options& wanted)
+// A whole list that was made anew of its own origin follows that so from now on.
+static Result keep_rule(const VARL::Options& wanted, const ArticleSelection& selection)
 {
-    if (wanted.destination == Kind::list)
-        return lists_made_of({}, wanted.destination_list);
-    std::set<ListMadeOf> changed;
-    for (int made_of = static_cast<int>(wanted.destination);
-         made_of <= static_cast<int>(wanted.recalculates ? Kind::sale : wanted.destination); ++made_of)
-        changed.insert(static_cast<ListMadeOf>(made_of));
-    return lists_made_of(changed);
+    if (wanted.destination != Kind::list || !starts_from_another(wanted) || !selection.in_words().empty())
+        return 0;
+    auto list = find_record(DBLI::by_number(wanted.destination_list));
+    const bool has_its_origin = list[DBLI::LITR] == static_cast<int>(wanted.origin)
+        && (wanted.origin != VARL::Origin::list || list[DBLI::LILR] == wanted.origin_list);
+    if (!list || !has_its_origin)
+        return list.failed() ? list.result : Result(0);
+    const LireEuro rates = exchange_rates(list[DBLI::currency]);
+    list.set(DBLI::LISC, wanted.variation)
+        .set(DBLI::euro_step, wanted.euro_step)
+        .set(DBLI::lire_step, wanted.lire_step);
+    list.set(DBLI::rounding, wanted.rounding == VARL::Rounding::down ? DBLI::down : DBLI::up);
+    list.set(DBLI::lire_rate, rates.lire).set(DBLI::exchange_rate, rates.euro);
+    return store_record(list, list.id);
 }
 
 static Result variazione_listini(const VARL::Options& wanted)
@@ -184,16 +205,23 @@ static Result variazione_listini(const VARL::Options& wanted)
     int varied = 0;
     std::string last;
     std::string interruption;
+    bool is_whole = true;
     SomeCodes failed;
+    SomeCodes kept;
     FormerPrices former;
     auto articles = selection.articles();
     for (auto& article : articles) {
         if (!job.step(article[DBMG::MGCD])) {
+            is_whole = false;
             interruption = last.empty() ? "" : " Hai interrotto: l'ultimo articolo variato è " + last + ".";
             break;
         }
         if (!is_normal_article(article) || !selection.matches(article))
             continue;
+        if (writer.passes_over(article)) {
+            kept.add(article[DBMG::MGCD]);
+            continue;
+        }
         const Record<DBMG::Stored> before(article);
         if (const Result written = writer.vary(article); !written.ok()) {
             log_failure(wanted.destination == Kind::list ? DBLP::code : DBMG::code, written,
@@ -205,12 +233,17 @@ static Result variazione_listini(const VARL::Options& wanted)
         ++varied;
         last = article[DBMG::MGCD];
     }
-    if (const Result done = articles.result().ok() ? transaction.commit() : articles.result(); !done.ok())
+    Result done = articles.result();
+    if (done.ok() && is_whole)
+        done = keep_rule(wanted, selection);
+    if (done.ok())
+        done = transaction.commit();
+    if (!done.ok())
         return done;
     const std::string kits = former.kits();
     job.finish("Prezzi variati: " + std::to_string(varied) + "." + interruption
-        + failed.sentence("Non è stato possibile variare")
-        + (varied == 0 ? "" : left_behind(lists_left_behind(wanted))) + kits
+        + failed.sentence("Non è stato possibile variare") + kept.sentence("Scritti a mano, restano")
+        + former.kits_and_lists()
         + (kits.empty() ? "" : " Per aggiornarli usa «Variazione» nella loro scheda."));
     return 0;
 }
@@ -226,6 +259,7 @@ void PriceVariationPanel::rules()
         options.variation = entry.expression;
     const bool to_list = options.destination == Kind::list;
     enable(options.destination_list, to_list);
+    enable(options.keeps_typed, to_list && starts_from_another(options));
     enable(options.recalculates, !to_list);
     enable(options.fixed_price, !options.varies);
     enable({options.starts_from, options.variation, options.euro_step, options.lire_step, options.rounding},

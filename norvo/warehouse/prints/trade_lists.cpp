@@ -5,6 +5,7 @@
 #include "norvo/prints/range_scan.h"
 #include "norvo/prints/readable_records.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/listed_prices.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/warehouse/prints/article_selection.h"
 #include "records/DBCF.h"
@@ -57,7 +58,9 @@ static void list_prices(List& report, ReadableRecords&, const Wanted& wanted)
             const auto listed = find_record(DBLP::by_list(list[DBLI::LINR], article.id));
             report.fail(listed.failed() ? listed.result : Result(0));
             if (listed && selection.matches(article))
-                report.print(report.band(page::ROLI).fill(article).set(page::price, listed[DBLP::price]));
+                report.print(report.band(page::ROLI)
+                                 .fill(article)
+                                 .set(page::price, listed_price(listed, article, today())));
         }
     }
 }

@@ -1,0 +1,223 @@
+#include "database/postings/price_lists.h"
+
+#include "database/calls.h"
+#include "database/postings/books.h"
+#include "database/references.h"
+#include "records/DBLP.h"
+#include "rules/price_lists.h"
+#include "rules/stock_value.h"
+
+#include <algorithm>
+#include <limits>
+#include <map>
+#include <set>
+#include <utility>
+#include <vector>
+
+namespace database {
+
+namespace {
+
+using Lists = std::map<std::int32_t, Record<DBLI::Stored>>;
+
+Lists all_lists(Books& books)
+{
+    Lists lists;
+    constexpr std::int32_t last = std::numeric_limits<std::int16_t>::max();
+    books.each(DBLI::by_number(0), DBLI::by_number(last), [&](const Filed<DBLI::Stored>& list) {
+        lists[list[DBLI::LINR]] = list;
+        return true;
+    });
+    return lists;
+}
+
+// One of them may be the record that was written.
+struct ChangedLists {
+    explicit ChangedLists(Books& books)
+        : now(all_lists(books))
+        , before(now)
+    {
+    }
+    Lists now;
+    Lists before;
+    std::vector<std::int32_t> to_follow;
+};
+
+Record<DBLI::Stored> list_in(const Lists& lists, std::int32_t number)
+{
+    const auto found = lists.find(number);
+    return found == lists.end() ? Record<DBLI::Stored>() : found->second;
+}
+
+// What stands in the lists for one article.
+class Prices {
+public:
+    Prices(Books& books, std::int32_t article)
+        : books(books)
+        , article(article)
+    {
+    }
+
+    Filed<DBLP::Stored>& in(std::int32_t list)
+    {
+        const auto [place, is_new] = known.try_emplace(list);
+        if (is_new)
+            place->second = books.find(DBLP::by_list(list, article)).value_or(Filed<DBLP::Stored>());
+        return place->second;
+    }
+    void write(std::int32_t list, const rules::LireEuro& price, std::string_view currency)
+    {
+        Filed<DBLP::Stored> listed = in(list);
+        listed.set(DBLP::price_list, list).set(DBLP::article, article);
+        listed.set(DBLP::price, price).set(DBLP::currency, currency);
+        if (listed.id == 0)
+            books.add(listed);
+        else
+            books.write(listed);
+    }
+
+private:
+    Books& books;
+    const std::int32_t article;
+    std::map<std::int32_t, Filed<DBLP::Stored>> known;
+};
+
+}
+
+// `written`: the price in a list that somebody has just written, as it was before.
+struct WrittenPrice {
+    std::int32_t list = 0;
+    rules::LireEuro before = {};
+};
+
+static void follow(Books& books, const ChangedLists& lists, RecordView<DBMG::Stored> before,
+    RecordView<DBMG::Stored> now, const WrittenPrice& written = {})
+{
+    Prices prices(books, now[any_card::number]);
+    std::set<std::int32_t> followers;
+    const rules::ListedArticle was {before, [&](std::int32_t list) { return list_in(lists.before, list); },
+        [&](std::int32_t list) {
+            return list == written.list ? written.before : prices.in(list)[DBLP::price];
+        }};
+    const rules::ListedArticle is {now, [&](std::int32_t list) { return list_in(lists.now, list); },
+        [&](std::int32_t list) {
+            return followers.contains(list) ? rules::LireEuro() : prices.in(list)[DBLP::price];
+        }};
+    for (const std::int32_t list : lists.to_follow) {
+        const bool follows = list == written.list ? prices.in(list).blank(DBLP::price) : was.follows(list);
+        if (follows && is.by_rule(list))
+            followers.insert(list);
+    }
+    std::map<std::int32_t, rules::LireEuro> made;
+    for (const std::int32_t list : followers)
+        made[list] = is.by_rule(list)->now;
+    for (const auto& [list, price] : made)
+        if (prices.in(list).id == 0 || prices.in(list)[DBLP::price] != price)
+            prices.write(list, price, lists.now.at(list)[DBLI::currency]);
+}
+
+static rules::ListMadeOf made_of(RecordView<DBLI::Stored> list)
+{
+    return static_cast<rules::ListMadeOf>(list[DBLI::LITR]);
+}
+
+// This one, and those made of it.
+static std::vector<std::int32_t> lists_made_of(const Lists& lists, std::int32_t first)
+{
+    std::vector<std::int32_t> made {first};
+    for (std::size_t i = 0; i < made.size(); ++i)
+        for (const auto& [number, list] : lists)
+            if (made_of(list) == rules::ListMadeOf::another_list && list[DBLI::LILR] == made[i]
+                && std::ranges::count(made, number) == 0)
+                made.push_back(number);
+    return made;
+}
+
+static bool has_other_prices(RecordView<DBMG::Stored> before, RecordView<DBMG::Stored> now)
+{
+    const auto differs = [&](const auto& price) { return before[price] != now[price]; };
+    return differs(DBMG::catalogue_price) || differs(DBMG::sale_price) || differs(DBMG::next_price)
+        || rules::supplier_price(before) != rules::supplier_price(now);
+}
+
+static void follow_article(Books& books, RecordView<DBMG::Stored> before, RecordView<DBMG::Stored> now)
+{
+    ChangedLists lists(books);
+    for (const auto& [number, list] : lists.now)
+        if (made_of(list) != rules::ListMadeOf::nothing)
+            lists.to_follow.push_back(number);
+    if (!lists.to_follow.empty())
+        follow(books, lists, before, now);
+}
+
+static void follow_price(Books& books, RecordView<DBLP::Stored> before, RecordView<DBLP::Stored> now)
+{
+    const std::int32_t number = now[DBLP::price_list];
+    ChangedLists lists(books);
+    lists.to_follow = lists_made_of(lists.now, number);
+    const bool stands_alone = lists.to_follow.size() == 1
+        && (!now.blank(DBLP::price) || made_of(list_in(lists.now, number)) == rules::ListMadeOf::nothing);
+    if (stands_alone)
+        return;
+    if (const auto article = books.read<DBMG::Stored>(now[DBLP::article]))
+        follow(books, lists, *article, *article, {number, before[DBLP::price]});
+}
+
+static bool has_other_rule(RecordView<DBLI::Stored> before, RecordView<DBLI::Stored> now)
+{
+    const auto differs = [&](const auto&... fields) { return ((before[fields] != now[fields]) || ...); };
+    return differs(DBLI::LITR, DBLI::LILR, DBLI::LISC, DBLI::currency, DBLI::euro_step, DBLI::lire_step,
+        DBLI::rounding, DBLI::lire_rate, DBLI::exchange_rate);
+}
+
+static void follow_rule(Books& books, RecordView<DBLI::Stored> before, RecordView<DBLI::Stored> now)
+{
+    ChangedLists lists(books);
+    lists.before[now[DBLI::LINR]] = Record<DBLI::Stored>(before);
+    lists.to_follow = lists_made_of(lists.now, now[DBLI::LINR]);
+    constexpr std::int32_t last = std::numeric_limits<std::int32_t>::max();
+    books.each(DBMG::by_number(0), DBMG::by_number(last), [&](const Filed<DBMG::Stored>& article) {
+        follow(books, lists, article, article);
+        return true;
+    });
+}
+
+template <class Of>
+static void follow_change(
+    const Call& call, void (*post)(Books&, RecordView<Of>, RecordView<Of>), ConstBytes before, ConstBytes now)
+{
+    std::set<std::pair<std::int32_t, std::int32_t>> seen;  // companies may share only one of the two
+    for (const std::int32_t company : companies_that_see(call.engine, call.owned)) {
+        const OwnedArchive lists = call.engine.of_company(company, *find_archive(DBLI::code));
+        const OwnedArchive articles = call.engine.of_company(company, *find_archive(DBMG::code));
+        if (seen.emplace(lists.home, articles.home).second && call.file.count(lists) > 0)
+            Books::of_company(call, company, [&](Books& books) {
+                const Record<Of> was(before);  // blank, of a new one
+                post(books, was, RecordView<Of>(now));
+            });
+    }
+}
+
+void follow_price_lists(const Call& call, ConstBytes before, ConstBytes now)
+{
+    switch (call.owned.archive->code) {
+    case DBMG::code:
+        if (before.empty()
+            || has_other_prices(RecordView<DBMG::Stored>(before), RecordView<DBMG::Stored>(now)))
+            follow_change(call, follow_article, before, now);
+        break;
+    case DBLP::code:
+        if (!call.by_posting)  // it has seen to those made of this one
+            follow_change(call, follow_price, before, now);
+        break;
+    case DBLI::code:
+        if (!before.empty()
+            && has_other_rule(RecordView<DBLI::Stored>(before), RecordView<DBLI::Stored>(now)))
+            follow_change(call, follow_rule, before, now);
+        break;
+    default:
+        break;
+    }
+}
+
+}

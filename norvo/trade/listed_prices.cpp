@@ -1,0 +1,38 @@
+#include "norvo/trade/listed_prices.h"
+
+#include "database/records.h"
+
+namespace norvo {
+
+rules::ListedArticle listed_article(RecordView<DBMG::Stored> article)
+{
+    return {article, [](std::int32_t number) { return find_record(DBLI::by_number(number)); },
+        [number = article[any_card::number]](
+            std::int32_t list) { return find_record(DBLP::by_list(list, number))[DBLP::price]; }};
+}
+
+CompanyLists::CompanyLists()
+{
+    for (const auto& list : scan(DBLI::by_number()))
+        by_number.emplace(list[DBLI::LINR], list);
+}
+
+rules::ListedArticle CompanyLists::of(RecordView<DBMG::Stored> article) const
+{
+    rules::ListedArticle listed = listed_article(article);
+    listed.list = [this](std::int32_t number) {
+        const auto list = by_number.find(number);
+        return list == by_number.end() ? Record<DBLI::Stored>() : list->second;
+    };
+    return listed;
+}
+
+rules::LireEuro listed_price(RecordView<DBLP::Stored> listed, RecordView<DBMG::Stored> article, DayNumber day)
+{
+    const bool has_changed = rules::has_next_price(article) && article[DBMG::next_price_from] <= day;
+    return has_changed && !listed.blank(DBLP::price)
+        ? listed_article(article).in_list(listed[DBLP::price_list]).next
+        : listed[DBLP::price];
+}
+
+}

@@ -1,0 +1,28 @@
+// What an article costs in a price list. Lists that are made of another price follow it: rules/price_lists.h.
+#pragma once
+
+#include "norvo/session/records.h"
+#include "records/DBLP.h"
+#include "records/DBMG.h"
+#include "rules/price_lists.h"
+
+#include <map>
+
+namespace norvo {
+
+// The article is as it is stored, without its next price taken, and stays while this is asked.
+rules::ListedArticle listed_article(RecordView<DBMG::Stored> article);
+
+// The company's lists, read once for many articles. It stays while they are asked.
+struct CompanyLists {
+    CompanyLists();
+    rules::ListedArticle of(RecordView<DBMG::Stored> article) const;
+
+    std::map<std::int32_t, Record<DBLI::Stored>> by_number;
+};
+
+// In the list's currency. Blank: the list says nothing of the article.
+rules::LireEuro listed_price(
+    RecordView<DBLP::Stored> listed, RecordView<DBMG::Stored> article, DayNumber day);
+
+}

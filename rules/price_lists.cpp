@@ -1,0 +1,92 @@
+#include "rules/price_lists.h"
+
+#include "rules/exchange_rates.h"
+#include "rules/price_variation.h"
+#include "rules/stock.h"
+#include "rules/stock_value.h"
+
+#include <algorithm>
+
+namespace rules {
+
+static bool is_blank(const LireEuro& price)
+{
+    return in_account_currency(price).sign() == 0;
+}
+
+static bool is_one_of(const LireEuro& price, const ListedPrice& made)
+{
+    const Dec own = in_account_currency(price);
+    return own == in_account_currency(made.now) || own == in_account_currency(made.next);
+}
+
+static LireEuro rates_of(RecordView<DBLI::Stored> list)
+{
+    return is_foreign(list[DBLI::currency]) ? LireEuro {list[DBLI::lire_rate], list[DBLI::exchange_rate]}
+                                            : LireEuro();
+}
+
+static bool lacks_rate(RecordView<DBLI::Stored> list)
+{
+    return is_foreign(list[DBLI::currency]) && is_blank(rates_of(list));
+}
+
+bool has_next_price(RecordView<DBMG::Stored> article)
+{
+    return !article.blank(DBMG::next_price) && !article.blank(DBMG::next_price_from);
+}
+
+static ListedPrice own_price(RecordView<DBMG::Stored> article, ListMadeOf made_of)
+{
+    const LireEuro now = made_of == ListMadeOf::catalogue ? article[DBMG::catalogue_price]
+        : made_of == ListMadeOf::purchase                 ? supplier_price(article)
+                                                          : article[DBMG::sale_price];
+    return {now, made_of == ListMadeOf::sale && has_next_price(article) ? article[DBMG::next_price] : now};
+}
+
+std::optional<ListedPrice> ListedArticle::by_rule(std::int32_t number, Lists waiting) const
+{
+    const Record<DBLI::Stored> made = list(number);
+    const auto made_of = static_cast<ListMadeOf>(made[DBLI::LITR]);
+    PriceVariation variation {.step = {Dec(made[DBLI::lire_step]), made[DBLI::euro_step]},
+        .rounding = made[DBLI::rounding] == DBLI::down ? Rounding::cut : Rounding::up};
+    if (made_of == ListMadeOf::nothing || !is_normal_article(article) || lacks_rate(made)
+        || !read_markup(made[DBLI::LISC], variation.change).ok())
+        return {};
+    waiting.push_back(number);
+    ListedPrice origin;
+    std::string from;
+    if (made_of == ListMadeOf::another_list) {
+        const Record<DBLI::Stored> other = list(made[DBLI::LILR]);
+        if (std::ranges::count(waiting, made[DBLI::LILR]) > 0 || other.blank(DBLI::LINR) || lacks_rate(other))
+            return {};
+        from = other[DBLI::currency];
+        origin = in_list(made[DBLI::LILR], waiting);
+        if (from != made[DBLI::currency])
+            for (LireEuro* const price : {&origin.now, &origin.next})
+                *price = exchanged(*price, rates_of(other), {}, Figure::unit_price);
+    } else {
+        origin = own_price(article, made_of);
+    }
+    if (is_foreign(made[DBLI::currency]) && from != made[DBLI::currency])
+        variation.rate = {made[DBLI::lire_rate], made[DBLI::exchange_rate]};
+    return ListedPrice {variation.calcola_prezzo(origin.now), variation.calcola_prezzo(origin.next)};
+}
+
+ListedPrice ListedArticle::in_list(std::int32_t number, const Lists& waiting) const
+{
+    const LireEuro stands = price(number);
+    const auto made = by_rule(number, waiting);
+    return made && (is_blank(stands) || is_one_of(stands, *made)) ? *made : ListedPrice {stands, stands};
+}
+
+bool ListedArticle::follows(std::int32_t number) const
+{
+    const LireEuro stands = price(number);
+    if (is_blank(stands))
+        return true;
+    const auto made = by_rule(number);
+    return made && is_one_of(stands, *made);
+}
+
+}

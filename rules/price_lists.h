@@ -1,0 +1,48 @@
+// Price lists that are made of another price: what their rule gives for an article.
+//
+// Such a list follows that price, article by article. What somebody has typed there stands for itself: it is
+// neither blank nor what the rule gives.
+#pragma once
+
+#include "records/DBLI.h"
+#include "records/DBMG.h"
+#include "rules/money.h"
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+namespace rules {
+
+enum class ListMadeOf { nothing, catalogue, purchase, sale, another_list };  // as stored lists say it
+
+// Until the day of the article's next price, and from then on.
+struct ListedPrice {
+    LireEuro now;
+    LireEuro next;
+    bool operator==(const ListedPrice&) const = default;
+};
+
+// One article, as it is stored, and where its prices stand. They are in the lists' own currencies.
+struct ListedArticle {
+    RecordView<DBMG::Stored> article;
+    std::function<Record<DBLI::Stored>(std::int32_t number)> list;  // blank: there is none
+    std::function<LireEuro(std::int32_t list)> price;               // as it stands there
+
+    ListedPrice in_list(std::int32_t number) const { return in_list(number, {}); }
+    // None: the list is made of nothing, or its currency had no rate.
+    std::optional<ListedPrice> by_rule(std::int32_t number) const { return by_rule(number, {}); }
+    // It has no price there, or the one that the rule gives.
+    bool follows(std::int32_t number) const;
+    bool is_typed(std::int32_t number) const { return by_rule(number) && !follows(number); }
+
+private:
+    using Lists = std::vector<std::int32_t>;  // that wait for the one that is asked for
+    ListedPrice in_list(std::int32_t number, const Lists& waiting) const;
+    std::optional<ListedPrice> by_rule(std::int32_t number, Lists waiting) const;
+};
+
+// A price that comes on its day.
+bool has_next_price(RecordView<DBMG::Stored> article);
+
+}
