@@ -136,13 +136,18 @@ open Negozi
 press Varia i prezzi…
 field Arrotonda a: 0,50
 pick Lascia i prezzi scritti a mano: No
+fill Variazione: -20
 press Varia
 press Avvia
 see Prezzi variati: 6
 keys Return
+do all shut
+choose Vendite > Listini
+open Negozi
+field Variazione: -20
 do article: TAZ
 press Vendita
-field Prezzo di listino: 18,00
+field Prezzo di listino: 19,50
 fill Prezzo di listino: 17
 keys Ctrl+S
 see Salvato TAZ
@@ -154,4 +159,46 @@ fill Prezzo di listino: 0
 keys Ctrl+S
 see Salvato TAZ
 press Vendita
-field Prezzo di listino: 18,00
+field Prezzo di listino: 19,50
+
+# A list in dollars keeps the rate at which it was made, until its prices are varied again.
+steps dollar
+    do all shut
+    choose Contabilità > Valute
+    open Dollaro USA
+    press Modifica
+    fill Cambio in euro: #
+    keys Ctrl+S
+do dollar: 1,10
+do all shut
+choose Vendite > Listini
+keys Ctrl+N
+fill Numero: 8
+fill Descrizione: Estero
+fill Valuta: US
+pick Ricavati da: Prezzo di vendita
+keys Ctrl+S
+see Variazione dei prezzi
+keys Escape
+do dollar: 1,20
+do article: ZUC
+fill Prezzo: 100
+keys Ctrl+S
+press Listino…
+pick Listino: 8 · Estero
+press Scegli
+press Vendita
+field Prezzo di listino: 110,00
+do all shut
+choose Vendite > Listini
+open Estero
+press Varia i prezzi…
+press Varia
+press Avvia
+see Prezzi variati: 6.
+keys Return
+do article: ZUC
+fill Prezzo: 200
+keys Ctrl+S
+press Vendita
+field Prezzo di listino: 240,00
