@@ -32,7 +32,7 @@
 namespace norvo {
 namespace {
 
-enum class Moves { nothing, decimals, open, words, figures };
+enum class Moves { nothing, decimals, sheets, open, words, figures };
 
 // What may follow a change, and why. All else stays, to the byte.
 struct Follower {
@@ -56,6 +56,9 @@ const Follower followers[] = {
         "registers and schedules say how to find him now"},
     {id("DBCF"), {"CFuu", "CFcf", "CFCI", "CFNA", "CFPV"}, Moves::words,
         "what the document doesn't hold is the card's"},
+    {id("DBCF"), {"CFin", "CFcp", "CFpr"}, Moves::sheets,
+        "a movement keeps his code, and goods go where he is now"},
+    {id("TBTC"), {"TCDE"}, Moves::sheets, "the delivery of a movement is worded better"},
     {id("DBCF"), {"CFCR"}, Moves::figures, "his balance goes along to the other summary account"},
     {id("TBVE"), {"VEin", "VElo", "VEcp", "VEpr", "VEpi", "VEcf", "VEal", "VEte"}, Moves::words,
         "who carries goods is found where he is now"},
@@ -246,6 +249,8 @@ protected:
             return difference(figures_of(before.settled), figures_of(now.settled));
         if (allowed == Moves::decimals)
             return difference(without_zeros(before.settled), without_zeros(now.settled));
+        if (allowed == Moves::sheets)
+            return difference(before.settled, now.settled) + difference(before.open, now.open);
         const std::string moved
             = difference(before.settled, now.settled) + difference(before.movements, now.movements);
         return allowed == Moves::open ? moved : moved + difference(before.open, now.open);
