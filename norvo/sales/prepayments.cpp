@@ -23,7 +23,9 @@ std::string about_deposit(DocumentHead invoice)
 {
     const std::string party = invoice[DBDF::party];
     const std::string item = database::item_reference(invoice[DBDF::date], reference_of(invoice));
-    if (kind_of(invoice) == DocumentKind::credit_note || !has_record(database::item_key(party, item)))
+    const DocumentKind kind = kind_of(invoice);
+    if (kind == DocumentKind::credit_note || !is_posted_to_the_ledger(kind)
+        || !has_record(database::item_key(party, item)))
         return {};
     if (const std::string words = how_to_set_off(party, item); !words.empty())
         return words;

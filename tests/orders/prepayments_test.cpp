@@ -961,6 +961,7 @@ TEST_F(Prepayments, of_an_order_in_two_notes_come_off_their_one_invoice)
 TEST_F(Prepayments, wait_on_account_until_the_invoice_of_their_goods_takes_them_off)
 {
     const auto waiting = [] { return deposits_for_invoices_to_come(std::string(hotel)); };
+    confirmed(draft("FT", 12, hotel, {{"ZUC", 1}}));
     RowSheet sheet(DBDF::code);
     take(sheet, order(""), 4);
     EXPECT_EQ(waiting(), 100);
@@ -971,6 +972,7 @@ TEST_F(Prepayments, wait_on_account_until_the_invoice_of_their_goods_takes_them_
     ASSERT_EQ(confirm(note), newly_confirmed);
     ASSERT_GE(read_card(note.number(), note), 0);
     EXPECT_EQ(waiting(), 100) << "of an order that is delivered";
+    EXPECT_EQ(about_deposit(note.head), "") << "the invoice with its number isn't meant";
     invoiced({note});
     EXPECT_EQ(waiting(), 0);
     order("US");
