@@ -62,22 +62,53 @@ std::string xml_pa_get_file_name(
 
 namespace norvo {
 
-static std::string code_after(const std::string& text, std::string_view mark, std::string_view other_mark)
+constexpr std::string_view digits = "0123456789";
+constexpr std::string_view digits_and_letters
+    = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz";
+
+static std::string_view first_word(std::string_view text)
+{
+    const std::size_t first = text.find_first_of(digits_and_letters);
+    return first == text.npos
+        ? std::string_view()
+        : text.substr(first, text.find_first_not_of(digits_and_letters, first) - first);
+}
+
+// A word of the code's `length` is that code. Any other text is taken as it is, up to the other code.
+static std::string code_named(
+    std::string_view text, const std::string& name, const std::string& other_name, std::size_t length)
 {
     constexpr std::size_t longest = 15;
     const std::string capitals = to_capitals(text);
-    const std::size_t marked = capitals.find(mark);
-    if (marked == capitals.npos)
+    const std::size_t marked = capitals.find(name + ":");
+    const std::size_t named = marked == capitals.npos ? capitals.find(name + " ") : marked;
+    if (named == capitals.npos)
         return {};
-    const std::size_t start = marked + mark.size();
-    const std::size_t length = capitals.find(other_mark, start) - start;
-    return std::string(trim_end(text.substr(start, std::min(length, longest))));
+    const std::size_t start = named + name.size() + 1;
+    const std::string_view rest = text.substr(start, capitals.find(other_name + ":", start) - start);
+    const std::string_view word = first_word(rest);
+    if (word.size() == length)
+        return std::string(word);
+    if (marked == capitals.npos || word.empty())
+        return {};
+    const std::string_view code = rest.substr(rest.find(word), longest);
+    return std::string(code.substr(0, code.find_last_of(digits_and_letters) + 1));
+}
+
+// Nothing else that is written there has ten digits and letters.
+static bool is_cig_alone(std::string_view text)
+{
+    return text.size() == 10 && first_word(text) == text && text.find_first_of(digits) != text.npos
+        && text.find_first_not_of(digits) != text.npos;
 }
 
 TenderCodes tender_codes_in(std::string_view traceability)
 {
     const std::string text = in_ascii(traceability);
-    return {code_after(text, "CUP:", "CIG:"), code_after(text, "CIG:", "CUP:")};
+    const std::string_view whole = trim(text);
+    if (is_cig_alone(whole))
+        return {.cig = std::string(whole)};
+    return {code_named(text, "CUP", "CIG", 15), code_named(text, "CIG", "CUP", 10)};
 }
 
 // dd/mm/yy; 0 when the calendar has no such day.

@@ -25,10 +25,11 @@ std::string xml_pa_get_file_name(
 namespace norvo {
 
 struct TenderCodes {
-    std::string cup;
-    std::string cig;
+    std::string cup = {};
+    std::string cig = {};
 };
-TenderCodes tender_codes_in(std::string_view traceability);  // "CIG:Z1A2B3C4D5 CUP:J123"
+// "CIG:Z1A2B3C4D5 CUP:J123", or as letters have them: "CIG Z1A2B3C4D5", or that code alone.
+TenderCodes tender_codes_in(std::string_view traceability);
 
 struct NamedNote {
     std::string number;

@@ -136,6 +136,32 @@ TEST_F(ElectronicInvoices, split_payment_leaves_the_vat_out_of_the_payment)
     EXPECT_EQ(sent.transmission, 43);
 }
 
+TEST(TenderCodes, are_read_as_people_write_them)
+{
+    const struct {
+        const char* text;
+        const char* cig;
+        const char* cup;
+    } cases[] = {
+        {"CIG:Z1A2B3C4D5 CUP:J12345678901234XYZ", "Z1A2B3C4D5", "J12345678901234"},
+        {"CIG: Z1A2B3C4D5 CUP: J91B22000010004", "Z1A2B3C4D5", "J91B22000010004"},
+        {"CUP: J91B22000010004 - CIG: 7654321AB0", "7654321AB0", "J91B22000010004"},
+        {"cig Z1A2B3C4D5 cup J91B22000010004", "Z1A2B3C4D5", "J91B22000010004"},
+        {"CIG: Z1A2B3C4D5, lotto 2", "Z1A2B3C4D5", ""},
+        {"Z1A2B3C4D5 ", "Z1A2B3C4D5", ""},
+        {"CIG:Z1 - CUP:", "Z1", ""},
+        {"CIG non richiesto", "", ""},
+        {"0522123456", "", ""},
+        {"Determina 41", "", ""},
+        {"determina.", "", ""},
+    };
+    for (const auto& [text, cig, cup] : cases) {
+        const TenderCodes codes = tender_codes_in(text);
+        EXPECT_EQ(codes.cig, cig) << text;
+        EXPECT_EQ(codes.cup, cup) << text;
+    }
+}
+
 TEST_F(ElectronicInvoices, what_the_schema_would_refuse_is_put_right)
 {
     change_company([](auto& company) {
