@@ -69,9 +69,8 @@ constexpr std::string_view digits_and_letters
 static std::string_view first_word(std::string_view text)
 {
     const std::size_t first = text.find_first_of(digits_and_letters);
-    return first == text.npos
-        ? std::string_view()
-        : text.substr(first, text.find_first_not_of(digits_and_letters, first) - first);
+    return first == text.npos ? std::string_view()
+                              : text.substr(first, text.find_first_not_of(digits_and_letters, first) - first);
 }
 
 // A word of the code's `length` is that code. Any other text is taken as it is, up to the other code.

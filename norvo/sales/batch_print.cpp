@@ -648,7 +648,7 @@ private:
     Result number_drafts()
     {
         std::ranges::stable_sort(selected, {}, [](const Document& draft) { return draft.head[DBDF::date]; });
-        Named waiting;
+        Named waiting, doubts;
         const auto about_waiting = [&] {
             return told_about(
                 waiting, {text_id::SDwa, text_id::SDfu, text_id::SDlo, text_id::SDfi, text_id::SDbz});
@@ -672,12 +672,18 @@ private:
                     checked, about_waiting());
             number_draft(draft, numbers.next_number() + static_cast<std::int32_t>(std::ssize(numbered)));
             owed = sum(owed, exposure_of(Record<DBDF::Stored>(head.bytes()).set(DBDF::confirmed)));
+            if (rules::makes_bills(kind_of(head)) && asks_office_for_vat(head))
+                doubts[text_id::SDsp].push_back(named(stored.head));
             selected.push_back(std::move(stored));
             numbered.push_back(std::move(draft));
         }
         if (numbered.empty())
             numbers.release();
         const std::string words = about_waiting();
+        if (!doubts.empty())
+            return ask(
+                joined_words({words, told_about(doubts, {text_id::SDsp}), MGetString(text_id::FDgo)}, "\n\n"),
+                "&Continua", ask_before_print);
         return words.empty() ? Result() : tell_before_print(words);
     }
 

@@ -585,6 +585,14 @@ std::int32_t DocumentCard::question_about_credited_vat() const
         : 0;
 }
 
+// Where a batch has written the draft, with the reason of its type, nobody has been asked.
+std::int32_t DocumentCard::question_about_vat() const
+{
+    const bool has_reason_of_batch = !is_final() && head[DBDF::typed_terms] & by_orders::reason;
+    return has_reason_of_batch && asks_office_for_vat(head) ? warning::office_asked_for_vat
+                                                            : question_about_credited_vat();
+}
+
 // Asked once, and again when it becomes another credit note or is confirmed.
 std::int32_t DocumentCard::check_credited_vat()
 {
@@ -650,9 +658,11 @@ std::int32_t DocumentCard::ask_about_taken_orders()
 // Of those who don't pay it to us.
 std::int32_t DocumentCard::ask_about_charged_vat()
 {
-    if (asks_office_for_vat(head) && !asks_office_for_vat(stored.head))
+    if (asks_office_for_vat(head) && !asks_office_for_vat(stored.head)) {
+        was_asked_about_vat = true;
         if (const std::int32_t answer = ask_before_save(*this, warning::office_asked_for_vat, DBDF::reason))
             return answer;
+    }
     if (!window || is_final())
         return 0;
     const auto question_about

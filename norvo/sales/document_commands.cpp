@@ -168,7 +168,7 @@ void DocumentCard::print_docfi_from_form()
     if (!save_to_leave())
         return;
     // The invoice that it is for may be younger than this note.
-    if (const std::int32_t question = question_about_credited_vat();
+    if (const std::int32_t question = question_about_vat();
         question != 0 && !was_asked_about_vat && may_confirm(head) && formalert(question) > 0)
         return;
     if (!is_final() && may_confirm(head)) {

@@ -96,6 +96,7 @@ private:
     void find_what_stays();
     std::int32_t check_advances();
     std::int32_t question_about_credited_vat() const;
+    std::int32_t question_about_vat() const;  // of a draft that is to be confirmed
     bool deducts_too_much();
     bool refunds_what_is_deducted();
     std::int32_t check_credited_vat();

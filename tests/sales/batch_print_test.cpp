@@ -326,6 +326,20 @@ TEST_F(Batches, an_office_that_is_asked_for_its_vat_is_named_before_it_is_invoic
     }
 }
 
+TEST_F(Batches, drafts_that_ask_an_office_for_its_vat_are_named_while_nothing_is_printed)
+{
+    wanted.work = STDF::Work::printing;
+    wanted.type = "FT";
+    saved(draft("FT", 10, town, {{"TAZ", 1}}));
+    says_yes = false;
+    EXPECT_EQ(run(), database::code::cancelled);
+    EXPECT_NE(asked.find("come FVSP:\n10/03/2026, Comune"), asked.npos) << asked;
+    EXPECT_TRUE(invoices().empty());
+    change(DBDF::by_internal_number(1), [](auto& head) { head.set(DBDF::reason, "FVSP"); });
+    EXPECT_EQ(run(), database::code::cancelled);
+    EXPECT_EQ(asked.find("FVSP"), asked.npos) << asked;
+}
+
 TEST_F(Batches, what_was_paid_for_a_later_note_is_not_asked_for_again)
 {
     note(10, bar, {"TAZ", 4});

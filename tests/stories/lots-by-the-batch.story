@@ -36,6 +36,7 @@ close
 
 choose Ordini > Ordini clienti
 keys Ctrl+N
+fill Data: 30/03/2026
 fill Cliente: C00001
 fill-cell 1 Articolo: CAF
 fill-cell 1 Quantità: 5

@@ -18,6 +18,8 @@ private:
     void start() override;
     void rules() override;
     Refusal check() override;
+
+    DayNumber due_by = 0;  // as proposed: the day of the documents, until somebody types another one
 };
 
 }
