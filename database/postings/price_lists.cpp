@@ -8,6 +8,7 @@
 #include "rules/stock_value.h"
 
 #include <algorithm>
+#include <functional>
 #include <limits>
 #include <map>
 #include <set>
@@ -20,27 +21,24 @@ namespace {
 
 using Lists = std::map<std::int32_t, Record<DBLI::Stored>>;
 
-Lists all_lists(Books& books)
+Lists all_lists(CompanyFile& file, const OwnedArchive& owned)
 {
     Lists lists;
     constexpr std::int32_t last = std::numeric_limits<std::int16_t>::max();
-    books.each(DBLI::by_number(0), DBLI::by_number(last), [&](const Filed<DBLI::Stored>& list) {
-        lists[list[DBLI::LINR]] = list;
-        return true;
-    });
+    OpenScan scan
+        = scan_of(owned, DBLI::by_number.number, DBLI::by_number(0).value, DBLI::by_number(last).value);
+    while (const auto place = step(file, scan)) {
+        const Record<DBLI::Stored> list(scan.ahead.record(*place));
+        lists.emplace(list[DBLI::LINR], list);
+    }
     return lists;
 }
 
 // One of them may be the record that was written.
 struct ChangedLists {
-    explicit ChangedLists(Books& books)
-        : now(all_lists(books))
-        , before(now)
-    {
-    }
     Lists now;
-    Lists before;
-    std::vector<std::int32_t> to_follow;
+    Lists before = now;
+    std::vector<std::int32_t> to_follow = {};
 };
 
 Record<DBLI::Stored> list_in(const Lists& lists, std::int32_t number)
@@ -140,27 +138,50 @@ static bool has_other_prices(RecordView<DBMG::Stored> before, RecordView<DBMG::S
         || rules::supplier_price(before) != rules::supplier_price(now);
 }
 
-static void follow_article(Books& books, RecordView<DBMG::Stored> before, RecordView<DBMG::Stored> now)
+// Companies that share the record that was written may have lists, or articles, of their own.
+static void in_each_company(const Call& call, const std::function<void(ChangedLists&)>& choose,
+    const std::function<void(Books&, const ChangedLists&)>& post)
 {
-    ChangedLists lists(books);
-    for (const auto& [number, list] : lists.now)
-        if (made_of(list) != rules::ListMadeOf::nothing)
-            lists.to_follow.push_back(number);
-    if (!lists.to_follow.empty())
-        follow(books, lists, before, now);
+    std::set<std::pair<std::int32_t, std::int32_t>> seen;
+    for (const std::int32_t company : companies_that_see(call.engine, call.owned)) {
+        const OwnedArchive owned = call.engine.of_company(company, *find_archive(DBLI::code));
+        const OwnedArchive articles = call.engine.of_company(company, *find_archive(DBMG::code));
+        if (!seen.emplace(owned.home, articles.home).second || call.file.count(owned) == 0)
+            continue;
+        ChangedLists lists {all_lists(call.file, owned)};
+        choose(lists);
+        if (!lists.to_follow.empty())
+            Books::of_company(call, company, [&](Books& books) { post(books, lists); });
+    }
 }
 
-static void follow_price(Books& books, RecordView<DBLP::Stored> before, RecordView<DBLP::Stored> now)
+static void follow_article(
+    const Call& call, const Record<DBMG::Stored>& before, const Record<DBMG::Stored>& now)
+{
+    const auto choose = [](ChangedLists& lists) {
+        for (const auto& [number, list] : lists.now)
+            if (made_of(list) != rules::ListMadeOf::nothing)
+                lists.to_follow.push_back(number);
+    };
+    in_each_company(
+        call, choose, [&](Books& books, const ChangedLists& lists) { follow(books, lists, before, now); });
+}
+
+static void follow_price(
+    const Call& call, const Record<DBLP::Stored>& before, const Record<DBLP::Stored>& now)
 {
     const std::int32_t number = now[DBLP::price_list];
-    ChangedLists lists(books);
-    lists.to_follow = lists_made_of(lists.now, number);
-    const bool stands_alone = lists.to_follow.size() == 1
-        && (!now.blank(DBLP::price) || made_of(list_in(lists.now, number)) == rules::ListMadeOf::nothing);
-    if (stands_alone)
-        return;
-    if (const auto article = books.read<DBMG::Stored>(now[DBLP::article]))
-        follow(books, lists, *article, *article, {number, before[DBLP::price]});
+    const auto choose = [&](ChangedLists& lists) {
+        lists.to_follow = lists_made_of(lists.now, number);
+        const bool is_made
+            = now.blank(DBLP::price) && made_of(list_in(lists.now, number)) != rules::ListMadeOf::nothing;
+        if (lists.to_follow.size() == 1 && !is_made)
+            lists.to_follow.clear();
+    };
+    in_each_company(call, choose, [&](Books& books, const ChangedLists& lists) {
+        if (const auto article = books.read<DBMG::Stored>(now[DBLP::article]))
+            follow(books, lists, *article, *article, {number, before[DBLP::price]});
+    });
 }
 
 static bool has_other_rule(RecordView<DBLI::Stored> before, RecordView<DBLI::Stored> now)
@@ -170,32 +191,19 @@ static bool has_other_rule(RecordView<DBLI::Stored> before, RecordView<DBLI::Sto
         DBLI::rounding, DBLI::lire_rate, DBLI::exchange_rate);
 }
 
-static void follow_rule(Books& books, RecordView<DBLI::Stored> before, RecordView<DBLI::Stored> now)
+static void follow_rule(const Call& call, const Record<DBLI::Stored>& before, const Record<DBLI::Stored>& now)
 {
-    ChangedLists lists(books);
-    lists.before[now[DBLI::LINR]] = Record<DBLI::Stored>(before);
-    lists.to_follow = lists_made_of(lists.now, now[DBLI::LINR]);
-    constexpr std::int32_t last = std::numeric_limits<std::int32_t>::max();
-    books.each(DBMG::by_number(0), DBMG::by_number(last), [&](const Filed<DBMG::Stored>& article) {
-        follow(books, lists, article, article);
-        return true;
+    const auto choose = [&](ChangedLists& lists) {
+        lists.before[now[DBLI::LINR]] = before;
+        lists.to_follow = lists_made_of(lists.now, now[DBLI::LINR]);
+    };
+    in_each_company(call, choose, [](Books& books, const ChangedLists& lists) {
+        constexpr std::int32_t last = std::numeric_limits<std::int32_t>::max();
+        books.each(DBMG::by_number(0), DBMG::by_number(last), [&](const Filed<DBMG::Stored>& article) {
+            follow(books, lists, article, article);
+            return true;
+        });
     });
-}
-
-template <class Of>
-static void follow_change(
-    const Call& call, void (*post)(Books&, RecordView<Of>, RecordView<Of>), ConstBytes before, ConstBytes now)
-{
-    std::set<std::pair<std::int32_t, std::int32_t>> seen;  // companies may share only one of the two
-    for (const std::int32_t company : companies_that_see(call.engine, call.owned)) {
-        const OwnedArchive lists = call.engine.of_company(company, *find_archive(DBLI::code));
-        const OwnedArchive articles = call.engine.of_company(company, *find_archive(DBMG::code));
-        if (seen.emplace(lists.home, articles.home).second && call.file.count(lists) > 0)
-            Books::of_company(call, company, [&](Books& books) {
-                const Record<Of> was(before);  // blank, of a new one
-                post(books, was, RecordView<Of>(now));
-            });
-    }
 }
 
 void follow_price_lists(const Call& call, ConstBytes before, ConstBytes now)
@@ -204,16 +212,16 @@ void follow_price_lists(const Call& call, ConstBytes before, ConstBytes now)
     case DBMG::code:
         if (before.empty()
             || has_other_prices(RecordView<DBMG::Stored>(before), RecordView<DBMG::Stored>(now)))
-            follow_change(call, follow_article, before, now);
+            follow_article(call, Record<DBMG::Stored>(before), Record<DBMG::Stored>(now));
         break;
     case DBLP::code:
         if (!call.by_posting)  // it has seen to those made of this one
-            follow_change(call, follow_price, before, now);
+            follow_price(call, Record<DBLP::Stored>(before), Record<DBLP::Stored>(now));
         break;
     case DBLI::code:
         if (!before.empty()
             && has_other_rule(RecordView<DBLI::Stored>(before), RecordView<DBLI::Stored>(now)))
-            follow_change(call, follow_rule, before, now);
+            follow_rule(call, Record<DBLI::Stored>(before), Record<DBLI::Stored>(now));
         break;
     default:
         break;
