@@ -231,6 +231,24 @@ std::optional<Record<DBDF::Advance::Stored>> AdvanceInvoice::rest_for(
     return Record<Stored>(advance.bytes()).set(taxable, rest.taxable).set(vat, rest.vat);
 }
 
+std::optional<Record<DBDF::Advance::Stored>> advance_given_back(
+    DocumentHead invoice, RecordView<DBDF::Advance::Stored> advance, const Money& money)
+{
+    using namespace DBDF::Advance;
+    if (advance[document] == 0 || !can_be_credited(invoice))
+        return {};
+    const auto gives_back = [&](DocumentHead note) {
+        return kind_of(note) == DocumentKind::credit_note && note[DBDF::confirmed]
+            && takes_back(note, invoice) && std::ranges::any_of(DBDF::advance, [&](const auto& slot) {
+                   return note[slot][document] == advance[document] && !note[slot].blank(taxable);
+               });
+    };
+    for (const auto& note : scan(DBDF::by_party(invoice[DBDF::party])))
+        if (gives_back(note))
+            return AdvanceInvoice(advance[document], invoice[DBDF::party], 0).rest_for(money, advance);
+    return {};
+}
+
 static std::int32_t take_rest_beside(
     const Deducting& by, RecordView<DBDF::Advance::Stored> other, RecordRef<DBDF::Advance::Stored> advance)
 {

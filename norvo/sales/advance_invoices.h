@@ -103,6 +103,11 @@ void follow_code(const Deducting& by, RecordRef<DBDF::Advance::Stored> advance);
 rules::LireEuro part_taken_off(const rules::Dec& whole, DocumentHead document,
     RecordView<DBDF::Advance::Stored> advance, DocumentHead invoice);
 
+// What its credit notes have given back of an advance that the invoice had deducted, as far as nobody else
+// has taken it since; none where it wasn't credited.
+std::optional<Record<DBDF::Advance::Stored>> advance_given_back(
+    DocumentHead invoice, RecordView<DBDF::Advance::Stored> advance, const Money& money);
+
 // Of its rows. Blank when they can't be summed.
 rules::VatSummary summary_of(const Document& document);
 

@@ -134,8 +134,8 @@ void DocumentCard::take_vat_of_copy()
             row.set(DBRI::vat_rate, rate->second);
 }
 
-// What was paid beforehand is deducted once. A credit note takes back what was invoiced: with its advances,
-// and at its rate.
+// What was paid beforehand is deducted once: again where the original was credited. A credit note takes back
+// what was invoiced: with its advances, and at its rate.
 void DocumentCard::take_money_of_copy()
 {
     keep_typed(by_orders::payments | by_orders::advances);
@@ -152,6 +152,10 @@ void DocumentCard::take_money_of_copy()
     if (takes_back() && original.head[DBDF::currency] == head[DBDF::currency])
         head.set(DBDF::lire_rate, original.head[DBDF::lire_rate])
             .set(DBDF::exchange_rate, original.head[DBDF::exchange_rate]);
+    if (makes_bills(kind_of(head)) && head[DBDF::party] == original.head[DBDF::party])
+        for (const auto& advance : DBDF::advance)
+            if (const auto free = advance_given_back(original.head, original.head[advance], money_of(head)))
+                head[advance].assign(*free);
     if (!takes_back() && kind_of(original.head) == DocumentKind::pro_forma)
         take_payments_of_pro_forma();
 }
