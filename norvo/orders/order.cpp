@@ -71,6 +71,7 @@ static constexpr OfHead customer_head()
         .first_paid_advance = advance[0],
         .paid_deposit = down_payment,
         .typed_terms = typed_terms,
+        .copied_terms = copied_terms,
         .party_as_on_card = party_as_on_card};
 }
 
@@ -100,6 +101,7 @@ static constexpr OfRow customer_row()
         .cost = cost,
         .printed_on = flags,
         .typed_terms = typed_terms,
+        .copied_terms = copied_terms,
         .currency = currency,
         .net_price = net_price,
         .price_with_vat = price_with_vat,
@@ -146,6 +148,7 @@ static constexpr OfHead purchase_head()
         .other_expenses = other_expenses,
         .total = total,
         .typed_terms = typed_terms,
+        .copied_terms = copied_terms,
         .party_as_on_card = party_as_on_card};
 }
 
@@ -166,6 +169,7 @@ static constexpr OfRow purchase_row()
         .agreement = agreement,
         .printed_on = flags,
         .typed_terms = typed_terms,
+        .copied_terms = copied_terms,
         .currency = currency,
         .net_price = net_price,
         .price_with_vat = price_with_vat,

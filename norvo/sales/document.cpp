@@ -84,6 +84,7 @@ static constexpr OfHead head_fields()
         .first_advance = advance[0],
         .first_instalment = instalment[0],
         .typed_terms = typed_terms,
+        .copied_terms = copied_terms,
         .party_as_on_card = party_as_on_card};
 }
 
@@ -113,6 +114,7 @@ static constexpr OfRow row_fields()
         .cost = cost,
         .printed_on = flags,
         .typed_terms = typed_terms,
+        .copied_terms = copied_terms,
         .currency = currency,
         .net_price = net_price,
         .price_with_vat = price_with_vat,

@@ -346,14 +346,14 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
     const Proposals now = proposals_of(trade, followed, parts);
 
     using Reach = Correction::Reach;
-    const Field party = trade.fields.head.party;
-    const bool has_other_party = !party.is_same(before, followed);
-    const Reach reach = has_other_party ? Reach::all : Reach::differences;
-    // Goods that were sold yesterday keep yesterday's price where both parties have the same terms; a copy
-    // sells them today. Rows whose list had to wait for a rate still have the terms of an earlier head.
-    const auto reach_of_terms = [&](std::size_t i) {
-        const bool is_sold_anew = has_other_party && arch_scheda_is_new() == 2;
-        return is_sold_anew || awaits_rate(own[i]) ? Reach::all : Reach::differences;
+    const bool has_other_party = !trade.fields.head.party.is_same(before, followed);
+    const std::vector<bool> is_sold_anew
+        = has_other_party ? leave_agreed_rows(now) : std::vector<bool>(now.size());
+    // Goods that were sold yesterday keep yesterday's price where both parties have the same terms. Rows
+    // whose list had to wait for a rate still have the terms of an earlier head.
+    const auto reach_of_price = [&](std::size_t i) {
+        const bool is_priced_afresh = is_sold_anew[i] || has_lost_agreement[i] || awaits_rate(own[i]);
+        return is_priced_afresh ? Reach::all : Reach::differences;
     };
     std::vector<std::string> changes;
     const auto would_follow = [&](const Row& row, std::size_t i) {
@@ -363,9 +363,9 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
         const TradeRow tried(trade.fields.row, trial);
         const bool has_reason = !in_currency[i] || awaits_rate(own[i])
             || !now[i]->has_terms_of(*in_currency[i])
-            || (reach_of_terms(i) == Reach::all && has_older_terms(tried, *held[i]));
+            || (reach_of_price(i) == Reach::all && has_older_terms(tried, *held[i]));
         if (!has_reason
-            || follow_proposal(tried, {*held[i], *now[i], reach_of_terms(i)}, terms_of_price) == 0)
+            || follow_proposal(tried, {*held[i], *now[i], reach_of_price(i)}, terms_of_price) == 0)
             return false;
         changes.push_back(change_in_words(trade_row(row), tried));
         return true;
@@ -392,21 +392,21 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
         const auto take = [&](std::uint32_t terms, Reach far) {
             return follow_proposal(typed, {*held[i], *now[i], far}, renewed & terms) != 0;
         };
-        const Reach reach_of_price = has_lost_agreement[i] ? Reach::all : reach_of_terms(i);
         const bool takes_price = has_lost_agreement[i] || (reprices && follows[i]);
-        bool has_changed = take(terms_of_party, reach) || had_its_own;
+        bool has_changed
+            = take(terms_of_party, has_other_party ? Reach::all : Reach::differences) || had_its_own;
         if (had_its_own)
             take_terms(typed, *now[i]);
         if (has_other_party || (reprices && follows[i]))
             forget_typed(typed, row_term::left_as_it_was);
         if (takes_price)
-            has_changed |= take(terms_of_price, reach_of_price);
+            has_changed |= take(terms_of_price, reach_of_price(i));
         else if (follows[i])
             // Who leaves them has agreed to them. For another day he has, but not for another customer.
             note_typed(
                 typed, has_other_party || awaits_rate(own[i]) ? terms_of_price : row_term::left_as_it_was);
         if (has_lost_agreement[i] || reprices)
-            has_changed |= take(row_term::cost, reach_of_price);
+            has_changed |= take(row_term::cost, reach_of_price(i));
         if (has_changed)
             rework(row);
         if (has_other_commissions)
@@ -436,76 +436,93 @@ std::int32_t TradeCard::check_price_list()
 
 // ---- A copy
 
-// A row as its copy began.
+// As it was before the party of its original was replaced.
 struct CopiedRow {
     std::vector<std::byte> bytes;
 };
 
-static std::array<std::pair<Field, std::uint32_t>, 6> agreed_terms(const OfRow& field)
+// He may have been replaced by a slip.
+bool TradeCard::is_of_original(std::string_view party)
 {
-    return {{{field.price, row_term::price}, {field.discount, row_term::discount},
-        {field.cost, row_term::cost}, {field.vat_code, row_term::vat_code},
-        {field.account, row_term::account}, {field.agent, row_term::agent}}};
+    return !copied_head.empty() && TradeHead(trade.fields.head, copied_head)[&OfHead::party] == party;
 }
 
-void TradeCard::note_copied_terms()
+// What was agreed with the party of a copy's original goes with him, and comes back with him. Answers whether
+// it has gone from the head. A sheet means what it says.
+bool TradeCard::leave_copied_party(const std::string& former)
 {
-    copied_head.clear();
-    if (!copied)
-        return;
-    copied_head = head_bytes;
-    for (const Row& row : rows())
-        row.extra<CopiedRow>().bytes.assign(row.values.data.begin(), row.values.data.end());
+    const std::string party = trade.head[&OfHead::party];
+    if (!window || unattended() || is_settled() || former == party || trade.head[&OfHead::copied_terms] == 0)
+        return false;
+    if (is_of_original(party)) {
+        take_agreed_terms(trade, {trade.fields.head, copied_head});
+        return false;
+    }
+    if (former.empty())
+        return false;
+    if (copied_head.empty() || is_of_original(former)) {
+        copied_head = head_bytes;
+        TradeHead(trade.fields.head, copied_head).set(&OfHead::party, former);
+        for (Row& row : rows())
+            row.extra<CopiedRow>().bytes.assign(row.values.data.begin(), row.values.data.end());
+    }
+    leave_agreed_terms(trade);
+    return true;
 }
 
-// What was typed in the original was agreed with its party. A price that no card has stays all the same, and
-// so does the VAT rate of the goods, unless he is exempt.
-void TradeCard::leave_agreed_rows()
+// The same for the rows, which are proposed `now`. A price that no card has stays all the same, and so does
+// the VAT rate of the goods, unless the next party is exempt. Answers which rows are sold anew.
+std::vector<bool> TradeCard::leave_agreed_rows(const Proposals& now)
 {
+    std::vector<bool> anew(now.size(), arch_scheda_is_new() == 2);
+    if (copied_head.empty())
+        return anew;
+    const bool is_back = is_of_original(std::string(trade.head[&OfHead::party]));
     const bool has_exemption = !trade.party().blank(DBCF::CFai);
-    const auto is_of_goods = [&](TradeRow row, std::uint32_t term) {
-        return term == row_term::account
-            || (term == row_term::vat_code && !has_exemption
-                && find_record(TBAI::by_code(row[&OfRow::vat_code]))[TBAI::rate].sign() > 0);
+    const auto terms_of_goods = [&](TradeRow row) {
+        const bool is_taxed = find_record(TBAI::by_code(row[&OfRow::vat_code]))[TBAI::rate].sign() > 0;
+        return row_term::account | (is_taxed && !has_exemption ? row_term::vat_code : 0);
     };
-    const Proposals now = proposals_of(trade, head_bytes, kit_parts(head_bytes));
     for (std::size_t i = 0; i < now.size(); ++i) {
-        const Row& row = rows()[static_cast<int>(i) + 1];
-        const TradeRow copied_row = trade_row(row);
-        if (!now[i] || !is_article(copied_row) || keeps_terms(row))
+        Row& row = rows()[static_cast<int>(i) + 1];
+        const TradeRow copy = trade_row(row);
+        if (!now[i] || copy[&OfRow::copied_terms] == 0 || !is_article(copy) || keeps_terms(row))
             continue;
-        std::vector<std::byte>& original = row.extra<CopiedRow>().bytes;
-        for (const auto& [agreed, term] : agreed_terms(trade.fields.row))
-            if (!original.empty() && was_typed(TradeRow(trade.fields.row, original), term)
-                && !row.was_typed(agreed.id) && !is_of_goods(copied_row, term))
-                forget_typed(copied_row, term);
-        note_typed(copied_row, typed_terms_are_known);
-        if (now[i]->price == LireEuro() && !now[i]->awaits_rate && copied_row[&OfRow::price] != LireEuro())
-            note_typed(copied_row, terms_of_price);
+        if (is_back) {
+            take_copied_row(row);
+            continue;
+        }
+        const std::uint32_t left
+            = copy[&OfRow::typed_terms] & copy[&OfRow::copied_terms] & ~terms_of_goods(copy);
+        anew[i] = anew[i] || !keeps_book(copy) || (left & terms_of_price);
+        forget_typed(copy, left);
+        note_typed(copy, typed_terms_are_known);
+        if (now[i]->price == LireEuro() && !now[i]->awaits_rate && copy[&OfRow::price] != LireEuro())
+            note_typed(copy, terms_of_price);
     }
+    return anew;
 }
 
-void TradeCard::take_agreed_rows()
+void TradeCard::take_copied_row(Row& row)
 {
-    for (Row& row : rows()) {
-        const TradeRow now = trade_row(row);
-        std::vector<std::byte>& bytes = row.extra<CopiedRow>().bytes;
-        if (bytes.empty() || !trade.fields.row.article.is_same(bytes, now.bytes))
-            continue;
-        const TradeRow original(trade.fields.row, bytes);
-        bool any = false;
-        for (const auto& [agreed, term] : agreed_terms(trade.fields.row)) {
-            if (!was_typed(original, term) || was_typed(now, term) || row.was_typed(agreed.id))
-                continue;
-            agreed.copy(bytes, now.bytes);
-            note_typed(now, term);
-            any = true;
-        }
-        if (any) {
-            row.extra<GivenTerms>() = {};
-            rework(row);
-        }
-    }
+    const OfRow& field = trade.fields.row;
+    std::vector<std::byte>& before_slip = row.extra<CopiedRow>().bytes;
+    const TradeRow now = trade_row(row);
+    if (before_slip.empty() || !field.article.is_same(before_slip, now.bytes)
+        || !field.unit.is_same(before_slip, now.bytes))
+        return;
+    const std::uint32_t back = TradeRow(field, before_slip)[&OfRow::typed_terms] & now[&OfRow::copied_terms];
+    const std::pair<Field, std::uint32_t> terms[]
+        = {{field.price, row_term::price}, {field.discount, row_term::discount}, {field.cost, row_term::cost},
+            {field.vat_code, row_term::vat_code}, {field.account, row_term::account},
+            {field.agent, row_term::agent}};
+    for (const auto& [agreed, term] : terms)
+        if (back & term)
+            agreed.copy(before_slip, now.bytes);
+    now.set(&OfRow::typed_terms, now[&OfRow::typed_terms] | back);
+    now.set(&OfRow::vat_rate, {});
+    row.extra<GivenTerms>() = {};
+    rework(row);
 }
 
 // New goods come in boxes that hold what the article's card says by now.

@@ -64,9 +64,8 @@ void TradeCard::show_head()
     }
 }
 
-void TradeCard::to_form(bool copy)
+void TradeCard::to_form(bool)
 {
-    has_copied_transport = copy;
     std::ranges::copy(card->bytes().first(head_bytes.size()), head_bytes.begin());
     trade.read_again();
     show_head();
@@ -82,6 +81,12 @@ void TradeCard::new_card(bool copy)
     take_corrected_party(trade.head);
     propose_bank(trade.head);
     take_rate_of_copy(trade.head);
+    std::uint32_t terms = 0;
+    for (const auto& [field, term] : agreed_terms(trade.fields))
+        terms |= term;
+    trade.head.set(&OfHead::copied_terms, terms);
+    for (const Row& row : rows())
+        trade_row(row).set(&OfRow::copied_terms, all_terms);
 }
 
 void TradeCard::to_card()
@@ -165,7 +170,7 @@ void TradeCard::rules(Rules& table)
     const auto doing = [head](auto take) { return [=] { return take(head); }; };
 
     table.on({}, [this](CardLogic&) { show_card(); });
-    for (const auto& [condition, term] : typeable_terms(field)) {
+    for (const auto& [condition, term] : agreed_terms(trade.fields)) {
         if (condition.length > 0)
             table.changed(condition, [this, term](CardLogic&) { return note_typed(trade.head, term), 0; });
     }
@@ -345,25 +350,11 @@ void TradeCard::party_changed()
         return;
     }
     const std::string payment = trade.head[&OfHead::payment];
-    // A sheet means what it says.
-    const std::string original = window && !unattended() && !copied_head.empty()
-        ? TradeHead(trade.fields.head, copied_head)[&OfHead::party]
-        : std::string();
-    const bool changes_copy = !original.empty() && former != party_before;
-    const bool leaves_original = changes_copy && former == original;
-    const bool returns_to_original = changes_copy && party_before == original;  // after a slip
-    if (leaves_original)
-        leave_agreed_terms(trade, copied_head);
-    if (returns_to_original)
-        take_agreed_terms(trade, copied_head);
+    const bool has_left = leave_copied_party(former);
     if (const Result discount = take_party(trade, former); !discount.ok()) {
         show_head();
         formalert(discount);
     }
-    if (leaves_original)
-        leave_agreed_rows();
-    if (returns_to_original)
-        take_agreed_rows();
     keep_issued_amounts();
     named_by_card = head_bytes;
     const bool was_typed_first = former.empty() && splits_payment(trade.head[&OfHead::reason]);
@@ -371,8 +362,7 @@ void TradeCard::party_changed()
         follow_reason(followed);
     if (!former.empty())
         follow_typed_party();
-    if (leaves_original && !trade.fields.buys && !has_agreed_transport()
-        && !was_typed(trade.head, transport_term))
+    if (has_left && !trade.fields.buys && !has_agreed_transport() && !was_typed(trade.head, transport_term))
         df_upd_spese_trasporto(trade);
     if (trade.head[&OfHead::payment] != payment)
         may_have_typed_due_dates = false;  // his terms have just been told
@@ -493,7 +483,7 @@ void TradeCard::show_card()
     trade.keeps_rates = keeps_rates();
     trade.foreign_descriptions = false;
     take_head_as_it_is();
-    note_copied_terms();
+    copied_head.clear();
     may_have_typed_due_dates = !card->is_new() && allows_typed_due_dates(trade.head);
     worked_head.clear();
     std::ranges::fill(taken_away, std::byte {});

@@ -209,9 +209,10 @@ private:
     void controlla_lotto_minimo(Row& row);  // whose quantity was typed
 
     // rows_follow_head.cpp
-    void note_copied_terms();
-    void leave_agreed_rows();
-    void take_agreed_rows();
+    bool is_of_original(std::string_view party);
+    bool leave_copied_party(const std::string& former);
+    std::vector<bool> leave_agreed_rows(const Proposals& now);
+    void take_copied_row(Row& row);
     void take_boxes_of_today();
     std::vector<std::byte> priced_head() const;
     std::vector<KitPart> kit_parts(stored::ConstPlace head) const;
@@ -259,10 +260,9 @@ private:
     std::vector<std::byte> awaiting;
     bool is_following = false;
     bool has_former_terms = false;  // a copy: nobody was asked yet
-    bool has_copied_transport = false;
-    std::vector<std::byte> copied_head;  // of a copy, as it began; else empty
     std::string party_before;
     std::vector<std::byte> head_before_party;
+    std::vector<std::byte> copied_head;  // a copy's, before its original's party was replaced; else empty
     // A head with what another party or day has taken from the card's: its agreement, its reason with split
     // payment, its advances in their currency. A corrected slip brings them back.
     std::vector<std::byte> taken_away;

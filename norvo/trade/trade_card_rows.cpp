@@ -167,7 +167,7 @@ void TradeCard::follow_rows()
             figure.copy(typed, head_bytes);
     if (field.transport.is_same(typed, head_bytes))
         return;
-    const bool is_typed = was_typed(trade.head, transport_term) && !has_copied_transport;
+    const bool is_typed = was_typed(trade.head, transport_term) && !is_copied(trade.head, transport_term);
     if (is_typed || stays(field.transport) || has_agreed_transport())
         field.transport.copy(typed, head_bytes);
     else
@@ -177,7 +177,6 @@ void TradeCard::follow_rows()
 // Whoever empties what was typed has the charge that the rows give; who empties that charges none.
 void TradeCard::transport_typed()
 {
-    has_copied_transport = false;
     const TradeHead before(trade.fields.head, followed);
     if (trade.fields.buys || !charges_transport_by_rows() || has_agreed_transport()
         || trade.head[&OfHead::transport] != rules::LireEuro() || !was_typed(before, transport_term)

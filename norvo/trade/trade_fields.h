@@ -101,7 +101,7 @@ struct OfHead {
     // Of an order: they lower what is due and leave the total as it is.
     Field first_paid_advance {};
     Amount paid_deposit {};
-    Role<holds::Bits> typed_terms {};
+    Role<holds::Bits> typed_terms {}, copied_terms {};
     RoleOfBit party_as_on_card {};  // when it was saved; see kept_terms.h
 };
 
@@ -122,8 +122,8 @@ struct OfRow {
     Text account {}, reference {}, category {}, typology {}, agreement {}, agent {};
     Figure fixed_commission {}, variable_commission {};
     Price purchase_price {}, sale_price {}, cost {};
-    Role<holds::Bits> printed_on {};   // its four lowest bits
-    Role<holds::Bits> typed_terms {};  // of row_term
+    Role<holds::Bits> printed_on {};                    // its four lowest bits
+    Role<holds::Bits> typed_terms {}, copied_terms {};  // of row_term
     Text currency {};  // that its price is in, which is the head's unless that awaits its rate
 
     // Worked out
@@ -185,6 +185,13 @@ template <class Roles> bool was_typed(const ByRoles<Roles>& record, std::uint32_
 template <class Roles> void note_typed(const ByRoles<Roles>& record, std::uint32_t term)
 {
     record.set(&Roles::typed_terms, record[&Roles::typed_terms] | term);
+    record.set(&Roles::copied_terms, record[&Roles::copied_terms] & ~term);
+}
+// Of a copy, saved or not: it is as in the original, and nobody has typed there since. What was agreed there
+// goes with the original's party.
+template <class Roles> bool is_copied(const ByRoles<Roles>& record, std::uint32_t term)
+{
+    return record[&Roles::copied_terms] & term;
 }
 template <class Roles> void forget_typed(const ByRoles<Roles>& record, std::uint32_t term)
 {

@@ -291,60 +291,51 @@ Result take_party(Trade& trade, std::optional<std::string_view> before)
     return discount;
 }
 
-void leave_agreed_terms(Trade& trade, stored::ConstPlace copied)
+// The bits above these are in `copied_terms` alone.
+static constexpr std::uint32_t proposed_by_card = 0xffff;
+
+// Whoever types a site's code means its address, too.
+std::vector<std::pair<Field, std::uint32_t>> agreed_terms(const TradeFields& fields)
 {
-    const TradeHead head = trade.head;
-    const OfHead& field = head.roles;
-    const auto is_copied = [&](const Field& one) { return one.is_same(copied, head.bytes); };
-    const auto leave = [&](const OfHead::Text& text) {
-        if (is_copied(text))
-            head.set(text, "");
-    };
-    std::uint32_t agreed = 0, typed = 0;
-    for (const auto& [condition, term] : typeable_terms(field))
-        (is_copied(condition) ? agreed : typed) |= term;
-    if (trade.party().blank(DBCF::payment))  // without one he would owe nothing on any day
-        typed |= payment_term;
-    agreed &= ~typed;
-    forget_typed(head, agreed);
-    note_typed(head, typed_terms_are_known);
-    if (agreed & transport_term)
-        head.set(&OfHead::transport, {});
-    const bool delivers_himself = head[&OfHead::carried_by] == DBDF::by_sender;
-    if (agreed & carrier_term && !delivers_himself) {
-        head.set(&OfHead::carried_by, 0);
-        for (const auto& text :
-            {field.carrier, field.carrier_text, field.second_carrier, field.second_carrier_text})
-            leave(text);
-    }
-    std::ranges::for_each(trade.fields.references, leave);
-    if (!is_copied(field.destination))
-        return;
-    head.set(&OfHead::destination, "");
-    for (const auto& parts : parts_of(head, field.destination_address))
-        if (std::ranges::all_of(parts, [&](const AddressPart& part) { return is_copied(part.second); }))
-            for (const AddressPart& part : parts)
-                head.set(part.second, "");
+    constexpr std::uint32_t code = 0x10000, name = 0x20000, place = 0x40000, second_carrier = 0x80000;
+    const OfHead& head = fields.head;
+    const OfHead::Address& there = head.destination_address;
+    auto terms = typeable_terms(head);
+    terms.insert(terms.end(),
+        {{head.destination, code | name | place}, {there.name, name}, {there.more_name, name},
+            {there.address, place}, {there.town, place}, {there.postcode, place}, {there.province, place},
+            {head.second_carrier, second_carrier}, {head.second_carrier_text, second_carrier}});
+    for (std::uint32_t term = second_carrier; const OfHead::Text& reference : fields.references)
+        terms.emplace_back(reference, term <<= 1);
+    return terms;
 }
 
-void take_agreed_terms(Trade& trade, stored::ConstPlace copied)
+void leave_agreed_terms(Trade& trade)
 {
     const TradeHead head = trade.head;
-    const OfHead& field = head.roles;
-    std::vector<std::byte> bytes(copied.begin(), copied.end());
-    const TradeHead original(field, bytes);
-    const std::uint32_t agreed = original[&OfHead::typed_terms] & ~head[&OfHead::typed_terms];
-    for (const auto& [condition, term] : typeable_terms(field))
-        if (agreed & term)
-            condition.copy(copied, head.bytes);
-    note_typed(head, agreed);
-    for (const OfHead::Text& reference : trade.fields.references)
-        if (head[reference].empty())
-            head.set(reference, original[reference]);
-    field.destination.copy(copied, head.bytes);
-    for (const auto& parts : parts_of(head, field.destination_address))
-        for (const AddressPart& part : parts)
-            head.set(part.second, original[part.second]);
+    std::uint32_t left = head[&OfHead::copied_terms];
+    if (trade.party().blank(DBCF::payment))  // without one he would owe nothing on any day
+        left &= ~payment_term;
+    forget_typed(head, left);
+    note_typed(head, typed_terms_are_known);
+    if (left & transport_term)
+        head.set(&OfHead::transport, {});
+    const bool delivers_himself = head[&OfHead::carried_by] == DBDF::by_sender;
+    const std::uint32_t emptied = left & (~proposed_by_card | (delivers_himself ? 0 : carrier_term));
+    for (const auto& [field, term] : agreed_terms(trade.fields))
+        if (emptied & term)
+            std::ranges::fill(field.in(head.bytes), std::byte(item_type::is_text(field.type) ? ' ' : 0));
+}
+
+void take_agreed_terms(Trade& trade, TradeHead before_slip)
+{
+    const TradeHead head = trade.head;
+    const std::uint32_t typed = before_slip[&OfHead::typed_terms];
+    const std::uint32_t back = head[&OfHead::copied_terms] & (typed | ~proposed_by_card);
+    for (const auto& [field, term] : agreed_terms(trade.fields))
+        if (back & term)
+            field.copy(before_slip.bytes, head.bytes);
+    head.set(&OfHead::typed_terms, head[&OfHead::typed_terms] | (back & typed));
 }
 
 void renew_conditions(Trade& trade)

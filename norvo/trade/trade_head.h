@@ -15,10 +15,11 @@ Result take_party(Trade& trade, std::optional<std::string_view> before = {});
 // of `typed_terms`.
 std::vector<std::pair<Field, std::uint32_t>> typeable_terms(const OfHead& field);
 inline constexpr std::uint32_t discount_term = 0x80, transport_term = 0x100;  // two of them
-// Before another party is taken in a copy: what is still as in the `copied` head was agreed with the former
-// one, and goes with him. What was typed since stays.
-void leave_agreed_terms(Trade& trade, stored::ConstPlace copied);
-void take_agreed_terms(Trade& trade, stored::ConstPlace copied);  // its own party is back after a slip
+// These and whatever else may be agreed with a party, his site and his references, by `copied_terms`.
+std::vector<std::pair<Field, std::uint32_t>> agreed_terms(const TradeFields& fields);
+// Before another party is taken in a copy: what its original had agreed goes with the former one.
+void leave_agreed_terms(Trade& trade);
+void take_agreed_terms(Trade& trade, TradeHead before_slip);  // he is back
 // What nobody had typed over them is as on the party's card of today.
 void renew_conditions(Trade& trade);
 bool is_intra_eu(RecordView<DBCF::Stored> party);

@@ -37,7 +37,7 @@ namespace {
 
 using Place = std::pair<Code, Code>;  // archive and field
 
-// What may differ, and why: nobody has typed it.
+// What may differ, and why: nobody has typed it. What is a copy here, `copied_terms`, is typed there.
 struct Differences {
     template <class Of> static void forget(Record<Of>&) { }
     static void forget(Record<DBDF::Stored>& document)
@@ -50,17 +50,24 @@ struct Differences {
         if (document[DBDF::takes_back] && !document[DBDF::confirmed])
             document.set(DBDF::expenses_at_largest_taxable, false);
         document.set(DBDF::takes_back, false);
+        document.set(DBDF::copied_terms, 0u);
         if (!document[DBDF::confirmed])
             document.set(DBDF::number, 0);  // a proposal, of the day when its type was typed
     }
-    static void forget(Record<DBOR::Stored>& order) { order.set(DBOR::credit_state, 0); }  // as above
+    static void forget(Record<DBOR::Stored>& order)
+    {
+        order.set(DBOR::credit_state, 0).set(DBOR::copied_terms, 0u);  // as above
+    }
+    static void forget(Record<DBAQ::Stored>& order) { order.set(DBAQ::copied_terms, 0u); }
+    static void forget(Record<DBRA::Stored>& row) { row.set(DBRA::copied_terms, 0u); }
+    static void forget(Record<DBOF::Stored>& quote) { quote.set(DBOF::copied_terms, 0u); }
 
     // What the goods had cost by the day when the row was typed
-    static void forget(Record<DBRO::Stored>& row) { row.set(DBRO::cost, {}); }
-    static void forget(Record<DBRY::Stored>& row) { row.set(DBRY::cost, {}); }
+    static void forget(Record<DBRO::Stored>& row) { row.set(DBRO::cost, {}).set(DBRO::copied_terms, 0u); }
+    static void forget(Record<DBRY::Stored>& row) { row.set(DBRY::cost, {}).set(DBRY::copied_terms, 0u); }
     static void forget(Record<DBRI::Stored>& row)
     {
-        row.set(DBRI::cost, {});
+        row.set(DBRI::cost, {}).set(DBRI::copied_terms, 0u);
         // It has changed its side of zero with the type, and would do so again.
         row.set(DBRI::typed_terms, row[DBRI::typed_terms] & ~row_term::turns_along);
     }

@@ -52,6 +52,7 @@ static constexpr OfHead quote_head()
         .other_expenses = other_expenses,
         .total = total,
         .typed_terms = typed_terms,
+        .copied_terms = copied_terms,
         .party_as_on_card = party_as_on_card};
 }
 
@@ -78,6 +79,7 @@ static constexpr OfRow quote_row()
         .cost = cost,
         .printed_on = flags,
         .typed_terms = typed_terms,
+        .copied_terms = copied_terms,
         .currency = currency,
         .fiscal_quantity = fiscal_quantity};
 }
