@@ -243,9 +243,15 @@ std::optional<Record<DBDF::Advance::Stored>> advance_given_back(
                    return note[slot][document] == advance[document] && !note[slot].blank(taxable);
                });
     };
-    for (const auto& note : scan(DBDF::by_party(invoice[DBDF::party])))
-        if (gives_back(note))
-            return AdvanceInvoice(advance[document], invoice[DBDF::party], 0).rest_for(money, advance);
+    for (const auto& note : scan(DBDF::by_party(invoice[DBDF::party]))) {
+        if (!gives_back(note))
+            continue;
+        auto free = AdvanceInvoice(advance[document], invoice[DBDF::party], 0).rest_for(money, advance);
+        const Taxed part = exchanged(Taxed {advance[taxable], advance[vat]}, money_of(invoice), money);
+        if (free && exceeds((*free)[taxable], part.taxable))
+            free->set(taxable, part.taxable).set(vat, part.vat);
+        return free;
+    }
     return {};
 }
 

@@ -470,8 +470,9 @@ bool TradeCard::leave_copied_party(const std::string& former)
     return true;
 }
 
-// The same for the rows, which are proposed `now`. A price that no card has stays all the same, and so does
-// the VAT rate of the goods, unless the next party is exempt. Answers which rows are sold anew.
+// The same for the rows, which are proposed `now`. A price that no card has stays all the same, and one of 0,
+// which another row's includes; so does the VAT rate of the goods, unless the next party is exempt. Answers
+// which rows are sold anew.
 std::vector<bool> TradeCard::leave_agreed_rows(const Proposals& now)
 {
     std::vector<bool> anew(now.size(), arch_scheda_is_new() == 2);
@@ -481,7 +482,8 @@ std::vector<bool> TradeCard::leave_agreed_rows(const Proposals& now)
     const bool has_exemption = !trade.party().blank(DBCF::CFai);
     const auto terms_of_goods = [&](TradeRow row) {
         const bool is_taxed = find_record(TBAI::by_code(row[&OfRow::vat_code]))[TBAI::rate].sign() > 0;
-        return row_term::account | (is_taxed && !has_exemption ? row_term::vat_code : 0);
+        return row_term::account | (is_taxed && !has_exemption ? row_term::vat_code : 0)
+            | (row[&OfRow::price] == LireEuro() ? terms_of_price : 0);
     };
     for (std::size_t i = 0; i < now.size(); ++i) {
         Row& row = rows()[static_cast<int>(i) + 1];

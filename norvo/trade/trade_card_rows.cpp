@@ -167,7 +167,8 @@ void TradeCard::follow_rows()
             figure.copy(typed, head_bytes);
     if (field.transport.is_same(typed, head_bytes))
         return;
-    const bool is_typed = was_typed(trade.head, transport_term) && !is_copied(trade.head, transport_term);
+    const bool is_of_other_load = copied && is_copied(trade.head, transport_term);
+    const bool is_typed = was_typed(trade.head, transport_term) && !is_of_other_load;
     if (is_typed || stays(field.transport) || has_agreed_transport())
         field.transport.copy(typed, head_bytes);
     else

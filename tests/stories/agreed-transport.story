@@ -50,3 +50,24 @@ fill-cell 1 Quantità: 30
 fill Cliente: C00002
 press Spese e acconti
 field Trasporto: 15,00
+choose Archivi > Chiudi tutte le finestre
+press Abbandona
+
+# The copy of an order with the charge that was typed there has it for good once it is saved.
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 40
+press Spese e acconti
+fill Trasporto: 12
+press Righe
+keys F9 Return Escape
+see Confermato
+keys Ctrl+D
+keys F9 Return Escape
+see Confermato
+press Modifica
+fill-cell 1 Quantità: 38
+press Spese e acconti
+field Trasporto: 12,00

@@ -219,3 +219,23 @@ field Vostro ordine: PO 77
 press Righe
 keys Ctrl+S
 see Salvato
+choose Archivi > Chiudi tutte le finestre
+
+# A job at a lump sum: what costs nothing beside it does so for anybody.
+choose Vendite > Preventivi
+keys Ctrl+N
+fill Cliente: C00001
+to-cell 1 Articolo
+type-rows 1: MAC | 1
+type-rows 1: TAZ | 10
+fill-cell 1 Prezzo: 150
+fill-cell 2 Prezzo: 0
+keys Ctrl+S
+see Salvato
+keys Ctrl+D
+fill Cliente: C00002
+see MAC, prezzo da 150 a 190
+not see TAZ
+keys Return
+cell 1 Prezzo: 190,00
+cell 2 Prezzo:

@@ -49,3 +49,34 @@ fill Pagamento: BB30
 do issue
 do copy: FT 2
 field Totale: 463,60
+choose Archivi > Chiudi tutte le finestre
+press Abbandona
+
+# A part that was typed comes off again as that part.
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00002
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 1
+fill-cell 1 Prezzo: 1000
+do issue
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00002
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 1
+fill-cell 1 Prezzo: 800
+press Spese e acconti
+fill Prima fattura di acconto/Numero interno: 5
+fill Prima fattura di acconto/Imponibile: 250
+press Righe
+field Totale: 671,00
+do issue
+keys Ctrl+D
+fill Tipo: NC
+do issue
+do copy: FT 5
+field Totale: 671,00
+fill-cell 1 Prezzo: 900
+field Totale: 793,00
