@@ -5,6 +5,7 @@
 #include "database/card_header.h"
 #include "records/DBAC.h"
 #include "records/DBMV.h"
+#include "records/DBOR.h"
 #include "records/DBRQ.h"
 #include "records/TBVA.h"
 #include "rules/due_dates.h"
@@ -127,6 +128,77 @@ TEST_F(ByHand, copies_that_were_refused_first_are_as_good_once_their_log_is_corr
             || holds_the_same(field, field.in(documents[1].bytes()), field.in(documents[2].bytes())))
             << code_text(field.id);
 }
+
+namespace {
+
+struct CopiedLines {
+    bool have_original;  // above them
+    bool have_numbers;   // internal ones, of their own
+    bool is_deleted;     // their original, here; else they come from another copy of the archive
+};
+
+class LinesForOthers : public ByHand, public testing::WithParamInterface<CopiedLines> {
+protected:
+    // Of the archive's last card. Answers the two that it becomes.
+    template <class Key> auto take_copies(Code archive, const Key& by_number)
+    {
+        const CopiedLines& lines = GetParam();
+        take_out(archive);
+        edit([&](std::string& text) {
+            const std::size_t head = text.rfind("\r1\t") + 1;
+            const std::string original = text.substr(head);
+            text.resize(head);
+            text += lines.have_original ? original : "";
+            for (const char* customer : {"C00002", "C00003"}) {
+                std::string copy = original;
+                replace_all(copy, "C00001", customer);
+                const std::string number = lines.have_numbers ? std::string("9") + customer[5] : "";
+                replace_all(copy, "(^|\r)1\t[0-9]+\t", "$011\t" + number + "\t");
+                replace_all(copy, "(^|\r)2\t[0-9]+\t", "$012\t" + number + "\t");
+                text += copy;
+            }
+            if (!lines.is_deleted)
+                replace_all(text, "\t[0-9A-F]{4}([0-9A-F]{32})(?=\r)", "\t7777$01");
+        });
+        auto cards = all(by_number);
+        if (lines.is_deleted) {
+            EXPECT_GE(ZRTDeleteArc(archive, static_cast<std::int32_t>(cards.size())), 0);
+        }
+        const std::size_t expected = cards.size() + (lines.is_deleted ? 1 : 2);
+        const std::string said = take_in(archive);
+        cards = all(by_number);
+        EXPECT_EQ(cards.size(), expected) << said << contents_of(error_log());
+        EXPECT_NE(take_in(archive).find("importate: 0"), std::string::npos) << "they have come";
+        return std::vector(cards.end() - 2, cards.end());
+    }
+};
+
+}
+
+TEST_P(LinesForOthers, are_headed_and_paid_as_their_customers_cards_say)
+{
+    const std::int32_t order = confirmed_order<Selling>(bar, {{"ZUC", 3}}).number();
+    change(DBOR::by_internal_number(order), [](auto& head) { head.set(DBOR::number, 2); });
+    confirmed(draft("FT", 10, bar, {{"ZUC", 3}}));
+    const auto orders = take_copies(DBOR::code, DBOR::by_internal_number());
+    const auto documents = take_copies(DBDF::code, DBDF::by_internal_number());
+    for (const std::size_t i : {0, 1}) {
+        const auto customer = find_record(DBCF::by_code(i == 0 ? "C00002" : "C00003"));
+        EXPECT_FALSE(orders[i][DBOR::confirmed]);
+        EXPECT_FALSE(documents[i][DBDF::confirmed]);
+        EXPECT_EQ(orders[i][DBOR::name], customer[DBCF::CFDE]);
+        EXPECT_EQ(orders[i][DBOR::destination_name], customer[DBCF::CFDE]);
+        EXPECT_EQ(orders[i][DBOR::payment], customer[DBCF::CFpg]);
+        EXPECT_EQ(documents[i][DBDF::name], customer[DBCF::CFDE]);
+        EXPECT_EQ(documents[i][DBDF::vat_number], customer[DBCF::CFPI]);
+        EXPECT_EQ(documents[i][DBDF::total].euro, "85,80"_d);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(, LinesForOthers,
+    testing::Values(CopiedLines {true, true, false}, CopiedLines {true, false, false},
+        CopiedLines {false, true, false}, CopiedLines {false, false, false}, CopiedLines {false, true, true},
+        CopiedLines {false, false, true}));
 
 TEST_F(ByHand, copies_are_of_today_where_others_were_issued_after_their_original)
 {
@@ -526,6 +598,7 @@ TEST_F(ByHand, copies_of_orders_have_their_customers_name_where_somebody_has_emp
             put_cell(text, 1, column, "");
         text.insert(text.find("\r1\t") + 1, original);
     });
+    change(DBOR::by_internal_number(2), [](auto& order) { order.set(DBOR::number, 2); });
     const std::size_t before = all(DBOR::by_internal_number()).size();
     for (const char* outcome : {"importate: 1, Errori: 0", "importate: 0, Errori: 0"}) {
         const std::string said = take_in(DBOR::code);

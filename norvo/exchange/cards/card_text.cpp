@@ -316,7 +316,7 @@ private:
                 wait_or_refuse(came, refused);
             else
                 cards.refuse(refused, came.text);
-        } else if (!wish.from_exchange && !came.own && is_typed_here(archive.code, came.card.bytes())) {
+        } else if (!wish.from_exchange && !came.own && has_number_of_another(came)) {
             cards.refuse(refusal::document_typed_here, came.text);
         } else if (const std::int32_t missing = came.missing_beside(&which)) {
             cards.refuse(missing, came.text, 0, "Manca: " + which);
@@ -489,6 +489,14 @@ private:
             return goods.leave && wish.pass == Writing::commit ? let_goods_leave(here, came.receipt)
                                                                : Result(0);
         });
+    }
+
+    // The numbers of another branch are its own: only the same party's is the same card there.
+    bool has_number_of_another(ReadCard& came) const
+    {
+        return reader.types.has_codes_of_others()
+            ? is_typed_here(archive.code, came.card.bytes())
+            : other_with_number(archive.code, came.card.bytes(), 0) != 0;
     }
 
     // Somebody is numbering a document of its series.

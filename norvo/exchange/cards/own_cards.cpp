@@ -29,6 +29,7 @@
 #include "norvo/session/program_options.h"
 #include "norvo/session/unattended.h"
 #include "records/DBAC.h"
+#include "records/DBCF.h"
 #include "records/DBCS.h"
 #include "records/DBMV.h"
 #include "records/DBOF.h"
@@ -314,6 +315,58 @@ Result OwnCards::take_as_new(ReadCard& came)
     return 1;
 }
 
+// Where the file left from another copy of this archive its marks are unknown here: the card that was issued
+// with the number of these lines, and says most of the same. 0: none.
+static std::int32_t original_by_issue(ReadCard& came)
+{
+    const Code archive = came.archive.code;
+    const std::int32_t number = other_with_number(archive, came.card.bytes(), 0);
+    Card there(came.archive);
+    const bool is_like = number != 0 && DBXReadFiles(there, number).ok()
+        && same_fields(archive, there.bytes(), came.card.bytes()) > 0;
+    return is_like ? number : 0;
+}
+
+// Lines for a party that has a card here, without a name or with that of another card: they were copied from
+// lines for that one, which `other` gets.
+static bool lack_own_name(ReadCard& came, std::string* other = nullptr)
+{
+    const TradeFields* const fields = trade_fields_of(came.archive.code);
+    if (!fields)
+        return false;
+    const ConstBytes head = came.card.bytes();
+    const auto own = find_record(DBCF::by_code(stored::text(fields->head.party.in(head))));
+    const std::string name = stored::text(fields->head.address.name.in(head));
+    if (!own || name.empty() || own[DBCF::CFDE] == name)
+        return own && name.empty();
+    const auto named = find_record(DBCF::by_name(name));
+    if (named && other)
+        *other = named[DBCF::CFCD];
+    return static_cast<bool>(named);
+}
+
+// What the other party's card brings, or nobody has filled in, is as that of their own says.
+static void leave_terms_to_party(ReadCard& came)
+{
+    std::string other;
+    if (!lack_own_name(came, &other))
+        return;
+    const OfHead& head = trade_fields_of(came.archive.code)->head;
+    Card blank(came.archive), theirs(came.archive);
+    head.type.copy(came.card.bytes(), theirs.bytes());
+    head.date.copy(came.card.bytes(), theirs.bytes());
+    stored::put_text(head.party.in(theirs.bytes()), other);
+    theirs.take_rows_of(came.card);
+    if (!other.empty() && type_card(SheetCard::typed, came.archive, blank, theirs).refused != 0)
+        return;
+    for (const Field& field : database::find_archive(came.archive.code)->fields)
+        if (field.offset > database::card_header::rows.offset && field.id != head.type.id
+            && field.id != head.date.id && is_same(field, theirs.bytes(), came.card.bytes()))
+            field.copy(blank.bytes(), came.card.bytes());
+    came.is_typed = true;
+    type_lines(SheetCard::typed, blank, came);
+}
+
 // The card from whose lines these were copied, if it is here: by its mark, its number, or the one that it
 // was issued with.
 Result OwnCards::follow_original_of(ReadCard& came)
@@ -431,6 +484,10 @@ Result OwnCards::find(ReadCard& came, bool removes)
     const Result own_mark = came.mark.empty() ? Result(0) : card_with_mark(archive.code, came.mark);
     if (!own_mark.ok())
         return own_mark;
+    // Its original's line may be gone from the sheet.
+    const bool is_changed_stranger = !removes && !exists(archive.code, own_mark) && !came.sum_of_lines.empty()
+        && !is_untouched(came) && !is_typed_here(archive.code, came.card.bytes());
+    came.is_copy |= is_changed_stranger && (original_by_issue(came) != 0 || lack_own_name(came));
     const std::string typed_mark = copies.mark_of_typed(came);
     const bool may_be_copy
         = !typed_mark.empty() && (came.is_copy || seen.contains(own_mark) || !exists(archive.code, own_mark));
@@ -465,11 +522,14 @@ Result OwnCards::find(ReadCard& came, bool removes)
         : !tells_number                    ? 0
         : archive.code == DBSN::code       ? find_receipt(RecordView<DBSN::Stored>(came.card.bytes()))
                                            : came.number;
-    const Result read = number != 0 ? DBXReadFiles(own, number) : Result(database::code::key_not_found);
+    Result read = number != 0 ? DBXReadFiles(own, number) : Result(database::code::key_not_found);
     if (!read.ok() && read != database::code::key_not_found) {
         came.refused = read;
         return 1;
     }
+    if (!read.ok() && is_new_copy)
+        if (const std::int32_t original = original_by_issue(came))
+            read = DBXReadFiles(own, original);
     const auto before = seen.find(number);
     if (before != seen.end() && before->second == hash_of(came)) {
         ++known;
@@ -483,6 +543,8 @@ Result OwnCards::find(ReadCard& came, bool removes)
             follow_original(came, own);
         else if (!came.refused && is_final(archive.code, came.card.bytes()))
             make_draft_of_issued(came);
+        if (!read.ok() && !came.refused)
+            leave_terms_to_party(came);
         if (!typed_mark.empty() && has_column(key_field(archive).offset, came.left_out.of_head))
             put_cell(came, key_field(archive).id, {});  // its log still tells what it was copied from
         else if (!typed_mark.empty())
