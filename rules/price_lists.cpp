@@ -89,4 +89,27 @@ bool ListedArticle::follows(std::int32_t number) const
     return made && is_one_of(stands, *made);
 }
 
+std::map<std::int32_t, LireEuro> prices_by_rule(ListedArticle article, std::set<std::int32_t> followers)
+{
+    std::erase_if(followers, [&](std::int32_t list) { return !article.by_rule(list); });
+    article.price = [&followers, stands = article.price](
+                        std::int32_t list) { return followers.contains(list) ? LireEuro() : stands(list); };
+    std::map<std::int32_t, LireEuro> made;
+    for (const std::int32_t list : followers)
+        made[list] = article.by_rule(list)->now;
+    return made;
+}
+
+std::vector<std::int32_t> lists_made_of(
+    const std::map<std::int32_t, Record<DBLI::Stored>>& lists, std::int32_t first)
+{
+    std::vector<std::int32_t> made {first};
+    for (std::size_t i = 0; i < made.size(); ++i)
+        for (const auto& [number, list] : lists)
+            if (static_cast<ListMadeOf>(list[DBLI::LITR]) == ListMadeOf::another_list
+                && list[DBLI::LILR] == made[i] && std::ranges::count(made, number) == 0)
+                made.push_back(number);
+    return made;
+}
+
 }

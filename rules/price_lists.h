@@ -9,7 +9,9 @@
 #include "rules/money.h"
 
 #include <functional>
+#include <map>
 #include <optional>
+#include <set>
 #include <vector>
 
 namespace rules {
@@ -41,6 +43,13 @@ private:
     ListedPrice in_list(std::int32_t number, const Lists& waiting) const;
     std::optional<ListedPrice> by_rule(std::int32_t number, Lists waiting) const;
 };
+
+// What the lists that follow give for the article now. Those that have no rule any more aren't among them.
+std::map<std::int32_t, LireEuro> prices_by_rule(ListedArticle article, std::set<std::int32_t> followers);
+
+// This one, and those made of it.
+std::vector<std::int32_t> lists_made_of(
+    const std::map<std::int32_t, Record<DBLI::Stored>>& lists, std::int32_t first);
 
 // A price that comes on its day.
 bool has_next_price(RecordView<DBMG::Stored> article);

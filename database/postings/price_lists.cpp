@@ -34,11 +34,9 @@ Lists all_lists(CompanyFile& file, const OwnedArchive& owned)
     return lists;
 }
 
-// One of them may be the record that was written.
-struct ChangedLists {
-    Lists now;
-    Lists before = now;
-    std::vector<std::int32_t> to_follow = {};
+struct ListsToFollow {
+    Lists all;
+    std::vector<std::int32_t> numbers = {};
 };
 
 Record<DBLI::Stored> list_in(const Lists& lists, std::int32_t number)
@@ -88,47 +86,29 @@ struct WrittenPrice {
     rules::LireEuro before = {};
 };
 
-static void follow(Books& books, const ChangedLists& lists, RecordView<DBMG::Stored> before,
+static void follow(Books& books, const ListsToFollow& lists, RecordView<DBMG::Stored> before,
     RecordView<DBMG::Stored> now, const WrittenPrice& written = {})
 {
     Prices prices(books, now[any_card::number]);
+    const auto list = [&](std::int32_t number) { return list_in(lists.all, number); };
+    const rules::ListedArticle was {before, list, [&](std::int32_t number) {
+                                        return number == written.list ? written.before
+                                                                      : prices.in(number)[DBLP::price];
+                                    }};
+    const rules::ListedArticle is {
+        now, list, [&](std::int32_t number) { return prices.in(number)[DBLP::price]; }};
     std::set<std::int32_t> followers;
-    const rules::ListedArticle was {before, [&](std::int32_t list) { return list_in(lists.before, list); },
-        [&](std::int32_t list) {
-            return list == written.list ? written.before : prices.in(list)[DBLP::price];
-        }};
-    const rules::ListedArticle is {now, [&](std::int32_t list) { return list_in(lists.now, list); },
-        [&](std::int32_t list) {
-            return followers.contains(list) ? rules::LireEuro() : prices.in(list)[DBLP::price];
-        }};
-    for (const std::int32_t list : lists.to_follow) {
-        const bool follows = list == written.list ? prices.in(list).blank(DBLP::price) : was.follows(list);
-        if (follows && is.by_rule(list))
-            followers.insert(list);
-    }
-    std::map<std::int32_t, rules::LireEuro> made;
-    for (const std::int32_t list : followers)
-        made[list] = is.by_rule(list)->now;
-    for (const auto& [list, price] : made)
-        if (prices.in(list).id == 0 || prices.in(list)[DBLP::price] != price)
-            prices.write(list, price, lists.now.at(list)[DBLI::currency]);
+    for (const std::int32_t number : lists.numbers)
+        if (number == written.list ? prices.in(number).blank(DBLP::price) : was.follows(number))
+            followers.insert(number);
+    for (const auto& [number, price] : rules::prices_by_rule(is, followers))
+        if (prices.in(number).id == 0 || prices.in(number)[DBLP::price] != price)
+            prices.write(number, price, lists.all.at(number)[DBLI::currency]);
 }
 
 static rules::ListMadeOf made_of(RecordView<DBLI::Stored> list)
 {
     return static_cast<rules::ListMadeOf>(list[DBLI::LITR]);
-}
-
-// This one, and those made of it.
-static std::vector<std::int32_t> lists_made_of(const Lists& lists, std::int32_t first)
-{
-    std::vector<std::int32_t> made {first};
-    for (std::size_t i = 0; i < made.size(); ++i)
-        for (const auto& [number, list] : lists)
-            if (made_of(list) == rules::ListMadeOf::another_list && list[DBLI::LILR] == made[i]
-                && std::ranges::count(made, number) == 0)
-                made.push_back(number);
-    return made;
 }
 
 static bool has_other_prices(RecordView<DBMG::Stored> before, RecordView<DBMG::Stored> now)
@@ -139,8 +119,8 @@ static bool has_other_prices(RecordView<DBMG::Stored> before, RecordView<DBMG::S
 }
 
 // Companies that share the record that was written may have lists, or articles, of their own.
-static void in_each_company(const Call& call, const std::function<void(ChangedLists&)>& choose,
-    const std::function<void(Books&, const ChangedLists&)>& post)
+static void in_each_company(const Call& call, const std::function<void(ListsToFollow&)>& choose,
+    const std::function<void(Books&, const ListsToFollow&)>& post)
 {
     std::set<std::pair<std::int32_t, std::int32_t>> seen;
     for (const std::int32_t company : companies_that_see(call.engine, call.owned)) {
@@ -148,9 +128,9 @@ static void in_each_company(const Call& call, const std::function<void(ChangedLi
         const OwnedArchive articles = call.engine.of_company(company, *find_archive(DBMG::code));
         if (!seen.emplace(owned.home, articles.home).second || call.file.count(owned) == 0)
             continue;
-        ChangedLists lists {all_lists(call.file, owned)};
+        ListsToFollow lists {all_lists(call.file, owned)};
         choose(lists);
-        if (!lists.to_follow.empty())
+        if (!lists.numbers.empty())
             Books::of_company(call, company, [&](Books& books) { post(books, lists); });
     }
 }
@@ -158,51 +138,29 @@ static void in_each_company(const Call& call, const std::function<void(ChangedLi
 static void follow_article(
     const Call& call, const Record<DBMG::Stored>& before, const Record<DBMG::Stored>& now)
 {
-    const auto choose = [](ChangedLists& lists) {
-        for (const auto& [number, list] : lists.now)
+    const auto choose = [](ListsToFollow& lists) {
+        for (const auto& [number, list] : lists.all)
             if (made_of(list) != rules::ListMadeOf::nothing)
-                lists.to_follow.push_back(number);
+                lists.numbers.push_back(number);
     };
     in_each_company(
-        call, choose, [&](Books& books, const ChangedLists& lists) { follow(books, lists, before, now); });
+        call, choose, [&](Books& books, const ListsToFollow& lists) { follow(books, lists, before, now); });
 }
 
 static void follow_price(
     const Call& call, const Record<DBLP::Stored>& before, const Record<DBLP::Stored>& now)
 {
     const std::int32_t number = now[DBLP::price_list];
-    const auto choose = [&](ChangedLists& lists) {
-        lists.to_follow = lists_made_of(lists.now, number);
+    const auto choose = [&](ListsToFollow& lists) {
+        lists.numbers = rules::lists_made_of(lists.all, number);
         const bool is_made
-            = now.blank(DBLP::price) && made_of(list_in(lists.now, number)) != rules::ListMadeOf::nothing;
-        if (lists.to_follow.size() == 1 && !is_made)
-            lists.to_follow.clear();
+            = now.blank(DBLP::price) && made_of(list_in(lists.all, number)) != rules::ListMadeOf::nothing;
+        if (lists.numbers.size() == 1 && !is_made)
+            lists.numbers.clear();
     };
-    in_each_company(call, choose, [&](Books& books, const ChangedLists& lists) {
+    in_each_company(call, choose, [&](Books& books, const ListsToFollow& lists) {
         if (const auto article = books.read<DBMG::Stored>(now[DBLP::article]))
             follow(books, lists, *article, *article, {number, before[DBLP::price]});
-    });
-}
-
-static bool has_other_rule(RecordView<DBLI::Stored> before, RecordView<DBLI::Stored> now)
-{
-    const auto differs = [&](const auto&... fields) { return ((before[fields] != now[fields]) || ...); };
-    return differs(DBLI::LITR, DBLI::LILR, DBLI::LISC, DBLI::currency, DBLI::euro_step, DBLI::lire_step,
-        DBLI::rounding, DBLI::lire_rate, DBLI::exchange_rate);
-}
-
-static void follow_rule(const Call& call, const Record<DBLI::Stored>& before, const Record<DBLI::Stored>& now)
-{
-    const auto choose = [&](ChangedLists& lists) {
-        lists.before[now[DBLI::LINR]] = before;
-        lists.to_follow = lists_made_of(lists.now, now[DBLI::LINR]);
-    };
-    in_each_company(call, choose, [](Books& books, const ChangedLists& lists) {
-        constexpr std::int32_t last = std::numeric_limits<std::int32_t>::max();
-        books.each(DBMG::by_number(0), DBMG::by_number(last), [&](const Filed<DBMG::Stored>& article) {
-            follow(books, lists, article, article);
-            return true;
-        });
     });
 }
 
@@ -217,11 +175,6 @@ void follow_price_lists(const Call& call, ConstBytes before, ConstBytes now)
     case DBLP::code:
         if (!call.by_posting)  // it has seen to those made of this one
             follow_price(call, Record<DBLP::Stored>(before), Record<DBLP::Stored>(now));
-        break;
-    case DBLI::code:
-        if (!before.empty()
-            && has_other_rule(RecordView<DBLI::Stored>(before), RecordView<DBLI::Stored>(now)))
-            follow_rule(call, Record<DBLI::Stored>(before), Record<DBLI::Stored>(now));
         break;
     default:
         break;

@@ -1,11 +1,13 @@
 // What an article costs in a price list. Lists that are made of another price follow it: rules/price_lists.h.
 #pragma once
 
+#include "kt4/base/error.h"
 #include "norvo/session/records.h"
 #include "records/DBLP.h"
 #include "records/DBMG.h"
 #include "rules/price_lists.h"
 
+#include <functional>
 #include <map>
 
 namespace norvo {
@@ -20,6 +22,10 @@ struct CompanyLists {
 
     std::map<std::int32_t, Record<DBLI::Stored>> by_number;
 };
+
+// After the write of a list's card, in its transaction: prices that gave what its former rule did give what
+// the new one does, and so do those of the lists made of it.
+Result follow_new_rule(const Record<DBLI::Stored>& before, const std::function<void()>& article_done);
 
 // In the list's currency. Blank: the list says nothing of the article.
 rules::LireEuro listed_price(

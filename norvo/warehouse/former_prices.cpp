@@ -22,10 +22,13 @@ void FormerPrices::add_lists(RecordView<DBMG::Stored> before, RecordView<DBMG::S
         lists.emplace();
     const rules::ListedArticle was = lists->of(before);
     const rules::ListedArticle is = lists->of(now);
-    for (const auto& [number, list] : lists->by_number)
-        if (is.by_rule(number) && was.by_rule(number) != is.by_rule(number) && !was.follows(number)
+    for (const auto& [number, list] : lists->by_number) {
+        const auto made
+            = is.by_rule(number);  // none: its currency has no rate yet, or the other list is gone
+        if (!list.blank(DBLI::LITR) && (!made || made != was.by_rule(number)) && !was.follows(number)
             && !is.follows(number))
             with_typed_prices.insert(number);
+    }
 }
 
 void FormerPrices::add(RecordView<DBMG::Stored> before, RecordView<DBMG::Stored> now)

@@ -1055,13 +1055,13 @@ TEST_F(BothSides, have_lists_that_follow_other_prices_alike)
             });
     };
     at("sede1", [&] {
-        costs("ZUC", 11);
         new_list(5, "Negozi");
         change(DBLI::by_number(5), [](auto& list) {
             list.set(DBLI::LITR, rules::ListMadeOf::sale)
                 .set(DBLI::LISC, "-10")
                 .set(DBLI::euro_step, "0,5"_d);
         });
+        costs("ZUC", 11);
         set_price(5, "MAC", "80"_d);
     });
     expect("10"_d, "80"_d);

@@ -69,6 +69,7 @@ TEST_F(PriceLists, follow_the_prices_that_they_are_made_of_and_keep_what_was_typ
 
     const auto list = find_record(DBLI::by_number(2));
     ASSERT_GT(store_record(Record<DBLI::Stored>(list).set(DBLI::LISC, "-20"), list.id), 0);
+    ASSERT_TRUE(follow_new_rule(list, [] {}).ok());
     EXPECT_EQ(prices(), (std::vector<Dec> {241, 240, 66, 70, 600, 0}));
 }
 
@@ -98,14 +99,16 @@ TEST_F(PriceLists, are_named_where_a_typed_price_stays_behind)
     make(1, ListMadeOf::sale, "-10");
     make(2, ListMadeOf::purchase, "");
     make(3, ListMadeOf::sale, "");
+    make(4, ListMadeOf::another_list, "", 9);  // which is gone
+    make(5, ListMadeOf::nothing, "");
     add(new_article("A").set(DBMG::sale_price, euro(100)));
-    for (const int list : {1, 2})
+    for (const int list : {1, 2, 4, 5})
         type(list, 70);
     const auto before = article("A");
     costs(200, 0);
     FormerPrices former;
     former.add(before, article("A"));
-    EXPECT_EQ(former.kits_and_lists(), " Restano i prezzi scritti a mano nei listini: 1.");
+    EXPECT_EQ(former.kits_and_lists(), " Restano i prezzi scritti a mano nei listini: 1, 4.");
 }
 
 }

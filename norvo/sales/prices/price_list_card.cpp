@@ -10,6 +10,7 @@
 #include "norvo/sales/prices/price_cards.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/listed_prices.h"
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/warehouse/jobs/price_variation.h"
@@ -59,7 +60,7 @@ Result write_zero_prices(std::int32_t list, std::string_view in_currency)
 
 Result exchange_prices(std::int32_t list, const std::string& to)
 {
-    PleaseWait wait(MGetString(text_id::CALI), get_num_in_file(DBMG::code));
+    PleaseWait wait(MGetString(text_id::GELI), get_num_in_file(DBMG::code));
     const auto rates = exchange_rates(to);
     auto prices = scan(DBLP::by_list(list));
     for (auto& price : prices) {
@@ -138,6 +139,7 @@ class PriceListCard final : public CardLogic {
     {
         is_first_save = card->is_new();
         exchanges_prices = has_other_currency();
+        former = record_by_id<Stored>(card->id());
         if (is_first_save || exchanges_prices)
             take_rates();
     }
@@ -155,9 +157,16 @@ class PriceListCard final : public CardLogic {
 
     Result writing() override
     {
-        return is_first_save   ? write_zero_prices((*this)[LINR], text(currency))
-            : exchanges_prices ? exchange_prices((*this)[LINR], text(currency))
-                               : Result();
+        if (is_first_save)
+            return write_zero_prices((*this)[LINR], text(currency));
+        const Result followed = follow_rule();
+        return followed.ok() && exchanges_prices ? exchange_prices((*this)[LINR], text(currency)) : followed;
+    }
+
+    Result follow_rule() const
+    {
+        PleaseWait wait(MGetString(text_id::GELI), get_num_in_file(DBMG::code));
+        return follow_new_rule(former, [&] { wait.step(); });
     }
 
     bool can_vary() const
@@ -210,6 +219,7 @@ class PriceListCard final : public CardLogic {
         return blank(description) ? Heading {name} : Heading {text(description), name};
     }
 
+    Record<Stored> former;  // as it was before the save
     bool is_first_save = false;
     bool exchanges_prices = false;
     std::int32_t listino_da_cancellare = 0;

@@ -173,7 +173,7 @@ static std::string what_it_will_do(const VARL::Options& wanted, const ArticleSel
 }
 
 // A whole list that was made anew of its own origin follows that so from now on.
-static Result keep_rule(const VARL::Options& wanted, const ArticleSelection& selection)
+static Result keep_rule(const VARL::Options& wanted, const ArticleSelection& selection, Job& job)
 {
     if (wanted.destination != Kind::list || !starts_from_another(wanted) || !selection.in_words().empty())
         return 0;
@@ -182,13 +182,16 @@ static Result keep_rule(const VARL::Options& wanted, const ArticleSelection& sel
         && (wanted.origin != VARL::Origin::list || list[DBLI::LILR] == wanted.origin_list);
     if (!list || !has_its_origin)
         return list.failed() ? list.result : Result(0);
+    const Record<DBLI::Stored> before = list;
     const LireEuro rates = exchange_rates(list[DBLI::currency]);
     list.set(DBLI::LISC, wanted.variation)
         .set(DBLI::euro_step, wanted.euro_step)
         .set(DBLI::lire_step, wanted.lire_step);
     list.set(DBLI::rounding, wanted.rounding == VARL::Rounding::down ? DBLI::down : DBLI::up);
     list.set(DBLI::lire_rate, rates.lire).set(DBLI::exchange_rate, rates.euro);
-    return store_record(list, list.id);
+    const Result stored = store_record(list, list.id);
+    job.phase("Listini ricavati da questo", get_num_in_file(DBMG::code));
+    return stored.ok() ? follow_new_rule(before, [&] { job.step(); }) : stored;
 }
 
 static Result variazione_listini(const VARL::Options& wanted)
@@ -235,7 +238,7 @@ static Result variazione_listini(const VARL::Options& wanted)
     }
     Result done = articles.result();
     if (done.ok() && is_whole)
-        done = keep_rule(wanted, selection);
+        done = keep_rule(wanted, selection, job);
     if (done.ok())
         done = transaction.commit();
     if (!done.ok())
