@@ -10,6 +10,7 @@
 #include "rules/awaited_vat.h"
 #include "rules/exchange_rates.h"
 #include "rules/money.h"
+#include "rules/shipping.h"
 
 namespace database {
 
@@ -85,7 +86,7 @@ static void follow_goods(Books& books, Record<DBDI::Stored>& record, const Goods
     for (const auto& field : {DBDI::value, DBDI::statistical_value})
         record.set(field, followed(record[field], was.value(), is.value()));
     const auto article = books.find(DBMG::by_code(is.article));
-    const Dec weight = article ? (*article)[DBMG::weight] : Dec();
+    const Dec weight = article ? rules::weight_of_piece(*article) : Dec();
     if (record[DBDI::mass] == weight.times(was.pieces, weight.decimals()))
         record.set(DBDI::mass, weight.times(is.pieces, weight.decimals()));
 }

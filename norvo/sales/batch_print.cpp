@@ -312,7 +312,8 @@ public:
         }
         if (result == refusal::no_delivery_chosen) {
             numbers.release();
-            const std::string words = told_about(waiting, {text_id::FDdr, text_id::FDca, text_id::FDpz});
+            const std::string words
+                = told_about(waiting, {text_id::FDdr, text_id::FDca, text_id::FDpz, text_id::FDri});
             return say_outcome(
                        joined_words({MGetString(text_id::FDnu), words, about_other_branch()}, "\n\n")),
                    0;
@@ -397,13 +398,25 @@ private:
         });
     }
 
+    // All of it was sent back at the door.
+    static bool was_refused(const Document& note)
+    {
+        return std::ranges::any_of(note.rows, is_article)
+            && std::ranges::none_of(
+                note.rows, [](const auto& row) { return row[DBRI::quantity].sign() != 0; });
+    }
+
     // Its amounts would count as euro, or its goods as a present.
     bool waits_for_rate_or_prices(const Document& note)
     {
         const auto charges = [&](const auto&... expenses) { return (... || !note.head.blank(expenses)); };
         if (lacks_rate(note.head))
             waiting[text_id::FDca].push_back(named(note.head));
-        else if (!awaits_prices(note) || charges(DBDF::transport, DBDF::packing, DBDF::other_expenses))
+        else if (charges(DBDF::transport, DBDF::packing, DBDF::other_expenses))
+            return false;
+        else if (was_refused(note))
+            waiting[text_id::FDri].push_back(named(note.head));
+        else if (!awaits_prices(note))
             return false;
         else if (has_row_without_price(note) || !std::ranges::all_of(note.rows, is_article))
             waiting[text_id::FDpz].push_back(named(note.head));
@@ -510,8 +523,8 @@ private:
                     doubts[text_id::FDbz].push_back(name);
             }
         const std::string words = told_about(doubts,
-            {text_id::FDdr, text_id::FDca, text_id::FDpz, text_id::FDve, text_id::FDan, text_id::FDgr,
-                text_id::FDsp, text_id::FDbz});
+            {text_id::FDdr, text_id::FDca, text_id::FDpz, text_id::FDri, text_id::FDve, text_id::FDan,
+                text_id::FDgr, text_id::FDsp, text_id::FDbz});
         return words.empty() ? Result()
                              : ask(words + "\n\n" + MGetString(text_id::FDgo), "&Continua", ask_before_print);
     }

@@ -242,7 +242,9 @@ bool DocumentCard::is_settled() const
 
 bool DocumentCard::keeps_terms(const Row& row) const
 {
-    return row[DBRI::order] != 0 || head[DBDF::from_receipt];
+    const bool went_back
+        = row[DBRI::price] == rules::LireEuro() && invoices_a_repair() && is_copy_for(head[DBDF::party]);
+    return row[DBRI::order] != 0 || head[DBDF::from_receipt] || went_back;
 }
 
 bool DocumentCard::takes_back() const

@@ -222,12 +222,17 @@ void DocumentCard::take_lent_goods()
         + ": altra merce va in un altro documento.");
 }
 
+bool DocumentCard::invoices_a_repair() const
+{
+    return kind_of(head) == DocumentKind::invoice && kind_of(original.head) == DocumentKind::delivery_note
+        && gives_back_goods_of_others(original.head[DBDF::causal]);
+}
+
 // What the customer had brought went back to him with the note that is copied: none of ours leaves for it.
 // Another one buys what the invoice says.
 void DocumentCard::leave_returned_goods()
 {
-    if (kind_of(head) != DocumentKind::invoice || kind_of(original.head) != DocumentKind::delivery_note
-        || !gives_back_goods_of_others(original.head[DBDF::causal]))
+    if (!invoices_a_repair())
         return;
     if (is_copy_for(head[DBDF::party])) {
         head.set(DBDF::causal, "").set(DBDF::transport_reason, "");

@@ -136,6 +136,7 @@ private:
     std::int32_t dfca_has_changed();  // the causal of the movement
     void sell_lent_goods();
     void take_lent_goods();
+    bool invoices_a_repair() const;
     void leave_returned_goods();
     void follow_transport(TradeHead before);
     std::int32_t enable_dfad();  // the accounting reason

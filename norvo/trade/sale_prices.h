@@ -11,7 +11,8 @@ namespace norvo {
 // Price, discount, cost and agreement of a new row. False when the head's agreement doesn't have the article:
 // the row then names none.
 bool price_for_sale(Trade& trade, TradeRow row, const Article& article);
-// What a customer has brought goes back to him without a price: the work on it has its own.
+// What a customer has brought goes back to him without a price: the work on it has its own. What goes back to
+// its supplier has the price that he gets for it.
 bool gives_back_goods_of_others(std::string_view causal);
 
 // The article's price in a list, or else the one given; in the row's unit and the head's currency. List 0 is

@@ -12,6 +12,7 @@
 #include "norvo/trade/nations.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/returned_goods.h"
+#include "norvo/trade/sale_prices.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_totals.h"
 #include "records/DBAC.h"
@@ -24,6 +25,7 @@
 #include "records/TBVA.h"
 #include "records/TBVE.h"
 #include "rules/discount.h"
+#include "rules/stock.h"
 #include "rules/tax_data.h"
 
 namespace norvo {
@@ -399,6 +401,25 @@ void take_payment(TradeHead head, std::string_view before)
     df_updincasso(head);
 }
 
+// A supplier credits what goes back to him. Others' goods go back for nothing, but the work on them is
+// charged.
+static bool leads_to_invoice(RecordView<TBCM::Stored> causal, const rules::LireEuro& total)
+{
+    if (rules::causal_of(causal).type == rules::MovementType::supplier_return)
+        return false;
+    return causal[TBCM::CMBF]
+        || (total != rules::LireEuro() && gives_back_goods_of_others(causal[TBCM::CMCD]));
+}
+
+void follow_total(TradeHead head, const rules::LireEuro& before)
+{
+    const bool was_free = before == rules::LireEuro();
+    const bool is_free = head[&OfHead::total] == rules::LireEuro();
+    if (was_free != is_free && head.has(&OfHead::to_invoice)
+        && gives_back_goods_of_others(head[&OfHead::causal]))
+        head.set(&OfHead::to_invoice, !is_free);
+}
+
 void take_causal(TradeHead head)
 {
     const auto causal = find_record(TBCM::by_code(head[&OfHead::causal]));
@@ -409,7 +430,7 @@ void take_causal(TradeHead head)
     head.set(&OfHead::to_warehouse, proposed_warehouse(causal[TBCM::to_warehouse]));
     head.set(&OfHead::from_deposit, causal[TBCM::from_deposit]);
     head.set(&OfHead::to_deposit, causal[TBCM::to_deposit]);
-    head.set(&OfHead::to_invoice, causal[TBCM::CMBF]);
+    head.set(&OfHead::to_invoice, leads_to_invoice(causal, head[&OfHead::total]));
 }
 
 void take_delivery_terms(TradeHead head)

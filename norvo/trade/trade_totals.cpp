@@ -14,6 +14,7 @@
 #include "records/DBDF.h"
 #include "records/TBAI.h"
 #include "records/TBPG.h"
+#include "rules/shipping.h"
 
 #include <cstring>
 #include <set>
@@ -234,7 +235,9 @@ Result Upd_Castle_and_Tot(Trade& trade, rules::Totals& totals, DueDates due)
     head.set(&OfHead::taxable, totals.taxable);
     head.set(&OfHead::vat, totals.vat);
     head.set(&OfHead::stamps, totals.stamp_duty);
+    const LireEuro before = head[&OfHead::total];
     head.set(&OfHead::total, totals.total);
+    follow_total(head, before);
     return 0;
 }
 
@@ -320,8 +323,8 @@ void calc_pesocolli_scat(Trade& trade)
         const TradeRow row = trade.row(i);
         if (const Article* article = trade.article_of(row)) {
             const Dec pieces = pieces_of(row);
-            parcels = parcels + pieces.times((*article)[DBMG::parcels], weight_decimals);
-            weight = weight + pieces.times((*article)[DBMG::weight], weight_decimals);
+            parcels = parcels + rules::parcels_of(*article, {row[&OfRow::quantity], pieces});
+            weight = weight + pieces.times(rules::weight_of_piece(*article), weight_decimals);
         }
     }
     trade.head.set(&OfHead::parcels, std::stoll(parcels.at(0).text()));

@@ -40,7 +40,7 @@ fill Cliente: C00001
 fill Cliente: C00002
 field Totale: 83,20
 press Cliente
-pick Da fatturare: Sì
+field Da fatturare: Sì
 keys F9 Return Return Escape
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Fatturazione differita e stampa in serie

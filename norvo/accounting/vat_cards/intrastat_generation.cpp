@@ -28,6 +28,7 @@
 #include "rules/evasion.h"
 #include "rules/exchange_rates.h"
 #include "rules/money.h"
+#include "rules/shipping.h"
 
 #include <functional>
 #include <vector>
@@ -92,7 +93,7 @@ Intrastat with_goods(
     Intrastat record, const std::string& code, const rules::Dec& quantity, const rules::LireEuro& value)
 {
     const auto article = find_record(DBMG::by_code(code));
-    const rules::Dec weight = article[DBMG::weight];
+    const rules::Dec weight = rules::weight_of_piece(article);
     const std::string own_province = company_record()[TBUT::UTpr];
     record.set(DBDI::article, code)
         .set(DBDI::customs_code, article[DBMG::customs_code])
@@ -152,6 +153,7 @@ private:
     int written = 0;
     std::vector<std::string> without_value;
     std::vector<std::string> without_code;
+    std::vector<std::string> without_mass;
 };
 
 Generation::Generation(const GEIN::Options& wanted, Code archive)
@@ -190,6 +192,8 @@ bool Generation::print(const Intrastat& record)
         without_value.push_back(named());
     if (record.blank(DBDI::customs_code))
         without_code.push_back(named());
+    if (record.blank(DBDI::mass) && find_record(DBMG::by_code(record[DBDI::article]))[DBMG::kept_in_stock])
+        without_mass.push_back(named());
     return true;
 }
 
@@ -248,7 +252,9 @@ Result Generation::finish()
         return goods.empty() ? "" : MGetString(what, {first_lines(goods)});
     };
     const std::string lacks
-        = joined_words({about(text_id::DIva, without_value), about(text_id::DInc, without_code)}, "\n\n");
+        = joined_words({about(text_id::DIva, without_value), about(text_id::DInc, without_code),
+                           about(text_id::DIpe, without_mass)},
+            "\n\n");
     if (!wanted.writes) {
         if (!lacks.empty())
             say_outcome(lacks);

@@ -1,0 +1,15 @@
+// What goods weigh, and in how many parcels they travel.
+#pragma once
+
+#include "records/DBMG.h"
+#include "rules/row_quantity.h"
+
+namespace rules {
+
+// In kilos. An article that is kept in kilos weighs what there is of it, unless its card says otherwise.
+Dec weight_of_piece(RecordView<DBMG::Stored> article);
+
+// Boxes that were typed as such travel as they are, and loose pieces in as many as hold them.
+Dec parcels_of(RecordView<DBMG::Stored> article, const RowUnit& row);
+
+}
