@@ -2,17 +2,14 @@
 
 #include "database/records.h"
 #include "layouts/LIMV.h"
-#include "norvo/cards/common_lists.h"
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
-#include "norvo/trade/letter.h"
-#include "norvo/trade/nations.h"
 #include "norvo/warehouse/prints/movement_filter.h"
 #include "norvo/warehouse/prints/movement_lines.h"
+#include "norvo/warehouse/transport_paper.h"
 #include "records/DBCF.h"
 #include "records/DBSK.h"
-#include "records/TBTC.h"
 #include "rules/stock.h"
 
 #include <map>
@@ -50,21 +47,7 @@ static void fill_head(Sheets& report, const Record<DBMV::Stored>& head)
     say("Data", day_in_words(head[DBMV::date]));
     say("Magazzino e deposito", route_of(head));
     say("Documento di trasporto", document_in_words(head[DBMV::note_number], head[DBMV::note_date]));
-    const auto party = find_record(DBCF::by_code(head[DBMV::party]));
-    say("Cliente o fornitore", party[DBCF::CFDE]);
-    if (head[DBMV::kind] != DBMV::load && party) {  // the sheet may go along with the goods
-        const bool is_his = head.blank(DBMV::destination) || head[DBMV::destination] == head[DBMV::party];
-        const auto place = find_record(DBCF::by_code(head[is_his ? DBMV::party : DBMV::destination]));
-        say("Destinazione", is_his ? "" : place[DBCF::CFDE]);
-        say("Indirizzo", place[DBCF::CFin]);
-        say("Località",
-            joined_words({place_in_words(place[DBCF::CFcp], place[DBCF::CFlo], place[DBCF::CFpr]),
-                             country_abroad(place)},
-                ", "));
-        say("Consegna",
-            joined_words({find_record(TBTC::by_code(head[DBMV::delivery_terms]))[TBTC::TCDE],
-                list_entry(id("lmdt"), head[DBMV::transport_mode])}));
-    }
+    say("Cliente o fornitore", find_record(DBCF::by_code(head[DBMV::party]))[DBCF::CFDE]);
     say(is_of_credit_note(head) ? "Nota di credito" : "Fattura",
         document_in_words(head[DBMV::invoice_number], head[DBMV::invoice_date]));
 }
@@ -122,6 +105,8 @@ void print_one_mv(std::int32_t number, WithSummary summary)
     Whole movement;
     if (!read_movement(number, movement))
         return;
+    if (summary == WithSummary::no && needs_transport_paper(movement.head))
+        return print_transport_paper(movement);
     Report report(layout);
     if (!report)
         return;

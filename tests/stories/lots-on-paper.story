@@ -93,5 +93,9 @@ fill-cell 1 Lotto o matricola: A1
 keys Ctrl+S
 press Stampa
 press Avvia
-printed Ingrosso Padano | Via Po 3 | 27100 Pavia (PV)
-printed Lotto A1, scade il 10/03/2026 · 5 PZ
+printed Documento di trasporto 7
+printed F00004 | Reso
+printed Via Po 3
+printed Lotto A1, scade il 10/03/2026
+not printed Totale
+picture of page back-to-supplier
