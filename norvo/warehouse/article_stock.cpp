@@ -158,9 +158,12 @@ void stock_rules(CardLogic& card, Rules& r)
 bool used_in_dbmv_before_date(std::string_view article, DayNumber date)
 {
     for (const StockYear year : {StockYear::current, StockYear::previous}) {
-        auto rows = scan_between(DBRM::by_article(article, year, date), DBRM::by_article(article, year));
-        if (!(rows.begin() == rows.end()))
-            return true;
+        for (const auto& row :
+            scan_between(DBRM::by_article(article, year, date), DBRM::by_article(article, year))) {
+            const auto movement = find_record(DBMV::by_number(row[DBRM::head]));
+            if (MVReadCau(movement[DBMV::causal]).type != rules::MovementType::initial)
+                return true;
+        }
     }
     return false;
 }

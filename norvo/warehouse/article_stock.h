@@ -16,7 +16,8 @@ void show_stock(CardLogic& card);           // from its record; a new card has n
 void show_average_markup(CardLogic& card);  // in the currency that is shown
 void keep_counted(CardLogic& card);         // into its record
 
-// Whether a movement of that day or a later one has the article.
+// Whether a movement of that day or a later one has the article. Its opening stock is none: whoever finds out
+// later that it has lots corrects that.
 bool used_in_dbmv_before_date(std::string_view article, DayNumber date);
 
 }

@@ -34,6 +34,26 @@ choose Manutenzione > Stato degli archivi
 pick Pagina: Lotti
 field In carico dal: 01/01/2026
 field In scarico dal: 01/01/2026
+
+# Who finds out later that the combs have lots gives them to the opening stock
+make file combs.txt: Articolo|Quantità|Valore unitario;PETTINE|30|1
+do take in: combs
+choose Magazzino > Articoli
+open PETTINE
+press Modifica
+keys Ctrl+Up
+pick Gestione lotti: Sì
+keys Ctrl+S
+see Salvat
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Movimenti di magazzino
+open 2 01/01/2026 Carico
+press Modifica
+to-cell 1 Quantità
+keys F3
+fill-cell 1 Lotto o matricola: P1
+keys Ctrl+S Ctrl+S
+see Salvato
 choose Archivi > Chiudi tutte le finestre
 
 # The cream's lots are known as well, though lots began later
