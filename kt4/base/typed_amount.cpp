@@ -45,6 +45,16 @@ std::string typed_amount(std::string_view typed, std::uint16_t type, Kt2DisplayI
     return without_points(figure);
 }
 
+std::string with_comma_instead(
+    std::string_view typed, std::uint16_t type, Kt2DisplayItem shown, std::size_t length)
+{
+    std::string other(typed);
+    std::ranges::replace(other, '.', decimal_separator());
+    const bool parts_thousands = std::ranges::count(typed, '.') == 1
+        && typed_amount(typed, type, shown).find(decimal_separator()) == std::string::npos;
+    return parts_thousands && kept_decimals(type, shown, length) > 2 ? other : "";
+}
+
 static std::size_t decimals_in(std::string_view figure)
 {
     const std::size_t comma = figure.find(decimal_separator());

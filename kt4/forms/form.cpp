@@ -376,7 +376,7 @@ Result FMStringToField(FMDesc& form, std::string_view text)
         return general_error(-14);
     form.editor.set(text, EDFField::Caret::selects_all);
     form.editor.set_modified(true);
-    tell_rounding(form);
+    tell_reading(form);
     scroll_text(form);
     redraw_item(form, form.active);
     return static_cast<std::int32_t>(form.editor.text().size());

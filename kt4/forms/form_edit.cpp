@@ -286,7 +286,7 @@ static std::int32_t store_typed(FMDesc& form, int item, int command)
     return 0;
 }
 
-// ---- Decimals that aren't kept
+// ---- Figures that may have been meant otherwise
 
 static std::string decimals_advice;
 
@@ -300,9 +300,13 @@ void FMSetCounted(FMDesc& form, Code field, Kt2DisplayItem counted)
     form.counted[field] = counted;
 }
 
-static std::string rounding_in_words(const FMDesc& form)
+static std::string reading_in_words(const FMDesc& form)
 {
     const Kt2DataItem& item = form.items[static_cast<std::size_t>(form.active)];
+    const std::string other
+        = with_comma_instead(form.editor.text(), item.type, display_of(form, form.active), item.length);
+    if (!other.empty())
+        return "Il punto separa le migliaia: per " + other + " usa la virgola";
     const auto counted = form.counted.find(item.id);
     const Kt2DisplayItem shown
         = display_of(form, form.active) | (counted == form.counted.end() ? 0 : counted->second);
@@ -338,7 +342,7 @@ void FMTellAtCell(FMDesc& form, int row, Code field, std::string notice)
     form.refusal.by_rules = true;
 }
 
-void forms::tell_rounding(FMDesc& form)
+void forms::tell_reading(FMDesc& form)
 {
     const int row = is_table(form) ? current_row(form) : 0;
     if (form.refusal.item == form.active && form.refusal.row == row)
@@ -347,7 +351,7 @@ void forms::tell_rounding(FMDesc& form)
     const int check = field_at(form, form.active)->check >> 8;
     if (check != field_check::decimal && check != field_check::unsigned_decimal)
         return;
-    if (std::string told = rounding_in_words(form); !told.empty())
+    if (std::string told = reading_in_words(form); !told.empty())
         show_notice(form, form.active, row, std::move(told));
 }
 

@@ -144,7 +144,7 @@ static FormKeyAnswer choice_key(FMDesc& form, const Event& event)
 static void answer_typing(FMDesc& form, const EDFAnswer& answer)
 {
     if (answer.kind == EDFAnswer::taken)
-        tell_rounding(form);
+        tell_reading(form);
     else if (answer.kind == EDFAnswer::full && form.editor.text().size() > 1) {
         show_reason(form, form.active,
             "Il campo è pieno: " + std::to_string(form.editor.text().size()) + " caratteri");

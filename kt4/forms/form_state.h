@@ -108,8 +108,8 @@ bool toggle_mark(FMDesc& form, int item);
 // Above 0 the caret stays. A refusal with one answer only stands in words beside its field.
 std::int32_t refuse(FMDesc& form, std::int32_t code, int item);
 void show_reason(FMDesc& form, int item, std::string reason);
-void tell_rounding(FMDesc& form);  // of what is being typed
-void flash(FMDesc& form);          // the frame of the active field, for a refused key
+void tell_reading(FMDesc& form);  // of what is being typed
+void flash(FMDesc& form);         // the frame of the active field, for a refused key
 void forget_refusal(FMDesc& form);
 void end_accept(FMDesc& form);
 bool show_lock(FMDesc& form, int item);      // true: the form is locked, and says why

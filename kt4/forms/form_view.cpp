@@ -234,7 +234,7 @@ void FMIdle(FMDesc& form)
     if (form.scroll.idle())
         redraw_all(form);
     if (form.refusal.until && platform::ticks() >= form.refusal.until)
-        form.active >= 0 ? tell_rounding(form) : forget_refusal(form);
+        form.active >= 0 ? tell_reading(form) : forget_refusal(form);
 }
 
 // ---- Scrolling

@@ -47,3 +47,19 @@ TEST(TypedAmount, reads_a_point_in_one_way_however_many_decimals_are_kept)
         EXPECT_EQ(typed_amount(c.typed, item_type::fixed, of_rate), c.rate);
     }
 }
+
+TEST(TypedAmount, tells_what_a_point_could_have_meant)
+{
+    constexpr Kt2DisplayItem of_quantity = 12 | display::no_last_zeros | 4u << display::decimals_shift;
+    constexpr Kt2DisplayItem of_rate = 14 | display::fit_decimals | 6u << display::decimals_shift;
+    constexpr Kt2DisplayItem of_money = 14 | display::fit_decimals | 2u << display::decimals_shift;
+    const struct {
+        const char* typed;
+        Kt2DisplayItem shown;
+        const char* other;
+    } cases[] = {{"1.250", of_quantity, "1,250"}, {"1.250", of_money, ""}, {"1.250", of_rate, ""},
+        {"1.25", of_quantity, ""}, {"0.125", of_quantity, ""}, {"1250", of_quantity, ""},
+        {"1.250,5", of_quantity, ""}, {"1.250.000", of_quantity, ""}};
+    for (const auto& c : cases)
+        EXPECT_EQ(with_comma_instead(c.typed, item_type::fixed, c.shown, 8), c.other) << c.typed;
+}

@@ -16,7 +16,10 @@ to-cell 1 Quantità
 type 5.000
 keys Return
 cell 1 Quantità: 5.000
+fill-cell 1 Quantità: 1.250
+see Il punto separa le migliaia: per 1,250 usa la virgola
 fill-cell 1 Quantità: 0.125
+not see usa la virgola
 cell 1 Quantità: 0,125
 fill-cell 1 Prezzo: 1.200
 cell 1 Prezzo: 1.200,0000
