@@ -39,7 +39,7 @@ fill-cell 1 Scadenza: 10/03/2026
 fill-cell 2 Lotto o matricola: B2
 fill-cell 2 Quantità: 4
 fill-cell 2 Scadenza: 31/12/2026
-fill-cell 3 Lotto o matricola: C3
+fill-cell 3 Lotto o matricola: C3-20260105-0042
 keys Ctrl+S
 see Senza scadenza questo lotto non si potrà vendere
 keys Return
@@ -57,7 +57,7 @@ fill Cliente: C00002
 fill-cell 1 Articolo: CREMA
 fill-cell 1 Quantità: 4
 keys F3 F4
-row 1: C3
+row 1: C3-20260105-0042
 row 2: B2
 row 3: A1
 keys Return Return
@@ -67,15 +67,15 @@ keys F4
 row 1: B2
 row 2: A1
 keys Return Ctrl+S
-see lotti C3, B2
+see lotti C3-20260105-0042, B2
 keys F9 Return Return
-printed Lotto C3, scade il 30/06/2026
+printed Lotto C3-20260105-0042, scade il 30/06/2026
 keys Escape
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Fatturazione differita e stampa in serie
 press Stampa
 press Avvia
-printed Lotto C3, scade il 30/06/2026
+printed Lotto C3-20260105-0042, scade il 30/06/2026
 press Crea le fatture
 press OK
 choose Archivi > Chiudi tutte le finestre
