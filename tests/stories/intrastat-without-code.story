@@ -7,3 +7,4 @@ press Genera
 press Avvia
 see A questa merce manca la nomenclatura
 see MAC
+see Questa merce è dichiarata a 0 kg
