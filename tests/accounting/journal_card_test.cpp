@@ -811,6 +811,17 @@ TEST_F(JournalCards, what_comes_back_is_rather_a_bill_that_is_not_marked_as_paid
     EXPECT_EQ(shown(row[DBRN::debit]), "500.00");
 }
 
+TEST_F(JournalCards, what_comes_back_is_of_an_invoice_that_was_paid)
+{
+    for (const char* number : {"1", "2"})
+        written(invoice("FV", customer, number, {line(sales, "1000", "22")}));
+    written(transfer("INC", bank, customer, "261", "1220"));
+    begin(DBPN::general, "INSO");
+    Row& row = card().rows()[1];
+    EXPECT_EQ(type(row, DBRN::debit_account, customer), 0);
+    EXPECT_EQ(row[DBRN::open_item], "261");
+}
+
 TEST_F(JournalCards, money_of_bills_may_name_any_invoice)
 {
     written(invoice("FV", customer, "1", {line(sales, "100", "22")}));

@@ -186,6 +186,7 @@ private:
         const Row& row, const std::string& party, const rules::Dec& amount, const FeesOfParty& fees) const;
     std::string item_to_open_again(
         const Row& row, const std::string& party, const rules::Dec& amount, bool is_on_account) const;
+    std::string item_of_returned_bill(const Row& row, const std::string& party) const;
     std::string item_that_waits(
         const Row& row, const std::string& party, const rules::Dec& taken, const FeesOfParty& fees) const;
     static rules::Dec marked_by_bills(RecordView<DBPA::Stored> item, bool raises);

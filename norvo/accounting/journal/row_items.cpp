@@ -169,7 +169,35 @@ std::string JournalCard::item_of_money(const Row& row, const std::string& party)
         told = item_paid_whole(row, party, taken, fees);
     else if (raises && taken.sign() < 0)
         told = item_to_open_again(row, party, -taken, is_on_account);
-    return !told.empty() || is_on_account ? told : item_that_waits(row, party, taken, fees);
+    if (!told.empty() || is_on_account)
+        return told;
+    return database::is_return_of_bills(text(DBPN::reason), fixed_codes())
+        ? item_of_returned_bill(row, party)
+        : item_that_waits(row, party, taken, fees);
+}
+
+static bool was_lowered(RecordView<DBPA::Stored> item)
+{
+    for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
+        if (row[DBRP::lowers])
+            return true;
+    return false;
+}
+
+// Its bill has been marked as unpaid, or else some of it had been paid: what was always open has none back.
+std::string JournalCard::item_of_returned_bill(const Row& row, const std::string& party) const
+{
+    std::vector<std::string> marked;
+    std::vector<std::string> paid;
+    const std::set<std::string> of_bills = items_moved_by_bills(party);
+    for (const auto& item : scan(DBPA::by_document(party))) {
+        const std::string reference = reference_of(item);
+        if (of_bills.contains(reference) && marked_by_bills(item, true).sign() != 0)
+            marked.push_back(reference);
+        if (left_of_item(row, item).compare(in_account_currency(item[DBPA::total])) < 0 || was_lowered(item))
+            paid.push_back(reference);
+    }
+    return only_one(marked.empty() ? paid : marked);
 }
 
 std::string JournalCard::item_paid_whole(
