@@ -1,4 +1,5 @@
-# A mirror follows its purchase, until somebody changes it by hand.
+# A mirror follows its purchase, until somebody changes it by hand. It can't be made of the supplier's own code, without a
+# rate: Return goes back to that.
 today 31/03/2026
 begin in emilia
 choose Contabilità > Prima nota
@@ -7,7 +8,12 @@ fill Causale: FARC
 fill Cliente/fornitore: F00005
 fill Documento n.: 7
 to-cell 1 Conto
-type-rows 1: 30.01.001 | 800 | 22
+type-rows 1: 30.01.001 | 800 | N6.7
+keys Ctrl+S
+see l'integrazione non avrebbe IVA
+keys Return
+not see Salvato
+fill-cell 1 Aliquota: 22
 keys Ctrl+S
 close
 row 1: FARC Officina Belli 976,00

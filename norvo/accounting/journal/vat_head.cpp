@@ -392,6 +392,9 @@ std::int32_t JournalCard::ask_about_invoice()
     for (const auto& [arises, question, field, row] : questions)
         if (const std::int32_t answer = arises ? ask_before_save(question, field, row) : 0)
             return answer;
+    for (const Row& row : rows())
+        if (const std::int32_t question = question_about_reversal(row))
+            return ask_before_save(question, DBRN::vat_code, row.number());
     return 0;
 }
 

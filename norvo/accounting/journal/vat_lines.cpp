@@ -36,11 +36,11 @@ void JournalCard::line_rules(RowRules& r)
     r.saving(line_account, [](Row& row) {
         return row.blank(line_account) ? refusal::amount_without_account : check_on_file(row[line_account]);
     });
-    r.saving(vat_code, [this](Row& row) {
+    r.saving(vat_code, [](Row& row) {
         const bool is_posted = posted_with(row).has_value();  // with what the code said then
         return row.blank(vat_code)                                    ? refusal::row_without_vat_rate
             : !is_posted && !has_record(TBAI::by_code(row[vat_code])) ? refusal::not_in_table
-                                                                      : question_about_reversal(row);
+                                                                      : 0;
     });
     if (type() == DBPN::takings) {
         for (const FieldId field : {FieldId(amount_taken), FieldId(vat_code)})
