@@ -15,6 +15,7 @@
 #include "norvo/cards/search_panel.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace norvo {
 
@@ -77,11 +78,19 @@ bool form_command(FMDesc& form, const platform::Event& event)
 
 // ---- Names in place of codes
 
+// As in one archive: what holds the text elsewhere gives way to what begins so.
 static std::map<Code, CalledSo> all_called(const std::vector<Code>& lists, const std::string& typed)
 {
     std::map<Code, CalledSo> all;
-    for (const Code list : lists)
-        all.emplace(list, find_called(*archive_of_list(list), list_logic(list), typed));
+    bool begins = false;
+    for (const Code list : lists) {
+        const auto& [cards, key, way] = all[list]
+            = find_called(*archive_of_list(list), list_logic(list), typed);
+        begins |= !cards.empty() && way == KeySearch::from_start;
+    }
+    for (CalledSo& called : std::views::values(all))
+        if (begins && called.way == KeySearch::anywhere)
+            called = {};
     return all;
 }
 

@@ -62,12 +62,12 @@ CalledSo find_called(const archinfo& archive, const ListLogic& list, std::string
                 = list.searched ? list.searched(key.number, std::string(typed)) : std::string(typed);
             if (auto found = offered_by(archive, list, find_records(archive, key.number, text, way));
                 !found.empty())
-                return {std::move(found), key.number};
+                return {std::move(found), key.number, way};
         }
         if (is_text_key(archive, name_key))
             continue;
         if (auto found = offered_by(archive, list, find_by_own_names(archive, {typed, way})); !found.empty())
-            return {std::move(found)};
+            return {std::move(found), 1, way};
     }
     return {};
 }

@@ -1,6 +1,7 @@
 // Finds cards by what people call them, where a code is wanted.
 #pragma once
 
+#include "norvo/cards/keys.h"
 #include "norvo/cards/list_logic.h"
 #include "norvo/session/session.h"
 
@@ -14,6 +15,7 @@ inline constexpr std::size_t least_within_names = 3;  // letters: fewer are look
 struct CalledSo {
     std::vector<RecordSpec> cards;
     int key = 1;  // that has found them
+    KeySearch way = KeySearch::from_start;
 };
 
 // Those that a text (UTF-8) may mean: whose code or name begins so, else those that hold it anywhere. Only

@@ -21,3 +21,17 @@ fill-cell 1 Dare: 100
 to-cell 2 Conto dare
 keys Return Return Return
 see Salvato: Registrazione 2
+keys Escape
+choose Archivi > Chiudi tutte le finestre
+
+# Whose name begins so is meant, and not the account that has it in the middle: Seconda banca.
+choose Archivi > Clienti e fornitori
+press Nuovo
+fill Ragione sociale: Condominio Le Torri
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+1
+fill Causale: INC
+fill-cell 1 Conto avere: cond
+cell 1 Nome in avere: Condominio Le Torri
