@@ -3,6 +3,7 @@
 #include "common/errors-sales.h"
 #include "common/exchange.h"
 #include "database/records.h"
+#include "kt4/base/text.h"
 #include "kt4/files/path.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/exchange/file_number.h"
@@ -107,12 +108,13 @@ std::int32_t genera_xml_fattura_pa(const Document& document)
         return 0;
     const std::string written
         = MGetString(text_id::FEOK, {FAGetFileName(sent.path), FAResolveFileSpec(sent.path)});
-    if (const std::string tender = about_tender(document.head); tender.empty())
+    std::string missing = about_tender(document.head);
+    if (!sent.doubts.empty())
+        add_to_list(missing, in_words(sent.doubts), "\n\n");
+    if (missing.empty())
         say_outcome(written);
     else
-        GenericAlert(written + "\n\n" + tender, 1, id("fmbt"));
-    if (!sent.doubts.empty())
-        say_outcome(in_words(sent.doubts));
+        GenericAlert(written + "\n\n" + missing, 1, id("fmbt"));
     return sent.transmission;
 }
 

@@ -51,7 +51,6 @@ fill Codice ufficio: UF7K2Q
 fill CAP: 4203
 press Fattura elettronica
 see IT09142700351_00002.xml
-keys Return
 see CAP (5 cifre): 4203
 picture electronic-invoice-doubts
 keys Return
