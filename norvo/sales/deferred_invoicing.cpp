@@ -424,13 +424,21 @@ Result movement_left_by(DocumentHead note)
     return movements.result();
 }
 
+Found<DBMV::Stored> movement_of_goods(DocumentHead document)
+{
+    const Result left = movement_left_by(document);
+    if (left == 0)
+        return find_record(DBMV::by_document(document[DBDF::internal_number]));
+    if (left > 0)
+        return record_by_id<DBMV::Stored>(left.code);
+    Found<DBMV::Stored> unread;
+    unread.result = left;
+    return unread;
+}
+
 static Result name_invoice_in_movement(DocumentHead note, DocumentHead invoice)
 {
-    const Result left = movement_left_by(note);
-    if (!left.ok())
-        return left;
-    auto movement = left > 0 ? record_by_id<DBMV::Stored>(left.code)
-                             : find_record(DBMV::by_document(note[DBDF::internal_number]));
+    auto movement = movement_of_goods(note);
     if (!movement)
         return movement.missing() ? Result() : movement.result;
     movement.set(DBMV::invoice_number, reference_of(invoice)).set(DBMV::invoice_date, invoice[DBDF::date]);

@@ -1,7 +1,9 @@
 // Delivery notes become invoices, each exactly once.
 #pragma once
 
+#include "database/records.h"
 #include "norvo/sales/confirmation.h"
+#include "records/DBMV.h"
 #include "rules/notes_of_invoice.h"
 
 #include <map>
@@ -42,6 +44,8 @@ Result notes_of(DocumentHead invoice, std::vector<std::int32_t>& notes);
 Result is_in_namesake(const Document& invoice, const Document& note);
 // The movement of an invoiced note, which has no link to it any more; 0: there is none.
 Result movement_left_by(DocumentHead note);
+// The one with the document's goods: its own, or that which the invoiced note has left.
+Found<DBMV::Stored> movement_of_goods(DocumentHead document);
 // Somebody has corrected a printed invoice: its notes and their movements name it as it is now, also where a
 // colleague has one open. For the transaction that writes it.
 Result carry_number_into_notes(const Document& before, DocumentHead now);

@@ -201,8 +201,7 @@ std::string DocumentCard::proposed_type() const
 
 void DocumentCard::shown()
 {
-    const auto movement
-        = card->is_new() ? Found<DBMV::Stored>() : find_record(DBMV::by_document(card->number()));
+    const auto movement = card->is_new() ? Found<DBMV::Stored>() : movement_of_goods(head);
     if (!lots->load(movement.id, movement[DBMV::date]).ok())
         arch_lock(refusal::lots_unreadable);
     show_kind();

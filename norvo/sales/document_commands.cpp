@@ -66,8 +66,7 @@ void DocumentCard::idle()
                     ? bit(electronic_invoice)
                     : 0)
             | (card->is_new() ? 0 : bit(parcel_labels)));
-    press(row_tools,
-        possible_row_tools() | (may_change && lots->takes_lots(rows().current()) ? bit(row_lots) : 0));
+    press(row_tools, possible_row_tools() | (may_change && may_choose_lots() ? bit(row_lots) : 0));
 }
 
 void DocumentCard::command(Code object, int button)
@@ -144,10 +143,15 @@ void DocumentCard::apri_or_from_df() const
     open_card_of(DBOR::by_internal_number(rows().current()[DBRI::order]));
 }
 
+bool DocumentCard::may_choose_lots() const
+{
+    return !head[DBDF::moved_elsewhere] && lots->takes_lots(rows().current());
+}
+
 void DocumentCard::ve_open_loma()
 {
     const int number = rows().current().number();
-    if (lock_reason != 0 || !lots->takes_lots(rows().current()))
+    if (lock_reason != 0 || !may_choose_lots())
         return platform::beep();
     if (holder->edit() && number <= rows().count())
         changed |= lots->open_loma(rows()[number]);

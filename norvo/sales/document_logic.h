@@ -150,7 +150,8 @@ private:
 
     std::int32_t ord_2_df();  // takes the order whose number was typed
     void choose_order();
-    void ve_open_loma();  // the row's lots
+    bool may_choose_lots() const;  // of the row
+    void ve_open_loma();
     void take_receipt();
     bool agrees_with(OrderHead order);
     void take_payments_of(OrderHead order, Document before);

@@ -40,7 +40,7 @@ Result lots_of(const Document& document, std::map<std::size_t, Lots>& lots)
 {
     if (document.number() == 0)
         return 0;
-    const auto movement = find_record(DBMV::by_document(document.number()));
+    const auto movement = movement_of_goods(document.head);
     if (!movement)
         return movement.missing() ? Result() : movement.result;
     std::map<int, Lots> moved;

@@ -37,7 +37,8 @@ void DocumentCard::row_rules(RowRules& table)
     table.saving(DBRI::article, [this](Row& row) {
         return !is_final() && is_still_to_leave(row) ? refusal::goods_still_to_leave : 0;
     });
-    table.saving(DBRI::quantity, [this](Row& row) { return lots->check(row); });
+    table.saving(
+        DBRI::quantity, [this](Row& row) { return head[DBDF::moved_elsewhere] ? 0 : lots->check(row); });
     table.doubted(DBRI::price, [this](const Row& row) { return comes_back_at_todays_price(row); });
     table.links({DBRI::order, DBRI::order_row, DBRI::order_number});
     table.saving(DBRI::price, [this](Row& row) {
@@ -49,10 +50,12 @@ void DocumentCard::row_rules(RowRules& table)
 
 // ---- Lots
 
-// Those of a deferred invoice belong to its delivery notes.
+// Those of a deferred invoice belong to its delivery notes. They go on showing what has left with them.
 void DocumentCard::ve_switch_colonna_SL()
 {
-    lots->use_for(lot_use_of(direction_of(head)), head[DBDF::date]);
+    const bool has_none = head[DBDF::moved_elsewhere] && !lots->has_something_to_write();
+    const int direction = has_none ? 0 : tipo_mov_mag(MVReadCau(head[DBDF::causal]));
+    lots->use_for(lot_use_of(direction), head[DBDF::date]);
     hide({DBDF::FM02::RISL}, !lots->in_use());
 }
 
@@ -65,7 +68,7 @@ void DocumentCard::article_taken(Row& row)
 void DocumentCard::show_row(Row& row)
 {
     TradeCard::show_row(row);
-    lots->mark(row);
+    lots->quantity_changed(row);
     lock_goods(row);
 }
 

@@ -152,8 +152,21 @@ std::int32_t RowLots::check(const Row& row) const
 
 void RowLots::mark(Row& row) const
 {
-    if (is_article(row))
-        row.set_text(columns.mark, !takes_lots(row) ? "-" : covers(row) ? "*" : "");
+    if (!is_article(row))
+        return;
+    auto& [of_article, lots, is_of_one] = row.extra<KeptLots>();
+    const bool are_serials = company_status()[SYST::lots_in_documents] == SYST::serial_numbers;
+    is_of_one = lots.size() == 1 && !are_serials && covers(row);
+    row.set_text(columns.mark, !takes_lots(row) ? "-" : covers(row) ? "*" : "");
+}
+
+void RowLots::quantity_changed(Row& row) const
+{
+    const Dec pieces = row[columns.pieces];
+    auto& [of_article, lots, is_of_one] = row.extra<KeptLots>();
+    if (is_of_one && lots.size() == 1 && lots[0].quantity.sign() == pieces.sign())
+        lots[0].quantity = pieces;
+    mark(row);
 }
 
 std::string RowLots::summary(const Row& row) const

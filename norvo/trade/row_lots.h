@@ -15,6 +15,7 @@ namespace norvo {
 struct KeptLots {
     bool of_article = false;  // it is one that has lots
     Lots lots;
+    bool is_of_one = false;  // a lot that covers the row, and follows its quantity
 };
 
 class RowLots {
@@ -36,7 +37,9 @@ public:
 
     // A row has got another article: the lots of the old one go.
     void start(Row& row, bool article_has_lots);
-    void mark(Row& row) const;  // after a change of its quantity
+    // After a change of its quantity. The one lot that it is all of has the new one, unless it is a serial
+    // number, or what came back leaves now.
+    void quantity_changed(Row& row) const;
     bool takes_lots(const Row& row) const;
     std::string summary(const Row& row) const;  // in words; empty where it takes none
 
@@ -54,6 +57,7 @@ public:
 private:
     bool is_article(const Row& row) const;
     bool covers(const Row& row) const;
+    void mark(Row& row) const;
     const LotEntry* expired_lot(const Row& row) const;
     // What the rows, but for one, take of each lot beyond what is stored.
     std::map<std::int32_t, rules::Dec> unsaved(const Row* but) const;

@@ -147,7 +147,7 @@ void MovementRows::update_after_qta(Row& row)
     row.extra<GivenTerms>().note(
         row[unit], {row[DBRM::unit_value]}, {row[DBRM::quantity], row[fiscal_quantity]});
     ValToTot(row);
-    of_lots.mark(row);
+    of_lots.quantity_changed(row);
     tell_rounded_piece(row);
 }
 

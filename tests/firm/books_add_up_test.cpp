@@ -116,6 +116,9 @@ void expect_own_checks_to_find_nothing()
 {
     EXPECT_EQ(verifica_giacenze({}), 0);
     EXPECT_EQ(verifica_lotti({}), 0);
+    EXPECT_EQ(compare_lots_with_rows([] { return true; },
+                  [](const RowDifference& found) { ADD_FAILURE() << found.movement.id; }),
+        0);
     EXPECT_EQ(verifica_ordini({.differs =
                                    [](const OrderDifference& found) {
                                        ADD_FAILURE() << found.article << ": " << found.kept.text()

@@ -1,4 +1,4 @@
-# Five kilos of a lot are raised to the least quantity at the save: the other seven want a lot, too. What an order asks for leaves in any parts.
+# Five kilos of a lot are raised to the least quantity at the save: the two that it hasn't want another. What an order asks for leaves in any parts.
 today 20/03/2026
 begin in stockroom
 choose Magazzino > Articoli
@@ -19,7 +19,10 @@ to-cell 1 Quantità
 press Lotti…
 type a1
 keys Return
+fill-cell 1 Quantità: 10
 fill-cell 1 Scadenza: 30/06/2026
+fill-cell 2 Lotto o matricola: a2
+fill-cell 2 Scadenza: 31/07/2026
 keys Ctrl+S Ctrl+S
 see Salvato
 choose Archivi > Chiudi tutte le finestre
@@ -35,14 +38,15 @@ keys Return Ctrl+S
 cell 1 Lotti: *
 keys Ctrl+S
 press Porta al minimo
-see I lotti non corrispondono alla quantità
+see del lotto A1 restano 10
 keys F3
-fill-cell 1 Quantità: 12
+fill-cell 1 Quantità: 10
+fill-cell 2 Lotto o matricola: a2
 keys Ctrl+S Ctrl+S
 see Salvato
 choose Archivi > Chiudi tutte le finestre
 choose Magazzino > Lotti
-open A1
+open A2
 field Giacenza: 28
 
 choose Archivi > Chiudi tutte le finestre
@@ -58,7 +62,7 @@ fill Tipo: DT
 fill-cell 1 Quantità: 4
 see La quantità minima
 keys F3
-type a1
+type a2
 keys Return Ctrl+S Ctrl+S
 see Salvato
 cell 1 Quantità: 4

@@ -1,5 +1,5 @@
-# A box holds 10 packs from now on, where it held 12. Who has typed a copy's lots by the old ones is told before 12 leave
-# their lot and 10 the stock.
+# A box holds 10 packs from now on, where it held 12. The lot that was typed for a copy by the old ones follows: 10
+# leave it, as they leave the stock.
 today 20/03/2026
 steps boxes of
     choose Magazzino > Articoli
@@ -52,10 +52,6 @@ cell 1 Lotti: *
 keys Ctrl+S
 see Le condizioni sono cambiate
 keys Return
-see I lotti non corrispondono alla quantità
-keys F3
-fill-cell 1 Quantità: 10
-keys Ctrl+S Ctrl+S
 see Salvato
 choose Archivi > Chiudi tutte le finestre
 choose Magazzino > Lotti

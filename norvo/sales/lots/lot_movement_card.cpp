@@ -1,4 +1,5 @@
 // Quantities of lots that come or go together.
+#include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "common/quotes.h"
@@ -30,16 +31,27 @@ void show_lot(Row& row)
     row.set(DBML::FM02::description, find_record(DBMG::by_code(lot[DBLO::article]))[DBMG::description]);
 }
 
-// Of the lots that have the code, the first is taken.
+// A row that tells what a movement of stock took has its article.
+bool suits(RecordView<DBLO::Stored> lot, const Row& row)
+{
+    const std::string article = row[DBML::FM02::article];
+    return row.blank(DBRT::movement) || article.empty() || lot[DBLO::article] == article;
+}
+
+// First one of the row's article, which then keeps its quantity; of others that have the code the first is
+// taken.
 std::int32_t scrivi_riga_movlotto(Row& row)
 {
+    if (const auto lot = find_record(DBLO::by_article(row[DBML::FM02::article], row[LODE]))) {
+        row.set(DBRT::lot, lot[DBLO::number]);
+        return 0;
+    }
     std::vector<std::int32_t> lots;
     for (const auto& lot : scan(DBLO::by_lot(row[LODE])))
-        lots.push_back(lot[DBLO::number]);
+        if (suits(lot, row))
+            lots.push_back(lot[DBLO::number]);
     if (lots.empty())
         return refusal::not_in_archive;
-    if (std::ranges::count(lots, row[DBRT::lot]) > 0)
-        return 0;  // its own code again
     row.set(DBRT::lot, lots.front());
     row.set(DBRT::quantity, {});
     show_lot(row);
@@ -53,8 +65,14 @@ class LotMovementCard final : public CardLogic {
     {
         r.clears(LODE).changed(LODE, scrivi_riga_movlotto);
         r.clears(DBRT::lot).test(
-            DBRT::lot, [](Row& row) { return has_record(DBLO::by_number(row[DBRT::lot])); },
+            DBRT::lot,
+            [](Row& row) {
+                const auto lot = find_record(DBLO::by_number(row[DBRT::lot]));
+                return lot && suits(lot, row);
+            },
             refusal::not_in_archive);
+        r.saving(DBRT::quantity,
+            [](Row& row) { return row.blank(DBRT::quantity) ? warning::row_without_quantity : 0; });
         r.on({DBRT::lot}, show_lot).links({DBRT::movement, DBRT::movement_row});
     }
 

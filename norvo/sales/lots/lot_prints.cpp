@@ -5,15 +5,18 @@
 #include "layouts/LILO.h"
 #include "layouts/SCLO.h"
 #include "layouts/VERL.h"
+#include "norvo/cards/common_lists.h"
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/lots/lot_files.h"
 #include "norvo/sales/lots/lot_verification.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/letter.h"
 #include "norvo/warehouse/prints/movement_filter.h"
 #include "records/DBCF.h"
 #include "records/DBMG.h"
+#include "rules/evasion.h"
 
 namespace norvo {
 
@@ -121,6 +124,15 @@ void loscheda_from_form(std::int32_t number)
 
 // ---- The verification
 
+static std::string in_words(const RowDifference& found)
+{
+    const auto& [movement, row, of_lots] = found;
+    return MGetString(text_id::VLrm,
+        {list_entry(id("lmvk"), movement[DBMV::kind]), std::to_string(movement[DBMV::number]),
+            day_in_words(movement[DBMV::date]), row[DBRM::article], figure_in_words(rules::pieces_of(row)),
+            figure_in_words(of_lots)});
+}
+
 Result LotVerificationPanel::run(const Options& wanted)
 {
     using namespace layouts::VERL;
@@ -137,14 +149,24 @@ Result LotVerificationPanel::run(const Options& wanted)
             && tell_failure(written, MGetString(text_id::VLer, {lot.kept[DBLO::lot]})).ok();
     };
     const Result differing = verifica_lotti({wanted.corrects, [&] { return report.step(); }, print});
-    if (differing.ok()) {
-        report.print(report.band(VLFO).set(outcome,
-            differing == 0
-                ? MGetString(text_id::VLok)
-                : MGetString(text_id::VLdi, {std::to_string(differing.code), std::to_string(corrected)})));
-    } else if (!report.stopped()) {
-        report.fail(differing);
-    }
+    int rows = 0;
+    const auto print_row = [&](const RowDifference& found) {
+        ++rows;
+        report.print(report.band(VLRM).set(of_row, in_words(found)));
+    };
+    const auto conclude
+        = [&](const std::string& words) { report.print(report.band(VLFO).set(outcome, words)); };
+    report.phase(get_num_in_file(DBRT::code));
+    const Result compared
+        = differing.ok() ? compare_lots_with_rows([&] { return report.step(); }, print_row) : differing;
+    if (!compared.ok() && !report.stopped())
+        report.fail(compared);
+    if (compared.ok() && differing == 0 && rows == 0)
+        conclude(MGetString(text_id::VLok));
+    if (compared.ok() && differing != 0)
+        conclude(MGetString(text_id::VLdi, {std::to_string(differing.code), std::to_string(corrected)}));
+    if (compared.ok() && rows != 0)
+        conclude(MGetString(text_id::VLri, {std::to_string(rows)}));
     report.finish();
     return 0;
 }

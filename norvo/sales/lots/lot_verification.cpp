@@ -2,6 +2,7 @@
 
 #include "database/records.h"
 #include "database/transaction.h"
+#include "rules/evasion.h"
 
 namespace norvo {
 
@@ -71,6 +72,36 @@ Result verifica_lotti(const LotVerification& verification)
         differing += differs.code;
     }
     return lots.result().ok() ? Result(differing) : lots.result();
+}
+
+// Movements that a consolidation has taken away say nothing.
+static void compare_with_row(std::int32_t movement, int number, const rules::Dec& of_lots,
+    const std::function<void(const RowDifference&)>& differs)
+{
+    const auto row = find_record(DBRM::by_head(movement, number));
+    if (row && rules::pieces_of(row).compare(of_lots) != 0)
+        differs({find_record(DBMV::by_number(movement)), row, of_lots});
+}
+
+Result compare_lots_with_rows(
+    const std::function<bool()>& goes_on, const std::function<void(const RowDifference&)>& differs)
+{
+    std::pair<std::int32_t, int> open;
+    rules::Dec sum;
+    auto rows = scan_from(DBRT::by_movement(1));
+    for (const auto& row : rows) {
+        if (!goes_on())
+            return database::code::cancelled;
+        const std::pair<std::int32_t, int> place(row[DBRT::movement], row[DBRT::movement_row]);
+        if (place != open) {
+            compare_with_row(open.first, open.second, sum, differs);
+            open = place;
+            sum = {};
+        }
+        sum = sum + row[DBRT::quantity];
+    }
+    compare_with_row(open.first, open.second, sum, differs);
+    return rows.result();
 }
 
 }
