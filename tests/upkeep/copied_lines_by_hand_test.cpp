@@ -200,6 +200,22 @@ INSTANTIATE_TEST_SUITE_P(, LinesForOthers,
         CopiedLines {false, true, false}, CopiedLines {false, false, false}, CopiedLines {false, true, true},
         CopiedLines {false, false, true}));
 
+TEST_F(ByHand, an_invoice_stays_one_where_its_customers_name_has_other_capitals_by_now)
+{
+    confirmed(draft("FT", 10, bar, {{"ZUC", 3}}));
+    take_out(DBDF::code);
+    ASSERT_GE(ZRTDeleteArc(DBDF::code, 1), 0);
+    change(DBCF::by_code(bar), [](auto& card) { card.set(DBCF::CFDE, "BAR AURORA"); });
+    edit([](std::string& text) {
+        replace_all(text, "\t[0-9A-F]{4}([0-9A-F]{32})(?=\r)", "\t7777$01");
+        replace_all(text, "\tZucchero\t", "\tZucchero fine\t");
+    });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0, Warning: 0"), std::string::npos);
+    const auto invoice = all(DBDF::by_internal_number()).back();
+    EXPECT_TRUE(invoice[DBDF::confirmed]);
+    EXPECT_EQ(invoice[DBDF::name], "Bar Aurora");
+}
+
 TEST_F(ByHand, copies_are_of_today_where_others_were_issued_after_their_original)
 {
     confirmed(draft("FT", 10, bar, {{"ZUC", 2}}));

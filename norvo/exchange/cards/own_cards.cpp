@@ -337,7 +337,7 @@ static bool lack_own_name(ReadCard& came, std::string* other = nullptr)
     const ConstBytes head = came.card.bytes();
     const auto own = find_record(DBCF::by_code(stored::text(fields->head.party.in(head))));
     const std::string name = stored::text(fields->head.address.name.in(head));
-    if (!own || name.empty() || own[DBCF::CFDE] == name)
+    if (!own || name.empty() || folded(own[DBCF::CFDE]) == folded(name))
         return own && name.empty();
     const auto named = find_record(DBCF::by_name(name));
     if (named && other)
