@@ -9,6 +9,7 @@
 #include "records/DBBA.h"
 #include "records/DBCF.h"
 #include "records/DBDF.h"
+#include "records/DBMG.h"
 #include "records/DBNO.h"
 #include "records/DBOF.h"
 #include "records/DBOR.h"
@@ -78,6 +79,9 @@ protected:
             EXPECT_TRUE((row.set(DBRF::RFPC, 0), store_record(row)).ok());
         for (auto& entry : scan(DBPN::by_number()))
             EXPECT_TRUE((entry.set(DBPN::reason_kind, 0).set(DBPN::vat_date, 1), store_record(entry)).ok());
+        Record<DBMG::Stored> article;
+        article.set(DBMG::MGCD, "OFFER").set(DBMG::sale_offer_from, 1).set(DBMG::purchase_offer_from, 1);
+        EXPECT_TRUE(store_record(article.set(DBMG::purchase_offer_to, 2), 0).ok());
         EXPECT_GE(ZRTUpdate_Local_CmmnData(zrt_udp.common), 0);
     }
 
@@ -96,7 +100,7 @@ protected:
         return static_cast<std::uint32_t>(record_by_id<CMMN::Stored>(1)[CMMN::upgrades_done]);
     }
 
-    static constexpr std::uint32_t all_done = 0x1f077840;  // but for the balance-sheet items
+    static constexpr std::uint32_t all_done = 0x3f077840;  // but for the balance-sheet items
     Unattended desk;
     std::string refused = "no question";
     std::string asked;
@@ -132,6 +136,9 @@ TEST_F(Upgrades, give_each_field_what_all_cards_had)
         EXPECT_TRUE(entry[DBPN::keeps_reason_kind]);
         EXPECT_EQ(entry[DBPN::vat_date], 0);
     }
+    const auto article = find_record(DBMG::by_code("OFFER"));
+    EXPECT_EQ(article[DBMG::sale_offer_from], 0) << "it never held, and doesn't begin now";
+    EXPECT_EQ(article[DBMG::purchase_offer_from], 1);
     for (const auto& item : scan(DBPA::by_number()))
         EXPECT_EQ(stored(DBPA::paid, item), 1);
     for (const auto& row : scan(DBRB::by_head()))

@@ -19,6 +19,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <utility>
 
 namespace norvo {
 
@@ -129,6 +130,21 @@ static void check_vat_dates(RecordWalk& walk)
     walk.change<DBPN::Stored>(MGetString(DBPN::code), database::take_vat_along);
 }
 
+// They never held for want of a last day, and would begin by themselves now, long forgotten.
+static void end_open_offers(RecordWalk& walk)
+{
+    walk.change<DBMG::Stored>(MGetString(DBMG::code), [](RecordRef<DBMG::Stored>& article) {
+        bool has_ended = false;
+        for (const auto& [first, last] : {std::pair(DBMG::sale_offer_from, DBMG::sale_offer_to),
+                 std::pair(DBMG::purchase_offer_from, DBMG::purchase_offer_to)})
+            if (!article.blank(first) && article.blank(last)) {
+                article.set(first, 0);
+                has_ended = true;
+            }
+        return has_ended;
+    });
+}
+
 // ---- Each with its question
 
 static constexpr struct {
@@ -178,6 +194,8 @@ std::int32_t check_data_up_to_date()
         [] { return run_whole(MGetString(text_id::UGRE), CMMN::reason_kinds_kept, keep_reason_kinds); });
     run_later(CMMN::vat_dates_checked, DBPN::code,
         [] { return run_whole(MGetString(text_id::UGRE), CMMN::vat_dates_checked, check_vat_dates); });
+    run_later(CMMN::open_offers_ended, DBMG::code,
+        [] { return run_whole(MGetString(text_id::UGRE), CMMN::open_offers_ended, end_open_offers); });
     if (const Result read = ZRTUpdate_Local_CmmnData(zrt_udp.common); failed.ok())
         failed = read;
     ignore(tell_failure(failed, MGetString(text_id::UGFA)), "it is told");
