@@ -79,6 +79,12 @@ Result lock_in_turn(Code archive, std::int32_t id, std::int32_t* holder)
     return result;
 }
 
+void unlock_after_transaction(Code archive, std::int32_t id)
+{
+    ignore(EngineCall(Ask::unlock, archive, id).with(after_transaction).send(),
+        "a lock that is gone needs no unlocking");
+}
+
 bool lock_is_awaited(Code archive, std::int32_t id)
 {
     return EngineCall(Ask::lock_is_awaited, archive, id).send() > 0;

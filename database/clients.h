@@ -36,6 +36,8 @@ std::string name_of_client(std::int32_t number);  // empty when he has gone
 // A lock that colleagues hold one after another. It waits a moment for its turn; who hears `held_elsewhere`
 // and asks again at once keeps his place among those who wait.
 Result lock_in_turn(Code archive, std::int32_t id, std::int32_t* holder = nullptr);
+// The next one gets it with the open transaction's end, and so finds what that has written. Without one: now.
+void unlock_after_transaction(Code archive, std::int32_t id);
 // Somebody else waits for a lock that this session holds.
 bool lock_is_awaited(Code archive, std::int32_t id);
 

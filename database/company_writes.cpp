@@ -30,11 +30,48 @@ void CompanyFile::close_gap()
     log_may_have_gap = false;
 }
 
-void CompanyFile::begin()
+// What stood before the gap would come back over what is at its place now: the log must be empty on the disk
+// too. The system tells each who has it open once of what it has lost: SQLite hears of it with the first try.
+bool CompanyFile::repair_log()
+{
+    fold();
+    log_may_have_gap = true;
+    close_gap();
+    log_sync.reset();
+    let_sync_be_due();
+    return take_due_sync()->run();
+}
+
+std::shared_ptr<LogSync> CompanyFile::take_due_sync()
+{
+    if (!std::exchange(sync_is_due, false))
+        return nullptr;
+    if (!log_sync)
+        log_sync = std::make_shared<LogSync>(sqlite3_db_filename(connection.get(), "main"));
+    return log_sync;
+}
+
+// SQLite hears of it only between two transactions.
+void CompanyFile::let_commits_be_on_disk(OnDisk when)
+{
+    const bool waits = when == OnDisk::at_commit;
+    const bool waited = on_disk == OnDisk::at_commit;
+    if (waits == waited
+        || sqlite3_exec(connection.get(), waits ? "PRAGMA synchronous = FULL" : "PRAGMA synchronous = NORMAL",
+               nullptr, nullptr, nullptr)
+            == SQLITE_OK)
+        on_disk = when;
+}
+
+void CompanyFile::begin(OnDisk when)
 {
     check_nothing_is_lost();
-    if (writes.empty())
+    if (writes.empty()) {
         close_gap();
+        let_commits_be_on_disk(when);
+        if (on_disk != when)
+            leave(connection.get());
+    }
     execute(connection.get(), writes.empty() ? "BEGIN IMMEDIATE" : "SAVEPOINT inner");
     writes.emplace_back();
 }
@@ -59,8 +96,11 @@ void CompanyFile::commit()
     writes.pop_back();
     if (!done.could_be_seen)  // else the writes inside it have done so
         stamp_changes(done);
-    if (writes.empty())
+    if (writes.empty()) {
+        sync_is_due |= on_disk == OnDisk::after_sync;
+        let_commits_be_on_disk(OnDisk::at_commit);
         return;
+    }
     OpenWrite& outer = writes.back();
     outer.could_be_seen = true;
     outer.tallies_before.merge(done.tallies_before);
@@ -76,6 +116,8 @@ void CompanyFile::roll_back_to(std::size_t depth)
         if (sqlite3_exec(connection.get(), undo, nullptr, nullptr, nullptr) != SQLITE_OK)
             sqlite3_exec(connection.get(), "ROLLBACK", nullptr, nullptr, nullptr);
     }
+    if (writes.empty())
+        let_commits_be_on_disk(OnDisk::at_commit);
 }
 
 void CompanyFile::stamp_changes(const OpenWrite& write)
@@ -165,18 +207,15 @@ void CompanyFile::fold_log()
 
 bool CompanyFile::write_lightly(const std::function<void()>& work)
 {
-    bool written = true;
-    execute(connection.get(), "PRAGMA synchronous = NORMAL");
     try {
-        begin();
+        begin(OnDisk::some_time);
         work();
         commit();
-    } catch (...) {  // whatever it is: others' saves must wait for the disk again
+        return true;
+    } catch (...) {  // whatever it is
         roll_back_to(0);
-        written = false;
+        return false;
     }
-    execute(connection.get(), "PRAGMA synchronous = FULL");
-    return written;
 }
 
 }

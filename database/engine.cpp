@@ -336,9 +336,12 @@ Result admit(const Visitor& visitor, Capacity capacity, Admission& admission)
     return 0;
 }
 
+static bool waits_for_disk(std::unique_lock<std::recursive_mutex>& guard);
+
+// He hears what was stored before his connection broke. The disk may still be busy with that.
 Result readmit(const Visitor& visitor, const Ticket& ticket, int transactions, Admission& admission)
 {
-    const std::lock_guard guard(engine_lock);
+    std::unique_lock guard(engine_lock);
     Session* const session = engine ? bring_session_back(*engine, ticket) : nullptr;
     file_is_free.notify_all();
     if (!session)
@@ -346,7 +349,12 @@ Result readmit(const Visitor& visitor, const Ticket& ticket, int transactions, A
     session->visitor = visitor;
     session->transactions.assign(static_cast<std::size_t>(transactions), {code::connection_lost});
     admission = {session->id, ticket, session->last_stored};
-    return 0;
+    engine->file.let_sync_be_due();
+    if (waits_for_disk(guard))
+        return 0;
+    if (engine)
+        end_session(*engine, admission.session);
+    return code::session_ended;
 }
 
 void suspend_session(std::int32_t session)
@@ -365,15 +373,20 @@ static Session* find_session(std::int32_t number)
     return found == engine->sessions.end() ? nullptr : &found->second;
 }
 
-Standing standing_of(std::int32_t number)
+static Standing stands(std::int32_t number)
 {
-    const std::lock_guard guard(engine_lock);
     const Session* const session = find_session(number);
     if (!session)
         return Standing::gone;
     if (engine->writer == number)
         return Standing::holds_the_file;
     return session->logged_in ? Standing::inside : Standing::at_the_door;
+}
+
+Standing standing_of(std::int32_t number)
+{
+    const std::lock_guard guard(engine_lock);
+    return stands(number);
 }
 
 // ---- Who works in the file next
@@ -567,23 +580,36 @@ static auto next_for_lock(const RecordPlace& place)
         lock_turns, [&](const LockTurn& turn) { return turn.call && turn.place == place; });
 }
 
-static void call_next_for_lock()
+static bool call_next_for_lock()
 {
     for (const LockTurn& turn : lock_turns)
-        if (turn.call && engine && engine->locks.holder(turn.place) == 0)
-            return turn.call->notify_one();
+        if (turn.call && engine && engine->locks.holder(turn.place) == 0) {
+            turn.call->notify_one();
+            return true;
+        }
+    return false;
+}
+
+// Who has waited for a lock goes before those who wait for the file, since others want that lock after him.
+// These hear of it with the next request, whosever it is.
+static void call_next(const Header& served, bool file_was_held)
+{
+    static bool file_has_come_free = false;
+    file_has_come_free |= file_was_held && engine->writer == 0;
+    if (!call_next_for_lock() && !is(served, Ask::lock) && std::exchange(file_has_come_free, false))
+        file_is_free.notify_all();
 }
 
 // For a moment at most: his window stays alive between two questions.
-static void wait_for_lock(const Session& session, const Header& ask)
+static void wait_for_lock(std::int32_t number, const Header& ask)
 {
-    constexpr std::chrono::milliseconds moment {50};
+    constexpr std::chrono::milliseconds moment {150};
     constexpr std::chrono::seconds kept_for {5};
     const Archive* const archive = find_archive(ask.archive);
-    if (!archive || !session.logged_in)
+    const Session* const session = find_session(number);
+    if (!archive || !session || !session->logged_in)
         return;
-    const std::int32_t number = session.id;
-    const RecordPlace place = place_of(engine->owned(session, *archive, ask.other), ask.record);
+    const RecordPlace place = place_of(engine->owned(*session, *archive, ask.other), ask.record);
     std::erase_if(lock_turns,
         [&](const LockTurn& turn) { return !turn.call && Clock::now() - turn.last_here > kept_for; });
     auto own = std::ranges::find_if(
@@ -610,18 +636,36 @@ static Session* wait_for_turn(std::int32_t number, const Header& ask)
     const Session* const session = find_session(number);
     if (session && !ask.is_guess && must_wait(*engine, *session, ask))
         wait_for_file(number);
-    if (session && is(ask, Ask::lock) && ask.value == waits_in_turn)
-        wait_for_lock(*session, ask);
+    if (is(ask, Ask::lock) && ask.value == waits_in_turn)
+        wait_for_lock(number, ask);
     return find_session(number);
 }
 
-Result handle(std::int32_t number, std::span<const std::byte> request, std::vector<std::byte>& reply)
+// What another machine has written is on the disk before it hears so; others go on working meanwhile. False
+// when nobody can tell what the disk has kept.
+static bool waits_for_disk(std::unique_lock<std::recursive_mutex>& guard)
 {
-    reply.assign(request::header_length, std::byte {});
-    if (request.size() < request::header_length)
-        return plain_reply(bad_argument, reply);
-    Request asked {read_header(request), request.subspan(request::header_length)};
-    std::unique_lock guard(engine_lock);
+    const std::shared_ptr<LogSync> log = engine->file.take_due_sync();
+    if (!log)
+        return true;
+    const std::weak_ptr<Engine> written = engine;
+    guard.unlock();
+    if (log->run())
+        return true;
+    guard.lock();
+    wait_for_file(0);
+    try {
+        if (!engine || written.lock() != engine || engine->writer != 0)
+            return false;
+        return engine->file.repair_log();
+    } catch (const LeaveException&) {
+        return false;
+    }
+}
+
+static Result answer(std::unique_lock<std::recursive_mutex>& guard, std::int32_t number, Request& asked,
+    std::vector<std::byte>& reply)
+{
     Session* session = wait_for_turn(number, asked.header);
     if (session && is_log_in(asked.header)) {
         asked.proven_user = check_password(guard, *session, asked.data);
@@ -643,10 +687,26 @@ Result handle(std::int32_t number, std::span<const std::byte> request, std::vect
             session->hash_of_new_password.clear();
     }
     note_turn(number, was_held);
-    if (was_held && engine->writer == 0)
-        file_is_free.notify_all();
-    call_next_for_lock();
+    call_next(asked.header, was_held);
     return status;
+}
+
+Result handle(std::int32_t number, std::span<const std::byte> request, std::vector<std::byte>& reply,
+    Standing* standing)
+{
+    reply.assign(request::header_length, std::byte {});
+    if (request.size() < request::header_length)
+        return plain_reply(bad_argument, reply);
+    Request asked {read_header(request), request.subspan(request::header_length)};
+    std::unique_lock guard(engine_lock);
+    const Result status = answer(guard, number, asked, reply);
+    if (standing)
+        *standing = stands(number);
+    if (!engine || waits_for_disk(guard))
+        return status;
+    if (engine)
+        end_session(*engine, number);
+    return code::answer_lost;
 }
 
 }

@@ -12,6 +12,8 @@
 
 namespace database {
 
+enum class Standing;
+
 Result open_archive(const std::string& path);
 // Whether it can be opened, while another one is.
 Result try_archive(const std::string& path);
@@ -41,6 +43,9 @@ std::int32_t open_own_session();  // of the program itself, with all rights
 // Whoever worked here until the program closed the archive by itself needs no password to go on.
 void let_back_in(std::int32_t session, std::int32_t user);
 void close_session(std::int32_t session);
-Result handle(std::int32_t session, std::span<const std::byte> request, std::vector<std::byte>& reply);
+// `standing` is that of the session afterwards. Answers answer_lost when nobody can tell whether the disk has
+// kept what was written.
+Result handle(std::int32_t session, std::span<const std::byte> request, std::vector<std::byte>& reply,
+    Standing* standing = nullptr);
 
 }

@@ -1,5 +1,8 @@
 #include "database/log_file.h"
 
+#include "kt4/files/replace.h"
+
+#include <fcntl.h>
 #include <sqlite3.h>
 
 #include <algorithm>
@@ -173,6 +176,25 @@ WholeCommit::~WholeCommit()
         return;
     self(log).gathers = false;
     self(log).waiting.clear();  // of a commit that failed
+}
+
+LogSync::LogSync(const std::string& archive)
+    : file(file_system().open(archive + "-wal", O_RDWR | O_CLOEXEC, 0))
+    , is_good(file >= 0)
+{
+}
+
+LogSync::~LogSync()
+{
+    if (file >= 0)
+        (void)file_system().close(file);
+}
+
+bool LogSync::run()
+{
+    const std::lock_guard guard(turn);
+    is_good = is_good && file_system().sync_data(file) == 0;
+    return is_good;
 }
 
 }

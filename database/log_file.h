@@ -2,6 +2,9 @@
 // system gets those of a commit in one write.
 #pragma once
 
+#include <mutex>
+#include <string>
+
 struct sqlite3;
 struct sqlite3_file;
 struct sqlite3_vfs;
@@ -25,6 +28,23 @@ public:
 
 private:
     sqlite3_file* log = nullptr;
+};
+
+// Brings to the disk what the log has so far. On any thread, also while the archive goes on and is closed.
+class LogSync {
+public:
+    explicit LogSync(const std::string& archive);
+    ~LogSync();
+    LogSync(const LogSync&) = delete;
+    LogSync& operator=(const LogSync&) = delete;
+
+    // After a failure all others fail too: what follows a gap in the log would be lost with it.
+    bool run();
+
+private:
+    std::mutex turn;
+    int file;
+    bool is_good;
 };
 
 }

@@ -203,7 +203,7 @@ static std::int32_t perform(const Operation& operation, Call& call)
         return call.file.write_lightly([&] { status = operation.procedure(call); }) ? status
                                                                                     : code::write_refused;
     }
-    call.file.begin();
+    call.file.begin(commits_on_disk(call.session));
     const std::int32_t status = operation.procedure(call);
     if (status < 0 || operation.does == Does::try_write) {
         call.file.roll_back_to(depth);

@@ -90,6 +90,8 @@ inline constexpr int deepest_transaction = 32;
 inline constexpr std::int32_t takes_in_head = 1;
 // The `value` of a lock whose asker waits a moment for the record, behind those who wait already.
 inline constexpr std::int32_t waits_in_turn = 1;
+// The `key` of an unlock that waits for the end of the open transaction.
+inline constexpr std::int32_t after_transaction = 1;
 
 bool is_shared_record(Code archive);  // every session keeps a copy of it
 // Whether the operation stores something, when it is not inside a transaction.

@@ -215,9 +215,12 @@ std::int32_t unlock(Call& call)
     const RecordPlace place = place_of(call.owned, call.ask.record);
     if (call.session.lost_locks.erase(place) + call.session.lapsed_locks.erase(place) != 0)
         call.session.seen.erase(place);
-    if (!call.engine.locks.release(call.owned, call.ask.record, call.session.id))
+    if (call.ask.key == after_transaction && !call.session.transactions.empty())
+        call.session.to_unlock.push_back(place);
+    else if (call.engine.locks.release(place, call.session.id))
+        call.session.seen.erase(place);
+    else
         return 0;
-    call.session.seen.erase(place_of(call.owned, call.ask.record));
     release_if_marked(call.engine, {call.owned, call.ask.record});
     return 0;
 }

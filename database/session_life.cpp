@@ -42,9 +42,9 @@ bool has_place_for_client(Engine& engine, int most)
 
 static void give_up_work(Engine& engine, Session& session)
 {
-    session.lapsed_locks.merge(engine.locks.release_all(session.id));
     while (!session.transactions.empty())
         give_up_transaction(engine, session);
+    session.lapsed_locks.merge(engine.locks.release_all(session.id));
     tell_when_idle(Event::clients_changed);
 }
 

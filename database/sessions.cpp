@@ -29,9 +29,9 @@ std::int32_t Locks::take(const OwnedArchive& owned, std::int32_t id, std::int32_
     return session;
 }
 
-bool Locks::release(const OwnedArchive& owned, std::int32_t id, std::int32_t session)
+bool Locks::release(const RecordPlace& place, std::int32_t session)
 {
-    const auto found = held.find(place_of(owned, id));
+    const auto found = held.find(place);
     if (found == held.end() || found->second.session != session || --found->second.times > 0)
         return false;
     held.erase(found);

@@ -83,6 +83,7 @@ struct Session {
     std::int32_t common_flags = 0;  // of long work on the stock
     std::int32_t requests = 0;
     std::vector<OpenTransaction> transactions;  // the outermost first
+    std::vector<RecordPlace> to_unlock;         // once that has ended
     Moment connected;
     std::time_t last_request = 0;
     // The shared records as the client's copies have them, by archive.
@@ -116,7 +117,7 @@ public:
     // Answers the session that holds the record: the asking one when it got it.
     std::int32_t take(const OwnedArchive& owned, std::int32_t id, std::int32_t session);
     // Answers whether the lock is gone: who took it twice gives it back twice.
-    bool release(const OwnedArchive& owned, std::int32_t id, std::int32_t session);
+    bool release(const RecordPlace& place, std::int32_t session);
     HeldLocks release_all(std::int32_t session);
     // Those that nobody has taken meanwhile; the others stay in `locks`.
     void give_back(HeldLocks& locks, std::int32_t session);

@@ -14,6 +14,11 @@ std::int32_t refusal_of_writes(const Engine& engine, const Session& session)
     return engine.writer == 0 || engine.writer == session.id ? 0 : code::archive_busy;
 }
 
+CompanyFile::OnDisk commits_on_disk(const Session& session)
+{
+    return session.is_remote() ? CompanyFile::OnDisk::after_sync : CompanyFile::OnDisk::at_commit;
+}
+
 // One that can't begin counts all the same: the writes meant for it must not be stored one by one.
 std::int32_t begin_transaction(Call& call)
 {
@@ -24,7 +29,7 @@ std::int32_t begin_transaction(Call& call)
         transaction.failure = code::not_permitted;
     try {
         if (transaction.failure == 0) {
-            call.file.begin();
+            call.file.begin(commits_on_disk(call.session));
             call.engine.writer = call.session.id;
             call.engine.writer_thread = std::this_thread::get_id();
         }
@@ -38,8 +43,13 @@ std::int32_t begin_transaction(Call& call)
 static void close_innermost(Engine& engine, Session& session)
 {
     session.transactions.pop_back();
-    if (session.transactions.empty() && engine.writer == session.id)
+    if (!session.transactions.empty())
+        return;
+    if (engine.writer == session.id)
         engine.writer = 0;
+    for (const RecordPlace& place : std::exchange(session.to_unlock, {}))
+        if (engine.locks.release(place, session.id))
+            session.seen.erase(place);
 }
 
 void give_up_transaction(Engine& engine, Session& session)

@@ -46,6 +46,7 @@ ServerConnection::~ServerConnection()
     attempt_has_sense = false;
     if (!link)
         return;
+    send_journal_before({});
     link->add({});
     const Deadline deadline = in(2s);
     for (Frame late; link->receive(late, longest_reply, deadline);) { }
@@ -260,6 +261,17 @@ void ServerConnection::send(const Frame& request)
     so_far.request_size.count(std::ssize(request));
 }
 
+// Others may wait for a transaction, and for locks that end with it.
+void ServerConnection::send_journal_before(const Header& ask)
+{
+    if (transactions > 0 || is(ask, Ask::begin_transaction))
+        return;
+    for (const Frame& line : std::exchange(journal, {})) {
+        told.push_back(numbered(read_header(line), ConstBytes(line).subspan(request::header_length)));
+        send(told.back());
+    }
+}
+
 // What colleagues write comes with one status only. One that asks the client to leave has no room for it.
 static void add_message(const Frame& earlier, Frame& status)
 {
@@ -319,6 +331,8 @@ Result ServerConnection::ask(
     if (requests[0].size() > longest_request)
         return code::request_too_large;
     const Result mended = mend(is_worth_waiting(read_header(requests[0])));
+    if (mended.ok())
+        send_journal_before(read_header(requests[0]));
     const bool is_final = follow_transactions(read_header(requests[0]));
     if (!mended.ok())
         return mended;
@@ -360,9 +374,15 @@ void ServerConnection::tell(ConstBytes request)
 {
     constexpr std::size_t most_unanswered = 64;
     Header ask = read_header(request);
-    const Result mended = mend(is_worth_waiting(ask));
-    follow_transactions(ask);
     ask.is_unheard = true;
+    if (is(ask, Ask::journal_action)) {
+        journal.push_back(request_of(ask, request.subspan(request::header_length)));
+        return;
+    }
+    const Result mended = mend(is_worth_waiting(ask));
+    if (mended.ok())
+        send_journal_before(ask);
+    follow_transactions(ask);
     is_behind |= is(ask, Ask::cancel_transaction) || (is(ask, Ask::begin_transaction) && transactions == 1);
     told.push_back(numbered(ask, request.subspan(request::header_length)));
     if (mended.ok())

@@ -83,6 +83,7 @@ private:
     bool follow_transactions(const Header& ask);
     Frame numbered(Header ask, ConstBytes data = {});
     void send(const Frame& request);
+    void send_journal_before(const Header& ask);
     bool receive(Frame& reply);
     void keep_status(Frame& reply);
     bool receive_told();
@@ -99,9 +100,10 @@ private:
     Deadline last_heard;
     std::int32_t serial = 0;
     int transactions = 0;
-    std::deque<Frame> told;  // not answered yet
-    bool is_behind = false;  // one of them begins or undoes a transaction
-    bool is_called = false;  // one of them asks for the status
+    std::deque<Frame> told;      // not answered yet
+    std::vector<Frame> journal;  // lines that travel with the next request outside a transaction
+    bool is_behind = false;      // one of them begins or undoes a transaction
+    bool is_called = false;      // one of them asks for the status
     std::int32_t last_lost = 0;
     std::int32_t last_unknown = 0;  // the writes of ended sessions go up to this serial
     std::set<std::int32_t> stored_though_lost;

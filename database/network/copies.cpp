@@ -149,12 +149,19 @@ std::vector<Frame> Copies::with_guesses(ConstBytes request)
 {
     constexpr std::size_t of_late = 200;
     const Code archive = read_header(request).archive;
+    // Until he gets a lock for which he waits, what he has read of that archive changes, and then others wait
+    // for him.
+    const bool waits = is(read_header(request), Ask::lock);
+    if (waits)
+        expected = {locked_record(read_header(request))};
     guess_next_rows(request, expected);
     found.guess_next(read_header(request), expected);
     for (const Copy& copy : copies | std::views::take(of_late)) {
         const Header ask = read_header(copy.request);
-        if ((copy.use == Use::used || (copy.use == Use::foreseen && ask.archive == archive))
-            && !is(ask, Ask::read_shared) && copy.version != version_for(ask))
+        const bool is_likely = waits
+            ? ask.archive == archive
+            : copy.use == Use::used || (copy.use == Use::foreseen && ask.archive == archive);
+        if (is_likely && !is(ask, Ask::read_shared) && (waits || copy.version != version_for(ask)))
             expected.insert(copy.request);
     }
     std::vector<Frame> requests {{request.begin(), request.end()}};
@@ -162,7 +169,7 @@ std::vector<Frame> Copies::with_guesses(ConstBytes request)
         requests.push_back(plain_request(request::status));  // the lists show what was saved
     for (const Frame& guess : std::exchange(expected, {})) {
         const auto known = by_request.find(as_key(guess));
-        if (guess != requests[0] && (known == by_request.end() || !is_fresh(*known->second)))
+        if (guess != requests[0] && (waits || known == by_request.end() || !is_fresh(*known->second)))
             requests.push_back(marked(guess, true));
     }
     return requests;
@@ -192,7 +199,7 @@ Result Copies::fetch(ConstBytes request, Frame& reply)
     });
 }
 
-Result Copies::commit(ConstBytes request, Frame& reply)
+Result Copies::ask(ConstBytes request, Frame& reply)
 {
     const Result answered = fetch(request, reply);
     return answered.ok() ? Result(read_header(reply).status) : plain_reply(answered, reply);

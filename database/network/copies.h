@@ -19,9 +19,11 @@ public:
 
     static bool are_kept_of(const Header& ask);
     Result read(ConstBytes request, Frame& reply);
-    Result commit(ConstBytes request, Frame& reply);       // the same round trip brings what is read after it
+    // A commit, or a lock that was waited for: the same round trip brings what is read after it.
+    Result ask(ConstBytes request, Frame& reply);
     void learn_from(const Header& ask, ConstBytes reply);  // of a request that went past the copies
     void will_read_cards(Code of, std::span<const std::int32_t> numbers) { found.take_cards(of, numbers); }
+    void expect(Frame request) { expected.insert(std::move(request)); }  // with the next one
     void forget_all();
     bool are_in_use() const;  // lately
 

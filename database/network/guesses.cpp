@@ -101,6 +101,11 @@ static void guess_references_of_all(
         guess_references(archive, records.first(length), guesses);
 }
 
+std::vector<std::byte> locked_record(const Header& lock)
+{
+    return request_of(header_of(request::read_master, lock.archive, lock.record));
+}
+
 std::vector<std::byte> first_rows(const Archive& archive, int list_key)
 {
     constexpr int rows_of_a_list = 40;  // as norvo/cards/list_view.cpp has it

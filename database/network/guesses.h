@@ -27,6 +27,8 @@ private:
     std::vector<std::int32_t> records;
 };
 
+// What a lock holds.
+std::vector<std::byte> locked_record(const Header& lock);
 // The first block that a list reads.
 std::vector<std::byte> first_rows(const Archive& archive, int list_key);
 

@@ -53,6 +53,15 @@ Frame Remote::in_plain_words(ConstBytes request) const
     return request_of(ask, plain_key(ask, request.subspan(request::header_length)));
 }
 
+void Remote::will_find(Code archive, int key, ConstBytes value)
+{
+    Header ask;
+    ask.operation = static_cast<std::int32_t>(Ask::read_by_key);
+    ask.archive = archive;
+    ask.key = key;
+    copies.expect(in_plain_words(request_of(ask, value)));
+}
+
 bool Remote::needs_no_answer(const Header& ask) const
 {
     return is(ask, Ask::unlock) || is(ask, Ask::declare_state) || is(ask, Ask::journal_action)
@@ -97,11 +106,13 @@ Result Remote::handle(ConstBytes request, Frame& reply)
         return read_header(reply).status;
     }
     const bool is_told = needs_no_answer(ask);
+    const bool reads_next
+        = is(ask, Ask::commit_transaction) || (is(ask, Ask::lock) && ask.value == waits_in_turn);
     if (is_told)
         connection.tell(request);
-    Result status = is_told                ? plain_reply(0, reply)
-        : is(ask, Ask::commit_transaction) ? copies.commit(request, reply)
-                                           : connection.ask(request, reply);
+    Result status = is_told ? plain_reply(0, reply)
+        : reads_next        ? copies.ask(request, reply)
+                            : connection.ask(request, reply);
     if (status == code::answer_lost)
         status = learn_fate(ask, reply);
     if (status.ok()) {
@@ -184,6 +195,12 @@ void will_read_cards(Code archive, std::span<const std::int32_t> numbers)
 {
     if (session)
         session->will_read_cards(archive, numbers);
+}
+
+void will_find(Code archive, int key, ConstBytes value)
+{
+    if (session)
+        session->will_find(archive, key, value);
 }
 
 bool server_is_answering()

@@ -14,6 +14,7 @@ public:
     {
         copies.will_read_cards(archive, numbers);
     }
+    void will_find(Code archive, int key, ConstBytes value);
     void keep_alive();  // in idle moments: a user who only thinks keeps his locks
 
     ServerConnection connection;

@@ -47,6 +47,8 @@ bool server_is_away();  // as far as is known; a session that has ended is told 
 
 // Before these cards are read one by one, in this order: a client then waits once for many of them.
 void will_read_cards(Code archive, std::span<const std::int32_t> numbers);
+// The same for records that are looked for by a key.
+void will_find(Code archive, int key, ConstBytes value);
 
 Traffic traffic();  // of this thread's session so far
 

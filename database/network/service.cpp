@@ -95,7 +95,7 @@ private:
     {
         std::vector<std::byte> request;
         std::vector<std::byte> reply;
-        for (Standing standing; (standing = standing_of(admission.session)) != Standing::gone;) {
+        for (Standing standing = standing_of(admission.session); standing != Standing::gone;) {
             if (standing != Standing::at_the_door)
                 is_waiting = false;
             const std::size_t longest
@@ -106,7 +106,8 @@ private:
                 close_session(admission.session);
                 return;
             }
-            ignore(handle(admission.session, request, reply), "the reply says it");
+            if (handle(admission.session, request, reply, &standing) == code::answer_lost)
+                return;  // he notices
             link.add(reply);
         }
         link.flush(in(1s));

@@ -26,6 +26,7 @@ public:
     }
     int truncate(int file, long long length) override { return ::ftruncate(file, length); }
     int sync(int file) override { return ::fsync(file); }
+    int sync_data(int file) override { return ::fdatasync(file); }
     int close(int file) override { return ::close(file); }
     int rename(const std::string& from, const std::string& to) override
     {

@@ -20,6 +20,7 @@ public:
     virtual long write_at(int file, std::span<const std::byte> data, long long at) = 0;
     virtual int truncate(int file, long long length) = 0;
     virtual int sync(int file) = 0;
+    virtual int sync_data(int file) { return sync(file); }  // without the time of its last change
     virtual int close(int file) = 0;
     virtual int rename(const std::string& from, const std::string& to) = 0;
     virtual int remove(const std::string& path) = 0;

@@ -185,7 +185,7 @@ void keep_printed_terms(Document& document)
 
 static Result confirm_draft(Document& document, const Confirming& steps)
 {
-    TypeLock numbers;
+    TypeLock numbers(TypeLock::For::one_document);
     Result result = check_draft(document);
     if (result.ok())
         result = getlock_td_num(document.head[DBDF::type], numbers);

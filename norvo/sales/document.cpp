@@ -4,6 +4,7 @@
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
 #include "common/lists.h"
+#include "database/network/servers.h"
 #include "database/records.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/last_prices.h"
@@ -358,8 +359,12 @@ Result chkfattfix()
     const auto account = [&](const auto& field) { return has_record(DBSK::by_code(codes[field])); };
     const auto reason = [&](const auto& field) { return has_record(TBCC::by_code(codes[field])); };
     using namespace TBXF;
-    const bool complete = std::ranges::all_of(std::array {FXIV, FXIA, FXC[0]}, account)
-        && std::ranges::all_of(std::array {FXSI, FXST, FXSB, FXIN, FXSV}, account)
+    const std::array accounts {FXIV, FXIA, FXC[0], FXSI, FXST, FXSB, FXIN, FXSV};
+    for (const auto& field : accounts) {
+        const auto key = DBSK::by_code(codes[field]);
+        database::will_find(DBSK::code, key.number, key.bytes());
+    }
+    const bool complete = std::ranges::all_of(accounts, account)
         && (status[SYST::transfers_bills] == 0 || (reason(FXGC) && account(FXRB) && account(FXTR)))
         && (status[SYST::closes_invoices] == 0 || (reason(FXPA) && account(FXVC)))
         && has_record(TBAI::by_code(codes[excluded_vat_rate]));

@@ -206,7 +206,8 @@ void TypeLock::release()
     if (counter.id == 0)
         return;
     note(stored_number != 0 ? id("UNLK") : id("ULK1"), stored_number, counter);
-    ZRTUnlock(TBTD::code, counter.id);
+    if (use == For::many || stored_number == 0)
+        ZRTUnlock(TBTD::code, counter.id);
     type_held = 0;
     counter = {};
     stored_number = 0;
@@ -278,10 +279,12 @@ Result TypeLock::store(std::int32_t number, DayNumber date)
     rules::set_last_number(changed, zrt_udp.previous_year, std::max(number, last));
     changed.set(last_date(), std::max(date, changed[last_date()]));
     const Result written = store_record(changed);
-    if (written.ok()) {
-        counter = changed;
-        stored_number = number;
-    }
+    if (!written.ok())
+        return written;
+    counter = changed;
+    stored_number = number;
+    if (use == For::one_document)
+        database::unlock_after_transaction(TBTD::code, counter.id);
     return written;
 }
 

@@ -28,7 +28,12 @@ std::string first_type(rules::DocumentKind from, rules::DocumentKind to);
 // The numbers of a type, or of the one that it borrows them from; held until it is released or ends.
 class TypeLock {
 public:
-    TypeLock() = default;
+    enum class For { many, one_document };  // colleagues get them back as soon as that one is stored
+
+    explicit TypeLock(For use = For::many)
+        : use(use)
+    {
+    }
     ~TypeLock() { release(); }
     TypeLock(const TypeLock&) = delete;
     TypeLock& operator=(const TypeLock&) = delete;
@@ -50,6 +55,7 @@ public:
 private:
     Result lock(std::string_view type);
 
+    const For use;
     Filed<TBTD::Stored> counter;
     DayNumber earliest_date = 0;
     std::int32_t stored_number = 0;

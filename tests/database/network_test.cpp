@@ -6,8 +6,10 @@
 #include "database/company_file.h"
 #include "database/records.h"
 #include "database/status_layout.h"
+#include "records/LGLG.h"
 #include "records/SYST.h"
 #include "records/TBUT.h"
+#include "tests/files/power_cut.h"
 
 #include <sqlite3.h>
 #include <sys/stat.h>
@@ -193,6 +195,17 @@ TEST_F(Network, cards_that_a_search_has_found_or_a_job_names_come_together)
         return traffic().round_trips - before;
     };
     EXPECT_LE(anna.does(read_named), 5);
+    ASSERT_EQ(rename(1, "C00001", "new"), 1);
+    std::this_thread::sleep_for(300ms);
+    const auto look_for = [] {
+        for (int n = 1; n <= 8; ++n)
+            will_find(customers, 1, key_bytes(numbered('C', n)));
+        const std::int64_t before = traffic().round_trips;
+        for (int n = 1; n <= 8; ++n)
+            EXPECT_TRUE(ZRTKeyExists(customers, 1, key_bytes(numbered('C', n))));
+        return traffic().round_trips - before;
+    };
+    EXPECT_EQ(anna.does(look_for), 1);
 }
 
 TEST_F(Network, what_a_client_has_read_is_read_again_under_a_lock_in_a_transaction_and_after_a_moment)
@@ -404,6 +417,31 @@ TEST_F(Network, a_client_learns_that_a_write_was_stored_though_its_answer_was_lo
     EXPECT_EQ(anna.does([] { return last_lost_write(); }), before) << "a number that was taken is no card";
 }
 
+TEST_F(Network, who_comes_back_hears_of_his_save_once_it_is_on_the_disk)
+{
+    struct : UnsyncedFileSystem {
+        std::atomic<bool> is_busy = true;
+        int sync_data(int) override
+        {
+            while (is_busy)
+                std::this_thread::sleep_for(1ms);
+            return 0;
+        }
+    } disk;
+    Cable cable(served.server);
+    Colleague anna(cable.end);
+    std::future<std::int32_t> saved = anna.begins([] {
+        Transaction saving;
+        return add("A").ok() ? saving.commit().code : -1;
+    });
+    EXPECT_TRUE(comes_true([] { return name_of("A") == "x"; }));
+    cable.loses_answer_after(-1, Cable::Break::momentary);
+    cable.cut();
+    EXPECT_EQ(saved.wait_for(500ms), std::future_status::timeout);
+    disk.is_busy = false;
+    EXPECT_EQ(saved.get(), 0);
+}
+
 TEST_F(Network, who_gives_up_a_save_while_the_network_hangs_never_stores_it_twice)
 {
     static std::vector<std::int32_t> asked;
@@ -563,6 +601,41 @@ TEST_F(Network, a_lock_that_many_want_goes_from_one_to_the_next_and_stays_with_n
     EXPECT_FALSE(lock_is_awaited(customers, 1));
 }
 
+TEST_F(Network, a_lock_that_ends_with_a_transaction_shows_the_next_one_what_that_has_left)
+{
+    ASSERT_EQ(add("A", "1"), 1);
+    Cable cable(served.server);
+    Colleague anna(cable.end), bruno(served.server);
+    std::optional<Transaction> saving;
+    const auto gives_up = [&] { saving.reset(); };
+    const auto stores = [&] { EXPECT_EQ(saving->commit(), 0); };
+    const struct {
+        std::function<void()> end;
+        const char* left;
+    } ways[] = {
+        {[&] { anna.does(gives_up); }, "1"},
+        {[&] { cable.cut(); }, "1"},
+        {[&] { anna.does(stores); }, "2"},
+    };
+    for (const auto& [end, left] : ways) {
+        anna.does([&] {
+            EXPECT_EQ(ZRTLock(customers, 1), 0);
+            saving.emplace();
+            EXPECT_EQ(rename(1, "A", "2"), 1);
+            unlock_after_transaction(customers, 1);
+        });
+        EXPECT_EQ(bruno.does([] { return lock_in_turn(customers, 1).code; }), code::held_elsewhere);
+        end();
+        EXPECT_TRUE(comes_true([&] { return bruno.does([] { return lock_in_turn(customers, 1).ok(); }); }));
+        EXPECT_EQ(bruno.does([] { return name_of("A"); }), left);
+        cable.mend();
+        anna.does(gives_up);
+        bruno.does([] { ZRTUnlock(customers, 1); });
+        EXPECT_TRUE(comes_true([] { return ZRTLock(customers, 1).ok(); })) << "it isn't anna's again";
+        ZRTUnlock(customers, 1);
+    }
+}
+
 TEST_F(Network, a_break_of_a_moment_changes_neither_a_commit_nor_a_lock_that_was_taken_twice)
 {
     Cable cable(served.server);
@@ -638,6 +711,19 @@ TEST_F(Network, who_was_away_while_a_year_of_his_company_began_or_was_closed_mus
         }));
         EXPECT_EQ(next, code::session_ended);
     }
+}
+
+TEST_F(Network, the_journal_has_the_last_line_of_a_desk_that_ends_at_once)
+{
+    constexpr std::int32_t step = 77;
+    EXPECT_TRUE(Colleague(served.server).does([] { return ZRTAdd2Journal(step, 0, 0, 0, 0, {}).ok(); }));
+    const auto has_come = [] {
+        for (std::int32_t number = 1; const auto line = record_by_id<LGLG::Stored>(number); ++number)
+            if (line[LGLG::action] == step)
+                return true;
+        return false;
+    };
+    EXPECT_TRUE(comes_true(has_come));
 }
 
 TEST_F(Network, the_server_outlives_a_client_whose_damaged_company_cannot_be_read)

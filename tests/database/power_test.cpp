@@ -3,10 +3,12 @@
 
 #include "database/sqlite.h"
 #include "records/DBMG.h"
+#include "served.h"
 #include "tests/database/tested_disk.h"
 #include "tests/files/power_cut.h"
 
 #include <csignal>
+#include <list>
 #include <random>
 #include <sqlite3.h>
 #include <sys/wait.h>
@@ -50,7 +52,7 @@ static int whole_orders(const std::string& path)
     while ((next = ZRTScanNext(orders, scan, order)).ok()) {
         const auto number = load_little<std::int32_t>(order.data());
         if (number != ++count || !ZRTGetNthDetail(id("DBRO"), number, rows, row).ok()
-            || ZRTKey2RecID(orders, 4, key_bytes(numbered('C', number))) != number)
+            || ZRTKey2RecID(orders, 4, key_bytes(text_at(order, 38, 6))) != number)
             count = -1000;
     }
     ZRTServerUnloadCompany(0, 0);
@@ -142,6 +144,73 @@ TEST(Power, a_save_that_is_repeated_after_the_disk_refused_it_survives_a_cut)
         EXPECT_EQ(save_order(numbered('C', 2)), file_error::input_output);
         ASSERT_EQ(save_order(numbered('C', 2)), 0);
         power.mark();
+        ZRTServerUnloadCompany(0, 0);
+    }
+    install_file_system(nullptr);
+    power.visit([&](const std::filesystem::path& left, int answered) {
+        EXPECT_GE(whole_orders(left / "Prova.norv"), answered);
+    });
+}
+
+// The server waits for the disk while others work.
+TEST(Power, what_a_client_was_answered_survives_a_cut_also_where_the_disk_refused_it_first)
+{
+    Scratch scratch;
+    const std::string path = scratch / "Prova.norv";
+    create(path);
+    PowerCut power(scratch.folder);
+    {
+        const TestedDisk disk;
+        ASSERT_GT(enter(path), 0);
+        {
+            const Served served;
+            Colleague anna(served.server);
+            ASSERT_EQ(anna.does([] { return ZRTClientNum(); }), 2);
+            for (int saved = 0; saved < 6; ++saved) {
+                if (saved == 3)
+                    power.refuse_next_sync();
+                ASSERT_EQ(anna.does([&] { return save_order(numbered('C', saved + 1)).code; }), 0);
+                power.mark();
+            }
+            ASSERT_TRUE(anna.does([] { return save_two_together(6); }));
+            power.mark();
+        }
+        ZRTServerUnloadCompany(0, 0);
+    }
+    install_file_system(nullptr);
+    power.visit([&](const std::filesystem::path& left, int answered) {
+        EXPECT_GE(whole_orders(left / "Prova.norv"), answered == 7 ? 8 : answered);
+    });
+}
+
+TEST(Power, what_several_were_answered_at_once_survives_a_cut)
+{
+    Scratch scratch;
+    const std::string path = scratch / "Prova.norv";
+    create(path);
+    PowerCut power(scratch.folder);
+    {
+        const TestedDisk disk;
+        ASSERT_GT(enter(path), 0);
+        {
+            const Served served;
+            power.sync_takes = std::chrono::milliseconds(3);
+            const auto save = [&](char desk) {
+                int answered = 0;
+                for (int n = 1; n <= 5 && save_order(numbered(desk, n)).ok(); ++n, ++answered)
+                    power.mark();
+                return answered;
+            };
+            std::list<Colleague> colleagues;
+            std::list<std::future<int>> saving;
+            for (const char desk : {'A', 'B', 'C'})
+                saving.push_back(colleagues.emplace_back(served.server).begins([&, desk] {
+                    return ZRTClientNum() > 0 ? save(desk) : 0;
+                }));
+            EXPECT_EQ(save('S'), 5);
+            for (std::future<int>& answered : saving)
+                EXPECT_EQ(answered.get(), 5);
+        }
         ZRTServerUnloadCompany(0, 0);
     }
     install_file_system(nullptr);

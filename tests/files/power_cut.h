@@ -8,13 +8,17 @@
 #include "tests/files/scratch.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cerrno>
+#include <chrono>
 #include <csignal>
 #include <fcntl.h>
 #include <fstream>
 #include <functional>
 #include <map>
+#include <mutex>
 #include <set>
+#include <thread>
 #include <vector>
 
 // Passes every call on to the file system that was there before.
@@ -78,11 +82,23 @@ public:
         current = start.names;
     }
 
-    // The next sync fails, and the system forgets what it was to bring to the disk.
-    void refuse_next_sync() { refuses_sync = true; }
+    // The next sync fails, and the system forgets what it was to bring to the disk. Whoever else has that
+    // file open hears of it once too.
+    void refuse_next_sync()
+    {
+        const std::lock_guard guard(lock);
+        refuses_sync = true;
+    }
+
+    // What others write meanwhile isn't in it.
+    std::atomic<std::chrono::milliseconds> sync_takes {};
 
     // From here on, a finished piece of work must have survived.
-    void mark() { calls.push_back({.kind = Call::mark}); }
+    void mark()
+    {
+        const std::lock_guard guard(lock);
+        calls.push_back({.kind = Call::mark});
+    }
 
     // Visits every different state of the disk. `marks` counts the marks that were passed before the cut.
     // What is saved from then on isn't watched. Disks that write in any order lose some pages and keep later
@@ -112,9 +128,11 @@ public:
 
     int open(const std::string& path, int flags, int mode) override
     {
+        const std::lock_guard guard(lock);
         const int file = real.open(path, flags, mode);
         if (file < 0)
             return file;
+        told_later.erase(file);
         const std::string name = name_of(path);
         const bool created = !current.contains(name);
         if (created) {
@@ -128,6 +146,7 @@ public:
     }
     long write_at(int file, std::span<const std::byte> data, long long at) override
     {
+        const std::lock_guard guard(lock);
         const long written = real.write_at(file, data, at);
         if (written > 0)
             calls.push_back({.kind = Call::write,
@@ -138,19 +157,28 @@ public:
     }
     int truncate(int file, long long length) override
     {
+        const std::lock_guard guard(lock);
         calls.push_back(
             {.kind = Call::truncate, .file = open_files[file], .at = static_cast<std::size_t>(length)});
         return real.truncate(file, length);
     }
     int sync(int file) override
     {
+        std::unique_lock guard(lock);
         const bool refused = std::exchange(refuses_sync, false);
+        for (const auto& [other, of] : open_files)
+            if (refused && of == open_files[file])
+                told_later.insert(other);
         calls.push_back({.kind = refused ? Call::forget : Call::sync, .file = open_files[file]});
+        const bool fails = told_later.erase(file) != 0;
+        guard.unlock();
+        std::this_thread::sleep_for(sync_takes.load());
         errno = EIO;
-        return refused ? -1 : real.sync(file);
+        return fails ? -1 : real.sync(file);
     }
     int rename(const std::string& from, const std::string& to) override
     {
+        const std::lock_guard guard(lock);
         current[name_of(to)] = current[name_of(from)];
         current.erase(name_of(from));
         calls.push_back({.kind = Call::rename, .name = name_of(from), .to = name_of(to)});
@@ -158,12 +186,14 @@ public:
     }
     int remove(const std::string& path) override
     {
+        const std::lock_guard guard(lock);
         current.erase(name_of(path));
         calls.push_back({.kind = Call::remove, .name = name_of(path)});
         return real.remove(path);
     }
     int sync_folder(const std::string& path) override
     {
+        const std::lock_guard guard(lock);
         calls.push_back({.kind = Call::sync_folder});
         return real.sync_folder(path);
     }
@@ -291,6 +321,8 @@ private:
     std::map<int, std::size_t> open_files;
     std::vector<Call> calls;
     bool refuses_sync = false;
+    std::set<int> told_later;
+    std::mutex lock;
 };
 
 class FailingCall : public PassingFileSystem {
