@@ -195,12 +195,11 @@ bool take_price_paid(Trade& document, TradeRow row)
         return false;
     row.set(&OfRow::vat_code, sold->vat_code);
     row.set(&OfRow::vat_rate, {});
-    const TradeHead head = document.head;
-    const bool has_its_own = was_typed(row, row_term::of_kit)
-        ? row[&OfRow::price] == LireEuro()
-        : !head[&OfHead::agreement].empty() && !row[&OfRow::agreement].empty();
+    const bool has_its_own = was_typed(row, row_term::of_kit) ? row[&OfRow::price] == LireEuro()
+                                                              : !row[&OfRow::agreement].empty();
     if (has_its_own)
         return true;
+    const TradeHead head = document.head;
     const bool gives_back_less  // whoever types a discount over that of the invoice
         = DocumentHead(head.bytes)[DBDF::takes_back] && was_typed(head, discount_term);
     const bool is_as_sold = gives_back_less || head[&OfHead::discount] == sold->whole_discount;

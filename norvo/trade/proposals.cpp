@@ -64,8 +64,6 @@ public:
         trade.credited = original.credited;
     }
 
-    void leave_out_agreements() { fields.head.agreement = {}; }  // neither read nor found
-
     std::optional<Proposal> of_article(TradeRow row)
     {
         const Article* const article = trade.article_of(row);
@@ -359,9 +357,9 @@ static void take_agreement_of_row(Trade& trade, TradeRow row)
 
 void agreement_given(Trade& trade, TradeRow row, std::string_view former)
 {
-    Trial usual(trade, trade.head.bytes, row.bytes.size());
-    usual.leave_out_agreements();
-    const auto own = usual.of_article(row);
+    std::vector<std::byte> head(trade.head.bytes.begin(), trade.head.bytes.end());
+    TradeHead(trade.fields.head, head).set(&OfHead::agreement, "");
+    const auto own = Trial(trade, head, row.bytes.size()).of_article(row);
     if (own && !own->awaits_rate && !was_typed(row, row_term::of_kit)) {
         std::vector<std::byte> bytes(row.bytes.begin(), row.bytes.end());
         const TradeRow held(row.roles, bytes);

@@ -206,27 +206,6 @@ bool is_of_ended_offer(Trade& trade, TradeRow row)
         && in_account_currency(row[&OfRow::price]) == in_account_currency(offered);
 }
 
-// The customer's only one that has terms for the article on that day.
-static std::string agreement_with(std::string_view article, TradeHead head)
-{
-    const std::string customer = head[&OfHead::party];
-    std::string only;
-    if (customer.empty() || !head.has(&OfHead::agreement))
-        return only;
-    for (const auto& own : scan(DBAC::by_code())) {
-        if (own[DBAC::ACcl] != customer
-            || !rules::check_agreement({own[DBAC::ACda], own[DBAC::ACal], {}}, head[&OfHead::date], {}).ok())
-            continue;
-        const auto agreed = find_record(DBRQ::by_article(article, own[any_card::number]));
-        if (agreed[DBRQ::sale_price] == LireEuro() && agreed.blank(DBRQ::sale_discount))
-            continue;
-        if (!only.empty())
-            return {};
-        only = own[DBAC::ACCD];
-    }
-    return only;
-}
-
 bool gives_back_goods_of_others(std::string_view code)
 {
     const rules::Causal causal = MVReadCau(code);
@@ -251,8 +230,7 @@ bool price_for_sale(Trade& trade, TradeRow row, const Article& article)
     if (lookforclasco(trade) != 0)
         take_class_terms(trade, row);
     row.set(&OfRow::cost, fill_std_ropm(article));
-    const std::string named = head[&OfHead::agreement];
-    row.set(&OfRow::agreement, named.empty() ? agreement_with(row[&OfRow::article], head) : named);
+    row.set(&OfRow::agreement, head[&OfHead::agreement]);
     if (take_agreement(trade, row))
         return true;
     row.set(&OfRow::agreement, "");
