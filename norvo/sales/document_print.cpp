@@ -230,14 +230,9 @@ static void add_facts(const Document& document, Trade& trade, Letter& letter)
         letter.add_note(MGetString(exigibility_of(head)));
 }
 
-static rules::LireEuro paid_at_the_door(DocumentHead head)
-{
-    return is_invoice_of_notes(head) ? head[DBDF::cash_on_delivery] : rules::LireEuro();
-}
-
 static bool is_paid_beforehand(DocumentHead head, const rules::LireEuro& owed)
 {
-    const rules::LireEuro paid = sum(head[DBDF::down_payment], paid_at_the_door(head));
+    const rules::LireEuro paid = paid_beforehand(head);
     return paid != rules::LireEuro() && in_account_currency(sum(owed, -paid)).sign() == 0;
 }
 
@@ -249,7 +244,7 @@ static rules::LireEuro other_items(DocumentHead head)
 // Terms of cash have no sum to collect.
 static rules::LireEuro rest_in_cash(DocumentHead head, const rules::LireEuro& owed)
 {
-    return sum(sum(owed, other_items(head)), -sum(head[DBDF::down_payment], paid_at_the_door(head)));
+    return sum(sum(owed, other_items(head)), -paid_beforehand(head));
 }
 
 // Whatever the customer pays in, his invoice states it as the registers have it.

@@ -546,9 +546,10 @@ void DocumentCard::show_totals()
     TradeCard::show_totals();
     if (begins_with_paid_at_once(head, totals.owed))
         rows_of(DBDF::DUES::due_date)[1].set(DBDF::DUES::due_kind,
-            MGetString(head.blank(DBDF::down_payment)    ? text_id::DFCA
-                    : head.blank(DBDF::cash_on_delivery) ? text_id::DFCP
-                                                         : text_id::DFCC));
+            MGetString(head.blank(DBDF::down_payment) ? text_id::DFCA
+                    : head[DBDF::instalment[0]][DBDF::Instalment::amount] == head[DBDF::down_payment]
+                    ? text_id::DFCP
+                    : text_id::DFCC));
     show_advances_in_summary();
     df_upd_totacconti();
     set(DBDF::COST::DFTS, expenses_of(trade.head).total());

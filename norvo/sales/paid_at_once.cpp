@@ -1,7 +1,9 @@
 #include "norvo/sales/paid_at_once.h"
 
+#include "norvo/trade/advances.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/trade_totals.h"
+#include "rules/notes_of_invoice.h"
 
 namespace norvo {
 
@@ -12,7 +14,17 @@ static int sign_of(const LireEuro& amount)
     return in_account_currency(amount).sign();
 }
 
-// Nothing where the whole document is: its only due date says so.
+LireEuro paid_at_the_door(DocumentHead head)
+{
+    return rules::is_invoice_of_notes(head) ? head[DBDF::cash_on_delivery] : LireEuro();
+}
+
+LireEuro paid_beforehand(DocumentHead head)
+{
+    return sum(head[DBDF::down_payment], paid_at_the_door(head));
+}
+
+// Who pays the rest at once, too, still doesn't pay again what he has paid before.
 static LireEuro paid_at_once(DocumentHead head, const LireEuro& owed)
 {
     if (head[DBDF::down_payment] == LireEuro() && head[DBDF::cash_on_delivery] == LireEuro())
@@ -20,13 +32,11 @@ static LireEuro paid_at_once(DocumentHead head, const LireEuro& owed)
     const auto payment = payment_of(head);
     if (!payment || sign_of(owed) <= 0)
         return {};
-    const auto at_due_dates = [&](const LireEuro& deposit, const LireEuro& on_delivery) {
-        return calcola_inscad_e_dapag(*payment, owed, {{}, false, deposit, on_delivery}).at_due_dates;
-    };
-    const LireEuro all = at_due_dates({}, {});
-    const LireEuro rest = at_due_dates(head[DBDF::down_payment], head[DBDF::cash_on_delivery]);
-    const LireEuro paid = sign_of(rest) < 0 ? all : sum(all, -rest);
-    return sign_of(paid) > 0 ? paid : LireEuro();
+    const bool has_due_dates
+        = sign_of(calcola_inscad_e_dapag(*payment, owed, rules::OtherPayments()).at_due_dates) > 0;
+    const LireEuro paid = has_due_dates ? sum(head[DBDF::down_payment], head[DBDF::cash_on_delivery])
+                                        : paid_beforehand(head);
+    return exceeds(paid, owed) ? owed : sign_of(paid) > 0 ? paid : LireEuro();
 }
 
 void set_apart_paid_at_once(RecordRef<DBDF::Stored> head, rules::Totals& totals)

@@ -504,6 +504,34 @@ TEST_F(Sales, an_invoice_collected_in_cash_makes_its_deferred_vat_due)
     EXPECT_EQ(balances_of(2)[fixed_codes()[TBXF::sales_vat]], -"41,80"_d);
 }
 
+TEST_F(Sales, in_cash_only_what_was_not_paid_before_is_collected)
+{
+    change_settings([](auto status) { status.set(SYST::closes_invoices, 1); });
+    const struct {
+        Dec deposit, on_delivery;
+        std::vector<Dec> due;
+        Dec left_open;
+    } cases[] = {
+        {100, 0, {100, "131,80"_d}, 100},
+        {0, 100, {"231,80"_d}, 0},
+        {100, 50, {100, "131,80"_d}, 100},
+        {300, 0, {"231,80"_d}, "231,80"_d},
+    };
+    int number = 0;
+    for (const auto& one : cases) {
+        Document invoice = draft("FT", 12, hotel, {{"MAC", 1}});
+        invoice.head.set(DBDF::payment, "CONT")
+            .set(DBDF::down_payment, euro(one.deposit))
+            .set(DBDF::cash_on_delivery, euro(one.on_delivery));
+        invoice = confirmed(invoice);
+        std::vector<Dec> due;
+        for (const rules::Instalment& instalment : due_dates_of({document_fields.head, invoice.head.bytes()}))
+            due.push_back(instalment.amount.euro);
+        EXPECT_EQ(due, one.due);
+        EXPECT_EQ(open_item(hotel, "26" + std::to_string(++number)), one.left_open);
+    }
+}
+
 namespace {
 
 class Asked : public Desk {
