@@ -8,8 +8,10 @@
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/trade_head.h"
 #include "rules/awaited_vat.h"
+#include "rules/evasion.h"
 
 #include <algorithm>
+#include <set>
 
 namespace norvo {
 
@@ -334,6 +336,56 @@ void follow_code(const Deducting& by, RecordRef<DBDF::Advance::Stored> advance)
     if (advance[document] != 0 && other[document] == advance[document]
         && other[vat_code] == advance[vat_code])
         take_other_code(by, advance, other);
+}
+
+// ---- Without a place in the head
+
+std::map<std::string, LireEuro> advances_in_rows(const Document& document)
+{
+    std::map<std::string, LireEuro> taken;
+    const auto values = fill_statinfodata(document);
+    for (std::size_t i = 0; i < values.size(); ++i)
+        if (const auto& row = document.rows[i];
+            rules::is_description(row[DBRI::article]) && exceeds({}, values[i].net))
+            taken[row[DBRI::vat_code]] = sum(taken[row[DBRI::vat_code]], -values[i].net);
+    return taken;
+}
+
+std::map<std::string, LireEuro> advances_without_place(const Document& document)
+{
+    using namespace DBDF::Advance;
+    const DocumentHead head = document.head;
+    std::map<std::string, LireEuro> left;
+    const auto is_free = [&](const auto& slot) { return head[slot].blank(DBDF::Advance::document); };
+    if (std::ranges::any_of(DBDF::advance, is_free))
+        return left;
+    Record<DBDF::Stored> copy(head.bytes());
+    const rules::VatSummary goods = less_advances({document_fields.head, copy.bytes()}, summary_of(document));
+    std::set<std::int32_t> invoices;
+    for (const auto& slot : DBDF::advance)
+        invoices.insert(head[slot][DBDF::Advance::document]);
+    for (const std::int32_t number : invoices) {
+        AdvanceInvoice invoice(number, head[DBDF::party], document.number());
+        for (const AdvanceLine& line : invoice.all_lines()) {
+            const auto has_it = [&](const auto& slot) {
+                return head[slot][DBDF::Advance::document] == number && head[slot][vat_code] == line.vat_code;
+            };
+            if (goods.line_of(line.vat_code) && std::ranges::none_of(DBDF::advance, has_it))
+                left[line.vat_code]
+                    = sum(left[line.vat_code], invoice.left(money_of(head), line.vat_code).taxable);
+        }
+    }
+    const auto taken = advances_in_rows(document);
+    for (auto& [code, amount] : left) {
+        if (const auto in_rows = taken.find(code); in_rows != taken.end())
+            amount = rest_of(amount, in_rows->second);
+        if (const LireEuro bears = rest_of(goods.line_of(code)->taxable, {}); exceeds(amount, bears))
+            amount = bears;
+    }
+    std::erase_if(left, [](const auto& of_code) {
+        return !exceeds(of_code.second, rules::in_both(1));  // cents are left by rounding
+    });
+    return left;
 }
 
 }

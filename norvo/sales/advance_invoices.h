@@ -5,6 +5,7 @@
 
 #include <array>
 #include <functional>
+#include <map>
 #include <optional>
 
 namespace norvo {
@@ -107,6 +108,12 @@ rules::LireEuro part_taken_off(const rules::Dec& whole, DocumentHead document,
 // has taken it since; none where it wasn't credited.
 std::optional<Record<DBDF::Advance::Stored>> advance_given_back(
     DocumentHead invoice, RecordView<DBDF::Advance::Stored> advance, const Money& money);
+
+// A head has two places, and an advance with two VAT codes takes both. Rows below zero without an article
+// take off the others: these are their taxable amounts, by VAT code.
+std::map<std::string, rules::LireEuro> advances_in_rows(const Document& document);
+// What is left of the advances that it names, with VAT codes of its goods, and has neither a place nor a row.
+std::map<std::string, rules::LireEuro> advances_without_place(const Document& document);
 
 // Of its rows. Blank when they can't be summed.
 rules::VatSummary summary_of(const Document& document);

@@ -15,6 +15,7 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/base/text.h"
+#include "norvo/accounting/chart.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/accounting/waiting_vat.h"
 #include "norvo/cards/card_numbers.h"
@@ -681,6 +682,18 @@ std::int32_t DocumentCard::ask_about_former_agent()
         : 0;
 }
 
+std::int32_t DocumentCard::ask_about_advances_without_place()
+{
+    if (!window || is_final() || takes_back())
+        return 0;
+    std::string left;
+    for (const auto& [code, amount] : advances_without_place(typed_document()))
+        add_to_list(left, amount_in_list(in_account_currency(amount)) + " con IVA " + code, " · ");
+    return left.empty()
+        ? 0
+        : ask_before_save(*this, MGetString(text_id::DFAR, {left}), DBRI::article, rows().count() + 1);
+}
+
 std::int32_t DocumentCard::check()
 {
     if (const std::int32_t refusal = check_head())
@@ -704,7 +717,7 @@ std::int32_t DocumentCard::check()
     for (const auto question : {&DocumentCard::ask_about_taken_orders, &DocumentCard::check_credited_vat,
              &DocumentCard::ask_about_open_note, &DocumentCard::ask_about_charged_vat,
              &DocumentCard::ask_about_number, &DocumentCard::ask_about_former_agent,
-             &DocumentCard::check_lowered_item})
+             &DocumentCard::check_lowered_item, &DocumentCard::ask_about_advances_without_place})
         if (const std::int32_t answer = (this->*question)(); !goes_on(answer))
             return answer;
     return 0;

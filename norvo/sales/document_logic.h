@@ -93,6 +93,7 @@ private:
     void name_copied_notes(bool takes_back);
     std::int32_t ask_about_number();
     std::int32_t ask_about_former_agent();
+    std::int32_t ask_about_advances_without_place();
     void find_what_stays();
     std::int32_t check_advances();
     std::int32_t question_about_credited_vat() const;

@@ -34,8 +34,8 @@ static LireEuro paid_at_once(DocumentHead head, const LireEuro& owed)
         return {};
     const bool has_due_dates
         = sign_of(calcola_inscad_e_dapag(*payment, owed, rules::OtherPayments()).at_due_dates) > 0;
-    const LireEuro paid = has_due_dates ? sum(head[DBDF::down_payment], head[DBDF::cash_on_delivery])
-                                        : paid_beforehand(head);
+    const LireEuro paid
+        = has_due_dates ? sum(head[DBDF::down_payment], head[DBDF::cash_on_delivery]) : paid_beforehand(head);
     return exceeds(paid, owed) ? owed : sign_of(paid) > 0 ? paid : LireEuro();
 }
 

@@ -89,10 +89,10 @@ std::set<std::int32_t> orders_of(const Document& document)
     return orders;
 }
 
-// Of the order's customers, as they were written: the open document stands for the one that the archive has.
-// Those for one order come first: what they have taken is that one's.
+// As they were written: the open document stands for the one that the archive has. Those for one order come
+// first: what they have taken is that one's.
 static std::vector<Document> documents_with_prepayments(
-    RecordView<DBOR::Stored> order, const Document& open, const MadeInvoices* made = nullptr)
+    const std::set<std::string>& parties, const Document& open, const MadeInvoices* made = nullptr)
 {
     std::vector<Document> documents;
     if (has_prepayments(open.head) && !orders_of(open).empty())
@@ -105,7 +105,7 @@ static std::vector<Document> documents_with_prepayments(
             && !orders_of(document).empty())
             documents.push_back(std::move(document));
     };
-    for (const std::string& party : parties_of(order))
+    for (const std::string& party : parties)
         for (const auto& head : scan(DBDF::by_party(party)))
             add_if_it_evades(head);
     std::ranges::stable_sort(documents, {}, [](const Document& document) {
@@ -176,14 +176,15 @@ struct Prepayments {
     Record<DBOR::Stored> left;
 };
 
+using Orders = std::map<std::int32_t, Record<DBOR::Stored>>;
+
 }
 
-// A document for several orders has taken from the first of them first, as far as that had something left.
-static void find_payments_left(
-    Prepayments& all, std::span<const Document> documents, const MadeInvoices* made)
+// Leaves each order what no document has taken. One for several orders has taken from the first of them
+// first, as far as that had something left.
+static void take_payments_off(
+    Orders& orders, std::span<const Document> documents, const MadeInvoices* made = nullptr)
 {
-    std::map<std::int32_t, Record<DBOR::Stored>> orders;
-    orders.emplace(all.left[DBOR::internal_number], all.left);
     const auto take = [&](const Document& document, const auto& ordered, const auto& taken) {
         const Money money = money_of(document.head);
         LireEuro rest = document.head[taken];
@@ -206,6 +207,13 @@ static void find_payments_left(
         if (has_taken(head, by_orders::payments, made))
             take(document, DBOR::down_payment, DBDF::down_payment);
     }
+}
+
+static void find_payments_left(
+    Prepayments& all, std::span<const Document> documents, const MadeInvoices* made)
+{
+    Orders orders {{all.left[DBOR::internal_number], all.left}};
+    take_payments_off(orders, documents, made);
     for (const auto& payment : {DBOR::down_payment, DBOR::cash_on_delivery})
         all.left.set(payment, orders.at(all.left[DBOR::internal_number])[payment]);
 }
@@ -288,7 +296,7 @@ static Prepayments prepayments_of(RecordView<DBOR::Stored> order, const Document
     if (!has_payments(order))
         return all;
     const Money ordered_in = money_of(order);
-    const std::vector<Document> documents = documents_with_prepayments(order, open, made);
+    const std::vector<Document> documents = documents_with_prepayments(parties_of(order), open, made);
     find_payments_left(all, documents, made);
     for (Record<DBOR::Stored>* const record : {&all.ordered, &all.left})
         for (const auto& payment : {DBOR::down_payment, DBOR::cash_on_delivery})
@@ -410,9 +418,10 @@ static void add_left(
 }
 
 // Of an advance that an order or a document of this customer names. `told` are the invoices whose rest has
-// been named before.
+// been named before; `in_rows` is what rows of the document take off.
 static void add_rest(std::string& list, AdvanceView advance, const std::string& customer,
-    const std::string& reason, const std::string& currency, std::set<std::int32_t>& told)
+    const std::string& reason, const std::string& currency, std::set<std::int32_t>& told,
+    std::map<std::string, LireEuro>& in_rows)
 {
     using namespace DBDF::Advance;
     if (is_for_open_order(advance, customer)
@@ -420,8 +429,14 @@ static void add_rest(std::string& list, AdvanceView advance, const std::string& 
         return;
     const AdvanceInvoice invoice(advance[document], customer, 0);
     Taxed rest;
-    for (const AdvanceLine& line : invoice.all_lines())
-        rest.add(rest_of(line.paid, line.gone()));
+    for (const AdvanceLine& line : invoice.all_lines()) {
+        const Taxed of_code = rest_of(line.paid, line.gone());
+        LireEuro& taken = in_rows[line.vat_code];
+        if (exceeds(of_code.taxable, taken))
+            rest.add(of_code);
+        else
+            taken = sum(taken, -of_code.taxable);
+    }
     if (!invoice.is_on_file())
         rest = {advance[taxable], advance[vat]};
     add_left(list, "acconto " + fill_numdoc_from_fields(advance[DBDF::Advance::number], advance[suffix]),
@@ -430,7 +445,8 @@ static void add_rest(std::string& list, AdvanceView advance, const std::string& 
         invoice.is_on_file() ? invoice.money().currency : currency);
 }
 
-static void add_left_of_evaded(std::string& list, std::int32_t number, std::set<std::int32_t>& told)
+static void add_left_of_evaded(std::string& list, std::int32_t number, std::set<std::int32_t>& told,
+    std::map<std::string, LireEuro>& in_rows)
 {
     const auto order = find_record(DBOR::by_internal_number(number));
     if (!order[DBOR::fully_evaded] || !has_payments(order))
@@ -441,20 +457,22 @@ static void add_left_of_evaded(std::string& list, std::int32_t number, std::set<
     for (const auto& slot : DBOR::advance)
         if (!order[slot].blank(DBOR::Advance::taxable))
             add_rest(list, AdvanceView(left[slot].bytes()), order[DBOR::party], order[DBOR::reason],
-                order[DBOR::currency], told);
+                order[DBOR::currency], told, in_rows);
 }
 
-std::string money_left(std::span<const std::int32_t> orders, DocumentHead document)
+std::string money_left(std::span<const std::int32_t> orders, const Document& document)
 {
     std::set<std::int32_t> told;
+    std::map<std::string, LireEuro> in_rows = advances_in_rows(document);
+    const DocumentHead head = document.head;
     std::string list;
     for (const std::int32_t order : orders)
-        add_left_of_evaded(list, order, told);
+        add_left_of_evaded(list, order, told, in_rows);
     for (const auto& slot : DBDF::advance) {
-        const AdvanceView advance(document[slot].bytes());
+        const AdvanceView advance(head[slot].bytes());
         if (advance[DBDF::Advance::document] != 0)
             add_rest(
-                list, advance, document[DBDF::party], document[DBDF::reason], document[DBDF::currency], told);
+                list, advance, head[DBDF::party], head[DBDF::reason], head[DBDF::currency], told, in_rows);
     }
     return list.empty() ? list : "Da scalare o rimborsare: " + list;
 }
@@ -608,31 +626,31 @@ static bool has_asked(DocumentHead head)
     return head[DBDF::confirmed] && kind_of(head) != DocumentKind::delivery_note;
 }
 
-static LireEuro deposit_left_by(std::span<const Document> documents, RecordView<DBOR::Stored> order)
-{
-    Prepayments all {Record<DBOR::Stored>(order.bytes()), Record<DBOR::Stored>(order.bytes())};
-    find_payments_left(all, documents, nullptr);
-    return all.left[DBOR::down_payment];
-}
-
 rules::Dec deposits_for_invoices_to_come(const std::string& customer)
 {
+    Orders orders;
+    std::set<std::string> parties;
+    for (const auto& order : scan(DBOR::by_party(customer)))
+        if (!order.blank(DBOR::down_payment)) {
+            orders.emplace(order[DBOR::internal_number], order.bytes());
+            parties.merge(parties_of(order));
+        }
+    std::set<std::int32_t> waiting;
+    for (const auto& [number, order] : orders)
+        if (!order[DBOR::fully_evaded])
+            waiting.insert(number);
+    std::vector<Document> documents = documents_with_prepayments(parties, {});
+    std::erase_if(documents, [&](const Document& document) {
+        const bool has_to_ask = !has_asked(document.head);
+        if (has_to_ask && !is_invoiced(document.head))
+            waiting.merge(orders_of(document));
+        return has_to_ask;
+    });
+    take_payments_off(orders, documents);
     rules::Dec paid;
-    for (const auto& order : scan(DBOR::by_party(customer))) {
-        if (order.blank(DBOR::down_payment))
-            continue;
-        std::vector<Document> documents = documents_with_prepayments(order, {});
-        bool awaits_invoice = !order[DBOR::fully_evaded];
-        std::erase_if(documents, [&](const Document& document) {
-            const bool waits = !has_asked(document.head);
-            awaits_invoice |= waits && !is_invoiced(document.head)
-                && orders_of(document).contains(order[DBOR::internal_number]);
-            return waits;
-        });
-        if (awaits_invoice)
-            paid = paid
-                + in_account_currency(exchanged(deposit_left_by(documents, order), money_of(order), {}));
-    }
+    for (const auto& [number, order] : orders)
+        if (waiting.contains(number) && order[DBOR::party] == customer)
+            paid = paid + in_account_currency(exchanged(order[DBOR::down_payment], money_of(order), {}));
     return paid;
 }
 
@@ -640,11 +658,13 @@ DepositTaken deposit_taken(RecordView<DBOR::Stored> order)
 {
     if (order.blank(DBOR::down_payment))
         return {};
-    std::vector<Document> documents = documents_with_prepayments(order, {});
+    std::vector<Document> documents = documents_with_prepayments(parties_of(order), {});
     std::erase_if(documents, [](const Document& document) {
         return !has_asked(document.head) && proposed_to(document) & by_orders::payments;
     });
-    DepositTaken taken {rest_of(order[DBOR::down_payment], deposit_left_by(documents, order)), {}};
+    Prepayments all {Record<DBOR::Stored>(order.bytes()), Record<DBOR::Stored>(order.bytes())};
+    find_payments_left(all, documents, nullptr);
+    DepositTaken taken {rest_of(order[DBOR::down_payment], all.left[DBOR::down_payment]), {}};
     for (const Document& document : documents)
         if (const DocumentHead head = document.head; !head.blank(DBDF::down_payment)
             && has_taken(head, by_orders::payments, nullptr)
@@ -665,7 +685,7 @@ void leave_taken_payments(Document& document)
     paid.set(DBOR::currency, head[DBDF::currency]).set(DBOR::exchange_rate, head[DBDF::exchange_rate]);
     paid.set(DBOR::down_payment, head[DBDF::down_payment])
         .set(DBOR::cash_on_delivery, head[DBDF::cash_on_delivery]);
-    std::vector<Document> others = documents_with_prepayments(paid, {});
+    std::vector<Document> others = documents_with_prepayments(parties_of(paid), {});
     for (Document& other : others)
         for (auto& row : other.rows)
             if (orders.contains(row[DBRI::order]))

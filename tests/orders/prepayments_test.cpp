@@ -471,8 +471,8 @@ TEST_F(Prepayments, whose_invoices_differ_by_their_suffix_are_two)
     RowSheet sheet(DBDF::code);
     take(sheet, done.head[DBOR::number], 1);
     printed(sheet);
-    EXPECT_EQ(money_left(std::array {done.number()}, Record<DBDF::Stored>()),
-        "Da scalare o rimborsare: acconto 3/A, 42,70");
+    EXPECT_EQ(
+        money_left(std::array {done.number()}, Document()), "Da scalare o rimborsare: acconto 3/A, 42,70");
 }
 
 // It has announced them: whatever is made of it finds what the order still has.
@@ -977,6 +977,23 @@ TEST_F(Prepayments, wait_on_account_until_the_invoice_of_their_goods_takes_them_
     EXPECT_EQ(waiting(), 0);
     order("US");
     EXPECT_EQ(waiting(), 80);
+}
+
+TEST_F(Prepayments, of_several_orders_wait_until_their_one_invoice)
+{
+    std::vector<Document> notes(2);
+    for (Document& note : notes) {
+        RowSheet sheet(DBDF::code);
+        take(sheet, order(""), 4);
+        ASSERT_EQ(sheet.type(DBDF::type, "DT"), 0);
+        ASSERT_GE(read_card(sheet.save(), note), 0);
+        ASSERT_EQ(confirm(note), newly_confirmed);
+        ASSERT_GE(read_card(note.number(), note), 0);
+    }
+    order("");
+    EXPECT_EQ(deposits_for_invoices_to_come(std::string(hotel)), 300);
+    invoiced(notes);
+    EXPECT_EQ(deposits_for_invoices_to_come(std::string(hotel)), 100);
 }
 
 TEST_F(Prepayments, of_orders_in_another_currency_are_no_more_than_the_advance)

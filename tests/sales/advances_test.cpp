@@ -3,7 +3,10 @@
 #include "common/documents.h"
 #include "common/errors-sales.h"
 #include "common/errors.h"
+#include "norvo/sales/advance_invoices.h"
+#include "norvo/sales/prepayments_left.h"
 #include "norvo/session/unattended.h"
+#include "norvo/trade/advances.h"
 #include "records/TBVA.h"
 #include "tests/sales/row_sheet.h"
 
@@ -195,6 +198,28 @@ TEST_F(Advances, with_two_vat_rates_are_taken_off_each_for_itself)
     confirm_card();
     begin(paid, 3, refusal::advance_used_up);
     EXPECT_EQ(deducted(), 0);
+}
+
+TEST_F(Advances, of_a_rate_without_a_place_come_off_by_rows_below_zero)
+{
+    Document balance = draft("FT", 12, hotel, {{"TAZ", 40}, {"ZUC", 20}});
+    for (const auto& slot : DBDF::advance) {
+        const Document paid = confirmed(draft("FT", 12, hotel, {{"TAZ", 10}, {"ZUC", 5}}));
+        balance.head[slot].set(DBDF::Advance::document, paid.number());
+        ASSERT_EQ(propose_advance({document_fields.head, balance.head.bytes()}, balance.head[slot]), 0);
+    }
+    const auto left = [&] { return advances_without_place(balance)["10"].euro; };
+    EXPECT_EQ(left(), 260);
+    Record<DBRI::Stored> row(balance.rows[1]);
+    row.set(DBRI::article, "#").set(DBRI::quantity, rules::RowQuantity(-1)).set(DBRI::price, euro(130));
+    balance.rows.push_back(row);
+    EXPECT_EQ(left(), 130);
+    balance.rows.back().set(DBRI::price, euro(260));
+    EXPECT_EQ(left(), 0);
+    balance = confirmed(balance);
+    EXPECT_EQ(money_left({}, balance), "");
+    balance.rows.pop_back();
+    EXPECT_EQ(money_left({}, balance), "Da scalare o rimborsare: acconto 1, 143,00 · acconto 2, 143,00");
 }
 
 TEST_F(Advances, with_two_vat_rates_come_off_whole_once_they_are_named)

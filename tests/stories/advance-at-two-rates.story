@@ -53,3 +53,26 @@ press Evadi
 fill Tipo: FT
 keys F9 Return Return Escape
 see acconto 3, 55,00
+# Two of them take both places at 22 %: the parts at 10 % come off by a row below zero.
+do invoice
+keys F9 Return Return Escape
+do invoice
+keys F9 Return Return Escape
+do invoice
+fill-cell 1 Quantità: 4
+fill-cell 2 Quantità: 4
+press Spese e acconti
+fill Prima fattura di acconto/Numero interno: 5
+fill Seconda fattura di acconto/Numero interno: 6
+press Righe
+keys F9
+see restano da scalare 100,00 con IVA 10
+keys Return
+fill-cell 3 Articolo: #
+fill-cell 3 Quantità: -1
+fill-cell 3 Prezzo: 100
+fill-cell 3 IVA: 10
+field Totale: 354,00
+keys F9 Return Return
+see Fattura 7
+not see Da scalare o rimborsare
