@@ -17,9 +17,11 @@ static Dec pieces_in_box(RecordView<DBMG::Stored> article)
 Dec parcels_of(RecordView<DBMG::Stored> article, const RowUnit& row)
 {
     const Dec box = pieces_in_box(article);
-    const bool is_loose = row.quantity.typed() == row.pieces && box.compare(Dec(1)) > 0;
-    const Dec boxes = is_loose ? RowUnit {1, box}.covering(row.pieces.absolute()).typed()
-                               : row.quantity.typed().absolute();
+    const Dec typed = row.quantity.typed().absolute(), pieces = row.pieces.absolute();
+    const bool is_loose = typed == pieces && box.compare(Dec(1)) > 0;
+    const Dec boxes = is_loose      ? RowUnit {1, box}.covering(pieces).typed()
+        : typed.compare(pieces) > 0 ? pieces
+                                    : typed;
     const Dec parcels = boxes.times(article[DBMG::parcels], 4);
     return row.pieces.sign() < 0 ? -parcels : parcels;
 }

@@ -87,7 +87,8 @@ void DocumentCard::forget_former_card()
     taken_orders.start();
     stock_when_taken.clear();
     prepayments.clear();
-    has_corrected_orders = has_ordered_dates = tells_goods_to_leave = has_typed_type = false;
+    has_corrected_orders = has_ordered_dates = tells_goods_to_leave = has_typed_type = has_typed_to_invoice
+        = false;
     ordered_payments.reset();
     borne_payments.reset();
     left_expenses.reset();

@@ -56,7 +56,10 @@ void DocumentCard::rules(Rules& table)
     on_change(table, {DBDF::from_warehouse, DBDF::from_deposit, DBDF::to_warehouse},
         [this] { show_stock(rows().current()); });
     on_change(table, {DBDF::number, DBDF::suffix, DBDF::credit_state, DBDF::extras_at_due_dates});
-    on_change(table, {DBDF::to_invoice}, [this] { sell_lent_goods(); });
+    on_change(table, {DBDF::to_invoice}, [this] {
+        has_typed_to_invoice = true;
+        sell_lent_goods();
+    });
     on_change(
         table, {DBDF::down_payment, DBDF::cash_on_delivery}, [this] { keep_typed(by_orders::payments); },
         DueDates::afresh);
@@ -171,6 +174,7 @@ std::int32_t DocumentCard::dfca_has_changed()
     if (refusal == 0) {
         std::vector<std::byte> before = followed_head();
         take_causal(trade.head);
+        has_typed_to_invoice = false;
         take_lent_goods();
         turn_returns({document_fields.head, before});
         follow_transport({document_fields.head, before});
@@ -220,6 +224,18 @@ void DocumentCard::take_lent_goods()
     head.set(DBDF::from_warehouse, note[DBDF::to_warehouse]).set(DBDF::from_deposit, note[DBDF::to_deposit]);
     tell("Esce la merce che il cliente ha già, dal deposito " + note[DBDF::to_deposit]
         + ": altra merce va in un altro documento.");
+}
+
+// A delivery note by which others' goods go back waits for an invoice once work on them asks for money,
+// unless somebody has said whether it does: a repair under warranty is charged to nobody.
+void DocumentCard::follow_charged_work(const rules::LireEuro& total_before)
+{
+    const bool was_charged = total_before != rules::LireEuro();
+    const bool is_charged = head[DBDF::total] != rules::LireEuro();
+    const bool was_said = has_typed_to_invoice
+        || (stored.head[DBDF::total] != rules::LireEuro() && !stored.head[DBDF::to_invoice]);
+    if (was_charged != is_charged && !was_said && gives_back_goods_of_others(head[DBDF::causal]))
+        head.set(DBDF::to_invoice, is_charged);
 }
 
 bool DocumentCard::invoices_a_repair() const

@@ -140,6 +140,7 @@ private:
     bool invoices_a_repair() const;
     void leave_returned_goods();
     void follow_transport(TradeHead before);
+    void follow_charged_work(const rules::LireEuro& total_before);
     std::int32_t enable_dfad();  // the accounting reason
     void open_item_rules(Rules& table);
     Item find_item(const std::string& reference) const;
@@ -249,6 +250,7 @@ private:
     bool tells_goods_to_leave = false;
     rules::LireEuro rate_of_sale;  // that the head has from what comes back
     bool has_typed_type = false;
+    bool has_typed_to_invoice = false;
     std::string what_stays;                    // of a posted document, in words, after it was changed
     std::optional<bool> gives_part_back;       // of its invoice, by the last totals
     std::optional<Payments> ordered_payments;  // none: they were typed

@@ -17,6 +17,7 @@
 #include "norvo/trade/advances.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/returned_goods.h"
+#include "norvo/trade/sale_prices.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBMV.h"
@@ -63,6 +64,10 @@ void DocumentCard::article_taken(Row& row)
 {
     const Article* const article = trade.article_of(trade_row(row));
     lots->start(row, article && (*article)[DBMG::has_lots]);
+    if (row[DBRI::price] != rules::LireEuro() && has_stock(row)
+        && gives_back_goods_of_others(head[DBDF::causal]))
+        tell("Non è tra la merce di terzi: se è del cliente togli il prezzo, se è tuo va in un altro "
+             "documento.");
 }
 
 void DocumentCard::show_row(Row& row)
@@ -427,6 +432,7 @@ Result DocumentCard::add_up(DueDates due)
     leave_expenses_of_part();
     const bool may_follow = !is_final() || (kind_of(head) == DocumentKind::delivery_note && !is_settled());
     const auto due_before = due_dates_of(trade.head);
+    const LireEuro total_before = head[DBDF::total];
     if (!is_final())
         follow_rate_of_sale();
     const auto as_saved = may_follow ? take_corrected_orders() : std::nullopt;
@@ -444,6 +450,8 @@ Result DocumentCard::add_up(DueDates due)
         added = total_document(trade, totals, DueDates::afresh);
     if (added.ok() && may_follow && !same_due_dates(trade.head, due_before))
         take_dates_of_order(as_saved ? &*as_saved : nullptr);
+    if (added.ok() && may_follow)
+        follow_charged_work(total_before);
     update_dfsf(head, stored.head, credit);
     return added;
 }

@@ -217,7 +217,9 @@ bool price_for_sale(Trade& trade, TradeRow row, const Article& article)
     const TradeHead head = trade.head;
     const std::string causal = head.has(&OfHead::causal) ? head[&OfHead::causal] : "";
     const bool goes_to_supplier = MVReadCau(causal).type == rules::MovementType::supplier_return;
-    if (goes_to_supplier || (gives_back_goods_of_others(causal) && article[DBMG::kept_in_stock])) {
+    const bool is_his
+        = gives_back_goods_of_others(causal) && stock_in(article, head[&OfHead::from_deposit]).sign() > 0;
+    if (goes_to_supplier || is_his) {
         const LireEuro cost = goes_to_supplier ? fill_std_ropm(article) : LireEuro();
         row.set(&OfRow::price, terms_of_cards(trade, row, {cost, ""}).price);
         row.set(&OfRow::discount, {});

@@ -411,15 +411,6 @@ static bool leads_to_invoice(RecordView<TBCM::Stored> causal, const rules::LireE
         || (total != rules::LireEuro() && gives_back_goods_of_others(causal[TBCM::CMCD]));
 }
 
-void follow_total(TradeHead head, const rules::LireEuro& before)
-{
-    const bool was_free = before == rules::LireEuro();
-    const bool is_free = head[&OfHead::total] == rules::LireEuro();
-    if (was_free != is_free && head.has(&OfHead::to_invoice)
-        && gives_back_goods_of_others(head[&OfHead::causal]))
-        head.set(&OfHead::to_invoice, !is_free);
-}
-
 void take_causal(TradeHead head)
 {
     const auto causal = find_record(TBCM::by_code(head[&OfHead::causal]));

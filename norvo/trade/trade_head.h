@@ -39,8 +39,6 @@ void take_rate_of_day(TradeHead head);
 // the head without the correction.
 void correct_destination(TradeHead head, stored::ConstPlace before);
 void take_causal(TradeHead head);
-// A delivery note by which others' goods go back waits for an invoice once work on them asks for money.
-void follow_total(TradeHead head, const rules::LireEuro& before);
 void take_delivery_terms(TradeHead head);
 // An account of ours where the head names none. Bills are given to a bank later, and cash may have an account
 // of its own.

@@ -235,9 +235,7 @@ Result Upd_Castle_and_Tot(Trade& trade, rules::Totals& totals, DueDates due)
     head.set(&OfHead::taxable, totals.taxable);
     head.set(&OfHead::vat, totals.vat);
     head.set(&OfHead::stamps, totals.stamp_duty);
-    const LireEuro before = head[&OfHead::total];
     head.set(&OfHead::total, totals.total);
-    follow_total(head, before);
     return 0;
 }
 

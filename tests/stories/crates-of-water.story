@@ -24,6 +24,13 @@ do article: GAMBERI
 fill Descrizione: Gamberi
 fill Unità di misura: KG
 do in crates: 12
+do article: PROSC
+fill Descrizione: Prosciutto
+fill Unità di misura: KG
+fill Seconda unità: G
+fill Che contiene: 0,001
+keys Ctrl+S
+see Salvato
 choose Archivi > Chiudi tutte le finestre
 choose Archivi > Clienti e fornitori
 keys Ctrl+N
@@ -44,3 +51,10 @@ fill-cell 3 Quantità: 24,5
 press Destinazione e trasporto
 field Colli: 14
 field Peso: 24,5
+press Righe
+fill-cell 4 Articolo: PROSC
+fill-cell 4 U.m.: G
+fill-cell 4 Quantità: 500
+press Destinazione e trasporto
+field Colli: 15
+field Peso: 25
