@@ -89,6 +89,12 @@ bool ListedArticle::follows(std::int32_t number) const
     return made && is_one_of(stands, *made);
 }
 
+bool ListedArticle::goes_on(std::int32_t number) const
+{
+    const auto made = is_blank(price(number)) ? by_rule(number) : std::nullopt;
+    return made ? is_blank(made->now) : follows(number);
+}
+
 std::map<std::int32_t, LireEuro> prices_by_rule(ListedArticle article, std::set<std::int32_t> followers)
 {
     std::erase_if(followers, [&](std::int32_t list) { return !article.by_rule(list); });

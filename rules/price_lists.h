@@ -36,6 +36,9 @@ struct ListedArticle {
     std::optional<ListedPrice> by_rule(std::int32_t number) const { return by_rule(number, {}); }
     // It has no price there, or the one that the rule gives.
     bool follows(std::int32_t number) const;
+    // Whether it follows from now on. Where it had no price though the rule gave one, the article's own
+    // counts.
+    bool goes_on(std::int32_t number) const;
     bool is_typed(std::int32_t number) const { return by_rule(number) && !follows(number); }
 
 private:

@@ -99,7 +99,7 @@ static void follow(Books& books, const ListsToFollow& lists, RecordView<DBMG::St
         now, list, [&](std::int32_t number) { return prices.in(number)[DBLP::price]; }};
     std::set<std::int32_t> followers;
     for (const std::int32_t number : lists.numbers)
-        if (number == written.list ? prices.in(number).blank(DBLP::price) : was.follows(number))
+        if (number == written.list ? prices.in(number).blank(DBLP::price) : was.goes_on(number))
             followers.insert(number);
     for (const auto& [number, price] : rules::prices_by_rule(is, followers))
         if (prices.in(number).id == 0 || prices.in(number)[DBLP::price] != price)

@@ -62,7 +62,7 @@ Result follow_new_rule(const Record<DBLI::Stored>& before, const std::function<v
         const rules::ListedArticle was = former.of(article);
         std::set<std::int32_t> followers;
         for (const std::int32_t list : lists)
-            if (was.follows(list))
+            if (was.goes_on(list))
                 followers.insert(list);
         for (const auto& [list, price] : rules::prices_by_rule(now.of(article), followers))
             if (const Result written = write_price(now.by_number.at(list), article.id, price); !written.ok())

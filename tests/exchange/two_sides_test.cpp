@@ -17,6 +17,7 @@
 #include "norvo/session/clock.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/unattended.h"
+#include "norvo/trade/listed_prices.h"
 #include "norvo/upkeep/year_change.h"
 #include "norvo/warehouse/jobs/carry_over.h"
 #include "records/DBAC.h"
@@ -1056,11 +1057,13 @@ TEST_F(BothSides, have_lists_that_follow_other_prices_alike)
     };
     at("sede1", [&] {
         new_list(5, "Negozi");
+        const auto blank = find_record(DBLI::by_number(5));
         change(DBLI::by_number(5), [](auto& list) {
             list.set(DBLI::LITR, rules::ListMadeOf::sale)
                 .set(DBLI::LISC, "-10")
                 .set(DBLI::euro_step, "0,5"_d);
         });
+        ASSERT_TRUE(follow_new_rule(blank, [] {}).ok());
         costs("ZUC", 11);
         set_price(5, "MAC", "80"_d);
     });

@@ -73,6 +73,22 @@ TEST_F(PriceLists, follow_the_prices_that_they_are_made_of_and_keep_what_was_typ
     EXPECT_EQ(prices(), (std::vector<Dec> {241, 240, 66, 70, 600, 0}));
 }
 
+TEST_F(PriceLists, leave_the_articles_that_were_never_in_them_at_their_own_price)
+{
+    add(new_article("A").set(DBMG::sale_price, euro(100)));
+    make(1, ListMadeOf::sale, "-10");  // varied for other goods only
+    costs(200, 0);
+    const auto list = find_record(DBLI::by_number(1));
+    ASSERT_GT(store_record(Record<DBLI::Stored>(list).set(DBLI::LISC, "-20"), list.id), 0);
+    ASSERT_TRUE(follow_new_rule(list, [] {}).ok());
+    EXPECT_EQ(listed(1).id, 0);
+    EXPECT_EQ(price_in_force(article("A"), 1, today()).euro, 200);
+
+    costs(0, 0);
+    costs(300, 0);
+    EXPECT_EQ(listed(1)[DBLP::price].euro, 240) << "it had no price at all";
+}
+
 TEST_F(PriceLists, have_the_next_price_from_its_day_on)
 {
     make(1, ListMadeOf::another_list, "=1", 2);
