@@ -18,6 +18,8 @@
 #include "records/DBLP.h"
 #include "records/DBMG.h"
 
+#include <optional>
+
 namespace norvo {
 
 namespace {
@@ -165,8 +167,12 @@ class PriceListCard final : public CardLogic {
 
     Result follow_rule() const
     {
-        PleaseWait wait(MGetString(text_id::GELI), get_num_in_file(DBMG::code));
-        return follow_new_rule(former, [&] { wait.step(); });
+        std::optional<PleaseWait> wait;  // only where there is something to do
+        return follow_new_rule(former, [&] {
+            if (!wait)
+                wait.emplace(MGetString(text_id::GELI), get_num_in_file(DBMG::code));
+            wait->step();
+        });
     }
 
     bool can_vary() const
