@@ -7,7 +7,6 @@
 #include "rules/price_lists.h"
 #include "rules/stock_value.h"
 
-#include <algorithm>
 #include <functional>
 #include <limits>
 #include <map>

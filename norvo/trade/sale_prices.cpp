@@ -135,8 +135,7 @@ bool take_agreement(Trade& trade, TradeRow row)
 
 LireEuro sale_price(RecordView<DBMG::Stored> article, DayNumber day)
 {
-    const bool has_next = !article.blank(DBMG::next_price) && !article.blank(DBMG::next_price_from)
-        && article[DBMG::next_price_from] <= day;
+    const bool has_next = rules::has_next_price(article) && article[DBMG::next_price_from] <= day;
     return article[has_next ? DBMG::next_price : DBMG::sale_price];
 }
 

@@ -149,8 +149,7 @@ class PriceListCard final : public CardLogic {
     // Its prices follow others at the rate at which they were made. The other installation says its own.
     void take_rates()
     {
-        if (!blank(exchange_rate)
-            && (*this)[exchange_rate] != record_by_id<Stored>(card->id())[exchange_rate])
+        if (!blank(exchange_rate) && (*this)[exchange_rate] != former[exchange_rate])
             return;
         const ::rules::LireEuro rates = exchange_rates(text(currency));
         set(lire_rate, rates.lire);
