@@ -373,20 +373,15 @@ static Session* find_session(std::int32_t number)
     return found == engine->sessions.end() ? nullptr : &found->second;
 }
 
-static Standing stands(std::int32_t number)
+Standing standing_of(std::int32_t number)
 {
+    const std::lock_guard guard(engine_lock);
     const Session* const session = find_session(number);
     if (!session)
         return Standing::gone;
     if (engine->writer == number)
         return Standing::holds_the_file;
     return session->logged_in ? Standing::inside : Standing::at_the_door;
-}
-
-Standing standing_of(std::int32_t number)
-{
-    const std::lock_guard guard(engine_lock);
-    return stands(number);
 }
 
 // ---- Who works in the file next
@@ -701,7 +696,7 @@ Result handle(std::int32_t number, std::span<const std::byte> request, std::vect
     std::unique_lock guard(engine_lock);
     const Result status = answer(guard, number, asked, reply);
     if (standing)
-        *standing = stands(number);
+        *standing = standing_of(number);
     if (!engine || waits_for_disk(guard))
         return status;
     if (engine)
