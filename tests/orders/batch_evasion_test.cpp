@@ -532,6 +532,23 @@ TEST_F(BatchEvasion, the_last_day_leaves_out_later_orders_and_later_deliveries)
     EXPECT_EQ(on_hand("MAC"), 6);
 }
 
+TEST_F(BatchEvasion, an_order_that_must_go_whole_waits_for_its_last_day_and_is_named_from_the_first_one_on)
+{
+    confirmed_order<Selling>(hotel, {{"TAZ", 1}, {"ZUC", 1}}, [](auto& made) {
+        made.head.set(DBOR::partial_evasion, false);
+        made.rows[0].set(DBRO::delivery_date, march(10));
+        made.rows[1].set(DBRO::delivery_date, march(12));
+    });
+    const std::string why = failure_in_words(refusal::waits_for_last_delivery);
+    for (const auto& [last, named, written] : {std::tuple(9, 0, 0), {10, 1, 0}, {12, 1, 1}}) {
+        wanted.period.to = march(last);
+        evade();
+        EXPECT_EQ(printed.count({why}), named) << last;
+        EXPECT_EQ(documents(), written) << last;
+    }
+    EXPECT_EQ(document(1).rows.size(), 2);
+}
+
 TEST_F(BatchEvasion, a_row_that_another_has_evaded_meanwhile_is_not_delivered_again)
 {
     OrderOf<Selling> seen;

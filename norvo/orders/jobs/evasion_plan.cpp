@@ -84,14 +84,18 @@ static Result add_open_rows(const EVAS::Options& wanted, const Record<DBOR::Stor
             continue;
         if (!takes_row(wanted, row)) {
             is_awaited |= quantity.sign() > 0;
-            returns_later |= row[DBRO::counts] && !row[DBRO::fully_evaded] && quantity.sign() < 0;
+            returns_later |= quantity.sign() < 0;
             continue;
         }
         if (is_article)
             location = find_record(DBMG::by_code(row[DBRO::article]))[DBMG::location];
         open.push_back({&order, row, quantity, location});
     }
-    if (std::ranges::any_of(open, leaves) || (!is_awaited && std::ranges::any_of(open, comes_back)))
+    const bool has_goods = std::ranges::any_of(open, leaves);
+    const bool has_returns = std::ranges::any_of(open, comes_back);
+    if ((is_awaited || returns_later) && (has_goods || has_returns) && order.denies(DBOR::partial_evasion))
+        return refusal::waits_for_last_delivery;
+    if (has_goods || (has_returns && !is_awaited))
         all.insert(all.end(), open.begin(), open.end());
     else if (has_left && !returns_later && rows.result().ok())
         return refusal::nothing_to_give_back;
@@ -260,7 +264,7 @@ void plan_evasion(const EVAS::Options& wanted, BasicReport& report, EvasionPlan&
         Result fit = wanted.generates ? check_evasion(order) : Result();
         if (fit.ok()) {
             fit = add_open_rows(wanted, plan.orders.emplace_back(order), candidates);
-            if (fit != refusal::nothing_to_give_back) {
+            if (fit != refusal::nothing_to_give_back && fit != refusal::waits_for_last_delivery) {
                 report.fail(fit);
                 continue;
             }
