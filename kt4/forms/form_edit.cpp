@@ -125,7 +125,9 @@ static EDFRules rules_of(const FMDesc& form, int item)
         rules.content = FieldContent::number;
         rules.length = std::max(rules.length, field.width);
         rules.is_exchange_rate = is_exchange_rate(type, display_of(form, item));
-        if (type == item_type::fixed && form.items[static_cast<std::size_t>(item)].length < amount)
+        const bool is_short
+            = type == item_type::fixed && form.items[static_cast<std::size_t>(item)].length < amount;
+        if (is_short || type == item_type::text)
             rules.check &= 0xFF;
     } else if (takes_names(form, item)) {
         rules.length = std::max(rules.length, longest_name);

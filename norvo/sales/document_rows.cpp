@@ -66,7 +66,7 @@ void DocumentCard::article_taken(Row& row)
     lots->start(row, article && (*article)[DBMG::has_lots]);
     if (row[DBRI::price] != rules::LireEuro() && has_stock(row)
         && gives_back_goods_of_others(head[DBDF::causal]))
-        tell("Non è tra la merce di terzi: se è del cliente togli il prezzo, se è tuo va in un altro "
+        tell("Qui esce solo merce di terzi: se è del cliente togli il prezzo, se è tua va in un altro "
              "documento.");
 }
 

@@ -14,6 +14,9 @@ fill Riga: 4
 see Questa riga non c'è
 fill Riga: 3
 press Vai
+type 12*5
+keys Return
+see Scrivi un numero
 type 60
 keys Up
 type 40

@@ -20,7 +20,7 @@ fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
 cell 1 Prezzo:
 fill-cell 2 Articolo: TAZ
-see Non è tra la merce di terzi
+see Qui esce solo merce di terzi
 fill-cell 2 Quantità: 1
 cell 2 Prezzo: 22,50
 press Cliente
