@@ -53,16 +53,27 @@ bool LastPrices::is_told(const Had& pieces) const
     return pieces.is_credited || pieces.unread > unread.size() + further;
 }
 
+// Samples are his: what he brings back of an article that he buys by now, he has paid for.
+bool LastPrices::are_lent(const Had& pieces)
+{
+    return pieces.free.compare(pieces.paid) > 0
+        && (pieces.paid.sign() == 0 || pieces.comes_back || pieces.is_credited);
+}
+
 void LastPrices::read(std::int32_t document)
 {
     const auto head = record_by_id<DBDF::Stored>(document);
-    if (!sells(head))
+    const bool has_sold = sells(head);
+    if (!has_sold && !is_return(head[DBDF::causal]))
         return;
     std::map<std::string, std::vector<LastPrice>> sold;
     const bool is_credited = head[DBDF::internal_number] == std::get<3>(known);
     for (const auto& row : scan(DBRI::by_head(head[DBDF::internal_number]))) {
-        if (row[DBRI::quantity].sign() <= 0)
+        if (const int sign = row[DBRI::quantity].sign(); !has_sold || sign <= 0) {
+            if (sign == (has_sold ? -1 : 1) && row[DBRI::net_price] == LireEuro())
+                had[row[DBRI::article]].comes_back = true;
             continue;
+        }
         const LastPrice last {row[DBRI::price], row[DBRI::net_price], row[DBRI::discount], row[DBRI::unit],
             {row[DBRI::quantity], row[DBRI::fiscal_quantity]}, head[DBDF::currency], head[DBDF::discount],
             head[DBDF::confirmed] ? head[DBDF::number] : 0, head[DBDF::date],
@@ -100,7 +111,7 @@ std::optional<LastPrice> LastPrices::get_last_perlona_price(const std::string& a
         read(unread.back());
         unread.pop_back();
     }
-    if (returned.may_be_free && pieces.free.compare(pieces.paid) > 0)
+    if (returned.may_be_free && are_lent(pieces))
         return pieces.last_free;
     const auto found = prices.find(article);
     if (found == prices.end())

@@ -32,7 +32,7 @@ struct BroughtBack {
     rules::LireEuro price;      // of a piece in the company's currency: of several that he paid, the next one
     bool in_kit = false;
     std::string vat_code = {};  // where it was sold at one price with several
-    bool may_be_free = false;   // what he has had for nothing lately, for the most part, comes back so
+    bool may_be_free = false;   // what he has had for nothing, for the most part, and doesn't keep
 };
 
 // His delivery notes and invoices are read once for each customer and date, from the last one back to the
@@ -53,10 +53,12 @@ private:
     struct Had {
         rules::Dec paid, free;
         std::optional<LastPrice> last_free;
+        bool comes_back = false;              // for nothing, as crates do and samples don't
         bool is_credited = false;           // by the document that sold it, which alone counts then
         std::optional<std::size_t> unread;  // documents, as the first one that has it was found
     };
     bool is_told(const Had& pieces) const;
+    static bool are_lent(const Had& pieces);
     std::map<std::string, Had> had;  // pieces of each article in the last documents that have it
 };
 

@@ -794,10 +794,12 @@ TEST_F(DocumentVariants, the_last_price_is_that_of_the_customers_last_sale_befor
     EXPECT_FALSE(prices.get_last_perlona_price("MAC", "C00001", march(12)));
 }
 
-TEST_F(DocumentVariants, what_a_customer_has_lately_had_for_nothing_comes_back_so)
+TEST_F(DocumentVariants, lent_crates_come_back_for_nothing_and_what_was_bought_after_its_samples_does_not)
 {
-    const auto deliver = [](int day, int pieces, int price) {
+    const auto deliver = [](int day, int pieces, int price, const char* causal = "") {
         Document note = draft("DT", day, hotel, {{"TAZ", pieces}});
+        if (*causal)
+            note.head.set(DBDF::causal, causal).set(DBDF::to_warehouse, "01").set(DBDF::to_deposit, "01");
         note.rows[0].set(DBRI::price, euro(price)).set(DBRI::net_price, euro(price));
         saved(note);
     };
@@ -809,7 +811,11 @@ TEST_F(DocumentVariants, what_a_customer_has_lately_had_for_nothing_comes_back_s
     deliver(2, 100, 0);
     EXPECT_EQ(paid(), 0);
     deliver(3, 3, 20);
-    EXPECT_EQ(paid(), 0) << "he has lost three of them";
+    EXPECT_EQ(paid(), 20) << "he has had samples";
+    deliver(3, 40, 0, "RESC");
+    EXPECT_EQ(paid(), 0) << "he has lost three crates";
+    deliver(3, -40, 0);
+    EXPECT_EQ(paid(), 0);
     for (int day = 4; day < 9; ++day)
         deliver(day, 3, 20);
     EXPECT_EQ(paid(), 20) << "the hundred were long ago";

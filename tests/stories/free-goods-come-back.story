@@ -1,4 +1,5 @@
-# Crates that went out free of charge come back free of charge, also after he has paid for a lost one.
+# Crates that went out free of charge come back free of charge, also after he has paid for a lost one. Of samples that stay,
+# and are bought then, what comes back was paid for.
 today 20/03/2026
 begin in counter
 choose Vendite > Documenti di vendita
@@ -25,8 +26,8 @@ fill-cell 3 Articolo: TAZ
 fill-cell 3 Quantità: -1
 cell 3 Sconto: 100
 picture free-goods-come-back
-keys Escape
-press Abbandona
+keys Ctrl+S
+see Salvato
 steps credit
     keys Ctrl+N
     fill Tipo: NC
@@ -57,3 +58,24 @@ keys Ctrl+S
 see Salvato
 keys Escape
 do credit: 180,00
+keys Ctrl+N
+fill Tipo: DT
+fill Cliente: C00002
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 10
+fill-cell 1 Prezzo: 0
+keys Ctrl+S
+see Salvato
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00002
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 2
+keys Ctrl+S
+see Salvato
+keys Ctrl+N
+fill Tipo: NC
+fill Cliente: C00002
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 1
+cell 1 Prezzo: 22,50
