@@ -361,7 +361,7 @@ void CustomerOrderCard::after_save(bool was_new)
 {
     OrderCard::after_save(was_new);
     if (window && !head[DBOR::fully_evaded])
-        left_behind = money_left(std::array {card->number()}, Document());
+        left_behind = money_left(std::array {card->number()}, Record<DBDF::Stored>());
     if (!as_before.empty())
         add_to_list(left_behind, std::exchange(as_before, {}), " · ");
 }

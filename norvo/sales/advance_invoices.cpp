@@ -3,6 +3,8 @@
 #include "common/advances.h"
 #include "database/entry_facts.h"
 #include "database/records.h"
+#include "kt4/base/text.h"
+#include "norvo/accounting/chart.h"
 #include "norvo/sales/document_print.h"
 #include "norvo/trade/advances.h"
 #include "norvo/trade/kept_terms.h"
@@ -84,6 +86,33 @@ static bool names_advance(DocumentHead head, std::int32_t invoice)
         DBDF::advance, [&](const auto& slot) { return head[slot][DBDF::Advance::document] == invoice; });
 }
 
+// ---- Without a place in the head
+
+static bool has_place(DocumentHead head, std::int32_t invoice, std::string_view code)
+{
+    return std::ranges::any_of(DBDF::advance, [&](const auto& slot) {
+        return head[slot][DBDF::Advance::document] == invoice && head[slot][DBDF::Advance::vat_code] == code;
+    });
+}
+
+static bool has_free_place(DocumentHead head)
+{
+    return std::ranges::any_of(
+        DBDF::advance, [&](const auto& slot) { return head[slot].blank(DBDF::Advance::document); });
+}
+
+// The taxable amounts of its rows below zero without an article, by VAT code.
+static std::map<std::string, LireEuro> advances_in_rows(const Document& document)
+{
+    std::map<std::string, LireEuro> taken;
+    const auto values = fill_statinfodata(document);
+    for (std::size_t i = 0; i < values.size(); ++i)
+        if (const auto& row = document.rows[i];
+            rules::is_description(row[DBRI::article]) && exceeds({}, values[i].net))
+            taken[row[DBRI::vat_code]] = sum(taken[row[DBRI::vat_code]], -values[i].net);
+    return taken;
+}
+
 // ---- Credit notes
 
 static bool takes_back(DocumentHead note, DocumentHead invoice)
@@ -146,6 +175,7 @@ AdvanceInvoice::AdvanceInvoice(std::int32_t number, std::string_view customer, c
     for (const auto& other : scan(DBDF::by_party(customer)))
         if (counts(other))
             count(other);
+    take_rows(customer, counts);
 }
 
 void AdvanceInvoice::count(const Filed<DBDF::Stored>& other)
@@ -160,10 +190,46 @@ void AdvanceInvoice::count(const Filed<DBDF::Stored>& other)
         return;
     if (refunds)
         refund(document);
-    if (!is_credit_note)
-        deduct(document.head, summary_of(document), &AdvanceLine::deducted);
-    else if (other[DBDF::confirmed] && !has_lost_its_invoice(other))
-        deduct(document.head, summary_of(document), &AdvanceLine::given_back);
+    if (is_credit_note && (!other[DBDF::confirmed] || has_lost_its_invoice(other)))
+        return;
+    deduct(document.head, summary_of(document),
+        is_credit_note ? &AdvanceLine::given_back : &AdvanceLine::deducted);
+    count_rows(document);
+}
+
+void AdvanceInvoice::count_rows(const Document& other)
+{
+    const DocumentHead head = other.head;
+    if (!is_on_file() || has_free_place(head) || !names_advance(head, number))
+        return;
+    const bool gives_back = kind_of(head) == DocumentKind::credit_note;
+    const auto rows = advances_in_rows(other);
+    for (const AdvanceLine& line : lines)
+        if (const auto row = rows.find(line.vat_code);
+            row != rows.end() && !has_place(head, number, line.vat_code)) {
+            const LireEuro taken = exchanged(row->second, money_of(head), money());
+            in_rows[line.vat_code] = sum(in_rows[line.vat_code], gives_back ? -taken : taken);
+            for (const auto& slot : DBDF::advance)
+                if (const std::int32_t named = head[slot][DBDF::Advance::document]; named < number)
+                    beside.insert(named);
+        }
+}
+
+// They don't say which advance they take off: the oldest one comes first.
+void AdvanceInvoice::take_rows(std::string_view customer, const Chosen& counts)
+{
+    for (const std::int32_t named : beside) {
+        const AdvanceInvoice older(named, customer, counts);
+        for (const auto& [code, taken] : older.in_rows)
+            if (const auto rest = in_rows.find(code); rest != in_rows.end())
+                rest->second = rest_of(rest->second, exchanged(taken, older.money(), money()));
+    }
+    for (auto& [code, taken] : in_rows) {
+        AdvanceLine& line = line_of(code);
+        const LireEuro left = rest_of(line.paid.taxable, line.gone().taxable);
+        taken = exceeds(taken, left) ? left : rest_of(taken, {});
+        line.deducted.add({taken, rules::vat_on(charged.line_of(code)->vat_code.rate, taken)});
+    }
 }
 
 void AdvanceInvoice::deduct(DocumentHead head, const rules::VatSummary& summary, Taxed AdvanceLine::*as)
@@ -338,54 +404,43 @@ void follow_code(const Deducting& by, RecordRef<DBDF::Advance::Stored> advance)
         take_other_code(by, advance, other);
 }
 
-// ---- Without a place in the head
+// ---- What it still has to take off
 
-std::map<std::string, LireEuro> advances_in_rows(const Document& document)
+std::string advances_without_place(const Document& document, const AdvanceInvoice::Chosen& others)
 {
-    std::map<std::string, LireEuro> taken;
-    const auto values = fill_statinfodata(document);
-    for (std::size_t i = 0; i < values.size(); ++i)
-        if (const auto& row = document.rows[i];
-            rules::is_description(row[DBRI::article]) && exceeds({}, values[i].net))
-            taken[row[DBRI::vat_code]] = sum(taken[row[DBRI::vat_code]], -values[i].net);
-    return taken;
-}
-
-std::map<std::string, LireEuro> advances_without_place(const Document& document)
-{
-    using namespace DBDF::Advance;
     const DocumentHead head = document.head;
-    std::map<std::string, LireEuro> left;
-    const auto is_free = [&](const auto& slot) { return head[slot].blank(DBDF::Advance::document); };
-    if (std::ranges::any_of(DBDF::advance, is_free))
-        return left;
+    if (has_free_place(head))
+        return {};
     Record<DBDF::Stored> copy(head.bytes());
     const rules::VatSummary goods = less_advances({document_fields.head, copy.bytes()}, summary_of(document));
     std::set<std::int32_t> invoices;
     for (const auto& slot : DBDF::advance)
         invoices.insert(head[slot][DBDF::Advance::document]);
+    std::map<std::string, LireEuro> left;
     for (const std::int32_t number : invoices) {
-        AdvanceInvoice invoice(number, head[DBDF::party], document.number());
-        for (const AdvanceLine& line : invoice.all_lines()) {
-            const auto has_it = [&](const auto& slot) {
-                return head[slot][DBDF::Advance::document] == number && head[slot][vat_code] == line.vat_code;
-            };
-            if (goods.line_of(line.vat_code) && std::ranges::none_of(DBDF::advance, has_it))
+        AdvanceInvoice invoice(number, head[DBDF::party], others);
+        for (const AdvanceLine& line : invoice.all_lines())
+            if (goods.line_of(line.vat_code) && !has_place(head, number, line.vat_code))
                 left[line.vat_code]
                     = sum(left[line.vat_code], invoice.left(money_of(head), line.vat_code).taxable);
-        }
     }
     const auto taken = advances_in_rows(document);
+    std::string words;
     for (auto& [code, amount] : left) {
         if (const auto in_rows = taken.find(code); in_rows != taken.end())
             amount = rest_of(amount, in_rows->second);
         if (const LireEuro bears = rest_of(goods.line_of(code)->taxable, {}); exceeds(amount, bears))
             amount = bears;
+        if (exceeds(amount, rules::in_both(1)))  // cents are left by rounding
+            add_to_list(words, amount_in_list(in_account_currency(amount)) + " con IVA " + code, " · ");
     }
-    std::erase_if(left, [](const auto& of_code) {
-        return !exceeds(of_code.second, rules::in_both(1));  // cents are left by rounding
-    });
-    return left;
+    return words;
+}
+
+std::string advances_without_place(const Document& document)
+{
+    return advances_without_place(
+        document, [&](DocumentHead other) { return other[DBDF::internal_number] != document.number(); });
 }
 
 }

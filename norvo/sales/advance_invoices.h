@@ -7,6 +7,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 
 namespace norvo {
 
@@ -74,11 +75,15 @@ public:
 
 private:
     void count(const Filed<DBDF::Stored>& other);
+    void count_rows(const Document& other);
+    void take_rows(std::string_view customer, const Chosen& counts);
 
     std::int32_t number;
     Document invoice;
     rules::VatSummary charged;  // in the invoice's currency
     std::vector<AdvanceLine> lines;
+    std::map<std::string, rules::LireEuro> in_rows;  // what rows take off, by VAT code
+    std::set<std::int32_t> beside;                   // older advances in the heads of those documents
 };
 
 // Who takes an advance off: a document, or an order for those that deliver it.
@@ -110,10 +115,10 @@ std::optional<Record<DBDF::Advance::Stored>> advance_given_back(
     DocumentHead invoice, RecordView<DBDF::Advance::Stored> advance, const Money& money);
 
 // A head has two places, and an advance with two VAT codes takes both. Rows below zero without an article
-// take off the others: these are their taxable amounts, by VAT code.
-std::map<std::string, rules::LireEuro> advances_in_rows(const Document& document);
-// What is left of the advances that it names, with VAT codes of its goods, and has neither a place nor a row.
-std::map<std::string, rules::LireEuro> advances_without_place(const Document& document);
+// take off the others. What is left of the advances that it names, with VAT codes of its goods, and has
+// neither a place nor a row: "100,00 con IVA 10".
+std::string advances_without_place(const Document& document, const AdvanceInvoice::Chosen& others);
+std::string advances_without_place(const Document& document);
 
 // Of its rows. Blank when they can't be summed.
 rules::VatSummary summary_of(const Document& document);

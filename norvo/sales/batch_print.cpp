@@ -13,6 +13,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/prints/selection.h"
 #include "norvo/prints/viewer.h"
+#include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_entry.h"
 #include "norvo/sales/document_print.h"
@@ -508,7 +509,13 @@ private:
     Result ask_about_doubts() const
     {
         Named doubts = waiting;
-        for (const auto& [invoice, notes, has_other_dates] : invoices)
+        for (const auto& [invoice, notes, has_other_dates] : invoices) {
+            const auto is_another = [&](DocumentHead other) {
+                return std::ranges::find(notes, other[DBDF::internal_number], &Document::number)
+                    == notes.end();
+            };
+            if (const std::string left = advances_without_place(invoice, is_another); !left.empty())
+                doubts[text_id::FDap].push_back(named(notes.back().head) + ": " + left);
             for (const Document& note : notes) {
                 const std::string name = named(note.head);
                 if (month_of(wanted.date) - month_of(note.head[DBDF::date]) > 1)
@@ -522,9 +529,10 @@ private:
                 if (is_below_zero(invoice.head))
                     doubts[text_id::FDbz].push_back(name);
             }
+        }
         const std::string words = told_about(doubts,
             {text_id::FDdr, text_id::FDca, text_id::FDpz, text_id::FDri, text_id::FDve, text_id::FDan,
-                text_id::FDgr, text_id::FDsp, text_id::FDbz});
+                text_id::FDgr, text_id::FDsp, text_id::FDbz, text_id::FDap});
         return words.empty() ? Result()
                              : ask(words + "\n\n" + MGetString(text_id::FDgo), "&Continua", ask_before_print);
     }
@@ -687,6 +695,9 @@ private:
             owed = sum(owed, exposure_of(Record<DBDF::Stored>(head.bytes()).set(DBDF::confirmed)));
             if (rules::makes_bills(kind_of(head)) && asks_office_for_vat(head))
                 doubts[text_id::SDsp].push_back(named(stored.head));
+            if (rules::makes_bills(kind_of(head)))
+                if (const std::string left = advances_without_place(draft); !left.empty())
+                    doubts[text_id::SDap].push_back(named(stored.head) + ": " + left);
             selected.push_back(std::move(stored));
             numbered.push_back(std::move(draft));
         }
@@ -694,8 +705,9 @@ private:
             numbers.release();
         const std::string words = about_waiting();
         if (!doubts.empty())
-            return ask(
-                joined_words({words, told_about(doubts, {text_id::SDsp}), MGetString(text_id::FDgo)}, "\n\n"),
+            return ask(joined_words({words, told_about(doubts, {text_id::SDsp, text_id::SDap}),
+                                        MGetString(text_id::FDgo)},
+                           "\n\n"),
                 "&Continua", ask_before_print);
         return words.empty() ? Result() : tell_before_print(words);
     }

@@ -15,7 +15,6 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/base/text.h"
-#include "norvo/accounting/chart.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/accounting/waiting_vat.h"
 #include "norvo/cards/card_numbers.h"
@@ -687,9 +686,7 @@ std::int32_t DocumentCard::ask_about_advances_without_place()
 {
     if (!window || is_final() || takes_back())
         return 0;
-    std::string left;
-    for (const auto& [code, amount] : advances_without_place(typed_document()))
-        add_to_list(left, amount_in_list(in_account_currency(amount)) + " con IVA " + code, " · ");
+    const std::string left = advances_without_place(typed_document());
     return left.empty()
         ? 0
         : ask_before_save(*this, MGetString(text_id::DFAR, {left}), DBRI::article, rows().count() + 1);

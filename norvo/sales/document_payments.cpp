@@ -215,8 +215,7 @@ void DocumentCard::tell_of_prepayments() const
         return;
     // Goods that come back leave the advances free that their invoice had taken off.
     const std::string deposit = takes_back() ? "" : about_deposit(head);
-    const std::string left
-        = money_left(takes_back() ? std::vector<std::int32_t>() : orders_of_goods(), typed_document());
+    const std::string left = money_left(takes_back() ? std::vector<std::int32_t>() : orders_of_goods(), head);
     if (const std::string words = joined_words({deposit, left}, " "); !words.empty())
         tell(words);
 }

@@ -53,7 +53,7 @@ private:
     struct Had {
         rules::Dec paid, free;
         std::optional<LastPrice> last_free;
-        bool comes_back = false;              // for nothing, as crates do and samples don't
+        bool comes_back = false;            // for nothing, as crates do and samples don't
         bool is_credited = false;           // by the document that sold it, which alone counts then
         std::optional<std::size_t> unread;  // documents, as the first one that has it was found
     };

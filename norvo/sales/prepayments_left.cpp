@@ -418,10 +418,9 @@ static void add_left(
 }
 
 // Of an advance that an order or a document of this customer names. `told` are the invoices whose rest has
-// been named before; `in_rows` is what rows of the document take off.
+// been named before.
 static void add_rest(std::string& list, AdvanceView advance, const std::string& customer,
-    const std::string& reason, const std::string& currency, std::set<std::int32_t>& told,
-    std::map<std::string, LireEuro>& in_rows)
+    const std::string& reason, const std::string& currency, std::set<std::int32_t>& told)
 {
     using namespace DBDF::Advance;
     if (is_for_open_order(advance, customer)
@@ -429,14 +428,8 @@ static void add_rest(std::string& list, AdvanceView advance, const std::string& 
         return;
     const AdvanceInvoice invoice(advance[document], customer, 0);
     Taxed rest;
-    for (const AdvanceLine& line : invoice.all_lines()) {
-        const Taxed of_code = rest_of(line.paid, line.gone());
-        LireEuro& taken = in_rows[line.vat_code];
-        if (exceeds(of_code.taxable, taken))
-            rest.add(of_code);
-        else
-            taken = sum(taken, -of_code.taxable);
-    }
+    for (const AdvanceLine& line : invoice.all_lines())
+        rest.add(rest_of(line.paid, line.gone()));
     if (!invoice.is_on_file())
         rest = {advance[taxable], advance[vat]};
     add_left(list, "acconto " + fill_numdoc_from_fields(advance[DBDF::Advance::number], advance[suffix]),
@@ -445,8 +438,7 @@ static void add_rest(std::string& list, AdvanceView advance, const std::string& 
         invoice.is_on_file() ? invoice.money().currency : currency);
 }
 
-static void add_left_of_evaded(std::string& list, std::int32_t number, std::set<std::int32_t>& told,
-    std::map<std::string, LireEuro>& in_rows)
+static void add_left_of_evaded(std::string& list, std::int32_t number, std::set<std::int32_t>& told)
 {
     const auto order = find_record(DBOR::by_internal_number(number));
     if (!order[DBOR::fully_evaded] || !has_payments(order))
@@ -457,22 +449,20 @@ static void add_left_of_evaded(std::string& list, std::int32_t number, std::set<
     for (const auto& slot : DBOR::advance)
         if (!order[slot].blank(DBOR::Advance::taxable))
             add_rest(list, AdvanceView(left[slot].bytes()), order[DBOR::party], order[DBOR::reason],
-                order[DBOR::currency], told, in_rows);
+                order[DBOR::currency], told);
 }
 
-std::string money_left(std::span<const std::int32_t> orders, const Document& document)
+std::string money_left(std::span<const std::int32_t> orders, DocumentHead document)
 {
     std::set<std::int32_t> told;
-    std::map<std::string, LireEuro> in_rows = advances_in_rows(document);
-    const DocumentHead head = document.head;
     std::string list;
     for (const std::int32_t order : orders)
-        add_left_of_evaded(list, order, told, in_rows);
+        add_left_of_evaded(list, order, told);
     for (const auto& slot : DBDF::advance) {
-        const AdvanceView advance(head[slot].bytes());
+        const AdvanceView advance(document[slot].bytes());
         if (advance[DBDF::Advance::document] != 0)
             add_rest(
-                list, advance, head[DBDF::party], head[DBDF::reason], head[DBDF::currency], told, in_rows);
+                list, advance, document[DBDF::party], document[DBDF::reason], document[DBDF::currency], told);
     }
     return list.empty() ? list : "Da scalare o rimborsare: " + list;
 }

@@ -25,7 +25,7 @@ bool has_advance_left(std::int32_t order, std::string_view vat_code, std::int32_
 bool leave_out_refunded(RecordRef<DBOR::Stored> order);
 // What the customer has paid for those that are evaded, or by the advances that the document names, and none
 // of his goods take off any more: "Da scalare o rimborsare: acconto 3, 132,00". Empty where that is nothing.
-std::string money_left(std::span<const std::int32_t> orders, const Document& document);
+std::string money_left(std::span<const std::int32_t> orders, DocumentHead document);
 // What the orders of its rows have left of an advance for the document itself; none where they don't name it.
 std::optional<Record<DBDF::Advance::Stored>> advance_left_for(
     const Document& document, RecordView<DBDF::Advance::Stored> advance);

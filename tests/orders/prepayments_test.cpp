@@ -471,8 +471,8 @@ TEST_F(Prepayments, whose_invoices_differ_by_their_suffix_are_two)
     RowSheet sheet(DBDF::code);
     take(sheet, done.head[DBOR::number], 1);
     printed(sheet);
-    EXPECT_EQ(
-        money_left(std::array {done.number()}, Document()), "Da scalare o rimborsare: acconto 3/A, 42,70");
+    EXPECT_EQ(money_left(std::array {done.number()}, Record<DBDF::Stored>()),
+        "Da scalare o rimborsare: acconto 3/A, 42,70");
 }
 
 // It has announced them: whatever is made of it finds what the order still has.

@@ -200,26 +200,48 @@ TEST_F(Advances, with_two_vat_rates_are_taken_off_each_for_itself)
     EXPECT_EQ(deducted(), 0);
 }
 
-TEST_F(Advances, of_a_rate_without_a_place_come_off_by_rows_below_zero)
+// Two of them, 225 and 130 each, of which the head has the parts at 22 %.
+TEST_F(Advances, of_a_rate_without_a_place_come_off_by_rows_below_zero_once)
 {
-    Document balance = draft("FT", 12, hotel, {{"TAZ", 40}, {"ZUC", 20}});
-    for (const auto& slot : DBDF::advance) {
-        const Document paid = confirmed(draft("FT", 12, hotel, {{"TAZ", 10}, {"ZUC", 5}}));
-        balance.head[slot].set(DBDF::Advance::document, paid.number());
-        ASSERT_EQ(propose_advance({document_fields.head, balance.head.bytes()}, balance.head[slot]), 0);
-    }
-    const auto left = [&] { return advances_without_place(balance)["10"].euro; };
-    EXPECT_EQ(left(), 260);
-    Record<DBRI::Stored> row(balance.rows[1]);
-    row.set(DBRI::article, "#").set(DBRI::quantity, rules::RowQuantity(-1)).set(DBRI::price, euro(130));
-    balance.rows.push_back(row);
-    EXPECT_EQ(left(), 130);
-    balance.rows.back().set(DBRI::price, euro(260));
-    EXPECT_EQ(left(), 0);
-    balance = confirmed(balance);
-    EXPECT_EQ(money_left({}, balance), "");
-    balance.rows.pop_back();
-    EXPECT_EQ(money_left({}, balance), "Da scalare o rimborsare: acconto 1, 143,00 · acconto 2, 143,00");
+    std::vector<Document> paid;
+    for (int i = 0; i < 2; ++i)
+        paid.push_back(confirmed(draft("FT", 12, hotel, {{"TAZ", 10}, {"ZUC", 5}})));
+    const auto part = [&](const Dec& in_row) {
+        Document invoice = draft("FT", 12, hotel, {{"TAZ", 10}, {"ZUC", 10}});
+        for (std::size_t i = 0; i < paid.size(); ++i) {
+            auto advance = invoice.head[DBDF::advance[i]];
+            advance.set(DBDF::Advance::document, paid[i].number());
+            EXPECT_EQ(propose_advance({document_fields.head, invoice.head.bytes()}, advance), 0);
+            advance.set(DBDF::Advance::taxable, euro(100)).set(DBDF::Advance::vat, euro(22));
+        }
+        if (in_row.sign() > 0) {
+            Record<DBRI::Stored> row(invoice.rows[1]);
+            row.set(DBRI::article, "#").set(DBRI::quantity, rules::RowQuantity(-1));
+            invoice.rows.push_back(row.set(DBRI::price, euro(in_row)));
+        }
+        return invoice;
+    };
+    const auto left = [&] {
+        std::vector<Dec> left;
+        for (const Document& invoice : paid)
+            left.push_back(
+                AdvanceInvoice(invoice.number(), hotel, 0).left(money_of(invoice.head), "10").taxable.euro);
+        return left;
+    };
+    EXPECT_EQ(advances_without_place(part(0)), "260,00 con IVA 10");
+    EXPECT_EQ(advances_without_place(part(60)), "200,00 con IVA 10");
+    const Document first = confirmed(part(60));
+    EXPECT_EQ(left(), (std::vector<Dec> {70, 130}));
+    EXPECT_EQ(advances_without_place(first), "200,00 con IVA 10") << "it may be corrected";
+    EXPECT_EQ(advances_without_place(part(0)), "200,00 con IVA 10");
+    const Document last = confirmed(part(200));
+    EXPECT_EQ(left(), (std::vector<Dec> {0, 0}));
+    EXPECT_EQ(advances_without_place(part(0)), "");
+    EXPECT_EQ(money_left({}, last.head), "Da scalare o rimborsare: acconto 1, 30,50 · acconto 2, 30,50");
+
+    begin_note(last.number());
+    confirm_card();
+    EXPECT_EQ(left(), (std::vector<Dec> {70, 130})) << "its credit note gives them back";
 }
 
 TEST_F(Advances, with_two_vat_rates_come_off_whole_once_they_are_named)

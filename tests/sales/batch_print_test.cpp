@@ -9,6 +9,7 @@
 #include "norvo/accounting/journal_entry.h"
 #include "norvo/accounting/prints/vat_settlement.h"
 #include "norvo/cards/deletion.h"
+#include "norvo/trade/advances.h"
 #include "norvo/trade/lots.h"
 #include "records/DBEF.h"
 #include "records/DBMV.h"
@@ -338,6 +339,39 @@ TEST_F(Batches, drafts_that_ask_an_office_for_its_vat_are_named_while_nothing_is
     change(DBDF::by_internal_number(1), [](auto& head) { head.set(DBDF::reason, "FVSP"); });
     EXPECT_EQ(run(), database::code::cancelled);
     EXPECT_EQ(asked.find("FVSP"), asked.npos) << asked;
+}
+
+// Two advances take both places with their parts at 22 %.
+TEST_F(Batches, advances_that_have_no_place_are_named_before_anything_is_printed)
+{
+    for (const char* const type : {"DT", "FT"}) {
+        Document goods = draft(type, 31, bar, {{"TAZ", 10}, {"ZUC", 10}});
+        for (const auto& slot : DBDF::advance) {
+            const Document paid = confirmed(draft("FT", 31, bar, {{"TAZ", 2}, {"ZUC", 1}}));
+            auto advance = goods.head[slot];
+            advance.set(DBDF::Advance::document, paid.number());
+            ASSERT_EQ(propose_advance({document_fields.head, goods.head.bytes()}, advance), 0);
+        }
+        goods.head.set(DBDF::to_invoice, *type == 'D');
+        if (*type == 'D') {
+            goods = confirmed(goods);
+        } else {
+            wanted.work = STDF::Work::printing;
+            wanted.type = type;
+            goods = saved(goods);
+        }
+        says_yes = false;
+        EXPECT_EQ(run(), database::code::cancelled);
+        EXPECT_NE(asked.find(": 52,00 con IVA 10"), asked.npos) << asked;
+        Record<DBRI::Stored> row(goods.rows[1]);
+        row.set(DBRI::article, "#").set(DBRI::quantity, rules::RowQuantity(-1));
+        goods.rows.push_back(row.set(DBRI::price, euro(52)));
+        ASSERT_EQ(total_document(goods), 0);
+        ASSERT_GT(put_card(goods), 0);
+        says_yes = true;
+        ASSERT_EQ(run(), 0) << printed.desk.said.back();
+        EXPECT_EQ(asked.find("con IVA 10"), asked.npos) << asked;
+    }
 }
 
 TEST_F(Batches, what_was_paid_for_a_later_note_is_not_asked_for_again)
