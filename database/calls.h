@@ -231,7 +231,7 @@ std::int32_t cancel_transaction(Call& call);
 void give_up_transaction(Engine& engine, Session& session);  // its innermost
 // Why a session can't write now; 0 when it can.
 std::int32_t refusal_of_writes(const Engine& engine, const Session& session);
-// Of another machine: once the engine has waited for it, without keeping others from working.
-CompanyFile::OnDisk commits_on_disk(const Session& session);
+// For another machine the engine waits until the disk has it, and others work meanwhile.
+Until awaited_by(const Session& session);
 
 }

@@ -156,14 +156,12 @@ public:
     void keep_sheet(const OwnedArchive& owned, std::int32_t card, ConstBytes text, std::int32_t instead_of);
     std::optional<LeavingCard> sheet_before(const OwnedArchive& owned, std::int32_t place);  // the next older
 
-    // Writes that are stored whole or not at all. They nest, and the outermost one says when it is on the
-    // disk: as its commit() comes back; once the sync that is due then has run; or some time, if at all.
-    enum class OnDisk { at_commit, after_sync, some_time };
-    void begin(OnDisk when = OnDisk::at_commit);
-    void commit();
-    void let_sync_be_due() { sync_is_due = true; }
-    std::shared_ptr<LogSync> take_due_sync();  // null: none is due
-    bool repair_log();  // after one has failed: whether all that the log has is at its place on the disk
+    // Writes that are stored whole or not at all. They nest, and the outermost one says what it waits for.
+    void begin();
+    void commit(Until until = Until::on_disk);
+    // Brings to the disk what was committed so far. Should that fail, mend_log() does so.
+    std::shared_ptr<LogSync> log_sync();
+    Result mend_log();
     std::size_t depth() const { return writes.size(); }  // how many are open
     void roll_back_to(std::size_t depth);
     // Moves what was written lately from the log to its place, once it is worth the while. Saves go on
@@ -202,8 +200,6 @@ private:
     bool is_taken(const OwnedArchive& owned, int key, const Entry& entry);
     void watch_log();
     void fold();
-    void close_gap();
-    void let_commits_be_on_disk(OnDisk when);
     void follow_layouts();
     void lay_out(const Archive& archive, const std::function<void()>& one_done);
     void check_nothing_is_lost() const;
@@ -223,9 +219,7 @@ private:
 
     int log_length = 0;  // in pages
     bool log_may_have_gap = false;
-    OnDisk on_disk = OnDisk::at_commit;
-    bool sync_is_due = false;
-    std::shared_ptr<LogSync> log_sync;
+    std::shared_ptr<LogSync> last_sync;
     Connection connection;
     struct Statements;
     struct DisposeStatements {

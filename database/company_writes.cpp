@@ -18,75 +18,42 @@ void CompanyFile::check_nothing_is_lost() const
         Kt2ExcLeave(code::write_refused, 0);
 }
 
-// A system forgets what a disk refused to take, and with it lines of the log that nobody had waited for. What
-// follows such a gap would be lost too: first all goes to its place.
-void CompanyFile::close_gap()
+Result CompanyFile::mend_log()
 {
-    sqlite3* const file = connection.get();
-    if (log_may_have_gap
-        && sqlite3_wal_checkpoint_v2(file, nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr)
-            != SQLITE_OK)
-        leave(file);
-    log_may_have_gap = false;
+    const int written = write_log_again(connection.get());
+    log_may_have_gap = written != SQLITE_OK;
+    last_sync.reset();  // it has failed, or would do so
+    return code_from_sqlite(written);
 }
 
-// What stood before the gap would come back over what is at its place now: the log must be empty on the disk
-// too. The system tells each who has it open once of what it has lost: SQLite hears of it with the first try.
-bool CompanyFile::repair_log()
+std::shared_ptr<LogSync> CompanyFile::log_sync()
 {
-    fold();
-    log_may_have_gap = true;
-    close_gap();
-    log_sync.reset();
-    let_sync_be_due();
-    return take_due_sync()->run();
+    if (!last_sync)
+        last_sync = std::make_shared<LogSync>(sqlite3_db_filename(connection.get(), "main"));
+    return last_sync;
 }
 
-std::shared_ptr<LogSync> CompanyFile::take_due_sync()
-{
-    if (!std::exchange(sync_is_due, false))
-        return nullptr;
-    if (!log_sync)
-        log_sync = std::make_shared<LogSync>(sqlite3_db_filename(connection.get(), "main"));
-    return log_sync;
-}
-
-// SQLite hears of it only between two transactions.
-void CompanyFile::let_commits_be_on_disk(OnDisk when)
-{
-    const bool waits = when == OnDisk::at_commit;
-    const bool waited = on_disk == OnDisk::at_commit;
-    if (waits == waited
-        || sqlite3_exec(connection.get(), waits ? "PRAGMA synchronous = FULL" : "PRAGMA synchronous = NORMAL",
-               nullptr, nullptr, nullptr)
-            == SQLITE_OK)
-        on_disk = when;
-}
-
-void CompanyFile::begin(OnDisk when)
+void CompanyFile::begin()
 {
     check_nothing_is_lost();
-    if (writes.empty()) {
-        close_gap();
-        let_commits_be_on_disk(when);
-        if (on_disk != when)
-            leave(connection.get());
-    }
     execute(connection.get(), writes.empty() ? "BEGIN IMMEDIATE" : "SAVEPOINT inner");
     writes.emplace_back();
 }
 
-static int commit_whole(sqlite3* file)
+static int commit_whole(sqlite3* file, Until until)
 {
-    const WholeCommit together(file);
+    const WholeCommit together(file, until);
     return sqlite3_exec(file, "COMMIT", nullptr, nullptr, nullptr);
 }
 
-void CompanyFile::commit()
+void CompanyFile::commit(Until until)
 {
     check_nothing_is_lost();
+    if (log_may_have_gap)
+        if (const Result mended = mend_log(); !mended.ok())
+            Kt2ExcLeave(mended, 0);
     if (const int result = writes.size() == 1
-            ? commit_whole(connection.get())
+            ? commit_whole(connection.get(), until)
             : sqlite3_exec(connection.get(), "RELEASE inner", nullptr, nullptr, nullptr);
         result != SQLITE_OK) {
         log_may_have_gap |= result == SQLITE_IOERR_FSYNC;
@@ -96,11 +63,8 @@ void CompanyFile::commit()
     writes.pop_back();
     if (!done.could_be_seen)  // else the writes inside it have done so
         stamp_changes(done);
-    if (writes.empty()) {
-        sync_is_due |= on_disk == OnDisk::after_sync;
-        let_commits_be_on_disk(OnDisk::at_commit);
+    if (writes.empty())
         return;
-    }
     OpenWrite& outer = writes.back();
     outer.could_be_seen = true;
     outer.tallies_before.merge(done.tallies_before);
@@ -116,8 +80,6 @@ void CompanyFile::roll_back_to(std::size_t depth)
         if (sqlite3_exec(connection.get(), undo, nullptr, nullptr, nullptr) != SQLITE_OK)
             sqlite3_exec(connection.get(), "ROLLBACK", nullptr, nullptr, nullptr);
     }
-    if (writes.empty())
-        let_commits_be_on_disk(OnDisk::at_commit);
 }
 
 void CompanyFile::stamp_changes(const OpenWrite& write)
@@ -178,6 +140,8 @@ static constexpr int very_long = 8'000;
 // When it fails, all is still in the log.
 void CompanyFile::fold()
 {
+    if (log_may_have_gap && !mend_log().ok())
+        return;
     const int result
         = sqlite3_wal_checkpoint_v2(connection.get(), nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
     log_may_have_gap |= result == SQLITE_IOERR_FSYNC;
@@ -208,9 +172,9 @@ void CompanyFile::fold_log()
 bool CompanyFile::write_lightly(const std::function<void()>& work)
 {
     try {
-        begin(OnDisk::some_time);
+        begin();
         work();
-        commit();
+        commit(Until::in_log);
         return true;
     } catch (...) {  // whatever it is
         roll_back_to(0);

@@ -336,7 +336,18 @@ Result admit(const Visitor& visitor, Capacity capacity, Admission& admission)
     return 0;
 }
 
-static bool waits_for_disk(std::unique_lock<std::recursive_mutex>& guard);
+// What another machine has written is on the disk before it hears so; others go on working meanwhile. False
+// when nobody can tell what the disk has kept.
+static bool waits_for_disk(std::unique_lock<std::recursive_mutex>& guard)
+{
+    const std::shared_ptr<LogSync> log = engine->file.log_sync();
+    const std::weak_ptr<Engine> written = engine;
+    guard.unlock();
+    if (log->run())
+        return true;
+    guard.lock();
+    return engine && written.lock() == engine && engine->file.mend_log().ok();
+}
 
 // He hears what was stored before his connection broke. The disk may still be busy with that.
 Result readmit(const Visitor& visitor, const Ticket& ticket, int transactions, Admission& admission)
@@ -349,7 +360,6 @@ Result readmit(const Visitor& visitor, const Ticket& ticket, int transactions, A
     session->visitor = visitor;
     session->transactions.assign(static_cast<std::size_t>(transactions), {code::connection_lost});
     admission = {session->id, ticket, session->last_stored};
-    engine->file.let_sync_be_due();
     if (waits_for_disk(guard))
         return 0;
     if (engine)
@@ -587,11 +597,9 @@ static bool call_next_for_lock()
 
 // Who has waited for a lock goes before those who wait for the file, since others want that lock after him.
 // These hear of it with the next request, whosever it is.
-static void call_next(const Header& served, bool file_was_held)
+static void call_next(const Header& served)
 {
-    static bool file_has_come_free = false;
-    file_has_come_free |= file_was_held && engine->writer == 0;
-    if (!call_next_for_lock() && !is(served, Ask::lock) && std::exchange(file_has_come_free, false))
+    if (!call_next_for_lock() && !is(served, Ask::lock) && engine->writer == 0 && turns.waiting > 0)
         file_is_free.notify_all();
 }
 
@@ -636,28 +644,6 @@ static Session* wait_for_turn(std::int32_t number, const Header& ask)
     return find_session(number);
 }
 
-// What another machine has written is on the disk before it hears so; others go on working meanwhile. False
-// when nobody can tell what the disk has kept.
-static bool waits_for_disk(std::unique_lock<std::recursive_mutex>& guard)
-{
-    const std::shared_ptr<LogSync> log = engine->file.take_due_sync();
-    if (!log)
-        return true;
-    const std::weak_ptr<Engine> written = engine;
-    guard.unlock();
-    if (log->run())
-        return true;
-    guard.lock();
-    wait_for_file(0);
-    try {
-        if (!engine || written.lock() != engine || engine->writer != 0)
-            return false;
-        return engine->file.repair_log();
-    } catch (const LeaveException&) {
-        return false;
-    }
-}
-
 static Result answer(std::unique_lock<std::recursive_mutex>& guard, std::int32_t number, Request& asked,
     std::vector<std::byte>& reply)
 {
@@ -682,7 +668,7 @@ static Result answer(std::unique_lock<std::recursive_mutex>& guard, std::int32_t
             session->hash_of_new_password.clear();
     }
     note_turn(number, was_held);
-    call_next(asked.header, was_held);
+    call_next(asked.header);
     return status;
 }
 
@@ -697,7 +683,9 @@ Result handle(std::int32_t number, std::span<const std::byte> request, std::vect
     const Result status = answer(guard, number, asked, reply);
     if (standing)
         *standing = standing_of(number);
-    if (!engine || waits_for_disk(guard))
+    const Session* const session = find_session(number);
+    const bool has_stored = session && session->is_remote() && session->last_stored == asked.header.serial;
+    if (!has_stored || waits_for_disk(guard))
         return status;
     if (engine)
         end_session(*engine, number);

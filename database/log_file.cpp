@@ -24,6 +24,7 @@ struct LogFile : sqlite3_file {
     std::vector<std::byte> waiting;  // of the commit that is being written
     sqlite3_int64 begin = 0;         // its place in the file
     bool ends_commit = false;        // with the page that comes next
+    Until until = Until::on_disk;
 
     sqlite3_file* real() { return reinterpret_cast<sqlite3_file*>(this + 1); }
 };
@@ -97,8 +98,11 @@ static int truncate(sqlite3_file* file, sqlite3_int64 size)
     return after_writing(file, [&](sqlite3_file* real) { return real->pMethods->xTruncate(real, size); });
 }
 
+// SQLite asks for it once a commit has been written, and before that for the head of a new log.
 static int sync(sqlite3_file* file, int how)
 {
+    if (!self(file).gathers && std::exchange(self(file).until, Until::on_disk) == Until::in_log)
+        return SQLITE_OK;
     return after_writing(file, [&](sqlite3_file* real) { return real->pMethods->xSync(real, how); });
 }
 
@@ -158,16 +162,23 @@ int open_log_file(sqlite3_vfs* disk, const char* name, sqlite3_file* place, int 
     return opened;
 }
 
-WholeCommit::WholeCommit(sqlite3* connection)
+// Null until something was written.
+static sqlite3_file* log_of(sqlite3* connection)
 {
     sqlite3_file* file = nullptr;
-    if (sqlite3_file_control(connection, "main", SQLITE_FCNTL_JOURNAL_POINTER, &file) != SQLITE_OK || !file
-        || file->pMethods != &methods)
+    const int found = sqlite3_file_control(connection, "main", SQLITE_FCNTL_JOURNAL_POINTER, &file);
+    return found == SQLITE_OK && file && file->pMethods == &methods ? file : nullptr;
+}
+
+WholeCommit::WholeCommit(sqlite3* connection, Until until)
+    : log(log_of(connection))
+{
+    if (!log)
         return;
-    self(file).waiting.reserve(most_at_once);  // no exception may pass through SQLite
-    log = file;
+    self(log).waiting.reserve(most_at_once);  // no exception may pass through SQLite
     self(log).gathers = true;
     self(log).ends_commit = false;
+    self(log).until = until;
 }
 
 WholeCommit::~WholeCommit()
@@ -175,7 +186,27 @@ WholeCommit::~WholeCommit()
     if (!log)
         return;
     self(log).gathers = false;
+    self(log).until = Until::on_disk;
     self(log).waiting.clear();  // of a commit that failed
+}
+
+int write_log_again(sqlite3* connection)
+{
+    sqlite3_file* const log = log_of(connection);
+    if (!log)
+        return SQLITE_OK;
+    const sqlite3_io_methods& file = *log->pMethods;
+    (void)file.xSync(log, SQLITE_SYNC_NORMAL);  // it tells once of what was lost
+    sqlite3_int64 size = 0;
+    int result = file.xFileSize(log, &size);
+    std::vector<std::byte> piece(0x10000);
+    for (sqlite3_int64 at = 0; result == SQLITE_OK && at < size; at += std::ssize(piece)) {
+        const int length = static_cast<int>(std::min<sqlite3_int64>(std::ssize(piece), size - at));
+        result = file.xRead(log, piece.data(), length, at);
+        if (result == SQLITE_OK)
+            result = file.xWrite(log, piece.data(), length, at);
+    }
+    return result == SQLITE_OK ? file.xSync(log, SQLITE_SYNC_NORMAL) : result;
 }
 
 LogSync::LogSync(const std::string& archive)

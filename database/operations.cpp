@@ -203,13 +203,13 @@ static std::int32_t perform(const Operation& operation, Call& call)
         return call.file.write_lightly([&] { status = operation.procedure(call); }) ? status
                                                                                     : code::write_refused;
     }
-    call.file.begin(commits_on_disk(call.session));
+    call.file.begin();
     const std::int32_t status = operation.procedure(call);
     if (status < 0 || operation.does == Does::try_write) {
         call.file.roll_back_to(depth);
         return status;
     }
-    call.file.commit();
+    call.file.commit(awaited_by(call.session));
     if (call.when_written)
         call.when_written();
     return status;

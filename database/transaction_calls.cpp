@@ -14,9 +14,9 @@ std::int32_t refusal_of_writes(const Engine& engine, const Session& session)
     return engine.writer == 0 || engine.writer == session.id ? 0 : code::archive_busy;
 }
 
-CompanyFile::OnDisk commits_on_disk(const Session& session)
+Until awaited_by(const Session& session)
 {
-    return session.is_remote() ? CompanyFile::OnDisk::after_sync : CompanyFile::OnDisk::at_commit;
+    return session.is_remote() ? Until::in_log : Until::on_disk;
 }
 
 // One that can't begin counts all the same: the writes meant for it must not be stored one by one.
@@ -29,7 +29,7 @@ std::int32_t begin_transaction(Call& call)
         transaction.failure = code::not_permitted;
     try {
         if (transaction.failure == 0) {
-            call.file.begin(commits_on_disk(call.session));
+            call.file.begin();
             call.engine.writer = call.session.id;
             call.engine.writer_thread = std::this_thread::get_id();
         }
@@ -67,7 +67,7 @@ static std::int32_t store_innermost(Call& call)
     if (const std::int32_t failure = call.session.transactions.back().failure)
         return failure;
     try {
-        call.file.commit();
+        call.file.commit(awaited_by(call.session));
         return 0;
     } catch (const LeaveException& failure) {
         return failure.code;

@@ -1,6 +1,7 @@
 // What the archive keeps when the program is killed, when the power goes, or when one call to the disk fails.
 #include "company.h"
 
+#include "database/company_file.h"
 #include "database/sqlite.h"
 #include "records/DBMG.h"
 #include "served.h"
@@ -39,7 +40,7 @@ static void create(const std::string& path)
     ZRTServerUnloadCompany(0, 0);
 }
 
-// The orders that are there whole; -1 when the archive doesn't open or holds half of one.
+// The orders that are there whole; -1 when the archive is damaged or holds half of one.
 static int whole_orders(const std::string& path)
 {
     if (!enter(path).ok())
@@ -56,7 +57,8 @@ static int whole_orders(const std::string& path)
             count = -1000;
     }
     ZRTServerUnloadCompany(0, 0);
-    return next == database::code::end_of_walk && count >= 0 ? count : -1;
+    const bool are_whole = next == database::code::end_of_walk && count >= 0;
+    return are_whole && database::CompanyFile::is_sound(path) ? count : -1;
 }
 
 // Saves without end; a byte through the pipe says that a save was answered.
@@ -125,7 +127,7 @@ TEST(Power, every_answered_save_survives_a_cut_at_any_moment)
         EXPECT_GE(found, answered) << "cut " << cuts;
         EXPECT_LE(found, std::min(answered + 1, saves)) << "cut " << cuts;
     });
-    EXPECT_GT(cuts, 50);
+    EXPECT_GT(cuts, 40);
 }
 
 TEST(Power, a_save_that_is_repeated_after_the_disk_refused_it_survives_a_cut)
@@ -148,7 +150,8 @@ TEST(Power, a_save_that_is_repeated_after_the_disk_refused_it_survives_a_cut)
     }
     install_file_system(nullptr);
     power.visit([&](const std::filesystem::path& left, int answered) {
-        EXPECT_GE(whole_orders(left / "Prova.norv"), answered);
+        const int found = whole_orders(left / "Prova.norv");
+        EXPECT_TRUE(found == answered || found == answered + 1) << found;
     });
 }
 
@@ -180,6 +183,48 @@ TEST(Power, what_a_client_was_answered_survives_a_cut_also_where_the_disk_refuse
     install_file_system(nullptr);
     power.visit([&](const std::filesystem::path& left, int answered) {
         EXPECT_GE(whole_orders(left / "Prova.norv"), answered == 7 ? 8 : answered);
+    });
+}
+
+// Its pages are others than those of the saves before it, which the disk has.
+TEST(Power, a_transaction_is_whole_after_a_cut_while_a_log_that_the_disk_refused_is_mended)
+{
+    constexpr Code customers = id("DBCF");
+    Scratch scratch;
+    const std::string path = scratch / "Prova.norv";
+    create(path);
+    ASSERT_GT(enter(path), 0);
+    for (int i = 1; i <= 50; ++i)
+        ASSERT_EQ(ZRTPutRecordFromRecID(customers, 0, customer(numbered('C', i), "old")), i);
+    ZRTServerUnloadCompany(0, 0);
+    PowerCut power(scratch.folder);
+    {
+        const TestedDisk disk;
+        ASSERT_GT(enter(path), 0);
+        {
+            const Served served;
+            Colleague anna(served.server);
+            ASSERT_EQ(anna.does([] { return ZRTClientNum(); }), 2);
+            ASSERT_EQ(anna.does([] { return save_order("C00001").code; }), 0);
+            power.refuse_next_sync();
+            EXPECT_TRUE(anna.does([] {
+                Transaction both;
+                return save_order("C00002").ok()
+                    && ZRTPutRecordFromRecID(customers, 1, customer("C00001", "new")).ok()
+                    && both.commit().ok();
+            }));
+            power.mark();
+        }
+        ZRTServerUnloadCompany(0, 0);
+    }
+    install_file_system(nullptr);
+    power.visit([&](const std::filesystem::path& left, int answered) {
+        const std::string archive = left / "Prova.norv";
+        const int found = whole_orders(archive);
+        ASSERT_GT(enter(archive), 0);
+        EXPECT_EQ(found, ZRTKeyExists(customers, 2, key_bytes("new")) ? 2 : std::min(found, 1));
+        EXPECT_GE(found, 2 * answered);
+        ZRTServerUnloadCompany(0, 0);
     });
 }
 

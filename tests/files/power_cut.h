@@ -225,10 +225,10 @@ private:
                 std::string data = call.data;
                 if (last && left == Left::torn)
                     data.resize(data.size() / 2 / 512 * 512);
-                if (last && left == Left::zeros)
-                    std::ranges::fill(data, '\0');
                 if (call.kind == Call::truncate)
                     content.resize(call.at);
+                if (last && left == Left::zeros)
+                    blank_what_grows(content, call.at, data);
                 content.resize(std::max(content.size(), call.at + data.size()));
                 if (left == Left::odd_pages || left == Left::even_pages)
                     keep_some_pages(content, call.at, data, left == Left::odd_pages);
@@ -236,6 +236,15 @@ private:
                     content.replace(call.at, data.size(), data);
             }
             return content;
+        }
+
+        // Its place is there already, but nothing in it yet. What was there before it grew stays.
+        static void blank_what_grows(const std::string& content, std::size_t at, std::string& data)
+        {
+            const std::size_t old = std::min(data.size(), content.size() - std::min(at, content.size()));
+            std::fill(data.begin() + static_cast<std::ptrdiff_t>(old), data.end(), '\0');
+            if (old > 0)
+                data.replace(0, old, content, at, old);
         }
 
         // The disk writes in an order of its own.
