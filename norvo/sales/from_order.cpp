@@ -679,13 +679,12 @@ Result dbro2fmdf(Trade& document, OrderHead order, std::span<const Record<DBRI::
         return refusal::currency_without_rate;
     const database::AnswerWatch answers;
     Evasion evasion(document, order, stored);
-    const bool takes_all_texts = wanted.empty() && !evasion.is_credit_note();
-    bool follows_article = wanted.empty();
+    bool follows_article = wanted.empty();  // a text goes with the row above it, those at the head with any
     auto rows = scan(DBRO::by_head(order[DBOR::internal_number]));
     for (const auto& row : rows) {
         const auto named = std::ranges::find(wanted, row[DBRO::row], &RowToDeliver::row);
         if (rules::is_description(row[DBRO::article])) {
-            if (takes_all_texts || follows_article)
+            if (follows_article)
                 evasion.take_description(row);
         } else if (named != wanted.end()) {
             named->taken = evasion.take_article(row, named->at_most);

@@ -271,6 +271,33 @@ TEST_F(BatchEvasion, zone_and_pages_are_as_asked_and_a_description_keeps_its_qua
     EXPECT_EQ(document(1).rows.back()[DBRI::quantity].typed(), 2);
 }
 
+TEST_F(BatchEvasion, a_text_leaves_with_the_article_above_it)
+{
+    const auto order = confirmed_order<Selling>(hotel, {{"MAC", 8}, {"TAZ", 2}, {"ZUC", 1}}, [](auto& made) {
+        for (const auto& [place, text] : {std::pair {3, "Zincate"}, {2, "Grigie"}, {1, "Blu"}, {0, "Sala 2"}})
+            make_description(
+                {Selling::fields.row, made.rows.emplace(made.rows.begin() + place)->bytes()}, text);
+        made.rows[5].set(DBRO::delivery_date, march(30));
+    });
+    const auto texts_of = [](const Document& document) {
+        std::string texts;
+        for (const auto& row : document.rows)
+            texts += rules::is_description(row[DBRI::article]) ? row[DBRI::description] + "." : "";
+        return texts;
+    };
+    wanted.within_stock = true;
+    wanted.period = {{}, march(20)};
+    saved(draft("DT", 10, town, {{"MAC", 10}}));
+    evade();
+    EXPECT_EQ(texts_of(document(2)), "Sala 2.Grigie.");
+
+    Document rest = new_document("DT", march(12));
+    dbor2fmdf(order.head, rest.head);
+    DocumentTrade trade(rest);
+    ASSERT_EQ(dbro2fmdf(trade, order.head), 0);
+    EXPECT_EQ(texts_of(rest), "Sala 2.Blu.Zincate.");
+}
+
 TEST_F(BatchEvasion, picking_by_location_sorts_the_rows_and_each_deposit_has_its_own_stock)
 {
     turn(program_option::picks_by_location, true);

@@ -63,13 +63,15 @@ static bool comes_back(const EvasionCandidate& candidate)
     return candidate.quantity.sign() < 0;
 }
 
-// A description lies where the article before it does, so that no sorting parts them. What comes back waits
-// for goods of its order that leave later, but not where it goes into a credit note without them.
+// A description goes with the article above it, and lies where that does, so that no sorting parts them. What
+// comes back waits for goods of its order that leave later, but not where it goes into a credit note without
+// them.
 static Result add_open_rows(const EVAS::Options& wanted, const Record<DBOR::Stored>& order, Candidates& all)
 {
     Candidates open;
     std::string location;
     bool is_awaited = false;
+    bool goes = true;  // the last article, and what is written under it
     const bool leaves_goods = gives_back(order);
     bool is_left = false, has_left = false, returns_later = false;
     auto rows = scan(DBRO::by_head(order[DBOR::internal_number]));
@@ -82,7 +84,9 @@ static Result add_open_rows(const EVAS::Options& wanted, const Record<DBOR::Stor
         has_left |= is_left && quantity.sign() > 0;
         if (is_left)
             continue;
-        if (!takes_row(wanted, row)) {
+        if (is_article)
+            goes = takes_row(wanted, row);
+        if (!goes || !takes_row(wanted, row)) {
             is_awaited |= quantity.sign() > 0;
             returns_later |= quantity.sign() < 0;
             continue;
@@ -191,6 +195,11 @@ static void share_stock(Candidates& candidates)
             incomplete.insert(claimants[i]->order);
     }
     hold_back_orders(candidates, incomplete);
+    for (std::size_t i = 1; i < candidates.size(); ++i) {
+        const EvasionCandidate& above = candidates[i - 1];
+        if (rules::is_description(candidates[i].row[DBRO::article]) && above.order == candidates[i].order)
+            candidates[i].waits = above.waits;
+    }
 }
 
 // ---- Documents
