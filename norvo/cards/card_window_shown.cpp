@@ -115,8 +115,8 @@ void CardWindow::duplicate()
         display(card.id());
     }
     const std::int32_t shown = is_stored ? card.id() : left_for_new;
-    card.start_copy();
     view.tell({});
+    card.start_copy();
     left_for_new = shown;
     show_behind_last();
 }

@@ -6,6 +6,7 @@
 #include "kt4/base/text.h"
 #include "norvo/accounting/chart.h"
 #include "norvo/sales/document_print.h"
+#include "norvo/sales/from_order.h"
 #include "norvo/trade/advances.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/trade_head.h"
@@ -321,6 +322,48 @@ std::optional<Record<DBDF::Advance::Stored>> advance_given_back(
         return free;
     }
     return {};
+}
+
+LireEuro deposit_given_back(DocumentHead invoice, const Money& money)
+{
+    struct Paid {
+        Record<DBDF::Stored> head;
+        LireEuro owed;  // less what was credited
+
+        LireEuro deposit() const
+        {
+            const LireEuro whole = head[DBDF::down_payment];
+            return exceeds(whole, owed) ? owed : whole;
+        }
+    };
+    if (invoice.blank(DBDF::down_payment) || !can_be_credited(invoice))
+        return {};
+    const Money own = money_of(invoice);
+    std::vector<Paid> invoices;
+    LireEuro free, given_back;
+    const auto credit = [&](DocumentHead note) {
+        for (Paid& paid : invoices)
+            if (takes_back(note, paid.head)) {
+                const LireEuro before = paid.deposit();
+                paid.owed
+                    = rest_of(paid.owed, exchanged(note[DBDF::total], money_of(note), money_of(paid.head)));
+                const LireEuro more = exchanged(rest_of(before, paid.deposit()), money_of(paid.head), own);
+                free = sum(free, more);
+                if (takes_back(note, invoice))
+                    given_back = sum(given_back, more);
+            }
+    };
+    for (const auto& other : scan(DBDF::by_party(invoice[DBDF::party]))) {  // as they were made
+        if (kind_of(other) == DocumentKind::credit_note) {
+            if (other[DBDF::confirmed])
+                credit(other);
+        } else if (is_posted_to_the_ledger(kind_of(other)) && !other.blank(DBDF::down_payment)) {
+            invoices.push_back({other, other[DBDF::total]});
+            if (!(other[DBDF::typed_terms] & by_orders::payments))
+                free = rest_of(free, exchanged(other[DBDF::down_payment], money_of(other), own));
+        }
+    }
+    return exchanged(exceeds(given_back, free) ? free : given_back, own, money);
 }
 
 static std::int32_t take_rest_beside(

@@ -114,6 +114,10 @@ rules::LireEuro part_taken_off(const rules::Dec& whole, DocumentHead document,
 std::optional<Record<DBDF::Advance::Stored>> advance_given_back(
     DocumentHead invoice, RecordView<DBDF::Advance::Stored> advance, const Money& money);
 
+// The same of the deposit that a credited invoice had taken off: the goods that stay with the customer are
+// paid with it first. What later invoices have taken isn't free.
+rules::LireEuro deposit_given_back(DocumentHead invoice, const Money& money);
+
 // A head has two places, and an advance with two VAT codes takes both. Rows below zero without an article
 // take off the others. What is left of the advances that it names, with VAT codes of its goods, and has
 // neither a place nor a row: "100,00 con IVA 10".

@@ -366,6 +366,7 @@ void DocumentCard::open_item_rules(Rules& table)
             follow_prepayments();
             if (arch_scheda_is_new() == 2) {
                 follow_customer_of_pro_forma();
+                take_deposit_of_copy();
                 take_lent_goods();
                 leave_returned_goods();
                 name_copied_invoice(head[DBDF::takes_back]);

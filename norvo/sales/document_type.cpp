@@ -134,6 +134,18 @@ void DocumentCard::take_vat_of_copy()
             row.set(DBRI::vat_rate, rate->second);
 }
 
+// A deposit that somebody has typed over it stays. It is told, for nobody knows whether the money was given
+// back.
+void DocumentCard::take_deposit_of_copy()
+{
+    const LireEuro free = deposit_given_back(original.head, money_of(head));
+    const bool is_his = makes_bills(kind_of(head)) && head[DBDF::party] == original.head[DBDF::party];
+    if (free == LireEuro() || (is_his ? !head.blank(DBDF::down_payment) : head[DBDF::down_payment] != free))
+        return;
+    head.set(DBDF::down_payment, is_his ? free : LireEuro());
+    tell(is_his ? "La caparra della fattura " + reference_of(original.head) + " si detrae qui." : "");
+}
+
 // What was paid beforehand is deducted once: again where the original was credited. A credit note takes back
 // what was invoiced: with its advances, and at its rate.
 void DocumentCard::take_money_of_copy()
@@ -156,6 +168,7 @@ void DocumentCard::take_money_of_copy()
         for (const auto& advance : DBDF::advance)
             if (const auto free = advance_given_back(original.head, original.head[advance], money_of(head)))
                 head[advance].assign(*free);
+    take_deposit_of_copy();
     if (!takes_back() && kind_of(original.head) == DocumentKind::pro_forma)
         take_payments_of_pro_forma();
 }

@@ -456,6 +456,11 @@ std::string money_left(std::span<const std::int32_t> orders, DocumentHead docume
 {
     std::set<std::int32_t> told;
     std::string list;
+    if (kind_of(document) == DocumentKind::credit_note) {
+        const Document invoice = credited_invoice(document);
+        add_left(list, "caparra della fattura " + reference_of(invoice.head),
+            deposit_given_back(invoice.head, money_of(invoice.head)), invoice.head[DBDF::currency]);
+    }
     for (const std::int32_t order : orders)
         add_left_of_evaded(list, order, told);
     for (const auto& slot : DBDF::advance) {
