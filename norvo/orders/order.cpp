@@ -194,7 +194,6 @@ constexpr TradeFields customer_order_fields {.head = customer_head(),
     .guards_cost = true,
     .price = price_for_order,
     .agreement = take_order_agreement,
-    .has_net_prices = true,
     .counts_on_later_rows = true,
     .keeps_last_band = true};
 constexpr TradeFields purchase_order_fields {.head = purchase_head(),

@@ -733,7 +733,7 @@ void TradeCard::price_typed(Row& row)
         complete_priced_text(trade, typed);
     if (trade.fields.buys)
         return;
-    if (is_on(program_option::row_prices_with_vat) && !trade.fields.has_net_prices && !unattended())
+    if (is_on(program_option::row_prices_with_vat) && !unattended())
         typed.set(&OfRow::price, rules::price_without_vat(typed[&OfRow::price], typed[&OfRow::vat_rate]));
     if (is_on(program_option::price_updates_class) && !awaits_rate(trade.head) && lookforclasco(trade) != 0)
         ignore(update_clasco(typed[&OfRow::article],

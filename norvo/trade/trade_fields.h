@@ -214,7 +214,6 @@ struct TradeFields {
     bool (*price_paid)(Trade&, TradeRow) = nullptr;
     // A row has been given another agreement, or none: takes its terms, or says why not. None: as a new row.
     std::int32_t (*agreement)(Trade&, TradeRow) = nullptr;
-    bool has_net_prices = false;        // also where the company types its prices with VAT
     bool counts_on_later_rows = false;  // a scanned article, when one of them has it
     bool keeps_last_band = false;       // of commissions, for a discount that passes all ten
 };

@@ -19,7 +19,6 @@ static const TradeFields& at_given_prices()
         .row = Selling::fields.row,
         .payments = Selling::fields.payments,
         .price = [](Trade&, TradeRow) { return true; },
-        .has_net_prices = true,
         .keeps_last_band = Selling::fields.keeps_last_band};
     return fields;
 }

@@ -1,0 +1,30 @@
+# Who types his prices with VAT types the same figure in a quote, in an order and in an invoice.
+today 31/03/2026
+begin in counter
+choose Manutenzione > Impostazioni del programma
+press Documenti
+pick Scrivo i prezzi delle righe con l'IVA: Sì
+keys Ctrl+S
+see Le impostazioni sono state salvate
+keys Escape
+
+steps priced
+    fill Cliente: C00002
+    fill-cell 1 Articolo: MAC
+    fill-cell 1 Quantità: 1
+    fill-cell 1 Prezzo: 122
+    cell 1 Prezzo: 100,00
+    field Totale: 122,00
+    keys Escape
+    press Abbandona
+    choose Archivi > Chiudi tutte le finestre
+choose Vendite > Preventivi
+keys Ctrl+N
+do priced
+choose Ordini > Ordini clienti
+keys Ctrl+N
+do priced
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: FT
+do priced
