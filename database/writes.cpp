@@ -199,6 +199,8 @@ std::int32_t add_record(
     }
     if (call.owned.archive->code == id("SYST"))
         store_checksum(record);
+    if (call.owned.archive->code == DBLP::code && !call.by_posting)
+        tell_typed_price({}, record);
     call.file.add(call.owned, record_id, record);
     journal_record(call, action, record_id, record);
     let_change_leave(call, record_id, {}, record);
@@ -222,6 +224,8 @@ void change_record(Call& call, std::int32_t record_id, const std::vector<std::by
         follow_sharing(call, record_id, old, record);
     if (call.owned.archive->code == id("TBXF"))
         post_fixed_codes(call, record_id, old, record);
+    if (call.owned.archive->code == DBLP::code)
+        tell_typed_price(old, record);
     call.file.rewrite(call.owned, record_id, old, record);
     release_references(call, old, record);
     journal_record(call, action, record_id, record);

@@ -14,10 +14,10 @@ static bool is_blank(const LireEuro& price)
     return in_account_currency(price).sign() == 0;
 }
 
-static bool is_one_of(const LireEuro& price, const ListedPrice& made)
+bool ListedPrice::has(const LireEuro& price) const
 {
     const Dec own = in_account_currency(price);
-    return own == in_account_currency(made.now) || own == in_account_currency(made.next);
+    return own == in_account_currency(now) || own == in_account_currency(next);
 }
 
 static LireEuro rates_of(RecordView<DBLI::Stored> list)
@@ -75,35 +75,15 @@ std::optional<ListedPrice> ListedArticle::by_rule(std::int32_t number, Lists wai
 
 ListedPrice ListedArticle::in_list(std::int32_t number, const Lists& waiting) const
 {
-    const LireEuro stands = price(number);
-    const auto made = by_rule(number, waiting);
-    return made && (is_blank(stands) || is_one_of(stands, *made)) ? *made : ListedPrice {stands, stands};
+    const Record<DBLP::Stored> listed = price(number);
+    const auto made = listed[DBLP::by_rule] ? by_rule(number, waiting) : std::nullopt;
+    return made.value_or(ListedPrice {listed[DBLP::price], listed[DBLP::price]});
 }
 
-bool ListedArticle::follows(std::int32_t number) const
+bool ListedArticle::is_typed(std::int32_t number) const
 {
-    const LireEuro stands = price(number);
-    if (is_blank(stands))
-        return true;
-    const auto made = by_rule(number);
-    return made && is_one_of(stands, *made);
-}
-
-bool ListedArticle::goes_on(std::int32_t number) const
-{
-    const auto made = is_blank(price(number)) ? by_rule(number) : std::nullopt;
-    return made ? is_blank(made->now) : follows(number);
-}
-
-std::map<std::int32_t, LireEuro> prices_by_rule(ListedArticle article, std::set<std::int32_t> followers)
-{
-    std::erase_if(followers, [&](std::int32_t list) { return !article.by_rule(list); });
-    article.price = [&followers, stands = article.price](
-                        std::int32_t list) { return followers.contains(list) ? LireEuro() : stands(list); };
-    std::map<std::int32_t, LireEuro> made;
-    for (const std::int32_t list : followers)
-        made[list] = article.by_rule(list)->now;
-    return made;
+    const Record<DBLP::Stored> listed = price(number);
+    return !listed[DBLP::by_rule] && !listed.blank(DBLP::price);
 }
 
 std::vector<std::int32_t> lists_made_of(

@@ -1,17 +1,17 @@
 // Price lists that are made of another price: what their rule gives for an article.
 //
-// Such a list follows that price, article by article. What somebody has typed there stands for itself: it is
-// neither blank nor what the rule gives.
+// Such a list follows that price, article by article, where DBLP::by_rule says so. What somebody has typed
+// there stands for itself.
 #pragma once
 
 #include "records/DBLI.h"
+#include "records/DBLP.h"
 #include "records/DBMG.h"
 #include "rules/money.h"
 
 #include <functional>
 #include <map>
 #include <optional>
-#include <set>
 #include <vector>
 
 namespace rules {
@@ -23,32 +23,25 @@ struct ListedPrice {
     LireEuro now;
     LireEuro next;
     bool operator==(const ListedPrice&) const = default;
+    bool has(const LireEuro& price) const;
 };
 
 // One article, as it is stored, and where its prices stand. They are in the lists' own currencies.
 struct ListedArticle {
     RecordView<DBMG::Stored> article;
     std::function<Record<DBLI::Stored>(std::int32_t number)> list;  // blank: there is none
-    std::function<LireEuro(std::int32_t list)> price;               // as it stands there
+    std::function<Record<DBLP::Stored>(std::int32_t list)> price;   // as it stands there
 
     ListedPrice in_list(std::int32_t number) const { return in_list(number, {}); }
     // None: the list is made of nothing, or its currency had no rate.
     std::optional<ListedPrice> by_rule(std::int32_t number) const { return by_rule(number, {}); }
-    // It has no price there, or the one that the rule gives.
-    bool follows(std::int32_t number) const;
-    // Whether it follows from now on. Where it had no price though the rule gave one, the article's own
-    // counts.
-    bool goes_on(std::int32_t number) const;
-    bool is_typed(std::int32_t number) const { return by_rule(number) && !follows(number); }
+    bool is_typed(std::int32_t number) const;
 
 private:
     using Lists = std::vector<std::int32_t>;  // that wait for the one that is asked for
     ListedPrice in_list(std::int32_t number, const Lists& waiting) const;
     std::optional<ListedPrice> by_rule(std::int32_t number, Lists waiting) const;
 };
-
-// What the lists that follow give for the article now. Those that have no rule any more aren't among them.
-std::map<std::int32_t, LireEuro> prices_by_rule(ListedArticle article, std::set<std::int32_t> followers);
 
 // This one, and those made of it.
 std::vector<std::int32_t> lists_made_of(

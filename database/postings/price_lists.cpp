@@ -44,29 +44,32 @@ Record<DBLI::Stored> list_in(const Lists& lists, std::int32_t number)
     return found == lists.end() ? Record<DBLI::Stored>() : found->second;
 }
 
-// What stands in the lists for one article.
+// What stands in the lists for one article. A new one has its price of each rule.
 class Prices {
 public:
-    Prices(Books& books, std::int32_t article)
+    Prices(Books& books, std::int32_t article, bool is_new)
         : books(books)
         , article(article)
+        , is_new(is_new)
     {
     }
 
     Filed<DBLP::Stored>& in(std::int32_t list)
     {
-        const auto [place, is_new] = known.try_emplace(list);
-        if (is_new)
-            place->second = books.find(DBLP::by_list(list, article)).value_or(Filed<DBLP::Stored>());
+        const auto [place, is_unknown] = known.try_emplace(list);
+        if (is_unknown) {
+            place->second.set(DBLP::price_list, list).set(DBLP::article, article).set(DBLP::by_rule, is_new);
+            if (const auto listed = books.find(DBLP::by_list(list, article)))
+                place->second = *listed;
+        }
         return place->second;
     }
     void write(std::int32_t list, const rules::LireEuro& price, std::string_view currency)
     {
-        Filed<DBLP::Stored> listed = in(list);
-        listed.set(DBLP::price_list, list).set(DBLP::article, article);
-        listed.set(DBLP::price, price).set(DBLP::currency, currency);
+        Filed<DBLP::Stored>& listed = in(list);
+        listed.set(DBLP::price, price).set(DBLP::currency, currency).set(DBLP::by_rule, true);
         if (listed.id == 0)
-            books.add(listed);
+            listed.id = books.add(listed);
         else
             books.write(listed);
     }
@@ -74,35 +77,28 @@ public:
 private:
     Books& books;
     const std::int32_t article;
+    const bool is_new;
     std::map<std::int32_t, Filed<DBLP::Stored>> known;
 };
 
 }
 
-// `written`: the price in a list that somebody has just written, as it was before.
-struct WrittenPrice {
-    std::int32_t list = 0;
-    rules::LireEuro before = {};
-};
-
-static void follow(Books& books, const ListsToFollow& lists, RecordView<DBMG::Stored> before,
-    RecordView<DBMG::Stored> now, const WrittenPrice& written = {})
+// `written`: the list where somebody has just written a price. Where it is what the rule gives, it follows.
+static void follow(Books& books, const ListsToFollow& lists, RecordView<DBMG::Stored> article, bool is_new,
+    std::int32_t written = 0)
 {
-    Prices prices(books, now[any_card::number]);
-    const auto list = [&](std::int32_t number) { return list_in(lists.all, number); };
-    const rules::ListedArticle was {before, list, [&](std::int32_t number) {
-                                        return number == written.list ? written.before
-                                                                      : prices.in(number)[DBLP::price];
-                                    }};
-    const rules::ListedArticle is {
-        now, list, [&](std::int32_t number) { return prices.in(number)[DBLP::price]; }};
-    std::set<std::int32_t> followers;
-    for (const std::int32_t number : lists.numbers)
-        if (number == written.list ? prices.in(number).blank(DBLP::price) : was.goes_on(number))
-            followers.insert(number);
-    for (const auto& [number, price] : rules::prices_by_rule(is, followers))
-        if (prices.in(number).id == 0 || prices.in(number)[DBLP::price] != price)
-            prices.write(number, price, lists.all.at(number)[DBLI::currency]);
+    Prices prices(books, article[any_card::number], is_new);
+    const rules::ListedArticle listed {article,
+        [&](std::int32_t number) { return list_in(lists.all, number); },
+        [&](std::int32_t number) { return prices.in(number); }};
+    for (const std::int32_t number : lists.numbers) {
+        const Record<DBLP::Stored> stands = prices.in(number);
+        if (!stands[DBLP::by_rule] && number != written)
+            continue;
+        const auto made = listed.by_rule(number);
+        if (made && (stands[DBLP::by_rule] || made->has(stands[DBLP::price])))
+            prices.write(number, made->now, lists.all.at(number)[DBLI::currency]);
+    }
 }
 
 static rules::ListMadeOf made_of(RecordView<DBLI::Stored> list)
@@ -134,33 +130,36 @@ static void in_each_company(const Call& call, const std::function<void(ListsToFo
     }
 }
 
-static void follow_article(
-    const Call& call, const Record<DBMG::Stored>& before, const Record<DBMG::Stored>& now)
+static void follow_article(const Call& call, const Record<DBMG::Stored>& article, bool is_new)
 {
     const auto choose = [](ListsToFollow& lists) {
         for (const auto& [number, list] : lists.all)
             if (made_of(list) != rules::ListMadeOf::nothing)
                 lists.numbers.push_back(number);
     };
-    in_each_company(
-        call, choose, [&](Books& books, const ListsToFollow& lists) { follow(books, lists, before, now); });
+    in_each_company(call, choose,
+        [&](Books& books, const ListsToFollow& lists) { follow(books, lists, article, is_new); });
 }
 
-static void follow_price(
-    const Call& call, const Record<DBLP::Stored>& before, const Record<DBLP::Stored>& now)
+static void follow_price(const Call& call, const Record<DBLP::Stored>& price)
 {
-    const std::int32_t number = now[DBLP::price_list];
+    const std::int32_t number = price[DBLP::price_list];
     const auto choose = [&](ListsToFollow& lists) {
         lists.numbers = rules::lists_made_of(lists.all, number);
-        const bool is_made
-            = now.blank(DBLP::price) && made_of(list_in(lists.all, number)) != rules::ListMadeOf::nothing;
-        if (lists.numbers.size() == 1 && !is_made)
+        if (lists.numbers.size() == 1 && made_of(list_in(lists.all, number)) == rules::ListMadeOf::nothing)
             lists.numbers.clear();
     };
     in_each_company(call, choose, [&](Books& books, const ListsToFollow& lists) {
-        if (const auto article = books.read<DBMG::Stored>(now[DBLP::article]))
-            follow(books, lists, *article, *article, {number, before[DBLP::price]});
+        if (const auto article = books.read<DBMG::Stored>(price[DBLP::article]))
+            follow(books, lists, *article, false, number);
     });
+}
+
+void tell_typed_price(ConstBytes before, std::span<std::byte> now)
+{
+    RecordRef<DBLP::Stored> listed(now);
+    if (before.empty() || RecordView<DBLP::Stored>(before)[DBLP::price] != listed[DBLP::price])
+        listed.set(DBLP::by_rule, listed.blank(DBLP::price));
 }
 
 void follow_price_lists(const Call& call, ConstBytes before, ConstBytes now)
@@ -169,11 +168,11 @@ void follow_price_lists(const Call& call, ConstBytes before, ConstBytes now)
     case DBMG::code:
         if (before.empty()
             || has_other_prices(RecordView<DBMG::Stored>(before), RecordView<DBMG::Stored>(now)))
-            follow_article(call, Record<DBMG::Stored>(before), Record<DBMG::Stored>(now));
+            follow_article(call, Record<DBMG::Stored>(now), before.empty());
         break;
     case DBLP::code:
         if (!call.by_posting)  // it has seen to those made of this one
-            follow_price(call, Record<DBLP::Stored>(before), Record<DBLP::Stored>(now));
+            follow_price(call, Record<DBLP::Stored>(now));
         break;
     default:
         break;

@@ -2,15 +2,13 @@
 
 #include "database/records.h"
 
-#include <set>
-
 namespace norvo {
 
 rules::ListedArticle listed_article(RecordView<DBMG::Stored> article)
 {
     return {article, [](std::int32_t number) { return find_record(DBLI::by_number(number)); },
         [number = article[any_card::number]](
-            std::int32_t list) { return find_record(DBLP::by_list(list, number))[DBLP::price]; }};
+            std::int32_t list) { return find_record(DBLP::by_list(list, number)); }};
 }
 
 CompanyLists::CompanyLists()
@@ -36,39 +34,19 @@ static bool has_other_rule(RecordView<DBLI::Stored> before, RecordView<DBLI::Sto
         DBLI::rounding, DBLI::lire_rate, DBLI::exchange_rate);
 }
 
-static Result write_price(
-    const Record<DBLI::Stored>& list, std::int32_t article, const rules::LireEuro& price)
+Result follow_new_rule(const Record<DBLI::Stored>& before, const std::function<void()>& price_done)
 {
-    auto listed = find_record(DBLP::by_list(list[DBLI::LINR], article));
-    if (listed.failed() || (listed && listed[DBLP::price] == price))
-        return listed.result;
-    listed.set(DBLP::price_list, list[DBLI::LINR]).set(DBLP::article, article);
-    listed.set(DBLP::price, price).set(DBLP::currency, list[DBLI::currency]);
-    return store_record(listed, listed ? listed.id : 0);
-}
-
-Result follow_new_rule(const Record<DBLI::Stored>& before, const std::function<void()>& article_done)
-{
-    const std::int32_t changed = before[DBLI::LINR];
-    const CompanyLists now;
-    CompanyLists former = now;
-    former.by_number[changed] = before;
-    if (!now.by_number.contains(changed) || !has_other_rule(before, now.by_number.at(changed)))
+    const std::int32_t number = before[DBLI::LINR];
+    if (!has_other_rule(before, find_record(DBLI::by_number(number))))
         return 0;
-    const auto lists = rules::lists_made_of(now.by_number, changed);
-    auto articles = scan(DBMG::by_code());
-    for (const auto& article : articles) {
-        article_done();
-        const rules::ListedArticle was = former.of(article);
-        std::set<std::int32_t> followers;
-        for (const std::int32_t list : lists)
-            if (was.goes_on(list))
-                followers.insert(list);
-        for (const auto& [list, price] : rules::prices_by_rule(now.of(article), followers))
-            if (const Result written = write_price(now.by_number.at(list), article.id, price); !written.ok())
+    auto prices = scan(DBLP::by_list(number));
+    for (const auto& price : prices) {
+        price_done();
+        if (price[DBLP::by_rule])
+            if (const Result written = store_record(price, price.id); !written.ok())
                 return written;
     }
-    return articles.result();
+    return prices.result();
 }
 
 rules::LireEuro listed_price(RecordView<DBLP::Stored> listed, RecordView<DBMG::Stored> article, DayNumber day)

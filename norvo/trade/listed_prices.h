@@ -23,9 +23,8 @@ struct CompanyLists {
     std::map<std::int32_t, Record<DBLI::Stored>> by_number;
 };
 
-// After the write of a list's card, in its transaction: prices that gave what its former rule did give what
-// the new one does, and so do those of the lists made of it.
-Result follow_new_rule(const Record<DBLI::Stored>& before, const std::function<void()>& article_done);
+// After the write of a list's card, in its transaction. The database works out what the new rule gives.
+Result follow_new_rule(const Record<DBLI::Stored>& before, const std::function<void()>& price_done);
 
 // In the list's currency. Blank: the list says nothing of the article.
 rules::LireEuro listed_price(

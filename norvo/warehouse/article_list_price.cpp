@@ -77,8 +77,8 @@ void ArticleListPrice::take_prices_of(std::int32_t number)
     const auto article = record_by_id<DBMG::Stored>(number);
     const rules::ListedArticle listed = listed_article(article);
     for (const auto& list : scan(DBLI::by_number()))
-        if (const std::int32_t own = list[DBLI::LINR]; !listed.follows(own))
-            typed.try_emplace(own, list[DBLI::currency], listed.price(own));
+        if (const std::int32_t own = list[DBLI::LINR]; listed.is_typed(own))
+            typed.try_emplace(own, list[DBLI::currency], listed.price(own)[DBLP::price]);
 }
 
 void ArticleListPrice::load()

@@ -25,8 +25,7 @@ void FormerPrices::add_lists(RecordView<DBMG::Stored> before, RecordView<DBMG::S
     for (const auto& [number, list] : lists->by_number) {
         const auto made
             = is.by_rule(number);  // none: its currency has no rate yet, or the other list is gone
-        if (!list.blank(DBLI::LITR) && (!made || made != was.by_rule(number)) && !was.follows(number)
-            && !is.follows(number))
+        if (!list.blank(DBLI::LITR) && (!made || made != was.by_rule(number)) && is.is_typed(number))
             with_typed_prices.insert(number);
     }
 }

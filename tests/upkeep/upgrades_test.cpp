@@ -9,6 +9,8 @@
 #include "records/DBBA.h"
 #include "records/DBCF.h"
 #include "records/DBDF.h"
+#include "records/DBLI.h"
+#include "records/DBLP.h"
 #include "records/DBMG.h"
 #include "records/DBNO.h"
 #include "records/DBOF.h"
@@ -23,6 +25,7 @@
 #include "records/TBPU.h"
 #include "records/TBTC.h"
 #include "records/TBXE.h"
+#include "rules/price_lists.h"
 #include "tests/database/failing_write.h"
 #include "tests/norvo/card_fixture.h"
 #include "tests/orders/orders_fixture.h"
@@ -81,7 +84,16 @@ protected:
             EXPECT_TRUE((entry.set(DBPN::reason_kind, 0).set(DBPN::vat_date, 1), store_record(entry)).ok());
         Record<DBMG::Stored> article;
         article.set(DBMG::MGCD, "OFFER").set(DBMG::sale_offer_from, 1).set(DBMG::purchase_offer_from, 1);
-        EXPECT_TRUE(store_record(article.set(DBMG::purchase_offer_to, 2), 0).ok());
+        article.set(DBMG::kind, DBMG::normal).set(DBMG::sale_price, euro(100));
+        const Result stored = store_record(article.set(DBMG::purchase_offer_to, 2), 0);
+        for (const int price : {90, 80}) {
+            Record<DBLP::Stored> listed;
+            listed.set(DBLP::price_list, price).set(DBLP::article, stored.code);
+            EXPECT_GT(store_record(listed.set(DBLP::price, euro(price)), 0), 0);
+            Record<DBLI::Stored> list;
+            list.set(DBLI::LINR, price).set(DBLI::LITR, rules::ListMadeOf::sale).set(DBLI::LISC, "-10");
+            EXPECT_GT(store_record(list, 0), 0);
+        }
         EXPECT_GE(ZRTUpdate_Local_CmmnData(zrt_udp.common), 0);
     }
 
@@ -100,7 +112,7 @@ protected:
         return static_cast<std::uint32_t>(record_by_id<CMMN::Stored>(1)[CMMN::upgrades_done]);
     }
 
-    static constexpr std::uint32_t all_done = 0x3f077840;  // but for the balance-sheet items
+    static constexpr std::uint32_t all_done = 0x7f077840;  // but for the balance-sheet items
     Unattended desk;
     std::string refused = "no question";
     std::string asked;
@@ -138,6 +150,8 @@ TEST_F(Upgrades, give_each_field_what_all_cards_had)
     }
     const auto article = find_record(DBMG::by_code("OFFER"));
     EXPECT_EQ(article[DBMG::sale_offer_from], 0) << "it never held, and doesn't begin now";
+    for (const int price : {90, 80})
+        EXPECT_EQ(find_record(DBLP::by_list(price, article.id))[DBLP::by_rule], price == 90);
     EXPECT_EQ(article[DBMG::purchase_offer_from], 1);
     for (const auto& item : scan(DBPA::by_number()))
         EXPECT_EQ(stored(DBPA::paid, item), 1);

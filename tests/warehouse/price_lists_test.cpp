@@ -83,10 +83,20 @@ TEST_F(PriceLists, leave_the_articles_that_were_never_in_them_at_their_own_price
     ASSERT_TRUE(follow_new_rule(list, [] {}).ok());
     EXPECT_EQ(listed(1).id, 0);
     EXPECT_EQ(price_in_force(article("A"), 1, today()).euro, 200);
+}
 
-    costs(0, 0);
-    costs(300, 0);
-    EXPECT_EQ(listed(1)[DBLP::price].euro, 240) << "it had no price at all";
+TEST_F(PriceLists, keep_a_typed_price_that_the_rule_has_given_meanwhile)
+{
+    make(1, ListMadeOf::sale, "-10");
+    add(new_article("A").set(DBMG::sale_price, euro(100)));
+    type(1, 180);
+    for (const int sale : {200, 300}) {
+        costs(sale, 0);
+        EXPECT_EQ(listed(1)[DBLP::price].euro, 180);
+    }
+    type(1, 270);
+    costs(200, 0);
+    EXPECT_EQ(listed(1)[DBLP::price].euro, 180) << "who types what the list gives has that";
 }
 
 TEST_F(PriceLists, have_the_next_price_from_its_day_on)

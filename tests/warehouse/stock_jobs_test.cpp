@@ -17,6 +17,7 @@
 #include "records/DBLP.h"
 #include "records/TBCT.h"
 #include "records/TBVA.h"
+#include "rules/price_lists.h"
 #include "tests/warehouse/print_fixture.h"
 
 namespace norvo {
@@ -316,6 +317,41 @@ TEST_F(PriceVariations, a_list_in_another_currency_is_changed_into_it_once)
     wanted.variation = "";
     run<PriceVariationPanel>(wanted);
     EXPECT_EQ(find_record(DBLP::by_list(4, article("B")[any_card::number]))[DBLP::price].euro, Dec(1125, 2));
+}
+
+TEST_F(PriceVariations, a_list_follows_what_it_was_made_by_whole_and_keeps_its_rule_after_a_stop)
+{
+    Record<DBLI::Stored> list;
+    list.set(DBLI::LINR, 3).set(DBLI::LITR, rules::ListMadeOf::sale).set(DBLI::LISC, "-10");
+    ASSERT_GT(store_record(list, 0), 0);
+    const auto expect = [](const char* code, const Dec& listed) {
+        auto priced = article(code);
+        EXPECT_EQ(find_record(DBLP::by_list(3, priced[any_card::number]))[DBLP::price].euro, listed) << code;
+    };
+    const auto costs = [](const char* code, int price) {
+        auto priced = find_record(DBMG::by_code(code));
+        ASSERT_GT(store_record(priced.set(DBMG::sale_price, euro(price)), priced.id), 0);
+    };
+    wanted.destination = VARL::Destination::list;
+    wanted.destination_list = 3;
+    wanted.starts_from = VARL::StartsFrom::another;
+    wanted.origin = VARL::Origin::sale;
+    for (const char* code : {"A", "B"})
+        costs(code, 100);
+    wanted.variation = "-20";
+    run<PriceVariationPanel>(wanted);
+    expect("A", 80);
+    wanted.variation = "-50";
+    run<PriceVariationPanel>(wanted, 1);
+    expect("A", 50);
+    expect("B", 80);
+    wanted.articles = {"B", "B"};
+    run<PriceVariationPanel>(wanted);
+    expect("B", 50);
+    for (const char* code : {"A", "B"})
+        costs(code, 200);
+    expect("A", 160);
+    expect("B", 50);
 }
 
 TEST_F(PriceVariations, a_price_is_not_worked_out_across_a_currency_without_a_rate)

@@ -162,15 +162,12 @@ Result take_list_price(std::string_view line, CodesOf articles, ImportOutcome& d
     if (const Result read = read_moment(mark, here); !read.ok())
         return read;
     if (::moment_in(list.bytes(), database::card_header::created) > here)
-        here = 0;                // it was that of an earlier list, or came with this one
-    const auto has_none = [&] {  // but what the list's rule gives
-        const auto priced = record_by_id<DBMG::Stored>(article);
-        return listed_article(priced).follows(number);
-    };
+        here = 0;  // it was that of an earlier list, or came with this one
+    const bool has_none = price[DBLP::by_rule] || price.blank(DBLP::price);
     const rules::LireEuro came = rules::price_from_euro(Dec::typed(text));
     const Dec own = price[DBLP::price].euro;
     const bool is_equal_but_larger
-        = there == here && (has_none() || (there != 0 && own.compare(came.euro) < 0));
+        = there == here && (has_none || (there != 0 && own.compare(came.euro) < 0));
     if (there < here || (there == here && !is_equal_but_larger))
         return 0;
     Result stored;

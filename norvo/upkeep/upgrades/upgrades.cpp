@@ -11,6 +11,7 @@
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
 #include "norvo/session/unattended.h"
+#include "norvo/trade/listed_prices.h"
 #include "norvo/upkeep/archive_import.h"
 #include "norvo/upkeep/upgrades/notes.h"
 #include "norvo/upkeep/upgrades/versions.h"
@@ -145,6 +146,20 @@ static void end_open_offers(RecordWalk& walk)
     });
 }
 
+// Nothing told prices that a list's rule had made from typed ones.
+static void tell_prices_by_rule(RecordWalk& walk)
+{
+    const CompanyLists lists;
+    walk.change<DBLP::Stored>(MGetString(DBMG::code), [&](RecordRef<DBLP::Stored>& listed) {
+        const auto article = record_by_id<DBMG::Stored>(listed[DBLP::article]);
+        const auto made = lists.of(article).by_rule(listed[DBLP::price_list]);
+        if (!made || !made->has(listed[DBLP::price]))
+            return false;
+        listed.set(DBLP::by_rule, true);
+        return true;
+    });
+}
+
 // ---- Each with its question
 
 static constexpr struct {
@@ -196,6 +211,8 @@ std::int32_t check_data_up_to_date()
         [] { return run_whole(MGetString(text_id::UGRE), CMMN::vat_dates_checked, check_vat_dates); });
     run_later(CMMN::open_offers_ended, DBMG::code,
         [] { return run_whole(MGetString(text_id::UGRE), CMMN::open_offers_ended, end_open_offers); });
+    run_later(CMMN::listed_prices_told, DBLP::code,
+        [] { return run_whole(MGetString(text_id::UGRE), CMMN::listed_prices_told, tell_prices_by_rule); });
     if (const Result read = ZRTUpdate_Local_CmmnData(zrt_udp.common); failed.ok())
         failed = read;
     ignore(tell_failure(failed, MGetString(text_id::UGFA)), "it is told");

@@ -36,9 +36,11 @@ static bool starts_from_another(const VARL::Options& wanted)
     return wanted.varies && wanted.starts_from == VARL::StartsFrom::another;
 }
 
+// Prices that were typed stay in a list that is made of others.
 static bool keeps_typed(const VARL::Options& wanted)
 {
-    return wanted.destination == Kind::list && starts_from_another(wanted) && wanted.keeps_typed;
+    return wanted.destination == Kind::list && starts_from_another(wanted) && wanted.keeps_typed
+        && !find_record(DBLI::by_number(wanted.destination_list)).blank(DBLI::LITR);
 }
 
 static std::string currency_of_list(std::int32_t list)
@@ -60,7 +62,7 @@ private:
     Result write_list_price(const Article& article, const LireEuro& price) const;
 
     const VARL::Options& wanted;
-    const CompanyLists lists;
+    const bool spares_typed;
     const Kind origin;
     const std::int32_t origin_list;
     const std::string currency;  // of the destination
@@ -71,6 +73,7 @@ private:
 
 PriceWriter::PriceWriter(const VARL::Options& wanted)
     : wanted(wanted)
+    , spares_typed(keeps_typed(wanted))
     , origin(starts_from_another(wanted) ? static_cast<Kind>(wanted.origin) : wanted.destination)
     , origin_list(starts_from_another(wanted) ? wanted.origin_list : wanted.destination_list)
     , currency(wanted.destination == Kind::list ? currency_of_list(wanted.destination_list) : "")
@@ -151,7 +154,7 @@ Result PriceWriter::scrivi_destinazione(Article& article, const LireEuro& price)
 
 bool PriceWriter::passes_over(const Article& article) const
 {
-    return keeps_typed(wanted) && lists.of(article).is_typed(wanted.destination_list);
+    return spares_typed && listed_article(article).is_typed(wanted.destination_list);
 }
 
 Result PriceWriter::vary(Article& article) const
@@ -172,26 +175,24 @@ static std::string what_it_will_do(const VARL::Options& wanted, const ArticleSel
         + (which.empty() ? " per tutti gli articoli." : ". " + which + ".");
 }
 
-// A whole list that was made anew of its own origin follows that so from now on.
-static Result keep_rule(const VARL::Options& wanted, const ArticleSelection& selection, Job& job)
+// A whole list that is made anew of its own origin follows that so from now on.
+static bool makes_anew(
+    const VARL::Options& wanted, const ArticleSelection& selection, RecordView<DBLI::Stored> list)
 {
-    if (wanted.destination != Kind::list || !starts_from_another(wanted) || !selection.in_words().empty())
-        return 0;
-    auto list = find_record(DBLI::by_number(wanted.destination_list));
-    const bool has_its_origin = list[DBLI::LITR] == static_cast<int>(wanted.origin)
+    return wanted.destination == Kind::list && starts_from_another(wanted) && selection.in_words().empty()
+        && list[DBLI::LITR] == static_cast<int>(wanted.origin)
         && (wanted.origin != VARL::Origin::list || list[DBLI::LILR] == wanted.origin_list);
-    if (!list || !has_its_origin)
-        return list.failed() ? list.result : Result(0);
-    const Record<DBLI::Stored> before = list;
+}
+
+static Result keep_rule(const VARL::Options& wanted, Filed<DBLI::Stored> list)
+{
     const LireEuro rates = exchange_rates(list[DBLI::currency]);
     list.set(DBLI::LISC, wanted.variation)
         .set(DBLI::euro_step, wanted.euro_step)
         .set(DBLI::lire_step, wanted.lire_step);
     list.set(DBLI::rounding, wanted.rounding == VARL::Rounding::down ? DBLI::down : DBLI::up);
     list.set(DBLI::lire_rate, rates.lire).set(DBLI::exchange_rate, rates.euro);
-    const Result stored = store_record(list, list.id);
-    job.phase("Listini ricavati da questo", get_num_in_file(DBMG::code));
-    return stored.ok() ? follow_new_rule(before, [&] { job.step(); }) : stored;
+    return store_record(list, list.id);
 }
 
 static Result variazione_listini(const VARL::Options& wanted)
@@ -204,6 +205,10 @@ static Result variazione_listini(const VARL::Options& wanted)
     if (!job)
         return database::code::cancelled;
     Transaction transaction;
+    const auto list = find_record(DBLI::by_number(wanted.destination_list));
+    const bool has_new_rule = makes_anew(wanted, selection, list);
+    if (const Result kept = has_new_rule ? keep_rule(wanted, list) : Result(0); !kept.ok())
+        return kept;
     const PriceWriter writer(wanted);
     int varied = 0;
     std::string last;
@@ -237,8 +242,8 @@ static Result variazione_listini(const VARL::Options& wanted)
         last = article[DBMG::MGCD];
     }
     Result done = articles.result();
-    if (done.ok() && is_whole)
-        done = keep_rule(wanted, selection, job);
+    if (done.ok() && has_new_rule && !is_whole)
+        done = store_record(list, list.id);
     if (done.ok())
         done = transaction.commit();
     if (!done.ok())
