@@ -5,7 +5,6 @@
 #include "database/network/traffic.h"
 #include "database/records.h"
 #include "norvo/accounting/bill_money.h"
-#include "norvo/accounting/journal/money_on_account.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/registry.h"
@@ -175,9 +174,9 @@ std::map<std::int32_t, Dec> PartysBills::beside_items() const
 }
 
 // Of credit notes and money on account, less what he owes without bills
-Dec PartysBills::credit() const
+Dec PartysBills::credit(EntriesWithoutItem& entries) const
 {
-    Dec credit = money_to_set_off(party, {});
+    Dec credit = money_to_set_off(party, entries);
     for (const auto& item : scan(DBPA::by_document(party))) {
         const Dec balance = rules::in_account_currency(item[DBPA::balance]);
         const auto billed = items.find(item[DBPA::year] + item[DBPA::document]);
@@ -191,7 +190,7 @@ Dec PartysBills::credit() const
     return not_negative(credit);
 }
 
-std::map<std::int32_t, Dec> PartysBills::still_due() const
+std::map<std::int32_t, Dec> PartysBills::still_due(EntriesWithoutItem& entries) const
 {
     std::map<std::string, Dec> owed;
     for (const auto& [reference, item] : items)
@@ -203,7 +202,7 @@ std::map<std::int32_t, Dec> PartysBills::still_due() const
             due[bill[DBEF::number]] = rules::in_account_currency(bill[DBEF::amount]);
         else if (!bill[DBEF::paid])
             due[bill[DBEF::number]] = take_share(bill, owed);
-    Dec left = credit();
+    Dec left = credit(entries);
     for (const BillView bill : bills)
         if (!bill[DBEF::paid] && !bill[DBEF::unpaid] && !bill[DBEF::definitive]) {  // the bank has those
             Dec& of_bill = due[bill[DBEF::number]];

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "database/filed.h"
+#include "norvo/accounting/journal/money_on_account.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
 #include "records/DBPA.h"
@@ -23,7 +24,7 @@ public:
     // What is left for each bill to collect, by its number. Payments settle the first instalments, and so do
     // the credit notes that are still open, once they cover what he owes without bills. A bill whose invoice
     // has no open item is believed, and so is one that came back; one that is paid isn't there.
-    std::map<std::int32_t, rules::Dec> still_due() const;
+    std::map<std::int32_t, rules::Dec> still_due(EntriesWithoutItem& entries) const;
 
 private:
     struct Item {
@@ -37,7 +38,7 @@ private:
     };
 
     void take_back_settlement(RecordView<DBEF::Stored> bill);
-    rules::Dec credit() const;
+    rules::Dec credit(EntriesWithoutItem& entries) const;
 
     std::string party;
     std::vector<Filed<DBEF::Stored>> bills;  // by due date

@@ -112,6 +112,7 @@ static BillNumbers paid_already(
 {
     BillNumbers paid;
     std::map<std::string, std::map<std::int32_t, rules::Dec>> due_of;
+    EntriesWithoutItem entries;
     auto bills = scan(DBEF::by_due_date());
     for (const auto& bill : bills) {
         if (!is_wanted(bill, wanted) || is_among(left_out, bill))
@@ -119,7 +120,7 @@ static BillNumbers paid_already(
         const std::string party = bill[DBEF::party];
         const auto [of_party, is_new] = due_of.try_emplace(party);
         if (is_new)
-            of_party->second = PartysBills(party).still_due();
+            of_party->second = PartysBills(party).still_due(entries);
         const rules::Dec due = of_party->second[bill[DBEF::number]];
         const rules::Dec amount = in_account_currency(bill[DBEF::amount]);
         if (due.compare(amount) >= 0)

@@ -60,7 +60,11 @@ protected:
     }
     RemainingCredit credit_in_card;
     using Due = std::map<std::int32_t, Dec>;  // by the bill's number
-    static Due due() { return PartysBills(std::string(bar)).still_due(); }
+    static Due due()
+    {
+        EntriesWithoutItem entries;
+        return PartysBills(std::string(bar)).still_due(entries);
+    }
 };
 
 TEST_F(BilledCredit, an_invoice_and_its_bills_are_owed_once)

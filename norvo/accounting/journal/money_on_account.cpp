@@ -93,19 +93,6 @@ static bool opens_accounts(const JournalEntry& entry)
     return entry.head[DBPN::reason] == fixed_codes()[TBXF::opening_reason];
 }
 
-namespace {
-
-// An opening has rows of everybody: it is read whole for the first of them alone.
-class EntriesWithoutItem {
-public:
-    std::vector<JournalEntry> of(const std::string& party);
-
-private:
-    std::map<std::int32_t, Record<DBPN::Stored>> openings;
-};
-
-}
-
 std::vector<JournalEntry> EntriesWithoutItem::of(const std::string& party)
 {
     std::map<std::int32_t, std::vector<Record<DBRN::Stored>>> own_rows;
@@ -234,12 +221,18 @@ static LeftByPayments left_by_payments(const std::string& party, rules::Dec most
     return {money, money == left ? payment : 0};
 }
 
-rules::Dec money_on_account(const std::string& party, const JournalEntry& without)
+static rules::Dec money_on_account(
+    const std::string& party, const JournalEntry& without, EntriesWithoutItem& entries)
 {
     const rules::Dec most = asked_beyond_account(party) - put_on_account(without)[party];
-    return most.sign() > 0
-        ? left_by_payments(party, most, EntriesWithoutItem().of(party), then, without.number()).money
-        : rules::Dec();
+    return most.sign() > 0 ? left_by_payments(party, most, entries.of(party), then, without.number()).money
+                           : rules::Dec();
+}
+
+rules::Dec money_on_account(const std::string& party, const JournalEntry& without)
+{
+    EntriesWithoutItem entries;
+    return money_on_account(party, without, entries);
 }
 
 static std::map<std::string, rules::Dec> money_of_parties(
@@ -292,6 +285,11 @@ static rules::Dec without_orders(const std::string& party, const rules::Dec& mon
 rules::Dec money_to_set_off(const std::string& party, const JournalEntry& without)
 {
     return without_orders(party, money_on_account(party, without));
+}
+
+rules::Dec money_to_set_off(const std::string& party, EntriesWithoutItem& entries)
+{
+    return without_orders(party, money_on_account(party, {}, entries));
 }
 
 std::map<std::string, rules::Dec> money_to_set_off(const Range<std::string>& parties)

@@ -9,6 +9,16 @@
 
 namespace norvo {
 
+// What has moved a party's account beside its items. An opening has rows of everybody: whoever asks for one
+// party after the other keeps this, and reads it whole for the first of them alone.
+class EntriesWithoutItem {
+public:
+    std::vector<JournalEntry> of(const std::string& party);
+
+private:
+    std::map<std::int32_t, Record<DBPN::Stored>> openings;
+};
+
 // As far as payments have brought it, `without` what this stored entry did.
 rules::Dec money_on_account(const std::string& party, const JournalEntry& without);
 // By their codes, read once for a whole list; who has none isn't there. The bounds are the beginnings of
@@ -18,6 +28,7 @@ std::map<std::string, rules::Dec> money_on_account(
 std::map<std::string, rules::Dec> money_on_account_of_previous_year();
 // The part of it that pays what is open. The rest was paid for orders, and waits for their invoices.
 rules::Dec money_to_set_off(const std::string& party, const JournalEntry& without);
+rules::Dec money_to_set_off(const std::string& party, EntriesWithoutItem& entries);
 std::map<std::string, rules::Dec> money_to_set_off(const Range<std::string>& parties);
 // What a customer has paid for orders, as far as no invoice has taken it off. The rooms of sales install it.
 inline rules::Dec (*paid_for_orders)(const std::string& customer) = nullptr;
