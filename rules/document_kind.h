@@ -2,6 +2,8 @@
 #pragma once
 
 #include "kt4/base/code.h"
+#include "records/DBDF.h"
+#include "records/TBTD.h"
 
 #include <cstdint>
 #include <string>
@@ -23,6 +25,15 @@ enum class DocumentKind {
     customer_order,
     purchase_order
 };
+
+inline DocumentKind kind_of(RecordView<DBDF::Stored> document)
+{
+    return static_cast<DocumentKind>(document[DBDF::kind]);
+}
+inline DocumentKind kind_of(RecordView<TBTD::Stored> type)
+{
+    return static_cast<DocumentKind>(type[TBTD::TDTI]);
+}
 
 bool is_posted_to_the_ledger(DocumentKind kind);
 bool makes_bills(DocumentKind kind);

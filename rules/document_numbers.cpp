@@ -13,8 +13,7 @@ bool invoices_go_on(DayNumber years_start)
 
 bool numbers_go_on(RecordView<TBTD::Stored> type, DayNumber years_start)
 {
-    return invoices_go_on(years_start)
-        && is_posted_to_the_ledger(static_cast<DocumentKind>(type[TBTD::TDTI]));
+    return invoices_go_on(years_start) && is_posted_to_the_ledger(kind_of(type));
 }
 
 bool counts_years_together(RecordView<TBTD::Stored> type)

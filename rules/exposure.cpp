@@ -18,8 +18,8 @@ LireEuro in_the_books(RecordView<DBDF::Stored> head, const LireEuro& amount)
 
 bool waits_for_invoice(RecordView<DBDF::Stored> head)
 {
-    return static_cast<DocumentKind>(head[DBDF::kind]) == DocumentKind::delivery_note && head[DBDF::confirmed]
-        && head[DBDF::to_invoice] && head[DBDF::invoice_number] == 0;
+    return kind_of(head) == DocumentKind::delivery_note && head[DBDF::confirmed] && head[DBDF::to_invoice]
+        && head[DBDF::invoice_number] == 0;
 }
 
 LireEuro still_to_invoice(RecordView<DBDF::Stored> head)

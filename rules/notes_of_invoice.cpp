@@ -8,7 +8,7 @@ namespace rules {
 
 static bool is_note(RecordView<DBDF::Stored> head)
 {
-    return static_cast<DocumentKind>(head[DBDF::kind]) == DocumentKind::delivery_note;
+    return kind_of(head) == DocumentKind::delivery_note;
 }
 
 bool is_invoice_of_notes(RecordView<DBDF::Stored> head)

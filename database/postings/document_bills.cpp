@@ -20,8 +20,7 @@ static void take_out(Record<DBEF::Stored>& bill, RecordView<DBDF::Stored> docume
 
 void post_bills_of_document(Books& books, const SalesDocument* before, SalesDocument* after)
 {
-    if (after || !before->head[DBDF::confirmed]
-        || !makes_bills(static_cast<rules::DocumentKind>(before->head[DBDF::kind]))
+    if (after || !before->head[DBDF::confirmed] || !makes_bills(rules::kind_of(before->head))
         || rules::is_in_the_ledger(before->head, books.status()))
         return;
     for (auto& bill : books.all(DBEF::by_party(before->head[DBDF::party]))) {

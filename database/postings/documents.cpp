@@ -21,12 +21,8 @@ namespace database {
 
 using Head = RecordView<DBDF::Stored>;
 using rules::DocumentKind;
+using rules::kind_of;
 using rules::LireEuro;
-
-static DocumentKind kind_of(Head head)
-{
-    return static_cast<DocumentKind>(head[DBDF::kind]);
-}
 
 // ---- Goods
 

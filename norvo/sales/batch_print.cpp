@@ -714,7 +714,7 @@ private:
 
     Result ask_to_write() const
     {
-        const DocumentKind kind = kind_of(DocumentType(type));
+        const DocumentKind kind = kind_of(type);
         const Code of_invoices = company_status()[SYST::posts_to_accounts] ? text_id::SDcp : text_id::SDcl;
         return permitted_from_id(kind == DocumentKind::delivery_note ? id("CODD") : id("COFA"), right::any)
             ? ask(MGetString(is_posted_to_the_ledger(kind) ? of_invoices : text_id::SDco,
@@ -753,7 +753,7 @@ std::int32_t BatchPrintPanel::may_open()
 
 static DocumentKind kind_of_type(const std::string& code)
 {
-    return kind_of(DocumentType(find_record(TBTD::by_code(code))));
+    return kind_of(find_record(TBTD::by_code(code)));
 }
 
 void BatchPrintPanel::start()

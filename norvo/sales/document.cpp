@@ -150,11 +150,6 @@ bool keeps_rates(DocumentHead head)
     return head[DBDF::confirmed] || head[DBDF::takes_back];
 }
 
-DocumentKind kind_of(DocumentHead head)
-{
-    return static_cast<DocumentKind>(head[DBDF::kind]);
-}
-
 std::string reference_of(DocumentHead head)
 {
     return fill_numdoc_from_fields(head[DBDF::number], head[DBDF::suffix]);

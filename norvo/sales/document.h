@@ -27,7 +27,7 @@ public:
     explicit DocumentTrade(Document& document);
 };
 
-rules::DocumentKind kind_of(DocumentHead head);
+using rules::kind_of;
 bool keeps_rates(DocumentHead head);          // of VAT, as its rows have them: else those of the table
 std::string reference_of(DocumentHead head);  // "12/NC"
 

@@ -246,7 +246,7 @@ Result check_posting(const Document& document)
 static bool invoices_may_split_payment()
 {
     for (const auto& type : scan(TBTD::by_code()))
-        if (rules::makes_bills(kind_of(DocumentType(type))) && splits_payment(type[TBTD::TDCC]))
+        if (rules::makes_bills(kind_of(type)) && splits_payment(type[TBTD::TDCC]))
             return true;
     return false;
 }

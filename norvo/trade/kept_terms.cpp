@@ -74,8 +74,7 @@ void keep_terms(TradeHead head)
 
 bool is_invoiced(Stored document)
 {
-    return is_posted_to_the_ledger(static_cast<rules::DocumentKind>(document[DBDF::kind]))
-        || document[DBDF::invoice_number] != 0;
+    return is_posted_to_the_ledger(rules::kind_of(document)) || document[DBDF::invoice_number] != 0;
 }
 
 static bool has_own_vat(Trade& document)

@@ -37,11 +37,6 @@ static auto last_date()
     return last_date(zrt_udp.previous_year);
 }
 
-rules::DocumentKind kind_of(DocumentType type)
-{
-    return static_cast<rules::DocumentKind>(type[TBTD::TDTI]);
-}
-
 static std::string suffix_of(std::string_view type)
 {
     return find_record(TBTD::by_code(type))[TBTD::TDsu];

@@ -21,7 +21,7 @@ namespace norvo {
 
 using DocumentType = RecordView<TBTD::Stored>;
 
-rules::DocumentKind kind_of(DocumentType type);
+using rules::kind_of;
 // The company's first type of these kinds; one that only counts for others comes last.
 std::string first_type(rules::DocumentKind from, rules::DocumentKind to);
 

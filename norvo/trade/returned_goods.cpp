@@ -82,7 +82,7 @@ static Result read_returns(const ReturnedGoods& now, std::vector<Returned>& good
     auto documents = scan(DBDF::by_party(now.party));
     for (const auto& note : documents) {
         const std::int32_t number = note[DBDF::internal_number];
-        if (note[DBDF::kind] != static_cast<int>(rules::DocumentKind::credit_note))
+        if (kind_of(note) != rules::DocumentKind::credit_note)
             continue;
         credit_notes.insert(number);
         if (now.by_credit_note && number != now.document

@@ -275,7 +275,7 @@ std::int32_t journal::document_of(const JournalEntry& entry)
         return 0;
     for (const auto& document : scan(DBDF::by_date(database::document_date_of(entry.head))))
         if (document[DBDF::confirmed] && document[DBDF::party] == entry.party
-            && is_posted_to_the_ledger(static_cast<rules::DocumentKind>(document[DBDF::kind]))
+            && is_posted_to_the_ledger(rules::kind_of(document))
             && fill_numdoc_from_fields(document[DBDF::number], document[DBDF::suffix])
                 == entry.head[DBPN::document])
             return document[DBDF::internal_number];

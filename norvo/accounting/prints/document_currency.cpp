@@ -24,7 +24,7 @@ std::optional<InvoicedAmount> invoiced_abroad(ItemHead item)
 {
     const std::string reference = item[DBPA::document];
     for (const auto& invoice : scan(DBDF::by_date(item[DBPA::document_date], std::atoi(reference.c_str())))) {
-        const auto kind = static_cast<rules::DocumentKind>(invoice[DBDF::kind]);
+        const auto kind = rules::kind_of(invoice);
         const rules::Dec total = in_account_currency(invoice[DBDF::total]);
         if (rules::is_foreign(invoice[DBDF::currency]) && invoice[DBDF::party] == item[DBPA::party]
             && invoice[DBDF::confirmed] && rules::is_posted_to_the_ledger(kind)

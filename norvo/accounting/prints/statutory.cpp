@@ -66,8 +66,7 @@ std::string about_coming_invoices(const Period& period, Code consequence)
     int coming = 0;
     for (const auto& document : scan_between(DBDF::by_date(period.from), DBDF::by_date(period.to)))
         coming += rules::waits_for_invoice(document)
-            || (!document[DBDF::confirmed]
-                && is_posted_to_the_ledger(static_cast<rules::DocumentKind>(document[DBDF::kind])));
+            || (!document[DBDF::confirmed] && is_posted_to_the_ledger(rules::kind_of(document)));
     return coming == 0 ? "" : MGetString(consequence, {std::to_string(coming)});
 }
 

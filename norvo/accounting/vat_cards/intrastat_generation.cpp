@@ -118,7 +118,7 @@ rules::ExchangeRates exchange_of(RecordView<DBDF::Stored> document)
 bool declares_goods(RecordView<DBDF::Stored> document)
 {
     using enum rules::DocumentKind;
-    const auto kind = rules::DocumentKind(document[DBDF::kind]);
+    const auto kind = rules::kind_of(document);
     const bool is_of_notes = document[DBDF::moved_elsewhere] && !document[DBDF::from_receipt];
     return document[DBDF::confirmed] && document[DBDF::intra_eu]
         && (kind == delivery_note || (kind == invoice && !is_of_notes));

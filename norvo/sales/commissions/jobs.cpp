@@ -44,7 +44,7 @@ using SalesRow = RecordView<DBRI::Stored>;
 static bool earns_commissions(SalesHead head)
 {
     using enum DocumentKind;
-    const auto kind = static_cast<DocumentKind>(head[DBDF::kind]);
+    const auto kind = kind_of(head);
     return head[DBDF::confirmed]
         && (kind == invoice || kind == credit_note || kind == fiscal_receipt || kind == debit_note
             || kind == invoice_with_receipt);
@@ -83,7 +83,7 @@ static LireEuro price_in_books(SalesRow row, const std::string& discount, const 
 static Record<DBPR::Stored> commission_of(SalesHead head, SalesRow row, GEPR::Source source)
 {
     using namespace DBPR;
-    const bool is_credit = static_cast<DocumentKind>(head[DBDF::kind]) == DocumentKind::credit_note;
+    const bool is_credit = kind_of(head) == DocumentKind::credit_note;
     const auto with_sign = [&](const LireEuro& value) { return is_credit ? -value : value; };
     const rules::Commission percentages = percentages_of(head, row, source);
     const LireEuro rates = exchange_of(head).rates;  // an agent is paid in the company's currency

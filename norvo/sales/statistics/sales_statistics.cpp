@@ -63,8 +63,7 @@ void install_sales_files(const SalesFiles& given)
 
 static const OfferedKind* offered_kind_of(SalesHead head)
 {
-    const auto found
-        = std::ranges::find(offered_kinds, static_cast<DocumentKind>(head[DBDF::kind]), &OfferedKind::kind);
+    const auto found = std::ranges::find(offered_kinds, kind_of(head), &OfferedKind::kind);
     return found == std::end(offered_kinds) ? nullptr : found;
 }
 

@@ -37,8 +37,8 @@ std::string route_of(RecordView<Stored> movement)
 bool is_of_credit_note(RecordView<Stored> movement)
 {
     return movement[kind] == load && !movement.blank(sales_document)
-        && find_record(DBDF::by_internal_number(movement[sales_document]))[DBDF::kind]
-        == static_cast<int>(rules::DocumentKind::credit_note);
+        && rules::kind_of(find_record(DBDF::by_internal_number(movement[sales_document])))
+        == rules::DocumentKind::credit_note;
 }
 
 std::string document_of(RecordView<Stored> movement)
