@@ -86,31 +86,48 @@ static bool is_among(const BillNumbers& numbers, BillView bill)
     return std::ranges::find(numbers, bill[DBEF::number]) != numbers.end();
 }
 
-// Both answer the numbers of bills that aren't left out yet; `named` gets a line for each.
+namespace {
 
-static BillNumbers past_due(
-    const Wanted& wanted, const BillNumbers& /* left_out */, std::vector<std::string>& named)
+struct NamedBills {
+    void add(BillView bill, const std::string& words)
+    {
+        numbers.push_back(bill[DBEF::number]);
+        lines.push_back(words);
+    }
+
+    BillNumbers numbers;
+    std::vector<std::string> lines;  // one for each
+};
+
+struct CoveredBills {  // by money and credit notes
+    NamedBills wholly;
+    NamedBills partly;
+};
+
+}
+
+static NamedBills past_due(const Wanted& wanted)
 {
-    BillNumbers late;
+    NamedBills late;
     auto bills = scan(DBEF::by_due_date());
     for (const auto& bill : bills) {
         if (bill[DBEF::due] >= today())
             break;
         if (!is_wanted(bill, wanted))
             continue;
-        named.push_back(MGetString(text_id::EFSV,
-            {std::to_string(bill[DBEF::number]), find_record(DBCF::by_code(bill[DBEF::party]))[DBCF::CFDE],
-                money_in_words(in_account_currency(bill[DBEF::amount])),
-                date_text(bill[DBEF::due], date_form::separators)}));
-        late.push_back(bill[DBEF::number]);
+        late.add(bill,
+            MGetString(text_id::EFSV,
+                {std::to_string(bill[DBEF::number]),
+                    find_record(DBCF::by_code(bill[DBEF::party]))[DBCF::CFDE],
+                    money_in_words(in_account_currency(bill[DBEF::amount])),
+                    date_text(bill[DBEF::due], date_form::separators)}));
     }
     return late;
 }
 
-static BillNumbers paid_already(
-    const Wanted& wanted, const BillNumbers& left_out, std::vector<std::string>& named)
+static CoveredBills paid_already(const Wanted& wanted, const BillNumbers& left_out)
 {
-    BillNumbers paid;
+    CoveredBills covered;
     std::map<std::string, std::map<std::int32_t, rules::Dec>> due_of;
     EntriesWithoutItem entries;
     auto bills = scan(DBEF::by_due_date());
@@ -123,14 +140,14 @@ static BillNumbers paid_already(
             of_party->second = PartysBills(party).still_due(entries);
         const rules::Dec due = of_party->second[bill[DBEF::number]];
         const rules::Dec amount = in_account_currency(bill[DBEF::amount]);
-        if (due.compare(amount) >= 0)
-            continue;
-        named.push_back(MGetString(text_id::EFRE,
-            {std::to_string(bill[DBEF::number]), find_record(DBCF::by_code(party))[DBCF::CFDE],
-                money_in_words(amount), money_in_words(due)}));
-        paid.push_back(bill[DBEF::number]);
+        if (due.compare(amount) < 0)
+            (due.sign() > 0 ? covered.partly : covered.wholly)
+                .add(bill,
+                    MGetString(text_id::EFRE,
+                        {std::to_string(bill[DBEF::number]), find_record(DBCF::by_code(party))[DBCF::CFDE],
+                            money_in_words(amount), money_in_words(due)}));
     }
-    return paid;
+    return covered;
 }
 
 static PrintOrder order_of_bills()
@@ -359,19 +376,28 @@ static std::string name_riba(Print print)
         zrt_udp.archive_name + (is_riba ? "RIB.txt" : "RID.txt"));
 }
 
+// A bill of which something is still owed leaves by a plain Return: nobody else asks for that.
 static BillNumbers left_out_by_person(const Wanted& wanted)
 {
     BillNumbers left_out;
-    const auto ask_about = [&](const auto& find, Code question, std::string_view verb) {
-        std::vector<std::string> named;
-        const BillNumbers found = find(wanted, left_out, named);
-        if (!found.empty() && !agreed(MGetString(question, {first_lines(named)}), verb, "&Lasciali fuori"))
-            left_out.insert(left_out.end(), found.begin(), found.end());
+    const auto leave_out = [&](const NamedBills& bills, const auto& is_wanted_anyway) {
+        if (!bills.numbers.empty() && !is_wanted_anyway(first_lines(bills.lines)))
+            left_out.insert(left_out.end(), bills.numbers.begin(), bills.numbers.end());
     };
+    const std::string_view leaving = "&Lasciali fuori";
     if (makes_file(wanted.print))
-        ask_about(past_due, text_id::EFSC, "&Inviali lo stesso");
-    if (makes_file(wanted.print) || makes_forms(wanted.print))
-        ask_about(paid_already, text_id::EFRP, "&Chiedili lo stesso");
+        leave_out(past_due(wanted), [&](const std::string& lines) {
+            return agreed(MGetString(text_id::EFSC, {lines}), "&Inviali lo stesso", leaving);
+        });
+    if (!makes_file(wanted.print) && !makes_forms(wanted.print))
+        return left_out;
+    const CoveredBills covered = paid_already(wanted, left_out);
+    leave_out(covered.wholly, [&](const std::string& lines) {
+        return agreed(MGetString(text_id::EFRP, {lines}), "&Chiedili lo stesso", leaving);
+    });
+    leave_out(covered.partly, [&](const std::string& lines) {
+        return confirmed(MGetString(text_id::EFRQ, {lines}), "&Chiedili interi", {}, leaving);
+    });
     return left_out;
 }
 

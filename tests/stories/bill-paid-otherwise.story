@@ -19,6 +19,8 @@ pick A capo dopo ogni record: Sì
 file ~/riba.txt
 press Stampa
 see Effetto nr. 1, Bar Aurora: 984,87, da incassare 0,00
+not see Effetto nr. 2
+press Lasciali fuori
 see Effetto nr. 2, Bar Aurora: 984,86, da incassare 969,73
 picture bills-paid-otherwise
 press Lasciali fuori
@@ -27,9 +29,19 @@ see riba.txt è vuoto
 keys Return
 close
 
+# Who answers with Return leaves out what is paid, and asks for what isn't.
+file ~/riba.txt
+press Stampa
+keys Return Return
+press Avvia
+press Lascia così
+written lines riba.txt: 9
+close
+
 file ~/riba.txt
 press Stampa
 press Chiedili lo stesso
+press Chiedili interi
 press Avvia
 press Lascia così
 written lines riba.txt: 16
