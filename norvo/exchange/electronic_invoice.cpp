@@ -26,8 +26,7 @@ static Result note_transmission(const Document& document, std::int32_t number)
     return store_record(head.set(DBDF::transmission, number), head.id);
 }
 
-static Result write_file(
-    const InvoiceData& invoice, const std::string& folder, FileNumber& number, SentInvoice& sent)
+static Result write_file(const InvoiceData& invoice, FileNumber& number, SentInvoice& sent)
 {
     using fatturapa::Version;
     const Version version = is_on(program_option::older_electronic_invoice) ? Version::v1_1 : Version::v1_2;
@@ -36,9 +35,7 @@ static Result write_file(
         return made;
     sent.transmission = number.value();
     sent.doubts = built.doubts;
-    sent.path = folder
-        + xml_pa_get_file_name(
-            codiso_to_nazione(invoice.company[TBUT::UTci]), invoice.company[TBUT::UTpi], sent.transmission);
+    sent.path = number.path();
     OutFile file(sent.path);
     file.write(built.xml);
     return number.commit(file);
@@ -56,13 +53,18 @@ Result write_electronic_invoice(const Document& document, SentInvoice& sent)
     std::string folder;
     if (const Result found = outgoing_folder(folder); !found.ok())
         return found;
-    FileNumber number(SYST::last_electronic_invoice);
+    const std::string_view country = codiso_to_nazione(invoice.company[TBUT::UTci]);
+    FileNumber number(SYST::last_electronic_invoice, [&](std::int32_t next) {
+        return next > last_transmission
+            ? std::string()
+            : folder + xml_pa_get_file_name(country, invoice.company[TBUT::UTpi], next);
+    });
     if (!number.result().ok())
         return number.result();
     if (number.value() > last_transmission)
         return refusal::transmissions_used_up;
     const Result noted = note_transmission(document, number.value());
-    return noted.ok() ? write_file(invoice, folder, number, sent) : noted;
+    return noted.ok() ? write_file(invoice, number, sent) : noted;
 }
 
 // ---- With a person

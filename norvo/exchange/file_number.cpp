@@ -7,14 +7,18 @@
 
 namespace norvo {
 
-FileNumber::FileNumber(TypedField<SYST::Stored, std::int32_t> counter, std::int32_t last)
+FileNumber::FileNumber(TypedField<SYST::Stored, std::int32_t> counter,
+    const std::function<std::string(std::int32_t number)>& path)
     : counter(counter)
 {
+    constexpr std::int32_t last = 9'999'999;
     Record<SYST::Stored> status;
     taken = ZRTUpdate_Local_Systatus(status);
-    number = std::max(status[counter], 0) + 1;
-    if (number > last)
-        number = 1;
+    number = std::max(status[counter], 0);
+    do {
+        number = number < last ? number + 1 : 1;
+        place = path(number);
+    } while (FAFileExists(place) == 1 && number < last);
     if (taken.ok())
         taken = ZRTWrite_Systatus(status.set(counter, number));
 }

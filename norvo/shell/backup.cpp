@@ -6,7 +6,9 @@
 #include "database/engine.h"
 #include "kt4/base/date.h"
 #include "kt4/files/file.h"
+#include "kt4/platform/desktop.h"
 #include "kt4/windows/file_box.h"
+#include "kt4/windows/program_record.h"
 #include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/cards/lost_cards.h"
 #include "norvo/exchange/cards/saved_cards.h"
@@ -412,8 +414,11 @@ void expand_sqzed()
         ignore(do_opencompany(archive), "it is told");
 }
 
+static DayNumber looked_at = 0;  // whether a copy is due
+
 void remind_of_backup()
 {
+    looked_at = today();
     changes_copied = changes_of_cards();
     std::error_code unreadable;
     is_owed = fs::exists(owing_mark(), unreadable);
@@ -427,9 +432,26 @@ void remind_of_backup()
         do_backup();
 }
 
+static bool has_changed()
+{
+    return is_owed || changes_of_cards() != changes_copied;
+}
+
+void back_up_each_day()
+{
+    constexpr std::uint32_t ten_minutes = 600 * 60;
+    const bool question_waits = platform::front_window() != TopDocument();
+    if (looked_at == today() || !company_is_open() || !holds_the_archive() || question_waits
+        || platform::ticks() - AppPars.lastKeyTicks < ten_minutes)
+        return;
+    looked_at = today();
+    if (has_changed())
+        make_todays_copy();
+}
+
 void back_up_what_changed()
 {
-    if (is_owed || changes_of_cards() != changes_copied)
+    if (has_changed())
         if (std::string file = backup_file(); !back_up(file).ok())
             return;
     std::error_code ignored;  // then the next session makes a copy too many

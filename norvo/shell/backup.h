@@ -13,6 +13,7 @@ void expand_sqzed();  // makes an archive of a packed copy, wherever it lies
 
 void remind_of_backup();      // a company has opened: when the last copy is some days old, if that is wanted
 void back_up_what_changed();  // a company closes
+void back_up_each_day();      // in idle turns: one that stays open, while nobody types
 
 // A company has opened that was made of a copy of the one whose files this computer exchanges, or the other
 // way round: only one of them may, and the person says which.

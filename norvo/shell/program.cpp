@@ -23,6 +23,7 @@
 #include "norvo/session/session.h"
 #include "norvo/session/waiting_menus.h"
 #include "norvo/shell/areas.h"
+#include "norvo/shell/backup.h"
 #include "norvo/shell/company.h"
 #include "norvo/shell/database_side.h"
 #include "norvo/shell/desk.h"
@@ -253,6 +254,7 @@ std::int32_t Prog_Manager(ProgramMessage message, std::intptr_t data)
         take_handed_archives();
         serve_database();
         follow_schedule();
+        back_up_each_day();
         follow_company_on_desk();
         adapt_menus_to_front_window();
         return 1;

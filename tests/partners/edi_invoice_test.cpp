@@ -261,6 +261,19 @@ TEST_F(EdiInvoices, write_any_quantity_and_name_what_is_not_on_file)
     EXPECT_EQ(sent.left_out, Texts {"Riga 3: l'articolo ZUC non è in archivio"});
 }
 
+// A backup knows nothing of the file that left after it was made.
+TEST_F(EdiInvoices, leave_no_file_in_the_place_of_one_that_is_there)
+{
+    const Document document = invoice();
+    SentFile sent;
+    ASSERT_EQ(export_documento_fiscale(document.number(), sent), 0);
+    const std::string first = sent.path;
+    ASSERT_EQ(ZRTWrite_Systatus(company_status().set(SYST::last_edi_invoice, 0)), 0);
+    ASSERT_EQ(export_documento_fiscale(document.number(), sent), 0);
+    EXPECT_EQ(first, std::string(scratch / "Prova_Out/INVOIC0000001.txt"));
+    EXPECT_EQ(sent.path, std::string(scratch / "Prova_Out/INVOIC0000002.txt"));
+}
+
 // The second waits for the first, who stays at work for a while.
 TEST_F(EdiInvoices, of_two_colleagues_who_send_at_once_have_two_numbers)
 {
@@ -269,7 +282,8 @@ TEST_F(EdiInvoices, of_two_colleagues_who_send_at_once_have_two_numbers)
     std::promise<void> begins;
     std::future<std::pair<Result, std::string>> colleague;
     {
-        FileNumber number(SYST::last_edi_invoice);
+        const std::string first = scratch / "Prova_Out/INVOIC0000001.txt";
+        FileNumber number(SYST::last_edi_invoice, [&](std::int32_t) { return first; });
         colleague = std::async(std::launch::async, [&] {
             EXPECT_GT(ZRTInternalLogin(0), 0);
             EXPECT_GE(ZRTClientSetCurrentAzienda(1), 0);
@@ -280,7 +294,7 @@ TEST_F(EdiInvoices, of_two_colleagues_who_send_at_once_have_two_numbers)
         });
         begins.get_future().wait();
         EXPECT_EQ(colleague.wait_for(std::chrono::milliseconds(200)), std::future_status::timeout);
-        OutFile file(scratch / "Prova_Out/INVOIC0000001.txt");
+        OutFile file(first);
         file.write("ours");
         ASSERT_EQ(number.commit(file), 0);
     }
@@ -349,6 +363,7 @@ TEST_F(EdiInvoices, what_a_partner_would_refuse_is_named_and_uses_no_number)
     sent_records(document);
     EXPECT_EQ(sent.path, scratch / "Prova_Out/INVOIC0000001.txt");
     change_settings([](auto status) { status.set(SYST::last_edi_invoice, 9'999'999); });
+    std::filesystem::remove(sent.path);
     sent_records(document);
     EXPECT_EQ(sent.path, scratch / "Prova_Out/INVOIC0000001.txt");
 }

@@ -49,12 +49,11 @@ static Result write_list(std::string_view prefix, TypedField<SYST::Stored, std::
     std::string folder;
     if (const Result found = outgoing_folder(folder); !found.ok())
         return found;
-    FileNumber number(counter);
+    FileNumber number(counter, [&](std::int32_t next) { return folder + zqx_format_filename(prefix, next); });
     if (!number.result().ok())
         return number.result();
-    const std::string name = zqx_format_filename(prefix, number.value());
-    sent.path = folder + name;
-    sent.said = MGetString(text_id::EDGE, {name});
+    sent.path = number.path();
+    sent.said = MGetString(text_id::EDGE, {sent.path.substr(folder.size())});
     OutFile file(sent.path);
     file.write(records);
     return number.commit(file);

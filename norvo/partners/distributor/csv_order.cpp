@@ -130,12 +130,13 @@ Result brek_esportazione_dbaq(std::int32_t card, norvo::SentFile& sent)
         result = answers.result();
     if (!result.ok())
         return result;
-    FileNumber number(SYST::last_purchase_list);
+    FileNumber number(SYST::last_purchase_list, [&](std::int32_t next) {
+        return folder + formatted("BREK_%07d_%d.csv", next, order.head[DBAQ::internal_number]);
+    });
     if (!number.result().ok())
         return number.result();
-    const std::string name = formatted("BREK_%07d_%d.csv", number.value(), order.head[DBAQ::internal_number]);
-    sent.path = folder + name;
-    sent.said = MGetString(text_id::CSOK, {name});
+    sent.path = number.path();
+    sent.said = MGetString(text_id::CSOK, {sent.path.substr(folder.size())});
     OutFile file(sent.path);
     file.write(segments.text);
     return number.commit(file);

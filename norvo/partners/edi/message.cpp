@@ -78,10 +78,11 @@ Result put(const MessageKind& kind, SentFile& sent,
     std::string folder;
     if (const Result found = folder_of(kind, sent, folder); !found.ok())
         return found;
-    FileNumber number(kind.counter);
+    FileNumber number(
+        kind.counter, [&](std::int32_t next) { return folder + ediel_format_filename(kind.name, next); });
     if (!number.result().ok())
         return number.result();
-    sent.path = folder + ediel_format_filename(kind.name, number.value());
+    sent.path = number.path();
     OutFile file(sent.path);
     std::string text;
     if (const Result made = make(number.value(), text); !made.ok())
