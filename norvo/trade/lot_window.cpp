@@ -48,6 +48,7 @@ private:
     Dec calcola_giacenza_lotto(const Row& row);
     void lock_dates(Row& row) const;
     std::int32_t take_lot(Row& row);
+    void take_for_expiry(Row& row) const;
     std::int32_t check_dates(const Row& row) const;
     std::int32_t check_new_lot(const Row& row);
     std::int32_t check_stock(const Row& row);
@@ -79,6 +80,15 @@ Dec LotWindow::left_of(RecordView<DBLO::Stored> lot, const Row& row)
 Dec LotWindow::calcola_giacenza_lotto(const Row& row)
 {
     return left_of(record_by_id<DBLO::Stored>(row[lot_number]), row);
+}
+
+// Nothing is produced after its movement: Return led there, and the expiry was typed.
+void LotWindow::take_for_expiry(Row& row) const
+{
+    if (row[LODP] <= request.date || !row.blank(LODS))
+        return;
+    row.set(LODS, row[LODP]);
+    row.set(LODP, 0);
 }
 
 std::int32_t LotWindow::check_dates(const Row& row) const
@@ -165,6 +175,7 @@ void LotWindow::row_rules(RowRules& r)
 {
     r.clears(RMDE).changed(RMDE, [this](Row& row) { return take_lot(row); });
     r.changed(RMQT, [this](Row& row) { return check_stock(row); });
+    r.changed(LODP, [this](Row& row) { return take_for_expiry(row), 0; });
     r.changed(LODS, [this](Row& row) { return check_dates(row); });
     r.saving(LODS, [this](Row& row) { return check_dates(row); });
     r.saving(LODS, [this](Row& row) { return check_new_lot(row); });
