@@ -372,10 +372,10 @@ static void leave_terms_to_party(ReadCard& came)
 Result OwnCards::follow_original_of(ReadCard& came)
 {
     Result number = came.mark.empty() ? Result(came.number) : card_with_mark(archive.code, came.mark);
-    bool is_copy = came.is_copy;
+    bool is_copy = false;
     if (came.mark.empty() && has_emptied_number(came) && !lacks_what_cards_fill(came)) {
         number = copies.original_in_file(came);
-        is_copy |= number > 0;
+        is_copy = number > 0;
     }
     if (number == 0 && came.mark.empty())
         number = other_with_number(archive.code, came.card.bytes(), 0);
@@ -473,6 +473,103 @@ bool OwnCards::is_here_by_number(ReadCard& came)
     return false;
 }
 
+// Somebody has made a new card of the lines of another one, which may not be here.
+Result OwnCards::take_copy(ReadCard& came, Card* original, const std::string& typed_mark, bool removes)
+{
+    const Field key = key_field(archive);
+    if (original && !is_numbered(key) && key.is_same(original->bytes(), came.card.bytes()))
+        came.refuse(refusal::code_stands_twice, key.id);
+    if (original && !came.refused)
+        follow_original(came, *original);
+    if (!original && !came.refused) {
+        if (is_final(archive.code, came.card.bytes()))
+            make_draft_of_issued(came);
+        leave_terms_to_party(came);
+    }
+    if (!typed_mark.empty() && has_column(key.offset, came.left_out.of_head))
+        put_cell(came, key.id, {});  // its log still tells what it was copied from
+    else if (!typed_mark.empty())
+        forget_original(came);
+    came.mark.clear();
+    came.typed_mark = typed_mark;
+    if (!removes)
+        refuse_if_taken(came);
+    return take_as_new(came);
+}
+
+// The lines mean no card that is here: `deleted` had their mark.
+Result OwnCards::take_unknown(
+    ReadCard& came, std::int32_t deleted, const std::string& typed_mark, bool removes)
+{
+    if (came.mark.empty())
+        came.typed_mark = typed_mark;
+    if (!removes)
+        refuse_if_taken(came);
+    if (!removes && is_here_by_number(came)) {
+        ++known;
+        return 0;
+    }
+    came.was_deleted = deleted;
+    came.had_left = !removes && had_left(came);
+    if (const Result followed = came.refused || removes ? Result(0) : follow_original_of(came);
+        !followed.ok())
+        return followed;
+    if (!came.refused && !removes && was_typed(came)) {
+        Card blank_card(archive);
+        came.is_typed = true;
+        came.takes_quote_number
+            = archive.code == DBOF::code && stored::is_blank(DBOF::number, came.card.bytes());
+        type_lines(SheetCard::typed, blank_card, came);
+    }
+    if (archive.code != DBOF::code && lacks_its_number(archive.code, came.card.bytes()))
+        make_draft(archive.code, came.card);
+    return take_as_new(came);
+}
+
+Result OwnCards::take_change(ReadCard& came, Card own, bool is_another, bool removes)
+{
+    if (!came.refused) {
+        std::set<std::string> missing;
+        if (is_another && told_keys(*database::find_archive(archive.code), came.left_out).empty())
+            missing.insert(MGetString(text_id::XQMK));
+        else if (is_another)
+            came.refuse(refusal::another_card_has_number);
+        if (const Code places = column_of_places(archive, own, came.card, came.left_out);
+            places != 0 && !removes && !came.refused)
+            missing.insert(name_of_column(archive.code, 2, places));
+        refuse_without(came, missing);
+    }
+    came.mark.clear();  // it has its own
+    database::set_card_number(came.card.bytes(), own.number());
+    if (removes && !came.refused && is_changed_since_left(came, own))
+        came.refuse(refusal::changed_since_left);
+    if (!removes && !came.refused) {
+        rewritten += count_rewritten(archive, own, came.card);
+        if (!changes_something(came, own))
+            return 0;
+    }
+    if (!came.refused && !came.sum_of_lines.empty())
+        keep_codes(archive, own, came.card, came.left_out);
+    if (!removes && !came.refused) {
+        keep_issue(archive.code, own, came.card.bytes());
+        keep_what_is_here(archive, own, came.card, came.left_out);
+        if (archive.code == DBPN::code)
+            find_lines(own, came.card);
+        came.as_read = came.card;
+        if (can_be_typed(archive.code))
+            keep_figures(own, came, reader.types);
+        if (!holds_the_same(archive, own, came.card))
+            keep_locked_cells(came, own);
+        if (archive.code == DBPN::code)
+            follow_entry(came, own, integrations);
+        else if (!holds_the_same(archive, own, came.card))
+            type_lines(SheetCard::changed, own, came);
+    }
+    came.takes_quote_number = false;
+    came.own.emplace(std::move(own));
+    return 1;
+}
+
 Result OwnCards::find(ReadCard& came, bool removes)
 {
     came.is_made_by_another |= drop_rows_of_others(archive, came.card, came.left_out);
@@ -535,102 +632,22 @@ Result OwnCards::find(ReadCard& came, bool removes)
         ++known;
         return 0;
     }
-    if (before != seen.end() || is_new_copy) {
-        const Field key = key_field(archive);
-        if (read.ok() && !is_numbered(key) && key.is_same(own.bytes(), came.card.bytes()))
-            came.refuse(refusal::code_stands_twice, key.id);
-        if (read.ok() && !came.refused)
-            follow_original(came, own);
-        else if (!came.refused && is_final(archive.code, came.card.bytes()))
-            make_draft_of_issued(came);
-        if (!read.ok() && !came.refused)
-            leave_terms_to_party(came);
-        if (!typed_mark.empty() && has_column(key_field(archive).offset, came.left_out.of_head))
-            put_cell(came, key_field(archive).id, {});  // its log still tells what it was copied from
-        else if (!typed_mark.empty())
-            forget_original(came);
-        came.mark.clear();
-        came.typed_mark = typed_mark;
-        if (!removes)
-            refuse_if_taken(came);
-        return take_as_new(came);  // somebody has made a new card of its lines
-    }
+    if (before != seen.end() || is_new_copy)
+        return take_copy(came, read.ok() ? &own : nullptr, typed_mark, removes);
     if (!read.ok() && came.integrates != 0
         && is_done_with(database::EntryHead(came.card.bytes()), came.integrates)) {
         ++known;
         return 0;
     }
-    if (!read.ok()) {
-        if (came.mark.empty())
-            came.typed_mark = typed_mark;
-        if (!removes)
-            refuse_if_taken(came);
-        if (!removes && is_here_by_number(came)) {
-            ++known;
-            return 0;
-        }
-        came.was_deleted = marked > 0 ? number : 0;
-        came.had_left = !removes && had_left(came);
-        if (const Result followed = came.refused || removes ? Result(0) : follow_original_of(came);
-            !followed.ok())
-            return followed;
-        if (!came.refused && !removes && was_typed(came)) {
-            Card blank_card(archive);
-            came.is_typed = true;
-            came.takes_quote_number
-                = archive.code == DBOF::code && stored::is_blank(DBOF::number, came.card.bytes());
-            type_lines(SheetCard::typed, blank_card, came);
-        }
-        if (archive.code != DBOF::code && lacks_its_number(archive.code, came.card.bytes()))
-            make_draft(archive.code, came.card);
-        return take_as_new(came);
-    }
+    if (!read.ok())
+        return take_unknown(came, marked > 0 ? number : 0, typed_mark, removes);
     const bool is_another
         = marked == 0 && !is_known_by_code && !is_same_card(archive, own, came.card, came.left_out);
     if (!is_another && is_made_by_another(archive.code, own.bytes())) {
         ++made_by_others;
         return 0;
     }
-    if (!came.refused) {
-        std::set<std::string> missing;
-        if (is_another && told_keys(*database::find_archive(archive.code), came.left_out).empty())
-            missing.insert(MGetString(text_id::XQMK));
-        else if (is_another)
-            came.refuse(refusal::another_card_has_number);
-        if (const Code places = column_of_places(archive, own, came.card, came.left_out);
-            places != 0 && !removes && !came.refused)
-            missing.insert(name_of_column(archive.code, 2, places));
-        refuse_without(came, missing);
-    }
-    came.mark.clear();  // it has its own
-    database::set_card_number(came.card.bytes(), number);
-    if (removes && !came.refused && is_changed_since_left(came, own))
-        came.refuse(refusal::changed_since_left);
-    if (!removes && !came.refused) {
-        rewritten += count_rewritten(archive, own, came.card);
-        if (!changes_something(came, own))
-            return 0;
-    }
-    if (!came.refused && !came.sum_of_lines.empty())
-        keep_codes(archive, own, came.card, came.left_out);
-    if (!removes && !came.refused) {
-        keep_issue(archive.code, own, came.card.bytes());
-        keep_what_is_here(archive, own, came.card, came.left_out);
-        if (archive.code == DBPN::code)
-            find_lines(own, came.card);
-        came.as_read = came.card;
-        if (can_be_typed(archive.code))
-            keep_figures(own, came, reader.types);
-        if (!holds_the_same(archive, own, came.card))
-            keep_locked_cells(came, own);
-        if (archive.code == DBPN::code)
-            follow_entry(came, own, integrations);
-        else if (!holds_the_same(archive, own, came.card))
-            type_lines(SheetCard::changed, own, came);
-    }
-    came.takes_quote_number = false;
-    came.own.emplace(std::move(own));
-    return 1;
+    return take_change(came, std::move(own), is_another, removes);
 }
 
 }
