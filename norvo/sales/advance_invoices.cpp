@@ -324,46 +324,71 @@ std::optional<Record<DBDF::Advance::Stored>> advance_given_back(
     return {};
 }
 
+static LireEuro lesser(const LireEuro& one, const LireEuro& other)
+{
+    return exceeds(one, other) ? other : one;
+}
+
+namespace {
+
+// That an invoice has taken off, in its currency.
+struct Deposit {
+    Record<DBDF::Stored> invoice;
+    LireEuro owed;  // for the goods that the customer keeps, which are paid with it first
+    LireEuro free {};
+
+    void credit(DocumentHead note)
+    {
+        const LireEuro paid = invoice[DBDF::down_payment], before = lesser(paid, owed);
+        owed = rest_of(owed, exchanged(note[DBDF::total], money_of(note), money_of(invoice)));
+        free = sum(free, rest_of(before, lesser(paid, owed)));
+    }
+};
+
+}
+
+// By another invoice: a free one of that amount, or else the first ones.
+static void take_deposit(std::vector<Deposit>& deposits, DocumentHead by)
+{
+    LireEuro rest = by[DBDF::down_payment];
+    const Money money = money_of(by);
+    const auto in_its_money
+        = [&](const Deposit& deposit) { return exchanged(rest, money, money_of(deposit.invoice)); };
+    const auto is_same = [&](const Deposit& deposit) { return deposit.free == in_its_money(deposit); };
+    if (const auto same = std::ranges::find_if(deposits, is_same); same != deposits.end()) {
+        same->free = {};
+        return;
+    }
+    for (Deposit& deposit : deposits) {
+        const LireEuro part = lesser(deposit.free, in_its_money(deposit));
+        deposit.free = sum(deposit.free, -part);
+        rest = rest_of(rest, exchanged(part, money_of(deposit.invoice), money));
+    }
+}
+
 LireEuro deposit_given_back(DocumentHead invoice, const Money& money)
 {
-    struct Paid {
-        Record<DBDF::Stored> head;
-        LireEuro owed;  // less what was credited
-
-        LireEuro deposit() const
-        {
-            const LireEuro whole = head[DBDF::down_payment];
-            return exceeds(whole, owed) ? owed : whole;
-        }
-    };
     if (invoice.blank(DBDF::down_payment) || !can_be_credited(invoice))
         return {};
-    const Money own = money_of(invoice);
-    std::vector<Paid> invoices;
-    LireEuro free, given_back;
-    const auto credit = [&](DocumentHead note) {
-        for (Paid& paid : invoices)
-            if (takes_back(note, paid.head)) {
-                const LireEuro before = paid.deposit();
-                paid.owed
-                    = rest_of(paid.owed, exchanged(note[DBDF::total], money_of(note), money_of(paid.head)));
-                const LireEuro more = exchanged(rest_of(before, paid.deposit()), money_of(paid.head), own);
-                free = sum(free, more);
-                if (takes_back(note, invoice))
-                    given_back = sum(given_back, more);
-            }
-    };
+    std::vector<Deposit> deposits;
     for (const auto& other : scan(DBDF::by_party(invoice[DBDF::party]))) {  // as they were made
-        if (kind_of(other) == DocumentKind::credit_note) {
-            if (other[DBDF::confirmed])
-                credit(other);
-        } else if (is_posted_to_the_ledger(kind_of(other)) && !other.blank(DBDF::down_payment)) {
-            invoices.push_back({other, other[DBDF::total]});
+        const DocumentKind kind = kind_of(other);
+        if (kind == DocumentKind::credit_note && other[DBDF::confirmed]) {
+            for (Deposit& deposit : deposits)
+                if (takes_back(other, deposit.invoice))
+                    deposit.credit(other);
+        } else if (kind != DocumentKind::credit_note && is_posted_to_the_ledger(kind)
+            && !other.blank(DBDF::down_payment)) {
             if (!(other[DBDF::typed_terms] & by_orders::payments))
-                free = rest_of(free, exchanged(other[DBDF::down_payment], money_of(other), own));
+                take_deposit(deposits, other);
+            deposits.push_back({other, other[DBDF::total]});
         }
     }
-    return exchanged(exceeds(given_back, free) ? free : given_back, own, money);
+    for (const Deposit& deposit : deposits)
+        if (reference_of(deposit.invoice) == reference_of(invoice)
+            && deposit.invoice[DBDF::date] == invoice[DBDF::date])
+            return exchanged(deposit.free, money_of(invoice), money);
+    return {};
 }
 
 static std::int32_t take_rest_beside(

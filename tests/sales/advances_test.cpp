@@ -297,6 +297,38 @@ TEST_F(Advances, are_free_again_as_far_as_credit_notes_take_them_off_again)
     }
 }
 
+// Nobody writes down which deposits are free: the documents tell.
+TEST_F(Advances, and_deposits_of_credited_invoices_come_off_their_copies_once)
+{
+    change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
+    const auto invoice = [&](const Dec& deposit, const char* currency = "") {
+        begin(0, 2);
+        EXPECT_EQ(sheet.type(DBDF::currency, currency), 0);
+        type_amount(DBDF::down_payment, deposit);
+        return confirm_card();
+    };
+    const auto written_again = [&](std::int32_t credited) {
+        EXPECT_GE(sheet.card.show(credited), 0);
+        sheet.card.start_copy();
+        const Dec deposit = sheet.fields()[DBDF::down_payment].euro;
+        EXPECT_EQ(sheet.choose(DBDF::date, march(12)), 0);
+        confirm_card();
+        return deposit;
+    };
+    const std::int32_t first = invoice(100), second = invoice(50), in_dollars = invoice(80, "US");
+    EXPECT_EQ(written_again(first), 0) << "it stands";
+    for (const std::int32_t wrong : {second, first, in_dollars}) {
+        begin_note(wrong);
+        confirm_card();
+    }
+    EXPECT_EQ(written_again(in_dollars), 80);
+    EXPECT_EQ(written_again(first), 100);
+    EXPECT_EQ(written_again(first), 0);
+    invoice(30);  // it may have been this one
+    EXPECT_EQ(written_again(second), 20);
+    EXPECT_EQ(written_again(second), 0);
+}
+
 TEST_F(Advances, are_taken_back_by_a_corrected_note_as_by_one_that_is_typed_afresh)
 {
     const std::int32_t paid = advance().number();
