@@ -421,7 +421,7 @@ TEST_F(DocumentPrint, other_items_among_the_due_dates_are_named_apart)
     invoice.head.set(DBDF::extras_at_due_dates, true);
     print(invoice);
     EXPECT_TRUE(printed.has_line({"Alle scadenze", "331,80"})) << printed.text();
-    EXPECT_TRUE(printed.has_line({"Di cui partite precedenti", "100,00"}));
+    EXPECT_TRUE(printed.has_line({"Partite precedenti, a parte", "100,00"}));
     invoice.head.set(DBDF::extras_at_due_dates, false);
     print(invoice);
     EXPECT_TRUE(printed.has_line({"Partite precedenti", "100,00"})) << printed.text();

@@ -19,12 +19,12 @@ press Riferimenti
 fill Prima partita: 263
 pick Nelle scadenze: Sì
 press Scadenze
-see Di cui partite precedenti 1.969,73
+see Partite precedenti, a parte 1.969,73
 keys Ctrl+L
-see Di cui partite precedenti 3.813.929
-not see Di cui partite precedenti 3.813.929,
+see Partite precedenti, a parte 3.813.929
+not see Partite precedenti, a parte 3.813.929,
 keys Ctrl+L
 press Riferimenti
 fill Prima partita:
 press Scadenze
-not see Di cui partite precedenti
+not see Partite precedenti, a parte
