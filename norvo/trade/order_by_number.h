@@ -8,25 +8,22 @@
 
 namespace norvo {
 
-// Numbers begin again every year: the party's own comes first, and of those the one that is open. A refused
-// one is in `order`, too.
+// Numbers begin again every year: the party's own come first, then those that are open, and of these the last
+// one. A refused one is in `order`, too.
 template <class Orders>
 Result find_open_order(const KeyValue<typename Orders::Head>& number, std::string_view party,
     Record<typename Orders::Head>& order)
 {
     Result answer = Orders::purchases ? refusal::no_such_purchase : refusal::no_such_order;
-    bool has_own = false;
+    int best = 0;
     auto orders = scan(number);
     for (const auto& found : orders) {
         const bool is_open = found[Orders::confirmed] && !found[Orders::fully_evaded];
         const bool is_own = party.empty() || found[Orders::party] == party;
-        if (is_open && is_own) {
-            order = found;
-            return 0;
-        }
-        if (!is_own && (has_own || answer.ok()))
+        const int rank = (is_own ? 2 : 0) + (is_open ? 1 : 0);
+        if (rank < best)
             continue;
-        has_own |= is_own;
+        best = rank;
         order = found;
         answer = is_open               ? 0
             : found[Orders::confirmed] ? refusal::order_delivered

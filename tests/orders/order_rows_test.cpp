@@ -172,6 +172,18 @@ TEST_F(OrderRows, an_order_closes_with_its_description_and_is_verified_at_every_
     expect(lors::partly_evaded, 6);
 }
 
+TEST_F(OrderRows, of_two_years_with_one_number_are_those_of_the_last_one)
+{
+    const auto last_year = confirmed_order<Selling>(hotel, {{"MAC", 2}});
+    const auto order = confirmed_order<Selling>(hotel, {{"TAZ", 4}});
+    const std::int32_t number = last_year.head[DBOR::number];
+    change(DBOR::by_internal_number(order.number()), [&](auto& head) { head.set(DBOR::number, number); });
+    Record<DBOR::Stored> found;
+    ASSERT_EQ(find_open_order(number, hotel, found), 0);
+    EXPECT_EQ(found[DBOR::internal_number], order.number());
+    EXPECT_EQ(find_open_order(number, town, found), 0) << "the caller asks about another customer";
+}
+
 TEST_F(OrderRows, what_comes_back_is_taken_off_the_first_document)
 {
     const auto committed = [] { return find_record(DBMG::by_code("TAZ"))[DBMG::committed]; };
