@@ -947,6 +947,67 @@ TEST_F(ReturnedBills, are_asked_about_when_one_invoice_is_charged_with_those_of_
         EXPECT_EQ(asked_about_return(amount), expected) << amount;
 }
 
+// The bank's statement has one amount for them: each invoice gets its row, and the costs go with the largest.
+class BillsOfTwoInvoices : public ReturnedBills {
+protected:
+    // 400 of the first invoice, and all of the second.
+    void draw_joined_bill(bool is_carried)
+    {
+        draw_bills(std::array {"820", "400"});
+        first = item;
+        const std::string document = std::to_string(invoices);
+        if (is_carried)
+            carry("1220");
+        draw_bills(std::array {"1220"});
+        if (is_carried)
+            carry("1220");
+        ASSERT_TRUE((change_card<DBEF::Stored>(bills[0], [&](auto& bill) {
+            using namespace DBEF::Document;
+            bill[DBEF::document[1]].set(reference, document).set(date, march(15));
+            bill[DBEF::document[1]].set(instalment, rules::in_both(euro("400")));
+            return bill.set(DBEF::amount, rules::in_both(euro("1620"))).set(DBEF::due, march(10)), 0;
+        })).ok());
+    }
+    std::int32_t enter_whole(
+        const char* reason, const char* debited, const char* credited, const char* amount)
+    {
+        begin(DBPN::general, reason);
+        Row& row = card().rows()[1];
+        EXPECT_EQ(type(row, DBRN::debit_account, debited), 0);
+        EXPECT_EQ(type(row, DBRN::credit_account, credited), 0);
+        return save_with(amount);
+    }
+    std::string owed_on_both() const { return item_balance(customer, first) + ' ' + owed(); }
+
+    std::string first;
+};
+
+TEST_F(BillsOfTwoInvoices, open_both_when_they_come_back_whichever_is_told_first)
+{
+    for (const bool is_marked_first : {true, false})
+        for (const auto& [charged, left] :
+            {std::pair("1620", "400.00 1220.00"), {"1632", "400.00 1232.00"}}) {
+            SCOPED_TRACE(std::string(charged) + (is_marked_first ? " after the mark" : " before the mark"));
+            draw_joined_bill(true);
+            if (is_marked_first)
+                bill.press(bills[0], unpaid);
+            const std::int32_t entry = enter_whole("INSO", customer, bank, charged);
+            EXPECT_EQ(owed_on_both(), left);
+            if (!is_marked_first)
+                bill.press(bills[0], unpaid);
+            EXPECT_EQ(owed_on_both(), left);
+            ASSERT_TRUE(ZRTDeleteArc(DBPN::code, entry).ok());
+            EXPECT_EQ(owed_on_both(), "400.00 1220.00") << "the mark stays";
+        }
+}
+
+TEST_F(BillsOfTwoInvoices, pay_both)
+{
+    draw_joined_bill(false);
+    enter_whole("INC", bank, customer, "1620");
+    EXPECT_EQ(owed_on_both(), "820.00 0.00");
+}
+
 TEST_F(ReturnedBills, are_owed_also_when_they_are_carried_over_after_the_mark)
 {
     for (const std::size_t returned : {0, 1}) {

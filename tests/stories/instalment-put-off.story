@@ -134,7 +134,7 @@ pick Stampa: File RiBa
 fill Nostra banca: BANCA
 file ~/riba.txt
 press Stampa
-press Chiedili lo stesso
+press Chiedili interi
 press Avvia
 press Segna
 choose Archivi > Chiudi tutte le finestre

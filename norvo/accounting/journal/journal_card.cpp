@@ -63,8 +63,10 @@ void JournalCard::rules(Rules& r)
     r.on({DBPN::reason, DBPN::currency, MOCF}, [this](CardLogic&) { allow_fields(); });
     r.on({DBPN::date, DBPN::reason, DBPN::document_date}, [this](CardLogic&) { follow_allocations(); });
     r.saving([this](CardLogic&) {
-        if (is_general())
+        if (is_general()) {
             share_withholdings();
+            share_bills();
+        }
         agreed_payments = payments_to_agree_to();
         return 0;
     });

@@ -11,6 +11,7 @@
 #include "norvo/accounting/reasons.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/rows.h"
+#include "records/DBEF.h"
 
 #include <set>
 
@@ -216,6 +217,16 @@ private:
     std::string item_with_withholding(const Row& row) const;
     void follow_withholding(Row& row);
     void share_withholdings();
+
+    // ---- bill_rows.cpp: the money of a whole bill, or its return
+
+    struct PartOfBill;
+    static std::vector<PartOfBill> parts_of(RecordView<DBEF::Stored> bill);
+    std::string account_with(const std::vector<PartOfBill>& parts) const;
+    void share_bill(Row& first, std::vector<PartOfBill> parts, const rules::Dec& costs);
+    void share_returned_bill(Row& row, const std::string& party, const rules::Dec& charged);
+    void share_collected_bill(Row& row, const std::string& party, const rules::Dec& money);
+    void share_bills();
 
     // ---- vat_lines.cpp
 

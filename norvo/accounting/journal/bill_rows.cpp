@@ -1,0 +1,194 @@
+// Money of bills, and bills that come back, under the customer's name: a bank tells them by their whole
+// amount. Of a bill for several invoices each gets a row with its open item.
+#include "common/journal.h"
+#include "database/item_rows.h"
+#include "database/records.h"
+#include "norvo/accounting/bill_money.h"
+#include "norvo/accounting/journal/general_rows.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
+#include "records/DBEF.h"
+#include "rules/money.h"
+
+#include <set>
+#include <utility>
+
+namespace norvo {
+
+using namespace journal;
+using DBRN::credit, DBRN::credit_account, DBRN::debit, DBRN::debit_account, DBRN::open_item;
+using rules::Dec;
+using BillView = RecordView<DBEF::Stored>;
+
+struct JournalCard::PartOfBill {
+    std::string reference;
+    Dec amount;
+};
+
+namespace {
+
+struct SharedRow {  // by the program: it has its part, and nothing more is told by its amount
+    bool is_shared = false;
+};
+
+}
+
+// One for each invoice or credit note; none where one of them has no open item, or they don't make up the
+// bill.
+std::vector<JournalCard::PartOfBill> JournalCard::parts_of(BillView bill)
+{
+    using namespace DBEF::Document;
+    std::vector<PartOfBill> parts;
+    Dec sum;
+    for (const auto& place : DBEF::document) {
+        const auto document = bill[place];
+        const std::string item = database::item_reference(document[date], document[reference]);
+        if (document.blank(reference)
+            || std::ranges::find(parts, item, &PartOfBill::reference) != parts.end())
+            continue;
+        const auto found = find_record(database::item_key(bill[DBEF::party], item));
+        if (!found)
+            return {};
+        parts.push_back({item, in_account_currency(database::instalment_in_bill(bill, found))});
+        sum = sum + parts.back().amount;
+    }
+    return sum == in_account_currency(bill[DBEF::amount]) ? parts : std::vector<PartOfBill>();
+}
+
+static bool asks_for_several(const auto& parts)
+{
+    return std::ranges::count_if(parts, [](const auto& part) { return part.amount.sign() > 0; }) > 1;
+}
+
+// The bank's costs come with the largest.
+void JournalCard::share_bill(Row& first, std::vector<PartOfBill> parts, const Dec& costs)
+{
+    auto largest = std::ranges::max_element(
+        parts, [](const Dec& one, const Dec& other) { return one.compare(other) < 0; }, &PartOfBill::amount);
+    largest->amount = largest->amount + costs;
+    const auto whole = Record<DBRN::Stored>(first.record<DBRN::Stored>());
+    for (int number = first.number(); const PartOfBill& part : parts) {
+        Row& row = number == first.number() ? first : rows().insert(number);
+        ++number;
+        row.assign(whole.bytes());
+        row.set(open_item, part.reference);
+        for (const auto& side : {debit, credit})
+            if (!whole.blank(side))
+                row.set(side, part.amount);
+        row.extra<DebitBefore>().amount = row[debit];
+        row.extra<SharedRow>().is_shared = true;
+        update_desc_saldo_pn(row);
+    }
+}
+
+// The bill that leaves the least for the bank's costs, which are less than a tenth. Of equal ones it is the
+// one whose mark waits for this entry; one that has come back before is the last to be meant.
+void JournalCard::share_returned_bill(Row& row, const std::string& party, const Dec& charged)
+{
+    enum Turn { marked, unmarked, told };
+    struct Returned {
+        std::int32_t bill;
+        Dec costs;
+        std::pair<Turn, int> turn;  // the last one that fell due first
+        std::vector<PartOfBill> parts;
+    };
+    std::vector<Returned> returned;
+    for (const auto& bill : scan(DBEF::by_party(party))) {
+        const Dec costs = charged - in_account_currency(bill[DBEF::amount]);
+        if (costs.sign() < 0 || costs.compare(charged.over(10, 2)) > 0
+            || bill[DBEF::due] > (*this)[DBPN::date])
+            continue;
+        const auto parts = parts_of(bill);
+        const bool waits = std::ranges::any_of(parts, [&](const PartOfBill& part) {
+            return marked_by_bills(find_record(database::item_key(party, part.reference)), true).sign() != 0;
+        });
+        const Turn turn = !bill[DBEF::unpaid] ? unmarked : waits ? marked : told;
+        if (!row.was_typed(open_item.id)
+            || std::ranges::count(parts, row[open_item], &PartOfBill::reference) > 0)
+            returned.push_back({bill[DBEF::number], costs, {turn, -bill[DBEF::due]}, parts});
+    }
+    const auto is_before = [](const Returned& one, const Returned& other) {
+        const int order = one.costs.compare(other.costs);
+        return order != 0 ? order < 0 : one.turn < other.turn;
+    };
+    const auto meant = std::ranges::min_element(returned, is_before);
+    if (meant == returned.end() || !asks_for_several(meant->parts))
+        return;
+    const int first = row.number();
+    share_bill(row, meant->parts, meant->costs);
+    if (meant->turn.first == marked)  // which has moved the items already
+        for (std::size_t part = 0; part < meant->parts.size(); ++part)
+            rows()[first + static_cast<int>(part)].extra<MoneyOfBill>().bill = meant->bill;
+}
+
+// Where these bills still wait for their money; empty if they were never carried there.
+std::string JournalCard::account_with(const std::vector<PartOfBill>& parts) const
+{
+    std::set<std::string> references;
+    for (const PartOfBill& part : parts)
+        references.insert(part.reference);
+    for (const std::string& account : database::accounts_of_bills(fixed_codes())) {
+        auto left = bills_left_on(account, references, stored_number());
+        if (!parts.empty() && std::ranges::all_of(parts, [&](const PartOfBill& part) {
+                return part.amount.compare(left[part.reference]) <= 0;
+            }))
+            return account;
+    }
+    return {};
+}
+
+// On the customer's account the money of a bill that was carried to the portfolio would pay his next one.
+void JournalCard::share_collected_bill(Row& row, const std::string& party, const Dec& money)
+{
+    const auto left_of = [&](const std::string& reference) {
+        const auto item = find_record(database::item_key(party, reference));
+        return item ? left_of_item(row, item) : Dec();
+    };
+    auto& chosen = row.extra<MoneyOfBill>();
+    if (row.was_typed(open_item.id) || chosen.is_other || left_of(row[open_item]) == money)
+        return;
+    std::vector<Filed<DBEF::Stored>> bills;
+    for (const auto& bill : scan(DBEF::by_party(party)))
+        if (in_account_currency(bill[DBEF::amount]) == money && !bill[DBEF::unpaid])
+            bills.push_back(bill);
+    std::ranges::stable_sort(bills, {}, [](BillView bill) { return int(bill[DBEF::due]); });
+    for (const BillView bill : bills) {
+        const auto parts = parts_of(bill);
+        const bool is_at_bank = bill[DBEF::definitive] || bill[DBEF::in_list];
+        const std::string account = is_at_bank && window ? account_with(parts) : "";
+        if (!account.empty()) {
+            chosen.is_other = agreed(MGetString(text_id::PNEP, {std::to_string(bill[DBEF::number])}),
+                "È &altro denaro", "È il suo &denaro");
+            if (chosen.is_other)
+                return;
+            row.set(credit_account, account);
+            return share_bill(row, parts, {});
+        }
+        if (row.blank(open_item) && asks_for_several(parts)
+            && std::ranges::all_of(parts,
+                [&](const PartOfBill& part) { return part.amount.compare(left_of(part.reference)) <= 0; }))
+            return share_bill(row, parts, {});
+    }
+}
+
+void JournalCard::share_bills()
+{
+    const std::string code = text(DBPN::reason);
+    if (!moves_open_items(reason()) || database::is_transfer_of_bills(code, fixed_codes()))
+        return;
+    const bool returns_bills = database::is_return_of_bills(code, fixed_codes());
+    for (Row& row : rows()) {
+        const std::string party = party_of(row);
+        const bool has_one_amount = row.blank(debit) || row.blank(credit) || row[debit] == row[credit];
+        if (rules::account_kind(party) != rules::AccountKind::customer || has_two_parties(row)
+            || !has_one_amount || row.stored_number() != 0 || row.extra<SharedRow>().is_shared)
+            continue;
+        const Dec raised = raised_by(general_row_of(row), party);
+        if (returns_bills && raised.sign() > 0)
+            share_returned_bill(row, party, raised);
+        else if (!returns_bills && raised.sign() < 0)
+            share_collected_bill(row, party, -raised);
+    }
+}
+
+}
