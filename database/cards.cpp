@@ -69,6 +69,20 @@ std::optional<CardImage> stored_card(Call& call, std::int32_t number)
     return card;
 }
 
+// Who walks through the heads asks for the card of the one that he has just got.
+static bool read_head(Call& call, std::int32_t number, std::vector<std::byte>& head)
+{
+    for (const auto& [place, walk] : call.session.scans) {
+        if (walk.used == 0 || walk.ahead.id(walk.used - 1) != number || walk.owned != call.owned
+            || walk.changes != call.file.changes(walk.owned))
+            continue;
+        const ConstBytes record = walk.ahead.record(walk.used - 1);
+        head.assign(record.begin(), record.end());
+        return true;
+    }
+    return call.file.read(call.owned, number, head);
+}
+
 static void take_rows_ahead(CompanyFile& file, OpenScan& rows, std::string_view key, CardImage& card)
 {
     while (const auto place = step(file, rows)) {
@@ -97,7 +111,7 @@ std::optional<CardImage> card_in_turn(Call& call, std::int32_t number)
         = rows.owned == archive && rows.changes == changes && further > 0 && further <= most_passed_over;
     if (is_in_turn) {
         CardImage card;
-        if (!call.file.read(call.owned, number, card.head))
+        if (!read_head(call, number, card.head))
             return {};
         try {
             take_rows_ahead(call.file, rows, key_of_rows(*archive.archive, number), card);

@@ -12,6 +12,7 @@ static CardImage card_in(const EngineCall& call)
     const auto row_length = static_cast<std::size_t>(call.header.row_length);
     const ConstBytes head = call.data().first(head_length);
     CardImage card {{head.begin(), head.end()}, {}};
+    card.rows.reserve(static_cast<std::size_t>(std::max<int>(call.header.rows, 0)));
     for (ConstBytes rest = call.data().subspan(head_length); !rest.empty(); rest = rest.subspan(row_length))
         card.rows.emplace_back(rest.begin(), rest.begin() + static_cast<std::ptrdiff_t>(row_length));
     return card;

@@ -259,6 +259,37 @@ TEST_F(TwoSessions, who_reads_one_card_after_the_other_gets_each_as_it_is_now)
     }
 }
 
+TEST_F(TwoSessions, who_walks_through_the_heads_gets_each_card_as_it_is_now)
+{
+    as(first);
+    for (int number = 1; number <= 40; ++number)
+        ASSERT_EQ(send(request::write_new, 0, order("C00001"), {"A"}).second, number);
+    const auto read = [](int number) {
+        WholeCard<DBOR::Stored, DBRO::Stored> card;
+        EXPECT_EQ(read_card(number, card), 0) << number;
+        return card.head[DBOR::party];
+    };
+    int walked = 0;
+    for (auto head : scan(DBOR::by_internal_number())) {
+        const auto write = [&](std::string_view party) {  // its rows stay as they are
+            EXPECT_EQ(store_record(head.set(DBOR::party, party), head.id), head.id);
+        };
+        const bool changes = ++walked % 7 == 0;
+        if (changes) {
+            as(second);
+            write("C00002");
+            as(first);
+        }
+        if (walked % 5 == 0) {
+            const Transaction given_up;
+            write("C00003");
+            EXPECT_EQ(read(head.id), "C00003");
+        }
+        EXPECT_EQ(read(head.id), changes ? "C00002" : "C00001") << head.id;
+    }
+    EXPECT_EQ(walked, 40);
+}
+
 TEST_F(TwoSessions, what_both_changed_in_one_field_is_the_last_ones_figure)
 {
     constexpr std::size_t exported = 790;

@@ -49,7 +49,7 @@ void decimal(JsonRow& out, Place place, Place, std::uint32_t)
 
 void euro(JsonRow& out, Place place, Place, std::uint32_t)
 {
-    out.dump_field_fixed(rules::LireEuro(place).euro);
+    out.dump_field_fixed(place.last(place.size() / 2));
 }
 
 void bit(JsonRow& out, Place place, Place, std::uint32_t mask)

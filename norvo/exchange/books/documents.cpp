@@ -246,7 +246,9 @@ void dump_DBDF(Export& run)
                 });
             });
         });
-    run.gathered.movements.clear();  // there is one for each document, and others will need the room
+    // There is one for each document and article, and others will need the room.
+    run.gathered.movements.clear();
+    run.gathered.article_units.clear();
 }
 
 }

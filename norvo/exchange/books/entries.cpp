@@ -16,6 +16,8 @@
 #include "records/TBCC.h"
 #include "rules/account_code.h"
 
+#include <algorithm>
+
 namespace norvo::books {
 
 using database::StoredEntry;
@@ -279,7 +281,7 @@ static ItemRole role_of(Export& run, const ExportedLine& line, const RecordView<
         || database::mirrors_purchase(line.head, to_utf8(line.account()), fixed_codes()))
         return ItemRole::none;
     const std::int32_t entry = line.head[DBPN::number];
-    if (run.gathered.opening_entries[run.company()].contains(entry))
+    if (std::ranges::binary_search(run.gathered.opening_entries[run.company()], entry))
         return ItemRole::opens;
     const bool counts = line.head[DBPN::date] > company_status()[SYST::DUPA];
     if (counts && reason[TBCC::open_items] == lcap::raises)

@@ -237,8 +237,8 @@ public:
     template <class Of, class... Values, class Take>
     void each_in_turn(const TypedKey<Of, Values...>& key, const Take& take)
     {
+        Filed<Of> record;
         each_stored(Of::code, key.number, Of::length, [&](ConstBytes bytes) {
-            Filed<Of> record;
             stored::put_bytes(record, bytes);
             take(record);
         });

@@ -12,7 +12,6 @@
 #include <string>
 #include <string_view>
 #include <unordered_map>
-#include <unordered_set>
 #include <utility>
 #include <vector>
 
@@ -71,10 +70,11 @@ struct Unit {  // by both units in capitals and their coefficient
     std::string description;
 };
 
-struct ArticleUnits {  // by article_key(); in capitals
+struct ArticleUnits {  // in capitals
     std::string first;
     std::string second;
     bool any_in_rows = false;  // other units stand there as they are
+    auto operator<=>(const ArticleUnits&) const = default;
 };
 
 struct PartyInCompany {  // by its code; producers and contacts
@@ -121,13 +121,14 @@ private:
 
 struct Gathered {
     GatheredList<Unit> units;
-    GatheredList<ArticleUnits> article_units;
+    std::set<ArticleUnits> kinds_of_units;                               // thousands of articles share a few
+    std::unordered_map<std::string, const ArticleUnits*> article_units;  // by article_key()
     GatheredList<PartyInCompany> producers;
     GatheredList<Address> addresses;
     GatheredList<PartyInCompany> contacts;
     GatheredList<Activity> activities;
-    std::map<std::size_t, Instalments> instalments;                           // by company, from 0
-    std::map<std::size_t, std::unordered_set<std::int32_t>> opening_entries;  // whose items go out with them
+    std::map<std::size_t, Instalments> instalments;                    // by company, from 0
+    std::map<std::size_t, std::vector<std::int32_t>> opening_entries;  // whose items go out with them; sorted
     // By company too: entries, and the documents whose VAT they free in their own lines.
     std::map<std::size_t, std::set<std::pair<std::int32_t, std::int32_t>>> freed_in_lines;
     std::unordered_map<std::string, std::int32_t> nations;  // by a party and whose it is

@@ -17,6 +17,12 @@ void JsonRow::separate()
     has_values = true;
 }
 
+void JsonRow::begin_text()
+{
+    file += has_values ? std::string_view(", \"") : std::string_view("\"");
+    has_values = true;
+}
+
 void JsonRow::count_rows(int rows)
 {
     run.index.back().rows += rows;
@@ -40,12 +46,11 @@ void JsonRow::dump_field_null()
 
 void JsonRow::dump_field_string(std::string_view text)
 {
-    separate();
+    begin_text();
     text = trim_end(text);
     const auto stands_as_it_is = [](char character) {
         return static_cast<unsigned char>(character) >= ' ' && character != '"' && character != '\\';
     };
-    file += '"';
     for (;;) {
         const auto end = std::ranges::find_if_not(text, stands_as_it_is);
         file.append(text.begin(), end);
@@ -60,8 +65,8 @@ void JsonRow::dump_field_string(std::string_view text)
 
 void JsonRow::dump_field_fixed(const rules::Dec& value)
 {
-    separate();
-    ((file += '"') += fixed_to_puntostr(value)) += '"';
+    begin_text();
+    (file += fixed_to_puntostr(value)) += '"';
 }
 
 void JsonRow::dump_field_bin(std::int64_t number)
@@ -71,8 +76,8 @@ void JsonRow::dump_field_bin(std::int64_t number)
 
 void JsonRow::dump_field_date(DayNumber day)
 {
-    separate();
-    ((file += '"') += Kt2DateToISO8601String(day)) += '"';
+    begin_text();
+    (file += Kt2DateToISO8601String(day)) += '"';
 }
 
 void JsonRow::dump_field_time(Milliseconds time)

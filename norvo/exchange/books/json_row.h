@@ -104,6 +104,7 @@ public:
 
 private:
     void separate();
+    void begin_text();  // the same, with its quote
     void count_rows(int rows);
 
     Export& run;

@@ -7,6 +7,8 @@
 #include "records/DBPA.h"
 #include "records/DBRP.h"
 
+#include <algorithm>
+
 namespace norvo::books {
 
 inline constexpr std::array<ExportColumn<DBMC::Stored>, 14> centre_movements {{
@@ -167,7 +169,7 @@ void dump_DBPA(Export& run)
             const auto goes_alone = [&](const auto& item) {
                 if (!goes_with_its_entry(item))
                     return true;
-                run.gathered.opening_entries[run.company()].insert(item[DBPA::entry]);
+                run.gathered.opening_entries[run.company()].push_back(item[DBPA::entry]);
                 return false;
             };
             table.each_card<DBRP::Stored>(DBPA::by_number, goes_alone, [&](const auto& card) {
@@ -187,6 +189,8 @@ void dump_DBPA(Export& run)
                 });
             });
         });
+    for (auto& [company, entries] : run.gathered.opening_entries)
+        std::ranges::sort(entries);
 }
 
 inline constexpr std::array<ExportColumn<ItemPayment>, 12> later_payments {{

@@ -31,7 +31,8 @@ std::string unit_in_row(Export& run, std::string_view article, std::string_view 
 {
     if (rules::is_description(article))
         return "PZ";
-    const ArticleUnits* const known = run.gathered.article_units.find(article_key(run, article));
+    const auto found = run.gathered.article_units.find(article_key(run, article));
+    const ArticleUnits* const known = found == run.gathered.article_units.end() ? nullptr : found->second;
     if (unit.empty())
         return known ? known->first : "PZ";
     std::string own = to_capitals(unit);

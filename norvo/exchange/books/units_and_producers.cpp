@@ -81,9 +81,10 @@ static void gather_from_articles(Export& run)
             run.gathered.producers.add_new(producer, {producer, static_cast<int>(run.company())});
         Unit unit = unit_of(article);
         const bool has_unit = !article.blank(DBMG::unit);
-        run.gathered.article_units.add(article_key(run, article.characters(DBMG::MGCD)),
-            {has_unit ? unit.first : "PZ", has_unit ? to_capitals(article.characters(DBMG::second_unit)) : "",
-                !is_normal});
+        const auto units_of_article = run.gathered.kinds_of_units.insert({has_unit ? unit.first : "PZ",
+            has_unit ? to_capitals(article.characters(DBMG::second_unit)) : "", !is_normal});
+        run.gathered.article_units.try_emplace(
+            article_key(run, article.characters(DBMG::MGCD)), &*units_of_article.first);
         if (!is_normal || !has_unit)
             return;
         const std::string known = key_of_unit(unit);
