@@ -1,5 +1,7 @@
 #include "kt4/files/deflate_stream.h"
 
+#include "kt4/base/sort.h"
+
 #include <algorithm>
 #include <array>
 #include <thread>
@@ -198,6 +200,7 @@ StreamPacker::Piece StreamPacker::packed(Piece piece)
 {
     constexpr int fastest = 1;
     piece.packed_length = 0;
+    piece.check = Kt2CRC32(0, piece.plain);
     z_stream stream {};
     if (deflateInit2(&stream, fastest, Z_DEFLATED, no_head, memory_level, Z_DEFAULT_STRATEGY) != Z_OK)
         return piece;
@@ -254,6 +257,8 @@ Result StreamPacker::hand_on(std::size_t most_waiting)
     while (waiting.size() > most_waiting) {
         const Piece& next = handed.emplace_back(waiting.front().get());
         waiting.pop_front();
+        checked = static_cast<std::uint32_t>(
+            ::crc32_combine(checked, next.check, static_cast<z_off_t>(next.plain.size())));
         if (handed_on.ok())
             handed_on = next.packed_length == 0 ? Result(out_of_memory)
                                                 : sink(std::span(next.packed).first(next.packed_length));

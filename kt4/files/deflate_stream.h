@@ -48,12 +48,14 @@ public:
 
     Result append(std::span<const std::byte> data);
     Result finish();
+    std::uint32_t check() const { return checked; }  // the CRC-32 of all that it got, once it has finished
 
 private:
     struct Piece {
         std::vector<std::byte> plain;
         std::vector<std::byte> packed;  // as long as it may get
         std::size_t packed_length = 0;
+        std::uint32_t check = 0;
     };
     static Piece packed(Piece piece);
     void pack_piece();
@@ -64,4 +66,5 @@ private:
     std::deque<std::future<Piece>> waiting;
     std::vector<Piece> handed;  // their room serves again
     Result handed_on;
+    std::uint32_t checked = 0;
 };

@@ -183,7 +183,6 @@ Result write_backup(const FileSpec& source, const FileSpec& destination, const s
         result = backup.append(Head {});
     StreamPacker packer([&](std::span<const std::byte> packed) { return backup.append(packed); });
     const std::int64_t length = FAGetEof(archive);
-    std::uint32_t check = 0;
     std::vector<std::byte> piece(1 << 20);
     for (std::int64_t done = 0; result.ok();) {
         if (progress && progress(done, length))
@@ -193,14 +192,12 @@ Result write_backup(const FileSpec& source, const FileSpec& destination, const s
             result = got;
             break;
         }
-        const auto read = std::span(piece).first(static_cast<std::size_t>(got));
-        check = Kt2CRC32(check, read);
-        result = packer.append(read);
+        result = packer.append(std::span(piece).first(static_cast<std::size_t>(got)));
         done += got;
     }
     if (result.ok())
         result = packer.finish();
-    header.seal = {check, static_cast<std::uint32_t>(length), identity};
+    header.seal = {packer.check(), static_cast<std::uint32_t>(length), identity};
     if (result.ok())
         result = backup.write_head(stored_head(header));
     return result.ok() ? backup.take_place() : result;
