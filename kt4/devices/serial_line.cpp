@@ -1,5 +1,7 @@
 #include "kt4/devices/serial_line.h"
 
+#include "kt4/base/text.h"
+
 #include <algorithm>
 #include <cerrno>
 #include <fcntl.h>
@@ -61,14 +63,18 @@ Result bytes_waiting(int device)
     return ioctl(device, FIONREAD, &count) < 0 ? device_failure() : Result(count);
 }
 
-// The system also lists consoles, and sockets of the main board that have no chip behind them.
+// The system also lists consoles, dozens of them (tty1), and sockets of the main board that have no chip
+// behind them.
 static bool is_port(const std::filesystem::path& terminal, PortKind kind)
 {
+    const std::string name = terminal.filename();
+    if (name.starts_with("tty") && name.size() > 3 && is_digit(name[3]))
+        return false;
     std::error_code unreadable;
     int chip = 0;
     if (!exists(terminal / "device", unreadable) || (std::ifstream(terminal / "type") >> chip && chip == 0))
         return false;
-    const bool is_modem = terminal.filename().string().starts_with("ttyACM");
+    const bool is_modem = name.starts_with("ttyACM");
     return kind == PortKind::any || is_modem == (kind == PortKind::modem);
 }
 

@@ -71,6 +71,14 @@ Result ShownFile::show(const std::string& path)
     return result;
 }
 
+// Of small numbers, whose place among thousands is divided out soonest. The ids of a type stay side by side.
+struct HashOfKey {
+    std::size_t operator()(std::uint64_t key) const
+    {
+        return static_cast<std::uint16_t>(key >> 32 ^ key >> 48) + static_cast<std::uint32_t>(key);
+    }
+};
+
 struct SRStore {
     std::string path;
     FileLock lock;
@@ -86,7 +94,7 @@ struct SRStore {
     ShownFile shown;
     std::span<const std::byte> whole() const { return image.empty() ? shown.bytes() : std::span(image); }
     std::vector<MapEntry> map;
-    std::unordered_map<std::uint64_t, std::size_t> places;  // in the map, by type and id
+    std::unordered_map<std::uint64_t, std::size_t, HashOfKey> places;  // in the map, by type and id
     struct {
         std::int32_t offset = 0;
         std::int32_t length = 0;

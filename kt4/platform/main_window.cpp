@@ -217,7 +217,8 @@ private:
             status->setText(text);
             menuBar()->setCornerWidget(status, Qt::TopRightCorner);  // gives it its new width
         };
-        show({});
+        if (!status->text().isEmpty())
+            show({});
         const QList<QAction*> menus = menuBar()->actions();
         const int end = menus.isEmpty() ? 0 : menuBar()->actionGeometry(menus.constLast()).right();
         const int room = width() - end - gap - status->contentsMargins().right();
