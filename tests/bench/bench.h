@@ -70,7 +70,11 @@ void measure_database(Table& table);
 void measure_network(Table& table);
 void measure_prints(Table& table);
 void measure_books(Table& table);
-// In a process of its own, whose memory is measured: "--journal-book", "--export" or "--close-year".
+// In a process of its own, whose memory is measured: "--journal-book", "--export" or "--close-year". Who
+// wants to know what one of them does while others use the machine counts it, on an archive of 2,000
+// invoices:
+//     bench --make-firm /tmp/A.SOLV
+//     valgrind --tool=callgrind --toggle-collect='dump_data_in_json*' bench --export /tmp/A.SOLV
 int work_alone(std::string_view work, const std::string& archive);
 void measure_cards(Table& table);    // and the start of the program
 void measure_imports(Table& table);  // with them

@@ -51,6 +51,7 @@ static constexpr int march = 3;
 
 static const FirmSize large {20'000, 5'000, [](int) { return true; }};
 static const FirmSize small {500, 100, [](int invoice) { return invoice % 1'000 == 1; }};
+static const FirmSize some {500, 100, [](int invoice) { return invoice % 50 == 0; }};
 static const FirmSize only_rare {200, 1, [](int invoice) { return invoice % rare == 0; }};
 static const FirmSize only_march {
     20'000, 5'000, [](int invoice) { return month_of_invoice(invoice) == march; }};
@@ -431,6 +432,11 @@ void close_year(const std::string& archive)
 int work_alone(std::string_view work, const std::string& archive)
 {
     const Toolkit toolkit;
+    if (work == "--make-firm") {
+        platform::set_today(std::chrono::year(2026) / 12 / 31);
+        make_firm(archive, some);
+        return 0;
+    }
     const OpenFirm firm(archive);
     if (work == "--export")
         export_books();
