@@ -329,9 +329,9 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
         = !is_final() && !head.blank(DBDF::party) && head[DBDF::reason] == proposed_reason(trade.head);
     if (agrees_with(order)) {
         // What is added by hand has the order's agreement too, as in a head that the order has filled.
-        const std::string agreement = order[DBOR::agreement];
-        if (!has_goods() && head.blank(DBDF::agreement) && head[DBDF::party] == order[DBOR::party]
-            && check_agreement(trade, agreement).ok())
+        const std::string agreement = order[DBOR::agreement], own = head[DBDF::agreement];
+        if (!has_goods() && !agreement.empty() && (own.empty() || own == proposed_agreement(trade.head))
+            && head[DBDF::party] == order[DBOR::party] && check_agreement(trade, agreement).ok())
             head.set(DBDF::agreement, agreement);
         Document without_rows = typed_document();
         // A head that began with its customer has the charges of his card.

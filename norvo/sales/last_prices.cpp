@@ -206,11 +206,13 @@ bool take_price_paid(Trade& document, TradeRow row)
         return false;
     row.set(&OfRow::vat_code, sold->vat_code);
     row.set(&OfRow::vat_rate, {});
-    const bool has_its_own = was_typed(row, row_term::of_kit) ? row[&OfRow::price] == LireEuro()
-                                                              : !row[&OfRow::agreement].empty();
-    if (has_its_own)
-        return true;
     const TradeHead head = document.head;
+    const std::string agreement = row[&OfRow::agreement];
+    // That of a sale is for what leaves by it.
+    const bool was_agreed
+        = !agreement.empty() && (takes_goods_back(head) || agreement != head[&OfHead::agreement]);
+    if (was_typed(row, row_term::of_kit) ? row[&OfRow::price] == LireEuro() : was_agreed)
+        return true;
     const bool gives_back_less  // whoever types a discount over that of the invoice
         = DocumentHead(head.bytes)[DBDF::takes_back] && was_typed(head, discount_term);
     const bool is_as_sold = gives_back_less || head[&OfHead::discount] == sold->whole_discount;

@@ -67,8 +67,8 @@ std::optional<LastPrice> last_price_of(Trade& document, TradeRow row);
 bool comes_back(TradeHead document, TradeRow row);
 
 // What comes back has the VAT code that it was sold with, whatever exemption the customer has got since, and
-// costs what it was sold for; an agreement's goods and what a kit gives away keep their price. Answers false,
-// and changes nothing, for what leaves or was never sold.
+// costs what it was sold for; what a kit gives away keeps its price, and so do the goods of an agreement that
+// was named for their return. Answers false, and changes nothing, for what leaves or was never sold.
 bool take_price_paid(Trade& document, TradeRow row);
 
 }

@@ -456,6 +456,7 @@ bool TradeCard::leave_copied_party(const std::string& former)
         return false;
     if (is_of_original(party)) {
         take_agreed_terms(trade, {trade.fields.head, copied_head});
+        trade.fields.head.agreement.copy(copied_head, head_bytes);
         return false;
     }
     if (former.empty())
@@ -689,8 +690,40 @@ bool TradeCard::follow_currency(stored::ConstPlace before, const std::vector<Kit
 
 // ---- Agreements
 
-// One that no longer holds by date or party goes, with a word, and comes back once a slip is corrected.
-// Answers which rows had it, or have it again.
+// Programs and imports name theirs.
+bool TradeCard::proposes_agreements() const
+{
+    return !trade.fields.buys && trade.head.has(&OfHead::agreement) && window && !unattended();
+}
+
+// It comes with him and his day. A typed one stays, and so does a field that somebody has emptied; what rows
+// were sold by is replaced only when it holds no more.
+void TradeCard::follow_agreement()
+{
+    const OfHead& roles = trade.fields.head;
+    const std::initializer_list<Field> sources {roles.party, roles.date, roles.type, roles.causal};
+    const auto is_same = [&](const Field& field) { return field.is_same(followed, head_bytes); };
+    const std::string own = trade.head[&OfHead::agreement];
+    if (!proposes_agreements() || is_settled() || std::ranges::all_of(sources, is_same)
+        || (!own.empty() && !rows().empty()))
+        return;
+    const std::string now = proposed_agreement(trade.head),
+                      lost = TradeHead(roles, taken_away)[&OfHead::agreement];
+    const bool comes_back = !lost.empty() && check_agreement(trade, lost).ok();
+    if (own == now || comes_back || own != proposed_agreement({roles, followed}))
+        return;
+    trade.head.set(&OfHead::agreement, now);
+    tell_agreement();
+}
+
+void TradeCard::tell_agreement() const
+{
+    const std::string own = trade.head[&OfHead::agreement];
+    tell(own.empty() ? "" : "Vale l'accordo quadro " + own + ".");
+}
+
+// One that no longer holds by date or party goes, for the customer's next one or with a word, and comes back
+// once a slip is corrected. Answers which rows had it, or have it again.
 std::vector<bool> TradeCard::drop_agreements(stored::ConstPlace before)
 {
     const Field party = trade.fields.head.party;
@@ -716,13 +749,16 @@ std::vector<bool> TradeCard::drop_agreements(stored::ConstPlace before)
     };
     const TradeHead before_slip(trade.fields.head, taken_away);
     const std::string own = trade.head[&OfHead::agreement], former = before_slip[&OfHead::agreement];
+    const bool comes_back = !former.empty() && check_agreement(trade, former).ok();
     if (is_new(own)) {
         before_slip.set(&OfHead::agreement, "");
     } else if (!holds(own)) {
         before_slip.set(&OfHead::agreement, own);
-        gone.insert(own);
-        give_head("");
-    } else if (own.empty() && !former.empty() && check_agreement(trade, former).ok()) {
+        give_head(comes_back ? former : proposes_agreements() ? proposed_agreement(trade.head) : "");
+        tell_agreement();
+        if (trade.head[&OfHead::agreement].empty())
+            gone.insert(own);
+    } else if (own.empty() && comes_back) {
         before_slip.set(&OfHead::agreement, "");
         give_head(former);
         for (std::size_t i = 0; i < lost.size(); ++i)
@@ -736,7 +772,8 @@ std::vector<bool> TradeCard::drop_agreements(stored::ConstPlace before)
             || (!gone.contains(code) && holds(code)))
             continue;
         lost[i] = true;
-        gone.insert(code);
+        if (is_new(code) || trade.head[&OfHead::agreement].empty())
+            gone.insert(code);
     }
     for (const std::string& code : gone)
         if ((window || unattended()) && !is_saving)
@@ -841,6 +878,7 @@ void TradeCard::follow_typed_party()
         return codes;
     };
     std::string names = terms_that_came(followed);
+    const std::string agreement = TradeHead(trade.fields.head, followed)[&OfHead::agreement];
     const auto codes = vat_codes();
     const bool is_same_party = trade.fields.head.party.is_same(followed, head_bytes);
     follow_head();
@@ -848,6 +886,8 @@ void TradeCard::follow_typed_party()
         follow_exemption();
     if (vat_codes() != codes)
         add_to_list(names, "IVA");
+    if (trade.head[&OfHead::agreement] != agreement)
+        add_to_list(names, "Accordo quadro");
     if (!names.empty())
         tell(MGetString(text_id::CSCL, {names}));
 }

@@ -109,6 +109,7 @@ std::int32_t TradeCard::change_head(const Work& work, DueDates due)
     const std::int32_t answer = work ? ask_first(*this, work()) : 0;
     if (!pgmcode_is_ok(answer).ok())
         return answer;
+    follow_agreement();
     follow_head();
     if (trade.head[&OfHead::discount] != discount)
         aggiorna_sip_dopo_dfsc(trade);
@@ -360,6 +361,10 @@ void TradeCard::party_changed()
     const bool was_typed_first = former.empty() && splits_payment(trade.head[&OfHead::reason]);
     if (former != party_before && !was_typed_first)
         follow_reason(followed);
+    if (has_left && trade.head[&OfHead::agreement].empty())  // the original had none
+        trade.head.set(&OfHead::agreement, proposed_agreement(trade.head));
+    else if (!is_of_original(party_before))
+        follow_agreement();
     if (!former.empty())
         follow_typed_party();
     if (has_left && !trade.fields.buys && !has_agreed_transport() && !was_typed(trade.head, transport_term))

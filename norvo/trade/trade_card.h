@@ -231,6 +231,9 @@ private:
         stored::ConstPlace before, const std::vector<KitPart>& parts, const Proposals& old);
     std::int32_t check_price_list();
     bool follow_currency(stored::ConstPlace before, const std::vector<KitPart>& parts);
+    bool proposes_agreements() const;
+    void follow_agreement();
+    void tell_agreement() const;
     std::vector<bool> drop_agreements(stored::ConstPlace before);
     bool drop_ended_offers();
     bool stays_as_confirmed(const Row& row) const;

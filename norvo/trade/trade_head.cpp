@@ -574,6 +574,23 @@ Result check_agreement(Trade& trade, std::string_view agreement)
         trade.fields.buys ? AgreementSide::purchase : AgreementSide::sale);
 }
 
+std::string proposed_agreement(TradeHead head)
+{
+    const std::string customer = head[&OfHead::party];
+    std::string only;
+    if (customer.empty() || takes_goods_back(head))
+        return only;
+    for (const auto& own : scan(DBAC::by_code())) {
+        if (!own[DBAC::proposed] || own[DBAC::ACcl] != customer
+            || !rules::check_agreement({own[DBAC::ACda], own[DBAC::ACal], {}}, head[&OfHead::date], {}).ok())
+            continue;
+        if (!only.empty())
+            return {};
+        only = own[DBAC::ACCD];
+    }
+    return only;
+}
+
 Result check_tax_numbers(Trade& trade)
 {
     const Party party = trade.party();

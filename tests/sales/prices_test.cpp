@@ -179,6 +179,26 @@ TEST_F(Prices, an_agreement_proposes_the_articles_terms_once)
     EXPECT_EQ(sheet.card.check(), warning::row_without_quantity);
 }
 
+TEST_F(Prices, an_agreement_proposes_what_its_customer_pays_without_an_offer)
+{
+    WholeCard<DBCS::Stored, DBRL::Stored> terms;
+    terms.head.set(DBCS::CScf, hotel);
+    terms.rows.emplace_back().set(DBRL::RLar, "MAC").set(DBRL::RLpz, euro(171));
+    ASSERT_GT(add_card(terms), 0);
+    change(DBMG::by_code("ZUC"),
+        [](auto& article) { article.set(DBMG::sale_offer, euro(1)).set(DBMG::sale_offer_from, march(1)); });
+    RowSheet sheet(DBAC::code);
+    EXPECT_EQ(sheet.type(DBAC::ACcl, hotel), 0);
+    Row& agreed = sheet.add(DBRQ::article, "MAC");
+    EXPECT_EQ(agreed[DBRQ::sale_price].euro, 171);
+    EXPECT_EQ(sheet.add(DBRQ::article, "ZUC")[DBRQ::sale_price].euro, 26);
+    Row& typed = sheet.add(DBRQ::article, "TAZ");
+    EXPECT_EQ(sheet.enter(typed, DBRQ::sale_price, euro(20)), 0);
+    EXPECT_EQ(sheet.type(DBAC::ACcl, bar), 0);
+    EXPECT_EQ(sheet.fields().rows()[1][DBRQ::sale_price].euro, 190);
+    EXPECT_EQ(sheet.fields().rows()[3][DBRQ::sale_price].euro, 20);
+}
+
 TEST_F(Prices, a_file_replaces_the_rows_unless_it_has_none_or_is_stopped)
 {
     const struct {

@@ -5,6 +5,7 @@
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/rows.h"
+#include "norvo/sales/document.h"
 #include "norvo/sales/prices/agreement_import.h"
 #include "norvo/sales/prices/price_cards.h"
 #include "norvo/trade/article_lookup.h"
@@ -31,21 +32,44 @@ void show_article(Row& row)
     row.set(description, article[DBMG::description]);
 }
 
-void ac_scrivo_riga(Row& row, const Article& article)
+// What the customer usually pays. An offer ends before an agreement does.
+rules::UnitTerms usual_terms(const Article& article, const std::string& customer)
+{
+    Document sale;
+    sale.head.set(DBDF::party, customer);
+    Record<DBRI::Stored>& row = sale.rows.emplace_back();
+    const std::int32_t list = find_record(DBCF::by_code(customer))[DBCF::CFli];
+    row.set(DBRI::article, article[DBMG::MGCD]).set(DBRI::unit, article[DBMG::unit]);
+    row.set(DBRI::price, price_in_force(article, list, today())).set(DBRI::discount, article[DBMG::discount]);
+    DocumentTrade trade(sale);
+    if (lookforclasco(trade) != 0)
+        take_class_terms(trade, trade.row(0));
+    return {row[DBRI::price], row[DBRI::discount]};
+}
+
+void take_sale(Row& row, const rules::UnitTerms& terms)
+{
+    row.set(DBRQ::sale_price, terms.price);
+    row.set(DBRQ::sale_discount, terms.discount);
+}
+
+void ac_scrivo_riga(Row& row, const Article& article, const std::string& customer)
 {
     const PurchaseTerms purchase = proposed_purchase(article);
     if (row.blank(DBRQ::quantity))  // else its article is corrected
         row.set(DBRQ::quantity, 1);
     row.set(DBRQ::purchase_price, purchase.price);
     row.set(DBRQ::purchase_discount, purchase.discount);
-    row.set(DBRQ::sale_price, sale_price(article, today()));
-    row.set(DBRQ::sale_discount, article[DBMG::discount]);
+    take_sale(row, usual_terms(article, customer));
 }
 
 class AgreementCard final : public CardLogic {
     void rules(Rules& r) override
     {
         r.required(ACCD, refusal::code_missing).unique(ACCD, refusal::code_taken);
+        r.starts_with(proposed, yes).changed(ACcl, [this](CardLogic&) { return follow_customer(), 0; });
+        // Made with a supplier for what it costs, it may be meant for some sales only.
+        r.changed(ACfo, [this](CardLogic&) { return set(proposed, blank(ACfo)), 0; });
     }
 
     void row_rules(RowRules& r) override
@@ -54,6 +78,18 @@ class AgreementCard final : public CardLogic {
         r.on({DBRQ::article}, show_article).discount(DBRQ::purchase_discount).discount(DBRQ::sale_discount);
         r.saving(DBRQ::quantity,
             [](Row& row) { return row.blank(DBRQ::quantity) ? warning::row_without_quantity : 0; });
+    }
+
+    // What was proposed for the one before, too; typed prices stay.
+    void follow_customer()
+    {
+        const std::string former = std::exchange(customer, text(ACcl));
+        for (Row& row : rows()) {
+            const Article article = find_record(DBMG::by_code(row[DBRQ::article]));
+            if (usual_terms(article, former)
+                == rules::UnitTerms {row[DBRQ::sale_price], row[DBRQ::sale_discount]})
+                take_sale(row, usual_terms(article, customer));
+        }
     }
 
     std::int32_t article_typed(Row& row)
@@ -68,7 +104,7 @@ class AgreementCard final : public CardLogic {
             return refusal::article_on_page;
         row.set(DBRQ::article, article[DBMG::MGCD]);
         if (!is_kit)
-            ac_scrivo_riga(row, article);
+            ac_scrivo_riga(row, article, text(ACcl));
         return 0;
     }
 
@@ -85,12 +121,16 @@ class AgreementCard final : public CardLogic {
     }
 
     static std::int32_t NextACNum() { return next_card_number(SYST::last_agreement); }
-    void new_card(bool) override
+    void new_card(bool copy) override
     {
         set(ACNI, NextACNum());
+        to_form(copy);
+    }
+    void to_form(bool) override
+    {
+        customer = text(ACcl);
         is_locked = false;
     }
-    void to_form(bool) override { is_locked = false; }
     void locked() override { is_locked = true; }
     void idle() override { press(import_button, is_locked); }
 
@@ -108,6 +148,7 @@ class AgreementCard final : public CardLogic {
             open_card_window(*archive)->show_record(last);
     }
 
+    std::string customer;  // whose prices the rows propose
     bool is_locked = false;
 };
 

@@ -1,0 +1,181 @@
+# Who types a customer has his framework agreement in the head, and its prices in the rows. Another customer or day has
+# his own; a field that was emptied stays so.
+today 10/02/2026
+begin in counter
+choose Vendite > Accordi quadro
+keys Ctrl+N
+fill Codice: GARA26
+fill Cliente: C00002
+fill Valido dal: 01/01/2026
+fill Valido al: 31/03/2026
+fill-cell 1 Articolo: MAC
+fill-cell 1 Vendita: 170
+keys Ctrl+S
+see Salvato
+keys Ctrl+N
+fill Codice: BAR26
+fill Cliente: C00001
+fill Valido al: 31/03/2026
+fill-cell 1 Articolo: MAC
+fill-cell 1 Vendita: 180
+keys Ctrl+S
+see Salvato
+# One that is made for its purchases is named by who wants it
+keys Ctrl+N
+fill Codice: ACQ26
+fill Cliente: C00002
+fill Fornitore: F00004
+field Proposto: No
+fill-cell 1 Articolo: MAC
+fill-cell 1 Acquisto: 90
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+see Vale l'accordo quadro GARA26
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 2
+cell 1 Prezzo: 170,00
+keys Ctrl+S
+see Salvat
+choose Archivi > Chiudi tutte le finestre
+
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: DT
+fill Cliente: C00003
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 2
+fill-cell 2 Articolo: TAZ
+fill-cell 2 Quantità: 1
+cell 1 Prezzo: 170,00
+cell 2 Prezzo: 22,50
+fill Cliente: C00001
+see Accordo quadro
+cell 1 Prezzo: 180,00
+fill Cliente: C00002
+cell 1 Prezzo: 170,00
+fill Data: 05/04/2026
+see GARA26 non vale
+keys Return
+cell 1 Prezzo: 190,00
+fill Data: 05/03/2026
+cell 1 Prezzo: 170,00
+
+keys Ctrl+S
+see Salvato
+
+# A copy keeps it, and takes another customer's with him
+keys Ctrl+D
+press Cliente
+field Accordo quadro: GARA26
+press Righe
+fill Cliente: C00001
+cell 1 Prezzo: 180,00
+press Cliente
+field Accordo quadro: BAR26
+press Righe
+fill Cliente: C00002
+press Cliente
+field Accordo quadro: GARA26
+
+# Who empties the field wants none, on another day neither
+fill Accordo quadro:
+see MAC, prezzo da 170 a 190
+keys Return
+press Righe
+cell 1 Prezzo: 190,00
+fill Data: 06/03/2026
+press Cliente
+field Accordo quadro:
+keys Ctrl+S
+see Salvato
+
+# What he brings back costs what he paid the last time, on the next note as on a credit note
+keys Ctrl+N
+press Righe
+fill Data: 07/03/2026
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 2
+fill-cell 2 Articolo: MAC
+fill-cell 2 Quantità: -1
+cell 1 Prezzo: 170,00
+cell 2 Prezzo: 190,00
+keys Escape
+press Abbandona
+keys Ctrl+N
+fill Data: 07/03/2026
+fill Cliente: C00002
+fill Tipo: NC
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+cell 1 Prezzo: 190,00
+keys Escape
+press Abbandona
+choose Archivi > Chiudi tutte le finestre
+
+# Of two that hold neither is proposed
+choose Vendite > Accordi quadro
+open ACQ26
+press Modifica
+pick Proposto: Sì
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+press Cliente
+field Accordo quadro:
+fill Accordo quadro: ACQ26
+press Righe
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+cell 1 Prezzo: 190,00
+keys F9 Return Escape
+choose Archivi > Chiudi tutte le finestre
+
+# An order brings its own in place of the one that is proposed
+choose Vendite > Accordi quadro
+open ACQ26
+press Modifica
+pick Proposto: No
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: DT
+fill Cliente: C00002
+see Vale l'accordo quadro GARA26
+fill Da ordine n.: 1
+press Cliente
+field Accordo quadro: ACQ26
+choose Archivi > Chiudi tutte le finestre
+press Abbandona
+
+# The next year's takes the place of the one that has ended, in a copy and in what was begun before
+choose Vendite > Accordi quadro
+keys Ctrl+N
+fill Codice: GARA27
+fill Cliente: C00002
+fill Valido dal: 01/04/2026
+fill-cell 1 Articolo: MAC
+fill-cell 1 Vendita: 175
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+open 05/03
+cell 1 Prezzo: 170,00
+press Modifica
+fill Data: 02/04/2026
+see Vale l'accordo quadro GARA27
+cell 1 Prezzo: 175,00
+fill Data: 05/03/2026
+cell 1 Prezzo: 170,00
