@@ -133,6 +133,8 @@ CompanyFile::~CompanyFile()
     } catch (const LeaveException&) {
         roll_back_to(0);  // the next one to open the file counts
     }
+    if (log_may_have_gap)  // SQLite moves the log to its place as it closes
+        ignore(mend_log(), "the disk refuses it to SQLite too");
 }
 
 // Changes when an archive's records or keys are laid out anew.

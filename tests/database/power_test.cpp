@@ -155,6 +155,25 @@ TEST(Power, a_save_that_is_repeated_after_the_disk_refused_it_survives_a_cut)
     });
 }
 
+TEST(Power, an_archive_whose_last_lines_the_disk_refused_as_it_closed_opens_after_a_cut)
+{
+    Scratch scratch;
+    const std::string path = scratch / "Prova.norv";
+    create(path);
+    PowerCut power(scratch.folder);
+    {
+        const TestedDisk disk;
+        ASSERT_GT(enter(path), 0);
+        for (int line = 0; line < 2; ++line)
+            ASSERT_EQ(ZRTAdd2Journal(id("TEST"), 0, 0, 0, 0, "nobody waits until the disk has this"), 0);
+        power.refuse_next_sync();
+        ZRTServerUnloadCompany(0, 0);
+    }
+    install_file_system(nullptr);
+    power.visit(
+        [](const std::filesystem::path& left, int) { EXPECT_EQ(whole_orders(left / "Prova.norv"), 0); });
+}
+
 // The server waits for the disk while others work.
 TEST(Power, what_a_client_was_answered_survives_a_cut_also_where_the_disk_refused_it_first)
 {
