@@ -13,6 +13,7 @@
 #include "norvo/exchange/cards/lost_cards.h"
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/exchange/link_settings.h"
+#include "norvo/exchange/schedule.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/replaced_archive.h"
@@ -24,6 +25,7 @@
 #include "norvo/session/process_mode.h"
 #include "norvo/session/session.h"
 #include "norvo/session/status.h"
+#include "norvo/session/unattended.h"
 #include "norvo/shell/company.h"
 #include "norvo/shell/record_files.h"
 #include "norvo/upkeep/backup_file.h"
@@ -121,9 +123,9 @@ static std::string pack(const std::string& plain, const std::string& packed)
     return packed;
 }
 
-// What is wrong has been told, unless the user stopped it. A damaged archive is copied apart: its good copies
-// stay, and what was written since isn't in danger either. `file` gets the path of the copy.
-static Result back_up(std::string& file)
+// A damaged archive is copied apart: its good copies stay, and what was written since isn't in danger either.
+// `file` gets the path of the copy.
+static Result copy_archive(std::string& file)
 {
     mark_saved_cards();
     const std::int32_t changes = changes_of_cards();
@@ -132,7 +134,7 @@ static Result back_up(std::string& file)
     if (copied.ok())
         copied = back_up_archive(plain);
     if (!copied.ok())
-        return tell_failure(copied, MGetString(id("BKNO"), {file}));
+        return copied;
     const bool is_whole = copied != database::copied_apart;
     const std::string copy = is_whole ? plain : database::damaged_copy_of(plain);
     keep_private(copy);
@@ -140,9 +142,21 @@ static Result back_up(std::string& file)
     changes_copied = changes;
     is_owed = false;
     ignore(note_today(), "the reminder comes too early, no more");
-    if (!is_whole)
-        GenericAlert(MGetString(id("BKDA"), {copy}), 1, id("fmbt"));
     return copied;
+}
+
+// Nothing where the user stopped it.
+static Result tell_what_is_wrong(Result copied, const std::string& file)
+{
+    if (copied == database::copied_apart)
+        GenericAlert(MGetString(id("BKDA"), {file}), 1, id("fmbt"));
+    return tell_failure(copied, MGetString(id("BKNO"), {file}));
+}
+
+static Result back_up(std::string& file)
+{
+    const Result copied = copy_archive(file);
+    return tell_what_is_wrong(copied, file);
 }
 
 // Closing the archive renews the copy of the day: the one that somebody wanted, perhaps before a risky job,
@@ -445,8 +459,14 @@ void back_up_each_day()
         || platform::ticks() - AppPars.lastKeyTicks < ten_minutes)
         return;
     looked_at = today();
-    if (has_changed())
-        make_todays_copy();
+    if (!has_changed())
+        return;
+    std::string file = backup_file();
+    const Result copied = copy_archive(file);
+    const Unattended nobody;  // an alert would keep the exchange of files and the next copies waiting
+    ignore(tell_what_is_wrong(copied, file), "it is told to who comes");
+    for (const std::string& said : nobody.said)
+        tell_at_desk(said);
 }
 
 void back_up_what_changed()
