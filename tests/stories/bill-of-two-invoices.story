@@ -46,6 +46,7 @@ today 01/12/2026
 start again COUNTER
 do entry under: INC
 fill-cell 1 Conto avere: C00001
+fill-cell 1 Partita: 261
 fill-cell 1 Dare: 231,80
 fill-cell 1 Avere: 231,80
 keys Ctrl+S

@@ -145,7 +145,9 @@ void JournalCard::share_collected_bill(Row& row, const std::string& party, const
         return item ? left_of_item(row, item) : Dec();
     };
     auto& chosen = row.extra<MoneyOfBill>();
-    if (row.was_typed(open_item.id) || chosen.is_other || left_of(row[open_item]) == money)
+    const Dec left = left_of(row[open_item]);
+    const bool is_meant = row.was_typed(open_item.id) && (row.blank(open_item) || left.compare(money) >= 0);
+    if (chosen.is_other || is_meant || left == money)
         return;
     std::vector<Filed<DBEF::Stored>> bills;
     for (const auto& bill : scan(DBEF::by_party(party)))
