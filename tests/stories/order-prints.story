@@ -13,7 +13,9 @@ keys Escape
 close
 choose Vendite > Documenti di vendita
 keys Ctrl+N
+fill Cliente: C00001
 fill Da ordine n.: 1
+press Continua
 fill-cell 1 Quantità: 20
 keys Ctrl+S
 see Salvato
