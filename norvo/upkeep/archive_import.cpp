@@ -13,10 +13,13 @@
 #include "norvo/exchange/schedule.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/records.h"
 #include "norvo/trade/nations.h"
 #include "norvo/trade/year_question.h"
 #include "norvo/upkeep/amounts.h"
 #include "norvo/upkeep/bill_text.h"
+#include "norvo/upkeep/earlier_lists.h"
+#include "norvo/upkeep/figures_anew.h"
 #include "norvo/upkeep/given_fields.h"
 #include "norvo/upkeep/import_outcome.h"
 #include "norvo/upkeep/list_file.h"
@@ -70,6 +73,7 @@ public:
             return opened;
         if (const Result known = list.has_cards() ? cards.leave_new_cards() : Result(0); !known.ok())
             return known;
+        const bool has_first_bills = wish.archive->code == DBEF::code && get_num_in_file(DBEF::code) == 0;
         Result read = list.read_names();
         if (read == database::code::cancelled || read == refusal::separator_unknown
             || read == refusal::price_list_missing)
@@ -103,11 +107,15 @@ public:
             ask_about_deleted();
         else if (!deleted.empty())
             leave_deleted_for_next_time();
-        const Result ended = cards.end();
+        Result ended = cards.end();
+        if (has_first_bills && list.is_exported && cards.imported > 0 && wish.pass == Writing::commit)
+            ended = ended.ok() ? add_up_figures_of(DBEF::code) : ended;
         if (memory && ended.ok() && wish.pass == Writing::commit)
             ignore(memory->keep_taken(), "what has come then counts as changed there, too");
+        if (earlier && ended.ok() && wish.pass == Writing::commit)
+            ignore(earlier->keep(), "the next list is read as it is, then");
         job.reset();
-        const int changed_here = memory ? memory->changed_here : 0;
+        const int changed_here = memory ? memory->changed_here : earlier ? earlier->changed_here : 0;
         const int deleted_here = memory ? memory->deleted_here : 0;
         const int known = cards.unchanged - stock_lines - paid_items - changed_here - deleted_here;
         tell_outcome({.imported = cards.imported,
@@ -131,7 +139,8 @@ public:
                 .opened_articles = stock.articles(),
                 .paid_items = paid_items,
                 .restored = cards.restored,
-                .left_behind = former_prices.kits_and_lists()});
+                .left_behind = former_prices.kits_and_lists(),
+                .missing = {missing.begin(), missing.end()}});
         return !ended.ok() || read == file_error::end_of_file ? ended : Result(std::min(read.code, 0));
     }
 
@@ -177,8 +186,12 @@ private:
             || !KeptLines::tell_cards_apart(*wish.archive))
             return;
         memory.emplace(*wish.archive, path, list);
-        if (!memory->has_left())
-            return memory.reset();
+        if (!memory->has_left()) {
+            memory.reset();
+            if (wish.does == TextImport::Does::store && wish.archive->code != DBEF::code)
+                earlier.emplace(*wish.archive);
+            return;
+        }
         line.as_it_left = [this](ConstBytes of) { return memory->as_it_left(of); };
         cards.may_remove
             = [this](ConstBytes of, ConstBytes card, Code& at) { return memory->may_remove(of, card, at); };
@@ -187,6 +200,8 @@ private:
     Result join(std::span<std::byte> of, std::span<const Field> given, ConstBytes card, Code& at)
     {
         const Result joined = memory ? memory->join(of, given, card, at) : Result(0);
+        if (earlier)
+            earlier->join(of, given, card);
         if (joined == 0 && wish.archive->code == DBEF::code && !card.empty()
             && !take_amount(RecordRef<DBEF::Stored>(of), RecordView<DBEF::Stored>(card), given))
             cards.warn(warning::field_is_locked, DBEF::amount.id);
@@ -247,6 +262,8 @@ private:
             : cards.take(card.text, [&](ImportOutcome& written) { return write_price(card, written); });
         if (done == ImportOutcome::changed && !before.blank(DBMG::MGCD))
             former_prices.add(before, find_record(DBMG::by_code(code)));
+        if (earlier && cards.reason == 0)
+            earlier->note_taken(list.has_cards() && done != ImportOutcome::unchanged ? cards.taken : 0);
         if (!memory || cards.reason != 0)
             return;
         if (memory->is_deleted())
@@ -340,6 +357,8 @@ private:
 
     void refuse_line(const std::string& text)
     {
+        if (line.wrong.reason == refusal::named_card_missing)
+            missing.insert(line.wrong.about);
         cards.refuse(line.wrong.reason, text, line.wrong.field, line.wrong.about);
     }
 
@@ -613,10 +632,12 @@ private:
     const TextFields& fields = list.fields;
     RecordText& file = list.file;
     ListLine line;
-    std::optional<ListMemory> memory;  // of a list that had left from here
-    std::vector<ListedCard> deleted;   // here, since then
+    std::optional<ListMemory> memory;     // of a list that had left from here
+    std::optional<EarlierLists> earlier;  // of any other, but of bills
+    std::vector<ListedCard> deleted;      // here, since then
     ItemsInParts documents;
     KnownBills bills;
+    std::set<std::string> missing;          // cards that refused lines name
     std::set<std::string> checked_parties;  // that a check hasn't stored, and so doesn't find
     OpeningStock stock;
     FormerPrices former_prices;

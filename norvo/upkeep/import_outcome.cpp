@@ -63,6 +63,8 @@ void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
         add(MGetString(text_id::XQRB, {std::to_string(ending.restored)}));
     if (!ending.left_behind.empty())
         add(ending.left_behind.substr(1));
+    if (!ending.missing.empty())
+        add(MGetString(text_id::TXMN, {first_of(ending.missing, 5)}));
     if (cards.known > 0)
         add(MGetString(text_id::TXUN, {std::to_string(cards.known)}));
     if (cards.changed_here > 0)

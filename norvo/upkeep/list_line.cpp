@@ -358,12 +358,17 @@ void ListLine::take_countries_off()
     }
 }
 
-// Which customers or suppliers a field means; `otherwise` where neither its title nor the reason tells.
-char ListLine::letter_of(const Field& field, char otherwise) const
+std::string ListLine::title_of(const Field& field) const
 {
     const auto shown
         = std::ranges::find(list.fields, field.id, [](const IndexColumn& one) { return one.item.id; });
-    const std::string_view title = shown == list.fields.end() ? std::string_view() : shown->title;
+    return shown == list.fields.end() ? std::string() : std::string(shown->title);
+}
+
+// Which customers or suppliers a field means; `otherwise` where neither its title nor the reason tells.
+char ListLine::letter_of(const Field& field, char otherwise) const
+{
+    const std::string title = title_of(field);
     if (title == "Cliente")
         return 'C';
     if (title.starts_with("Fornitore") || title.starts_with("Produttore"))
@@ -419,7 +424,9 @@ void ListLine::find_named_cards()
         const char of_kind = letter_of(field, list.letter ? list.letter : letter);
         const std::int32_t refused = find_card(field, of_kind, text);
         const bool is_called_so = find_by_name(field, text);
-        if (refused && !is_called_so)
+        if (refused == refusal::named_card_missing)
+            wrong = {refused, field.id, title_of(field) + " «" + to_utf8(trim(typed)) + "»"};
+        else if (refused && !is_called_so)
             wrong = {refused, field.id, text == typed ? "" : "Schede: " + text};
         else if (text != typed) {
             stored::put_text(field.in(std::span(record)), text);

@@ -76,6 +76,7 @@ private:
     bool is_italian() const;
     void complete_postcodes();
     void join_names();
+    std::string title_of(const Field& field) const;
     char letter_of(const Field& field, char otherwise) const;
     std::int32_t find_card(const Field& field, char of_kind, std::string& text) const;
     bool find_by_name(const Field& field, std::string& code) const;

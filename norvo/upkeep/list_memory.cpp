@@ -101,6 +101,8 @@ void ListMemory::find_begun()
     bool has_same_name = false;
     KnownLists lists(kept.archive.code, kept.columns);
     for (KnownList known; (!list.goes_on || list.goes_on(0)) && lists.next(known);) {
+        if (known.file == of_other_programs)
+            continue;
         const bool is_same = known.file.starts_with(file);
         const bool has_name = known.file.starts_with(file.substr(0, file.size() / 2));
         const bool is_of_others = known.file.ends_with(came) && !list.deletes_cards();

@@ -8,6 +8,8 @@
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/changed_cards.h"
 #include "norvo/prints/job.h"
+#include "norvo/session/records.h"
+#include "norvo/upkeep/figures_anew.h"
 #include "norvo/upkeep/import_outcome.h"
 #include "norvo/upkeep/tabulated_copy.h"
 
@@ -30,6 +32,7 @@ Result import_cards(
         .pass = wish.pass,
         .rights = get_permission(wish.archive->code, right::any),
         .wants_back = wish.pass == Writing::commit ? wants_deleted_back : nullptr};
+    const bool was_empty = get_num_in_file(wish.archive->code) == 0;
     std::optional<Job> job(std::in_place, id("IMPO"), work_in_words(wish), 0);
     if (!*job)
         return database::code::cancelled;
@@ -46,7 +49,9 @@ Result import_cards(
     while (read.ok() && text->go_on(shows_progress))
         read = text->take_next();
     const bool was_stopped = job->stopped();
-    const Result ended = text->end();
+    Result ended = text->end();
+    if (was_empty && text->outcome().had_left && wish.pass == Writing::commit && ended.ok())
+        ended = add_up_figures_of(wish.archive->code);
     job.reset();
     if (read != refusal::only_for_spreadsheets)
         tell_outcome(text->outcome(),

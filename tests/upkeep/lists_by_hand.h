@@ -132,6 +132,15 @@ protected:
         record.set(field, value);
         ASSERT_GE(store_record(record), 0);
     }
+    // A list that says the same of a card again changes nothing: who brings one again needs another card.
+    static std::string copy_of(std::string_view article)
+    {
+        static int copies = 0;
+        const std::string code = std::string(article) + std::to_string(++copies);
+        Record<DBMG::Stored> copy = find_record(DBMG::by_code(article));
+        EXPECT_GT(store_record(copy.set(DBMG::MGCD, code), 0), 0);
+        return code;
+    }
     static void price(std::string_view code, int euro)
     {
         correct(DBMG::by_code(code), DBMG::sale_price, rules::LireEuro {0, euro});

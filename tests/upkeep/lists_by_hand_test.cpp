@@ -606,6 +606,46 @@ TEST_F(ListsByHand, that_never_left_from_here_bring_all_that_stands_in_them_each
     EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::minimum_stock], Dec());
 }
 
+// Whoever mends a line of it brings the whole list again, and may have called it otherwise.
+TEST_F(ListsByHand, that_never_left_from_here_leave_what_was_corrected_since_they_came)
+{
+    const auto bring = [&](Code archive, const char* name, const std::string& text) {
+        const FileSpec own = scratch / name;
+        std::ofstream(own) << text;
+        return take_in(archive, own);
+    };
+    const std::string titles = "Codice;Descrizione;Prezzo\n";
+    EXPECT_EQ(bring(DBMG::code, "articoli.csv", titles + "TAZ;Tazze;10\nMAC;Macinino;100\n"), "2/0") << log();
+    price("TAZ", 11);
+    price("MAC", 105);
+    EXPECT_EQ(bring(DBMG::code, "articoli 2.csv", titles + "TAZ;Tazze blu;10\nMAC;Macinino;100\n"), "1/0");
+    EXPECT_NE(told.find("Cambiate qui nel frattempo, e non nel file: 1."), told.npos) << told;
+    EXPECT_EQ(price_of("TAZ") + ' ' + price_of("MAC"), "11 105");
+    EXPECT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::description], "Tazze blu");
+    EXPECT_EQ(bring(DBMG::code, "articoli.csv", titles + "TAZ;Tazze blu;12\nMAC;Macinino;105\n"), "1/0");
+    EXPECT_EQ(price_of("TAZ") + ' ' + price_of("MAC"), "12 105");
+
+    const auto customer = [] {
+        for (const auto& one : scan(DBCF::by_name("Bar Nuovo")))
+            return one[DBCF::CFCD];
+        return std::string();
+    };
+    const std::string parties = "Cliente;Località;Telefono\nBar Nuovo;Parma;0521 1\n";
+    EXPECT_EQ(bring(DBCF::code, "clienti.csv", parties), "1/0") << told << log();
+    correct(DBCF::by_code(customer()), DBCF::CFte, "0521 9");
+    EXPECT_EQ(bring(DBCF::code, "clienti.csv", parties), "0/0") << told << log();
+    EXPECT_EQ(find_record(DBCF::by_code(customer()))[DBCF::CFte], "0521 9");
+
+    const std::string prices = "Listino;Codice;Prezzo\n1;MAC;80\n";
+    const auto listed = [] { return find_record(DBLP::by_list(1, find_record(DBMG::by_code("MAC")).id)); };
+    EXPECT_EQ(bring(DBLP::code, "listino.csv", prices), "1/0") << told << log();
+    auto corrected = listed();
+    corrected.set(DBLP::price, {0, 85});
+    ASSERT_GE(store_record(corrected), 0);
+    EXPECT_EQ(bring(DBLP::code, "listino.csv", prices), "0/0") << told << log();
+    EXPECT_EQ(listed()[DBLP::price].euro.at(0).text(), "85");
+}
+
 // They get their codes here.
 TEST_F(ListsByHand, bring_new_customers_whose_corrections_here_stay)
 {
@@ -959,15 +999,18 @@ TEST_F(ListsByHand, bring_prices_beside_one_that_has_come_into_force)
     };
     const FileSpec typed = scratch / "listino.txt";
     for (const auto& c : cases) {
-        price("MAC", 190);
-        correct(DBMG::by_code("MAC"), DBMG::next_price, rules::LireEuro {0, c.next});
-        correct(DBMG::by_code("MAC"), DBMG::next_price_from, c.next ? since : 0);
-        std::ofstream(typed) << "Codice;" + c.columns + "\nMAC;" + c.cells + '\n';
+        const std::string code = copy_of("MAC");
+        price(code, 190);
+        correct(DBMG::by_code(code), DBMG::next_price, rules::LireEuro {0, c.next});
+        correct(DBMG::by_code(code), DBMG::next_price_from, c.next ? since : 0);
+        std::ofstream(typed) << "Codice;" + c.columns + '\n' + code + ';' + c.cells + '\n';
         EXPECT_EQ(take_in(DBMG::code, typed), c.counts) << c.columns << c.cells << told << log();
-        const auto article = find_record(DBMG::by_code("MAC"));
-        EXPECT_EQ(price_of("MAC") + ' ' + article[DBMG::next_price].euro.at(0).text(), c.stored)
+        const auto article = find_record(DBMG::by_code(code));
+        EXPECT_EQ(price_of(code) + ' ' + article[DBMG::next_price].euro.at(0).text(), c.stored)
             << c.columns << c.cells;
     }
+    price("MAC", 190);
+    correct(DBMG::by_code("MAC"), DBMG::next_price, rules::LireEuro {0, 210});
     correct(DBMG::by_code("MAC"), DBMG::next_price_from, since);
     take_out(DBMG::code);
     edit([](Lines& lines) { EXPECT_EQ(cell(lines, "MAC", "Prezzo"), "210,00"); });
@@ -1014,10 +1057,11 @@ TEST_F(ListsByHand, of_purchase_prices_move_what_is_sold_at_a_markup)
         return article[DBMG::supplier[0]][DBMG::Supplier::price].euro.at(0).text();
     };
     for (const auto& [columns, cells, bought_and_sold_at] : cases) {
-        put("MAC");
-        std::ofstream(typed) << "Codice;" << columns << "\nMAC;" << cells << '\n';
+        const std::string code = copy_of("MAC");
+        put(code);
+        std::ofstream(typed) << "Codice;" << columns << '\n' << code << ';' << cells << '\n';
         take_in(DBMG::code, typed);
-        EXPECT_EQ(bought_at("MAC") + ' ' + price_of("MAC"), bought_and_sold_at)
+        EXPECT_EQ(bought_at(code) + ' ' + price_of(code), bought_and_sold_at)
             << columns << ' ' << cells << told << log();
     }
     std::ofstream(typed) << "Codice;Descrizione;Ricarico;Prezzo di catalogo;Sconto (fornitore);Prezzo di "

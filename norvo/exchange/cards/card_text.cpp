@@ -204,6 +204,7 @@ public:
         outcome.changed_here = own_cards.changed_here;
         outcome.deleted_here = own_cards.deleted_here;
         outcome.rewritten = own_cards.rewritten;
+        outcome.had_left = has_cards_of_another;
         if (reader.next_line < 0 && reader.file.is_cut())
             outcome.damaged_line = reader.line_in_file(reader.file.number()) + 1;
         if (has_new_cards)  // the next one has begun
@@ -362,6 +363,7 @@ private:
             if (wish.pass == Writing::check && cards.reason == 0 && archive.code == DBSN::code
                 && !came.mark.empty())
                 own_cards.note_checked(came);
+            has_cards_of_another |= cards.reason == 0 && !came.own && !came.mark.empty();
             has_new_cards |= cards.reason == 0 && came.mark.empty() && came.typed_mark.empty() && !came.own
                 && is_numbered(key_field(archive));
         }
@@ -571,8 +573,9 @@ private:
     std::optional<bool> brings_back;
     int done = 0;  // of the reader's work
     int known = 0;
-    int locked = 0;              // as they are, though the file has them otherwise
-    bool has_new_cards = false;  // that nothing tells when they come again
+    int locked = 0;                     // as they are, though the file has them otherwise
+    bool has_cards_of_another = false;  // installation
+    bool has_new_cards = false;         // that nothing tells when they come again
 };
 
 }

@@ -55,12 +55,13 @@ public:
         int made_by_others = 0;  // with which they come, or have come: they were passed over
         std::vector<FileSpec> error_logs = {};
         std::vector<FileSpec> warning_logs = {};
-        int marked = 0;        // of the imported ones: deleted, but others still need them
-        int damaged_line = 0;  // from which on nothing was read
-        int changed_here = 0;  // since their lines were written, and not in these: they stay
-        int deleted_here = 0;  // likewise: they stay so
-        int rewritten = 0;     // texts that stay, as of CardImport
-        int last_line = 0;     // up to which cards would come a second time; 0: they are known
+        int marked = 0;         // of the imported ones: deleted, but others still need them
+        int damaged_line = 0;   // from which on nothing was read
+        int changed_here = 0;   // since their lines were written, and not in these: they stay
+        int deleted_here = 0;   // likewise: they stay so
+        int rewritten = 0;      // texts that stay, as of CardImport
+        bool had_left = false;  // new ones, from another archive
+        int last_line = 0;      // up to which cards would come a second time; 0: they are known
     };
     virtual Outcome outcome() const = 0;
 

@@ -86,19 +86,20 @@ static constexpr std::pair<std::string_view, std::string_view> otherwise[] = {{"
     {"Codice articolo", "Codice"}, {"Cod. articolo", "Articolo"}, {"Cod. articolo", "Codice"},
     {"Codice", "Articolo"}, {"Cod.", "Codice"}, {"Cod.", "Articolo"}, {"Articolo", "Codice"},
     {"Articolo", "Descrizione"}, {"Q.tà", "Quantità"}, {"Qtà", "Quantità"}, {"Prezzo unitario", "Prezzo"},
-    {"Aliquota IVA", "IVA"}, {"Cod. IVA", "IVA"}, {"IVA %", "IVA"}, {"Cod. art.", "Articolo"},
-    {"Cod. art.", "Codice"}, {"Descrizione articolo", "Descrizione"}, {"UdM", "Unità di misura"},
-    {"Fornitore abituale", "Fornitore"}, {"Codice articolo fornitore", "Suo codice"},
-    {"Ricarico %", "Ricarico"}, {"UdM", "U.m."}, {"Data scadenza", "Scadenza"}, {"N. fattura", "Fattura"},
-    {"Numero fattura", "Fattura"}, {"N° fattura", "Fattura"}, {"Nr. fattura", "Fattura"},
-    {"Data fattura", "Data documento"}, {"Data fattura", "Data"}, {"Prezzo acquisto", "Prezzo di acquisto"},
-    {"Costo", "Prezzo di acquisto"}, {"Barcode", "Codice a barre"}, {"EAN", "Codice a barre"},
-    {"EAN13", "Codice a barre"}, {"Denominazione", "Ragione sociale"}, {"Cliente", "Ragione sociale"},
-    {"Fornitore", "Ragione sociale"}, {"Via", "Indirizzo"}, {"Nominativo", "Ragione sociale"},
-    {"Cognome e nome", "Ragione sociale"}, {"CF", "Codice fiscale"}, {"Mail", "E-mail"},
-    {"Annotazioni", "Note"}, {"% IVA", "IVA"}, {"Codice EAN", "Codice a barre"}, {"Descr.", "Descrizione"},
-    {"Un. mis.", "Unità di misura"}, {"Scad.", "Scadenza"}, {"Importo rata", "Importo"},
-    {"Data scad.", "Scadenza"}};
+    {"Aliquota IVA", "IVA"}, {"Cod. IVA", "IVA"}, {"Aliq. IVA", "IVA"}, {"IVA %", "IVA"},
+    {"Cod. art.", "Articolo"}, {"Cod. art.", "Codice"}, {"Descrizione articolo", "Descrizione"},
+    {"UdM", "Unità di misura"}, {"Fornitore abituale", "Fornitore"},
+    {"Codice articolo fornitore", "Suo codice"}, {"Cod. articolo fornitore", "Suo codice"},
+    {"Cod. art. fornitore", "Suo codice"}, {"Ricarico %", "Ricarico"}, {"UdM", "U.m."},
+    {"Data scadenza", "Scadenza"}, {"N. fattura", "Fattura"}, {"Numero fattura", "Fattura"},
+    {"N° fattura", "Fattura"}, {"Nr. fattura", "Fattura"}, {"Data fattura", "Data documento"},
+    {"Data fattura", "Data"}, {"Prezzo acquisto", "Prezzo di acquisto"}, {"Costo", "Prezzo di acquisto"},
+    {"Barcode", "Codice a barre"}, {"EAN", "Codice a barre"}, {"EAN13", "Codice a barre"},
+    {"Denominazione", "Ragione sociale"}, {"Cliente", "Ragione sociale"}, {"Fornitore", "Ragione sociale"},
+    {"Via", "Indirizzo"}, {"Nominativo", "Ragione sociale"}, {"Cognome e nome", "Ragione sociale"},
+    {"CF", "Codice fiscale"}, {"Mail", "E-mail"}, {"Annotazioni", "Note"}, {"% IVA", "IVA"},
+    {"Codice EAN", "Codice a barre"}, {"Descr.", "Descrizione"}, {"Un. mis.", "Unità di misura"},
+    {"Scad.", "Scadenza"}, {"Importo rata", "Importo"}, {"Data scad.", "Scadenza"}};
 
 std::vector<std::optional<std::size_t>> ColumnNames::find_all(std::span<const std::string> names) const
 {

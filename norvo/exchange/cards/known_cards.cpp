@@ -126,7 +126,7 @@ std::int32_t find_named_card(Code archive, const Field& field, char letter, std:
     }
     const bool is_link = archive == DBCF::code;  // perhaps to one that a later line brings
     if (is_link || std::ranges::count(archives, DBCF::code) == 0)
-        return fits ? 0 : refusal::code_too_long;
+        return fits ? 0 : refusal::named_card_missing;
     const std::int32_t refused = find_party(typed, letter, text);
     return fits && refused == refusal::nobody_called_so ? 0 : refused;
 }

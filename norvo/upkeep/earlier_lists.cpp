@@ -1,0 +1,106 @@
+#include "norvo/upkeep/earlier_lists.h"
+
+#include "database/records.h"
+#include "norvo/cards/card_import.h"
+#include "norvo/cards/rewritten_cells.h"
+#include "norvo/upkeep/given_fields.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace norvo {
+
+EarlierLists::EarlierLists(const archinfo& archive)
+    : kept(archive)
+{
+    KnownLists lists(archive.code, kept.columns);
+    while (lists.next(known) && known.file != of_other_programs) { }
+}
+
+// A field's place, then both values.
+EarlierLists::Told EarlierLists::read(const std::string& key) const
+{
+    const std::vector<std::byte> blank = kept.record_of({});
+    Told told {.said = blank, .taken = blank};
+    const auto line = known.lines.find(key);
+    const std::string_view text = line == known.lines.end() ? std::string_view() : line->second.text;
+    std::size_t at = 0;
+    for (const Field& field : kept.fields) {
+        if (at >= text.size() || text[at++] != '1')
+            continue;
+        for (std::vector<std::byte>* const record : {&told.said, &told.taken})
+            at += text.copy(reinterpret_cast<char*>(record->data()) + field.offset, field.length, at);
+        told.fields.push_back(field);
+    }
+    return told;
+}
+
+std::string EarlierLists::text_of(const Told& told) const
+{
+    std::string text;
+    for (const Field& field : kept.fields) {
+        const bool is_told = is_among(told.fields, field);
+        text += is_told ? '1' : '0';
+        if (is_told)
+            for (const std::vector<std::byte>* const record : {&told.said, &told.taken})
+                text.append(reinterpret_cast<const char*>(record->data()) + field.offset, field.length);
+    }
+    return text;
+}
+
+void EarlierLists::join(std::span<std::byte> line, std::span<const Field> given, ConstBytes stored)
+{
+    const bool is_new = stored.empty();
+    at_hand = is_new ? read({}) : read(kept.key_of(stored));
+    const ConstBytes now = is_new ? ConstBytes(line) : stored;
+    card.assign(now.begin(), now.end());
+    news.clear();
+    bool is_changed = is_new;
+    bool differs = false;
+    for (const Field& field : given) {
+        if (!kept.can_change(field))
+            continue;
+        const ConstBytes said = at_hand.said;
+        const bool says_the_same = is_among(at_hand.fields, field)
+            && (holds_the_same(field, field.in(ConstBytes(line)), field.in(said))
+                || is_rewritten(field, line, said));
+        if (says_the_same) {
+            differs |= !holds_the_same(field, field.in(stored), field.in(ConstBytes(at_hand.taken)));
+            field.copy(stored, line);
+            continue;
+        }
+        is_changed |= !is_new && !holds_the_same(field, field.in(ConstBytes(line)), field.in(stored));
+        field.copy(line, at_hand.said);
+        news.push_back(field);
+    }
+    changed_here += differs && !is_changed;
+}
+
+void EarlierLists::note_taken(std::int32_t number)
+{
+    if (news.empty())
+        return;
+    if (number != 0 && !ZRTGetRecordFromRecID(kept.archive.code, number, card).ok())
+        return;
+    for (const Field& field : news) {
+        field.copy(card, at_hand.taken);
+        if (!is_among(at_hand.fields, field))
+            at_hand.fields.push_back(field);
+    }
+    taken.insert_or_assign(kept.key_of(card), text_of(at_hand));
+}
+
+Result EarlierLists::keep()
+{
+    if (taken.empty())
+        return 0;
+    LeavingSheet all(kept.archive.code, kept.columns, of_other_programs);
+    for (const auto& [key, line] : known.lines)
+        if (!taken.contains(std::string(key)))
+            all.add(0, std::string(key), line.text);
+    for (const auto& [key, text] : taken)
+        all.add(0, key, text);
+    return all.keep_returned(known.places);
+}
+
+}

@@ -1,0 +1,44 @@
+// What the lists of other programs said last of each card. A cell that says the same again changes nothing:
+// what was corrected here meanwhile stays.
+#pragma once
+
+#include "norvo/upkeep/kept_lines.h"
+
+#include <map>
+#include <string>
+#include <vector>
+
+namespace norvo {
+
+class EarlierLists {
+public:
+    explicit EarlierLists(const archinfo& archive);
+    EarlierLists(const EarlierLists&) = delete;
+    EarlierLists& operator=(const EarlierLists&) = delete;
+
+    // See CardImport::join.
+    void join(std::span<std::byte> line, std::span<const Field> given, ConstBytes card);
+    // The line that was joined last is; its card was written under this number, or not at all: 0.
+    void note_taken(std::int32_t card);
+    Result keep();  // once all lines are stored
+
+    int changed_here = 0;  // and not in the list
+
+private:
+    struct Told {
+        std::vector<Field> fields;     // of which lists have said something:
+        std::vector<std::byte> said;   // that,
+        std::vector<std::byte> taken;  // and what the card made of it
+    };
+    Told read(const std::string& key) const;
+    std::string text_of(const Told& told) const;
+
+    const KeptLines kept;
+    KnownList known;
+    Told at_hand;
+    std::vector<Field> news;                   // of it
+    std::vector<std::byte> card;               // as it was, or will be
+    std::map<std::string, std::string> taken;  // texts, by the keys of their cards
+};
+
+}
