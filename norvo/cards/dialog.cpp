@@ -113,7 +113,7 @@ void FormDialog::opened()
     load();
     FMPrepareDisplay(*form);
     FMClearModified(*form);
-    WM_Focus(window, record, form_object);
+    WM_Focus(window, record, form_object, first_field);
 }
 
 void FormDialog::idle()

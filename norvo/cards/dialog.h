@@ -45,6 +45,8 @@ protected:
     virtual bool store() = 0;                                   // false: the window stays open
     virtual void used(Code /* object */, int /* button */) { }  // any other button
 
+    int first_field = 0;  // that the caret begins in, counted from 1
+
 private:
     void install() final;
     void opened() final;

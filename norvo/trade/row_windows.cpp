@@ -51,8 +51,12 @@ private:
         return FormValues(image);
     }
 
+    // Whoever types at once adds a line, and replaces none.
     void load() override
     {
+        constexpr std::size_t fields_of_line = 1 + std::size(place_fields);
+        if (lines.size() < most_lines)
+            first_field = static_cast<int>(lines.size() * fields_of_line) + 1;
         lines.resize(most_lines);
         for (std::size_t place = 0; place < std::size(place_fields); ++place) {
             const std::uint32_t bit = 1u << place;

@@ -209,7 +209,7 @@ TEST_F(CardRows, the_windows_of_a_row_answer_what_was_typed)
     std::optional<ReceiptKey> receipt;
     const auto opens = [](std::function<void()> ask) -> Step { return [=] { when_idle(ask); }; };
     play({opens([&] { lines = ask_description_lines({{"Prima"}}, printed_on::of_purchases); }),
-        key(Key::down), type("Seconda"), click("Lista"), type("S", command), opens([&] {
+        type("Seconda"), click("Lista"), type("S", command), opens([&] {
             text = ask_free_description({{"Una"}, {"frase"}});
         }),
         type(" intera"), type("S", command), opens([&] { surface = ask_surface(); }), type("3"),

@@ -29,7 +29,7 @@ cell 3 IVA: 22
 cell 2 Descrizione: Corredo per bar
 cell 3 Articolo: SCAFFALE
 to-cell 3 Quantità
-keys F7 Return
+keys F7
 type in rovere
 press OK
 cell 4 Descrizione: in rovere

@@ -20,7 +20,7 @@ to-cell 1 Articolo
 type TAZ
 keys Return
 type 2
-keys F7 Down
+keys F7
 type Con il piattino
 press OK
 keys Return
