@@ -70,6 +70,7 @@ private:
     void take_copied_rows();
     void take_copied_document();
     void take_money_of_copy();
+    Record<DBDF::Stored> invoice_written_again() const;
     void take_deposit_of_copy();
     const Document& made_of() const;  // what this card was when it came
     void take_orders_of_pro_forma();

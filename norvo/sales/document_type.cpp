@@ -134,16 +134,24 @@ void DocumentCard::take_vat_of_copy()
             row.set(DBRI::vat_rate, rate->second);
 }
 
+// The copied one, or what the copied credit note took back: it is the card that is open by then.
+Record<DBDF::Stored> DocumentCard::invoice_written_again() const
+{
+    return kind_of(original.head) == DocumentKind::credit_note ? credited_invoice(original.head).head
+                                                               : original.head;
+}
+
 // A deposit that somebody has typed over it stays. It is told, for nobody knows whether the money was given
 // back.
 void DocumentCard::take_deposit_of_copy()
 {
-    const LireEuro free = deposit_given_back(original.head, money_of(head));
+    const auto invoice = invoice_written_again();
+    const LireEuro free = deposit_given_back(invoice, money_of(head));
     const bool is_his = makes_bills(kind_of(head)) && head[DBDF::party] == original.head[DBDF::party];
     if (free == LireEuro() || (is_his ? !head.blank(DBDF::down_payment) : head[DBDF::down_payment] != free))
         return;
     head.set(DBDF::down_payment, is_his ? free : LireEuro());
-    tell(is_his ? "La caparra della fattura " + reference_of(original.head) + " si detrae qui." : "");
+    tell(is_his ? "La caparra della fattura " + reference_of(invoice) + " si detrae qui." : "");
 }
 
 // What was paid beforehand is deducted once: again where the original was credited. A credit note takes back
@@ -164,10 +172,12 @@ void DocumentCard::take_money_of_copy()
     if (takes_back() && original.head[DBDF::currency] == head[DBDF::currency])
         head.set(DBDF::lire_rate, original.head[DBDF::lire_rate])
             .set(DBDF::exchange_rate, original.head[DBDF::exchange_rate]);
-    if (makes_bills(kind_of(head)) && head[DBDF::party] == original.head[DBDF::party])
+    if (makes_bills(kind_of(head)) && head[DBDF::party] == original.head[DBDF::party]) {
+        const auto invoice = invoice_written_again();
         for (const auto& advance : DBDF::advance)
-            if (const auto free = advance_given_back(original.head, original.head[advance], money_of(head)))
+            if (const auto free = advance_given_back(invoice, invoice[advance], money_of(head)))
                 head[advance].assign(*free);
+    }
     take_deposit_of_copy();
     if (!takes_back() && kind_of(original.head) == DocumentKind::pro_forma)
         take_payments_of_pro_forma();

@@ -38,6 +38,11 @@ field Totale: 463,60
 fill Tipo: NC
 field Totale: 341,60
 do issue
+keys Ctrl+D
+fill Tipo: FT
+field Totale: 341,60
+keys Escape
+press Abbandona
 do copy: FT 2
 field Totale: 341,60
 # What he has paid isn't another customer's.

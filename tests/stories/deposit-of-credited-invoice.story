@@ -34,6 +34,13 @@ fill Tipo: NC
 do has deposit:
 do issue
 see Da scalare o rimborsare: caparra della fattura 1, 100,00
+# The credit note is still open: its copy writes the invoice again, too.
+keys Ctrl+D
+fill Tipo: FT
+see La caparra della fattura 1 si detrae qui
+do has deposit: 100,00
+keys Escape
+press Abbandona
 do copy: FT 1
 see La caparra della fattura 1 si detrae qui
 picture deposit-of-credited-invoice
