@@ -99,8 +99,9 @@ struct NamedBills {
     std::vector<std::string> lines;  // one for each
 };
 
-struct CoveredBills {  // by money and credit notes
-    NamedBills wholly;
+// By money and credit notes.
+struct CoveredBills {
+    NamedBills mostly;  // or wholly
     NamedBills partly;
 };
 
@@ -141,7 +142,7 @@ static CoveredBills paid_already(const Wanted& wanted, const BillNumbers& left_o
         const rules::Dec due = of_party->second[bill[DBEF::number]];
         const rules::Dec amount = in_account_currency(bill[DBEF::amount]);
         if (due.compare(amount) < 0)
-            (due.sign() > 0 ? covered.partly : covered.wholly)
+            ((due + due).compare(amount) < 0 ? covered.mostly : covered.partly)
                 .add(bill,
                     MGetString(text_id::EFRE,
                         {std::to_string(bill[DBEF::number]), find_record(DBCF::by_code(party))[DBCF::CFDE],
@@ -376,7 +377,7 @@ static std::string name_riba(Print print)
         zrt_udp.archive_name + (is_riba ? "RIB.txt" : "RID.txt"));
 }
 
-// A bill of which something is still owed leaves by a plain Return: nobody else asks for that.
+// A bill of which most is still owed leaves by a plain Return: nobody else asks for that.
 static BillNumbers left_out_by_person(const Wanted& wanted)
 {
     BillNumbers left_out;
@@ -392,7 +393,7 @@ static BillNumbers left_out_by_person(const Wanted& wanted)
     if (!makes_file(wanted.print) && !makes_forms(wanted.print))
         return left_out;
     const CoveredBills covered = paid_already(wanted, left_out);
-    leave_out(covered.wholly, [&](const std::string& lines) {
+    leave_out(covered.mostly, [&](const std::string& lines) {
         return agreed(MGetString(text_id::EFRP, {lines}), "&Chiedili lo stesso", leaving);
     });
     leave_out(covered.partly, [&](const std::string& lines) {

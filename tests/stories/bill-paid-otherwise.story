@@ -47,6 +47,30 @@ press Lascia così
 written lines riba.txt: 16
 close
 
+# Most of the second one is paid, too: a plain Return no longer asks for the whole.
+choose Contabilità > Prima nota
+keys Ctrl+N
+fill Causale: INC
+fill-cell 1 Conto dare: 14.01.001
+fill-cell 1 Conto avere: C00001
+fill-cell 1 Dare: 800,00
+fill-cell 1 Avere: 800,00
+keys Ctrl+S
+see Salvato: Registrazione 2
+close
+close
+choose Vendite > Effetti e file RiBa
+pick Stampa: File RiBa
+file ~/riba.txt
+press Stampa
+see Effetto nr. 2, Bar Aurora: 984,86, da incassare 169,73
+picture bills-mostly-paid
+keys Return
+press Avvia
+see riba.txt è vuoto
+keys Return
+close
+
 # Bills of other banks' groups aren't in the file, nor in the question.
 fill Gruppo bancario: NORD
 file ~/riba.txt
