@@ -10,6 +10,7 @@
 #include "norvo/sales/prepayments_left.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/kept_terms.h"
+#include "norvo/trade/kits.h"
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/order_by_number.h"
 #include "norvo/trade/row_windows.h"
@@ -577,6 +578,14 @@ public:
             add(row, rules::unit_of<rules::CustomerOrders>(row).holding(open_pieces(row)));
     }
 
+    void put_above_last(std::span<const Record<DBRO::Stored>> texts)
+    {
+        const auto last = std::ssize(taken) - 1;
+        for (const auto& text : texts)
+            take_description(text);
+        std::rotate(taken.begin() + last, taken.begin() + last + 1, taken.end());
+    }
+
     // Into the document, behind its last row and the lines that name the order. Answers where they begin.
     std::size_t finish(const std::vector<std::string>& lines)
     {
@@ -680,18 +689,28 @@ Result dbro2fmdf(Trade& document, OrderHead order, std::span<const Record<DBRI::
     const database::AnswerWatch answers;
     Evasion evasion(document, order, stored);
     bool follows_article = wanted.empty();  // a text goes with the row above it, those at the head with any
+    std::vector<Record<DBRO::Stored>> titles;
     auto rows = scan(DBRO::by_head(order[DBOR::internal_number]));
     for (const auto& row : rows) {
-        const auto named = std::ranges::find(wanted, row[DBRO::row], &RowToDeliver::row);
+        if (is_title_of_kit(row[DBRO::article])) {
+            titles.push_back(row);
+            continue;
+        }
         if (rules::is_description(row[DBRO::article])) {
             if (follows_article)
                 evasion.take_description(row);
-        } else if (named != wanted.end()) {
+            continue;
+        }
+        const auto named = std::ranges::find(wanted, row[DBRO::row], &RowToDeliver::row);
+        if (named != wanted.end()) {
             named->taken = evasion.take_article(row, named->at_most);
             follows_article = named->taken.sign() != 0;
         } else {
             follows_article = wanted.empty() && evasion.take_article(row, {}).sign() != 0;
         }
+        if (follows_article)
+            evasion.put_above_last(titles);
+        titles.clear();
     }
     if (const Result missed = answers.result(); !missed.ok())
         return missed;

@@ -19,6 +19,11 @@ namespace {
 using rules::LireEuro;
 using Kind = rules::ClassDiscount::Kind;
 
+// The codes of its titles
+constexpr std::string_view name_of_kit = "#Articolo in Kit";
+constexpr std::string_view name_without_article = "#Articolo N/D";
+constexpr std::string_view made_of = "#Composto da:";
+
 struct Kit {
     std::vector<std::string> articles;
     std::vector<rules::RowPrice> components;
@@ -88,7 +93,7 @@ void usa_descrizione_kit_pelmor(Trade& trade, TradeRow row, const Article& kit, 
 {
     const Article* const heading = trade.article(kit[DBMG::alternative_code]);
     if (!heading)
-        return make_description(row, kit[DBMG::description], "#Articolo N/D");
+        return make_description(row, kit[DBMG::description], name_without_article);
     scrivo_riga(trade, row, *heading);
     row.set(&OfRow::description, kit[DBMG::description]);
     row.set(&OfRow::quantity, whole.quantity);
@@ -102,11 +107,11 @@ std::size_t usa_descrizione_kit(
     if (!trade.fields.buys && is_on(program_option::kit_priced_as_one))
         usa_descrizione_kit_pelmor(trade, trade.insert_row(at), kit, whole);
     else if (company_status()[SYST::kit_description] != 0)
-        make_description(trade.insert_row(at), kit[DBMG::description], "#Articolo in Kit");
+        make_description(trade.insert_row(at), kit[DBMG::description], name_of_kit);
     else
         return 0;
     make_description(
-        trade.insert_row(at + 1), std::string(trade.fields.row.description.length, '#'), "#Composto da:");
+        trade.insert_row(at + 1), std::string(trade.fields.row.description.length, '#'), made_of);
     return 2;
 }
 
@@ -132,6 +137,11 @@ std::size_t SLkit2dfrows(Trade& trade, std::size_t at, const Article& article, c
             next += aggiungi_righe_desc(trade, next, (*component)[DBMG::long_description]);
     }
     return next - at;
+}
+
+bool is_title_of_kit(std::string_view code)
+{
+    return code == name_of_kit || code == name_without_article || code == made_of;
 }
 
 bool part_awaits_rate(Trade& trade, TradeRow part, const Article& article)

@@ -278,6 +278,9 @@ TEST_F(BatchEvasion, a_text_leaves_with_the_article_above_it)
             make_description(
                 {Selling::fields.row, made.rows.emplace(made.rows.begin() + place)->bytes()}, text);
         made.rows[5].set(DBRO::delivery_date, march(30));
+        for (const char* title : {"#Composto da:", "#Articolo in Kit"})
+            make_description(
+                {Selling::fields.row, made.rows.emplace(made.rows.begin() + 5)->bytes()}, "Set", title);
     });
     const auto texts_of = [](const Document& document) {
         std::string texts;
@@ -295,7 +298,8 @@ TEST_F(BatchEvasion, a_text_leaves_with_the_article_above_it)
     dbor2fmdf(order.head, rest.head);
     DocumentTrade trade(rest);
     ASSERT_EQ(dbro2fmdf(trade, order.head), 0);
-    EXPECT_EQ(texts_of(rest), "Sala 2.Blu.Zincate.");
+    EXPECT_EQ(texts_of(rest), "Sala 2.Blu.Set.Set.Zincate.");
+    EXPECT_EQ(rest.rows.end()[-2][DBRI::article], "ZUC");
 }
 
 TEST_F(BatchEvasion, picking_by_location_sorts_the_rows_and_each_deposit_has_its_own_stock)
@@ -559,21 +563,22 @@ TEST_F(BatchEvasion, the_last_day_leaves_out_later_orders_and_later_deliveries)
     EXPECT_EQ(on_hand("MAC"), 6);
 }
 
-TEST_F(BatchEvasion, an_order_that_must_go_whole_waits_for_its_last_day_and_is_named_from_the_first_one_on)
+TEST_F(BatchEvasion, an_order_that_denies_parts_leaves_whole_on_each_of_its_days)
 {
-    confirmed_order<Selling>(hotel, {{"TAZ", 1}, {"ZUC", 1}}, [](auto& made) {
+    confirmed_order<Selling>(hotel, {{"TAZ", 1}, {"ZUC", 1}, {"MAC", 99}}, [](auto& made) {
         made.head.set(DBOR::partial_evasion, false);
-        made.rows[0].set(DBRO::delivery_date, march(10));
-        made.rows[1].set(DBRO::delivery_date, march(12));
+        for (const auto& [row, day] : {std::pair {0, 10}, {1, 12}, {2, 12}})
+            made.rows[row].set(DBRO::delivery_date, march(day));
     });
-    const std::string why = failure_in_words(refusal::waits_for_last_delivery);
-    for (const auto& [last, named, written] : {std::tuple(9, 0, 0), {10, 1, 0}, {12, 1, 1}}) {
+    wanted.within_stock = true;
+    for (const auto& [last, written] : {std::pair {9, 0}, {10, 1}, {12, 1}}) {
         wanted.period.to = march(last);
         evade();
-        EXPECT_EQ(printed.count({why}), named) << last;
         EXPECT_EQ(documents(), written) << last;
     }
-    EXPECT_EQ(document(1).rows.size(), 2);
+    wanted.within_stock = false;
+    evade();
+    EXPECT_EQ(document(2).rows.size(), 2);
 }
 
 TEST_F(BatchEvasion, a_row_that_another_has_evaded_meanwhile_is_not_delivered_again)

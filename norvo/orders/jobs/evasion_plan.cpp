@@ -6,12 +6,14 @@
 #include "norvo/prints/report.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/session/program_options.h"
+#include "norvo/trade/kits.h"
 #include "rules/allocation.h"
 #include "rules/stock.h"
 
 #include <map>
 #include <set>
 #include <tuple>
+#include <utility>
 
 namespace norvo {
 
@@ -63,15 +65,16 @@ static bool comes_back(const EvasionCandidate& candidate)
     return candidate.quantity.sign() < 0;
 }
 
-// A description goes with the article above it, and lies where that does, so that no sorting parts them. What
+// A text goes with the article that it is about, and lies where that does, so that no sorting parts them. What
 // comes back waits for goods of its order that leave later, but not where it goes into a credit note without
-// them.
+// them. Rows of another day are another delivery, also of an order that denies parts.
 static Result add_open_rows(const EVAS::Options& wanted, const Record<DBOR::Stored>& order, Candidates& all)
 {
     Candidates open;
     std::string location;
     bool is_awaited = false;
     bool goes = true;  // the last article, and what is written under it
+    std::vector<Record<DBRO::Stored>> titles;
     const bool leaves_goods = gives_back(order);
     bool is_left = false, has_left = false, returns_later = false;
     auto rows = scan(DBRO::by_head(order[DBOR::internal_number]));
@@ -84,8 +87,14 @@ static Result add_open_rows(const EVAS::Options& wanted, const Record<DBOR::Stor
         has_left |= is_left && quantity.sign() > 0;
         if (is_left)
             continue;
+        if (is_title_of_kit(row[DBRO::article])) {
+            if (takes_row(wanted, row))
+                titles.push_back(row);
+            continue;
+        }
         if (is_article)
             goes = takes_row(wanted, row);
+        const auto above = std::exchange(titles, {});
         if (!goes || !takes_row(wanted, row)) {
             is_awaited |= quantity.sign() > 0;
             returns_later |= quantity.sign() < 0;
@@ -93,13 +102,11 @@ static Result add_open_rows(const EVAS::Options& wanted, const Record<DBOR::Stor
         }
         if (is_article)
             location = find_record(DBMG::by_code(row[DBRO::article]))[DBMG::location];
+        for (const auto& title : above)
+            open.push_back({&order, title, {}, location});
         open.push_back({&order, row, quantity, location});
     }
-    const bool has_goods = std::ranges::any_of(open, leaves);
-    const bool has_returns = std::ranges::any_of(open, comes_back);
-    if ((is_awaited || returns_later) && (has_goods || has_returns) && order.denies(DBOR::partial_evasion))
-        return refusal::waits_for_last_delivery;
-    if (has_goods || (has_returns && !is_awaited))
+    if (std::ranges::any_of(open, leaves) || (!is_awaited && std::ranges::any_of(open, comes_back)))
         all.insert(all.end(), open.begin(), open.end());
     else if (has_left && !returns_later && rows.result().ok())
         return refusal::nothing_to_give_back;
@@ -200,6 +207,10 @@ static void share_stock(Candidates& candidates)
         if (rules::is_description(candidates[i].row[DBRO::article]) && above.order == candidates[i].order)
             candidates[i].waits = above.waits;
     }
+    for (std::size_t i = candidates.size(); i-- > 1;) {
+        if (is_title_of_kit(candidates[i - 1].row[DBRO::article]))
+            candidates[i - 1].waits = candidates[i].waits;
+    }
 }
 
 // ---- Documents
@@ -273,7 +284,7 @@ void plan_evasion(const EVAS::Options& wanted, BasicReport& report, EvasionPlan&
         Result fit = wanted.generates ? check_evasion(order) : Result();
         if (fit.ok()) {
             fit = add_open_rows(wanted, plan.orders.emplace_back(order), candidates);
-            if (fit != refusal::nothing_to_give_back && fit != refusal::waits_for_last_delivery) {
+            if (fit != refusal::nothing_to_give_back) {
                 report.fail(fit);
                 continue;
             }
