@@ -44,11 +44,12 @@ Record<DBLI::Stored> list_in(const Lists& lists, std::int32_t number)
     return found == lists.end() ? Record<DBLI::Stored>() : found->second;
 }
 
-// What stands in the lists for one article. A new one has its price of each rule.
+// What stands in the lists for one article. A new one has its price of each rule that is for all goods.
 class Prices {
 public:
-    Prices(Books& books, std::int32_t article, bool is_new)
+    Prices(Books& books, const Lists& lists, std::int32_t article, bool is_new)
         : books(books)
+        , lists(lists)
         , article(article)
         , is_new(is_new)
     {
@@ -58,7 +59,8 @@ public:
     {
         const auto [place, is_unknown] = known.try_emplace(list);
         if (is_unknown) {
-            place->second.set(DBLP::price_list, list).set(DBLP::article, article).set(DBLP::by_rule, is_new);
+            place->second.set(DBLP::price_list, list).set(DBLP::article, article);
+            place->second.set(DBLP::by_rule, is_new && !list_in(lists, list)[DBLI::for_some_goods]);
             if (const auto listed = books.find(DBLP::by_list(list, article)))
                 place->second = *listed;
         }
@@ -76,6 +78,7 @@ public:
 
 private:
     Books& books;
+    const Lists& lists;
     const std::int32_t article;
     const bool is_new;
     std::map<std::int32_t, Filed<DBLP::Stored>> known;
@@ -87,7 +90,7 @@ private:
 static void follow(Books& books, const ListsToFollow& lists, RecordView<DBMG::Stored> article, bool is_new,
     std::int32_t written = 0)
 {
-    Prices prices(books, article[any_card::number], is_new);
+    Prices prices(books, lists.all, article[any_card::number], is_new);
     const rules::ListedArticle listed {article,
         [&](std::int32_t number) { return list_in(lists.all, number); },
         [&](std::int32_t number) { return prices.in(number); }};

@@ -65,9 +65,9 @@ static bool comes_back(const EvasionCandidate& candidate)
     return candidate.quantity.sign() < 0;
 }
 
-// A text goes with the article that it is about, and lies where that does, so that no sorting parts them. What
-// comes back waits for goods of its order that leave later, but not where it goes into a credit note without
-// them. Rows of another day are another delivery, also of an order that denies parts.
+// A text goes with the article that it is about, and lies where that does, so that no sorting parts them.
+// What comes back waits for goods of its order that leave later, but not where it goes into a credit note
+// without them. Rows of another day are another delivery, also of an order that denies parts.
 static Result add_open_rows(const EVAS::Options& wanted, const Record<DBOR::Stored>& order, Candidates& all)
 {
     Candidates open;

@@ -90,6 +90,7 @@ class PriceListCard final : public CardLogic {
         set(origin, (*this)[LITR] + 1);
         clear(lire_rate);
         clear(exchange_rate);
+        clear(for_some_goods);
     }
     void to_form(bool) override { set(origin, (*this)[LITR] + 1); }
 
@@ -187,13 +188,13 @@ class PriceListCard final : public CardLogic {
         if (holder->arch_modified())
             holder->save_and_stay();
         else
-            vary_prices();
+            vary_prices(0);
     }
 
-    void after_save(bool) override { vary_prices(); }
+    void after_save(bool) override { vary_prices(is_first_save ? (*this)[LINR] : 0); }
 
     // It opens once the card has shown itself again, so that it stands in front.
-    void vary_prices()
+    void vary_prices(std::int32_t new_list)
     {
         if (!can_vary())
             return;
@@ -207,7 +208,7 @@ class PriceListCard final : public CardLogic {
         g_varl.euro_step = (*this)[euro_step];
         g_varl.lire_step = (*this)[lire_step];
         g_varl.rounding = (*this)[rounding] == down ? VARL::Rounding::down : VARL::Rounding::up;
-        when_idle([g_varl] { open_varl(g_varl); });
+        when_idle([g_varl, new_list] { open_varl(g_varl, new_list); });
     }
 
     void before_delete(std::int32_t id) override { listino_da_cancellare = record_by_id<Stored>(id)[LINR]; }

@@ -43,6 +43,13 @@ static bool keeps_typed(const VARL::Options& wanted)
         && !find_record(DBLI::by_number(wanted.destination_list)).blank(DBLI::LITR);
 }
 
+static bool is_made_of_origin(const VARL::Options& wanted, RecordView<DBLI::Stored> list)
+{
+    return wanted.destination == Kind::list && starts_from_another(wanted)
+        && list[DBLI::LITR] == static_cast<int>(wanted.origin)
+        && (wanted.origin != VARL::Origin::list || list[DBLI::LILR] == wanted.origin_list);
+}
+
 static std::string currency_of_list(std::int32_t list)
 {
     return find_record(DBLI::by_number(list))[DBLI::currency];
@@ -166,26 +173,42 @@ Result PriceWriter::vary(Article& article) const
     return read.ok() ? scrivi_destinazione(article, variation.calcola_prezzo(price)) : read;
 }
 
-static std::string what_it_will_do(const VARL::Options& wanted, const ArticleSelection& selection)
+namespace {
+
+// The goods of a run. A list that is made for those chosen has no others, and is varied for its own.
+enum class Scope { all, chosen, chosen_alone, listed };
+
+}
+
+static Scope scope_of(const VARL::Options& wanted, const ArticleSelection& selection, std::int32_t new_list,
+    RecordView<DBLI::Stored> list)
+{
+    const bool has_all = selection.in_words().empty();
+    if (wanted.destination != Kind::list || (has_all && !list[DBLI::for_some_goods]))
+        return has_all ? Scope::all : Scope::chosen;
+    if (has_all)
+        return Scope::listed;
+    return wanted.destination_list == new_list && is_made_of_origin(wanted, list) ? Scope::chosen_alone
+                                                                                  : Scope::chosen;
+}
+
+static std::string what_it_will_do(
+    const VARL::Options& wanted, const ArticleSelection& selection, Scope scope)
 {
     constexpr const char* names[] = {"di catalogo", "di acquisto", "di vendita", "del listino "};
     const std::string which = selection.in_words();
     return "Norvo riscrive il prezzo " + std::string(names[static_cast<int>(wanted.destination) - 1])
         + (wanted.destination == Kind::list ? std::to_string(wanted.destination_list) : "")
-        + (which.empty() ? " per tutti gli articoli." : ". " + which + ".");
+        + (scope == Scope::all           ? " per tutti gli articoli."
+                : scope == Scope::listed ? " per gli articoli che contiene."
+                                         : ". " + which + ".")
+        + (scope == Scope::chosen_alone ? " Gli altri articoli restano fuori dal listino." : "");
 }
 
-// A whole list that is made anew of its own origin follows that so from now on.
-static bool makes_anew(
-    const VARL::Options& wanted, const ArticleSelection& selection, RecordView<DBLI::Stored> list)
+// A list that is made anew of its own origin follows that so from now on.
+static Result keep_rule(const VARL::Options& wanted, Scope scope, Filed<DBLI::Stored> list)
 {
-    return wanted.destination == Kind::list && starts_from_another(wanted) && selection.in_words().empty()
-        && list[DBLI::LITR] == static_cast<int>(wanted.origin)
-        && (wanted.origin != VARL::Origin::list || list[DBLI::LILR] == wanted.origin_list);
-}
-
-static Result keep_rule(const VARL::Options& wanted, Filed<DBLI::Stored> list)
-{
+    list.set(DBLI::for_some_goods, scope != Scope::all);
     const LireEuro rates = exchange_rates(list[DBLI::currency]);
     list.set(DBLI::LISC, wanted.variation)
         .set(DBLI::euro_step, wanted.euro_step)
@@ -195,19 +218,35 @@ static Result keep_rule(const VARL::Options& wanted, Filed<DBLI::Stored> list)
     return store_record(list, list.id);
 }
 
-static Result variazione_listini(const VARL::Options& wanted)
+static Result take_out_others(std::int32_t list, const ArticleSelection& selection)
+{
+    auto prices = scan(DBLP::by_list(list));
+    for (const auto& price : prices) {
+        const auto article = record_by_id<DBMG::Stored>(price[DBLP::article]);
+        const Result done = article.failed() ? article.result
+            : selection.matches(article)     ? Result(0)
+                                             : remove_record(price);
+        if (!done.ok())
+            return done;
+    }
+    return prices.result();
+}
+
+static Result variazione_listini(const VARL::Options& wanted, std::int32_t new_list)
 {
     const ArticleSelection selection {.codes = wanted.articles,
         .category = wanted.category,
         .supplier = wanted.supplier,
         .typology = wanted.typology};
-    Job job(VARL::Options::code, what_it_will_do(wanted, selection), get_num_in_file(DBMG::code));
+    const Scope scope
+        = scope_of(wanted, selection, new_list, find_record(DBLI::by_number(wanted.destination_list)));
+    Job job(VARL::Options::code, what_it_will_do(wanted, selection, scope), get_num_in_file(DBMG::code));
     if (!job)
         return database::code::cancelled;
     Transaction transaction;
     const auto list = find_record(DBLI::by_number(wanted.destination_list));
-    const bool has_new_rule = makes_anew(wanted, selection, list);
-    if (const Result kept = has_new_rule ? keep_rule(wanted, list) : Result(0); !kept.ok())
+    const bool has_new_rule = scope != Scope::chosen && is_made_of_origin(wanted, list);
+    if (const Result kept = has_new_rule ? keep_rule(wanted, scope, list) : Result(0); !kept.ok())
         return kept;
     const PriceWriter writer(wanted);
     int varied = 0;
@@ -224,7 +263,8 @@ static Result variazione_listini(const VARL::Options& wanted)
             interruption = last.empty() ? "" : " Hai interrotto: l'ultimo articolo variato è " + last + ".";
             break;
         }
-        if (!is_normal_article(article) || !selection.matches(article))
+        if (!is_normal_article(article) || !selection.matches(article)
+            || (scope == Scope::listed && !has_record(DBLP::by_list(wanted.destination_list, article.id))))
             continue;
         if (writer.passes_over(article)) {
             kept.add(article[DBMG::MGCD]);
@@ -244,6 +284,8 @@ static Result variazione_listini(const VARL::Options& wanted)
     Result done = articles.result();
     if (done.ok() && has_new_rule && !is_whole)
         done = store_record(list, list.id);
+    if (done.ok() && scope == Scope::chosen_alone && is_whole)
+        done = take_out_others(wanted.destination_list, selection);
     if (done.ok())
         done = transaction.commit();
     if (!done.ok())
@@ -258,7 +300,10 @@ static Result variazione_listini(const VARL::Options& wanted)
 
 Result PriceVariationPanel::run(const Options& wanted)
 {
-    return variazione_listini(wanted);
+    const Result done = variazione_listini(wanted, new_list);
+    if (done.ok())
+        new_list = 0;
+    return done;
 }
 
 void PriceVariationPanel::rules()
@@ -309,9 +354,10 @@ Refusal PriceVariationPanel::check()
     return cfp_variaz(options);
 }
 
-void open_varl(const VARL::Options& preset)
+void open_varl(const VARL::Options& preset, std::int32_t new_list)
 {
     auto panel = std::make_unique<PriceVariationPanel>();
+    panel->new_list = new_list;
     panel->options = preset;
     open_panel(std::move(panel));
 }
