@@ -14,6 +14,11 @@ static int sign_of(const LireEuro& amount)
     return in_account_currency(amount).sign();
 }
 
+bool is_paid_in_cash(DocumentHead head)
+{
+    return payment_of(head).value_or(rules::Payment()).kind == rules::PaymentKind::cash;
+}
+
 LireEuro paid_at_the_door(DocumentHead head)
 {
     return rules::is_invoice_of_notes(head) ? head[DBDF::cash_on_delivery] : LireEuro();

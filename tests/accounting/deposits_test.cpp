@@ -301,6 +301,28 @@ TEST_F(Deposits, come_off_the_money_that_is_proposed)
     }
 }
 
+// A finance company takes over what he owes, or somebody else has paid for him.
+TEST_F(Deposits, are_what_any_entry_leaves_on_the_account)
+{
+    const std::string other = "C00001";
+    const auto has = [](const std::string& party) { return money_on_account(party, {}).text(); };
+    const JournalEntry moved = written(transfer("GIRO", other, customer, "", "500"));
+    EXPECT_EQ(has(customer) + ' ' + has(other), "500 0");
+    written(invoice("FV", customer, "1", {line(sales, "1000", "22")}));
+    EXPECT_EQ(how_to_set_off(customer, "261"),
+        "Ha già 500,00 in acconto. Se è per la partita 261, compensala con la causale COMP.")
+        << "a transfer names no item";
+    take_off(customer, "500");
+    EXPECT_GT(save(), 0);
+    EXPECT_EQ(has(customer), "0");
+    EXPECT_EQ(card().may_delete(moved.number()), warning::account_overdrawn);
+
+    written(transfer("GIRO", customer, sales, "", "5"));
+    EXPECT_EQ(has(customer), "0") << "a charge is owed";
+    written(transfer("CHIU", "#", customer, "", "725"));
+    EXPECT_EQ(has(customer), "0") << "the year ends";
+}
+
 // What other books have brought is owed, though no entry of these says so.
 TEST_F(Deposits, arent_seen_in_items_from_other_books)
 {

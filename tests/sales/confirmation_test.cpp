@@ -6,6 +6,7 @@
 #include "norvo/accounting/centres/centre_movement.h"
 #include "norvo/prints/print_window.h"
 #include "norvo/sales/batch_print.h"
+#include "norvo/sales/prepayments.h"
 #include "norvo/session/unattended.h"
 #include "norvo/warehouse/prints/movement_filter.h"
 #include "norvo/warehouse/stock_verification.h"
@@ -530,6 +531,34 @@ TEST_F(Sales, in_cash_only_what_was_not_paid_before_is_collected)
         EXPECT_EQ(due, one.due);
         EXPECT_EQ(open_item(hotel, "26" + std::to_string(++number)), one.left_open);
     }
+}
+
+TEST_F(Sales, money_that_came_before_a_cash_invoice_is_not_collected_again)
+{
+    change_settings([](auto status) { status.set(SYST::closes_invoices, 1); });
+    const auto paid = [](const Dec& amount) {
+        JournalEntry entry = new_entry(DBPN::general, "INC", march(10));
+        entry.rows.push_back({"14.02.001", std::string(hotel), "", amount, amount, {}});
+        EXPECT_GT(write_entry(entry).code, 0);
+    };
+    const auto invoiced = [](const char* terms, const Dec& deposit) {
+        Document invoice = draft("FT", 12, hotel, {{"MAC", 1}});
+        invoice.head.set(DBDF::payment, terms).set(DBDF::down_payment, euro(deposit));
+        return about_deposit(confirmed(invoice).head);
+    };
+    paid(300);
+    EXPECT_EQ(invoiced("CONT", 0),
+        "Ha già 300,00 in acconto. Se è per la partita 261, compensala con la causale COMP.");
+    EXPECT_EQ(open_item(hotel, "261"), "231,80"_d);
+    EXPECT_TRUE(invoiced("CONT", 0).starts_with("Ha già 300,00 in acconto."));
+    EXPECT_EQ(open_item(hotel, "262"), "68,20"_d) << "the first has had the rest";
+    EXPECT_EQ(invoiced("CONT", 0),
+        "Ha già 300,00 in acconto. Se è per la partita 263, correggi il suo incasso in contanti.");
+    EXPECT_EQ(open_item(hotel, "263"), Dec());
+
+    paid(150);
+    invoiced("CONT", 100);
+    EXPECT_EQ(open_item(hotel, "264"), 150) << "the deposit, and what he has paid beside it";
 }
 
 namespace {

@@ -81,16 +81,24 @@ static rules::Dec charged_in(const JournalEntry& entry, const std::string& party
     return charged;
 }
 
-// By a payment; below 0 what an entry takes from there for an item.
-static rules::Dec left_on_account(const JournalEntry& entry, const std::string& party)
-{
-    const rules::Dec put = moves_items(entry) ? put_on_account(entry)[party] : rules::Dec();
-    return put.sign() < 0 ? -rules::not_negative(-put - charged_in(entry, party)) : put;
-}
-
 static bool opens_accounts(const JournalEntry& entry)
 {
     return entry.head[DBPN::reason] == fixed_codes()[TBXF::opening_reason];
+}
+
+static bool closes_accounts(const JournalEntry& entry)
+{
+    return entry.head[DBPN::reason] == fixed_codes()[TBXF::balance_closing_reason];
+}
+
+// By whatever has brought it: a payment, or a transfer from another account. Below 0 what an entry takes from
+// there for an item; what others take may as well be a debt without one.
+static rules::Dec left_on_account(const JournalEntry& entry, const std::string& party)
+{
+    const rules::Dec put = put_on_account(entry)[party];
+    if (put.sign() > 0)
+        return opens_accounts(entry) || closes_accounts(entry) ? rules::Dec() : put;
+    return moves_items(entry) ? -rules::not_negative(-put - charged_in(entry, party)) : rules::Dec();
 }
 
 std::vector<JournalEntry> EntriesWithoutItem::of(const std::string& party)
@@ -151,7 +159,7 @@ static bool sets_off_more_than_was_paid(
 // the items before, nobody can tell.
 bool overdraws_account(const JournalEntry& before, const JournalEntry& after)
 {
-    auto had = moves_items(before) ? put_on_account(before) : std::map<std::string, rules::Dec>();
+    auto had = opens_accounts(before) ? std::map<std::string, rules::Dec>() : put_on_account(before);
     auto has = put_on_account(after);
     for (const auto& [party, money] : had)
         has.try_emplace(party);
@@ -194,7 +202,7 @@ static Came then(database::EntryHead)
 }
 
 // Items may ask for more than the account for other reasons, too: they were brought from other books, or a
-// bill came back that the bank hasn't charged yet. So only what payments have left counts, and an opening in
+// bill came back that the bank hasn't charged yet. So only what entries have left counts, and an opening in
 // the party's favour; and no more than the items ask for beyond the account.
 static LeftByPayments left_by_payments(const std::string& party, rules::Dec most,
     const std::vector<JournalEntry>& entries, const WhenItCame& when = then, std::int32_t without = 0)
@@ -215,7 +223,7 @@ static LeftByPayments left_by_payments(const std::string& party, rules::Dec most
             continue;
         const bool is_alone = left.sign() == 0 && put.sign() > 0;
         left = left + put;
-        payment = is_alone && !opens && journal::lock_of(entry.head) == 0 ? entry.number() : 0;
+        payment = is_alone && moves_items(entry) && journal::lock_of(entry.head) == 0 ? entry.number() : 0;
     }
     const rules::Dec money = rules::not_negative(rules::lesser(left, most));
     return {money, money == left ? payment : 0};

@@ -19,7 +19,7 @@ private:
     std::map<std::int32_t, Record<DBPN::Stored>> openings;
 };
 
-// As far as payments have brought it, `without` what this stored entry did.
+// As far as entries have brought it, `without` what this stored entry did.
 rules::Dec money_on_account(const std::string& party, const JournalEntry& without);
 // By their codes, read once for a whole list; who has none isn't there. The bounds are the beginnings of
 // codes. Of some days it is what came then and was still there on the last one.
