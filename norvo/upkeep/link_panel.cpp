@@ -350,7 +350,9 @@ public:
         const Result result = transfer_now(action, settings);
         const bool gets_nothing = action == due::download && settings.fetched() == 0;
         if (result.ok())
-            say_outcome(MGetString(gets_nothing ? text_id::XQNF : text_id::XQOK));
+            say_outcome(MGetString(gets_nothing ? text_id::XQNF
+                    : action == due::import     ? text_id::XQIM
+                                                : text_id::XQOK));
         else if (result != stopped_by_caller)
             GenericAlert(transfer_failure_in_words(result), 1, id("fmbt"));
         return 0;

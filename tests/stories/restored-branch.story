@@ -69,7 +69,7 @@ press OK
 press Prova…
 pick Prova: Importa ora
 press Prova
-see La prova è riuscita
+see I file arrivati sono stati letti
 press OK
 close
 choose Manutenzione > Scambio di file
@@ -89,7 +89,7 @@ press OK
 press Prova…
 pick Prova: Importa ora
 press Prova
-see La prova è riuscita
+see I file arrivati sono stati letti
 press OK
 close
 choose Vendite > Documenti di vendita

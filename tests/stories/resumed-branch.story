@@ -63,7 +63,7 @@ press OK
 press Prova…
 pick Prova: Importa ora
 press Prova
-see La prova è riuscita
+see I file arrivati sono stati letti
 press OK
 close
 choose Vendite > Documenti di vendita
@@ -94,7 +94,7 @@ press OK
 press Prova…
 pick Prova: Importa ora
 press Prova
-see La prova è riuscita
+see I file arrivati sono stati letti
 press OK
 close
 quit
@@ -128,7 +128,7 @@ press OK
 press Prova…
 pick Prova: Importa ora
 press Prova
-see La prova è riuscita
+see I file arrivati sono stati letti
 press OK
 close
 choose Manutenzione > Scambio di file
@@ -147,7 +147,7 @@ press OK
 press Prova…
 pick Prova: Importa ora
 press Prova
-see La prova è riuscita
+see I file arrivati sono stati letti
 press OK
 close
 choose Vendite > Documenti di vendita
@@ -193,7 +193,7 @@ press OK
 press Prova…
 pick Prova: Importa ora
 press Prova
-see La prova è riuscita
+see I file arrivati sono stati letti
 press OK
 close
 choose Manutenzione > Scambio di file
@@ -212,7 +212,7 @@ press OK
 press Prova…
 pick Prova: Importa ora
 press Prova
-see La prova è riuscita
+see I file arrivati sono stati letti
 press OK
 close
 choose Vendite > Documenti di vendita

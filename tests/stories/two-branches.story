@@ -35,7 +35,7 @@ press OK
 press Prova…
 pick Prova: Importa ora
 press Prova
-see La prova è riuscita
+see I file arrivati sono stati letti
 press OK
 pick Documenti di vendita: Sì
 field Altri archivi: Sì
@@ -78,7 +78,7 @@ press OK
 press Prova…
 pick Prova: Importa ora
 press Prova
-see La prova è riuscita
+see I file arrivati sono stati letti
 press OK
 close
 choose Archivi > Clienti e fornitori
