@@ -109,7 +109,7 @@ public:
             leave_deleted_for_next_time();
         Result ended = cards.end();
         if (has_first_bills && list.is_exported && cards.imported > 0 && wish.pass == Writing::commit)
-            ended = ended.ok() ? add_up_figures_of(DBEF::code) : ended;
+            ended = ended.ok() ? add_up_open_figures(DBEF::code) : ended;
         if (memory && ended.ok() && wish.pass == Writing::commit)
             ignore(memory->keep_taken(), "what has come then counts as changed there, too");
         if (earlier && ended.ok() && wish.pass == Writing::commit)

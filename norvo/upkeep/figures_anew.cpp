@@ -13,16 +13,19 @@
 #include "records/DBCF.h"
 #include "records/DBDF.h"
 #include "records/DBEF.h"
+#include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/DBOR.h"
 #include "records/DBPA.h"
 #include "records/DBPN.h"
 #include "records/DBSK.h"
+#include "rules/stock_value.h"
 
 #include <algorithm>
 #include <array>
 #include <map>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace norvo {
@@ -30,10 +33,19 @@ namespace norvo {
 namespace {
 
 using Turnovers = std::map<std::string, AccountTurnover>;
+using Years = std::array<Turnovers, 2>;
+
+// Of the cards whose figures aren't what was posted.
+struct Differing {
+    int doubled = 0;  // twice that: it had come with them
+    int others = 0;
+
+    bool come_from_cards() const { return doubled > others; }
+};
 
 }
 
-static Result read_entries(std::array<Turnovers, 2>& years)
+static Result read_entries(Years& years)
 {
     auto entries = scan(DBPN::by_number());
     for (const auto& entry : entries) {
@@ -49,30 +61,9 @@ static Result read_entries(std::array<Turnovers, 2>& years)
     return entries.result();
 }
 
-// A year without entries keeps what its cards have brought: it may be closed.
-static Result store_totals(auto& card, const std::string& code, std::array<Turnovers, 2>& years,
-    const auto& totals, const auto& debit, const auto& credit, const auto& balance)
+// Customers and suppliers come first: their accounts add them up.
+static Result each_card(Years& years, const auto& visit)
 {
-    constexpr std::size_t places[] = {database::current_totals, database::previous_totals};
-    const std::vector<std::byte> before(card.bytes().begin(), card.bytes().end());
-    for (std::size_t year = 0; year < years.size(); ++year) {
-        if (years[year].empty())
-            continue;
-        const AccountTurnover moved = years[year][code];
-        card[totals[places[year]]]
-            .set(debit, moved.debit)
-            .set(credit, moved.credit)
-            .set(balance, moved.balance());
-    }
-    return std::ranges::equal(before, card.bytes()) ? Result(0) : Result(store_record(card));
-}
-
-static Result add_up_totals()
-{
-    std::array<Turnovers, 2> years;
-    Transaction whole;
-    if (const Result read = read_entries(years); !read.ok())
-        return read;
     auto parties = scan(DBCF::by_code());
     for (auto& party : parties) {
         using namespace DBCF::Totals;
@@ -81,20 +72,105 @@ static Result add_up_totals()
         for (Turnovers& year : years)
             if (const auto moved = year.find(code); moved != year.end())
                 year[summary] += AccountTurnover(moved->second);
-        const Result stored = store_totals(party, code, years, DBCF::totals, debit, credit, balance);
-        if (!stored.ok())
-            return stored;
+        if (const Result done = visit(party, code, DBCF::totals, debit, credit, balance); !done.ok())
+            return done;
     }
     auto accounts = scan(DBSK::by_code());
     for (auto& account : accounts) {
         using namespace DBSK::Totals;
         const std::string code = account[DBSK::code_of_account];
-        const Result stored = store_totals(account, code, years, DBSK::totals, debit, credit, balance);
-        if (!stored.ok())
-            return stored;
+        if (const Result done = visit(account, code, DBSK::totals, debit, credit, balance); !done.ok())
+            return done;
     }
-    const Result read = parties.result().ok() ? accounts.result() : parties.result();
-    return read.ok() ? whole.commit() : read;
+    return parties.result().ok() ? accounts.result() : parties.result();
+}
+
+constexpr std::size_t places[] = {database::current_totals, database::previous_totals};
+
+static Result count_differing(std::array<Differing, 2>& differing)
+{
+    Years years;
+    if (const Result read = read_entries(years); !read.ok())
+        return read;
+    return each_card(years,
+        [&](const auto& card, const std::string& code, const auto& totals, const auto& debit,
+            const auto& credit, const auto&) -> Result {
+            for (std::size_t year = 0; year < years.size(); ++year) {
+                const auto kept = card[totals[places[year]]];
+                const AccountTurnover moved = years[year][code];
+                if (kept[debit] == moved.debit && kept[credit] == moved.credit)
+                    continue;
+                const bool is_double
+                    = kept[debit] == moved.debit + moved.debit && kept[credit] == moved.credit + moved.credit;
+                ++(is_double ? differing[year].doubled : differing[year].others);
+            }
+            return 0;
+        });
+}
+
+// A year's totals all or none, or they would no longer balance.
+static Result add_up_totals()
+{
+    std::array<Differing, 2> differing;
+    const Result counted = count_differing(differing);
+    if (!counted.ok() || std::ranges::none_of(differing, &Differing::come_from_cards))
+        return counted;
+    Transaction whole;
+    Years years;
+    if (const Result read = read_entries(years); !read.ok())
+        return read;
+    const Result stored = each_card(years,
+        [&](auto& card, const std::string& code, const auto& totals, const auto& debit, const auto& credit,
+            const auto& balance) -> Result {
+            const std::vector<std::byte> before(card.bytes().begin(), card.bytes().end());
+            for (std::size_t year = 0; year < years.size(); ++year) {
+                const AccountTurnover moved = years[year][code];
+                if (differing[year].come_from_cards())
+                    card[totals[places[year]]]
+                        .set(debit, moved.debit)
+                        .set(credit, moved.credit)
+                        .set(balance, moved.balance());
+            }
+            return std::ranges::equal(before, card.bytes()) ? Result(0) : Result(store_record(card));
+        });
+    return stored.ok() ? whole.commit() : stored;
+}
+
+static bool is_doubled(const StockDifference& difference, rules::StockYear year)
+{
+    rules::Stock kept;
+    rules::add_counters(kept, difference.kept(year));
+    rules::add_counters(kept, difference.article[rules::consolidated_stock(year)]);
+    rules::Stock twice;
+    rules::add_counters(twice, difference.found(year));
+    rules::add_counters(twice, difference.found(year));
+    return rules::same_counters(kept, twice) && rules::same_deposits(kept, twice);
+}
+
+static bool is_right(const StockDifference& difference, rules::StockYear year)
+{
+    return rules::same_counters(difference.kept(year), difference.found(year))
+        && rules::same_deposits(difference.kept(year), difference.found(year));
+}
+
+static Result add_up_stock()
+{
+    using enum rules::StockYear;
+    Differing differing;
+    std::vector<std::pair<std::string, std::string>> doubled;  // articles in their warehouses
+    const Result looked = verifica_giacenze({.differs = [&](const StockDifference& difference, Result) {
+        const bool is_double = std::ranges::all_of(std::array {current, previous},
+            [&](auto year) { return is_right(difference, year) || is_doubled(difference, year); });
+        ++(is_double ? differing.doubled : differing.others);
+        if (is_double)
+            doubled.emplace_back(difference.article[DBMG::MGCD], difference.warehouse);
+    }});
+    if (!looked.ok() || !differing.come_from_cards())
+        return std::min(looked.code, 0);
+    for (const auto& [article, warehouse] : doubled)
+        if (const Result corrected = verify_stock_of(article, warehouse, {.corrects = true}); !corrected.ok())
+            return corrected;
+    return 0;
 }
 
 static Result add_up_exposures()
@@ -103,14 +179,20 @@ static Result add_up_exposures()
     return check_exposures(check, [](std::string_view) { return true; });
 }
 
-Result add_up_figures_of(Code archive)
+Result take_back_doubled_figures(Code archive)
 {
     Result done;
-    if (archive == DBPN::code)
+    if (archive == DBPN::code || archive == DBDF::code)
         done = add_up_totals();
     if (done.ok() && (archive == DBMV::code || archive == DBDF::code))
-        done = verifica_giacenze({.corrects = true});
-    if (done.ok() && (archive == DBOR::code || archive == DBAQ::code))
+        done = add_up_stock();
+    return done;
+}
+
+Result add_up_open_figures(Code archive)
+{
+    Result done;
+    if (archive == DBOR::code || archive == DBAQ::code)
         done = verifica_ordini({.corrects = true});
     if (done.ok()
         && (archive == DBPN::code || archive == DBPA::code || archive == DBDF::code || archive == DBEF::code))

@@ -1,5 +1,5 @@
 // Stock and balances may have come into an empty company with their cards. Once it also gets the movements,
-// entries or documents that made them, they would count twice: they are added up anew.
+// entries or documents that made them, they count twice.
 #pragma once
 
 #include "kt4/base/error.h"
@@ -7,7 +7,11 @@
 
 namespace norvo {
 
-// Those that the cards of this archive make. What was consolidated stays.
-Result add_up_figures_of(Code archive);
+// Those that this archive moves, after cards from another installation. Only where most figures that differ
+// from what was posted are exactly twice that: else the cards have brought what nothing here explains.
+Result take_back_doubled_figures(Code archive);
+
+// What is on order, and what customers and suppliers owe: for the first cards of this archive.
+Result add_up_open_figures(Code archive);
 
 }

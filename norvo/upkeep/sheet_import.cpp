@@ -50,8 +50,11 @@ Result import_cards(
         read = text->take_next();
     const bool was_stopped = job->stopped();
     Result ended = text->end();
-    if (was_empty && text->outcome().had_left && wish.pass == Writing::commit && ended.ok())
-        ended = add_up_figures_of(wish.archive->code);
+    if (text->outcome().had_left && wish.pass == Writing::commit && ended.ok()) {
+        ended = take_back_doubled_figures(wish.archive->code);
+        if (ended.ok() && was_empty)
+            ended = add_up_open_figures(wish.archive->code);
+    }
     job.reset();
     if (read != refusal::only_for_spreadsheets)
         tell_outcome(text->outcome(),

@@ -1,5 +1,5 @@
 # A firm goes on in a clean archive: cards come with their stock and balances, then the movements and entries that
-# made them. Nothing counts twice.
+# made them, in any order. Nothing counts twice, and documents alone don't take the stock away that others made.
 steps out
     choose Manutenzione > Esporta…
     pick Archivio: #
@@ -59,16 +59,20 @@ do bring: Articoli
 press Importa tutto
 keys Return
 close
-file ~/../movimenti.txt
-do bring: Movimenti di magazzino
+file ~/../prima.txt
+do bring: Prima nota
 keys Return
 close
 file ~/../documenti.txt
 do bring: Documenti di vendita
 keys Return
 close
-file ~/../prima.txt
-do bring: Prima nota
+choose Magazzino > Articoli
+row 1: MAC Macinacaffè PZ 190,00 22 2
+row 3: TAZ Tazzine CF 22,50 22 70
+choose Archivi > Chiudi tutte le finestre
+file ~/../movimenti.txt
+do bring: Movimenti di magazzino
 keys Return
 close
 choose Magazzino > Articoli
