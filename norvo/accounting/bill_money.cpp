@@ -234,13 +234,18 @@ std::string only_item_on(const std::string& account, std::int32_t entry)
     return left.sign() > 0 && is_its_own ? reference : "";
 }
 
+database::UnnamedMoney unnamed_money_on(
+    const std::string& account, const std::string& party, const std::string& reference)
+{
+    std::vector<Record<DBRN::Stored>> rows;
+    each_row_of_account(account, [&](const auto& row) { return rows.emplace_back(row), true; });
+    return database::unnamed_money_of(party, reference, account, std::move(rows));
+}
+
 bool may_have_unnamed_money(const std::string& party, const std::string& reference)
 {
-    return std::ranges::any_of(database::accounts_of_bills(fixed_codes()), [&](const std::string& account) {
-        std::vector<Record<DBRN::Stored>> rows;
-        each_row_of_account(account, [&](const auto& row) { return rows.emplace_back(row), true; });
-        return database::unnamed_money_of(party, reference, account, std::move(rows)).is_doubtful;
-    });
+    return std::ranges::any_of(database::accounts_of_bills(fixed_codes()),
+        [&](const std::string& account) { return unnamed_money_on(account, party, reference).is_doubtful; });
 }
 
 // Its bills were carried over, or it is a sale all the same.

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "database/item_bills.h"
+#include "database/item_rows.h"
 #include "norvo/accounting/journal_entry.h"
 #include "records/DBFD.h"
 #include "records/DBRP.h"
@@ -38,6 +39,9 @@ std::map<std::int32_t, rules::Dec> bill_costs_by_entries(
 // The open item of the only sale that money from the account can be for: its VAT waits, and no other bills
 // are left there. Else nothing. What the stored entry has taken doesn't count, unless its number is 0.
 std::string only_item_on(const std::string& account, std::int32_t entry);
+// Money on the account of bills that names no invoice, and has or could have come for this item's.
+database::UnnamedMoney unnamed_money_on(
+    const std::string& account, const std::string& party, const std::string& reference);
 // Whether money that names no invoice could have come for this item's bills, or for others on their account.
 bool may_have_unnamed_money(const std::string& party, const std::string& reference);
 // The card of deferred VAT of the sale with this open item, 0 if its VAT doesn't wait, or why it can't be

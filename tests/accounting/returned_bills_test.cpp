@@ -968,6 +968,22 @@ protected:
             return bill.set(DBEF::amount, rules::in_both(euro("1620"))).set(DBEF::due, march(10)), 0;
         })).ok());
     }
+    void draw_equal_bills()
+    {
+        draw_bills(std::array {"610", "610"});
+        first = item;
+        const std::string document = std::to_string(invoices);
+        carry("1220");
+        draw_bills(std::array {"610", "610"});
+        carry("1220");
+        for (int day = 5; const std::int32_t number : bills)
+            ASSERT_TRUE((change_card<DBEF::Stored>(number, [&](auto& bill) {
+                using namespace DBEF::Document;
+                bill[DBEF::document[1]].set(reference, document).set(date, march(15));
+                bill[DBEF::document[1]].set(instalment, rules::in_both(euro("610")));
+                return bill.set(DBEF::amount, rules::in_both(euro("1220"))).set(DBEF::due, march(day++)), 0;
+            })).ok());
+    }
     std::int32_t enter_whole(
         const char* reason, const char* debited, const char* credited, const char* amount)
     {
@@ -999,6 +1015,48 @@ TEST_F(BillsOfTwoInvoices, open_both_when_they_come_back_whichever_is_told_first
             ASSERT_TRUE(ZRTDeleteArc(DBPN::code, entry).ok());
             EXPECT_EQ(owed_on_both(), "400.00 1220.00") << "the mark stays";
         }
+}
+
+// Two invoices of a month in two instalments: both bills are for the same, and of one amount.
+TEST_F(BillsOfTwoInvoices, come_back_one_by_one_though_they_are_equal)
+{
+    for (const bool are_marked_first : {true, false})
+        for (const char* const charged : {"1220", "1225"}) {
+            SCOPED_TRACE(
+                std::string(charged) + (are_marked_first ? " after the marks" : " before the marks"));
+            draw_equal_bills();
+            for (const std::int32_t number : bills)
+                if (are_marked_first)
+                    bill.press(number, unpaid);
+            const bool has_costs = std::string(charged) == "1225";
+            enter_whole("INSO", customer, bank, charged);
+            enter_whole("INSO", customer, bank, charged);
+            EXPECT_EQ(owed_on_both(), has_costs ? "1220.00 1230.00" : "1220.00 1220.00");
+            for (const std::int32_t number : bills)
+                if (!are_marked_first)
+                    bill.press(number, unpaid);
+            EXPECT_EQ(owed_on_both(), has_costs ? "1220.00 1230.00" : "1220.00 1220.00");
+        }
+}
+
+// With its costs the bank charges for that one almost what the other was for.
+TEST_F(BillsOfTwoInvoices, stay_paid_while_a_marked_one_waits_for_its_return)
+{
+    draw_joined_bill(true);
+    ASSERT_TRUE((change_card<DBEF::Stored>(bills[0], [](auto& bill) {
+        bill[DBEF::document[0]].set(DBEF::Document::instalment, rules::in_both(euro("830")));
+        return bill.set(DBEF::amount, rules::in_both(euro("1230"))), 0;
+    })).ok());
+    bills.clear();  // it stays there
+    const std::string second = item;
+    draw_bills(std::array {"1220"});
+    ASSERT_TRUE((change_card<DBEF::Stored>(bills[0], [](auto& bill) {
+        return bill.set(DBEF::due, march(12)), 0;
+    })).ok());
+    carry("1220");
+    bill.press(bills[0], unpaid);
+    enter_whole("INSO", customer, bank, "1232");
+    EXPECT_EQ(item_balance(customer, second) + ' ' + owed_on_both(), "0.00 0.00 1232.00");
 }
 
 TEST_F(BillsOfTwoInvoices, pay_both)

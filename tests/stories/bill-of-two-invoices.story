@@ -50,8 +50,6 @@ fill-cell 1 Partita: 261
 fill-cell 1 Dare: 231,80
 fill-cell 1 Avere: 231,80
 keys Ctrl+S
-see La banca ha l'effetto 1 di questo cliente
-keys Return
 see Salvato
 do close
 do send until: 31/12/2026

@@ -1,13 +1,12 @@
 // Money of bills, and bills that come back, under the customer's name: a bank tells them by their whole
 // amount. Of a bill for several invoices each gets a row with its open item.
-#include "common/journal.h"
 #include "database/item_rows.h"
 #include "database/records.h"
 #include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/journal/general_rows.h"
-#include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "records/DBEF.h"
+#include "records/DBRP.h"
 #include "rules/money.h"
 
 #include <set>
@@ -81,15 +80,26 @@ void JournalCard::share_bill(Row& first, std::vector<PartOfBill> parts, const De
     }
 }
 
-// The bill that leaves the least for the bank's costs, which are less than a tenth. Of equal ones it is the
-// one whose mark waits for this entry; one that has come back before is the last to be meant.
+// Its mark as unpaid has moved this item, and no entry has told of that yet.
+static bool waits_for_return(BillView bill, RecordView<DBPA::Stored> item)
+{
+    for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
+        if (row[DBRP::entry] == 0 && database::raised_by_row(row).sign() > 0
+            && database::marked_bill(row, item, fixed_codes()) == bill[DBEF::number])
+            return true;
+    return false;
+}
+
+// The bill of this very amount, or else one that leaves some for the bank's costs, which are less than a
+// tenth: first one whose mark waits for this entry, and last one that has come back before.
 void JournalCard::share_returned_bill(Row& row, const std::string& party, const Dec& charged)
 {
     enum Turn { marked, unmarked, told };
     struct Returned {
         std::int32_t bill;
         Dec costs;
-        std::pair<Turn, int> turn;  // the last one that fell due first
+        Turn turn;
+        DayNumber due;
         std::vector<PartOfBill> parts;
     };
     std::vector<Returned> returned;
@@ -100,29 +110,33 @@ void JournalCard::share_returned_bill(Row& row, const std::string& party, const 
             continue;
         const auto parts = parts_of(bill);
         const bool waits = std::ranges::any_of(parts, [&](const PartOfBill& part) {
-            return marked_by_bills(find_record(database::item_key(party, part.reference)), true).sign() != 0;
+            return waits_for_return(bill, find_record(database::item_key(party, part.reference)));
         });
         const Turn turn = !bill[DBEF::unpaid] ? unmarked : waits ? marked : told;
         if (!row.was_typed(open_item.id)
             || std::ranges::count(parts, row[open_item], &PartOfBill::reference) > 0)
-            returned.push_back({bill[DBEF::number], costs, {turn, -bill[DBEF::due]}, parts});
+            returned.push_back({bill[DBEF::number], costs, turn, bill[DBEF::due], parts});
     }
     const auto is_before = [](const Returned& one, const Returned& other) {
+        const auto likely = [](const Returned& bill) { return std::pair(bill.costs.sign(), bill.turn); };
         const int order = one.costs.compare(other.costs);
-        return order != 0 ? order < 0 : one.turn < other.turn;
+        return likely(one) != likely(other) ? likely(one) < likely(other)
+            : order != 0                    ? order < 0
+                                            : one.due > other.due;
     };
     const auto meant = std::ranges::min_element(returned, is_before);
     if (meant == returned.end() || !asks_for_several(meant->parts))
         return;
     const int first = row.number();
     share_bill(row, meant->parts, meant->costs);
-    if (meant->turn.first == marked)  // which has moved the items already
+    if (meant->turn == marked)  // which has moved the items already
         for (std::size_t part = 0; part < meant->parts.size(); ++part)
             rows()[first + static_cast<int>(part)].extra<MoneyOfBill>().bill = meant->bill;
 }
 
-// Where these bills still wait for their money; empty if they were never carried there.
-std::string JournalCard::account_with(const std::vector<PartOfBill>& parts) const
+// Where these bills still wait for their money; empty if they were never carried there, or if money that
+// names no invoice may have paid them.
+std::string JournalCard::account_with(const std::string& party, const std::vector<PartOfBill>& parts) const
 {
     std::set<std::string> references;
     for (const PartOfBill& part : parts)
@@ -130,7 +144,10 @@ std::string JournalCard::account_with(const std::vector<PartOfBill>& parts) cons
     for (const std::string& account : database::accounts_of_bills(fixed_codes())) {
         auto left = bills_left_on(account, references, stored_number());
         if (!parts.empty() && std::ranges::all_of(parts, [&](const PartOfBill& part) {
-                return part.amount.compare(left[part.reference]) <= 0;
+                if (part.amount.compare(left[part.reference]) > 0)
+                    return false;
+                const auto unnamed = unnamed_money_on(account, party, part.reference);
+                return unnamed.rows.empty() && !unnamed.is_doubtful;
             }))
             return account;
     }
@@ -138,16 +155,16 @@ std::string JournalCard::account_with(const std::vector<PartOfBill>& parts) cons
 }
 
 // On the customer's account the money of a bill that was carried to the portfolio would pay his next one.
+// Nobody is asked: of two amounts that are equal and due, either may come first.
 void JournalCard::share_collected_bill(Row& row, const std::string& party, const Dec& money)
 {
     const auto left_of = [&](const std::string& reference) {
         const auto item = find_record(database::item_key(party, reference));
         return item ? left_of_item(row, item) : Dec();
     };
-    auto& chosen = row.extra<MoneyOfBill>();
+    const bool is_typed = row.was_typed(open_item.id);
     const Dec left = left_of(row[open_item]);
-    const bool is_meant = row.was_typed(open_item.id) && (row.blank(open_item) || left.compare(money) >= 0);
-    if (chosen.is_other || is_meant || left == money)
+    if ((is_typed && (row.blank(open_item) || left.compare(money) >= 0)) || left == money)
         return;
     std::vector<Filed<DBEF::Stored>> bills;
     for (const auto& bill : scan(DBEF::by_party(party)))
@@ -156,13 +173,12 @@ void JournalCard::share_collected_bill(Row& row, const std::string& party, const
     std::ranges::stable_sort(bills, {}, [](BillView bill) { return int(bill[DBEF::due]); });
     for (const BillView bill : bills) {
         const auto parts = parts_of(bill);
-        const bool is_at_bank = bill[DBEF::definitive] || bill[DBEF::in_list];
-        const std::string account = is_at_bank && window ? account_with(parts) : "";
+        if (is_typed && std::ranges::count(parts, row[open_item], &PartOfBill::reference) == 0)
+            continue;
+        const bool is_collected = (bill[DBEF::definitive] || bill[DBEF::in_list])
+            && (is_typed || bill[DBEF::due] <= (*this)[DBPN::date]);
+        const std::string account = is_collected && window ? account_with(party, parts) : "";
         if (!account.empty()) {
-            chosen.is_other = agreed(MGetString(text_id::PNEP, {std::to_string(bill[DBEF::number])}),
-                "È &altro denaro", "È il suo &denaro");
-            if (chosen.is_other)
-                return;
             row.set(credit_account, account);
             return share_bill(row, parts, {});
         }

@@ -222,7 +222,7 @@ private:
 
     struct PartOfBill;
     static std::vector<PartOfBill> parts_of(RecordView<DBEF::Stored> bill);
-    std::string account_with(const std::vector<PartOfBill>& parts) const;
+    std::string account_with(const std::string& party, const std::vector<PartOfBill>& parts) const;
     void share_bill(Row& first, std::vector<PartOfBill> parts, const rules::Dec& costs);
     void share_returned_bill(Row& row, const std::string& party, const rules::Dec& charged);
     void share_collected_bill(Row& row, const std::string& party, const rules::Dec& money);
