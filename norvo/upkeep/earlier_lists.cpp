@@ -4,6 +4,7 @@
 #include "norvo/cards/card_import.h"
 #include "norvo/cards/rewritten_cells.h"
 #include "norvo/upkeep/given_fields.h"
+#include "records/DBLP.h"
 
 #include <algorithm>
 #include <utility>
@@ -52,8 +53,7 @@ void EarlierLists::join(std::span<std::byte> line, std::span<const Field> given,
 {
     const bool is_new = stored.empty();
     at_hand = is_new ? read({}) : read(kept.key_of(stored));
-    const ConstBytes now = is_new ? ConstBytes(line) : stored;
-    card.assign(now.begin(), now.end());
+    before = is_new ? kept.record_of({}) : std::vector<std::byte>(stored.begin(), stored.end());
     news.clear();
     bool is_changed = is_new;
     bool differs = false;
@@ -74,6 +74,17 @@ void EarlierLists::join(std::span<std::byte> line, std::span<const Field> given,
         news.push_back(field);
     }
     changed_here += differs && !is_changed;
+    const bool is_stored_as_it_is = is_new || kept.archive.code == DBLP::code;
+    const ConstBytes now = is_stored_as_it_is ? ConstBytes(line) : stored;
+    card.assign(now.begin(), now.end());
+}
+
+// The next person may be allowed to change it.
+bool EarlierLists::was_left_out(const Field& field) const
+{
+    const ConstBytes now = field.in(ConstBytes(card));
+    return holds_the_same(field, now, field.in(ConstBytes(before)))
+        && !holds_the_same(field, now, field.in(ConstBytes(at_hand.said)));
 }
 
 void EarlierLists::note_taken(std::int32_t number)
@@ -84,7 +95,8 @@ void EarlierLists::note_taken(std::int32_t number)
         return;
     for (const Field& field : news) {
         field.copy(card, at_hand.taken);
-        if (!is_among(at_hand.fields, field))
+        std::erase_if(at_hand.fields, [&](const Field& told) { return told.id == field.id; });
+        if (!was_left_out(field))
             at_hand.fields.push_back(field);
     }
     taken.insert_or_assign(kept.key_of(card), text_of(at_hand));

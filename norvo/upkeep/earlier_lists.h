@@ -32,12 +32,14 @@ private:
     };
     Told read(const std::string& key) const;
     std::string text_of(const Told& told) const;
+    bool was_left_out(const Field& field) const;
 
     const KeptLines kept;
     KnownList known;
     Told at_hand;
     std::vector<Field> news;                   // of it
-    std::vector<std::byte> card;               // as it was, or will be
+    std::vector<std::byte> before;             // its card,
+    std::vector<std::byte> card;               // and as it is now
     std::map<std::string, std::string> taken;  // texts, by the keys of their cards
 };
 

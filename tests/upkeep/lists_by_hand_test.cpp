@@ -6,6 +6,7 @@
 #include "kt4/files/replace.h"
 #include "norvo/cards/deletion.h"
 #include "norvo/cards/lost_digits.h"
+#include "norvo/session/registry.h"
 #include "norvo/trade/nations.h"
 #include "norvo/upkeep/kept_lines.h"
 #include "records/DBCF.h"
@@ -644,6 +645,26 @@ TEST_F(ListsByHand, that_never_left_from_here_leave_what_was_corrected_since_the
     ASSERT_GE(store_record(corrected), 0);
     EXPECT_EQ(bring(DBLP::code, "listino.csv", prices), "0/0") << told << log();
     EXPECT_EQ(listed()[DBLP::price].euro.at(0).text(), "85");
+    const std::string raised = "Listino;Codice;Prezzo\n1;MAC;90\n";
+    EXPECT_EQ(bring(DBLP::code, "listino.csv", raised), "1/0") << told << log();
+    EXPECT_EQ(bring(DBLP::code, "listino.csv", raised), "0/0") << told << log();
+    EXPECT_EQ(told.find("Cambiate qui nel frattempo"), told.npos) << told;
+}
+
+// The clerk may not change prices, and gives the supplier's list to who may.
+TEST_F(ListsByHand, bring_to_the_next_person_what_the_first_one_may_only_read)
+{
+    const FileSpec prices = scratch / "listino.csv";
+    std::ofstream(prices) << "Codice;Prezzo\nTAZ;10\n";
+    price("TAZ", 9);
+    zrt_udp.field_options = {{DBMG::code, id("FM01"), DBMG::sale_price.id, field_right::read_only}};
+    refresh_registry();
+    EXPECT_EQ(take_in(DBMG::code, prices), "0/0") << told << log();
+    zrt_udp.field_options.clear();
+    refresh_registry();
+    EXPECT_EQ(price_of("TAZ"), "9");
+    EXPECT_EQ(take_in(DBMG::code, prices), "1/0") << told << log();
+    EXPECT_EQ(price_of("TAZ"), "10");
 }
 
 // They get their codes here.
