@@ -455,8 +455,13 @@ bool TradeCard::leave_copied_party(const std::string& former)
     if (!window || unattended() || is_settled() || former == party || trade.head[&OfHead::copied_terms] == 0)
         return false;
     if (is_of_original(party)) {
-        take_agreed_terms(trade, {trade.fields.head, copied_head});
-        trade.fields.head.agreement.copy(copied_head, head_bytes);
+        const TradeHead original(trade.fields.head, copied_head);
+        take_agreed_terms(trade, original);
+        const std::string agreement = original[&OfHead::agreement];
+        const Result holds = agreement.empty() ? Result() : check_agreement(trade, agreement);
+        trade.head.set(&OfHead::agreement,
+            holds.ok() || warns(holds) ? agreement
+                                       : proposed_agreement(trade.head));  // the day may have changed
         return false;
     }
     if (former.empty())
@@ -719,7 +724,7 @@ void TradeCard::follow_agreement()
 void TradeCard::tell_agreement() const
 {
     const std::string own = trade.head[&OfHead::agreement];
-    tell(own.empty() ? "" : "Vale l'accordo quadro " + own + ".");
+    tell(own.empty() ? "Senza accordo quadro." : "Vale l'accordo quadro " + own + ".");
 }
 
 // One that no longer holds by date or party goes, for the customer's next one or with a word, and comes back
@@ -756,11 +761,10 @@ std::vector<bool> TradeCard::drop_agreements(stored::ConstPlace before)
         before_slip.set(&OfHead::agreement, own);
         give_head(comes_back ? former : proposes_agreements() ? proposed_agreement(trade.head) : "");
         tell_agreement();
-        if (trade.head[&OfHead::agreement].empty())
-            gone.insert(own);
     } else if (own.empty() && comes_back) {
         before_slip.set(&OfHead::agreement, "");
         give_head(former);
+        tell_agreement();
         for (std::size_t i = 0; i < lost.size(); ++i)
             lost[i]
                 = trade.row(i)[&OfRow::agreement].empty() && !has_firm_terms(rows()[static_cast<int>(i) + 1]);
@@ -768,8 +772,7 @@ std::vector<bool> TradeCard::drop_agreements(stored::ConstPlace before)
     for (std::size_t i = 0; i < lost.size(); ++i) {
         const TradeRow row = trade.row(i);
         const std::string code = row[&OfRow::agreement];
-        if (code.empty() || has_firm_terms(rows()[static_cast<int>(i) + 1])
-            || (!gone.contains(code) && holds(code)))
+        if (code.empty() || has_firm_terms(rows()[static_cast<int>(i) + 1]) || holds(code))
             continue;
         lost[i] = true;
         if (is_new(code) || trade.head[&OfHead::agreement].empty())

@@ -25,7 +25,7 @@ keys Ctrl+N
 fill Codice: ACQ26
 fill Cliente: C00002
 fill Fornitore: F00004
-field Proposto: No
+field Automatico: No
 fill-cell 1 Articolo: MAC
 fill-cell 1 Acquisto: 90
 keys Ctrl+S
@@ -123,7 +123,7 @@ choose Archivi > Chiudi tutte le finestre
 choose Vendite > Accordi quadro
 open ACQ26
 press Modifica
-pick Proposto: Sì
+pick Automatico: Sì
 keys Ctrl+S
 see Salvato
 choose Archivi > Chiudi tutte le finestre
@@ -144,7 +144,7 @@ choose Archivi > Chiudi tutte le finestre
 choose Vendite > Accordi quadro
 open ACQ26
 press Modifica
-pick Proposto: No
+pick Automatico: No
 keys Ctrl+S
 see Salvato
 choose Archivi > Chiudi tutte le finestre
@@ -179,3 +179,30 @@ see Vale l'accordo quadro GARA27
 cell 1 Prezzo: 175,00
 fill Data: 05/03/2026
 cell 1 Prezzo: 170,00
+
+# It isn't that of the original's day that comes back with him
+keys Ctrl+S
+see Salvato
+keys Ctrl+D
+fill Cliente: C00001
+fill Data: 02/04/2026
+see BAR26 non vale
+keys Return
+fill Cliente: C00002
+keys Return
+cell 1 Prezzo: 175,00
+press Cliente
+field Accordo quadro: GARA27
+choose Archivi > Chiudi tutte le finestre
+press Abbandona
+
+# Nobody has to answer for an agreement that no row has
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00001
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 1
+fill Data: 02/04/2026
+see Senza accordo quadro
+fill Sconto: 5
+cell 1 Prezzo: 22,50

@@ -57,4 +57,19 @@ close
 open Scuole
 cell 1 Articolo: TAZ
 cell 1 Vendita: 18,00
+choose Archivi > Chiudi tutte le finestre
+
+# One that somebody has typed in a sheet holds for its customer by itself
+make file typed.txt: TYPE|Codice|Cliente;TYPE|Accordo|Riga|Articolo|Prezzo di vendita;1|BAR26|C00001;2|1|1|MAC|170,00
+choose Manutenzione > Importa…
+pick Archivio: Accordi quadro
+file ~/typed.txt
+press Importa
+press Avvia
+see Schede importate: 1, Errori: 0
+keys Return
+close
+choose Vendite > Accordi quadro
+open BAR26
+field Automatico: Sì
 quit

@@ -95,11 +95,15 @@ void keep_rules_of_prices(ReadCard& came)
         refuse_second(DBCS::CScf, find_record(DBCS::by_partner(card[DBCS::CScf])));
         refuse_second(DBCS::CSgr, find_record(DBCS::by_group(card[DBCS::CSgr])));
     }
-    if (came.archive.code == DBAC::code)
+    if (came.archive.code == DBAC::code) {
+        RecordRef<DBAC::Stored> card(came.card.bytes());
+        if (!came.own && !has_column(DBAC::proposed.offset, came.left_out.of_head))
+            card.set(DBAC::proposed, card.blank(DBAC::ACfo));
         for (int number = 1; number <= came.card.rows(); ++number)
             if (RecordRef<DBRQ::Stored> row(came.card.row(number));
                 place_of(row.bytes()) == 0 && row.blank(DBRQ::quantity))
                 row.set(DBRQ::quantity, 1);
+    }
 }
 
 static void make_draft_of_issued(ReadCard& came)

@@ -71,7 +71,8 @@ private:
 std::string in_words(const Heading& heading);
 // A new card wants the columns that nobody types; a stored one has what the file leaves out of its head.
 void look_for_columns(ReadCard& came);
-// As the cards of discounts and agreements do: a partner has one class, a new row a quantity.
+// As the cards of discounts and agreements do: a partner has one class, a new row a quantity, and a customer
+// his agreement by itself.
 void keep_rules_of_prices(ReadCard& came);
 
 }
