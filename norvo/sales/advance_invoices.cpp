@@ -116,7 +116,7 @@ static std::map<std::string, LireEuro> advances_in_rows(const Document& document
 
 // ---- Credit notes
 
-static bool takes_back(DocumentHead note, DocumentHead invoice)
+bool takes_back(DocumentHead note, DocumentHead invoice)
 {
     const std::string name = invoice_in_words(reference_of(invoice), invoice[DBDF::date]);
     return note[DBDF::contact] == name || note[DBDF::more_reference] == name

@@ -127,6 +127,7 @@ std::string advances_without_place(const Document& document);
 // Of its rows. Blank when they can't be summed.
 rules::VatSummary summary_of(const Document& document);
 
+bool takes_back(DocumentHead note, DocumentHead invoice);  // it names it, or lowers its open item
 // The invoice that a credit note names, or whose open item it lowers; blank when there is none.
 Document credited_invoice(DocumentHead note);
 

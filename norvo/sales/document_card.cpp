@@ -82,6 +82,7 @@ std::unique_ptr<CardLogic> new_document_card()
 void DocumentCard::forget_former_card()
 {
     stored = {};
+    credited_before.clear();
     lent_by.clear();
     taken_orders.start();
     stock_when_taken.clear();

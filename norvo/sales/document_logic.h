@@ -91,6 +91,9 @@ private:
     void name_only_item();
     std::int32_t check_lowered_item();
     void take_vat_of_copy();
+    void give_pieces(Row& row, const rules::RowQuantity& quantity, const rules::Dec& pieces);
+    void leave_credited_goods();
+    void put_back_credited_goods();
     void name_copied_invoice(bool takes_back);
     void name_copied_notes(bool takes_back);
     std::int32_t ask_about_number();
@@ -227,9 +230,15 @@ private:
     Document original;                               // of a copy
     std::int32_t copied_number = 0;                  // the original has it in the archive
     std::map<std::string, rules::Dec> copied_rates;  // of its VAT codes
-    std::string former_party;                        // while another one is taken
-    Record<DBDF::Stored> agreed_head;                // with the customer of its orders, before another one
-    std::set<std::int32_t> left_out;                 // of the accounts: nobody is asked twice
+    struct CreditedBefore {
+        int place = 0;  // that it was removed from; 0: a part of it is left
+        Row* row = nullptr;
+        Record<DBRI::Stored> held;
+    };
+    std::vector<CreditedBefore> credited_before;  // by other credit notes for the copied invoice
+    std::string former_party;                     // while another one is taken
+    Record<DBDF::Stored> agreed_head;             // with the customer of its orders, before another one
+    std::set<std::int32_t> left_out;              // of the accounts: nobody is asked twice
     TakenOrders taken_orders;
     struct StockInDeposit {
         std::string deposit;

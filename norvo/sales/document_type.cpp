@@ -7,6 +7,7 @@
 #include "database/entry_facts.h"
 #include "database/records.h"
 #include "norvo/accounting/reasons.h"
+#include "norvo/sales/credited_goods.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_print.h"
 #include "norvo/sales/from_receipt.h"
@@ -21,6 +22,8 @@
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "rules/returned_goods.h"
+
+#include <ranges>
 
 namespace norvo {
 
@@ -117,6 +120,66 @@ void DocumentCard::name_copied_invoice(bool takes_back)
         name_copied_notes(is_his);
 }
 
+static bool is_plain_text(const Row& row)
+{
+    return rules::is_description(row[DBRI::article]) && row[DBRI::net_price] == LireEuro();
+}
+
+void DocumentCard::give_pieces(Row& row, const rules::RowQuantity& quantity, const rules::Dec& pieces)
+{
+    row.set(DBRI::quantity, quantity);
+    row.set(DBRI::fiscal_quantity, pieces);
+    show_row(row);
+}
+
+// A credit note proposes what no other one has taken back of its invoice. What was typed stays.
+void DocumentCard::leave_credited_goods()
+{
+    std::vector<Row*> copied;
+    std::vector<Record<DBRI::Stored>> sold;
+    for (Row& row : rows()) {
+        copied.push_back(&row);
+        sold.emplace_back(rows().stored(row));
+    }
+    const std::vector<rules::Dec> left = pieces_to_credit(original.head, sold);
+    const auto take_out = [this](int place) {
+        credited_before.push_back({place, nullptr, Record<DBRI::Stored>(rows().stored(rows()[place]))});
+        rows().remove(rows()[place]);
+    };
+    for (std::size_t i = copied.size(); i-- > 0;) {
+        Row& row = *copied[i];
+        const rules::RowUnit held {row[DBRI::quantity], row[DBRI::fiscal_quantity]};
+        if (left[i] == held.pieces || row.was_typed(DBRI::quantity.id))
+            continue;
+        if (left[i].sign() != 0) {
+            credited_before.push_back({0, &row, sold[i]});
+            give_pieces(row, held.holding(left[i]), left[i]);
+            continue;
+        }
+        const int place = row.number();
+        do
+            take_out(place);
+        while (place <= rows().count() && is_plain_text(rows()[place]));
+    }
+    if (!credited_before.empty())
+        tell("Ciò che è già stato accreditato non è nella copia.");
+}
+
+// It is no credit note any more.
+void DocumentCard::put_back_credited_goods()
+{
+    for (const auto& [place, part, held] : std::views::reverse(std::exchange(credited_before, {}))) {
+        if (place != 0) {
+            Row& row = rows().insert(place);
+            row.assign(held.bytes());
+            article_taken(row);
+            show_row(row);
+        } else if (part->number() != 0 && !part->was_typed(DBRI::quantity.id)) {
+            give_pieces(*part, held[DBRI::quantity], held[DBRI::fiscal_quantity]);
+        }
+    }
+}
+
 // A credit note takes back at the VAT that was invoiced.
 void DocumentCard::take_vat_of_copy()
 {
@@ -124,6 +187,9 @@ void DocumentCard::take_vat_of_copy()
     const bool takes_back = kind_of(head) == DocumentKind::credit_note && copied != DocumentKind::credit_note
         && original.head[DBDF::confirmed] && is_posted_to_the_ledger(copied);
     head.set(DBDF::takes_back, false);
+    put_back_credited_goods();
+    if (takes_back)
+        leave_credited_goods();
     name_copied_invoice(takes_back);
     trade.keeps_rates = takes_back;
     if (!takes_back)
@@ -293,10 +359,8 @@ void DocumentCard::put_on_its_side(Row& row)
 
 void DocumentCard::turn(Row& row)
 {
-    row.set(DBRI::quantity, -row[DBRI::quantity]);
-    row.set(DBRI::fiscal_quantity, -row[DBRI::fiscal_quantity]);
     lots->turn(row);
-    show_row(row);
+    give_pieces(row, -row[DBRI::quantity], -row[DBRI::fiscal_quantity]);
 }
 
 // A typed row stays as it is, unless the document now takes goods back and more of what was typed stands
@@ -400,8 +464,8 @@ void DocumentCard::leave_expenses_of_part()
     if (head[DBDF::currency] != invoice.head[DBDF::currency])
         return;
     const LireEuro worth = worth_of(rows());
-    const bool is_part
-        = head[DBDF::takes_back] && worth != LireEuro() && exceeds(worth_of(invoice.rows), worth);
+    const bool is_part = head[DBDF::takes_back] && (worth != LireEuro() || !credited_before.empty())
+        && exceeds(worth_of(invoice.rows), worth);
     if (std::exchange(gives_part_back, is_part).value_or(is_part) == is_part)
         return;
     bool has_changed = false;

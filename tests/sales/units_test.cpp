@@ -303,3 +303,44 @@ TEST_F(RowsInSacks, keep_the_conversion_that_they_were_made_with)
     save();
     EXPECT_EQ(on_hand("TAZ"), 70 - 40 - 10);
 }
+
+TEST_F(RowsInSacks, that_came_back_by_one_credit_note_are_not_proposed_to_another)
+{
+    std::vector<Document> invoices;
+    for (int i = 0; i < 2; ++i) {
+        invoices.push_back(draft("FT", 12, hotel, {{"TAZ", 16}, {"MAC", 2}}));
+        DocumentTrade trade(invoices.back());
+        trade.row(0).set(&OfRow::unit, "SC");
+        trade.row(0).set(&OfRow::quantity, 2);
+        trade.row(0).set(&OfRow::price, euro(180));
+        scrivo_rigastato(trade, trade.row(0));
+        invoices.back() = confirmed(std::move(invoices.back()));
+    }
+    const auto proposed = [&](const Document& invoice) {
+        EXPECT_GE(sheet.card.show(invoice.number()), 0);
+        sheet.card.start_copy();
+        EXPECT_EQ(sheet.type(DBDF::type, "NC"), 0);
+        std::string pieces;
+        for (const Row& row : fields.rows())
+            pieces += row[DBRI::article] + " " + row[DBRI::fiscal_quantity].at(0).text() + " ";
+        return pieces;
+    };
+    ASSERT_EQ(proposed(invoices[0]), "TAZ 16 MAC 2 ");
+    EXPECT_EQ(enter(fields.rows()[1], DBRI::unit, "PZ"), 0);
+    EXPECT_EQ(enter(fields.rows()[1], DBRI::quantity, 3), 0);
+    EXPECT_EQ(enter(fields.rows()[2], DBRI::quantity, 1), 0);
+    const Document returned = save();
+    EXPECT_EQ(proposed(invoices[0]), "TAZ 13 MAC 1 ");
+    EXPECT_EQ(fields[DBDF::total].euro, "588,65"_d);
+    EXPECT_EQ(proposed(invoices[1]), "TAZ 16 MAC 2 ") << "of the same goods";
+
+    // Nothing comes back where only the price is lower.
+    ASSERT_EQ(proposed(invoices[0]), "TAZ 13 MAC 1 ");
+    EXPECT_EQ(sheet.type(DBDF::causal, ""), 0);
+    EXPECT_EQ(enter(fields.rows()[2], DBRI::price, euro(5)), 0);
+    fields.rows().remove(fields.rows()[1]);
+    save();
+    EXPECT_EQ(proposed(invoices[0]), "TAZ 13 MAC 1 ");
+    ASSERT_EQ(ZRTDeleteArc(DBDF::code, returned.number()), 0);
+    EXPECT_EQ(proposed(invoices[0]), "TAZ 16 MAC 2 ");
+}
