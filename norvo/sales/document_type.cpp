@@ -16,6 +16,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/trade/advances.h"
 #include "norvo/trade/kept_terms.h"
+#include "norvo/trade/kits.h"
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/suited_reason.h"
@@ -120,9 +121,10 @@ void DocumentCard::name_copied_invoice(bool takes_back)
         name_copied_notes(is_his);
 }
 
-static bool is_plain_text(const Row& row)
+static bool is_text_below(const Row& row)
 {
-    return rules::is_description(row[DBRI::article]) && row[DBRI::net_price] == LireEuro();
+    return rules::is_description(row[DBRI::article]) && !is_title_of_kit(row[DBRI::article])
+        && row[DBRI::net_price] == LireEuro();
 }
 
 void DocumentCard::give_pieces(Row& row, const rules::RowQuantity& quantity, const rules::Dec& pieces)
@@ -159,7 +161,7 @@ void DocumentCard::leave_credited_goods()
         const int place = row.number();
         do
             take_out(place);
-        while (place <= rows().count() && is_plain_text(rows()[place]));
+        while (place <= rows().count() && is_text_below(rows()[place]));
     }
     if (!credited_before.empty())
         tell("Ciò che è già stato accreditato non è nella copia.");
