@@ -8,7 +8,6 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/accounting/centres/centre_movement.h"
-#include "norvo/accounting/prints/dues_on_account.h"
 #include "norvo/accounting/reasons.h"
 #include "norvo/accounting/vat_cards/vat_tables.h"
 #include "norvo/cards/handed_over.h"
@@ -25,7 +24,6 @@
 #include "records/DBBZ.h"
 #include "records/TBAI.h"
 #include "records/TBTD.h"
-#include "rules/bounds.h"
 #include "rules/evasion.h"
 
 namespace norvo {
@@ -128,7 +126,7 @@ std::optional<Collected> collected_at_once(DocumentHead head)
         return Collected {
             codes[kind == PaymentKind::bank_receipt ? TBXF::FXRB : TBXF::FXTR], codes[TBXF::FXGC]};
     }
-    if (status[SYST::closes_invoices] == 0 || !is_paid_in_cash(head))
+    if (status[SYST::closes_invoices] == 0 || kind != PaymentKind::cash)
         return {};
     const std::string bank = find_record(DBBZ::by_code(head[DBDF::our_bank]))[DBBZ::BZs1];
     return Collected {
@@ -160,30 +158,15 @@ Result post(JournalEntry& entry, DocumentHead document)
     return hands_entries_over() ? hand_entry_over(entry, document) : write_entry(entry);
 }
 
-// Of the invoice's open item, by money that came before it: that is in its account already.
-rules::Dec paid_on_account(DocumentHead head)
-{
-    const std::string party = head[DBDF::party];
-    const auto item = find_record(
-        database::item_key(party, database::item_reference(head[DBDF::date], reference_of(head))));
-    return item ? DuesOnAccount({party, party}).paid_of(item) : rules::Dec();
-}
-
-// The deposit that the invoice takes off has its own entry, sooner or later.
-Result write_collection(DocumentHead head, const rules::Dec& owed, const rules::Dec& deposit)
+Result write_collection(DocumentHead head, const rules::Dec& owed)
 {
     const auto collected
         = kind_of(head) == DocumentKind::credit_note ? std::nullopt : collected_at_once(head);
-    if (!collected)
-        return 0;
-    rules::Dec amount = owed - deposit;
-    if (amount.sign() > 0 && is_paid_in_cash(head))
-        amount = rules::not_negative(amount - rules::not_negative(paid_on_account(head) - deposit));
-    if (amount.sign() == 0)
+    if (!collected || owed.sign() == 0)
         return 0;
     JournalEntry entry = entry_of(head, DBPN::general, collected->reason);
     entry.rows.push_back({collected->account, head[DBDF::party],
-        database::item_reference(head[DBDF::date], reference_of(head)), amount, amount, {}});
+        database::item_reference(head[DBDF::date], reference_of(head)), owed, owed, {}});
     return post(entry, head);
 }
 
@@ -236,12 +219,11 @@ Result create_pn_from_df(const Document& document)
         result = refusal::number_issued_before;
     if (result.ok() && !hands_entries_over())
         result = dfpn2movcentricr(entry);
-    const rules::LireEuro deposit = begins_with_paid_at_once(document.head, figures.totals.owed)
-        ? figures.parts.due.front().amount
-        : rules::LireEuro();
+    rules::LireEuro collected = figures.parts.owed;
+    if (begins_with_paid_at_once(document.head, figures.totals.owed))
+        collected = sum(collected, -figures.parts.due.front().amount);
     if (result.ok())
-        result = write_collection(
-            document.head, in_account_currency(figures.parts.owed), in_account_currency(deposit));
+        result = write_collection(document.head, in_account_currency(collected));
     return result.ok() ? transaction.commit() : result;
 }
 

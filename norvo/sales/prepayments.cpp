@@ -1,10 +1,7 @@
 #include "norvo/sales/prepayments.h"
 
-#include "common/journal.h"
 #include "database/entry_facts.h"
 #include "database/records.h"
-#include "kt4/base/format.h"
-#include "norvo/accounting/journal/general_rows.h"
 #include "norvo/accounting/journal/money_on_account.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/from_order.h"
@@ -23,18 +20,6 @@ using rules::LireEuro;
 using Advance = RecordRef<DBDF::Advance::Stored>;
 using AdvanceView = RecordView<DBDF::Advance::Stored>;
 
-// Older invoices had it first, and the rest went into the cash box: nobody can tell whose money it was.
-static std::string about_cash_beside(RecordView<DBPA::Stored> item)
-{
-    const rules::Dec open = in_account_currency(item[DBPA::balance]);
-    if (open.compare(in_account_currency(item[DBPA::total])) >= 0)
-        return {};
-    const rules::Dec money = money_to_set_off(item[DBPA::party], JournalEntry());
-    return money.compare(open) > 0
-        ? MGetString(text_id::PNIC, {grouped(money.at(2).text()), reference_of(item)})
-        : std::string();
-}
-
 std::string about_deposit(DocumentHead invoice)
 {
     const std::string party = invoice[DBDF::party];
@@ -45,8 +30,8 @@ std::string about_deposit(DocumentHead invoice)
     const auto item = find_record(database::item_key(party, reference));
     if (!item)
         return {};
-    if (const std::string words = is_paid_in_cash(invoice) ? about_cash_beside(item) : ""; !words.empty())
-        return words;
+    if (in_account_currency(item[DBPA::balance]).sign() == 0 && is_paid_in_cash(invoice))
+        return how_to_correct_cash(party, reference);
     if (const std::string words = how_to_set_off(party, reference); !words.empty())
         return words;
     return invoice.blank(DBDF::down_payment)

@@ -533,7 +533,8 @@ TEST_F(Sales, in_cash_only_what_was_not_paid_before_is_collected)
     }
 }
 
-TEST_F(Sales, money_that_came_before_a_cash_invoice_is_not_collected_again)
+// It may be for goods that come later, and nobody can tell: the cash of this sale is in the box.
+TEST_F(Sales, money_that_came_before_a_cash_invoice_is_told_beside_its_cash)
 {
     change_settings([](auto status) { status.set(SYST::closes_invoices, 1); });
     const auto paid = [](const Dec& amount) {
@@ -541,24 +542,22 @@ TEST_F(Sales, money_that_came_before_a_cash_invoice_is_not_collected_again)
         entry.rows.push_back({"14.02.001", std::string(hotel), "", amount, amount, {}});
         EXPECT_GT(write_entry(entry).code, 0);
     };
-    const auto invoiced = [](const char* terms, const Dec& deposit) {
+    const auto invoiced = [](const char* terms, const Dec& deposit = {}) {
         Document invoice = draft("FT", 12, hotel, {{"MAC", 1}});
         invoice.head.set(DBDF::payment, terms).set(DBDF::down_payment, euro(deposit));
         return about_deposit(confirmed(invoice).head);
     };
+    paid("0,02"_d);
+    EXPECT_EQ(invoiced("CONT"), "") << "some cents too much, once";
     paid(300);
-    EXPECT_EQ(invoiced("CONT", 0),
-        "Ha già 300,00 in acconto. Se è per la partita 261, compensala con la causale COMP.");
-    EXPECT_EQ(open_item(hotel, "261"), "231,80"_d);
-    EXPECT_TRUE(invoiced("CONT", 0).starts_with("Ha già 300,00 in acconto."));
-    EXPECT_EQ(open_item(hotel, "262"), "68,20"_d) << "the first has had the rest";
-    EXPECT_EQ(invoiced("CONT", 0),
-        "Ha già 300,00 in acconto. Se è per la partita 263, correggi il suo incasso in contanti.");
-    EXPECT_EQ(open_item(hotel, "263"), Dec());
+    EXPECT_EQ(invoiced("CONT"),
+        "Ha già 300,02 in acconto. Se è per la partita 262, correggi il suo incasso in contanti.");
+    EXPECT_EQ(open_item(hotel, "262"), Dec());
 
-    paid(150);
-    invoiced("CONT", 100);
-    EXPECT_EQ(open_item(hotel, "264"), 150) << "the deposit, and what he has paid beside it";
+    EXPECT_TRUE(invoiced("CONT", 100).starts_with("Ha già 300,02 in acconto. Se è per la partita 263, "));
+    EXPECT_EQ(open_item(hotel, "263"), 100) << "the deposit has its own entry";
+    invoiced("BB30");
+    EXPECT_EQ(invoiced("CONT"), "") << "the money is for what he owes";
 }
 
 namespace {

@@ -86,9 +86,9 @@ static bool opens_accounts(const JournalEntry& entry)
     return entry.head[DBPN::reason] == fixed_codes()[TBXF::opening_reason];
 }
 
-static bool closes_accounts(const JournalEntry& entry)
+static bool carries_balances(const JournalEntry& entry)
 {
-    return entry.head[DBPN::reason] == fixed_codes()[TBXF::balance_closing_reason];
+    return opens_accounts(entry) || entry.head[DBPN::reason] == fixed_codes()[TBXF::balance_closing_reason];
 }
 
 // By whatever has brought it: a payment, or a transfer from another account. Below 0 what an entry takes from
@@ -97,7 +97,7 @@ static rules::Dec left_on_account(const JournalEntry& entry, const std::string& 
 {
     const rules::Dec put = put_on_account(entry)[party];
     if (put.sign() > 0)
-        return opens_accounts(entry) || closes_accounts(entry) ? rules::Dec() : put;
+        return carries_balances(entry) ? rules::Dec() : put;
     return moves_items(entry) ? -rules::not_negative(-put - charged_in(entry, party)) : rules::Dec();
 }
 
@@ -159,7 +159,7 @@ static bool sets_off_more_than_was_paid(
 // the items before, nobody can tell.
 bool overdraws_account(const JournalEntry& before, const JournalEntry& after)
 {
-    auto had = opens_accounts(before) ? std::map<std::string, rules::Dec>() : put_on_account(before);
+    auto had = carries_balances(before) ? std::map<std::string, rules::Dec>() : put_on_account(before);
     auto has = put_on_account(after);
     for (const auto& [party, money] : had)
         has.try_emplace(party);
@@ -324,6 +324,17 @@ std::string how_to_set_off(const std::string& party, const std::string& item)
     return payment != 0 && money.compare(owed) <= 0 && free == money
         ? MGetString(text_id::PNIA, {amount, item, std::to_string(payment)})
         : MGetString(text_id::PNIK, {amount, item});
+}
+
+std::string how_to_correct_cash(const std::string& party, const std::string& item)
+{
+    const rules::Dec has = -database::raised_by(party, balance_by_now(find_record(DBCF::by_code(party))), {});
+    if (has.compare(1) < 0)  // he has paid some cents too much
+        return {};
+    const rules::Dec free = rules::lesser(has, money_to_set_off(party, JournalEntry()));
+    return free.compare(1) < 0
+        ? std::string()
+        : MGetString(text_id::PNIC, {grouped(free.at(rules::settings().account_decimals()).text()), item});
 }
 
 }

@@ -40,5 +40,8 @@ bool overdraws_account(const JournalEntry& before, const JournalEntry& after);
 // For who has just invoiced the item: how money that came before it is set off, as it would be paid twice.
 // Empty where there is none, or the item owes nothing.
 std::string how_to_set_off(const std::string& party, const std::string& item);
+// The same where the item was collected in cash at once: that money may have been for it, or for what he buys
+// next. Empty where his other items ask for it.
+std::string how_to_correct_cash(const std::string& party, const std::string& item);
 
 }

@@ -4,7 +4,6 @@
 #include "rules/bounds.h"
 
 #include <algorithm>
-#include <numeric>
 
 namespace norvo {
 
@@ -40,7 +39,7 @@ void DuesOnAccount::share_out(const std::string& party, rules::Dec money)
     }
 }
 
-std::span<const rules::Dec> DuesOnAccount::paid_dues_of(ItemHead item)
+rules::Dec DuesOnAccount::paid_of(ItemHead item, std::size_t place)
 {
     const std::string party = item[DBPA::party];
     const auto has = money.find(party);
@@ -48,19 +47,8 @@ std::span<const rules::Dec> DuesOnAccount::paid_dues_of(ItemHead item)
         return {};
     if (shared_out != party)
         share_out(shared_out = party, has->second);
-    return paid[item[DBPA::number]];
-}
-
-rules::Dec DuesOnAccount::paid_of(ItemHead item, std::size_t place)
-{
-    const auto dues = paid_dues_of(item);
+    const std::vector<rules::Dec>& dues = paid[item[DBPA::number]];
     return place < dues.size() ? dues[place] : rules::Dec();  // else a colleague has just changed it
-}
-
-rules::Dec DuesOnAccount::paid_of(ItemHead item)
-{
-    const auto dues = paid_dues_of(item);
-    return std::accumulate(dues.begin(), dues.end(), rules::Dec());
 }
 
 }

@@ -14,10 +14,8 @@ public:
     // Of the due at that place among those that `fill_inscadenza` gives for the item. It is quick while the
     // items of one party follow each other.
     rules::Dec paid_of(ItemHead item, std::size_t place);
-    rules::Dec paid_of(ItemHead item);  // whole
 
 private:
-    std::span<const rules::Dec> paid_dues_of(ItemHead item);
     void share_out(const std::string& party, rules::Dec money);
 
     std::map<std::string, rules::Dec> money;
