@@ -984,6 +984,13 @@ protected:
                 return bill.set(DBEF::amount, rules::in_both(euro("1220"))).set(DBEF::due, march(day++)), 0;
             })).ok());
     }
+    void send_to_bank(const std::vector<std::int32_t>& sent, int due)
+    {
+        for (const std::int32_t number : sent)
+            ASSERT_TRUE((change_card<DBEF::Stored>(number, [&](auto& bill) {
+                return bill.set(DBEF::definitive, true).set(DBEF::due, march(due)), 0;
+            })).ok());
+    }
     std::int32_t enter_whole(
         const char* reason, const char* debited, const char* credited, const char* amount)
     {
@@ -1057,6 +1064,55 @@ TEST_F(BillsOfTwoInvoices, stay_paid_while_a_marked_one_waits_for_its_return)
     bill.press(bills[0], unpaid);
     enter_whole("INSO", customer, bank, "1232");
     EXPECT_EQ(item_balance(customer, second) + ' ' + owed_on_both(), "0.00 0.00 1232.00");
+}
+
+// What the bank pays and what he pays himself, both under his name and without an item, are of one amount.
+TEST_F(BillsOfTwoInvoices, are_told_from_one_that_came_back_with_costs)
+{
+    for (const auto& [carried, left] : {std::pair("1220", "5.00"), {"800", "425.00"}})
+        for (const bool is_marked : {true, false}) {
+            SCOPED_TRACE(std::string(carried) + (is_marked ? " marked" : " not marked"));
+            draw_bills(std::array {"400", "400", "420"});
+            send_to_bank({bills[0], bills[1]}, 5);
+            carry(carried);
+            if (is_marked)
+                bill.press(bills[1], unpaid);
+            enter_return("405");
+            enter_whole("INC", bank, customer, "400");
+            EXPECT_EQ(owed(), left) << "his own";
+            enter_whole("INC", bank, customer, "400");
+            EXPECT_EQ(owed(), left) << "the bank's for the other one";
+        }
+}
+
+// The bank may pay them before they fall due, and he his invoice after another one of the same amount.
+TEST_F(BillsOfTwoInvoices, are_paid_in_turn_with_what_their_customer_owes_himself)
+{
+    struct Case {
+        int bill_due;
+        const char* taxable;  // of his other invoice
+        int invoice_due;
+        bool is_of_bill;
+    };
+    for (const auto& [bill_due, taxable, invoice_due, is_of_bill] : {Case {31, nullptr, 0, true},
+             {31, "2000", 10, false}, {20, "2000", 31, true}, {31, "1000", 10, false}, {20, "1000", 31, true},
+             {10, "1000", 31, true}, {10, "1000", 5, false}, {10, "2000", 5, true}, {31, "100", 5, true}}) {
+        SCOPED_TRACE(
+            std::to_string(bill_due) + ' ' + (taxable ? taxable : "") + ' ' + std::to_string(invoice_due));
+        draw_bills(std::array {"1220"});
+        send_to_bank(bills, bill_due);
+        carry("1220");
+        JournalEntry own;
+        if (taxable)
+            own = written(
+                dated(invoice("FV", customer, "A" + std::to_string(invoices), {line(sales, taxable, "22")}),
+                    invoice_due));
+        const std::int32_t money = enter_whole("INC", bank, customer, "1220");
+        EXPECT_EQ(card().rows()[1][DBRN::credit_account], is_of_bill ? "11.02.001" : customer);
+        ASSERT_TRUE(ZRTDeleteArc(DBPN::code, money).ok());
+        if (taxable)
+            remove(own);
+    }
 }
 
 TEST_F(BillsOfTwoInvoices, pay_both)

@@ -4,11 +4,13 @@
 #include "database/records.h"
 #include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/journal/general_rows.h"
+#include "norvo/accounting/prints/item_dues.h"
 #include "norvo/session/company_records.h"
 #include "records/DBEF.h"
 #include "records/DBRP.h"
 #include "rules/money.h"
 
+#include <limits>
 #include <set>
 #include <utility>
 
@@ -143,7 +145,7 @@ std::string JournalCard::account_with(const std::string& party, const std::vecto
         references.insert(part.reference);
     for (const std::string& account : database::accounts_of_bills(fixed_codes())) {
         auto left = bills_left_on(account, references, stored_number());
-        if (!parts.empty() && std::ranges::all_of(parts, [&](const PartOfBill& part) {
+        if (std::ranges::all_of(parts, [&](const PartOfBill& part) {
                 if (part.amount.compare(left[part.reference]) > 0)
                     return false;
                 const auto unnamed = unnamed_money_on(account, party, part.reference);
@@ -154,8 +156,35 @@ std::string JournalCard::account_with(const std::string& party, const std::vecto
     return {};
 }
 
+// He owes this part of its bill again, and no money has come for that since.
+bool JournalCard::is_still_back(BillView bill, const PartOfBill& part)
+{
+    database::ItemBills::OpenItem item;
+    const auto head = find_record(database::item_key(bill[DBEF::party], part.reference));
+    if (!head || !read_card(head[DBPA::number], item).ok())
+        return false;
+    const auto bills = bills_of(item);
+    const std::int32_t number = bill[DBEF::number];
+    return (bill[DBEF::unpaid] || bills.returned_unmarked_on(number) != 0)
+        && part.amount.compare(bills.left_of(number)) <= 0;
+}
+
+// Of what he owes himself and could pay with the money: the row's item, or any where it names none.
+DayNumber JournalCard::first_due(const Row& row, const std::string& party, const Dec& money) const
+{
+    DayNumber first = std::numeric_limits<DayNumber>::max();
+    PartyBills bills;
+    for (const auto& item : scan(DBPA::by_document(party)))
+        if ((row.blank(open_item) || reference_of(item) == row[open_item])
+            && money.compare(left_of_item(row, item)) <= 0)
+            for (const ItemDue& due : fill_inscadenza(item, bills))
+                first = std::min(first, due.scheduled.due);
+    return first;
+}
+
 // On the customer's account the money of a bill that was carried to the portfolio would pay his next one.
-// Nobody is asked: of two amounts that are equal and due, either may come first.
+// Nobody is asked. First he pays a bill of that amount that came back; else the money is for what falls due
+// first, and rather for a bill that is due than for a part of an invoice.
 void JournalCard::share_collected_bill(Row& row, const std::string& party, const Dec& money)
 {
     const auto left_of = [&](const std::string& reference) {
@@ -164,27 +193,41 @@ void JournalCard::share_collected_bill(Row& row, const std::string& party, const
     };
     const bool is_typed = row.was_typed(open_item.id);
     const Dec left = left_of(row[open_item]);
-    if ((is_typed && (row.blank(open_item) || left.compare(money) >= 0)) || left == money)
+    if (is_typed && (row.blank(open_item) || left.compare(money) >= 0))
         return;
-    std::vector<Filed<DBEF::Stored>> bills;
+    struct Collected {
+        Filed<DBEF::Stored> bill;
+        std::vector<PartOfBill> parts;
+    };
+    std::vector<Collected> bills;
     for (const auto& bill : scan(DBEF::by_party(party)))
-        if (in_account_currency(bill[DBEF::amount]) == money && !bill[DBEF::unpaid])
-            bills.push_back(bill);
-    std::ranges::stable_sort(bills, {}, [](BillView bill) { return int(bill[DBEF::due]); });
-    for (const BillView bill : bills) {
-        const auto parts = parts_of(bill);
-        if (is_typed && std::ranges::count(parts, row[open_item], &PartOfBill::reference) == 0)
-            continue;
-        const bool is_collected = (bill[DBEF::definitive] || bill[DBEF::in_list])
-            && (is_typed || bill[DBEF::due] <= (*this)[DBPN::date]);
-        const std::string account = is_collected && window ? account_with(party, parts) : "";
+        if (in_account_currency(bill[DBEF::amount]) == money)
+            if (const auto parts = parts_of(bill); !parts.empty()
+                && (!is_typed || std::ranges::count(parts, row[open_item], &PartOfBill::reference) > 0))
+                bills.push_back({bill, parts});
+    if (bills.empty())
+        return;
+    std::ranges::stable_sort(bills, {}, [](const Collected& one) { return int(one.bill[DBEF::due]); });
+    const bool pays_whole_item = left == money;
+    const auto is_owed
+        = [&](const PartOfBill& part) { return part.amount.compare(left_of(part.reference)) <= 0; };
+    for (const auto& [bill, parts] : bills)
+        if (!pays_whole_item && std::ranges::all_of(parts, [&](const PartOfBill& part) {
+                return is_owed(part) && is_still_back(bill, part);
+            }))
+            return share_bill(row, parts, {});
+    const DayNumber own_due = first_due(row, party, money);
+    for (const auto& [bill, parts] : bills) {
+        const bool is_first = is_typed || bill[DBEF::due] < own_due
+            || (!pays_whole_item && bill[DBEF::due] <= (*this)[DBPN::date]);
+        const bool is_at_bank = !bill[DBEF::unpaid] && (bill[DBEF::definitive] || bill[DBEF::in_list]);
+        const std::string account = is_first && is_at_bank ? account_with(party, parts) : "";
         if (!account.empty()) {
             row.set(credit_account, account);
             return share_bill(row, parts, {});
         }
-        if (row.blank(open_item) && asks_for_several(parts)
-            && std::ranges::all_of(parts,
-                [&](const PartOfBill& part) { return part.amount.compare(left_of(part.reference)) <= 0; }))
+        if (row.blank(open_item) && !bill[DBEF::unpaid] && asks_for_several(parts)
+            && std::ranges::all_of(parts, is_owed))
             return share_bill(row, parts, {});
     }
 }

@@ -222,9 +222,11 @@ private:
 
     struct PartOfBill;
     static std::vector<PartOfBill> parts_of(RecordView<DBEF::Stored> bill);
+    static bool is_still_back(RecordView<DBEF::Stored> bill, const PartOfBill& part);
     std::string account_with(const std::string& party, const std::vector<PartOfBill>& parts) const;
     void share_bill(Row& first, std::vector<PartOfBill> parts, const rules::Dec& costs);
     void share_returned_bill(Row& row, const std::string& party, const rules::Dec& charged);
+    DayNumber first_due(const Row& row, const std::string& party, const rules::Dec& money) const;
     void share_collected_bill(Row& row, const std::string& party, const rules::Dec& money);
     void share_bills();
 
