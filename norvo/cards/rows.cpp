@@ -168,14 +168,28 @@ void Rows::redraw()
             FMRedraw(*form);
 }
 
-Row& Rows::insert(int number)
+Row& Rows::place(std::unique_ptr<Row> placed, int number)
 {
     number = std::clamp(number, 1, count() + 1);
-    Row& row = **all.insert(all.begin() + number - 1, std::make_unique<Row>(*this));
+    Row& row = **all.insert(all.begin() + number - 1, std::move(placed));
     renumber(number);
     now += now >= number;
     touch(row);
     return row;
+}
+
+Row& Rows::insert(int number)
+{
+    return place(std::make_unique<Row>(*this), number);
+}
+
+void Rows::put_back(Row& row, int number)
+{
+    const auto kept = std::ranges::find(removed, &row, &std::unique_ptr<Row>::get);
+    if (kept == removed.end())
+        return;
+    place(std::move(*kept), number);
+    removed.erase(kept);
 }
 
 void Rows::remove(Row& row)

@@ -103,6 +103,7 @@ public:
     Row& add() { return insert(count() + 1); }
     Row& insert(int number);  // an empty one, which has this number then
     void remove(Row& row);
+    void put_back(Row& removed, int number);  // with all that it had
     void clear();
     void close_gaps();
     void go_to(const Row& row, FieldId field = 0);  // with the caret, if that is in the table
@@ -151,6 +152,7 @@ private:
     bool recount(Row& row);  // true: its record has changed
     bool recount_touched();
     void uncount(Row& row);
+    Row& place(std::unique_ptr<Row> row, int number);
     void keep_one_empty();
     void renumber(int from);
     void redraw();

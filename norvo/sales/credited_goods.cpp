@@ -9,31 +9,55 @@ namespace norvo {
 
 using rules::Dec;
 
+namespace {
+
+using Sold = RecordView<DBRI::Stored>;
+
+struct Credited {
+    Record<DBRI::Stored> row;
+    Dec pieces;  // that no row of the invoice has been found for yet
+    bool came_back;
+};
+
+}
+
+static std::vector<Credited> credited_rows(DocumentHead invoice)
+{
+    std::vector<Credited> credited;
+    for (const auto& note : scan(DBDF::by_party(invoice[DBDF::party]))) {
+        if (kind_of(note) != rules::DocumentKind::credit_note || !takes_back(note, invoice))
+            continue;
+        const bool loads = note[DBDF::moved_elsewhere] || is_return(note[DBDF::causal]);
+        for (const auto& row : scan(DBRI::by_head(note[DBDF::internal_number])))
+            credited.push_back(
+                {row, row[DBRI::fiscal_quantity], loads && rules::names_article(row[DBRI::article])});
+    }
+    return credited;
+}
+
 std::vector<Dec> pieces_to_credit(DocumentHead invoice, std::span<const Record<DBRI::Stored>> rows)
 {
     std::vector<Dec> left;
     for (const auto& row : rows)
         left.push_back(row[DBRI::fiscal_quantity]);
-    const auto take = [&](const auto& credited, Dec& pieces, const auto& suits) {
-        for (std::size_t i = 0; i < rows.size(); ++i)
-            if (rows[i][DBRI::article] == credited[DBRI::article] && suits(rows[i])) {
-                const Dec part = rules::part_of(left[i], pieces);
-                left[i] = left[i] - part;
-                pieces = pieces - part;
-            }
+    std::vector<Credited> credited = credited_rows(invoice);
+    const auto take = [&](const auto& suits) {
+        for (Credited& one : credited)
+            for (std::size_t i = 0; i < rows.size(); ++i)
+                if (rows[i][DBRI::article] == one.row[DBRI::article] && suits(one, rows[i])) {
+                    const Dec part = rules::part_of(left[i], one.pieces);
+                    left[i] = left[i] - part;
+                    one.pieces = one.pieces - part;
+                }
     };
-    for (const auto& note : scan(DBDF::by_party(invoice[DBDF::party]))) {
-        if (kind_of(note) != rules::DocumentKind::credit_note || !takes_back(note, invoice))
-            continue;
-        const bool loads = note[DBDF::moved_elsewhere] || is_return(note[DBDF::causal]);
-        for (const auto& row : scan(DBRI::by_head(note[DBDF::internal_number]))) {
-            Dec pieces = row[DBRI::fiscal_quantity];
-            take(row, pieces,
-                [&](const auto& sold) { return sold[DBRI::fiscal_value] == row[DBRI::fiscal_value]; });
-            if (loads && rules::names_article(row[DBRI::article]))
-                take(row, pieces, [](const auto&) { return true; });
-        }
-    }
+    const auto costs_the_same = [](const Credited& one, Sold sold) {
+        return sold[DBRI::fiscal_value] == one.row[DBRI::fiscal_value];
+    };
+    take([&](const Credited& one, Sold sold) {
+        return costs_the_same(one, sold) && sold[DBRI::description] == one.row[DBRI::description];
+    });
+    take(costs_the_same);
+    take([](const Credited& one, Sold) { return one.came_back; });
     return left;
 }
 

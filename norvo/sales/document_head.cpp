@@ -37,6 +37,11 @@ void DocumentCard::rules(Rules& table)
             agreed_head.assign(head);
         return ask_first(*this, check_customer());
     });
+    table.changed(DBDF::party, [this](CardLogic&) {
+        if ((*this)[DBDF::party] != former_party)
+            put_back_credited_goods();  // at his prices
+        return 0;
+    });
     for (const FieldId field :
         {FieldId(DBDF::party), FieldId(DBDF::payment), FieldId(DBDF::causal), FieldId(DBDF::reason)})
         table.changed(field, [this](CardLogic&) { return head.set(DBDF::keeps_terms, false), 0; });
@@ -369,7 +374,7 @@ void DocumentCard::open_item_rules(Rules& table)
                 take_deposit_of_copy();
                 take_lent_goods();
                 leave_returned_goods();
-                name_copied_invoice(head[DBDF::takes_back]);
+                follow_copied_invoice(head[DBDF::takes_back]);
                 name_item_to_lower();
             }
             name_only_item();

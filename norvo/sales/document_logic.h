@@ -94,8 +94,8 @@ private:
     void give_pieces(Row& row, const rules::RowQuantity& quantity, const rules::Dec& pieces);
     void leave_credited_goods();
     void put_back_credited_goods();
-    void name_copied_invoice(bool takes_back);
-    void name_copied_notes(bool takes_back);
+    void follow_copied_invoice(bool takes_back);
+    void name_copied_notes();
     std::int32_t ask_about_number();
     std::int32_t ask_about_former_agent();
     std::int32_t ask_about_advances_without_place();
@@ -231,9 +231,9 @@ private:
     std::int32_t copied_number = 0;                  // the original has it in the archive
     std::map<std::string, rules::Dec> copied_rates;  // of its VAT codes
     struct CreditedBefore {
-        int place = 0;  // that it was removed from; 0: a part of it is left
-        Row* row = nullptr;
-        Record<DBRI::Stored> held;
+        Row* row;
+        int place;  // that it was removed from; 0: a part of it is left
+        rules::RowUnit held;
     };
     std::vector<CreditedBefore> credited_before;  // by other credit notes for the copied invoice
     std::string former_party;                     // while another one is taken

@@ -74,13 +74,17 @@ static void remember_notes(Rows& rows)
     }
 }
 
-void DocumentCard::name_copied_notes(bool takes_back)
+static void leave_out_notes(Rows& rows)
 {
-    for (int number = rows().count(); number > 0; --number)
-        if (const auto row = rows()[number].record<DBRI::Stored>(); is_about_notes(row) || names_receipt(row))
-            rows().remove(rows()[number]);
+    for (int number = rows.count(); number > 0; --number)
+        if (const auto row = rows[number].record<DBRI::Stored>(); is_about_notes(row) || names_receipt(row))
+            rows.remove(rows[number]);
+}
+
+void DocumentCard::name_copied_notes()
+{
     std::string note;
-    for (int number = 1; takes_back && number <= rows().count(); ++number) {
+    for (int number = 1; number <= rows().count(); ++number) {
         const std::string line = rows()[number].extra<LineAboutNote>().text;
         if (line.empty() || line == note)
             continue;
@@ -103,24 +107,6 @@ void DocumentCard::take_copied_document()
     head.set(DBDF::number, new_document(head[DBDF::type], proposed_date()).head[DBDF::number]);
 }
 
-// The customer reads on a credit note which invoice of his it takes back, and which notes had brought the
-// goods. What a copied note took back is no matter of this document.
-void DocumentCard::name_copied_invoice(bool takes_back)
-{
-    const bool copies_note = kind_of(original.head) == DocumentKind::credit_note;
-    const std::string invoice = invoice_in_words(reference_of(original.head), original.head[DBDF::date]);
-    for (const auto& reference : {DBDF::contact, DBDF::more_reference})
-        if (head[reference] == invoice
-            || (copies_note && head[reference] == original.head[reference] && names_invoice(head[reference])))
-            head.set(reference, "");
-    const auto& free = head.blank(DBDF::contact) ? DBDF::contact : DBDF::more_reference;
-    const bool is_his = takes_back && head[DBDF::party] == original.head[DBDF::party];
-    if (is_his && head.blank(free))
-        head.set(free, invoice);
-    if (original.head[DBDF::moved_elsewhere] || copies_note)
-        name_copied_notes(is_his);
-}
-
 static bool is_text_below(const Row& row)
 {
     return rules::is_description(row[DBRI::article]) && !is_title_of_kit(row[DBRI::article])
@@ -134,7 +120,7 @@ void DocumentCard::give_pieces(Row& row, const rules::RowQuantity& quantity, con
     show_row(row);
 }
 
-// A credit note proposes what no other one has taken back of its invoice. What was typed stays.
+// What no other credit note has taken back of the invoice is proposed. What was typed stays.
 void DocumentCard::leave_credited_goods()
 {
     std::vector<Row*> copied;
@@ -145,8 +131,9 @@ void DocumentCard::leave_credited_goods()
     }
     const std::vector<rules::Dec> left = pieces_to_credit(original.head, sold);
     const auto take_out = [this](int place) {
-        credited_before.push_back({place, nullptr, Record<DBRI::Stored>(rows().stored(rows()[place]))});
-        rows().remove(rows()[place]);
+        Row& row = rows()[place];
+        credited_before.push_back({&row, place, {}});
+        rows().remove(row);
     };
     for (std::size_t i = copied.size(); i-- > 0;) {
         Row& row = *copied[i];
@@ -154,32 +141,55 @@ void DocumentCard::leave_credited_goods()
         if (left[i] == held.pieces || row.was_typed(DBRI::quantity.id))
             continue;
         if (left[i].sign() != 0) {
-            credited_before.push_back({0, &row, sold[i]});
+            credited_before.push_back({&row, 0, held});
             give_pieces(row, held.holding(left[i]), left[i]);
             continue;
         }
-        const int place = row.number();
+        int place = row.number();
         do
             take_out(place);
         while (place <= rows().count() && is_text_below(rows()[place]));
+        while (place > 1 && is_title_of_kit(rows()[place - 1][DBRI::article]))
+            take_out(--place);
     }
     if (!credited_before.empty())
         tell("Ciò che è già stato accreditato non è nella copia.");
 }
 
-// It is no credit note any more.
 void DocumentCard::put_back_credited_goods()
 {
-    for (const auto& [place, part, held] : std::views::reverse(std::exchange(credited_before, {}))) {
-        if (place != 0) {
-            Row& row = rows().insert(place);
-            row.assign(held.bytes());
-            article_taken(row);
-            show_row(row);
-        } else if (part->number() != 0 && !part->was_typed(DBRI::quantity.id)) {
-            give_pieces(*part, held[DBRI::quantity], held[DBRI::fiscal_quantity]);
-        }
+    if (!credited_before.empty())
+        tell("");
+    for (const auto& [row, place, held] : std::views::reverse(std::exchange(credited_before, {}))) {
+        if (place != 0)
+            rows().put_back(*row, place);
+        else if (row->number() != 0 && !row->was_typed(DBRI::quantity.id))
+            give_pieces(*row, held.quantity, held.pieces);
     }
+}
+
+// The customer reads on a credit note which invoice of his it takes back, and which notes had brought the
+// goods. What a copied note took back is no matter of this document.
+void DocumentCard::follow_copied_invoice(bool takes_back)
+{
+    const bool copies_note = kind_of(original.head) == DocumentKind::credit_note;
+    const std::string invoice = invoice_in_words(reference_of(original.head), original.head[DBDF::date]);
+    for (const auto& reference : {DBDF::contact, DBDF::more_reference})
+        if (head[reference] == invoice
+            || (copies_note && head[reference] == original.head[reference] && names_invoice(head[reference])))
+            head.set(reference, "");
+    const bool has_notes = original.head[DBDF::moved_elsewhere] || copies_note;
+    if (has_notes)
+        leave_out_notes(rows());
+    put_back_credited_goods();
+    if (!takes_back || head[DBDF::party] != original.head[DBDF::party])
+        return;
+    const auto& free = head.blank(DBDF::contact) ? DBDF::contact : DBDF::more_reference;
+    if (head.blank(free))
+        head.set(free, invoice);
+    leave_credited_goods();
+    if (has_notes)
+        name_copied_notes();
 }
 
 // A credit note takes back at the VAT that was invoiced.
@@ -189,10 +199,7 @@ void DocumentCard::take_vat_of_copy()
     const bool takes_back = kind_of(head) == DocumentKind::credit_note && copied != DocumentKind::credit_note
         && original.head[DBDF::confirmed] && is_posted_to_the_ledger(copied);
     head.set(DBDF::takes_back, false);
-    put_back_credited_goods();
-    if (takes_back)
-        leave_credited_goods();
-    name_copied_invoice(takes_back);
+    follow_copied_invoice(takes_back);
     trade.keeps_rates = takes_back;
     if (!takes_back)
         return;
