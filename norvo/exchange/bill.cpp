@@ -131,6 +131,7 @@ namespace {
 struct Marking {
     std::string left_out;
     std::string done_by_others;  // since the bills were chosen
+    std::string changed;         // by others since then, so that none was marked
 };
 
 }
@@ -147,8 +148,9 @@ static Result mark_all(
         bool was_marked = false;
         const Result marked = mark_one(bill, mark, sent_to, was_marked);
         if (marked == refusal::printed_data_changed) {
-            outcome = {};
-            return marked;
+            const auto customer = find_record(DBCF::by_code(bill[DBEF::party]));
+            add_to_list(outcome.changed, std::to_string(number) + " " + customer[DBCF::CFDE]);
+            continue;
         }
         if (was_marked && !force_bollati_anyway)
             add_to_list(outcome.done_by_others, std::to_string(number));
@@ -160,6 +162,10 @@ static Result mark_all(
                 ZRTAdd_Internal_Err(DBEF::code, marked, place, std::to_string(number)), "the person is told");
         first_failure = first_failure.ok() ? marked : first_failure;
         add_to_list(outcome.left_out, std::to_string(number));
+    }
+    if (!outcome.changed.empty()) {
+        outcome.done_by_others.clear();
+        return refusal::printed_data_changed;
     }
     const Result committed = transaction.commit();
     return committed.ok() ? first_failure : committed;
@@ -179,12 +185,22 @@ void offer_to_mark(std::span<const Record<DBEF::Stored>> bills, BillMark mark, c
     const std::string_view verb = mark == BillMark::deleted ? "&Elimina" : "&Segna", leaving = "&Lascia così";
     if (!(sent_to.empty() ? agreed(question, verb, leaving) : confirmed(question, verb, {}, leaving)))
         return;
+    PrintedBills known(bills.begin(), bills.end());
     Marking outcome;
-    const Result marked = mark_all(bills, mark, sent_to, outcome);
+    Result marked = mark_all(known, mark, sent_to, outcome);
+    while (marked == refusal::printed_data_changed && !sent_to.empty()) {
+        if (!agreed(MGetString(text_id::EFRF, {outcome.changed}), verb, "&Rifaccio il file"))
+            return;
+        for (auto& bill : known)
+            if (const auto by_now = find_record(DBEF::by_number(bill[DBEF::number])))
+                bill = by_now;
+        outcome = {};
+        marked = mark_all(known, mark, sent_to, outcome);
+    }
     const std::string& left_out = outcome.left_out;
-    const std::string what = marked == refusal::printed_data_changed ? MGetString(text_id::EFRI)
-        : left_out.empty()                                           ? MGetString(text_id::EFNM)
-                                                                     : MGetString(text_id::EFNN, {left_out});
+    const std::string what = !outcome.changed.empty() ? MGetString(text_id::EFRI, {outcome.changed})
+        : left_out.empty()                            ? MGetString(text_id::EFNM)
+                                                      : MGetString(text_id::EFNN, {left_out});
     ignore(tell_failure(marked, what), "it has been told");
     if (!outcome.done_by_others.empty())
         GenericAlert(MGetString(text_id::EFGS, {outcome.done_by_others}), 1, id("fmbt"));

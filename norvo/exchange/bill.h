@@ -48,7 +48,8 @@ enum class BillMark { in_list, definitive, paid, deleted };
 Result flageff(std::span<const Record<DBEF::Stored>> bills, BillMark mark);
 // Asks first, unless there is no bill, and tells a failure. Bills get the bank of ours that they were
 // `sent_to`, and keep the customer's bank that stood in the file. Return marks these:
-// a later file would send them again.
+// a later file would send them again. Where a colleague has changed one since, the person says whether the
+// bank has the file already.
 void offer_to_mark(std::span<const Record<DBEF::Stored>> bills, BillMark mark, const std::string& question,
     const std::string& sent_to = {});
 

@@ -266,7 +266,7 @@ TEST_F(Bills, whose_bank_a_colleague_has_emptied_stay_as_he_left_them)
     add(10);
     const PrintedBills sent = run();
     change(DBEF::by_number(1), [](auto& bill) { bill.set(DBEF::bank, ""); });
-    printed.desk.decides = [](std::string_view) { return true; };
+    printed.desk.decides = [](std::string_view question) { return question == "?"; };
     offer_to_mark(sent, BillMark::definitive, "?", "BANCA");
     const auto bill = find_record(DBEF::by_number(1));
     EXPECT_TRUE(bill.blank(DBEF::bank));
