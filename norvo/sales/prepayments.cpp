@@ -28,7 +28,7 @@ std::string about_deposit(DocumentHead invoice)
     if (kind == DocumentKind::credit_note || !is_posted_to_the_ledger(kind))
         return {};
     const auto item = find_record(database::item_key(party, reference));
-    if (!item)
+    if (item.blank(DBPA::total))
         return {};
     if (in_account_currency(item[DBPA::balance]).sign() == 0 && is_paid_in_cash(invoice))
         return how_to_correct_cash(party, reference);

@@ -15,13 +15,15 @@ keys Ctrl+S
 see Salvato
 choose Archivi > Chiudi tutte le finestre
 
+steps sell
+    keys Ctrl+N
+    fill Tipo: FT
+    fill Cliente: C00002
+    fill Pagamento: CONT
+    fill-cell 1 Articolo: MAC
+    fill-cell 1 Quantità: 1
 choose Vendite > Documenti di vendita
-keys Ctrl+N
-fill Tipo: FT
-fill Cliente: C00002
-fill Pagamento: CONT
-fill-cell 1 Articolo: MAC
-fill-cell 1 Quantità: 1
+do sell
 keys F9 Return Return Escape
 see Ha già 500,00 in acconto. Se è per la partita 261, correggi il suo incasso in contanti.
 choose Archivi > Chiudi tutte le finestre
@@ -36,3 +38,12 @@ pick Prospetto: Scadenzario clienti
 press Stampa
 press Avvia
 printed In acconto | -231,80
+choose Archivi > Chiudi tutte le finestre
+
+# What is given away has no cash to correct.
+choose Vendite > Documenti di vendita
+do sell
+fill-cell 1 Sconto: 100
+keys F9 Return Return Escape
+see Fattura 2
+not see in acconto
