@@ -49,6 +49,8 @@ public:
     virtual int stored_type() { return 1; }               // of the card just read
     virtual bool offers_type(int) const { return true; }  // for a new card
     virtual void new_card(bool /* copy */) { }
+    // After new_card(): numbers, months and years that follow from the day are proposed anew.
+    virtual void filled_from_template() { }
     virtual void to_form(bool /* copy */) { }  // what fields of equal id don't bring
     virtual void to_card() { }
     virtual std::int32_t check() { return 0; }  // before the database checks the whole card

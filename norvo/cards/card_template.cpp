@@ -104,6 +104,7 @@ void DBXTemplate2Form(OpenCard& card)
             }
         }
         ignore(card.logic->table.run(*card.logic, Rules::Moment::copied), "clearing links refuses nothing");
+        card.logic->filled_from_template();
     });
 }
 

@@ -28,6 +28,7 @@ class AssetCard final : public CardLogic {
     void rules(Rules& r) override;
     void row_rules(RowRules& r) override;
     void new_card(bool copy) override;
+    void filled_from_template() override { new_card(false); }
     std::int32_t check() override;
     void locked() override { seen = record_by_id<Stored>(card->id()); }
     Heading heading() override;

@@ -32,6 +32,7 @@ class FeeCard final : public CardLogic {
     void row_rules(RowRules& r) override;
     int stored_type() override { return is_remittance(stored()) ? lpmt::remittance : lpmt::fee; }
     void new_card(bool copy) override;
+    void filled_from_template() override { propose_month(); }
     void to_form(bool copy) override;
     void to_card() override;
     std::int32_t check() override;
@@ -50,6 +51,7 @@ class FeeCard final : public CardLogic {
     void remember(std::int32_t movement);
     void pay_anew(const rules::Dec& withheld) const;
 
+    void propose_month();
     int proposed_year(int month) const;
     std::vector<RemittanceRow> stated_rows() const;
     bool has_too_many_tributes() const { return ricalcola(stated_rows()).size() > most_tributes; }
@@ -100,12 +102,20 @@ void FeeCard::new_card(bool copy)
     set(DBPM::number, NextPMNumInt());
     if (is_fee() || copy)
         return;
+    propose_month();
+    set(DBPM::place, lpml::bank);
+    set(DBPM::way, lpmm::form_f24);
+}
+
+// A remittance is for last month's fees.
+void FeeCard::propose_month()
+{
+    if (is_fee())
+        return;
     const int now = calendar_date(today()).month;
     last_month = now == 1 ? 12 : now - 1;
     set(DBPM::month, last_month);
     set(DBPM::year, proposed_year(last_month));
-    set(DBPM::place, lpml::bank);
-    set(DBPM::way, lpmm::form_f24);
 }
 
 // When the month was last, or is now.

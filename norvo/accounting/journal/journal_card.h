@@ -63,6 +63,7 @@ private:
     void row_rules(RowRules& r) override;
     int stored_type() override;
     void new_card(bool copy) override;
+    void filled_from_template() override;
     void to_form(bool copy) override;
     void to_card() override;
     std::int32_t check() override;

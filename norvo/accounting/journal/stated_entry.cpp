@@ -77,6 +77,13 @@ void JournalCard::new_card(bool copy)
         propose_vat_of_bills();
 }
 
+void JournalCard::filled_from_template()
+{
+    protocol_of = {};
+    if (!is_general())
+        propose_protocol();
+}
+
 Record<DBRN::Stored> journal::as_on_card(const VatRow& line)
 {
     return Record<DBRN::Stored>()

@@ -113,6 +113,7 @@ class VatOperation final : public CardLogic {
         set(ILDT, today());
         take_year(*this);
     }
+    void filled_from_template() override { take_year(*this); }
 
     std::pair<::rules::Dec, ::rules::Dec> amounts() const { return {(*this)[ILIM], (*this)[ILIV]}; }
     void to_form(bool) override { amounts_read = amounts(); }
