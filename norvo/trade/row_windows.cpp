@@ -21,20 +21,15 @@ static constexpr std::size_t most_lines = 15;
 static constexpr std::size_t line_length = 40;
 static constexpr Code place_fields[] = {id("PROR"), id("PRDT"), id("PRFT"), id("PRLI")};  // bit by bit
 
-static void drop_blank_end(Description& lines)
-{
-    while (!lines.empty() && lines.back().text.empty())
-        lines.pop_back();
-}
-
 // ---- Line by line
 
 namespace {
 
 class LinesWindow final : public FormDialog {
 public:
-    LinesWindow(Description lines, std::uint32_t offered)
-        : lines(std::move(lines))
+    LinesWindow(const Description& before, std::uint32_t offered)
+        : lines(before)
+        , before(before)
         , offered(offered)
     {
     }
@@ -89,10 +84,15 @@ private:
             for (std::size_t place = 0; place < std::size(place_fields); ++place)
                 lines[line].printed |= row(line).number(place_fields[place]) == yes ? 1u << place : 0;
         }
-        drop_blank_end(lines);
+        // Whoever empties the last line drops it; one that was empty is a space that stays.
+        const auto is_space
+            = [&](std::size_t line) { return line < before.size() && before[line].text.empty(); };
+        while (!lines.empty() && lines.back().text.empty() && !is_space(lines.size() - 1))
+            lines.pop_back();
         return true;
     }
 
+    const Description& before;
     const std::uint32_t offered;
 };
 
@@ -120,7 +120,8 @@ Description break_into_lines(std::string_view text, std::uint32_t printed)
         rest.remove_prefix(length);
         rest.remove_prefix(rest.starts_with(' ') || rest.starts_with('\n'));
     }
-    drop_blank_end(lines);
+    while (!lines.empty() && lines.back().text.empty())
+        lines.pop_back();
     return lines;
 }
 
@@ -153,11 +154,18 @@ Description change_text(const Description& before, std::string_view text)
     if (text == as_text(before))
         return before;
     std::uint32_t printed = before.empty() ? printed_on::all : before.front().printed;
+    Description spaces;  // at its end, which stay
+    for (auto last = before.rbegin(); last != before.rend() && last->text.empty() && text.ends_with('\n');
+         ++last) {
+        spaces.push_back(*last);
+        text.remove_suffix(1);
+    }
     Description lines = break_into_lines(text, printed);
     for (DescriptionLine& line : lines) {
         const auto same = std::ranges::find(before, line.text, &DescriptionLine::text);
         line.printed = printed = same != before.end() ? same->printed : printed;
     }
+    lines.insert(lines.end(), spaces.rbegin(), spaces.rend());
     return lines;
 }
 

@@ -30,14 +30,15 @@ struct DescriptionLine {
     std::uint32_t printed = printed_on::all;
     bool operator==(const DescriptionLine&) const = default;
 };
-using Description = std::vector<DescriptionLine>;  // 15 lines at most; the last isn't blank
+using Description = std::vector<DescriptionLine>;  // 15 lines at most
 
 // Line by line, and as one text. Only the places `offered` can be chosen.
 std::optional<Description> ask_description_lines(
     const Description& lines, std::uint32_t offered = printed_on::all);
 std::optional<Description> ask_free_description(
     const Description& lines, std::uint32_t offered = printed_on::all);
-// Between words, where one fits a line. It may give more lines than a description holds.
+// Between words, where one fits a line. It may give more lines than a description holds; the last isn't
+// blank.
 Description break_into_lines(std::string_view text, std::uint32_t printed);
 std::string as_text(const Description& lines);  // which breaks into the same lines
 // What the text makes of them: a line that stays is printed where it was, a new one where the one before it

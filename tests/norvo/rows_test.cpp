@@ -200,6 +200,9 @@ TEST_F(CardRows, a_free_text_that_is_looked_at_stays_as_it_is)
     Description longer = lines;
     longer.insert(longer.begin() + 4, {"Secondo piano", printed_on::all});
     EXPECT_EQ(change_text(lines, as_text(longer)), longer);
+    Description spaced = lines;  // from the article below
+    longer.push_back(spaced.emplace_back("", printed_on::invoice));
+    EXPECT_EQ(change_text(spaced, as_text(longer)), longer);
 }
 
 TEST_F(CardRows, the_windows_of_a_row_answer_what_was_typed)
