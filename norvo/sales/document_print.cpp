@@ -95,23 +95,40 @@ static bool is_labour(const Article* article)
     return article && !(*article)[DBMG::kept_in_stock] && (*article)[DBMG::kind] != DBMG::kit;
 }
 
-static bool is_labour_alone(Trade& trade)
+static bool has_row(Trade& trade, const auto& is_such)
 {
     for (std::size_t i = 0; i < trade.row_count(); ++i)
-        if (const TradeRow row = trade.row(i);
-            row[&OfRow::quantity].sign() != 0 && !is_labour(trade.article_of(row)))
-            return false;
-    return true;
+        if (const TradeRow row = trade.row(i); row[&OfRow::quantity].sign() != 0 && is_such(row))
+            return true;
+    return false;
 }
 
-// The goods of a deferred invoice have travelled with their notes, and an allowance has none. Nor has labour,
-// unless something says what travels, or another day was typed than the document's.
+static bool is_labour_alone(Trade& trade)
+{
+    return !has_row(trade, [&](TradeRow row) { return !is_labour(trade.article_of(row)); });
+}
+
+static bool names_goods(Trade& trade)
+{
+    return has_row(trade, [&](TradeRow row) { return is_article(row) && !is_labour(trade.article_of(row)); });
+}
+
+static void drop_transport(Letter& letter)
+{
+    letter.facts.clear();
+    letter.carriers.clear();
+}
+
+// The goods of a deferred invoice have travelled with their notes, and a credit note for a price has none,
+// also where it names the rebate in words of its own. Nor has labour, unless something says what travels, or
+// another day was typed than the document's.
 static void add_transport(DocumentHead head, Trade& trade, Letter& letter)
 {
     const bool is_note = kind_of(head) == DocumentKind::delivery_note;
-    const bool is_allowance = kind_of(head) == DocumentKind::credit_note && head.blank(DBDF::causal);
+    const bool is_allowance
+        = kind_of(head) == DocumentKind::credit_note && (head.blank(DBDF::causal) || !names_goods(trade));
     if ((!is_note && head[DBDF::moved_elsewhere]) || is_allowance)
-        return letter.facts.clear();
+        return drop_transport(letter);
     letter.add_fact(text_id::LTvo, head[DBDF::volume]);
     letter.add_fact(text_id::LTas, head[DBDF::appearance]);
     const std::size_t usual_terms = head.blank(DBDF::delivery_text) ? 0 : 1;
@@ -119,7 +136,7 @@ static void add_transport(DocumentHead head, Trade& trade, Letter& letter)
         = !head.blank(DBDF::departure_date) && head[DBDF::departure_date] != head[DBDF::date];
     if (!is_note && !has_own_day
         && (letter.facts.empty() || (letter.facts.size() == usual_terms && is_labour_alone(trade))))
-        return letter.facts.clear();
+        return drop_transport(letter);
     letter.add_fact(text_id::LTit, departure_of(head));
     if (is_note)
         letter.terms.back() = {MGetString(text_id::LTct), head[DBDF::transport_reason]};

@@ -147,7 +147,7 @@ static void add_carrier(Letter& letter, Code caption, const std::string& code, c
     letter.add_fact(caption, name.empty() ? carrier[TBVE::VEDE] : name);
     if (carrier.blank(TBVE::VEin) && carrier.blank(TBVE::VEpi))
         return;
-    letter.add_note(joined_words({carrier[TBVE::VEDE], carrier[TBVE::VEin],
+    letter.carriers.push_back(joined_words({carrier[TBVE::VEDE], carrier[TBVE::VEin],
         joined_words({carrier[TBVE::VEcp], carrier[TBVE::VElo], carrier[TBVE::VEpr]}, " "),
         carrier.blank(TBVE::VEpi) ? "" : MGetString(text_id::LTpi, {carrier[TBVE::VEpi]}),
         carrier[TBVE::VEal]}));

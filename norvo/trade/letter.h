@@ -27,6 +27,7 @@ struct Letter {
     std::array<Fact, 4> terms;  // on every page
     // On the last page: over the totals, and the amounts under them
     std::vector<Fact> facts;
+    std::vector<std::string> carriers;  // who they are, where their cards tell more than a name
     std::vector<std::string> notes;
     std::vector<NamedAmount> payments;
 

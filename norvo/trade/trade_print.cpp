@@ -400,9 +400,11 @@ private:
             fill_facts(line, std::span(facts).subspan(i));
             stack.add(line);
         }
-        if (!facts.empty() && !letter.notes.empty())
+        std::vector<std::string> notes = letter.carriers;
+        notes.insert(notes.end(), letter.notes.begin(), letter.notes.end());
+        if (!facts.empty() && !notes.empty())
             stack.add(pages.band(page::SPAC));
-        for (const std::string& note : letter.notes)
+        for (const std::string& note : notes)
             stack.add(pages.band(page::NOTE).set(page::words, note));
         if (!prices)
             stack.add(pages.band(page::SIGN));
