@@ -168,25 +168,29 @@ void DocumentCard::put_back_credited_goods()
     }
 }
 
-// The customer reads on a credit note which invoice of his it takes back, and which notes had brought the
-// goods. What a copied note took back is no matter of this document.
+// The customer reads on a credit note which invoice of his it takes back, be it in place of a reference of
+// that, and which notes had brought the goods. What a copied note took back is no matter of this document.
 void DocumentCard::follow_copied_invoice(bool takes_back)
 {
     const bool copies_note = kind_of(original.head) == DocumentKind::credit_note;
+    const bool is_his = head[DBDF::party] == original.head[DBDF::party];
     const std::string invoice = invoice_in_words(reference_of(original.head), original.head[DBDF::date]);
-    for (const auto& reference : {DBDF::contact, DBDF::more_reference})
-        if (head[reference] == invoice
-            || (copies_note && head[reference] == original.head[reference] && names_invoice(head[reference])))
+    for (const auto& reference : {DBDF::contact, DBDF::more_reference}) {
+        const std::string copied = original.head[reference];
+        if (head[reference] == invoice)
+            head.set(reference, is_his ? copied : "");
+        if (copies_note && head[reference] == copied && names_invoice(copied))
             head.set(reference, "");
+    }
     const bool has_notes = original.head[DBDF::moved_elsewhere] || copies_note;
     if (has_notes)
         leave_out_notes(rows());
     put_back_credited_goods();
-    if (!takes_back || head[DBDF::party] != original.head[DBDF::party])
+    if (!takes_back || !is_his)
         return;
-    const auto& free = head.blank(DBDF::contact) ? DBDF::contact : DBDF::more_reference;
-    if (head.blank(free))
-        head.set(free, invoice);
+    const auto& place = head.blank(DBDF::contact) ? DBDF::contact : DBDF::more_reference;
+    if (head.blank(place) || head[place] == original.head[place])
+        head.set(place, invoice);
     leave_credited_goods();
     if (has_notes)
         name_copied_notes();

@@ -35,8 +35,21 @@ to-cell 4 Articolo
 type BAR
 keys Return Return
 cell 4 Descrizione: Corredo per bar
+press Riferimenti
+fill Riferimento 1: Sig. Verdi
+fill Riferimento 2: Cantiere Est
+press Righe
 do issue
 do copy to: NC
+press Riferimenti
+field Riferimento 1: Sig. Verdi
+field Riferimento 2: Fattura 1 del 31/03/2026
+press Righe
+fill Tipo: FT
+press Riferimenti
+field Riferimento 2: Cantiere Est
+press Righe
+fill Tipo: NC
 to-cell 2 Articolo
 keys Ctrl+E
 do issue
