@@ -162,6 +162,24 @@ TEST_F(OpenItemPrints, who_has_paid_the_second_bill_is_reminded_of_the_first)
     expect_lines(list_paperte, wanted, {{"30/04/2026", "984,87"}, {"Totale", "984,87"}});
 }
 
+// He would pay twice. Once its day is over it may have come back.
+TEST_F(OpenItemPrints, no_reminder_asks_for_what_the_bank_will_collect)
+{
+    const auto send = [](auto& bill) { bill.set(DBEF::definitive); };
+    LIPA::Options wanted = asked(reminders);
+    wanted.parties = {"C00001", "C00001"};
+    for (const auto& item : scan(DBPA::by_document("C00001")))
+        draw_bills(item, send);
+    invoice(20, "FV", "C00001", "7", "BB", {line(sales, "100", "22", "22")});
+    draw_bills(find_record(DBPA::by_document("C00001", "26", "7")), send);
+    for (const DayNumber until : {on(30, 4), on(31, 5)}) {
+        wanted.dates.to = until;
+        expect_lines(list_paperte, wanted, {{"20/03/2026", "122,00"}, {"Totale", "122,00"}});
+    }
+    BillCard(archive(DBEF::code)).press(1, unpaid);
+    expect_lines(list_paperte, wanted, {{"30/04/2026", "984,87"}, {"Totale", "1.106,87"}});
+}
+
 TEST_F(OpenItemPrints, a_credit_note_is_set_off_in_its_bill_alone)
 {
     using namespace DBEF::Document;
@@ -179,6 +197,15 @@ TEST_F(OpenItemPrints, a_credit_note_is_set_off_in_its_bill_alone)
     expect_lines(list_paperte, wanted, {{"Totale", "427,00"}});
     wanted.dates.to = on(30, 4);
     expect_lines(list_paperte, wanted, {{"Totale", "838,81"}});
+    const auto send = [&](bool is_sent) {
+        EXPECT_GT(change_card<DBEF::Stored>(
+                      number, [&](auto& card) { return card.set(DBEF::definitive, is_sent), 0; })
+                      .code,
+            0);
+    };
+    send(true);
+    expect_lines(list_paperte, wanted, {{"Totale", "427,00"}});
+    send(false);
     transfer(31, "INC", bank, "C00002", "268", "411,81");  // what the bill was for, all for the invoice
     expect_lines(list_paperte, wanted, {{"Totale", "427,00"}});
     wanted.dates.to = 0;

@@ -1,5 +1,6 @@
 #include "norvo/accounting/prints/due_list.h"
 
+#include "database/item_rows.h"
 #include "norvo/accounting/prints/dues_on_account.h"
 #include "norvo/cards/list_window.h"
 #include "norvo/prints/selection.h"
@@ -83,6 +84,25 @@ static bool falls_due(const ItemDue& unpaid, ItemHead item, const LIPA::Options&
             && !wanted.dates.ends_before(item[DBPA::document_date]));
 }
 
+// The bank collects it on its day, and not before that is over can it have come back.
+static void await_bank(std::vector<ItemDue>& dues, ItemHead item, PartyBills& bills)
+{
+    if (dues.empty())
+        return;
+    for (const auto& bill : bills.of(item)) {
+        const bool is_sent = bill[DBEF::definitive] || bill[DBEF::in_list];
+        const auto due = std::ranges::find_if(
+            dues, [&](const ItemDue& one) { return one.scheduled.due == bill[DBEF::due] && !one.came_back; });
+        if (!is_sent || bill[DBEF::paid] || bill[DBEF::unpaid] || bill[DBEF::due] < today()
+            || due == dues.end())
+            continue;
+        const rules::Dec part = in_account_currency(database::instalment_in_bill(bill, item));
+        due->awaited = due->is_set_off
+            ? due->still_due
+            : rules::in_both(rules::lesser(part, in_account_currency(due->still_due)));
+    }
+}
+
 // With it goes as much of what the instalment still waits for because a bill's money isn't entered.
 static ItemDue paid_on_account(ItemDue due, const rules::Dec& money)
 {
@@ -98,7 +118,8 @@ std::vector<scadpa> due_list(BasicReport& report, const LIPA::Options& wanted, C
     PartyBills bills;
     DuesOnAccount on_account(beginnings_of_codes(wanted, side));
     each_selected_item(report, wanted, side, [&](ItemHead item) {
-        const std::vector<ItemDue> dues = fill_inscadenza(item, bills);
+        std::vector<ItemDue> dues = fill_inscadenza(item, bills);
+        await_bank(dues, item, bills);
         for (std::size_t place = 0; place < dues.size(); ++place) {
             if (!falls_due(dues[place], item, wanted))
                 continue;

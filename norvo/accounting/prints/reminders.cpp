@@ -63,7 +63,8 @@ static void print_letter(decltype(Report(layout))& report, std::span<const scadp
     report.print(ending);
 }
 
-// Nobody is asked for a bill that is marked as paid, also while its money is still to be entered.
+// Nobody is asked for a bill that the bank will collect, or that is marked as paid, also while its money is
+// still to be entered.
 static void leave_out_awaited(std::vector<scadpa>& dues)
 {
     for (scadpa& entry : dues)
