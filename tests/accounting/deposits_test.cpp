@@ -319,6 +319,8 @@ TEST_F(Deposits, are_what_any_entry_leaves_on_the_account)
 
     written(transfer("GIRO", customer, sales, "", "5"));
     EXPECT_EQ(has(customer), "0") << "a charge is owed";
+    written(transfer("GIRO", fixed_codes()[TBXF::FXRB], customer, "", "720"));
+    EXPECT_EQ(has(customer), "0") << "the bank is still to ask for the bill";
     written(transfer("CHIU", "#", customer, "", "725"));
     EXPECT_EQ(has(customer), "0") << "the year ends";
 }

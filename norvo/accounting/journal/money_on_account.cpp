@@ -91,13 +91,21 @@ static bool carries_balances(const JournalEntry& entry)
     return opens_accounts(entry) || entry.head[DBPN::reason] == fixed_codes()[TBXF::balance_closing_reason];
 }
 
+// Their money is still to come.
+static bool transfers_bills(const JournalEntry& entry)
+{
+    return !moves_items(entry) && std::ranges::any_of(entry.rows, [](const GeneralRow& row) {
+        return database::is_account_of_bills(row.debit_account, fixed_codes());
+    });
+}
+
 // By whatever has brought it: a payment, or a transfer from another account. Below 0 what an entry takes from
 // there for an item; what others take may as well be a debt without one.
 static rules::Dec left_on_account(const JournalEntry& entry, const std::string& party)
 {
     const rules::Dec put = put_on_account(entry)[party];
     if (put.sign() > 0)
-        return carries_balances(entry) ? rules::Dec() : put;
+        return carries_balances(entry) || transfers_bills(entry) ? rules::Dec() : put;
     return moves_items(entry) ? -rules::not_negative(-put - charged_in(entry, party)) : rules::Dec();
 }
 
