@@ -455,13 +455,7 @@ bool TradeCard::leave_copied_party(const std::string& former)
     if (!window || unattended() || is_settled() || former == party || trade.head[&OfHead::copied_terms] == 0)
         return false;
     if (is_of_original(party)) {
-        const TradeHead original(trade.fields.head, copied_head);
-        take_agreed_terms(trade, original);
-        const std::string agreement = original[&OfHead::agreement];
-        const Result holds = agreement.empty() ? Result() : check_agreement(trade, agreement);
-        trade.head.set(&OfHead::agreement,
-            holds.ok() || warns(holds) ? agreement
-                                       : proposed_agreement(trade.head));  // the day may have changed
+        take_agreed_terms(trade, {trade.fields.head, copied_head});
         return false;
     }
     if (former.empty())
@@ -570,7 +564,13 @@ void TradeCard::renew_copy(CopiedConditions conditions)
     const std::vector<std::byte> head_before = head_bytes;
     if (conditions == CopiedConditions::usual)
         renew_conditions(trade);
+    const std::string former = trade.head[&OfHead::agreement],
+                      agreement = has_proposed_agreement ? proposed_agreement(trade.head) : "";
+    if (!agreement.empty())
+        trade.head.set(&OfHead::agreement, agreement);
     const Proposals now = proposals_of(trade, head_bytes, parts);
+    if (std::ranges::none_of(now, [&](const auto& row) { return row && row->agreement == agreement; }))
+        trade.head.set(&OfHead::agreement, former);
     std::string names = terms_that_came(head_before);
     bool has_other_vat = false;
     std::vector<std::size_t> repriced;
@@ -603,11 +603,19 @@ void TradeCard::renew_copy(CopiedConditions conditions)
         return;
     }
     std::ranges::copy(renewed_head, head_bytes.begin());
-    for (std::size_t i = 0; i < renewed.size(); ++i)
+    std::vector<std::byte> as_copied = head_before;
+    Trade original(trade.fields, as_copied, *this);
+    const bool has_other_agreement = trade.head[&OfHead::agreement] != former;
+    for (std::size_t i = 0; i < renewed.size(); ++i) {
+        const bool has_other_commissions
+            = has_other_agreement && has_usual_commissions(original, trade.row(i));
         if (!std::ranges::equal(renewed[i], at(i))) {
             std::ranges::copy(renewed[i], at(i).begin());
             rework(rows()[static_cast<int>(i) + 1]);
         }
+        if (has_other_commissions)
+            provvs_according_config(trade, trade.row(i));
+    }
     follow_agent(trade, head_before);
     take_head_as_it_is();
     worked_head.clear();
@@ -701,41 +709,65 @@ bool TradeCard::proposes_agreements() const
     return !trade.fields.buys && trade.head.has(&OfHead::agreement) && window && !unattended();
 }
 
-// It comes with him and his day. A typed one stays, and so does a field that somebody has emptied; what rows
-// were sold by is replaced only when it holds no more.
+// A warning about another party's was read when it was typed.
+bool TradeCard::holds_after(TradeHead before, const std::string& agreement)
+{
+    const std::string party = trade.head[&OfHead::party];
+    const Result answer = agreement.empty() ? Result() : check_agreement(trade, agreement);
+    return answer.ok() || (warns(answer) && (party == before[&OfHead::party] || is_of_original(party)));
+}
+
+// What the head's becomes now that its customer, day or kind isn't that of `before`. One that was proposed
+// follows them, but rows that were sold by it keep it while it holds. So does a head where somebody has typed
+// or emptied it, and what a slip has taken from there comes back.
+std::string TradeCard::agreement_after(TradeHead before)
+{
+    const TradeHead head = trade.head;
+    const OfHead& roles = head.roles;
+    const std::string own = head[&OfHead::agreement], lost = TradeHead(roles, taken_away)[&OfHead::agreement];
+    const bool has_other_party = !roles.party.is_same(before.bytes, head.bytes);
+    const auto proposed = [&](TradeHead to) { return proposes_agreements() ? proposed_agreement(to) : ""; };
+    if (has_other_party && is_of_original(std::string(head[&OfHead::party]))) {
+        const std::string original = TradeHead(roles, copied_head)[&OfHead::agreement];
+        return holds_after(before, original) ? original : proposed(head);
+    }
+    const bool holds = holds_after(before, own);
+    if ((own.empty() || !holds) && !lost.empty() && check_agreement(trade, lost).ok())
+        return lost;
+    const bool is_copy_of_another = has_other_party && !copied_head.empty();
+    const bool follows = !holds || (own.empty() && is_copy_of_another)
+        || ((own.empty() || rows().empty()) && own == proposed(before));
+    return follows ? proposed(head) : own;
+}
+
 void TradeCard::follow_agreement()
 {
-    const OfHead& roles = trade.fields.head;
-    const std::initializer_list<Field> sources {roles.party, roles.date, roles.type, roles.causal};
-    const auto is_same = [&](const Field& field) { return field.is_same(followed, head_bytes); };
+    const TradeHead before(trade.fields.head, followed);
     const std::string own = trade.head[&OfHead::agreement];
-    if (!proposes_agreements() || is_settled() || std::ranges::all_of(sources, is_same)
-        || (!own.empty() && !rows().empty()))
+    const bool has_reason = is_saving || has_other_proposals(trade.fields.head, head_bytes, followed);
+    if (is_settled() || !has_reason || own != before[&OfHead::agreement])  // it has just been typed
         return;
-    const std::string now = proposed_agreement(trade.head),
-                      lost = TradeHead(roles, taken_away)[&OfHead::agreement];
-    const bool comes_back = !lost.empty() && check_agreement(trade, lost).ok();
-    if (own == now || comes_back || own != proposed_agreement({roles, followed}))
+    const std::string now = agreement_after(before);
+    if (now == own)
         return;
+    if (!holds_after(before, own))
+        TradeHead(trade.fields.head, taken_away).set(&OfHead::agreement, own);
     trade.head.set(&OfHead::agreement, now);
-    tell_agreement();
+    tell(now.empty() ? "Senza accordo quadro." : "Vale l'accordo quadro " + now + ".");
 }
 
-void TradeCard::tell_agreement() const
-{
-    const std::string own = trade.head[&OfHead::agreement];
-    tell(own.empty() ? "Senza accordo quadro." : "Vale l'accordo quadro " + own + ".");
-}
-
-// One that no longer holds by date or party goes, for the customer's next one or with a word, and comes back
-// once a slip is corrected. Answers which rows had it, or have it again.
+// A row's goes with a word when it no longer holds by date or party, and comes back with the head's. Answers
+// which rows had it, or have it again.
 std::vector<bool> TradeCard::drop_agreements(stored::ConstPlace before)
 {
-    const Field party = trade.fields.head.party;
-    const bool has_other_party = !party.is_same(before, head_bytes);
+    std::vector<std::byte> former(before.begin(), before.end());
+    const TradeHead old_head(trade.fields.head, former), before_slip(trade.fields.head, taken_away);
+    const std::string own = trade.head[&OfHead::agreement], had = old_head[&OfHead::agreement];
+    const bool has_other_party = !trade.fields.head.party.is_same(before, head_bytes);
+    const bool comes_back = had.empty() && !own.empty() && own == before_slip[&OfHead::agreement];
     std::vector<bool> lost(trade.row_count());
     std::set<std::string> gone;
-    std::map<std::string, bool> known {{"", true}};
+    std::map<std::string, bool> known;
     const auto holds = [&](const std::string& code) {
         if (!known.contains(code)) {
             const Result answer = check_agreement(trade, code);
@@ -743,39 +775,12 @@ std::vector<bool> TradeCard::drop_agreements(stored::ConstPlace before)
         }
         return known[code];
     };
-    const auto is_new = [&](const std::string& code) {
-        std::vector<std::byte> former(before.begin(), before.end());
-        return code != TradeHead(trade.fields.head, former)[&OfHead::agreement];
-    };
-    const auto give_head = [&](const std::string& code) {
-        trade.head.set(&OfHead::agreement, code);
-        show_head();
-        followed = priced_head();
-    };
-    const TradeHead before_slip(trade.fields.head, taken_away);
-    const std::string own = trade.head[&OfHead::agreement], former = before_slip[&OfHead::agreement];
-    const bool comes_back = !former.empty() && check_agreement(trade, former).ok();
-    if (is_new(own)) {
-        before_slip.set(&OfHead::agreement, "");
-    } else if (!holds(own)) {
-        before_slip.set(&OfHead::agreement, own);
-        give_head(comes_back ? former : proposes_agreements() ? proposed_agreement(trade.head) : "");
-        tell_agreement();
-    } else if (own.empty() && comes_back) {
-        before_slip.set(&OfHead::agreement, "");
-        give_head(former);
-        tell_agreement();
-        for (std::size_t i = 0; i < lost.size(); ++i)
-            lost[i]
-                = trade.row(i)[&OfRow::agreement].empty() && !has_firm_terms(rows()[static_cast<int>(i) + 1]);
-    }
     for (std::size_t i = 0; i < lost.size(); ++i) {
-        const TradeRow row = trade.row(i);
-        const std::string code = row[&OfRow::agreement];
-        if (code.empty() || has_firm_terms(rows()[static_cast<int>(i) + 1]) || holds(code))
+        const std::string code = trade.row(i)[&OfRow::agreement];
+        if (has_firm_terms(rows()[static_cast<int>(i) + 1]))
             continue;
-        lost[i] = true;
-        if (is_new(code) || trade.head[&OfHead::agreement].empty())
+        lost[i] = code.empty() ? comes_back : !holds(code);
+        if (lost[i] && !code.empty() && (code != had || own.empty()))
             gone.insert(code);
     }
     for (const std::string& code : gone)
@@ -804,8 +809,10 @@ std::int32_t TradeCard::check_agreements()
     bool any = false;
     for (const Row& row : rows())
         any = any || has_ended(row);
-    if (any)
-        follow_proposals(std::vector<std::byte>(followed));
+    if (any) {
+        follow_agreement();
+        follow_proposals(std::exchange(followed, priced_head()));
+    }
     const bool any_offer = !trade.fields.buys && drop_ended_offers();
     is_saving = false;
     if (!any && !any_offer)
@@ -849,7 +856,7 @@ std::string TradeCard::terms_that_came(stored::ConstPlace before) const
     const std::initializer_list<Field> terms {roles.agent, roles.payment, roles.our_bank, roles.price_list,
         roles.discount, roles.currency, roles.charges_expenses, roles.groups_notes, roles.transport,
         roles.collection, roles.carrier, roles.transport_mode, roles.delivery_terms, roles.reason,
-        roles.intra_eu};
+        roles.intra_eu, roles.agreement};
     std::string names;
     for (const IndexColumn& column : fill_desclist_from_card(*archive)) {
         const auto field = std::ranges::find(terms, column.item.id, &Field::id);

@@ -78,6 +78,8 @@ void TradeCard::new_card(bool copy)
     copies_same_goods = false;
     if (!copy)
         return TradeCard::to_form(false);
+    has_proposed_agreement
+        = proposes_agreements() && trade.head[&OfHead::agreement] == proposed_agreement(trade.head);
     take_corrected_party(trade.head);
     propose_bank(trade.head);
     take_rate_of_copy(trade.head);
@@ -228,8 +230,11 @@ void TradeCard::party_rules(Rules& table)
             table.changed(part, [this](CardLogic&) { return address_typed(), 0; });
     on_change(table, {field.destination}, [this] { take_destination(trade); });
     on_change(table, {field.agent}, [this] { take_agent(trade); });
-    on_change(table, {field.agreement},
-        [this] { return check_agreement(trade, trade.head[&OfHead::agreement]).code; });
+    on_change(table, {field.agreement}, [this] {
+        TradeHead(trade.fields.head, taken_away).set(&OfHead::agreement, "");
+        has_proposed_agreement = false;
+        return check_agreement(trade, trade.head[&OfHead::agreement]).code;
+    });
     const auto payment_changed = [this, head] {
         const Result allowed = chk_abilitazione_se_RID(head[&OfHead::payment], head[&OfHead::party]);
         if (allowed.ok())
@@ -361,10 +366,7 @@ void TradeCard::party_changed()
     const bool was_typed_first = former.empty() && splits_payment(trade.head[&OfHead::reason]);
     if (former != party_before && !was_typed_first)
         follow_reason(followed);
-    if (has_left && trade.head[&OfHead::agreement].empty())  // the original had none
-        trade.head.set(&OfHead::agreement, proposed_agreement(trade.head));
-    else if (!is_of_original(party_before))
-        follow_agreement();
+    follow_agreement();
     if (!former.empty())
         follow_typed_party();
     if (has_left && !trade.fields.buys && !has_agreed_transport() && !was_typed(trade.head, transport_term))

@@ -232,8 +232,9 @@ private:
     std::int32_t check_price_list();
     bool follow_currency(stored::ConstPlace before, const std::vector<KitPart>& parts);
     bool proposes_agreements() const;
+    bool holds_after(TradeHead before, const std::string& agreement);
+    std::string agreement_after(TradeHead before);
     void follow_agreement();
-    void tell_agreement() const;
     std::vector<bool> drop_agreements(stored::ConstPlace before);
     bool drop_ended_offers();
     bool stays_as_confirmed(const Row& row) const;
@@ -263,6 +264,7 @@ private:
     std::vector<std::byte> awaiting;
     bool is_following = false;
     bool has_former_terms = false;  // a copy: nobody was asked yet
+    bool has_proposed_agreement = false;  // a copy: that of its original's day, or none was to be had then
     std::string party_before;
     std::vector<std::byte> head_before_party;
     std::vector<std::byte> copied_head;  // a copy's, before its original's party was replaced; else empty

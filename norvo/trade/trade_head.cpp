@@ -577,18 +577,19 @@ Result check_agreement(Trade& trade, std::string_view agreement)
 std::string proposed_agreement(TradeHead head)
 {
     const std::string customer = head[&OfHead::party];
-    std::string only;
+    std::string latest;
     if (customer.empty() || takes_goods_back(head))
-        return only;
+        return latest;
+    std::optional<DayNumber> start;
     for (const auto& own : scan(DBAC::by_code())) {
-        if (!own[DBAC::proposed] || own[DBAC::ACcl] != customer
-            || !rules::check_agreement({own[DBAC::ACda], own[DBAC::ACal], {}}, head[&OfHead::date], {}).ok())
+        const DayNumber from = own[DBAC::ACda];
+        if (!own[DBAC::proposed] || own[DBAC::ACcl] != customer || (start && from < *start)
+            || !rules::check_agreement({from, own[DBAC::ACal], {}}, head[&OfHead::date], {}).ok())
             continue;
-        if (!only.empty())
-            return {};
-        only = own[DBAC::ACCD];
+        latest = from == start ? "" : own[DBAC::ACCD];
+        start = from;
     }
-    return only;
+    return latest;
 }
 
 Result check_tax_numbers(Trade& trade)

@@ -58,8 +58,8 @@ Result check_carried_by(TradeHead head);
 
 // Refuses an agreement outside its time, and warns of one that is another party's.
 Result check_agreement(Trade& trade, std::string_view agreement);
-// The only one that proposes itself to the head's customer on its day. What he brings back costs what he
-// paid.
+// Of those that propose themselves to the head's customer on its day, the one that began last; none where two
+// began together. What he brings back costs what he paid.
 std::string proposed_agreement(TradeHead head);
 // The warning about what the tax office misses of the party, where the company wants it.
 Result check_tax_numbers(Trade& trade);

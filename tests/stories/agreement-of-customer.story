@@ -119,11 +119,24 @@ keys Escape
 press Abbandona
 choose Archivi > Chiudi tutte le finestre
 
-# Of two that hold neither is proposed
+# Of two that hold the one that began last is proposed, and neither where they began together
 choose Vendite > Accordi quadro
 open ACQ26
 press Modifica
 pick Automatico: Sì
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+see Vale l'accordo quadro GARA26
+choose Archivi > Chiudi tutte le finestre
+press Abbandona
+choose Vendite > Accordi quadro
+open ACQ26
+press Modifica
+fill Valido dal: 01/01/2026
 keys Ctrl+S
 see Salvato
 choose Archivi > Chiudi tutte le finestre
@@ -206,3 +219,68 @@ fill Data: 02/04/2026
 see Senza accordo quadro
 fill Sconto: 5
 cell 1 Prezzo: 22,50
+
+# Who sells again what he sold before there was one is asked about it, in each kind of card
+choose Archivi > Chiudi tutte le finestre
+press Abbandona
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill Data: 30/12/2025
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 3
+cell 1 Prezzo: 190,00
+keys Ctrl+S
+see Salvato
+keys Ctrl+D Ctrl+S
+see Le condizioni sono cambiate: Accordo quadro
+see MAC, prezzo da 190 a 170
+keys Return
+cell 1 Prezzo: 170,00
+press Cliente
+field Accordo quadro: GARA26
+choose Archivi > Chiudi tutte le finestre
+choose Archivi > Clienti e fornitori
+keys Ctrl+N
+fill Ragione sociale: Bar Mare
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: DT
+fill Data: 05/01/2026
+fill Cliente: C00006
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 3
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Accordi quadro
+keys Ctrl+N
+fill Codice: GARA28
+fill Cliente: C00006
+fill Valido dal: 01/02/2026
+fill-cell 1 Articolo: MAC
+fill-cell 1 Vendita: 160
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+open 05/01
+keys Ctrl+D Ctrl+S
+see MAC, prezzo da 190 a 160
+keys Return
+see Salvato
+cell 1 Prezzo: 160,00
+
+# But not where somebody had emptied the field
+press Modifica
+press Cliente
+fill Accordo quadro:
+see MAC, prezzo da 160 a 190
+keys Return Ctrl+S
+see Salvato
+keys Ctrl+D Ctrl+S
+see Salvato
+press Cliente
+field Accordo quadro:
