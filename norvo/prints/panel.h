@@ -174,6 +174,8 @@ private:
 
 // In a window that stays while people work elsewhere. One that is open comes forward instead.
 void open_panel(std::unique_ptr<BasicPanel> panel);
+// The same for who has filled it in: an idle one that is open already gives way.
+void open_panel_afresh(std::unique_ptr<BasicPanel> panel);
 
 // For an area's list of commands.
 template <class Class> constexpr Command panel(Needs needs = Needs::right)

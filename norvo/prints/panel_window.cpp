@@ -471,6 +471,17 @@ void open_panel(std::unique_ptr<BasicPanel> panel)
     MBOpenWindow(member.code, data);
 }
 
+void open_panel_afresh(std::unique_ptr<BasicPanel> panel)
+{
+    const auto former
+        = std::ranges::find_if(open_panels, [code = PanelWindow::code_of(*panel)](const auto& open) {
+              return PanelWindow::code_of(*open.second->panel) == code;
+          });
+    if (former != open_panels.end())
+        MBExec(former->first, MBMessage::close);
+    open_panel(std::move(panel));
+}
+
 bool BasicPanel::ask()
 {
     forms::WindowData data;

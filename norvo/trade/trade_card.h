@@ -263,7 +263,7 @@ private:
     // in it already, as are prices and discounts with that mark.
     std::vector<std::byte> awaiting;
     bool is_following = false;
-    bool has_former_terms = false;  // a copy: nobody was asked yet
+    bool has_former_terms = false;        // a copy: nobody was asked yet
     bool has_proposed_agreement = false;  // a copy: that of its original's day, or none was to be had then
     std::string party_before;
     std::vector<std::byte> head_before_party;

@@ -24,7 +24,20 @@ picture list-for-some-goods
 press Avvia
 see Prezzi variati: 1.
 keys Return
+
+# the window stays open, and a second list is made
+choose Vendite > Listini
+keys Ctrl+N
+fill Numero: 8
+fill Descrizione: Tazze
+pick Ricavati da: Prezzo di vendita
+fill Variazione: -10
+keys Ctrl+S
+see Variazione dei prezzi
+field Listino: 8
+field Articolo da:
 do all shut
+
 choose Archivi > Clienti e fornitori
 open Aurora
 press Modifica

@@ -354,6 +354,26 @@ TEST_F(PriceVariations, a_list_follows_what_it_was_made_by_whole_and_keeps_its_r
     expect("B", 50);
 }
 
+TEST_F(PriceVariations, a_new_list_for_some_goods_has_no_others_also_when_its_first_run_was_stopped)
+{
+    ASSERT_GT(
+        store_record(Record<DBLI::Stored>().set(DBLI::LINR, 3).set(DBLI::LITR, rules::ListMadeOf::sale), 0),
+        0);
+    wanted.destination = VARL::Destination::list;
+    wanted.destination_list = 3;
+    wanted.starts_from = VARL::StartsFrom::another;
+    wanted.origin = VARL::Origin::sale;
+    wanted.articles = {"A", "B"};
+    PriceVariationPanel panel;
+    panel.new_list = 3;
+    for (const int stop_after : {1, -1}) {
+        Unattended desk;
+        desk.stop_after = stop_after;
+        EXPECT_EQ(panel.run(wanted), 0);
+        EXPECT_EQ(find_record(DBLI::by_number(3))[DBLI::for_some_goods], stop_after != 1);
+    }
+}
+
 TEST_F(PriceVariations, a_price_is_not_worked_out_across_a_currency_without_a_rate)
 {
     const std::int32_t currency = store_record(Record<TBVA::Stored>().set(TBVA::VACD, "XX"), 0).code;

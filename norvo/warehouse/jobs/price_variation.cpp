@@ -232,7 +232,8 @@ static Result take_out_others(std::int32_t list, const ArticleSelection& selecti
     return prices.result();
 }
 
-static Result variazione_listini(const VARL::Options& wanted, std::int32_t new_list)
+// A list is new until all its prices are varied.
+static Result variazione_listini(const VARL::Options& wanted, std::int32_t& new_list)
 {
     const ArticleSelection selection {.codes = wanted.articles,
         .category = wanted.category,
@@ -290,6 +291,8 @@ static Result variazione_listini(const VARL::Options& wanted, std::int32_t new_l
         done = transaction.commit();
     if (!done.ok())
         return done;
+    if (is_whole && wanted.destination == Kind::list && wanted.destination_list == new_list)
+        new_list = 0;
     const std::string kits = former.kits();
     job.finish("Prezzi variati: " + std::to_string(varied) + "." + interruption
         + failed.sentence("Non è stato possibile variare") + kept.sentence("Scritti a mano, restano")
@@ -300,10 +303,7 @@ static Result variazione_listini(const VARL::Options& wanted, std::int32_t new_l
 
 Result PriceVariationPanel::run(const Options& wanted)
 {
-    const Result done = variazione_listini(wanted, new_list);
-    if (done.ok())
-        new_list = 0;
-    return done;
+    return variazione_listini(wanted, new_list);
 }
 
 void PriceVariationPanel::rules()
@@ -359,7 +359,7 @@ void open_varl(const VARL::Options& preset, std::int32_t new_list)
     auto panel = std::make_unique<PriceVariationPanel>();
     panel->new_list = new_list;
     panel->options = preset;
-    open_panel(std::move(panel));
+    open_panel_afresh(std::move(panel));
 }
 
 }
