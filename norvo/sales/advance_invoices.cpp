@@ -141,6 +141,19 @@ Document credited_invoice(DocumentHead note)
     return {};
 }
 
+std::vector<Document> credit_notes_for(DocumentHead invoice, std::int32_t except)
+{
+    std::vector<Document> notes;
+    if (!can_be_credited(invoice))
+        return notes;
+    for (const auto& other : scan(DBDF::by_party(invoice[DBDF::party])))
+        if (Document note; kind_of(other) == DocumentKind::credit_note
+            && other[DBDF::internal_number] != except && takes_back(other, invoice)
+            && read_card(other.id, note).ok())
+            notes.push_back(std::move(note));
+    return notes;
+}
+
 // With the invoice its deduction is gone, too: there is nothing to give back.
 static bool has_lost_its_invoice(DocumentHead note)
 {

@@ -130,5 +130,7 @@ rules::VatSummary summary_of(const Document& document);
 bool takes_back(DocumentHead note, DocumentHead invoice);  // it names it, or lowers its open item
 // The invoice that a credit note names, or whose open item it lowers; blank when there is none.
 Document credited_invoice(DocumentHead note);
+// All credit notes for the invoice, also drafts, but for one.
+std::vector<Document> credit_notes_for(DocumentHead invoice, std::int32_t except);
 
 }

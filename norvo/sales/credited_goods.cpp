@@ -24,11 +24,9 @@ struct Credited {
 static std::vector<Credited> credited_rows(DocumentHead invoice)
 {
     std::vector<Credited> credited;
-    for (const auto& note : scan(DBDF::by_party(invoice[DBDF::party]))) {
-        if (kind_of(note) != rules::DocumentKind::credit_note || !takes_back(note, invoice))
-            continue;
-        const bool loads = note[DBDF::moved_elsewhere] || is_return(note[DBDF::causal]);
-        for (const auto& row : scan(DBRI::by_head(note[DBDF::internal_number])))
+    for (const Document& note : credit_notes_for(invoice, 0)) {
+        const bool loads = note.head[DBDF::moved_elsewhere] || is_return(note.head[DBDF::causal]);
+        for (const auto& row : note.rows)
             credited.push_back(
                 {row, row[DBRI::fiscal_quantity], loads && rules::names_article(row[DBRI::article])});
     }

@@ -12,13 +12,28 @@ namespace norvo {
 using rules::DocumentKind;
 using rules::LireEuro;
 
+static void take_off(rules::VatSummary& goods, const rules::VatSummary& returned)
+{
+    for (rules::VatLine& line : goods.lines)
+        if (const rules::VatLine* const back = returned.line_of(line.vat_code.code))
+            line.taxable = rest_of(line.taxable, back->taxable);
+}
+
+FollowedAdvances::Credited::Credited(Document from, std::int32_t note)
+    : invoice(std::move(from))
+    , others(credit_notes_for(invoice.head, note))
+{
+    if (invoice.number() != 0)
+        left = summary_of(invoice);
+    for (const Document& other : others)
+        take_off(left, summary_of(other));
+}
+
 void FollowedAdvances::begin(Document from)
 {
     *this = FollowedAdvances();
-    if (from.number() == 0 || kind_of(from.head) == DocumentKind::credit_note)
-        return;
-    copied.summary = summary_of(from);
-    copied.invoice = std::move(from);
+    if (from.number() != 0 && kind_of(from.head) != DocumentKind::credit_note)
+        copied = Credited(std::move(from), 0);
 }
 
 const FollowedAdvances::Credited& FollowedAdvances::credited_by(DocumentHead note)
@@ -29,40 +44,54 @@ const FollowedAdvances::Credited& FollowedAdvances::credited_by(DocumentHead not
         note[DBDF::party], note[DBDF::contact], note[DBDF::more_reference], note[DBDF::open_item]};
     if (now != names) {
         names = std::move(now);
-        named.invoice = credited_invoice(note);
-        named.summary = named.invoice.number() == 0 ? rules::VatSummary() : summary_of(named.invoice);
+        named = Credited(credited_invoice(note), note[DBDF::internal_number]);
     }
     return named;
 }
 
 // ---- As far as the rows bear them
 
-// A credit note takes back an advance only as far as the goods that the customer keeps don't cover it.
-static void cover(
-    RecordRef<DBDF::Advance::Stored> advance, rules::VatSummary& kept, const rules::VatSummary& returned)
+static Taxed given_back(std::span<const Document> notes, RecordView<DBDF::Advance::Stored> advance)
+{
+    using namespace DBDF::Advance;
+    Taxed sum;
+    for (const Document& note : notes)
+        for (const auto& slot : DBDF::advance)
+            if (const auto back = note.head[slot];
+                back[document] == advance[document] && back[vat_code] == advance[vat_code])
+                sum.add({back[taxable], back[vat]});
+    return sum;
+}
+
+// A credit note takes back an advance only as far as the goods that the customer keeps don't cover it, and no
+// other one has.
+static void cover(RecordRef<DBDF::Advance::Stored> advance, rules::VatSummary& kept,
+    const rules::VatSummary& returned, std::span<const Document> others)
 {
     using namespace DBDF::Advance;
     const std::string code = advance[vat_code];
     const auto line = std::ranges::find_if(
         kept.lines, [&](const rules::VatLine& one) { return one.vat_code.code == code; });
-    if (line == kept.lines.end() || line->taxable == LireEuro() || !returned.line_of(code))
+    if (line == kept.lines.end() || !returned.line_of(code))
         return;
-    const LireEuro uncovered = rest_of(advance[taxable], line->taxable);
-    line->taxable = rest_of(line->taxable, advance[taxable]);
-    advance.set(taxable, uncovered).set(vat, rules::vat_on(line->vat_code.rate, uncovered));
+    Taxed rest = rest_of({advance[taxable], advance[vat]}, given_back(others, advance));
+    if (const LireEuro covering = std::exchange(line->taxable, rest_of(line->taxable, advance[taxable]));
+        covering != LireEuro()) {
+        rest.taxable = rest_of(rest.taxable, covering);
+        rest.vat = rules::vat_on(line->vat_code.rate, rest.taxable);
+    }
+    advance.set(taxable, rest.taxable).set(vat, rest.vat);
 }
 
 void FollowedAdvances::fit(RecordRef<DBDF::Stored> head, const rules::VatSummary& summary)
 {
     if (kind_of(head) == DocumentKind::credit_note) {
-        rules::VatSummary kept = credited_by(head).summary;
-        for (rules::VatLine& line : kept.lines) {
-            const rules::VatLine* const returned = summary.line_of(line.vat_code.code);
-            line.taxable = rest_of(line.taxable, returned ? returned->taxable : LireEuro());
-        }
+        const Credited& credited = credited_by(head);
+        rules::VatSummary kept = credited.left;
+        take_off(kept, summary);
         for (std::size_t i = 0; i < advances.size(); ++i)
             if (!advances[i].is_typed)
-                cover(head[DBDF::advance[i]], kept, summary);
+                cover(head[DBDF::advance[i]], kept, summary, credited.others);
     }
     limit_advances(head, summary, borne);
 }

@@ -41,8 +41,12 @@ private:
         bool operator==(const Terms&) const = default;
     };
     struct Credited {
+        Credited() = default;
+        Credited(Document invoice, std::int32_t note);
+
         Document invoice;
-        rules::VatSummary summary;
+        std::vector<Document> others;  // that take it back, beside this credit note,
+        rules::VatSummary left;        // and the goods that they have left
     };
 
     Advance whole_of(const Document& typed, const Advance& advance);

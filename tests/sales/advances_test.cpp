@@ -271,15 +271,11 @@ TEST_F(Advances, with_two_vat_rates_come_off_whole_once_they_are_named)
     EXPECT_EQ(warned(), warning::advance_deducted_twice);
 }
 
-// However the goods come back: the customer has his money, or an advance that the next invoice takes off.
-TEST_F(Advances, are_free_again_as_far_as_credit_notes_take_them_off_again)
+// However many credit notes take the goods back, they come to what was invoiced.
+TEST_F(Advances, are_free_again_once_all_goods_have_come_back)
 {
-    const struct {
-        std::vector<int> returned;
-        const char *refunded, *left;
-    } cases[] = {
-        {{3}, "420,9", "225"}, {{1, 1, 1}, "695,4", "0"}, {{2, 1}, "652,7", "35"}, {{1, 2}, "652,7", "35"}};
-    for (const auto& [returned, refunded, left] : cases) {
+    for (const std::vector<int>& returned :
+        {std::vector {3}, std::vector {1, 1, 1}, std::vector {2, 1}, std::vector {1, 2}}) {
         const std::int32_t paid = advance().number();
         begin(paid, 3);
         const std::int32_t invoice = confirm_card();
@@ -289,11 +285,10 @@ TEST_F(Advances, are_free_again_as_far_as_credit_notes_take_them_off_again)
             sum = sum + sell(grinders);
             confirm_card();
         }
-        EXPECT_EQ(sum, Dec::typed(refunded)) << returned.size();
-        const bool is_free = Dec::typed(left).sign() > 0;
-        begin(paid, 3, is_free ? 0 : refusal::advance_used_up);
-        EXPECT_EQ(deducted(), Dec::typed(left)) << refunded;
-        EXPECT_EQ(warned(), 0) << refunded;
+        EXPECT_EQ(sum, "420,9"_d) << returned.size();
+        begin(paid, 3);
+        EXPECT_EQ(deducted(), 225) << returned.size();
+        EXPECT_EQ(warned(), 0) << returned.size();
     }
 }
 
