@@ -10,6 +10,7 @@
 #include "database/network/watched.h"
 #include "database/records.h"
 #include "database/transaction.h"
+#include "norvo/accounting/journal/money_on_account.h"
 #include "norvo/cards/open_card.h"
 #include "norvo/sales/document_bills.h"
 #include "norvo/sales/document_entry.h"
@@ -247,7 +248,13 @@ std::string fill_df_conf_str(norvo::DocumentHead head)
     const std::string question = norvo::MGetString(kind == DocumentKind::delivery_note ? of_note : of_others,
         {find_record(TBTD::by_code(head[DBDF::type]))[TBTD::TDDE], norvo::reference_of(head),
             head[DBDF::name]});
-    const bool is_due_at_once = makes_bills(kind) && !head.blank(DBDF::total) && !norvo::payment_of(head);
+    if (head.blank(DBDF::total))
+        return question;
+    const bool may_be_paid = is_posted_to_the_ledger(kind) && kind != DocumentKind::credit_note
+        && head.blank(DBDF::down_payment);
+    if (const std::string paid = may_be_paid ? norvo::how_to_take_off(head[DBDF::party]) : ""; !paid.empty())
+        return question + ' ' + paid;
+    const bool is_due_at_once = makes_bills(kind) && !norvo::payment_of(head);
     return is_due_at_once ? question + " Non dice come si paga: risulta scaduta dal giorno stesso."
                           : question;
 }

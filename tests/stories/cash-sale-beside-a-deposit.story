@@ -47,3 +47,21 @@ fill-cell 1 Sconto: 100
 keys F9 Return Return Escape
 see Fattura 2
 not see in acconto
+choose Archivi > Chiudi tutte le finestre
+
+# Who reads at the confirmation that he has paid takes it off first, and nothing goes into the cash box.
+choose Vendite > Documenti di vendita
+do sell
+keys F9 Return
+see Ha già 268,20 in acconto: se è per questo documento, scrivilo prima in Caparra.
+press Non ora
+press Modifica
+press Spese e acconti
+fill Caparra: 231,80
+keys F9 Return
+not see in acconto
+keys Return Escape
+see Ha già 500,00 in acconto. Se è per la partita 263
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Prima nota
+rows 4

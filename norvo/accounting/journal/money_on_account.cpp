@@ -334,15 +334,26 @@ std::string how_to_set_off(const std::string& party, const std::string& item)
         : MGetString(text_id::PNIK, {amount, item});
 }
 
-std::string how_to_correct_cash(const std::string& party, const std::string& item)
+// What the account has beyond his open items, unless he has only paid some cents too much.
+static std::string left_beyond_items(const std::string& party)
 {
     const rules::Dec has = -database::raised_by(party, balance_by_now(find_record(DBCF::by_code(party))), {});
-    if (has.compare(1) < 0)  // he has paid some cents too much
+    if (has.compare(1) < 0)
         return {};
     const rules::Dec free = rules::lesser(has, money_to_set_off(party, JournalEntry()));
-    return free.compare(1) < 0
-        ? std::string()
-        : MGetString(text_id::PNIC, {grouped(free.at(rules::settings().account_decimals()).text()), item});
+    return free.compare(1) < 0 ? "" : grouped(free.at(rules::settings().account_decimals()).text());
+}
+
+std::string how_to_correct_cash(const std::string& party, const std::string& item)
+{
+    const std::string money = left_beyond_items(party);
+    return money.empty() ? "" : MGetString(text_id::PNIC, {money, item});
+}
+
+std::string how_to_take_off(const std::string& party)
+{
+    const std::string money = left_beyond_items(party);
+    return money.empty() ? "" : MGetString(text_id::PNIP, {money});
 }
 
 }
