@@ -22,6 +22,7 @@
 #include "norvo/cards/first_question.h"
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/commissions/jobs.h"
+#include "norvo/sales/credited_goods.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_bills.h"
 #include "norvo/sales/document_entry.h"
@@ -83,6 +84,7 @@ void DocumentCard::forget_former_card()
 {
     stored = {};
     credited_before.clear();
+    to_credit.clear();
     lent_by.clear();
     taken_orders.start();
     stock_when_taken.clear();
@@ -653,6 +655,8 @@ std::int32_t DocumentCard::ask_about_taken_orders()
         short_of = ask_before_save(*this, short_of, DBDF::FM01::BOND);
     if (!goes_on(short_of))
         return short_of;
+    if (card->is_new() && !to_credit.empty() && to_credit != pieces_to_credit(original.head, original.rows))
+        return ask_before_save(*this, warning::goods_credited_meanwhile, DBRI::article);
     return payments_have_changed()
         ? ask_before_save(*this, warning::payments_changed_meanwhile, DBDF::down_payment)
         : 0;

@@ -236,6 +236,7 @@ private:
         rules::RowUnit held;
     };
     std::vector<CreditedBefore> credited_before;  // by other credit notes for the copied invoice
+    std::vector<rules::Dec> to_credit;            // pieces of its rows, when the credit note proposed them
     std::string former_party;                     // while another one is taken
     Record<DBDF::Stored> agreed_head;             // with the customer of its orders, before another one
     std::set<std::int32_t> left_out;              // of the accounts: nobody is asked twice

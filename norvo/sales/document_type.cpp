@@ -123,6 +123,7 @@ void DocumentCard::give_pieces(Row& row, const rules::RowQuantity& quantity, con
 // What no other credit note has taken back of the invoice is proposed. What was typed stays.
 void DocumentCard::leave_credited_goods()
 {
+    to_credit = pieces_to_credit(original.head, original.rows);
     std::vector<Row*> copied;
     std::vector<Record<DBRI::Stored>> sold;
     for (Row& row : rows()) {
@@ -158,6 +159,7 @@ void DocumentCard::leave_credited_goods()
 
 void DocumentCard::put_back_credited_goods()
 {
+    to_credit.clear();
     if (!credited_before.empty())
         tell("");
     for (const auto& [row, place, held] : std::views::reverse(std::exchange(credited_before, {}))) {

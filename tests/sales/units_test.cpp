@@ -1,6 +1,7 @@
 // Rows in the article's second unit: what they cost, weigh and take from the stock is that of their pieces.
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "common/meanwhile.h"
 #include "norvo/cards/rows.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/unattended.h"
@@ -343,4 +344,11 @@ TEST_F(RowsInSacks, that_came_back_by_one_credit_note_are_not_proposed_to_anothe
     EXPECT_EQ(proposed(invoices[0]), "TAZ 13 MAC 1 ");
     ASSERT_EQ(ZRTDeleteArc(DBDF::code, returned.number()), 0);
     EXPECT_EQ(proposed(invoices[0]), "TAZ 16 MAC 2 ");
+
+    // A colleague was quicker.
+    EXPECT_EQ(sheet.card.check(), 0);
+    Document other = draft("NC", 12, hotel, {{"MAC", 1}});
+    other.head.set(DBDF::contact, std::string(fields[DBDF::contact]));
+    saved(other);
+    EXPECT_EQ(sheet.card.check(), warning::goods_credited_meanwhile);
 }
