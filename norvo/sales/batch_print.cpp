@@ -480,6 +480,7 @@ private:
             return missed;
         if (!made.ok())
             return made;
+        take_out_exchanges();
         for (auto& [invoice, notes, has_other_dates] : invoices) {
             keep_printed_terms(invoice);
             const Result checked = check_posting(invoice);
@@ -492,7 +493,37 @@ private:
                     what += " Articolo: " + row_in_words(invoice, *row) + ".";
             return tell(what, checked);
         }
-        return ask_about_doubts();
+        const Result agreed = ask_about_doubts();
+        return agreed.ok() ? close_exchanges() : agreed;
+    }
+
+    // Nobody gets an invoice of nothing: those behind it move up.
+    void take_out_exchanges()
+    {
+        std::int32_t next = numbers.next_number();
+        for (DeferredInvoice& made : std::exchange(invoices, {})) {
+            if (is_of_nothing(made.invoice)) {
+                std::ranges::move(made.notes, std::back_inserter(exchanged));
+                continue;
+            }
+            made.invoice.head.set(DBDF::number, next++);
+            invoices.push_back(std::move(made));
+        }
+    }
+
+    Result close_exchanges()
+    {
+        for (const Document& note : exchanged) {
+            RecordLock lock;
+            Result closed = hold_unchanged(note, lock);
+            if (closed.ok())
+                closed = change_card<DBDF::Stored>(
+                    note.number(), [](auto& head) { return head.set(DBDF::to_invoice, false), 0; });
+            if (!closed.ok())
+                return tell(named(note.head) + ":", closed);
+        }
+        waiting.clear();  // somebody has read it
+        return invoices.empty() ? Result(refusal::no_delivery_chosen) : Result();
     }
 
     // Where the revenue of its goods belongs.
@@ -509,6 +540,8 @@ private:
     Result ask_about_doubts() const
     {
         Named doubts = waiting;
+        for (const Document& note : exchanged)
+            doubts[text_id::FDze].push_back(named(note.head));
         for (const auto& [invoice, notes, has_other_dates] : invoices) {
             const auto is_another = [&](DocumentHead other) {
                 return std::ranges::find(notes, other[DBDF::internal_number], &Document::number)
@@ -531,8 +564,8 @@ private:
             }
         }
         const std::string words = told_about(doubts,
-            {text_id::FDdr, text_id::FDca, text_id::FDpz, text_id::FDri, text_id::FDve, text_id::FDan,
-                text_id::FDgr, text_id::FDsp, text_id::FDbz, text_id::FDap});
+            {text_id::FDdr, text_id::FDca, text_id::FDpz, text_id::FDri, text_id::FDze, text_id::FDve,
+                text_id::FDan, text_id::FDgr, text_id::FDsp, text_id::FDbz, text_id::FDap});
         return words.empty() ? Result()
                              : ask(words + "\n\n" + MGetString(text_id::FDgo), "&Continua", ask_before_print);
     }
@@ -603,7 +636,8 @@ private:
     }
 
     std::vector<DeferredInvoice> invoices;
-    Named waiting;  // notes, for the next invoices
+    std::vector<Document> exchanged;  // notes that need none
+    Named waiting;                    // notes, for the next invoices
     int of_other_branch = 0;
 
     std::optional<Record<DBDF::Stored>> of_later_month;  // the first note that waits for its own invoice

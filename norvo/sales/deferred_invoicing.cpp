@@ -354,6 +354,23 @@ Result group_notes(std::vector<Document> notes, DocumentType type, std::int32_t 
     return shared;
 }
 
+bool is_of_nothing(const Document& invoice)
+{
+    const DocumentHead head = invoice.head;
+    const auto names = [&](const auto& slots, const auto& amount) {
+        return std::ranges::any_of(slots, [&](const auto& slot) { return !head[slot].blank(amount); });
+    };
+    if (!head.blank(DBDF::total) || names(DBDF::advance, DBDF::Advance::taxable)
+        || names(DBDF::extra, DBDF::Extra::amount)
+        || std::ranges::any_of(summed_amounts, [&](const auto& amount) { return !head.blank(amount); }))
+        return false;
+    rules::Totals totals;
+    return totals_of(invoice, totals).ok()
+        && std::ranges::all_of(totals.summary.lines, [](const rules::VatLine& line) {
+               return line.taxable == rules::LireEuro() && line.vat == rules::LireEuro();
+           });
+}
+
 // ---- Writing them
 
 Result unlink_mv_from_df(std::int32_t document, const Document* invoice)
