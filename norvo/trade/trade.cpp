@@ -99,6 +99,12 @@ rules::Dec pieces_of(TradeRow row)
     return rules::RowUnit {row[&OfRow::quantity], row[&OfRow::fiscal_quantity]}.all_pieces();
 }
 
+bool is_broken_box(TradeRow row)
+{
+    const rules::Dec boxes = row[&OfRow::quantity].typed();
+    return boxes != boxes.at(rules::settings().quantity_decimals);
+}
+
 bool is_article(TradeRow row)
 {
     return rules::names_article(row[&OfRow::article]);

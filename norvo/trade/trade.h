@@ -92,5 +92,6 @@ std::size_t end_of_rows(const Trade& trade);  // the place behind the last that 
 bool is_blank(TradeRow row);
 bool is_article(TradeRow row);       // neither blank nor a description
 rules::Dec pieces_of(TradeRow row);  // all of it, in the article's first unit
+bool is_broken_box(TradeRow row);    // 0,666667 boxes, which only its 8 pieces tell plainly
 
 }

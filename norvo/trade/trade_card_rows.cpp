@@ -19,6 +19,7 @@
 #include "norvo/trade/discount_classes.h"
 #include "norvo/trade/kit_window.h"
 #include "norvo/trade/kits.h"
+#include "norvo/trade/letter.h"
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/row_details.h"
 #include "norvo/trade/sale_prices.h"
@@ -267,9 +268,12 @@ std::string TradeCard::about(const Row& row)
     if (const Dec exact = in_account_currency(price);
         exact != in_account_currency(rounded(price, rules::Figure::unit_price)))
         line += " · prezzo " + exact.text();  // its column has the company's decimals
-    const Article* const article = own.on_hand.length != 0 ? trade.article_of(shown) : nullptr;
+    const Article* const article = trade.article_of(shown);
+    if (article && is_broken_box(shown))
+        line += " · " + figure_in_words(pieces_of(shown)) + " " + (*article)[DBMG::unit];
     const std::string deposit = trade.head[trade.fields.buys ? &OfHead::to_deposit : &OfHead::from_deposit];
-    const bool is_part = article && !deposit.empty() && stock_in(*article, deposit) != stock_in(*article, {});
+    const bool is_part = article && own.on_hand.length != 0 && !deposit.empty()
+        && stock_in(*article, deposit) != stock_in(*article, {});
     return is_part ? line + " · giacenza del deposito " + deposit : line;
 }
 

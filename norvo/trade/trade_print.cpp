@@ -290,7 +290,8 @@ private:
     void print_row(std::size_t index)
     {
         const TradeRow row = trade.row(index);
-        const rules::Dec quantity = row[&OfRow::quantity].typed();
+        const Article* const counted = !prices && is_broken_box(row) ? trade.article_of(row) : nullptr;
+        const rules::Dec quantity = counted ? pieces_of(row) : row[&OfRow::quantity].typed();
         const bool is_bold = letter.is_bold && letter.is_bold(index);
         const Pages::Name name = band_for(row);
         LetterBand band = pages.band(name);
@@ -304,7 +305,7 @@ private:
         fill_from_row(band, row, values);
         band.set(page::article, is_article(row) ? row[&OfRow::article] : "")
             .set(page::description, description_of(index))
-            .set(page::unit, row[&OfRow::unit])
+            .set(page::unit, counted ? (*counted)[DBMG::unit] : row[&OfRow::unit])
             .set(page::quantity, quantity.sign() == 0 ? "" : figure_in_words(quantity))
             .set(page::price, row[&OfRow::price])
             .set(page::discount, discount_in_words(row[&OfRow::discount]))
