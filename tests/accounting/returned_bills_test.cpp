@@ -1078,8 +1078,11 @@ TEST_F(BillsOfTwoInvoices, are_told_from_one_that_came_back_with_costs)
             if (is_marked)
                 bill.press(bills[1], unpaid);
             enter_return("405");
+            const JournalEntry next
+                = written(dated(invoice("FV", customer, "A" + item, {line(sales, "327,87", "22")}), 31));
             enter_whole("INC", bank, customer, "400");
-            EXPECT_EQ(owed(), left) << "his own";
+            EXPECT_EQ(owed(), left) << "his own, before his next invoice";
+            remove(next);
             enter_whole("INC", bank, customer, "400");
             EXPECT_EQ(owed(), left) << "the bank's for the other one";
         }

@@ -183,8 +183,8 @@ DayNumber JournalCard::first_due(const Row& row, const std::string& party, const
 }
 
 // On the customer's account the money of a bill that was carried to the portfolio would pay his next one.
-// Nobody is asked. First he pays a bill of that amount that came back; else the money is for what falls due
-// first, and rather for a bill that is due than for a part of an invoice.
+// Nobody is asked. It is for what falls due first, and rather for a bill that is due than for a part of an
+// invoice; of equal bills for the one that came back.
 void JournalCard::share_collected_bill(Row& row, const std::string& party, const Dec& money)
 {
     const auto left_of = [&](const std::string& reference) {
@@ -208,20 +208,21 @@ void JournalCard::share_collected_bill(Row& row, const std::string& party, const
     if (bills.empty())
         return;
     std::ranges::stable_sort(bills, {}, [](const Collected& one) { return int(one.bill[DBEF::due]); });
-    const bool pays_whole_item = left == money;
+    const DayNumber own_due = first_due(row, party, money);
+    const auto comes_first = [&](BillView bill) {
+        return is_typed || bill[DBEF::due] < own_due
+            || (left != money && bill[DBEF::due] <= (*this)[DBPN::date]);
+    };
     const auto is_owed
         = [&](const PartOfBill& part) { return part.amount.compare(left_of(part.reference)) <= 0; };
     for (const auto& [bill, parts] : bills)
-        if (!pays_whole_item && std::ranges::all_of(parts, [&](const PartOfBill& part) {
+        if (comes_first(bill) && std::ranges::all_of(parts, [&](const PartOfBill& part) {
                 return is_owed(part) && is_still_back(bill, part);
             }))
             return share_bill(row, parts, {});
-    const DayNumber own_due = first_due(row, party, money);
     for (const auto& [bill, parts] : bills) {
-        const bool is_first = is_typed || bill[DBEF::due] < own_due
-            || (!pays_whole_item && bill[DBEF::due] <= (*this)[DBPN::date]);
         const bool is_at_bank = !bill[DBEF::unpaid] && (bill[DBEF::definitive] || bill[DBEF::in_list]);
-        const std::string account = is_first && is_at_bank ? account_with(party, parts) : "";
+        const std::string account = is_at_bank && comes_first(bill) ? account_with(party, parts) : "";
         if (!account.empty()) {
             row.set(credit_account, account);
             return share_bill(row, parts, {});
