@@ -183,12 +183,15 @@ EDFAnswer EDFField::insert(char c)
 // What the check takes away on leaving leaves its room at once: the IT before a VAT number.
 bool EDFField::fits_completed(char c)
 {
+    const std::size_t behind_caret = m_text.size() - m_caret;
     std::string whole = m_text;
     whole.insert(m_caret, 1, c);
     CKFieldAdjust(m_rules.check >> 8, whole);
     if (m_rules.content != FieldContent::text || whole.size() > static_cast<std::size_t>(m_rules.length))
         return false;
     set(whole, Caret::at_end);
+    const std::size_t caret = m_text.size() - std::min(behind_caret, m_text.size());
+    select(caret, caret);
     m_modified = true;
     return true;
 }

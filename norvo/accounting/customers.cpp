@@ -162,6 +162,8 @@ void Customer::rules(Rules& r)
         refusal::office_code_has_six);
     for (const FieldId country : {CFNA, CFCI})
         r.changed(country, [](CardLogic& card) { return card.clear(CFRE), 0; });
+    for (const FieldId typed : std::initializer_list<FieldId> {CFNA, CFCI, CFPI})
+        r.changed(typed, [](CardLogic& card) { return take_country_off(card, CFPI, card[CFCI]), 0; });
     r.on({CFCI, CFNA}, [](CardLogic& card) {
         card.allow({CFRE}, card[CFCI] == italian_iso_code);
         check_vat_number_of(card, CFPI, card[CFCI]);

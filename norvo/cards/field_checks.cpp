@@ -6,9 +6,11 @@
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "kt4/forms/edit_field.h"
+#include "kt4/forms/form.h"
 #include "kt4/platform/desktop.h"
 #include "norvo/cards/shown_currency.h"
 #include "norvo/session/company_codes.h"
+#include "records/DBCF.h"
 #include "rules/amounts.h"
 #include "rules/due_dates.h"
 #include "rules/record.h"
@@ -29,9 +31,18 @@ static Result vat_number_syntax(std::string_view text, int)
     return has_none || rules::check_vat_number(text) == VatNumber::good ? 0 : warning::wrong_vat_number;
 }
 
+// No member state has numbers that are longer than the field, but with its letters or parted into groups they
+// are.
 static void complete_vat_number(std::string& text)
 {
+    constexpr std::size_t longest = DBCF::CFPI.length;
+    constexpr std::size_t letters = 2;
     text = std::string(rules::without_country(text));
+    if (text.size() > longest)
+        std::erase_if(text, [](char c) { return c == ' ' || c == '.' || c == '-'; });
+    if (text.size() > longest
+        && std::ranges::count(forms::common_list(id("liso")), to_capitals(text.substr(0, letters))) > 0)
+        text.erase(0, letters);
 }
 
 static Result tax_code_syntax(std::string_view text, int)
@@ -187,6 +198,7 @@ void install_field_checks()
         CKSetAdjustProc(field_check::date, {complete_date, change_date}),
         CKSetAdjustProc(account_check, {complete_account, nullptr}),
         CKSetAdjustProc(vat_number_check, {complete_vat_number, nullptr}),
+        CKSetAdjustProc(foreign_vat_number_check, {complete_vat_number, nullptr}),
         CKSetAdjustProc(field_check::decimal, {keep_amount, change_decimal}),
         CKSetAdjustProc(field_check::unsigned_decimal, {keep_amount, change_decimal}),
     };

@@ -9,5 +9,6 @@ void install_field_checks();
 // The numbers by which fields name them.
 inline constexpr int vat_number_check = 16;
 inline constexpr int tax_code_check = 17;
+inline constexpr int foreign_vat_number_check = 18;  // has no check digit that we know
 
 }

@@ -3,6 +3,7 @@
 #include "kt4/base/text.h"
 #include "kt4/forms/form.h"
 #include "norvo/cards/common_lists.h"
+#include "norvo/cards/field_checks.h"
 #include "records/DBPE.h"
 #include "rules/nations.h"
 
@@ -74,9 +75,24 @@ std::int32_t country_called(Code list, std::string_view text)
 
 void check_vat_number_of(CardLogic& card, FieldId number, std::int64_t country)
 {
-    constexpr std::uint16_t italian = 0x1000;
+    const int check = country == italian_iso_code ? vat_number_check : foreign_vat_number_check;
     if (card.form)
-        FMSetCheck(*card.form, number, country == italian_iso_code ? italian : 0);
+        FMSetCheck(*card.form, number, static_cast<std::uint16_t>(check << 8));
+}
+
+std::string_view number_without(std::string_view letters, std::string_view vat_number)
+{
+    const bool has_letters
+        = letters.size() == of_country && strnicmp(vat_number, letters, letters.size()) == 0;
+    return has_letters ? trim(vat_number.substr(letters.size())) : vat_number;
+}
+
+void take_country_off(CardLogic& card, FieldId number, std::int64_t country)
+{
+    const std::string typed = card.text(number);
+    const std::string letters = list_entry(id("liso"), static_cast<std::int32_t>(country));
+    if (const auto alone = number_without(letters, typed); card.form && alone != typed)
+        card.set_text(number, alone);
 }
 
 bool is_foreign_vat_number(const CardLogic& card, Code field)

@@ -25,6 +25,10 @@ std::int32_t country_called(Code list, std::string_view text);
 void check_vat_number_of(CardLogic& card, FieldId number, std::int64_t country);
 // The same for who types without a window: such a field of the card holds another country's number.
 bool is_foreign_vat_number(const CardLogic& card, Code field);
+// Off a number that was typed as it stands on paper, with the letters of its country.
+void take_country_off(CardLogic& card, FieldId number, std::int64_t country);
+// "811907980" of "DE811907980" where the letters are "DE"; any other number stays whole.
+std::string_view number_without(std::string_view letters, std::string_view vat_number);
 // The letters that other programs write before the number in this field, by the country that its record has;
 // empty where it names none.
 std::string country_letters(Code field, ConstBytes record);

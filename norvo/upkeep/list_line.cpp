@@ -348,12 +348,10 @@ void ListLine::take_countries_off()
             stored::put_text(field.in(std::span(record)), whole);
             continue;
         }
-        const bool has_country
-            = !list.is_exported && !country.empty() && strnicmp(typed, country, country.size()) == 0;
-        const std::string_view number = has_country ? trim(typed.substr(country.size())) : typed;
+        const std::string_view number = list.is_exported ? typed : number_without(country, typed);
         if (is_too_long(number, field.length))
             wrong = {refusal::vat_number_too_long, field.id};
-        else if (has_country)
+        else if (number != typed)
             stored::put_text(field.in(std::span(record)), number);
     }
 }

@@ -29,7 +29,7 @@ field Data di nascita: 29/02/1980
 press Anagrafica
 fill Codice ISO: DE
 fill Partita IVA: DE123456789
-field Partita IVA: DE123456789
+field Partita IVA: 123456789
 close
 press Abbandona
 close
