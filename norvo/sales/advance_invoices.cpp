@@ -102,7 +102,25 @@ static bool has_free_place(DocumentHead head)
         DBDF::advance, [&](const auto& slot) { return head[slot].blank(DBDF::Advance::document); });
 }
 
-// The taxable amounts of its rows below zero without an article, by VAT code.
+// The document's discount is one of its rows below zero, too.
+static LireEuro less_discount(DocumentHead head, const LireEuro& amount)
+{
+    return sum(amount, -rules::discount_of(amount, head[DBDF::discount]));
+}
+
+// What a row has to say for that amount to come off, and the amount where it is another one.
+static std::string row_in_words(DocumentHead head, const LireEuro& amount, const std::string& vat_code)
+{
+    const rules::Dec whole(1'000'000), comes_off = in_account_currency(amount);
+    const rules::Dec left = in_account_currency(less_discount(head, rules::in_both(whole)));
+    const rules::Dec typed = left == whole || left.sign() <= 0
+        ? comes_off
+        : in_account_currency(rounded(rules::in_both(comes_off.times(whole, 2).over(left.widened(4), 4))));
+    return amount_in_list(typed) + " con IVA " + vat_code
+        + (typed == comes_off ? "" : " (" + amount_in_list(comes_off) + " con lo sconto)");
+}
+
+// What its rows below zero without an article take off, by VAT code.
 static std::map<std::string, LireEuro> advances_in_rows(const Document& document)
 {
     std::map<std::string, LireEuro> taken;
@@ -110,8 +128,26 @@ static std::map<std::string, LireEuro> advances_in_rows(const Document& document
     for (std::size_t i = 0; i < values.size(); ++i)
         if (const auto& row = document.rows[i];
             rules::is_description(row[DBRI::article]) && exceeds({}, values[i].net))
-            taken[row[DBRI::vat_code]] = sum(taken[row[DBRI::vat_code]], -values[i].net);
+            taken[row[DBRI::vat_code]]
+                = sum(taken[row[DBRI::vat_code]], -less_discount(document.head, values[i].net));
     return taken;
+}
+
+std::set<std::string> codes_taken_off_by_rows(const Document& document)
+{
+    const DocumentHead head = document.head;
+    std::set<std::string> codes;
+    if (has_free_place(head))
+        return codes;
+    const auto taken = advances_in_rows(document);
+    for (const auto& slot : DBDF::advance) {
+        const std::int32_t number = head[slot][DBDF::Advance::document];
+        const AdvanceInvoice invoice(number, head[DBDF::party], [](DocumentHead) { return false; });
+        for (const AdvanceLine& line : invoice.all_lines())
+            if (taken.contains(line.vat_code) && !has_place(head, number, line.vat_code))
+                codes.insert(line.vat_code);
+    }
+    return codes;
 }
 
 // ---- Credit notes
@@ -513,7 +549,7 @@ std::string advances_without_place(const Document& document, const AdvanceInvoic
         if (const LireEuro bears = rest_of(goods.line_of(code)->taxable, {}); exceeds(amount, bears))
             amount = bears;
         if (exceeds(amount, rules::in_both(1)))  // cents are left by rounding
-            add_to_list(words, amount_in_list(in_account_currency(amount)) + " con IVA " + code, " · ");
+            add_to_list(words, row_in_words(head, amount, code), " · ");
     }
     return words;
 }

@@ -123,6 +123,7 @@ rules::LireEuro deposit_given_back(DocumentHead invoice, const Money& money);
 // neither a place nor a row: "100,00 con IVA 10".
 std::string advances_without_place(const Document& document, const AdvanceInvoice::Chosen& others);
 std::string advances_without_place(const Document& document);
+std::set<std::string> codes_taken_off_by_rows(const Document& document);  // where both places are taken
 
 // Of its rows. Blank when they can't be summed.
 rules::VatSummary summary_of(const Document& document);

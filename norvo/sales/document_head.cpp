@@ -375,6 +375,7 @@ void DocumentCard::open_item_rules(Rules& table)
                 take_lent_goods();
                 leave_returned_goods();
                 follow_copied_invoice(head[DBDF::takes_back]);
+                leave_out_advances_in_rows();
                 name_item_to_lower();
             }
             name_only_item();

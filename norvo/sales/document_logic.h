@@ -93,6 +93,7 @@ private:
     void take_vat_of_copy();
     void give_pieces(Row& row, const rules::RowQuantity& quantity, const rules::Dec& pieces);
     void leave_credited_goods();
+    void leave_out_advances_in_rows();
     void put_back_credited_goods();
     void follow_copied_invoice(bool takes_back);
     void name_copied_notes();

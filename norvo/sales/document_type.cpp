@@ -222,6 +222,26 @@ Record<DBDF::Stored> DocumentCard::invoice_written_again() const
                                                                : original.head;
 }
 
+// Unless the copy has both advances again, a row that took off a third part would be a gift. It waits with
+// what was credited before: should the copy become a credit note, it is back.
+void DocumentCard::leave_out_advances_in_rows()
+{
+    const auto is_free = [this](const auto& slot) { return head[slot].blank(DBDF::Advance::document); };
+    if (takes_back() || kind_of(original.head) == DocumentKind::pro_forma
+        || std::ranges::none_of(DBDF::advance, is_free))
+        return;
+    const std::set<std::string> codes = codes_taken_off_by_rows(original);
+    for (int place = rows().count(); place > 0; --place) {
+        Row& row = rows()[place];
+        if (!rules::is_description(row[DBRI::article]) || row[DBRI::quantity].sign() >= 0
+            || !codes.contains(row[DBRI::vat_code]) || row.was_typed(DBRI::quantity.id))
+            continue;
+        credited_before.push_back({&row, place, {}});
+        rows().remove(row);
+        tell("La riga che scalava un acconto non è nella copia.");
+    }
+}
+
 // A deposit that somebody has typed over it stays. It is told, for nobody knows whether the money was given
 // back.
 void DocumentCard::take_deposit_of_copy()
@@ -259,6 +279,7 @@ void DocumentCard::take_money_of_copy()
             if (const auto free = advance_given_back(invoice, invoice[advance], money_of(head)))
                 head[advance].assign(*free);
     }
+    leave_out_advances_in_rows();
     take_deposit_of_copy();
     if (!takes_back() && kind_of(original.head) == DocumentKind::pro_forma)
         take_payments_of_pro_forma();

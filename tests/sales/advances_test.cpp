@@ -244,6 +244,25 @@ TEST_F(Advances, of_a_rate_without_a_place_come_off_by_rows_below_zero_once)
     EXPECT_EQ(left(), (std::vector<Dec> {70, 130})) << "its credit note gives them back";
 }
 
+TEST_F(Advances, come_off_by_rows_as_far_as_the_discount_of_the_invoice_leaves_them)
+{
+    Document invoice = draft("FT", 12, hotel, {{"TAZ", 10}, {"ZUC", 20}});
+    for (const auto& slot : DBDF::advance) {
+        const Document paid = confirmed(draft("FT", 12, hotel, {{"TAZ", 1}, {"ZUC", 5}}));
+        invoice.head[slot].set(DBDF::Advance::document, paid.number());
+        EXPECT_EQ(propose_advance({document_fields.head, invoice.head.bytes()}, invoice.head[slot]), 0);
+        invoice.head[slot].set(DBDF::Advance::vat_code, "22");
+    }
+    invoice.head.set(DBDF::discount, "10");
+    EXPECT_EQ(advances_without_place(invoice), "288,89 con IVA 10 (260,00 con lo sconto)");
+    Record<DBRI::Stored> row(invoice.rows[1]);
+    row.set(DBRI::article, "#").set(DBRI::quantity, rules::RowQuantity(-1)).set(DBRI::price, euro(260));
+    invoice.rows.push_back(row);
+    EXPECT_EQ(advances_without_place(invoice), "28,89 con IVA 10 (26,00 con lo sconto)");
+    invoice.rows.back().set(DBRI::price, euro(Dec(28889, 2)));
+    EXPECT_EQ(advances_without_place(invoice), "");
+}
+
 TEST_F(Advances, with_two_vat_rates_come_off_whole_once_they_are_named)
 {
     const auto both = [] { return confirmed(draft("FT", 12, hotel, {{"TAZ", 10}, {"ZUC", 5}})).number(); };

@@ -76,3 +76,19 @@ field Totale: 354,00
 keys F9 Return Return
 see Fattura 7
 not see Da scalare o rimborsare
+# What it takes off is no part of what is sold again.
+keys Escape Ctrl+D
+field Totale: 708,00
+fill Cliente: C00001
+press Lascia così
+field Totale: 708,00
+fill Cliente: C00002
+fill Tipo: NC
+field Totale: 354,00
+fill Tipo: FT
+field Totale: 708,00
+# Credited, the parts are free again, and its copy takes off all three.
+fill Tipo: NC
+keys F9 Return Return Escape Ctrl+D
+fill Tipo: FT
+field Totale: 354,00
