@@ -191,6 +191,8 @@ Result ZRTWrite_Systatus(ConstBytes copy);
 Result ZRTUpdate_Local_CoFix(RecordBytes copy);
 Result ZRTUpdateULXX(
     std::int32_t number, int kind);  // kind 0 customers, -1 articles; answers the number taken
+// Nobody uses up so many numbers: a counter that was typed higher counts as this one.
+inline constexpr std::int32_t highest_counted = 999'999'999;
 Result ZRTAdd2Journal(
     Code action, std::int32_t a, std::int32_t b, std::int32_t c, std::int32_t d, std::string_view text);
 // Clears the log of internal errors up to this one; for administrators.

@@ -224,10 +224,9 @@ std::int32_t next_number(Call& call)
     const auto record = call.file.record(shared_by_all(holder), holder_id);
     if (!record)
         return code::key_not_found;
-    constexpr std::int32_t largest_wanted = 999'999'999;  // nobody uses up all numbers at once
-    const std::int32_t last = number_in(*record, counter);
-    const std::int32_t wanted = call.ask.record <= largest_wanted ? call.ask.record : 0;
-    const std::int32_t number = std::max(wanted, of_customers ? after(last) : last);
+    const std::int32_t last = std::min(number_in(*record, counter), highest_counted);
+    const std::int32_t wanted = call.ask.record <= highest_counted ? call.ask.record : 0;
+    const std::int32_t number = std::max(wanted, of_customers ? last + 1 : last);
     store_counter(call.file, holder, holder_id, *record, counter, number);
     return number;
 }

@@ -7,6 +7,8 @@
 #include "norvo/session/registry.h"
 #include "rules/account_code.h"
 
+#include <algorithm>
+
 using norvo::common_data;
 using norvo::company_status;
 using norvo::fixed_codes;
@@ -62,11 +64,11 @@ std::int32_t get_current_hNCON()
 }
 std::int32_t get_current_hULMG()
 {
-    return get(last_article);
+    return std::min(get(last_article), highest_counted);
 }
 std::int32_t get_current_hULFO()
 {
-    return get(last_partner);
+    return std::min(get(last_partner), highest_counted);
 }
 std::int32_t set_current_hSEAU(std::int32_t value)
 {

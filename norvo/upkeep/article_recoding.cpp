@@ -46,10 +46,11 @@ static std::string prefix_of(const std::string& producer)
     return prefix;
 }
 
+static constexpr std::int32_t most = 9'999'999;
+
 // Passes over what an article has already; the number it took is the last one in use.
 static std::string next_code(const std::string& producer, std::int32_t& number)
 {
-    constexpr std::int32_t most = 9'999'999;
     const std::string prefix = prefix_of(producer);
     std::string code;
     do
@@ -66,7 +67,8 @@ static Result give_new_codes(std::string& log)
     const Result last = ZRTUpdateULXX(0, of_articles);
     if (!last.ok())
         return last;
-    std::int32_t number = last;
+    const bool has_room = last <= most - get_num_in_file(DBMG::code);
+    std::int32_t number = has_room ? last.code : 0;  // a counter that was typed too high
     auto articles = scan(DBMG::by_description());
     for (const auto& article : articles) {
         wait.step();

@@ -7,6 +7,7 @@
 #include "norvo/session/company_codes.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
+#include "norvo/session/records.h"
 #include "records/DBCF.h"
 #include "records/DBMG.h"
 #include "rules/article_code.h"
@@ -64,7 +65,8 @@ static std::string with_check_digit(const std::string& twelve)
     return twelve.empty() ? twelve : twelve + ean13cksm(twelve);
 }
 
-std::string article_code_of(std::int32_t number, std::string_view producer, std::string_view category)
+// It begins with three letters of the producer's reference, and with the category, where the firm wants that.
+static std::string article_code_of(std::int32_t number, std::string_view producer, std::string_view category)
 {
     const std::string start = cut_or_filled(std::string(producer), 3);
     if (is_on(program_option::reseller))
@@ -74,21 +76,41 @@ std::string article_code_of(std::int32_t number, std::string_view producer, std:
     return numbered("", number, 6);
 }
 
+template <class CodeOf>
+static std::string first_free(
+    std::int32_t& number, const TypedKey<DBMG::Stored, std::string>& key, const CodeOf& code_of)
+{
+    std::string code = code_of(number);
+    while (!code.empty() && has_record(key(code)))
+        code = code_of(++number);
+    return code;
+}
+
+std::string free_article_code(std::int32_t& number, std::string_view producer, std::string_view category)
+{
+    const auto code_of = [&](std::int32_t one) { return article_code_of(one, producer, category); };
+    for (const std::int32_t first : {number, get_num_in_file(DBMG::code) + 1, 1}) {
+        number = first;
+        if (std::string code = first_free(number, DBMG::by_code, code_of); !code.empty())
+            return code;
+    }
+    return {};
+}
+
 std::string ArticleCodes::code_of(Which which, std::int32_t number) const
 {
     if (which == barcode)
         return with_check_digit(
             numbered(cut_or_filled(company_status()[SYST::barcode_prefix], 9, '0'), number, 3));
-    if (which == service_code)
-        return with_check_digit(numbered("2", number, 11));
-    return article_code_of(number, prefix, card[DBMG::category]);
+    return with_check_digit(numbered("2", number, 11));
 }
 
 void ArticleCodes::propose(Which which, std::int32_t first)
 {
-    Proposal next {first, code_of(which, first)};
-    while (!next.code.empty() && has_record(proposed[which].key(next.code)))
-        next.code = code_of(which, ++next.number);
+    Proposal next {first, {}};
+    next.code = which == article_code ? free_article_code(next.number, prefix, card[DBMG::category])
+                                      : first_free(next.number, proposed[which].key,
+                                          [&](std::int32_t number) { return code_of(which, number); });
     proposals[which] = next.code.empty() ? Proposal() : next;
     card.set(proposed[which].field, next.code);
     if (next.code.empty() && card.window)

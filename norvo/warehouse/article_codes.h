@@ -16,9 +16,10 @@ class Rules;
 std::int32_t as_ean13(FormValues& values, FieldId code, const Bit<SYST::Stored>& option);
 void ean13_rules(Rules& r);  // for the article's own code, its bar code and its alternative one
 
-// The one that the program gives to its article of this number: it begins with three letters of its
-// producer's reference, and with its category, where the firm wants that. Empty when the number has no room.
-std::string article_code_of(std::int32_t number, std::string_view producer, std::string_view category);
+// The first automatic code that no article has, from this number on; the number becomes its own. A counter
+// that stands too high leaves no room behind it: then they go on behind as many as there are articles, or
+// wherever one is free.
+std::string free_article_code(std::int32_t& number, std::string_view producer, std::string_view category);
 
 // Each of the three counters passes over the codes that are in use. One that has run out proposes nothing.
 class ArticleCodes {
@@ -44,7 +45,8 @@ private:
     };
 
     void propose(Which which, std::int32_t first);
-    std::string code_of(Which which, std::int32_t number) const;  // empty when the number doesn't fit
+    // Of the two that are EAN-13; empty when the number doesn't fit.
+    std::string code_of(Which which, std::int32_t number) const;
     bool stands(Which which) const;
 
     CardLogic& card;

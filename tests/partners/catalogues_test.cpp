@@ -688,6 +688,20 @@ TEST_F(Catalogues, know_the_goods_of_a_shop_that_numbers_its_articles)
     EXPECT_EQ(find_record(DBMG::by_alternative_code("FORNO"))[DBMG::catalogue_price].euro, 8);
 }
 
+TEST_F(Catalogues, number_new_articles_also_where_the_counter_was_typed_too_high)
+{
+    number_articles();
+    constexpr int of_articles = -1;
+    ASSERT_EQ(ZRTUpdateULXX(highest_counted, of_articles), highest_counted);
+    const std::string content = "QVGT\r\n" + listed("K1", "100") + listed("K2", "100");
+    for (const CatalogueRun how : {CatalogueRun::trial, CatalogueRun::printed})
+        EXPECT_EQ(count(run(content, how), {"Importato"}), 2);
+    const auto code = [](std::string_view of_service) {
+        return std::stoi(find_record(DBMG::by_alternative_code(of_service))[DBMG::MGCD]);
+    };
+    EXPECT_EQ(code("K2"), code("K1") + 1);
+}
+
 TEST_F(Catalogues, leave_the_terms_of_another_supplier)
 {
     using namespace DBMG::Supplier;

@@ -48,6 +48,8 @@ TEST_F(ArticleRecoding, reaches_whatever_names_an_article)
     change(DBCF::by_code("F00004"), [](auto& card) { card.set(DBCF::CFRI, "PADANO"); });
     change(DBMG::by_code("TAZ"), [](auto& card) { card.set(DBMG::producer, "F00004"); });
     change(DBMG::by_code("MAC"), [](auto& card) { card.set(DBMG::leader, "TAZ"); });
+    constexpr int of_articles = -1;
+    ASSERT_GT(ZRTUpdateULXX(highest_counted, of_articles), 0) << "which somebody has typed";
     const Dec cups = on_hand("TAZ");
     WholeCard<DBOF::Stored, DBRY::Stored> quote;
     quote.rows.emplace_back().set(DBRY::article, "TAZ");

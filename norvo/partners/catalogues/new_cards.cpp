@@ -124,14 +124,11 @@ Result NewCards::scrivi_produttore(
 Result NewCards::orvo_upd_default_mgcode_da_qg(Record<DBMG::Stored>& article, std::string_view reference)
 {
     constexpr int of_articles = -1;
-    const Result last = ZRTUpdateULXX(0, of_articles);  // says which it is
+    const Result last = last_number != 0 ? Result(last_number) : ZRTUpdateULXX(0, of_articles);
     if (!last.ok())
         return last;
-    std::string code;
-    std::int32_t number = std::max(last.code, last_number);
-    do
-        code = article_code_of(++number, reference, article[DBMG::category]);
-    while (!code.empty() && has_record(DBMG::by_code(code)));
+    std::int32_t number = last + 1;
+    const std::string code = free_article_code(number, reference, article[DBMG::category]);
     if (code.empty())
         return refusal::codes_used_up;
     article.set(DBMG::MGCD, code);
@@ -151,7 +148,8 @@ void NewCards::settle(bool line_was_taken)
         }
         if (!new_producer.empty() && pass == Writing::check)
             tried.insert(new_producer);
-        last_number = std::max(last_number, new_number);
+        if (new_number != 0)
+            last_number = new_number;
     }
     new_category.reset();
     new_producer.clear();
