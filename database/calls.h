@@ -6,6 +6,7 @@
 #include "database/protocol.h"
 #include "database/sessions.h"
 #include "kt4/files/replace.h"
+#include "records/CMMN.h"
 
 #include <functional>
 #include <thread>
@@ -184,6 +185,8 @@ std::int32_t take_number(Call& call);
 std::int32_t take_card_number(Call& call, ConstBytes head);  // it may depend on what the card says
 void keep_last_user(CompanyFile& file, std::int32_t number);
 std::int32_t next_number(Call& call);
+// Of the companies together.
+void change_common(CompanyFile& file, const std::function<void(RecordRef<CMMN::Stored>)>& change);
 
 // ---- Sessions, users, locks
 Session& begin_session(Engine& engine, std::int32_t client_type);

@@ -236,6 +236,7 @@ static bool lets_write_common(const Call& call)
     const Record<CMMN::Stored> read(copy->second);
     Record<CMMN::Stored> written(written_over(copy->second, call.data));
     written.set(CMMN::last_backup, read[CMMN::last_backup]);
+    written.set(CMMN::uncopied_since, read[CMMN::uncopied_since]);
     return std::ranges::equal(written.bytes(), read.bytes())
         || ((read[CMMN::upgrades_done] & ~written[CMMN::upgrades_done]) == 0
             && may_change(call.session, *find_archive(CMMN::code), Change::rewrite));

@@ -489,6 +489,18 @@ static Result look_through(const std::string& copy, const std::function<bool()>&
     return wanted ? 0 : code::cancelled;
 }
 
+// All that it holds is in the archive that it was made of.
+static void owe_no_backup(const std::string& copy)
+{
+    try {
+        CompanyFile file(copy);
+        file.begin();
+        change_common(file, [](auto common) { common.set(CMMN::uncopied_since, 0); });
+        file.commit();
+    } catch (const LeaveException&) {  // who works on in it makes a backup too many
+    }
+}
+
 // Others work between its steps; what they write comes into the copy too.
 Result back_up(const std::string& path, const std::function<bool(int, int)>& progress)
 {
@@ -528,8 +540,10 @@ Result back_up(const std::string& path, const std::function<bool(int, int)>& pro
         file_system().remove(copy);
         return copied;
     }
-    if (copied != copied_apart)
+    if (copied != copied_apart) {
+        owe_no_backup(copy);
         return put_archive_in_place(copy, path);
+    }
     const Result kept = put_archive_in_place(copy, damaged_copy_of(path));
     return kept.ok() ? copied : kept;
 }

@@ -2,6 +2,7 @@
 
 #include "database/door.h"
 #include "database/network/codes.h"
+#include "kt4/base/date.h"
 
 #include <array>
 #include <exception>
@@ -187,6 +188,18 @@ bool must_wait(const Engine& engine, const Session& session, const Header& ask)
 
 // ---- One request
 
+// From today there is some that no backup has. A company has nothing to lose until the first day is noted for
+// its backups.
+static void note_work(const Call& call)
+{
+    if (!call.owned.archive && (!is(call.ask, Ask::write_shared) || call.ask.archive == CMMN::code))
+        return;
+    change_common(call.file, [](auto common) {
+        if (common[CMMN::last_backup] != 0 && common[CMMN::uncopied_since] == 0)
+            common.set(CMMN::uncopied_since, today());
+    });
+}
+
 static std::int32_t perform(const Operation& operation, Call& call)
 {
     if (operation.does == Does::read && must_wait(call.engine, call.session, call.ask))
@@ -209,6 +222,7 @@ static std::int32_t perform(const Operation& operation, Call& call)
         call.file.roll_back_to(depth);
         return status;
     }
+    note_work(call);
     call.file.commit(awaited_by(call.session));
     if (call.when_written)
         call.when_written();

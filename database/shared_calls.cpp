@@ -210,6 +210,18 @@ void keep_last_user(CompanyFile& file, std::int32_t number)
         store_counter(file, id("CMMN"), 1, *common, CMMN::last_user, number);
 }
 
+void change_common(CompanyFile& file, const std::function<void(RecordRef<CMMN::Stored>)>& change)
+{
+    const OwnedArchive common = shared_by_all(CMMN::code);
+    const auto old = file.record(common, 1);
+    if (!old)
+        return;
+    std::vector<std::byte> changed = *old;
+    change(RecordRef<CMMN::Stored>(changed));
+    if (changed != *old)
+        file.rewrite(common, 1, *old, changed);
+}
+
 // The last code given to a customer or an article. A customer's number is taken by asking for it; an
 // article's is only noted.
 std::int32_t next_number(Call& call)

@@ -4,6 +4,7 @@
 #include "database/client.h"
 #include "database/damaged_copy.h"
 #include "database/engine.h"
+#include "database/network/servers.h"
 #include "kt4/base/date.h"
 #include "kt4/files/file.h"
 #include "kt4/platform/desktop.h"
@@ -28,11 +29,12 @@
 #include "norvo/session/unattended.h"
 #include "norvo/shell/company.h"
 #include "norvo/shell/record_files.h"
+#include "norvo/shell/serving.h"
+#include "norvo/shell/settings.h"
 #include "norvo/upkeep/backup_file.h"
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <memory>
 #include <optional>
 #include <ranges>
@@ -78,35 +80,23 @@ CopyProgress shown_progress(Code message)
     };
 }
 
-// Lies there from the opening until all changes are copied: after a failed copy or a power cut the next
-// session finds it.
-static fs::path owing_mark()
+// The first day whose work is in no backup. The archive itself knows it: so does the next session after a
+// power cut, and a colleague at another desk. 0 where there is none.
+static DayNumber uncopied_since()
 {
-    return fs::path(program_folder()) / ('.' + zrt_udp.archive_name + ".da-copiare");
+    ignore(ZRTUpdate_Local_CmmnData(zrt_udp.common), "as it was read last");
+    return common_data()[CMMN::uncopied_since];
 }
 
-static bool is_owed = false;  // by an earlier session
-
-// Reminders count from the day noted here.
-static Result note_today()
+// Reminders count from the day noted here. What colleagues write while the copy is made may not be in it.
+static Result note_copy_of_today()
 {
     if (const Result read = ZRTUpdate_Local_CmmnData(zrt_udp.common); read < 0)
         return read;
-    common_data().set(CMMN::last_backup, today());
+    common_data()
+        .set(CMMN::last_backup, today())
+        .set(CMMN::uncopied_since, get_real_num_clients() > 0 ? today() : 0);
     return ZRTWrite_CmmnData(zrt_udp.common);
-}
-
-// Written to since the last copy, or since the company opened.
-static std::int32_t changes_copied = 0;
-
-static std::int32_t changes_of_cards()
-{
-    std::int32_t changes = 0;
-    if (read_status() >= 0) {
-        for (const auto& archive : zrt_udp.registry)
-            changes += archive->status ? archive->status->changes : 0;
-    }
-    return changes;
 }
 
 // Answers where the copy lies. The plain one is whole already: it goes only when the packed one stands in its
@@ -128,7 +118,6 @@ static std::string pack(const std::string& plain, const std::string& packed)
 static Result copy_archive(std::string& file)
 {
     mark_saved_cards();
-    const std::int32_t changes = changes_of_cards();
     const std::string plain = fs::path(file).replace_extension(archive_ending);
     Result copied = make_private_folder(fs::path(file).parent_path());
     if (copied.ok())
@@ -139,9 +128,7 @@ static Result copy_archive(std::string& file)
     const std::string copy = is_whole ? plain : database::damaged_copy_of(plain);
     keep_private(copy);
     file = is_whole ? pack(plain, file) : copy;
-    changes_copied = changes;
-    is_owed = false;
-    ignore(note_today(), "the reminder comes too early, no more");
+    ignore(note_copy_of_today(), "the next copy comes too early, no more");
     return copied;
 }
 
@@ -428,38 +415,45 @@ void expand_sqzed()
         ignore(do_opencompany(archive), "it is told");
 }
 
+// ---- Those that are due
+
+// As uncopied_since(), where it is to be told at this desk: from the next day on, once a day.
+static DayNumber late_since()
+{
+    const DayNumber since = uncopied_since();
+    const std::string told = zrt_udp.archive_name + ' ' + day_in_words(today());
+    if (since == 0 || since >= today() || get_ctring_from_prefs(kept_text::late_backup) == told)
+        return 0;
+    put_ctring_from_prefs(kept_text::late_backup, told);
+    return since;
+}
+
 static DayNumber looked_at = 0;  // whether a copy is due
 
 void remind_of_backup()
 {
     looked_at = today();
-    changes_copied = changes_of_cards();
-    std::error_code unreadable;
-    is_owed = fs::exists(owing_mark(), unreadable);
-    std::ofstream {owing_mark()};
     const DayNumber last = common_data()[CMMN::last_backup];
-    if (last == 0)  // a new company has nothing to lose yet
-        ignore(note_today(), "the next opening tries again");
+    if (last == 0) {  // a new company has nothing to lose yet
+        ignore(note_copy_of_today(), "the next opening tries again");
+        return;
+    }
+    if (const DayNumber late = late_since())  // a question would keep all idle work waiting for its answer
+        offer_at_desk(MGetString(text_id::BKLT, {day_in_words(late)}), "&Fai la copia", do_backup);
     else if (configured(configuration::reminds_of_backup)
         && today() - last >= configured(configuration::reminder_days)
         && agreed(MGetString(id("BKUP"), {day_in_words(last)}), "&Fai la copia", "&Più tardi"))
         do_backup();
 }
 
-static bool has_changed()
-{
-    return is_owed || changes_of_cards() != changes_copied;
-}
+static constexpr std::uint32_t minute = 60 * 60;
 
-void back_up_each_day()
+static void back_up_in_pause(std::uint32_t pause)
 {
-    constexpr std::uint32_t ten_minutes = 600 * 60;
-    const bool question_waits = platform::front_window() != TopDocument();
-    if (looked_at == today() || !company_is_open() || !holds_the_archive() || question_waits
-        || platform::ticks() - AppPars.lastKeyTicks < ten_minutes)
+    if (pause < 10 * minute)
         return;
     looked_at = today();
-    if (!has_changed())
+    if (uncopied_since() == 0)
         return;
     std::string file = backup_file();
     const Result copied = copy_archive(file);
@@ -469,13 +463,30 @@ void back_up_each_day()
         tell_at_desk(said);
 }
 
+// At the archive's own desk perhaps nobody sees that its copies fail.
+static void tell_colleague(std::uint32_t pause)
+{
+    constexpr Milliseconds morning = 6 * 60 * 60 * 1000;  // before, the copy of the night may be on its way
+    if (pause > minute || time_now() < morning || !database::server_is_answering())
+        return;
+    looked_at = today();
+    if (const DayNumber late = late_since())
+        tell_at_desk(MGetString(text_id::BKLT, {day_in_words(late)}) + ' ' + MGetString(text_id::BKLD));
+}
+
+void look_after_backups()
+{
+    const bool question_waits = platform::front_window() != TopDocument();
+    if (looked_at == today() || !company_is_open() || question_waits)
+        return;
+    const std::uint32_t pause = platform::ticks() - AppPars.lastKeyTicks;
+    holds_the_archive() ? back_up_in_pause(pause) : tell_colleague(pause);
+}
+
 void back_up_what_changed()
 {
-    if (has_changed())
-        if (std::string file = backup_file(); !back_up(file).ok())
-            return;
-    std::error_code ignored;  // then the next session makes a copy too many
-    fs::remove(owing_mark(), ignored);
+    if (uncopied_since() != 0)
+        make_todays_copy();
 }
 
 }

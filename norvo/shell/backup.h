@@ -11,9 +11,11 @@ void do_backup();  // says where the copy lies, or why there is none
 void make_todays_copy();
 void expand_sqzed();  // makes an archive of a packed copy, wherever it lies
 
-void remind_of_backup();      // a company has opened: when the last copy is some days old, if that is wanted
+void remind_of_backup();      // a company has opened: where work is in no copy, or the last one is old
 void back_up_what_changed();  // a company closes
-void back_up_each_day();      // in idle turns: one that stays open, while nobody types
+// In idle turns. An archive that stays open is copied each day, while nobody types. Who works in it from
+// another desk hears, once a day, of work that is in no copy.
+void look_after_backups();
 
 // A company has opened that was made of a copy of the one whose files this computer exchanges, or the other
 // way round: only one of them may, and the person says which.

@@ -586,12 +586,7 @@ bool close_for_the_night()
 Result open_after_the_night()
 {
     const auto place = std::exchange(left_for_the_night, std::nullopt);
-    if (!place || company_is_open())
-        return 0;
-    if (const Result back = go_back_to(*place); !back.ok())
-        return back;
-    remind_of_backup();
-    return 0;
+    return !place || company_is_open() ? Result(0) : go_back_to(*place);
 }
 
 Result try2closecompany()

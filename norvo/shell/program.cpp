@@ -254,7 +254,7 @@ std::int32_t Prog_Manager(ProgramMessage message, std::intptr_t data)
         take_handed_archives();
         serve_database();
         follow_schedule();
-        back_up_each_day();
+        look_after_backups();
         follow_company_on_desk();
         adapt_menus_to_front_window();
         return 1;

@@ -23,7 +23,8 @@ namespace kept_text {
 inline constexpr Code desk_place = id("desk");  // of the main window
 inline constexpr Code last_archive = id("last");
 inline constexpr Code last_user = id("user");
-inline constexpr Code office = id("offi");  // anything: the archive is a colleague's, on another machine
+inline constexpr Code late_backup = id("late");  // the archive and the day on which it was told
+inline constexpr Code office = id("offi");       // anything: the archive is a colleague's, on another machine
 }
 void put_ctring_from_prefs(Code key, std::string_view text);
 
