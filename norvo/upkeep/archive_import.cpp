@@ -8,6 +8,7 @@
 #include "common/upkeep.h"
 #include "kt4/base/text.h"
 #include "kt4/base/windows_text.h"
+#include "norvo/cards/list_view.h"
 #include "norvo/exchange/cards/known_cards.h"
 #include "norvo/exchange/cards/typed_text.h"
 #include "norvo/exchange/schedule.h"
@@ -18,6 +19,7 @@
 #include "norvo/trade/year_question.h"
 #include "norvo/upkeep/amounts.h"
 #include "norvo/upkeep/bill_text.h"
+#include "norvo/upkeep/corrected_lines.h"
 #include "norvo/upkeep/earlier_lists.h"
 #include "norvo/upkeep/figures_anew.h"
 #include "norvo/upkeep/given_fields.h"
@@ -29,6 +31,7 @@
 #include "norvo/upkeep/open_item_text.h"
 #include "norvo/upkeep/opening_stock_text.h"
 #include "norvo/upkeep/price_text.h"
+#include "norvo/upkeep/replaced_cards.h"
 #include "norvo/upkeep/sheet_import.h"
 #include "norvo/upkeep/tabulated_copy.h"
 #include "norvo/warehouse/former_prices.h"
@@ -96,6 +99,7 @@ public:
             read = take_next();
         if (!job->stopped() && !goes_on_without_values())
             return database::code::cancelled;
+        const int errors_in_lines = cards.errors;
         stock.store(cards, wish.pass, [&](std::size_t done, std::size_t all) {
             return shows_progress(
                 *job, length + to_store * static_cast<std::int64_t>(done) / static_cast<std::int64_t>(all));
@@ -115,7 +119,15 @@ public:
         if (earlier && ended.ok() && wish.pass == Writing::commit)
             ignore(earlier->keep(), "the next list is read as it is, then");
         job.reset();
-        const int changed_here = memory ? memory->changed_here : earlier ? earlier->changed_here : 0;
+        const bool is_whole = !was_stopped && ended.ok() && cards.errors == errors_in_lines;
+        const ReplacedCards replaced = corrected && is_whole ? settle_replaced_lines() : ReplacedCards();
+        if (corrected)
+            ignore(
+                corrected->keep(), "a correction in this list brings another card without a question, then");
+        const int changed_here = memory ? memory->changed_here
+            : earlier                   ? earlier->changed_here
+            : corrected                 ? corrected->changed_here
+                                        : 0;
         const int deleted_here = memory ? memory->deleted_here : 0;
         const int known = cards.unchanged - stock_lines - paid_items - changed_here - deleted_here;
         tell_outcome({.imported = cards.imported,
@@ -140,7 +152,8 @@ public:
                 .paid_items = paid_items,
                 .restored = cards.restored,
                 .left_behind = former_prices.kits_and_lists(),
-                .missing = {missing.begin(), missing.end()}});
+                .missing = {missing.begin(), missing.end()},
+                .replaced = replaced});
         return !ended.ok() || read == file_error::end_of_file ? ended : Result(std::min(read.code, 0));
     }
 
@@ -182,6 +195,11 @@ private:
     // It may have left from here.
     void remember_list()
     {
+        const Code archive = wish.archive->code;
+        if (wish.by == ImportedBy::person && wish.does == TextImport::Does::store
+            && wish.pass == Writing::commit
+            && (list.has_stock() || archive == DBPA::code || archive == DBEF::code))
+            corrected.emplace(*wish.archive, path);
         if (wish.by != ImportedBy::person || list.has_stock() || has_lines_of_rows(*wish.archive)
             || !KeptLines::tell_cards_apart(*wish.archive))
             return;
@@ -262,6 +280,8 @@ private:
             : cards.take(card.text, [&](ImportOutcome& written) { return write_price(card, written); });
         if (done == ImportOutcome::changed && !before.blank(DBMG::MGCD))
             former_prices.add(before, find_record(DBMG::by_code(code)));
+        if (corrected)
+            corrected->note_taken(done, cards.taken);
         if (earlier && cards.reason == 0)
             earlier->note_taken(list.has_cards() && done != ImportOutcome::unchanged ? cards.taken : 0);
         if (!memory || cards.reason != 0)
@@ -301,6 +321,26 @@ private:
         cards.unchanged -= static_cast<int>(deleted.size());
     }
 
+    std::string line_in_words(ConstBytes of) const
+    {
+        std::string words;
+        for (const IndexColumn& column : all_text_fields(*wish.archive))
+            if (const std::string cell = column_text(of, column); !cell.empty())
+                add_to_list(words, cell, " · ");
+        return words;
+    }
+
+    ReplacedCards settle_replaced_lines()
+    {
+        std::vector<ReplacedCard> cards_of_before;
+        for (const CorrectedLines::Former& former : corrected->replaced())
+            if (const std::string name = line_in_words(former.line); auto card = list.has_stock()
+                    ? replaced_stock(former.line, name)
+                    : replaced_card(*wish.archive, former.card, name))
+                cards_of_before.push_back(std::move(*card));
+        return settle_replaced(cards_of_before);
+    }
+
     std::string name_of(const ListedCard& card) const
     {
         if (!list.has_cards())
@@ -329,6 +369,8 @@ private:
         std::string text = list.lacks_code ? std::string(1, list.type.separator) + file.whole_record()
                                            : file.whole_record();
         cards.line = file.number();
+        if (corrected)
+            corrected->read(line.record);
         if (file.has_no_end())
             cards.warn(warning::last_line_without_end);
         if (file.is_respelt())
@@ -485,6 +527,11 @@ private:
                 list.has_ids ? ListOf::norvo : ListOf::another_program, bills);
         if (!is_item)
             known = bills.find(RecordView<DBEF::Stored>(line.record));
+        if (known.empty() && (answer == 0 || warns(answer)) && corrected && corrected->has_its_card()) {
+            ++corrected->changed_here;
+            pass_over(text);
+            return false;
+        }
         const bool is_paid = answer == refusal::item_without_amount && is_among(given, DBPA::balance);
         const bool is_open_here
             = is_paid && !known.empty() && !is_zero(RecordView<DBPA::Stored>(known)[DBPA::balance]);
@@ -587,6 +634,8 @@ private:
         const bool has_none = RecordView<DBRM::Stored>(line.record).blank(DBRM::quantity);
         if (const std::int32_t refused = has_none ? 0 : stock.add(cards, line.record, line.given, text))
             return void(cards.refuse(refused, text));
+        if (corrected && !has_none)
+            corrected->note_taken(ImportOutcome::imported);
         ++stock_lines;
         pass_over(text);
     }
@@ -632,9 +681,10 @@ private:
     const TextFields& fields = list.fields;
     RecordText& file = list.file;
     ListLine line;
-    std::optional<ListMemory> memory;     // of a list that had left from here
-    std::optional<EarlierLists> earlier;  // of any other, but of bills
-    std::vector<ListedCard> deleted;      // here, since then
+    std::optional<ListMemory> memory;         // of a list that had left from here
+    std::optional<EarlierLists> earlier;      // of any other, but of bills
+    std::optional<CorrectedLines> corrected;  // of lists whose cards no code tells
+    std::vector<ListedCard> deleted;          // here, since then
     ItemsInParts documents;
     KnownBills bills;
     std::set<std::string> missing;          // cards that refused lines name

@@ -61,6 +61,10 @@ void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
         add(MGetString(text_id::TXMA, {std::to_string(cards.marked)}));
     if (ending.restored > 0)
         add(MGetString(text_id::XQRB, {std::to_string(ending.restored)}));
+    if (ending.replaced.removed > 0)
+        add(MGetString(text_id::TXRD, {std::to_string(ending.replaced.removed)}));
+    if (!ending.replaced.used.empty())
+        add(MGetString(text_id::TXRU, {first_of(ending.replaced.used, 5, "\n")}));
     if (!ending.left_behind.empty())
         add(ending.left_behind.substr(1));
     if (!ending.missing.empty())
@@ -105,11 +109,11 @@ void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
     tell_with_logs(outcome, cards.error_logs);
 }
 
-std::string first_of(std::span<const std::string> names, std::size_t told)
+std::string first_of(std::span<const std::string> names, std::size_t told, std::string_view between)
 {
     std::string first;
     for (const std::string& name : names | std::views::take(told))
-        add_to_list(first, name);
+        add_to_list(first, name, between);
     return names.size() > told ? first + "…" : first;
 }
 

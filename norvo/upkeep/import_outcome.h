@@ -3,6 +3,7 @@
 
 #include "norvo/exchange/cards/card_text.h"
 #include "norvo/upkeep/archive_import.h"
+#include "norvo/upkeep/replaced_cards.h"
 
 #include <span>
 #include <string>
@@ -11,7 +12,8 @@
 namespace norvo {
 
 std::string work_in_words(const TextImport& wish);
-std::string first_of(std::span<const std::string> names, std::size_t told);  // "A, B…": there are more
+// "A, B…": there are more.
+std::string first_of(std::span<const std::string> names, std::size_t told, std::string_view between = ", ");
 // Without these columns of the file, which no field is called.
 bool goes_on_without(std::vector<std::string> columns);
 // Cards that were deleted here since they had left: by mistake, or for good.
@@ -31,6 +33,7 @@ struct Ending {
     int restored = 0;                       // that were marked as deleted
     std::string left_behind = {};           // kits and lists that sell at prices which have changed since
     std::vector<std::string> missing = {};  // cards that refused lines name
+    ReplacedCards replaced = {};
 };
 void tell_outcome(const CardText::Outcome& cards, const Ending& ending);
 

@@ -62,7 +62,8 @@ private:
 // Of a list's place, and of who has it there. A spreadsheet saves the same one with another ending: such
 // marks have their first half in common.
 std::string mark_of_list(const FileSpec& file);
-// In its place: what all lists said that had not left from here. See EarlierLists.
+// In its place: what all lists said that had not left from here. See EarlierLists and
+// CorrectedLines.
 inline constexpr char of_other_programs[] = "others";
 
 }

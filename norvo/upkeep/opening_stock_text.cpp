@@ -3,12 +3,14 @@
 #include "common/spreadsheets.h"
 #include "database/transaction.h"
 #include "kt4/base/text.h"
+#include "norvo/cards/deletion.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/registry.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/stock_tables.h"
+#include "norvo/upkeep/amounts.h"
 #include "norvo/upkeep/given_fields.h"
 #include "norvo/upkeep/text_fields.h"
 #include "records/DBLO.h"
@@ -176,6 +178,83 @@ std::int32_t OpeningStock::add(
         movement->lots.push_back({row.number(), code, {{.code = its_lot, .expires = typed[expires]}}});
     add_to_list(movement->text, text, "\r");
     return 0;
+}
+
+static bool opens_stock(RecordView<DBMV::Stored> movement)
+{
+    return movement[DBMV::causal] == fixed_codes()[TBXF::FXZP];
+}
+
+static bool has_moved(std::string_view article)
+{
+    for (const auto& row : scan(DBRM::by_article(article)))
+        if (!opens_stock(find_record(DBMV::by_number(row[DBRM::head]))))
+            return true;
+    return false;
+}
+
+// Its row in the movement that has opened the stock; row 0: it is there no more.
+static Record<DBRM::Stored> opening_row(std::string_view article, RecordView<DBRM::Stored> typed)
+{
+    for (const auto& row : scan(DBRM::by_article(article))) {
+        const auto movement = find_record(DBMV::by_number(row[DBRM::head]));
+        if (!opens_stock(movement) || movement[DBMV::date] != fiscal_year().from
+            || (!typed.blank(deposit) && movement[DBMV::to_deposit] != to_capitals(typed[deposit])))
+            continue;
+        std::map<int, Lots> lots;
+        const bool has_lots = lotti2dds(row[DBRM::head], lots).ok() && lots.contains(row[DBRM::row]);
+        if (!has_lots || lots[row[DBRM::row]].front().code == to_capitals(trim(typed[lot])))
+            return row;
+    }
+    return {};
+}
+
+static bool is_unused(RecordView<DBRM::Stored> row, RecordView<DBRM::Stored> typed)
+{
+    const bool says_the_same = row[DBRM::quantity].typed() == typed[DBRM::quantity].typed()
+        && (typed.blank(DBRM::unit_value) || is_same(row[DBRM::unit_value], typed[DBRM::unit_value]));
+    return says_the_same && !has_moved(row[DBRM::article]);
+}
+
+static Result take_back(RecordView<DBRM::Stored> opened)
+{
+    const Unattended nobody;
+    OpenCard movement(*getnamedarchinfo(DBMV::code));
+    Result done = movement.show(opened[DBRM::head]);
+    if (done.ok())
+        done = movement.edit();
+    if (!done.ok())
+        return done;
+    Rows& rows = movement.logic->rows();
+    for (int number = 1; number <= rows.count(); ++number)
+        if (rows[number].stored_number() == opened[DBRM::row]) {
+            rows.remove(rows[number]);
+            break;
+        }
+    if (!rows.empty())
+        return movement.check_and_save([](std::int32_t) { return true; });
+    movement.leave();
+    return dbx_do_deletefiles(movement.archive, opened[DBRM::head]);
+}
+
+std::optional<ReplacedCard> replaced_stock(ConstBytes line, const std::string& name)
+{
+    const RecordView<DBRM::Stored> typed(line);
+    Filed<DBMG::Stored> article;
+    if (!find_sold_article(to_capitals(typed[DBRM::article]), article).ok())
+        return {};
+    const std::string code = article[DBMG::MGCD];
+    const Record<DBRM::Stored> row = opening_row(code, typed);
+    if (row.blank(DBRM::row))
+        return {};
+    ReplacedCard stock {name};
+    if (get_permission(DBMV::code, right::modify) != 0 && is_unused(row, typed))
+        stock.remove = [code, line = std::vector(line.begin(), line.end())]() -> Result {
+            const RecordView<DBRM::Stored> said {ConstBytes(line)};
+            const Record<DBRM::Stored> now = opening_row(code, said);  // others have worked meanwhile
+            return is_unused(now, said) ? take_back(now) : Result(database::code::write_refused);
+        };
+    return stock;
 }
 
 // Its rows have their pieces now.

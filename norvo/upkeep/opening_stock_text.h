@@ -5,6 +5,7 @@
 
 #include "norvo/cards/card_import.h"
 #include "norvo/trade/lots.h"
+#include "norvo/upkeep/replaced_cards.h"
 
 #include <functional>
 #include <list>
@@ -15,6 +16,10 @@ namespace norvo {
 
 const archinfo& opening_stock();                // what such a line has
 bool is_opening_stock(std::string_view names);  // a first line that names the article and the quantity
+
+// What such a line has brought, where a corrected one has brought the same goods for another article. See
+// replaced_card().
+std::optional<ReplacedCard> replaced_stock(ConstBytes line, const std::string& name);
 
 class OpeningStock {
 public:

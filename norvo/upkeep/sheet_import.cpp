@@ -4,6 +4,7 @@
 #include "common/transfers.h"
 #include "kt4/base/text.h"
 #include "kt4/files/delimited.h"
+#include "norvo/cards/list_view.h"
 #include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/changed_cards.h"
@@ -11,6 +12,7 @@
 #include "norvo/session/records.h"
 #include "norvo/upkeep/figures_anew.h"
 #include "norvo/upkeep/import_outcome.h"
+#include "norvo/upkeep/replaced_cards.h"
 #include "norvo/upkeep/tabulated_copy.h"
 
 #include <algorithm>
@@ -18,6 +20,12 @@
 #include <optional>
 
 namespace norvo {
+
+static std::string name_of(const archinfo& archive, std::int32_t card)
+{
+    std::vector<std::byte> record(static_cast<std::size_t>(archive.record_length));
+    return ZRTGetArchFromRecID(archive.code, card, record).ok() ? record_name(archive, record) : "";
+}
 
 Result import_cards(
     const TextImport& wish, const FileSpec& path, bool is_from_exchange, const FileSpec& known_as)
@@ -56,6 +64,11 @@ Result import_cards(
             ended = add_up_open_figures(wish.archive->code);
     }
     job.reset();
+    std::vector<ReplacedCard> replaced;
+    for (const FormerCard& card : ended.ok() ? text->outcome().replaced : std::vector<FormerCard>())
+        if (auto one = replaced_card(*wish.archive, card, name_of(*wish.archive, card.number)))
+            replaced.push_back(std::move(*one));
+    const ReplacedCards settled = settle_replaced(replaced);
     if (read != refusal::only_for_spreadsheets)
         tell_outcome(text->outcome(),
             {.archive = wish.archive->code,
@@ -63,7 +76,8 @@ Result import_cards(
                 .only_checked = wish.pass == Writing::check,
                 .was_stopped = was_stopped,
                 .last_line = text->outcome().last_line,
-                .file = known_as.empty() ? path : known_as});
+                .file = known_as.empty() ? path : known_as,
+                .replaced = settled});
     return !ended.ok() || read == file_error::end_of_file ? ended : read;
 }
 

@@ -205,6 +205,7 @@ public:
         outcome.deleted_here = own_cards.deleted_here;
         outcome.rewritten = own_cards.rewritten;
         outcome.had_left = has_cards_of_another;
+        outcome.replaced = replaced;
         if (reader.next_line < 0 && reader.file.is_cut())
             outcome.damaged_line = reader.line_in_file(reader.file.number()) + 1;
         if (has_new_cards)  // the next one has begun
@@ -363,6 +364,8 @@ private:
             if (wish.pass == Writing::check && cards.reason == 0 && archive.code == DBSN::code
                 && !came.mark.empty())
                 own_cards.note_checked(came);
+            if (cards.reason == 0 && came.replaces.number != 0 && wish.pass == Writing::commit)
+                replaced.push_back(came.replaces);
             has_cards_of_another |= cards.reason == 0 && !came.own && !came.mark.empty();
             has_new_cards |= cards.reason == 0 && came.mark.empty() && came.typed_mark.empty() && !came.own
                 && is_numbered(key_field(archive));
@@ -569,6 +572,7 @@ private:
     Integrations integrations;
     CopiesInSheet copies;
     OwnCards own_cards;
+    std::vector<FormerCard> replaced;
     std::deque<ReadCard> deleted;  // here, since their lines had left
     std::optional<bool> brings_back;
     int done = 0;  // of the reader's work

@@ -4,6 +4,7 @@
 
 #include "kt4/files/record_text.h"
 #include "norvo/cards/card_import.h"
+#include "norvo/exchange/cards/former_card.h"
 
 #include <functional>
 #include <memory>
@@ -62,6 +63,9 @@ public:
         int rewritten = 0;      // texts that stay, as of CardImport
         bool had_left = false;  // new ones, from another archive
         int last_line = 0;      // up to which cards would come a second time; 0: they are known
+
+        // Still here, beside those that their lines have brought since they were corrected.
+        std::vector<FormerCard> replaced = {};
     };
     virtual Outcome outcome() const = 0;
 

@@ -40,7 +40,9 @@
 #include <algorithm>
 #include <cstdlib>
 #include <iterator>
+#include <ranges>
 #include <set>
+#include <utility>
 
 namespace norvo {
 
@@ -143,8 +145,10 @@ SheetChanges OwnCards::changes_of(ReadCard& came, Card& own)
 Result OwnCards::note_sheet(ReadCard& came)
 {
     if (!came.typed_mark.empty()) {
-        const Result noted = remember(archive.code, came.of_cells, std::to_string(came.card.number()));
-        return noted.ok() ? memory.note_typed({came.card.number(), came.as_typed}, reader.mark_of_file())
+        const std::int32_t number = came.card.number();
+        const Result noted = remember(archive.code, came.of_cells, std::to_string(number));
+        return noted.ok() ? memory.note_typed(
+                   {{number, sum_of_card(archive.code, number)}, came.as_typed, reader.mark_of_file()})
                           : noted;
     }
     const bool is_known = came.own || is_numbered(key_field(archive));
@@ -207,26 +211,50 @@ static bool is_nearly(const std::vector<std::string>& cells, const std::vector<s
     return 2 * same.size() >= std::max(cells.size(), others.size());
 }
 
+// Of the cards that people have typed into sheets, those whose lines aren't in this one as they were. It may
+// be that sheet. Under another name it has at least half of that one's rows, and these say whose they are:
+// an order's may be those of two customers.
+void OwnCards::find_typed_before()
+{
+    typed_before.emplace();
+    struct Rows {
+        std::size_t all = 0;
+        std::size_t here = 0;
+    };
+    std::map<std::string, Rows> of_files;
+    const std::vector<SheetMemory::Typed> typed = memory.typed();
+    for (const SheetMemory::Typed& one : typed)
+        for (const LineCells& row : one.lines | std::views::drop(1)) {
+            ++of_files[one.file].all;
+            of_files[one.file].here += copies.has_all({row});
+        }
+    for (const SheetMemory::Typed& one : typed) {
+        const bool is_same_file = one.file == reader.mark_of_file();
+        const Rows& rows = of_files[one.file];
+        const bool may_be_corrected
+            = archive.code == DBPN::code && rows.here > 0 && 2 * rows.here >= rows.all;
+        if ((is_same_file || may_be_corrected) && !copies.has_all(one.lines))
+            typed_before->push_back({one.card, cells_in(one.lines), is_same_file});
+    }
+}
+
 // Whoever sees his mistake after the import puts it right where he has typed the card. With another day its
 // lines are those of another one.
-std::int32_t OwnCards::card_before_correction(ReadCard& came)
+OwnCards::TypedBefore* OwnCards::card_before_correction(ReadCard& came)
 {
-    if (!typed_before) {
-        typed_before.emplace();
-        for (const SheetMemory::Typed& typed : memory.typed_in(reader.mark_of_file()))
-            if (!copies.has_all(typed.lines))
-                typed_before->push_back({typed.card, cells_in(typed.lines)});
-    }
+    if (!typed_before)
+        find_typed_before();
     const std::vector<std::string> cells = cells_in(came.as_typed);
-    for (const TypedBefore& typed : *typed_before) {
+    for (TypedBefore& typed : *typed_before) {
         Card there(archive);
         std::string mark;
-        if (!seen.contains(typed.card) && is_nearly(typed.cells, cells)
-            && DBXReadFiles(there, typed.card).ok() && !is_of_another_day(came, there)
-            && mark_of(archive.code, typed.card, mark).ok() && !copies.has_lines_of(mark))
-            return typed.card;
+        if (const std::int32_t number = typed.card.number; !seen.contains(number)
+            && is_nearly(typed.cells, cells) && DBXReadFiles(there, number).ok()
+            && !is_of_another_day(came, there) && mark_of(archive.code, number, mark).ok()
+            && !copies.has_lines_of(mark))
+            return &typed;
     }
-    return 0;
+    return nullptr;
 }
 
 // A colleague may have got the same sheet, or somebody has saved it under another name. Where the card stands
@@ -235,14 +263,19 @@ void OwnCards::refuse_if_taken(ReadCard& came)
 {
     if (came.refused || came.typed_mark.empty())
         return;
-    if (const std::int32_t corrected = card_before_correction(came))
-        return came.refuse(refusal::corrected_in_sheet, 0, "Scheda: " + card_in_words(archive, corrected));
+    TypedBefore* const corrected = card_before_correction(came);
+    if (corrected && corrected->is_of_this_file)
+        return came.refuse(
+            refusal::corrected_in_sheet, 0, "Scheda: " + card_in_words(archive, corrected->card.number));
     const std::int32_t number = std::atoi(remembered(archive.code, came.of_cells).c_str());
     std::string mark;
     Card there(archive);
     if (number == 0 || !DBXReadFiles(there, number).ok() || !mark_of(archive.code, number, mark).ok()
-        || copies.has_lines_of(mark))
+        || copies.has_lines_of(mark)) {
+        if (corrected)
+            came.replaces = std::exchange(corrected->card, {});
         return;
+    }
     came.refuse(refusal::came_in_another_file, 0, "C'è già: " + card_in_words(archive, number));
 }
 

@@ -43,7 +43,13 @@ private:
     Result follow_original_of(ReadCard& came);
     bool had_left(const ReadCard& came);
     void refuse_if_taken(ReadCard& came);
-    std::int32_t card_before_correction(ReadCard& came);
+    struct TypedBefore {
+        FormerCard card;
+        std::vector<std::string> cells;
+        bool is_of_this_file;
+    };
+    void find_typed_before();
+    TypedBefore* card_before_correction(ReadCard& came);
     bool can_be_compared(const ReadCard& came) const;
     SheetChanges changes_of(ReadCard& came, Card& own);
     bool changes_something(ReadCard& came, Card& own);
@@ -58,12 +64,7 @@ private:
     Integrations& integrations;
     IEMType exported;  // the columns that a person gets
     SheetMemory memory;
-    struct TypedBefore {
-        std::int32_t card;
-        std::vector<std::string> cells;
-    };
-    std::optional<std::vector<TypedBefore>>
-        typed_before;                          // into this file, which hasn't their lines any more
+    std::optional<std::vector<TypedBefore>> typed_before;
     std::map<std::int32_t, std::size_t> seen;  // the cards taken, and their texts
     std::set<std::string> checked;             // receipts that a check hasn't stored, and so doesn't find
 };

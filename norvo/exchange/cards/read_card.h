@@ -5,6 +5,7 @@
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/delivered_orders.h"
+#include "norvo/exchange/cards/former_card.h"
 #include "norvo/exchange/cards/left_out.h"
 #include "norvo/exchange/cards/till_receipts.h"
 #include "norvo/exchange/cards/typed_entries.h"
@@ -59,6 +60,7 @@ struct ReadCard : TypedText {
     int line = 0;                           // of its head
     std::int32_t was_deleted = 0;           // here, under this number
     bool had_left = false;                  // from here, and was deleted since
+    FormerCard replaces;                    // of its lines as they were in another file
     bool is_draft_of_issued = false;        // whose lines were copied with its number
     bool takes_quote_number = false;        // the next of its type
     std::optional<Card> own;                // the one that has its number here, which it replaces

@@ -227,7 +227,7 @@ void SheetMemory::unpack(Part& part) const
 
 static constexpr std::string_view of_typed = "typed";  // in place of their sum
 
-std::vector<SheetMemory::Typed> SheetMemory::typed_in(const std::string& file)
+std::vector<SheetMemory::Typed> SheetMemory::typed()
 {
     if (!is_read)
         read_parts();
@@ -238,15 +238,17 @@ std::vector<SheetMemory::Typed> SheetMemory::typed_in(const std::string& file)
         if (!part->packed.empty())
             unpack(*part);
         for (const auto& [card, lines] : part->cards)
-            if (card.second == of_typed && lines.file == file)
-                typed.push_back({card.first, cells_of_lines(lines.sheet)});
+            if (card.second == of_typed)
+                typed.push_back({{card.first, std::string(lines.here.substr(0, lines.here.find('\r')))},
+                    cells_of_lines(lines.sheet), std::string(lines.file)});
     }
     return typed;
 }
 
-Result SheetMemory::note_typed(const Typed& typed, const std::string& file) const
+Result SheetMemory::note_typed(const Typed& typed) const
 {
-    return keep(typed.card, typed.card, std::string(of_typed), {typed.lines, {}, file});
+    const std::int32_t card = typed.card.number;
+    return keep(card, card, std::string(of_typed), {typed.lines, {{typed.card.sum}}, typed.file});
 }
 
 std::vector<KnownLines> SheetMemory::of(std::int32_t card, const std::string& sum)

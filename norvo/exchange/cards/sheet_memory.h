@@ -5,6 +5,7 @@
 #include "database/exchanged_cards.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
+#include "norvo/exchange/cards/former_card.h"
 
 #include <cstdint>
 #include <map>
@@ -102,11 +103,12 @@ public:
 
     // New cards that were typed or copied there.
     struct Typed {
-        std::int32_t card = 0;
+        FormerCard card;  // an earlier version has noted no sum
         std::vector<LineCells> lines;
+        std::string file;
     };
-    std::vector<Typed> typed_in(const std::string& file);  // the latest first
-    Result note_typed(const Typed& typed, const std::string& file) const;
+    std::vector<Typed> typed();  // the latest first
+    Result note_typed(const Typed& typed) const;
 
 private:
     struct Part {
