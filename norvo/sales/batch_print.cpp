@@ -502,7 +502,7 @@ private:
     {
         std::int32_t next = numbers.next_number();
         for (DeferredInvoice& made : std::exchange(invoices, {})) {
-            if (is_of_nothing(made.invoice)) {
+            if (is_of_nothing(made.invoice) && std::ranges::none_of(made.notes, has_row_without_price)) {
                 std::ranges::move(made.notes, std::back_inserter(exchanged));
                 continue;
             }

@@ -354,8 +354,13 @@ Result group_notes(std::vector<Document> notes, DocumentType type, std::int32_t 
     return shared;
 }
 
-bool is_of_nothing(const Document& invoice)
+bool is_of_nothing(Document invoice)
 {
+    if (charges_collection(DocumentTrade(invoice).head)) {
+        invoice.head.set(DBDF::collection, {});  // of nothing
+        if (!total_document(invoice).ok())
+            return false;
+    }
     const DocumentHead head = invoice.head;
     const auto names = [&](const auto& slots, const auto& amount) {
         return std::ranges::any_of(slots, [&](const auto& slot) { return !head[slot].blank(amount); });

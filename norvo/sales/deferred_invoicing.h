@@ -21,8 +21,8 @@ struct DeferredInvoice {
 // never join one.
 Result group_notes(std::vector<Document> notes, DocumentType type, std::int32_t first_number, DayNumber date,
     std::vector<DeferredInvoice>& invoices);
-// Its goods were exchanged for others of the same price: there is nothing to pay, and no VAT.
-bool is_of_nothing(const Document& invoice);
+// Its goods were exchanged for others of the same price: there is nothing to pay or to collect, and no VAT.
+bool is_of_nothing(Document invoice);
 
 // The invoice with its postings and its number, and the marks on its notes: all of it or nothing. Refused
 // when a note is in use or has changed. After a refusal, release `numbers`.
