@@ -252,7 +252,9 @@ std::string fill_df_conf_str(norvo::DocumentHead head)
         return question;
     const bool may_be_paid = is_posted_to_the_ledger(kind) && kind != DocumentKind::credit_note
         && head.blank(DBDF::down_payment);
-    if (const std::string paid = may_be_paid ? norvo::how_to_take_off(head[DBDF::party]) : ""; !paid.empty())
+    if (const std::string paid
+        = may_be_paid ? norvo::how_to_take_off(head[DBDF::party], norvo::exchange_of(head).rates) : "";
+        !paid.empty())
         return question + ' ' + paid;
     const bool is_due_at_once = makes_bills(kind) && !norvo::payment_of(head);
     return is_due_at_once ? question + " Non dice come si paga: risulta scaduta dal giorno stesso."

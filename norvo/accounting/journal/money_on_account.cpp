@@ -13,6 +13,7 @@
 #include "records/DBCF.h"
 #include "rules/account_code.h"
 #include "rules/bounds.h"
+#include "rules/exchange_rates.h"
 #include "rules/money.h"
 
 namespace norvo {
@@ -316,6 +317,11 @@ std::map<std::string, rules::Dec> money_to_set_off(const Range<std::string>& par
     return money;
 }
 
+static std::string in_words(const rules::Dec& money)
+{
+    return grouped(money.at(rules::settings().account_decimals()).text());
+}
+
 // A payment that can still be changed names the item itself, if all of its money is there and the item owes
 // as much.
 std::string how_to_set_off(const std::string& party, const std::string& item)
@@ -328,32 +334,35 @@ std::string how_to_set_off(const std::string& party, const std::string& item)
     const rules::Dec free = without_orders(party, money);
     if (free.sign() == 0)
         return {};
-    const std::string amount = grouped(free.at(rules::settings().account_decimals()).text());
+    const std::string amount = in_words(free);
     return payment != 0 && money.compare(owed) <= 0 && free == money
         ? MGetString(text_id::PNIA, {amount, item, std::to_string(payment)})
         : MGetString(text_id::PNIK, {amount, item});
 }
 
-// What the account has beyond his open items, unless he has only paid some cents too much.
-static std::string left_beyond_items(const std::string& party)
+// What the account has beyond his open items and his orders, unless he has only paid some cents too much.
+static rules::Dec left_beyond_items(const std::string& party)
 {
     const rules::Dec has = -database::raised_by(party, balance_by_now(find_record(DBCF::by_code(party))), {});
     if (has.compare(1) < 0)
         return {};
-    const rules::Dec free = rules::lesser(has, money_to_set_off(party, JournalEntry()));
-    return free.compare(1) < 0 ? "" : grouped(free.at(rules::settings().account_decimals()).text());
+    const rules::Dec free
+        = without_orders(party, rules::lesser(has, money_on_account(party, JournalEntry())));
+    return free.compare(1) < 0 ? rules::Dec() : free;
 }
 
 std::string how_to_correct_cash(const std::string& party, const std::string& item)
 {
-    const std::string money = left_beyond_items(party);
-    return money.empty() ? "" : MGetString(text_id::PNIC, {money, item});
+    const rules::Dec money = left_beyond_items(party);
+    return money.sign() == 0 ? "" : MGetString(text_id::PNIC, {in_words(money), item});
 }
 
-std::string how_to_take_off(const std::string& party)
+std::string how_to_take_off(const std::string& party, const rules::LireEuro& rates)
 {
-    const std::string money = left_beyond_items(party);
-    return money.empty() ? "" : MGetString(text_id::PNIP, {money});
+    const rules::LireEuro money = rules::exchanged(rules::in_both(left_beyond_items(party)), {}, rates);
+    return money == rules::LireEuro()
+        ? ""
+        : MGetString(text_id::PNIP, {in_words(rules::in_account_currency(money))});
 }
 
 }

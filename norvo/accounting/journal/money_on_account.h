@@ -43,7 +43,8 @@ std::string how_to_set_off(const std::string& party, const std::string& item);
 // The same where the item was collected in cash at once: that money may have been for it, or for what he buys
 // next. Empty where his other items ask for it.
 std::string how_to_correct_cash(const std::string& party, const std::string& item);
-// For who is about to invoice him: what he has paid before can still stand on the invoice.
-std::string how_to_take_off(const std::string& party);
+// For who is about to invoice him: what he has paid before can still stand on the invoice, in whose currency
+// it is told.
+std::string how_to_take_off(const std::string& party, const rules::LireEuro& rates);
 
 }
