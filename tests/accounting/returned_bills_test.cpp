@@ -1110,9 +1110,13 @@ TEST_F(BillsOfTwoInvoices, are_paid_in_turn_with_what_their_customer_owes_himsel
             own = written(
                 dated(invoice("FV", customer, "A" + std::to_string(invoices), {line(sales, taxable, "22")}),
                     invoice_due));
-        const std::int32_t money = enter_whole("INC", bank, customer, "1220");
-        EXPECT_EQ(card().rows()[1][DBRN::credit_account], is_of_bill ? "11.02.001" : customer);
-        ASSERT_TRUE(ZRTDeleteArc(DBPN::code, money).ok());
+        for (const auto& [account, may_be_of_bill] :
+            {std::pair("14.02.001", false), {bank, true}}) {  // cash first
+            const std::int32_t money = enter_whole("INC", account, customer, "1220");
+            EXPECT_EQ(card().rows()[1][DBRN::credit_account],
+                is_of_bill && may_be_of_bill ? "11.02.001" : customer);
+            ASSERT_TRUE(ZRTDeleteArc(DBPN::code, money).ok());
+        }
         if (taxable)
             remove(own);
     }

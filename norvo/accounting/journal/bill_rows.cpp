@@ -182,6 +182,16 @@ DayNumber JournalCard::first_due(const Row& row, const std::string& party, const
     return first;
 }
 
+// No bank pays so.
+static bool takes_cash(const Rows& rows)
+{
+    const std::string cash_box = fixed_codes()[TBXF::FXVC];
+    for (const Row& row : rows)
+        if (!cash_box.empty() && row[debit_account] == cash_box)
+            return true;
+    return false;
+}
+
 // On the customer's account the money of a bill that was carried to the portfolio would pay his next one.
 // Nobody is asked. It is for what falls due first, and rather for a bill that is due than for a part of an
 // invoice; of equal bills for the one that came back.
@@ -213,6 +223,7 @@ void JournalCard::share_collected_bill(Row& row, const std::string& party, const
         return is_typed || bill[DBEF::due] < own_due
             || (left != money && bill[DBEF::due] <= (*this)[DBPN::date]);
     };
+    const bool is_cash = takes_cash(rows());
     const auto is_owed
         = [&](const PartOfBill& part) { return part.amount.compare(left_of(part.reference)) <= 0; };
     for (const auto& [bill, parts] : bills)
@@ -221,7 +232,8 @@ void JournalCard::share_collected_bill(Row& row, const std::string& party, const
             }))
             return share_bill(row, parts, {});
     for (const auto& [bill, parts] : bills) {
-        const bool is_at_bank = !bill[DBEF::unpaid] && (bill[DBEF::definitive] || bill[DBEF::in_list]);
+        const bool is_at_bank
+            = !is_cash && !bill[DBEF::unpaid] && (bill[DBEF::definitive] || bill[DBEF::in_list]);
         const std::string account = is_at_bank && comes_first(bill) ? account_with(party, parts) : "";
         if (!account.empty()) {
             row.set(credit_account, account);
