@@ -180,6 +180,23 @@ TEST_F(OpenItemPrints, no_reminder_asks_for_what_the_bank_will_collect)
     expect_lines(list_paperte, wanted, {{"30/04/2026", "984,87"}, {"Totale", "1.106,87"}});
 }
 
+TEST_F(OpenItemPrints, no_reminder_asks_for_either_of_two_bills_of_a_day)
+{
+    for (const auto& [amount, mark] : {std::pair("500", DBEF::paid), {"484,87", DBEF::definitive}})
+        for (const auto& item : scan(DBPA::by_document("C00001")))
+            draw_bills(item, [&](auto& bill) {
+                bill.set(mark);
+                bill[DBEF::document[0]].set(
+                    DBEF::Document::instalment, rules::in_both(rules::Dec::typed(amount)));
+            });
+    LIPA::Options wanted = asked(reminders);
+    wanted.parties = {"C00001", "C00001"};
+    wanted.dates.to = on(30, 4);
+    Printed printed;
+    list_paperte(wanted);
+    EXPECT_TRUE(printed.pages.empty()) << printed.text();
+}
+
 TEST_F(OpenItemPrints, a_credit_note_is_set_off_in_its_bill_alone)
 {
     using namespace DBEF::Document;

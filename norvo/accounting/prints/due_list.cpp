@@ -91,15 +91,17 @@ static void await_bank(std::vector<ItemDue>& dues, ItemHead item, PartyBills& bi
         return;
     for (const auto& bill : bills.of(item)) {
         const bool is_sent = bill[DBEF::definitive] || bill[DBEF::in_list];
+        if (!is_sent || bill[DBEF::paid] || bill[DBEF::unpaid] || bill[DBEF::due] < today())
+            continue;
         const auto due = std::ranges::find_if(
             dues, [&](const ItemDue& one) { return one.scheduled.due == bill[DBEF::due] && !one.came_back; });
-        if (!is_sent || bill[DBEF::paid] || bill[DBEF::unpaid] || bill[DBEF::due] < today()
-            || due == dues.end())
+        if (due == dues.end())
             continue;
-        const rules::Dec part = in_account_currency(database::instalment_in_bill(bill, item));
+        const rules::Dec awaited = in_account_currency(due->awaited)
+            + in_account_currency(database::instalment_in_bill(bill, item));
         due->awaited = due->is_set_off
             ? due->still_due
-            : rules::in_both(rules::lesser(part, in_account_currency(due->still_due)));
+            : rules::in_both(rules::lesser(awaited, in_account_currency(due->still_due)));
     }
 }
 
