@@ -10,6 +10,7 @@
 #include "norvo/prints/print_window.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/first_lines.h"
 #include "norvo/session/session.h"
 #include "rules/money.h"
 
@@ -130,8 +131,8 @@ namespace {
 
 struct Marking {
     std::string left_out;
-    std::string done_by_others;  // since the bills were chosen
-    std::string changed;         // by others since then, so that none was marked
+    std::string done_by_others;        // since the bills were chosen
+    std::vector<std::string> changed;  // by others since then, so that none was marked
 };
 
 }
@@ -149,7 +150,7 @@ static Result mark_all(
         const Result marked = mark_one(bill, mark, sent_to, was_marked);
         if (marked == refusal::printed_data_changed) {
             const auto customer = find_record(DBCF::by_code(bill[DBEF::party]));
-            add_to_list(outcome.changed, std::to_string(number) + " " + customer[DBCF::CFDE]);
+            outcome.changed.push_back(std::to_string(number) + " " + customer[DBCF::CFDE]);
             continue;
         }
         if (was_marked && !force_bollati_anyway)
@@ -189,7 +190,7 @@ void offer_to_mark(std::span<const Record<DBEF::Stored>> bills, BillMark mark, c
     Marking outcome;
     Result marked = mark_all(known, mark, sent_to, outcome);
     while (marked == refusal::printed_data_changed && !sent_to.empty()) {
-        if (!agreed(MGetString(text_id::EFRF, {outcome.changed}), verb, "&Rifaccio il file"))
+        if (!agreed(MGetString(text_id::EFRF, {first_lines(outcome.changed)}), verb, "&Rifaccio il file"))
             return;
         for (auto& bill : known)
             if (const auto by_now = find_record(DBEF::by_number(bill[DBEF::number])))
@@ -198,9 +199,10 @@ void offer_to_mark(std::span<const Record<DBEF::Stored>> bills, BillMark mark, c
         marked = mark_all(known, mark, sent_to, outcome);
     }
     const std::string& left_out = outcome.left_out;
-    const std::string what = !outcome.changed.empty() ? MGetString(text_id::EFRI, {outcome.changed})
-        : left_out.empty()                            ? MGetString(text_id::EFNM)
-                                                      : MGetString(text_id::EFNN, {left_out});
+    const std::string what = !outcome.changed.empty()
+        ? MGetString(text_id::EFRI, {first_lines(outcome.changed)})
+        : left_out.empty() ? MGetString(text_id::EFNM)
+                           : MGetString(text_id::EFNN, {left_out});
     ignore(tell_failure(marked, what), "it has been told");
     if (!outcome.done_by_others.empty())
         GenericAlert(MGetString(text_id::EFGS, {outcome.done_by_others}), 1, id("fmbt"));

@@ -27,7 +27,8 @@ at anna
 do change due to: 15/05/2026
 at server
 press Segna
-see questi effetti, e il file ha i dati di prima: 1 Bar Aurora.
+see questi effetti, e il file ha i dati di prima.
+see 1 Bar Aurora
 picture bill-changed-while-sent
 press Rifaccio il file
 close
