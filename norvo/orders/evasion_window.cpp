@@ -223,7 +223,7 @@ static void into_movement(OrderHead order, std::span<const OpenOrderRow* const> 
     card->rows().settle();
 }
 
-// A whole order takes along the descriptions that stand before its first article too.
+// The rows of a whole order join those that were typed before.
 static void into_document(const OpenOrderRows& order, std::span<const OpenOrderRow* const> rows)
 {
     const auto articles = std::ranges::count_if(

@@ -16,10 +16,10 @@
 #include "norvo/session/alerts.h"
 #include "norvo/trade/advances.h"
 #include "norvo/trade/kept_terms.h"
-#include "norvo/trade/kits.h"
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/suited_reason.h"
+#include "norvo/trade/texts_of_goods.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "rules/returned_goods.h"
@@ -107,12 +107,6 @@ void DocumentCard::take_copied_document()
     head.set(DBDF::number, new_document(head[DBDF::type], proposed_date()).head[DBDF::number]);
 }
 
-static bool is_text_below(const Row& row)
-{
-    return rules::is_description(row[DBRI::article]) && !is_title_of_kit(row[DBRI::article])
-        && row[DBRI::net_price] == LireEuro();
-}
-
 void DocumentCard::give_pieces(Row& row, const rules::RowQuantity& quantity, const rules::Dec& pieces)
 {
     row.set(DBRI::quantity, quantity);
@@ -131,27 +125,28 @@ void DocumentCard::leave_credited_goods()
         sold.emplace_back(rows().stored(row));
     }
     const std::vector<rules::Dec> left = pieces_to_credit(original.head, sold);
-    const auto take_out = [this](int place) {
-        Row& row = rows()[place];
-        credited_before.push_back({&row, place, {}});
-        rows().remove(row);
-    };
+    std::vector<GoodsLine> lines;
+    std::vector<bool> stays;
+    for (std::size_t i = 0; i < copied.size(); ++i) {
+        const Row& row = *copied[i];
+        const bool is_text = rules::is_description(row[DBRI::article]) && row[DBRI::net_price] == LireEuro();
+        lines.push_back(
+            is_text ? line_of(row[DBRI::article], row.blank(DBRI::description)) : GoodsLine::article);
+        stays.push_back(
+            left[i].sign() != 0 || left[i] == row[DBRI::fiscal_quantity] || row.was_typed(DBRI::quantity.id));
+    }
+    const bool loses_goods = std::ranges::count(stays, false) != 0;
+    const auto takers = takers_of(lines, stays);
     for (std::size_t i = copied.size(); i-- > 0;) {
         Row& row = *copied[i];
         const rules::RowUnit held {row[DBRI::quantity], row[DBRI::fiscal_quantity]};
-        if (left[i] == held.pieces || row.was_typed(DBRI::quantity.id))
-            continue;
-        if (left[i].sign() != 0) {
+        if (loses_goods && !takers[i]) {
+            credited_before.push_back({&row, row.number(), {}});
+            rows().remove(row);
+        } else if (left[i] != held.pieces && !row.was_typed(DBRI::quantity.id)) {
             credited_before.push_back({&row, 0, held});
             give_pieces(row, held.holding(left[i]), left[i]);
-            continue;
         }
-        int place = row.number();
-        do
-            take_out(place);
-        while (place <= rows().count() && is_text_below(rows()[place]));
-        while (place > 1 && is_title_of_kit(rows()[place - 1][DBRI::article]))
-            take_out(--place);
     }
     if (!credited_before.empty())
         tell("Ciò che è già stato accreditato non è nella copia.");

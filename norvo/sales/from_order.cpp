@@ -10,7 +10,6 @@
 #include "norvo/sales/prepayments_left.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/kept_terms.h"
-#include "norvo/trade/kits.h"
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/order_by_number.h"
 #include "norvo/trade/row_windows.h"
@@ -578,12 +577,13 @@ public:
             add(row, rules::unit_of<rules::CustomerOrders>(row).holding(open_pieces(row)));
     }
 
-    void put_above_last(std::span<const Record<DBRO::Stored>> texts)
+    std::ptrdiff_t end() const { return std::ssize(taken); }
+
+    void put_description(std::ptrdiff_t place, OrderRow row)
     {
-        const auto last = std::ssize(taken) - 1;
-        for (const auto& text : texts)
-            take_description(text);
-        std::rotate(taken.begin() + last, taken.begin() + last + 1, taken.end());
+        const std::ptrdiff_t last = end();
+        take_description(row);
+        std::rotate(taken.begin() + place, taken.begin() + last, taken.end());
     }
 
     // Into the document, behind its last row and the lines that name the order. Answers where they begin.
@@ -681,6 +681,11 @@ static bool lacks_rate_for(TradeHead document, OrderHead order)
         && lacks_rate(order[DBOR::currency], order[DBOR::exchange_rate]);
 }
 
+GoodsLine line_of(OrderRow row)
+{
+    return line_of(row[DBRO::article], row.blank(DBRO::description) && row.blank(DBRO::quantity));
+}
+
 Result dbro2fmdf(Trade& document, OrderHead order, std::span<const Record<DBRI::Stored>> stored,
     std::span<RowToDeliver> wanted)
 {
@@ -688,30 +693,25 @@ Result dbro2fmdf(Trade& document, OrderHead order, std::span<const Record<DBRI::
         return refusal::currency_without_rate;
     const database::AnswerWatch answers;
     Evasion evasion(document, order, stored);
-    bool follows_article = wanted.empty();  // a text goes with the row above it, those at the head with any
-    std::vector<Record<DBRO::Stored>> titles;
-    auto rows = scan(DBRO::by_head(order[DBOR::internal_number]));
-    for (const auto& row : rows) {
-        if (is_title_of_kit(row[DBRO::article])) {
-            titles.push_back(row);
-            continue;
-        }
-        if (rules::is_description(row[DBRO::article])) {
-            if (follows_article)
-                evasion.take_description(row);
-            continue;
-        }
+    std::vector<Record<DBRO::Stored>> rows;
+    std::vector<GoodsLine> lines;
+    std::vector<bool> goes;
+    std::vector<std::ptrdiff_t> places;
+    for (const auto& row : scan(DBRO::by_head(order[DBOR::internal_number]))) {
+        rows.push_back(row);
+        lines.push_back(line_of(row));
+        places.push_back(evasion.end());
         const auto named = std::ranges::find(wanted, row[DBRO::row], &RowToDeliver::row);
-        if (named != wanted.end()) {
+        if (lines.back() == GoodsLine::article && named != wanted.end())
             named->taken = evasion.take_article(row, named->at_most);
-            follows_article = named->taken.sign() != 0;
-        } else {
-            follows_article = wanted.empty() && evasion.take_article(row, {}).sign() != 0;
-        }
-        if (follows_article)
-            evasion.put_above_last(titles);
-        titles.clear();
+        else if (lines.back() == GoodsLine::article && wanted.empty())
+            evasion.take_article(row, {});
+        goes.push_back(evasion.end() > places.back());
     }
+    const auto takers = takers_of(lines, goes);
+    for (std::size_t i = rows.size(); i-- > 0;)
+        if (lines[i] != GoodsLine::article && takers[i])
+            evasion.put_description(places[i], rows[i]);
     if (const Result missed = answers.result(); !missed.ok())
         return missed;
     if (!evasion.has_anything())

@@ -3,6 +3,7 @@
 
 #include "database/records.h"
 #include "norvo/sales/document.h"
+#include "norvo/trade/texts_of_goods.h"
 #include "records/DBOR.h"
 #include "records/DBRO.h"
 
@@ -94,7 +95,9 @@ inline constexpr std::string_view order_title = "Ordine";
 std::vector<std::string> build_rowagg_ord(OrderHead order);
 std::string line_about_their_order(const std::string& reference);  // which the customer has given it
 
-// One row of the order, with the descriptions that follow it.
+GoodsLine line_of(RecordView<DBRO::Stored> order_row);
+
+// One row of the order, with the texts about it.
 struct RowToDeliver {
     int row = 0;
     std::optional<rules::RowQuantity> at_most;

@@ -8,8 +8,7 @@ namespace norvo {
 // Inserts the rows of so many kits at that place, with the headings and texts that the company wants, priced
 // by the party's class. Answers how many rows it made.
 std::size_t SLkit2dfrows(Trade& trade, std::size_t at, const Article& kit, const rules::Dec& count);
-// A text that stands above the kit's articles, and goes with the first of them. Others go with the article
-// above.
+// A text that stands above the kit's articles.
 bool is_title_of_kit(std::string_view code);
 // Whether this row of the kit has no price because the head's list has one that nobody can convert. What the
 // kit gives away, or prices as a whole, awaits none.

@@ -302,6 +302,32 @@ TEST_F(BatchEvasion, a_text_leaves_with_the_article_above_it)
     EXPECT_EQ(rest.rows.end()[-2][DBRI::article], "ZUC");
 }
 
+TEST_F(BatchEvasion, a_title_below_an_empty_line_leaves_with_any_goods_below_it)
+{
+    const auto order
+        = confirmed_order<Selling>(hotel, {{"MAC", 1}, {"TAZ", 1}, {"ZUC", 1}, {"ZUC", 2}}, [](auto& made) {
+              for (const auto& [row, day] : {std::pair {0, 10}, {1, 30}, {2, 20}, {3, 30}})
+                  made.rows[row].set(DBRO::delivery_date, march(day));
+              for (const auto& [place, text] : {std::pair {4, "Fragile"}, {4, ""}, {3, "Bar"}, {3, ""},
+                       {1, "Cucina"}, {1, ""}, {1, "Blu"}, {0, "Sala"}})
+                  make_description(
+                      {Selling::fields.row, made.rows.emplace(made.rows.begin() + place)->bytes()}, text);
+          });
+    const auto rows_of = [](const Document& document) {
+        std::string texts;
+        for (const auto& row : document.rows)
+            texts += (rules::is_description(row[DBRI::article]) ? row[DBRI::description] : row[DBRI::article])
+                + ".";
+        return texts;
+    };
+    for (const auto& [day, rows] : {std::pair {10, "Sala.MAC.Blu..Fragile."}, {20, ".Cucina.ZUC..Fragile."},
+             {30, ".Cucina.TAZ..Bar.ZUC..Fragile."}}) {
+        wanted.period = {{}, march(day)};
+        evade();
+        EXPECT_EQ(rows_of(document(documents())), rows) << day;
+    }
+}
+
 TEST_F(BatchEvasion, picking_by_location_sorts_the_rows_and_each_deposit_has_its_own_stock)
 {
     turn(program_option::picks_by_location, true);

@@ -6,7 +6,6 @@
 #include "norvo/prints/report.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/session/program_options.h"
-#include "norvo/trade/kits.h"
 #include "rules/allocation.h"
 #include "rules/stock.h"
 
@@ -65,46 +64,44 @@ static bool comes_back(const EvasionCandidate& candidate)
     return candidate.quantity.sign() < 0;
 }
 
-// A text goes with the article that it is about, and lies where that does, so that no sorting parts them.
-// What comes back waits for goods of its order that leave later, but not where it goes into a credit note
-// without them. Rows of another day are another delivery, also of an order that denies parts.
+// A text lies where the article does that takes it along, so that no sorting parts them; one at the head
+// comes first. What comes back waits for goods of its order that leave later, but not where it goes into a
+// credit note without them. Rows of another day are another delivery, also of an order that denies parts.
 static Result add_open_rows(const EVAS::Options& wanted, const Record<DBOR::Stored>& order, Candidates& all)
 {
-    Candidates open;
-    std::string location;
+    Candidates all_rows;
+    std::vector<GoodsLine> lines;
+    std::vector<bool> goes;
     bool is_awaited = false;
-    bool goes = true;  // the last article, and what is written under it
-    std::vector<Record<DBRO::Stored>> titles;
     const bool leaves_goods = gives_back(order);
-    bool is_left = false, has_left = false, returns_later = false;
+    bool has_left = false, returns_later = false;
     auto rows = scan(DBRO::by_head(order[DBOR::internal_number]));
     for (const auto& row : rows) {
-        const bool is_article = !rules::is_description(row[DBRO::article]);
+        const GoodsLine line = line_of(row);
+        const bool is_article = line == GoodsLine::article;
         const rules::RowQuantity quantity
             = is_article ? rules::open_in_row<Selling>(row) : rules::RowQuantity();
-        if (is_article)
-            is_left = leaves_goods && row[DBRO::quantity].sign() > 0;
+        const bool is_left = leaves_goods && is_article && row[DBRO::quantity].sign() > 0;
         has_left |= is_left && quantity.sign() > 0;
-        if (is_left)
-            continue;
-        if (is_title_of_kit(row[DBRO::article])) {
-            if (takes_row(wanted, row))
-                titles.push_back(row);
-            continue;
-        }
-        if (is_article)
-            goes = takes_row(wanted, row);
-        const auto above = std::exchange(titles, {});
-        if (!goes || !takes_row(wanted, row)) {
+        lines.push_back(line);
+        goes.push_back(!is_left && takes_row(wanted, row));
+        all_rows.push_back({&order, row, quantity, {}});
+        if (!goes.back() && !is_left) {
             is_awaited |= quantity.sign() > 0;
             returns_later |= quantity.sign() < 0;
-            continue;
         }
-        if (is_article)
-            location = find_record(DBMG::by_code(row[DBRO::article]))[DBMG::location];
-        for (const auto& title : above)
-            open.push_back({&order, title, {}, location});
-        open.push_back({&order, row, quantity, location});
+        if (is_article && goes.back())
+            all_rows.back().location = find_record(DBMG::by_code(row[DBRO::article]))[DBMG::location];
+    }
+    Candidates open;
+    const auto takers = takers_of(lines, goes);
+    const auto first = std::ranges::find(lines, GoodsLine::article) - lines.begin();
+    for (std::size_t i = 0; i < lines.size(); ++i) {
+        if (!goes[i] || !takers[i])
+            continue;
+        if (std::cmp_greater(i, first) || lines[i] == GoodsLine::title_of_kit)
+            all_rows[i].location = all_rows[*takers[i]].location;
+        open.push_back(all_rows[i]);
     }
     if (std::ranges::any_of(open, leaves) || (!is_awaited && std::ranges::any_of(open, comes_back)))
         all.insert(all.end(), open.begin(), open.end());
@@ -182,6 +179,20 @@ static void hold_back_orders(Candidates& candidates, const std::set<const Record
     }
 }
 
+// Of one order
+static void hold_back_texts(std::span<EvasionCandidate> candidates)
+{
+    std::vector<GoodsLine> lines;
+    std::vector<bool> goes;
+    for (const EvasionCandidate& candidate : candidates) {
+        lines.push_back(line_of(candidate.row));
+        goes.push_back(!candidate.waits);
+    }
+    const auto takers = takers_of(lines, goes);
+    for (std::size_t i = 0; i < lines.size(); ++i)
+        candidates[i].waits = !takers[i];
+}
+
 static void share_stock(Candidates& candidates)
 {
     Shelves shelves;
@@ -202,14 +213,12 @@ static void share_stock(Candidates& candidates)
             incomplete.insert(claimants[i]->order);
     }
     hold_back_orders(candidates, incomplete);
-    for (std::size_t i = 1; i < candidates.size(); ++i) {
-        const EvasionCandidate& above = candidates[i - 1];
-        if (rules::is_description(candidates[i].row[DBRO::article]) && above.order == candidates[i].order)
-            candidates[i].waits = above.waits;
-    }
-    for (std::size_t i = candidates.size(); i-- > 1;) {
-        if (is_title_of_kit(candidates[i - 1].row[DBRO::article]))
-            candidates[i - 1].waits = candidates[i].waits;
+    const auto is_of_other = [](const auto& one, const auto& next) { return one.order != next.order; };
+    for (auto begin = candidates.begin(); begin != candidates.end();) {
+        const auto last = std::adjacent_find(begin, candidates.end(), is_of_other);
+        const auto end = last == candidates.end() ? last : last + 1;
+        hold_back_texts({begin, end});
+        begin = end;
     }
 }
 
