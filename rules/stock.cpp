@@ -33,6 +33,35 @@ std::size_t rules::supplier_in_use(RecordView<DBMG::Stored> article)
     return place < DBMG::supplier.size() ? place : 0;
 }
 
+// None for who isn't on the card. What stands there beside no name is anybody's.
+static std::optional<std::size_t> place_of_supplier(
+    RecordView<DBMG::Stored> article, std::string_view supplier)
+{
+    const std::size_t current = rules::supplier_in_use(article);
+    const auto party = [&](std::size_t place) -> std::string {
+        return article[DBMG::supplier[place]][DBMG::Supplier::party];
+    };
+    if (supplier.empty() || party(current) == supplier)
+        return current;
+    for (std::size_t place = 0; place < DBMG::supplier.size(); ++place)
+        if (party(place) == supplier)
+            return place;
+    return party(current).empty() ? std::optional(current) : std::nullopt;
+}
+
+std::size_t rules::supplier_who_prices(RecordView<DBMG::Stored> article, std::string_view supplier)
+{
+    const auto place = place_of_supplier(article, supplier);
+    return place && !article[DBMG::supplier[*place]].blank(DBMG::Supplier::price) ? *place
+                                                                                  : supplier_in_use(article);
+}
+
+std::string rules::suppliers_code(RecordView<DBMG::Stored> article, std::string_view supplier)
+{
+    const auto place = place_of_supplier(article, supplier);
+    return place ? article[DBMG::supplier[*place]][DBMG::Supplier::own_code] : std::string();
+}
+
 // ---- Causals
 
 namespace {

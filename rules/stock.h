@@ -38,6 +38,11 @@ constexpr auto consolidated_stock(StockYear year)
 bool is_normal_article(RecordView<DBMG::Stored> article);
 // Its place among the three, from 0; the first where the article names none.
 std::size_t supplier_in_use(RecordView<DBMG::Stored> article);
+// Whose terms a supplier has: his own where the card has a price of him, else those of the current one, who
+// is also meant by a blank.
+std::size_t supplier_who_prices(RecordView<DBMG::Stored> article, std::string_view supplier);
+// His own code for the article; none for who isn't on its card.
+std::string suppliers_code(RecordView<DBMG::Stored> article, std::string_view supplier);
 
 // ---- Causals
 

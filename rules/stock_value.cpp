@@ -10,9 +10,9 @@ LireEuro average_cost(StockView stock)
     return stock[DBMG::Stock::last_cost];
 }
 
-LireEuro supplier_price(RecordView<DBMG::Stored> article)
+LireEuro supplier_price(RecordView<DBMG::Stored> article, std::string_view supplier)
 {
-    return article[DBMG::supplier[supplier_in_use(article)]][DBMG::Supplier::price];
+    return article[DBMG::supplier[supplier_who_prices(article, supplier)]][DBMG::Supplier::price];
 }
 
 LireEuro cost_of_correction(RecordView<DBMG::Stored> article)

@@ -10,7 +10,8 @@ namespace rules {
 LireEuro average_cost(StockView stock);
 // Of the year in view. Until something is bought in a new year, that of the year before.
 LireEuro last_cost_of(RecordView<DBMG::Stored> article, StockView stock);
-LireEuro supplier_price(RecordView<DBMG::Stored> article);
+LireEuro supplier_price(
+    RecordView<DBMG::Stored> article, std::string_view supplier = {});  // or the current one
 // What a correction of the stock that its warehouse has on hand counts a piece at.
 LireEuro cost_of_correction(RecordView<DBMG::Stored> article);
 

@@ -8,11 +8,11 @@
 #include "norvo/prints/selection.h"
 #include "norvo/sales/prepayments_left.h"
 #include "norvo/session/company_records.h"
-#include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/row_windows.h"
 #include "norvo/trade/trade_print.h"
 #include "norvo/trade/trade_rows.h"
 #include "norvo/trade/trade_totals.h"
+#include "rules/stock.h"
 
 #include <map>
 #include <tuple>
@@ -97,9 +97,11 @@ template <class Side> static void add_row_notes(Trade& order, DayNumber delivery
         const Article* const article = order.article_of(order.row(i - 1));
         if (const DayNumber day = own_delivery<Side>(order.row(i - 1), delivery))
             make_description(order.insert_row(i), MGetString(text_id::ORLC, {day_in_words(day)}));
-        if (Side::purchases && article && !current_supplier_of(*article).blank(DBMG::Supplier::own_code))
-            make_description(order.insert_row(i),
-                MGetString(text_id::ORLV, {current_supplier_of(*article)[DBMG::Supplier::own_code]}));
+        if (!Side::purchases || !article)
+            continue;
+        if (const std::string code = rules::suppliers_code(*article, order.head[&OfHead::party]);
+            !code.empty())
+            make_description(order.insert_row(i), MGetString(text_id::ORLV, {code}));
     }
 }
 

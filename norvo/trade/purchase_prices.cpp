@@ -7,7 +7,9 @@
 #include "norvo/trade/trade_head.h"
 #include "records/DBAQ.h"
 #include "records/DBRA.h"
+#include "rules/article_prices.h"
 #include "rules/exchange_rates.h"
+#include "rules/stock_value.h"
 
 #include <ranges>
 
@@ -18,19 +20,27 @@ using rules::LireEuro;
 // What SYST::proposed_price asks for; any other value takes the catalogue where there is a discount.
 enum ProposedPrice { of_catalogue = 1, of_supplier };
 
-RecordView<DBMG::Supplier::Stored> current_supplier_of(const Article& article)
+// The catalogue is the current supplier's: another one's price may have been typed beside it.
+static bool is_by_catalogue(const Article& article, std::size_t supplier)
 {
-    const int slot = std::clamp<int>(article[DBMG::current_supplier], 1, DBMG::supplier.size());
-    return article[DBMG::supplier[static_cast<std::size_t>(slot - 1)]];
+    const auto his = article[DBMG::supplier[supplier]];
+    const LireEuro catalogue = article[DBMG::catalogue_price];
+    if (supplier == rules::supplier_in_use(article))
+        return catalogue != LireEuro();
+    return in_account_currency(his[DBMG::Supplier::price])
+        == in_account_currency(rules::discounted_price(catalogue, his[DBMG::Supplier::discount]));
 }
 
-PurchaseTerms proposed_purchase(const Article& article)
+rules::UnitTerms proposed_purchase(const Article& article, std::string_view supplier)
 {
-    const std::string discount = current_supplier_of(article)[DBMG::Supplier::discount];
+    const std::size_t place = rules::supplier_who_prices(article, supplier);
+    const auto his = article[DBMG::supplier[place]];
+    const std::string discount = his[DBMG::Supplier::discount];
     const std::int32_t proposed = company_status()[SYST::proposed_price];
-    if (proposed == of_catalogue || (proposed != of_supplier && !discount.empty()))
+    const bool wants_catalogue = proposed == of_catalogue || (proposed != of_supplier && !discount.empty());
+    if (wants_catalogue && is_by_catalogue(article, place))
         return {article[DBMG::catalogue_price], discount};
-    return {purchase_price(article), {}};
+    return {his[DBMG::Supplier::price]};
 }
 
 using OrderedRows = std::vector<Record<DBRA::Stored>>;
@@ -91,7 +101,7 @@ static LireEuro price_in_his_currency(Trade& trade, TradeRow row, const LireEuro
 bool standing_purchase_price(Trade& trade, TradeRow row)
 {
     const Article& article = *trade.article_of(row);
-    const PurchaseTerms own = proposed_purchase(article);
+    const rules::UnitTerms own = proposed_purchase(article, trade.head[&OfHead::party]);
     row.set(&OfRow::price, price_in_his_currency(trade, row, own.price));
     row.set(&OfRow::discount, terms_of_cards(trade, row, {{}, own.discount}).discount);
     return true;
@@ -103,7 +113,10 @@ bool price_for_purchase(Trade& trade, TradeRow row)
     const Article& article = *trade.article_of(row);
     standing_purchase_price(trade, row);
     const LireEuro offer = article[DBMG::purchase_offer];
-    if (is_offer_of_today(offer, article[DBMG::purchase_offer_from], article[DBMG::purchase_offer_to])) {
+    const bool is_his
+        = rules::supplier_who_prices(article, head[&OfHead::party]) == rules::supplier_in_use(article);
+    if (is_his
+        && is_offer_of_today(offer, article[DBMG::purchase_offer_from], article[DBMG::purchase_offer_to])) {
         // It is what the supplier asks for, without his usual discount.
         row.set(&OfRow::price, get_prezzo_dal_listino(trade, row, 0, article, offer));
         row.set(&OfRow::discount, "");
@@ -115,6 +128,26 @@ bool price_for_purchase(Trade& trade, TradeRow row)
         return true;
     row.set(&OfRow::agreement, "");
     return false;
+}
+
+LireEuro cost_of_purchase(const Article& article, std::string_view supplier, DayNumber day)
+{
+    static constexpr TradeFields fields {
+        .head = {.date = DBAQ::date, .party = DBAQ::party, .price_list = DBAQ::price_list},
+        .row
+        = {.article = DBRA::article, .unit = DBRA::unit, .price = DBRA::price, .discount = DBRA::discount},
+        .buys = true};
+    Record<DBAQ::Stored> order;
+    std::vector<Record<DBRA::Stored>> ordered(1);
+    ordered[0].set(DBRA::article, article[DBMG::MGCD]).set(DBRA::unit, article[DBMG::unit]);
+    StoredRows<DBRA::Stored> rows(ordered);
+    order.set(DBAQ::party, supplier).set(DBAQ::date, day);
+    Trade trade(fields, order.bytes(), rows);
+    order.set(DBAQ::price_list, trade.party()[DBCF::CFli]);
+    price_for_purchase(trade, trade.row(0));
+    const LireEuro price = ordered[0][DBRA::price];
+    return price == LireEuro() ? rules::supplier_price(article, supplier)
+                               : rules::discounted_price(price, ordered[0][DBRA::discount]);
 }
 
 }

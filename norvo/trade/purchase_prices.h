@@ -4,6 +4,7 @@
 #pragma once
 
 #include "norvo/trade/trade.h"
+#include "rules/row_values.h"
 
 namespace norvo {
 
@@ -13,14 +14,10 @@ bool price_for_purchase(Trade& trade, TradeRow row);
 // The same by the price list and the article's own prices alone; always true.
 bool standing_purchase_price(Trade& trade, TradeRow row);
 
-// The article's own: the catalogue's price with the supplier's discount, or his net price, as the company
-// wants.
-struct PurchaseTerms {
-    rules::LireEuro price;
-    std::string discount;
-};
-PurchaseTerms proposed_purchase(const Article& article);
-
-RecordView<DBMG::Supplier::Stored> current_supplier_of(const Article& article);
+// The article's own for this supplier: the catalogue's price with his discount, or his net price, as the
+// company wants.
+rules::UnitTerms proposed_purchase(const Article& article, std::string_view supplier);
+// What an order to him of that day would pay for a piece, in the company's currency.
+rules::LireEuro cost_of_purchase(const Article& article, std::string_view supplier, DayNumber day);
 
 }

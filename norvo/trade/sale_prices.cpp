@@ -6,7 +6,6 @@
 #include "norvo/trade/discount_classes.h"
 #include "norvo/trade/listed_prices.h"
 #include "norvo/trade/missing_rates.h"
-#include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBAC.h"
@@ -15,7 +14,7 @@
 #include "records/DBRQ.h"
 #include "records/TBAI.h"
 #include "rules/discount.h"
-#include "rules/stock.h"
+#include "rules/stock_value.h"
 #include "rules/vat.h"
 
 namespace norvo {
@@ -161,14 +160,9 @@ void take_next_price(RecordRef<DBMG::Stored> article, DayNumber day)
     article.set(DBMG::next_price, {}).set(DBMG::next_price_from, 0);
 }
 
-LireEuro purchase_price(const Article& article)
+LireEuro fill_std_ropm(const Article& article, std::string_view supplier)
 {
-    return current_supplier_of(article)[DBMG::Supplier::price];
-}
-
-LireEuro fill_std_ropm(const Article& article)
-{
-    const LireEuro price = purchase_price(article);
+    const LireEuro price = rules::supplier_price(article, supplier);
     return price == LireEuro() ? PrezzoMedio(rules::stock_on_hand(article, rules::StockYear::current),
                {.initial = true, .other_loads = true})
                                : price;
@@ -219,7 +213,7 @@ bool price_for_sale(Trade& trade, TradeRow row, const Article& article)
     const bool is_his
         = gives_back_goods_of_others(causal) && stock_in(article, head[&OfHead::from_deposit]).sign() > 0;
     if (goes_to_supplier || is_his) {
-        const LireEuro cost = goes_to_supplier ? fill_std_ropm(article) : LireEuro();
+        const LireEuro cost = goes_to_supplier ? fill_std_ropm(article, head[&OfHead::party]) : LireEuro();
         row.set(&OfRow::price, terms_of_cards(trade, row, {cost, ""}).price);
         row.set(&OfRow::discount, {});
         row.set(&OfRow::cost, cost);

@@ -47,9 +47,9 @@ bool is_offer_of_today(const rules::LireEuro& price, DayNumber first, DayNumber 
 // The row costs what the article's offer said, and that has ended before the head's day.
 bool is_of_ended_offer(Trade& trade, TradeRow row);
 
-rules::LireEuro purchase_price(const Article& article);  // at its current supplier
-// What a row says that an article costs: its supplier's price; without one, what it has cost on average.
-rules::LireEuro fill_std_ropm(const Article& article);
+// What a row says that an article costs: its supplier's price, the current one's unless another is named;
+// without one, what it has cost on average.
+rules::LireEuro fill_std_ropm(const Article& article, std::string_view supplier = {});
 
 // Only one that takes off an amount becomes another.
 std::string discount_at_rates(

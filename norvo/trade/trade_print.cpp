@@ -11,7 +11,6 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/advances.h"
-#include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBAC.h"
 #include "records/DBAG.h"
@@ -23,6 +22,7 @@
 #include "records/TBVA.h"
 #include "records/TBVE.h"
 #include "rules/evasion.h"
+#include "rules/stock.h"
 
 #include <ranges>
 
@@ -268,7 +268,9 @@ private:
         pages.show_card(article);
         if (is_on(program_option::reseller))
             band.set(page::agreement_customer, customer_of_agreement(row[&OfRow::agreement]));
-        band.set(page::suppliers_code, current_supplier_of(article)[DBMG::Supplier::own_code])
+        band.set(page::suppliers_code,
+                rules::suppliers_code(
+                    article, trade.fields.buys ? trade.head[&OfHead::party] : std::string()))
             .set(page::gross, values.gross)
             .set(page::discount_amount, values.discount)
             .set(page::net_price, values.net_unit)

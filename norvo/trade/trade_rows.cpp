@@ -18,6 +18,7 @@
 #include "records/TBCP.h"
 #include "rules/commissions.h"
 #include "rules/exact_price.h"
+#include "rules/stock_value.h"
 #include "rules/vat.h"
 
 namespace norvo {
@@ -105,7 +106,7 @@ bool scrivo_riga(Trade& trade, TradeRow row, const Article& article)
     row.set(&OfRow::typology, article[DBMG::typology]);
     const std::string own_agent = proposed_agent(article[DBMG::agent]);
     row.set(&OfRow::agent, own_agent.empty() ? trade.head[&OfHead::agent] : own_agent);
-    row.set(&OfRow::purchase_price, purchase_price(article));
+    row.set(&OfRow::purchase_price, rules::supplier_price(article));
     row.set(&OfRow::sale_price, article[DBMG::sale_price]);
     print_everywhere(row);
     const bool is_agreed = price_row(trade, row, article);

@@ -16,6 +16,7 @@
 #include "norvo/trade/kit_window.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/ordered_instead.h"
+#include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/stock_tables.h"
@@ -54,11 +55,14 @@ static bool has_sale_prices(MovementType type, int kind)
                         : type == customer_return || type == sale || type == sale_to_invoice;
 }
 
-static LireEuro car_sca_default_val(const Article& article, DayNumber day, MovementType type, int kind)
+static LireEuro car_sca_default_val(
+    const Article& article, const MovementRows::Terms& by, const Causal& causal, int kind)
 {
-    return has_sale_prices(type, kind)
-        ? get_scarico_def_val(article, day)
-        : article[DBMG::supplier[supplier_in_use(article)]][DBMG::Supplier::price];
+    if (has_sale_prices(causal.type, kind))
+        return get_scarico_def_val(article, by.date);
+    return causal.type == MovementType::purchase && !by.party.empty() && !causal.goods_of_others
+        ? cost_of_purchase(article, by.party, by.date)
+        : supplier_price(article, by.party);
 }
 
 static void show_article(Row& row, RecordView<DBMG::Stored> article)
@@ -564,7 +568,7 @@ void MovementRows::reprice(Price which)
 LireEuro MovementRows::default_value(const Article& article, const Terms& by) const
 {
     const Causal causal = MVReadCau(by.causal);
-    const LireEuro price = car_sca_default_val(article, by.date, causal.type, card.type());
+    const LireEuro price = car_sca_default_val(article, by, causal, card.type());
     if (causal.type != MovementType::other_load || causal.goods_of_others)
         return price;
     Stock everywhere;

@@ -78,6 +78,54 @@ TEST_F(Orders, a_purchase_proposes_the_price_that_the_company_wants)
     }
 }
 
+TEST_F(Orders, each_supplier_of_an_article_has_his_own_price_and_code)
+{
+    const auto supplier = [](const char* code, const char* discount, int price, const char* own_code) {
+        using namespace DBMG::Supplier;
+        return Record<Stored>()
+            .set(party, code)
+            .set(DBMG::Supplier::discount, discount)
+            .set(DBMG::Supplier::price, euro(price))
+            .set(DBMG::Supplier::own_code, own_code);
+    };
+    for (const char* code : {"F00006", "F00007", "F00008"})
+        ASSERT_GT(store_record(Record<DBCF::Stored>().set(DBCF::CFCD, code), 0), 0);
+    struct Case {
+        const char* party;
+        int price;
+        const char* discount;
+        const char* code;
+    };
+    const auto expect = [](std::initializer_list<Case> cases) {
+        for (const auto& c : cases) {
+            OrderSheet<Buying> sheet(c.party);
+            const Row& row = sheet.order("MAC", 2);
+            EXPECT_EQ(row[DBRA::price].euro, c.price) << c.party;
+            EXPECT_EQ(row[DBRA::discount], c.discount) << c.party;
+            EXPECT_EQ(rules::suppliers_code(find_record(DBMG::by_code("MAC")), c.party), c.code) << c.party;
+        }
+    };
+    change(DBMG::by_code("MAC"), [&](auto& article) {
+        article.set(DBMG::catalogue_price, euro(100)).set(DBMG::current_supplier, 2);
+        article[DBMG::supplier[0]].assign(supplier("F00006", "20", 80, "A"));
+        article[DBMG::supplier[1]].assign(supplier("F00005", "10", 90, "B"));
+        article[DBMG::supplier[2]].assign(supplier("F00007", "", 105, "C"));
+    });
+    const Case others[] = {{"F00006", 100, "20", "A"}, {"F00007", 105, "", "C"}};
+    expect({others[0], {"F00005", 100, "10", "B"}, others[1], {"F00008", 100, "10", ""}});
+
+    // The offer isn't theirs who have a price beside it. Who has none yet asks what the current one does.
+    change(DBMG::by_code("MAC"), [&](auto& article) {
+        article.set(DBMG::purchase_offer, euro(70)).set(DBMG::purchase_offer_from, today());
+    });
+    expect({others[0], {"F00005", 70, "", "B"}, others[1], {"F00008", 70, "", ""}});
+    change(DBMG::by_code("MAC"), [&](auto& article) {
+        article.set(DBMG::purchase_offer, {}).set(DBMG::catalogue_price, {});
+        article[DBMG::supplier[2]].set(DBMG::Supplier::price, {});
+    });
+    expect({{"F00005", 90, "", "B"}, {"F00007", 90, "", "C"}});
+}
+
 TEST_F(Orders, without_the_rate_of_its_currency_an_order_stays_a_draft)
 {
     const auto try_to_confirm = []<class Side>(OrderSheet<Side> sheet, std::int32_t expected) {

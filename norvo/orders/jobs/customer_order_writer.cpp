@@ -10,6 +10,7 @@
 #include "norvo/trade/trade_totals.h"
 #include "records/TBSC.h"
 #include "rules/evasion.h"
+#include "rules/stock_value.h"
 
 namespace norvo {
 
@@ -73,7 +74,7 @@ bool CustomerOrderDraft::ro_to_ord(std::string_view code, const rules::Dec& quan
     row.set(&OfRow::quantity, rules::RowQuantity(quantity));
     row.set(&OfRow::price, price);
     row.set(&OfRow::surcharge, {});
-    row.set(&OfRow::cost, purchase_price(*article));
+    row.set(&OfRow::cost, rules::supplier_price(*article));
     if (settle)
         settle(row);
     order.rows.back()

@@ -112,19 +112,19 @@ static std::string in_width(std::string_view text, std::size_t width)
     return bytes;
 }
 
-// The code that the article has with the supplier whom we buy it from now.
-static Result suppliers_code(std::string_view code, std::string& found)
+// The code that the article has with the order's supplier.
+static Result suppliers_code(std::string_view code, std::string_view supplier, std::string& found)
 {
     const auto article = find_record(DBMG::by_code(code));
-    const auto supplier = article[DBMG::supplier[rules::supplier_in_use(article)]];
-    found = article ? in_width(supplier[DBMG::Supplier::own_code], 16) : "Codice non trovato";
+    found = article ? in_width(rules::suppliers_code(article, supplier), 16) : "Codice non trovato";
     return article.failed() ? article.result : Result();
 }
 
-static Result write_product(XmlText& document, const Record<DBRA::Stored>& row, std::size_t place)
+static Result write_product(XmlText& document, const OrderOf<Buying>& order, std::size_t place)
 {
+    const auto& row = order.rows[place];
     std::string code;
-    if (const Result found = suppliers_code(row[DBRA::article], code); !found.ok())
+    if (const Result found = suppliers_code(row[DBRA::article], order.head[DBAQ::party], code); !found.ok())
         return found;
     document.open("Product");
     document.text("Description", in_width(row[DBRA::description], 40));
@@ -212,7 +212,7 @@ static Result write_document(OutFile& file, const OrderOf<Buying>& order, const 
     for (std::size_t i = 0; i < order.rows.size(); ++i) {
         if (rules::is_description(order.rows[i][DBRA::article]))
             continue;
-        if (const Result written = write_product(document, order.rows[i], i); !written.ok())
+        if (const Result written = write_product(document, order, i); !written.ok())
             return written;
     }
     document.close();

@@ -53,13 +53,18 @@ void take_sale(Row& row, const rules::UnitTerms& terms)
     row.set(DBRQ::sale_discount, terms.discount);
 }
 
-void ac_scrivo_riga(Row& row, const Article& article, const std::string& customer)
+void take_purchase(Row& row, const rules::UnitTerms& terms)
 {
-    const PurchaseTerms purchase = proposed_purchase(article);
+    row.set(DBRQ::purchase_price, terms.price);
+    row.set(DBRQ::purchase_discount, terms.discount);
+}
+
+void ac_scrivo_riga(
+    Row& row, const Article& article, const std::string& customer, const std::string& supplier)
+{
     if (row.blank(DBRQ::quantity))  // else its article is corrected
         row.set(DBRQ::quantity, 1);
-    row.set(DBRQ::purchase_price, purchase.price);
-    row.set(DBRQ::purchase_discount, purchase.discount);
+    take_purchase(row, proposed_purchase(article, supplier));
     take_sale(row, usual_terms(article, customer));
 }
 
@@ -69,7 +74,7 @@ class AgreementCard final : public CardLogic {
         r.required(ACCD, refusal::code_missing).unique(ACCD, refusal::code_taken);
         r.starts_with(proposed, yes).changed(ACcl, [this](CardLogic&) { return follow_customer(), 0; });
         // Made with a supplier for what it costs, it may be meant for some sales only.
-        r.changed(ACfo, [this](CardLogic&) { return set(proposed, blank(ACfo)), 0; });
+        r.changed(ACfo, [this](CardLogic&) { return set(proposed, blank(ACfo)), follow_supplier(), 0; });
     }
 
     void row_rules(RowRules& r) override
@@ -92,6 +97,17 @@ class AgreementCard final : public CardLogic {
         }
     }
 
+    void follow_supplier()
+    {
+        const std::string former = std::exchange(supplier, text(ACfo));
+        for (Row& row : rows()) {
+            const Article article = find_record(DBMG::by_code(row[DBRQ::article]));
+            if (proposed_purchase(article, former)
+                == rules::UnitTerms {row[DBRQ::purchase_price], row[DBRQ::purchase_discount]})
+                take_purchase(row, proposed_purchase(article, supplier));
+        }
+    }
+
     std::int32_t article_typed(Row& row)
     {
         Article article;
@@ -104,7 +120,7 @@ class AgreementCard final : public CardLogic {
             return refusal::article_on_page;
         row.set(DBRQ::article, article[DBMG::MGCD]);
         if (!is_kit)
-            ac_scrivo_riga(row, article, text(ACcl));
+            ac_scrivo_riga(row, article, text(ACcl), text(ACfo));
         return 0;
     }
 
@@ -129,6 +145,7 @@ class AgreementCard final : public CardLogic {
     void to_form(bool) override
     {
         customer = text(ACcl);
+        supplier = text(ACfo);
         is_locked = false;
     }
     void locked() override { is_locked = true; }
@@ -148,7 +165,7 @@ class AgreementCard final : public CardLogic {
             open_card_window(*archive)->show_record(last);
     }
 
-    std::string customer;  // whose prices the rows propose
+    std::string customer, supplier;  // whose prices the rows propose
     bool is_locked = false;
 };
 

@@ -17,6 +17,7 @@
 #include "records/TBCT.h"
 #include "rules/article_prices.h"
 #include "rules/row_values.h"
+#include "rules/stock_value.h"
 #include "rules/vat.h"
 
 #include <functional>
@@ -101,7 +102,8 @@ Column column_of(PriceKind kind, std::int32_t list)
         return {"Listino fornitore", "Netto",
             [](const Article& article) { return article[DBMG::catalogue_price]; }};
     case PriceKind::purchase:
-        return {"Listino d'acquisto", "Netto", purchase_price};
+        return {"Listino d'acquisto", "Netto",
+            [](const auto& article) { return rules::supplier_price(article); }};
     case PriceKind::sale:
         return {"Listino di vendita", "Netto", price_of_today};
     case PriceKind::with_vat:
@@ -325,7 +327,7 @@ void stampa_prezzi(std::string_view code)
     report.set_selection(Selection().add(code).add(article[DBMG::description]));
     auto line = report.band(ROPR);
     report.print(line.set(name, "Listino del fornitore").set(price, article[DBMG::catalogue_price]));
-    report.print(line.set(name, "Listino di acquisto").set(price, purchase_price(article)));
+    report.print(line.set(name, "Listino di acquisto").set(price, rules::supplier_price(article)));
     report.print(line.set(name, "Listino di vendita").set(price, price_of_today(article)));
     auto lists = scan(DBLI::by_number());
     for (const auto& list : report.walk(lists)) {
