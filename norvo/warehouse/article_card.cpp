@@ -127,6 +127,7 @@ class ArticleCard final : public CardLogic {
     bool is_normal() const { return type() == normal; }
     void normal_rules(Rules& r);
     void start_values(Rules& r);
+    void leave_what_is_originals();
     std::int32_t take_category();
     std::int32_t check_lots();
     std::int32_t check_unit();
@@ -333,12 +334,24 @@ std::int32_t ArticleCard::check()
 
 // ---- Between record and forms
 
-// A bar code names one article, unless alternatives are found by the codes that they share.
+// Codes name one article, unless alternatives are found by those that they share; by his own a supplier would
+// send the original.
+void ArticleCard::leave_what_is_originals()
+{
+    clear(service_code);
+    if (!is_on(program_option::offers_alternatives)) {
+        clear(DBMG::barcode);
+        clear(alternative_code);
+    }
+    if (is_normal())
+        suppliers.forget_codes();
+}
+
 void ArticleCard::new_card(bool copy)
 {
-    if (copy && !is_on(program_option::offers_alternatives))
-        clear(DBMG::barcode);
-    if (!copy)
+    if (copy)
+        leave_what_is_originals();
+    else
         to_form(false);
     if (is_normal())
         codes.propose();

@@ -173,6 +173,13 @@ void ArticleSuppliers::read_actualforn(RecordRef<DBMG::Stored> article)
         article.set(DBMG::current_supplier, suppliers.current + 1);
 }
 
+void ArticleSuppliers::forget_codes()
+{
+    for (auto& supplier : suppliers.all)
+        supplier.set(Supplier::own_code, "");
+    show_current();
+}
+
 void ArticleSuppliers::open_actf()
 {
     keep_current();

@@ -26,6 +26,7 @@ public:
     void write_actualforn(RecordView<DBMG::Stored> article);  // from the record to the card
     void read_actualforn(RecordRef<DBMG::Stored> article);    // and back
     void open_actf();                                         // the window with all of them
+    void forget_codes();                                      // those that the suppliers have for it
 
 private:
     void show_current();

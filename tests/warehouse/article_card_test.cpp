@@ -140,11 +140,11 @@ TEST_F(ArticleCards, a_service_keeps_the_counts_of_the_time_when_it_was_goods)
     }
 }
 
-TEST_F(ArticleCards, a_copy_has_the_suppliers_but_no_stock_orders_or_bar_code)
+TEST_F(ArticleCards, a_copy_has_the_suppliers_but_no_stock_orders_or_codes)
 {
     auto original = new_article("A");
     original.set(MGBC, "123").set(alternative_code, "ALT").set(current_supplier, 2);
-    original[supplier[1]].set(Supplier::price, euro(7));
+    original[supplier[1]].set(Supplier::price, euro(7)).set(Supplier::own_code, "SUO");
     original[supplier[2]].set(Supplier::own_code, "TERZO");
     add(original);
     written(movement("ACQ", 1, {{"A", 10, 5}}));
@@ -157,8 +157,10 @@ TEST_F(ArticleCards, a_copy_has_the_suppliers_but_no_stock_orders_or_bar_code)
     sheet.enter(MGCD, "B");
     ASSERT_GT(sheet.save(), 0);
     const auto copy = article("B");
-    EXPECT_EQ(std::tuple(copy[MGBC], copy[alternative_code], copy[committed]), std::tuple("", "ALT", Dec()));
-    EXPECT_EQ(copy[supplier[2]][Supplier::own_code], "TERZO");
+    EXPECT_EQ(std::tuple(copy[MGBC], copy[alternative_code], copy[committed]), std::tuple("", "", Dec()));
+    EXPECT_EQ(copy[supplier[1]][Supplier::price].euro, 7);
+    for (const auto& place : supplier)
+        EXPECT_EQ(copy[place][Supplier::own_code], "");
     EXPECT_EQ(giacenza(stock("B")), 0);
 }
 
