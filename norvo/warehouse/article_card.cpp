@@ -335,7 +335,7 @@ std::int32_t ArticleCard::check()
 // ---- Between record and forms
 
 // Codes name one article, unless alternatives are found by those that they share; by his own a supplier would
-// send the original.
+// send the original. Whoever copies what is obsolete makes what comes after it.
 void ArticleCard::leave_what_is_originals()
 {
     clear(service_code);
@@ -343,8 +343,10 @@ void ArticleCard::leave_what_is_originals()
         clear(DBMG::barcode);
         clear(alternative_code);
     }
-    if (is_normal())
-        suppliers.forget_codes();
+    if (!is_normal())
+        return;
+    set(MGOB, false);
+    suppliers.forget_codes();
 }
 
 void ArticleCard::new_card(bool copy)

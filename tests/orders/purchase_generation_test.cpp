@@ -173,6 +173,26 @@ TEST_F(Purchases, what_was_sold_is_ordered_again_or_forecast_from_the_periods_th
     EXPECT_EQ(ordered(), "TAZ 25");
 }
 
+TEST_F(Purchases, what_is_obsolete_is_bought_for_customers_alone)
+{
+    for (const char* code : {"TAZ", "MAC"})
+        change(DBMG::by_code(code), [](auto& article) {
+            article.set(DBMG::obsolete, true)[DBMG::stock[0]].set(DBMG::Stock::counted[0], 99);
+        });
+    saved(draft("DT", 10, hotel, {{"MAC", 2}}));
+    wanted.basis = Basis::unloads;
+    EXPECT_EQ(ordered(), "");
+    wanted.basis = Basis::stock;
+    EXPECT_EQ(ordered(), "");
+    turn(program_option::reorders_by_deposit, true);
+    EXPECT_EQ(ordered(), "");
+    confirmed_order<Selling>(hotel, {{"TAZ", 25}});
+    EXPECT_EQ(ordered(), "TAZ 5");
+    turn(program_option::reorders_by_deposit, false);
+    confirmed_order<Selling>(hotel, {{"MAC", 7}});
+    EXPECT_EQ(ordered(), "MAC 10");
+}
+
 TEST_F(Purchases, the_stock_of_all_warehouses_counts_and_what_came_back_is_not_bought_again)
 {
     ASSERT_GT(store_record(Record<TBMA::Stored>().set(TBMA::MACD, "02"), 0), 0);

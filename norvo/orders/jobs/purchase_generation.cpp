@@ -58,6 +58,8 @@ static void print_need(Report<layouts::GENA::Stored>& report, const PurchaseNeed
     line.fill(article).set(stock, need.stock).set(MGQI, need.committed).set(MGQO, need.on_order);
     line.set(required, need.required).set(to_order, need.to_order).set(enough, is_enough(need) ? "**" : "");
     report.print(line.set(delivery, static_cast<DayNumber>(date + article[DBMG::planned_reorder_days])));
+    if (article[DBMG::obsolete])
+        report.print(OBSO);
     for (const PurchaseNeed::Demand& demand : need.demands) {
         auto detail = report.band(ROOD);
         detail.set(order, demand.order).set(order_number, demand.order_number);

@@ -109,6 +109,12 @@ private:
             && wanted.articles.holds(article[DBMG::MGCD]) && wanted.suppliers.holds(supplier_of(article));
     }
 
+    // What is obsolete is bought for the customers who have ordered it, and not to have it in stock.
+    static Dec kept_in_stock(ArticleView article, const Dec& least)
+    {
+        return article[DBMG::obsolete] ? Dec() : least;
+    }
+
     // Orders of all warehouses ask for an article, so the stock of all answers them.
     void read_other_warehouses()
     {
@@ -146,7 +152,7 @@ private:
         entry.need.stock = stock_of(article);
         entry.need.committed = article[DBMG::committed];
         entry.need.on_order = entry.need.on_order_anywhere = article[DBMG::on_order];
-        entry.minimum_stock = article[DBMG::minimum_stock];
+        entry.minimum_stock = kept_in_stock(article, article[DBMG::minimum_stock]);
         entry.minimum_purchase = article[DBMG::minimum_purchase];
         return entry;
     }
@@ -188,7 +194,8 @@ private:
             = wanted.conditions.any(DBOR::code) || !wanted.numbers.is_open() || !wanted.period.is_open();
         if (wanted.basis == Basis::stock || !picks_orders) {
             each_article([&](ArticleView article) {
-                const Dec required = (wanted.basis == Basis::stock ? article[DBMG::minimum_stock] : Dec())
+                const Dec least = kept_in_stock(article, article[DBMG::minimum_stock]);
+                const Dec required = (wanted.basis == Basis::stock ? least : Dec())
                     + (picks_orders ? Dec() : article[DBMG::committed]);
                 if (required.compare(stock_of(article) + article[DBMG::on_order]) > 0)
                     require(entry_of(article), required);
@@ -262,7 +269,8 @@ private:
                 const std::pair key {article[DBMG::MGCD], depocode_from_index(place)};
                 const auto in = [&](const ByDeposit& all) { return all.contains(key) ? all.at(key) : Dec(); };
                 const Dec stock = here[DBMG::Stock::in_deposit[place]];
-                const Dec required = here[DBMG::Stock::counted[place]] + in(committed);
+                const Dec required
+                    = kept_in_stock(article, here[DBMG::Stock::counted[place]]) + in(committed);
                 if (required.compare(stock + in(on_order)) <= 0)
                     continue;
                 Entry& entry = entry_of(article, key.second);
@@ -285,7 +293,7 @@ private:
         auto rows = scan(DBRM::by_head(movement[DBMV::number]));
         for (const auto& row : rows) {
             const auto article = find_record(DBMG::by_code(row[DBRM::article]));
-            if (article && takes(article) && wanted.conditions.pass(article))
+            if (article && !article[DBMG::obsolete] && takes(article) && wanted.conditions.pass(article))
                 count(entry_of(article), sign < 0 ? -row[DBRM::fiscal_quantity] : row[DBRM::fiscal_quantity]);
         }
         report.fail(rows.result());
