@@ -10,6 +10,7 @@
 #include "database/transaction.h"
 #include "kt4/base/text.h"
 #include "kt4/forms/form_notes.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/sales/paid_at_once.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
@@ -229,6 +230,34 @@ std::int32_t DocumentCard::check_stock()
                                              : refuse_at(DBDF::from_deposit, warning::deposit_lacks_goods);
     }
     return 0;
+}
+
+// The lining that a tailor adds to the customer's own cloth would stay on the shelf: his note moves the
+// cloth.
+std::int32_t DocumentCard::ask_about_own_goods()
+{
+    if (!window || is_final() || head[DBDF::moved_elsewhere]
+        || !gives_back_goods_of_others(head[DBDF::causal]))
+        return 0;
+    std::string own;
+    int first = 0;
+    for (const Row& row : rows()) {
+        const std::string code = row[DBRI::article];
+        const rules::Dec more = has_stock(row) && !row.blank(DBRI::price) ? more_leaving(code) : rules::Dec();
+        if (more.sign() <= 0
+            || more.compare(stock_in(*trade.article_of(trade_row(row)), head[DBDF::from_deposit])) <= 0)
+            continue;
+        add_to_list(own, code);
+        first = first == 0 ? row.number() : first;
+    }
+    return own.empty()
+        ? 0
+        : ask_before_save(*this,
+            "Con la causale " + head[DBDF::causal]
+                + " esce solo merce di terzi, e questa tua resta in giacenza: " + own
+                + ". Per scaricarla scrivila in un altro documento, con la causale di vendita. "
+                  "Vuoi continuare ugualmente?",
+            DBRI::article, first);
 }
 
 // What the customer keeps of the goods that he has on trial has left the shelf already.
