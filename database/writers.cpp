@@ -126,6 +126,7 @@ constexpr Writers table[] = {
     {"SYST", rewrites, "SCHE", {SYST::movements_final_to}},
     {"SYST", rewrites, "RIPG", {SYST::consolidated_to, SYST::previous_year_consolidated_to}},
     {"SYST", rewrites, "DBIN UTIN RIMF", {SYST::first_inventory_year, SYST::last_inventory_year}},
+    {"SYST", rewrites, "IMPO", {SYST::stock_arrived_on}},
     {"SYST", rewrites, "ETKF",
         {SYST::label_format, SYST::label_code, SYST::barcode_kind, SYST::label_columns, SYST::barcode_size}},
 };

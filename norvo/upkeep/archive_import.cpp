@@ -18,6 +18,7 @@
 #include "norvo/trade/nations.h"
 #include "norvo/trade/year_question.h"
 #include "norvo/upkeep/amounts.h"
+#include "norvo/upkeep/arrived_stock.h"
 #include "norvo/upkeep/bill_text.h"
 #include "norvo/upkeep/corrected_lines.h"
 #include "norvo/upkeep/earlier_lists.h"
@@ -93,6 +94,10 @@ public:
         cards.has_all_figures = list.has_all_figures;
         if (!learns_whose_figures())
             return database::code::cancelled;
+        brings_stock = wish.archive->code == DBMG::code && wish.does == TextImport::Does::store
+            && wish.pass == Writing::commit && list.has_figures_of_company && cards.takes_figures();
+        if (const Result noted = brings_stock ? note_stock_arrives() : Result(0); !noted.ok())
+            return noted;
         const std::int32_t to_store = list.has_stock() ? length * 2 / 3 : 0;  // which takes its time
         job->phase("", length + to_store);
         while (read.ok() && !gave_up && cards.go_on([&] { return shows_progress(*job, file.position()); }))
@@ -226,6 +231,8 @@ private:
         // A new line was copied from another, whose orders it doesn't have.
         if (memory && wish.archive->code == DBMG::code && card.empty())
             RecordRef<DBMG::Stored>(of).set(DBMG::committed, 0).set(DBMG::on_order, 0);
+        if (brings_stock && card.empty())
+            begin_with_its_stock(RecordRef<DBMG::Stored>(of));
         return joined;
     }
 
@@ -691,6 +698,7 @@ private:
     std::set<std::string> checked_parties;  // that a check hasn't stored, and so doesn't find
     OpeningStock stock;
     FormerPrices former_prices;
+    bool brings_stock = false;
     std::string letter;    // of the new ones, once the person has said whose they are
     bool gave_up = false;  // instead
     int last_line = 0;     // that has been taken

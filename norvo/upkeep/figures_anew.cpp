@@ -8,18 +8,14 @@
 #include "norvo/orders/order_verification.h"
 #include "norvo/session/company_records.h"
 #include "norvo/upkeep/exposure_check.h"
-#include "norvo/warehouse/stock_verification.h"
 #include "records/DBAQ.h"
 #include "records/DBCF.h"
 #include "records/DBDF.h"
 #include "records/DBEF.h"
-#include "records/DBMG.h"
-#include "records/DBMV.h"
 #include "records/DBOR.h"
 #include "records/DBPA.h"
 #include "records/DBPN.h"
 #include "records/DBSK.h"
-#include "rules/stock_value.h"
 
 #include <algorithm>
 #include <array>
@@ -136,57 +132,15 @@ static Result add_up_totals()
     return stored.ok() ? whole.commit() : stored;
 }
 
-static bool is_doubled(const StockDifference& difference, rules::StockYear year)
-{
-    rules::Stock kept;
-    rules::add_counters(kept, difference.kept(year));
-    rules::add_counters(kept, difference.article[rules::consolidated_stock(year)]);
-    rules::Stock twice;
-    rules::add_counters(twice, difference.found(year));
-    rules::add_counters(twice, difference.found(year));
-    return rules::same_counters(kept, twice) && rules::same_deposits(kept, twice);
-}
-
-static bool is_right(const StockDifference& difference, rules::StockYear year)
-{
-    return rules::same_counters(difference.kept(year), difference.found(year))
-        && rules::same_deposits(difference.kept(year), difference.found(year));
-}
-
-static Result add_up_stock()
-{
-    using enum rules::StockYear;
-    Differing differing;
-    std::vector<std::pair<std::string, std::string>> doubled;  // articles in their warehouses
-    const Result looked = verifica_giacenze({.differs = [&](const StockDifference& difference, Result) {
-        const bool is_double = std::ranges::all_of(std::array {current, previous},
-            [&](auto year) { return is_right(difference, year) || is_doubled(difference, year); });
-        ++(is_double ? differing.doubled : differing.others);
-        if (is_double)
-            doubled.emplace_back(difference.article[DBMG::MGCD], difference.warehouse);
-    }});
-    if (!looked.ok() || !differing.come_from_cards())
-        return std::min(looked.code, 0);
-    for (const auto& [article, warehouse] : doubled)
-        if (const Result corrected = verify_stock_of(article, warehouse, {.corrects = true}); !corrected.ok())
-            return corrected;
-    return 0;
-}
-
 static Result add_up_exposures()
 {
     ExposureCheck check;
     return check_exposures(check, [](std::string_view) { return true; });
 }
 
-Result take_back_doubled_figures(Code archive)
+Result take_back_doubled_totals(Code archive)
 {
-    Result done;
-    if (archive == DBPN::code || archive == DBDF::code)
-        done = add_up_totals();
-    if (done.ok() && (archive == DBMV::code || archive == DBDF::code))
-        done = add_up_stock();
-    return done;
+    return archive == DBPN::code || archive == DBDF::code ? add_up_totals() : Result(0);
 }
 
 Result add_up_open_figures(Code archive)

@@ -10,6 +10,7 @@
 #include "norvo/exchange/cards/changed_cards.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/records.h"
+#include "norvo/upkeep/arrived_stock.h"
 #include "norvo/upkeep/figures_anew.h"
 #include "norvo/upkeep/import_outcome.h"
 #include "norvo/upkeep/replaced_cards.h"
@@ -41,6 +42,7 @@ Result import_cards(
         .rights = get_permission(wish.archive->code, right::any),
         .wants_back = wish.pass == Writing::commit ? wants_deleted_back : nullptr};
     const bool was_empty = get_num_in_file(wish.archive->code) == 0;
+    const MovementsThatFollow movements;
     std::optional<Job> job(std::in_place, id("IMPO"), work_in_words(wish), 0);
     if (!*job)
         return database::code::cancelled;
@@ -59,7 +61,9 @@ Result import_cards(
     const bool was_stopped = job->stopped();
     Result ended = text->end();
     if (text->outcome().had_left && wish.pass == Writing::commit && ended.ok()) {
-        ended = take_back_doubled_figures(wish.archive->code);
+        ended = take_back_doubled_totals(wish.archive->code);
+        if (ended.ok())
+            ended = movements.take_out_of_stock();
         if (ended.ok() && was_empty)
             ended = add_up_open_figures(wish.archive->code);
     }

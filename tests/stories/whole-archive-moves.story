@@ -1,5 +1,5 @@
 # A firm goes on in a clean archive: cards come with their stock and balances, then the movements and entries that
-# made them, in any order. Nothing counts twice, and documents alone don't take the stock away that others made.
+# made them, in any order. Nothing counts twice, and the stock is as it was at each step, verified or not.
 steps out
     choose Manutenzione > Esporta…
     pick Archivio: #
@@ -59,6 +59,13 @@ do bring: Articoli
 press Importa tutto
 keys Return
 close
+choose Magazzino > Verifica delle giacenze
+pick Correggi le schede degli articoli che differiscono: Sì
+press Verifica
+press Avvia
+printed Nessuna differenza: le giacenze corrispondono ai movimenti.
+close
+close
 file ~/../prima.txt
 do bring: Prima nota
 keys Return
@@ -68,7 +75,7 @@ do bring: Documenti di vendita
 keys Return
 close
 choose Magazzino > Articoli
-row 1: MAC Macinacaffè PZ 190,00 22 2
+row 1: MAC Macinacaffè PZ 190,00 22 4
 row 3: TAZ Tazzine CF 22,50 22 70
 choose Archivi > Chiudi tutte le finestre
 file ~/../movimenti.txt

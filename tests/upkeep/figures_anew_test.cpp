@@ -47,7 +47,7 @@ TEST_F(FiguresAnew, take_back_only_balances_that_the_entries_explain)
     bring("30.01.001", 100, {});
     bring("31.02.005", 70, {});
     ASSERT_NE(totals(), posted);
-    ASSERT_EQ(take_back_doubled_figures(DBPN::code), 0);
+    ASSERT_EQ(take_back_doubled_totals(DBPN::code), 0);
     EXPECT_EQ(totals(), posted);
 
     // A firm's openings, one of which happens to be what has moved.
@@ -55,7 +55,7 @@ TEST_F(FiguresAnew, take_back_only_balances_that_the_entries_explain)
     bring("30.01.001", 100, {});
     bring("12.01.001", 800, {});
     const std::string opened = totals();
-    ASSERT_EQ(take_back_doubled_figures(DBPN::code), 0);
+    ASSERT_EQ(take_back_doubled_totals(DBPN::code), 0);
     EXPECT_EQ(totals(), opened);
 }
 

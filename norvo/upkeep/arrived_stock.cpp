@@ -1,0 +1,128 @@
+#include "norvo/upkeep/arrived_stock.h"
+
+#include "database/records.h"
+#include "database/transaction.h"
+#include "kt4/base/date.h"
+#include "norvo/session/status.h"
+#include "norvo/trade/stock_tables.h"
+#include "norvo/warehouse/stock_verification.h"
+#include "records/SYST.h"
+#include "rules/opening_stock.h"
+#include "rules/stock_value.h"
+
+#include <array>
+#include <map>
+#include <set>
+#include <string>
+#include <utility>
+
+namespace norvo {
+
+using namespace rules;
+
+static constexpr StockYear years[] = {StockYear::current, StockYear::previous};
+
+Result note_stock_arrives()
+{
+    Record<SYST::Stored> status;
+    const Result read = ZRTUpdate_Local_Systatus(status);
+    return read.ok() ? ZRTWrite_Systatus(status.set(SYST::stock_arrived_on, today())) : read;
+}
+
+void begin_with_its_stock(RecordRef<DBMG::Stored> article)
+{
+    for (const StockYear year : years)
+        take_counters(article[consolidated_stock(year)], article[live_stock(year)]);
+    const DepositBits opened = opened_deposits(article, Part::live);
+    set_opened_deposits(article, Part::consolidated, opened);
+    keep_typed_opening(article, opened);
+}
+
+MovementsThatFollow::MovementsThatFollow()
+{
+    ArchiveStatus movements;
+    known = read_archive_status(DBMV::code, movements);
+    last_before = movements.last_id;
+}
+
+namespace {
+
+using Place = std::pair<std::string, Warehouse>;  // an article in a warehouse
+using Moved = std::map<Place, std::array<Stock, 2>>;
+
+}
+
+static bool is_nothing(StockView stock)
+{
+    const Stock nothing;
+    Stock sums;
+    add_counters(sums, stock);
+    return same_counters(sums, nothing) && same_deposits(sums, nothing);
+}
+
+static Result undo_rows(const Filed<DBMV::Stored>& head, Moved& moved)
+{
+    const Movement movement(head, MVReadCau(head[DBMV::causal]));
+    const auto year = static_cast<std::size_t>(year_of(head));
+    auto rows = scan(DBRM::by_head(head.id));
+    for (const auto& row : rows)
+        for (const Warehouse warehouse : std::set {movement.from, movement.to})
+            if (movement.concerns(warehouse))
+                local_DoAggMG(
+                    movement, row, moved[{row[DBRM::article], warehouse}][year], warehouse, Counting::undo);
+    return rows.result();
+}
+
+// An article that came without stock has none to take them out of.
+static Result take_out(const Place& place, const std::array<Stock, 2>& moved)
+{
+    const auto& [code, warehouse] = place;
+    auto article = find_record(DBMG::by_code(code), warehouse);
+    if (!article)
+        return article.missing() ? Result(0) : article.result;
+    bool had_stock = false;
+    for (const StockYear year : years) {
+        const StockRef start = article[consolidated_stock(year)];
+        if (is_nothing(start))
+            continue;
+        had_stock = true;
+        add_counters(start, moved[static_cast<std::size_t>(year)]);
+        if (!is_nothing(start))
+            continue;
+        take_counters(start, Stock());  // its last costs too
+        if (year == StockYear::current) {
+            const DepositBits opened = opened_deposits(article, Part::live);
+            forget_opened_deposits(article);
+            set_opened_deposits(article, Part::live, opened);
+        }
+    }
+    if (!had_stock)
+        return 0;
+    const Result stored = store_record(article);
+    return stored.ok() ? verify_stock_of(code, warehouse_code(warehouse), {.corrects = true}) : stored;
+}
+
+Result MovementsThatFollow::take_out_of_stock() const
+{
+    Record<SYST::Stored> status;
+    if (const Result read = known.ok() ? ZRTUpdate_Local_Systatus(status) : known; !read.ok())
+        return read;
+    const DayNumber arrived_on = status[SYST::stock_arrived_on];
+    if (arrived_on == 0)
+        return 0;
+    Transaction whole;
+    Moved moved;
+    auto heads = scan_from(DBMV::by_number(last_before + 1));
+    for (const auto& head : heads)
+        if (const Result undone = head[DBMV::date] <= arrived_on ? undo_rows(head, moved) : Result(0);
+            !undone.ok())
+            return undone;
+    if (!heads.result().ok())
+        return heads.result();
+    for (const auto& [place, stocks] : moved)
+        if (const Result taken = take_out(place, stocks); !taken.ok())
+            return taken;
+    return whole.commit();
+}
+
+}

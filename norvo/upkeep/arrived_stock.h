@@ -1,0 +1,26 @@
+// Stock that comes with its articles into a company that has no movements yet: it is what they begin with, as
+// if its movements had been consolidated. Those may follow; they are taken out of it then, or they would
+// count twice.
+#pragma once
+
+#include "kt4/base/error.h"
+#include "rules/stock.h"
+
+namespace norvo {
+
+Result note_stock_arrives();  // today, before the first article is stored
+void begin_with_its_stock(RecordRef<DBMG::Stored> article);
+
+// Made before cards from another installation are read.
+class MovementsThatFollow {
+public:
+    MovementsThatFollow();
+    // Those that were stored since, up to the day on which the stock came; later ones have changed it.
+    Result take_out_of_stock() const;
+
+private:
+    Result known;
+    std::int32_t last_before = 0;
+};
+
+}
