@@ -65,7 +65,7 @@ static void link_documents(const Link& link)
     link(&Options::quantity_subtotals, SYST::sums_categories);
     link(&Options::kit_description, SYST::kit_description);
     link(&Options::fixed_kit_prices, SYST::fixed_kit_prices);
-    link(&Options::charges_rate, SYST::charges_rate_choice, {1, 2, 4});
+    link(&Options::charges_rate, SYST::charges_rate_choice, {1, 2, 0, 4});
     link(&Options::charges_vat_code, SYST::proposed_vat_rate);
     link(&Options::transport, SYST::transport_charging, {1, 2, 4});
     link(&Options::agent, SYST::agent_choice, {1, 2});

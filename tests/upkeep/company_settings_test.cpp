@@ -85,6 +85,22 @@ TEST_F(Settings, leave_the_till_its_articles_whatever_else_is_saved)
     EXPECT_TRUE(code != SYST::till_knows_barcode && code != SYST::till_knows_other_code) << code;
 }
 
+// Older companies have chosen none: their expenses are taxed as the first row is.
+TEST_F(Settings, say_which_rate_expenses_have_and_leave_it_whatever_else_is_saved)
+{
+    for (const auto& [stored, shown] :
+        {std::pair(0, XAZI::ChargesRate::first_row), {1, XAZI::ChargesRate::largest},
+            {2, XAZI::ChargesRate::highest}, {4, XAZI::ChargesRate::fixed}}) {
+        ASSERT_TRUE(ZRTWrite_Systatus(stored_status().set(SYST::charges_rate_choice, stored)).ok());
+        CompanySettings panel;
+        panel.prepare();
+        EXPECT_EQ(panel.options.charges_rate, shown);
+        panel.options.checks_credit = !panel.options.checks_credit;
+        ASSERT_EQ(panel.run(panel.options), 0);
+        EXPECT_EQ(stored_status()[SYST::charges_rate_choice], stored);
+    }
+}
+
 // An option that is linked to nothing, or two to one place, wouldn't come back.
 TEST_F(Settings, every_check_box_is_kept)
 {
