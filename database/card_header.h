@@ -7,7 +7,7 @@ namespace database {
 
 struct CardHeader {
     // It has the fields of any_card. Records of rows say so too: they are as long.
-    static constexpr bool is_card = true;
+    static constexpr bool has_card_header = true;
 };
 
 struct RowHeader;

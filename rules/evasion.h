@@ -130,6 +130,15 @@ template <class Orders> Dec awaited_pieces(RecordView<typename Orders::Row> row)
     return open.sign() > 0 ? open : Dec();
 }
 
+// As much of what is wanted of a row as so many pieces in stock allow; of an order that doesn't go in parts
+// all or nothing.
+inline RowQuantity within_stock(
+    const RowUnit& unit, const Dec& in_stock, const RowQuantity& wanted, bool may_go_in_part)
+{
+    const RowQuantity possible = unit.within(in_stock, wanted);
+    return may_go_in_part || possible.typed() == wanted.typed() ? possible : RowQuantity();
+}
+
 // As much of what is open as is wanted, on either side of 0.
 inline Dec part_of(const Dec& open, const Dec& wanted)
 {

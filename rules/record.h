@@ -146,7 +146,7 @@ template <class Of> using RecordRef = BasicRecord<Of, stored::Place>;
 // Fields that every card begins with, and every row that is as long.
 struct AnyCard;
 template <class Owner, class Of>
-concept FieldOf = std::same_as<Owner, Of> ||(std::same_as<Owner, AnyCard>&& Of::is_card);
+concept FieldOf = std::same_as<Owner, Of> ||(std::same_as<Owner, AnyCard>&& Of::has_card_header);
 
 template <class Of, class Storage> class BasicRecord {
     static constexpr bool reads_only = std::same_as<Storage, stored::ConstPlace>;

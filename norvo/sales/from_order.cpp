@@ -529,8 +529,10 @@ public:
         rules::RowQuantity quantity = unit.holding(open_pieces(row));
         if (at_most)
             quantity = rules::RowQuantity(rules::part_of(quantity.typed(), at_most->typed()));
-        if (article && quantity.sign() > 0) {
-            quantity = within_stock(*article, unit, quantity);
+        if (article && quantity.sign() > 0 && company_status()[SYST::delivers_within_stock]
+            && (*article)[DBMG::kept_in_stock]) {
+            quantity
+                = rules::within_stock(unit, left_in_stock(*article), quantity, order[DBOR::partial_evasion]);
             lacks_stock |= quantity.sign() <= 0;
         }
         if (!article || quantity.sign() == 0)
@@ -638,18 +640,12 @@ private:
         return own.empty() ? order[DBOR::from_deposit] : own;
     }
 
-    rules::RowQuantity within_stock(
-        const Article& article, const rules::RowUnit& unit, const rules::RowQuantity& quantity) const
+    Dec left_in_stock(const Article& article) const
     {
-        if (!company_status()[SYST::delivers_within_stock] || !article[DBMG::kept_in_stock])
-            return quantity;
         const std::string code = article[DBMG::MGCD];
-        const Dec available = stock_in(article, deposit()) - unsaved_pieces([&](auto row) {
+        return stock_in(article, deposit()) - unsaved_pieces([&](auto row) {
             return row[DBRI::article] == code ? rules::pieces_of(row) : Dec();
         });
-        const rules::RowQuantity possible = unit.within(available, quantity);
-        return order[DBOR::partial_evasion] || possible.typed() == quantity.typed() ? possible
-                                                                                    : rules::RowQuantity();
     }
 
     void add(OrderRow row, const rules::RowQuantity& quantity)

@@ -164,12 +164,12 @@ std::optional<LastPrice> last_price_of(Trade& document, TradeRow row)
             terms_in_unit(terms, last->unit, piece, units_of(*article, last->unit, last->held)), piece,
             row[&OfRow::unit], units_of(*article));
     };
-    const auto exchange = [&](const LireEuro& price) {
+    const auto convert = [&](const LireEuro& price) {
         return in_currency(price, last->currency, head, rules::Figure::unit_price);
     };
     const rules::UnitTerms sold = in_row({last->price, last->discount});
-    last->net_price = exchange(in_row({last->net_price}).price);
-    last->price = exchange(sold.price);
+    last->net_price = convert(in_row({last->net_price}).price);
+    last->price = convert(sold.price);
     last->discount = last->currency == head[&OfHead::currency]
         ? sold.discount
         : discount_at_rates(sold.discount, exchange_rates(last->currency), exchange_of(head).rates);

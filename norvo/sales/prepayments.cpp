@@ -353,8 +353,8 @@ void SharedPayments::take_rests(Document& invoice)
             return true;
         if (const AdvanceInvoice paid(rest.advance[DBDF::Advance::document], rest.customer, 0);
             paid.is_on_file() && rest.money.rates != now.rates) {
-            exchange(rest.advance, rest.money, paid.money());
-            exchange(rest.advance, paid.money(), now);
+            convert(rest.advance, rest.money, paid.money());
+            convert(rest.advance, paid.money(), now);
             rest.money = now;
         }
         return take_advance(invoice.head, rest.advance);

@@ -141,7 +141,7 @@ Money money_of(RecordView<DBOR::Stored> order)
     return {order[DBOR::currency], rates};
 }
 
-void exchange(Advance advance, const Money& from, const Money& to)
+void convert(Advance advance, const Money& from, const Money& to)
 {
     using namespace DBDF::Advance;
     advance.set(taxable, exchanged(advance[taxable], from, to)).set(vat, exchanged(advance[vat], from, to));
@@ -224,7 +224,7 @@ static Taxed share_of(std::int32_t number, AdvanceView advance, const Money& mon
     const auto order = find_record(DBOR::by_internal_number(number));
     for (const auto& slot : DBOR::advance)
         if (Record<DBDF::Advance::Stored> named(order[slot].bytes()); is_same_advance(named, advance)) {
-            exchange(named, money_of(order), money);
+            convert(named, money_of(order), money);
             Taxed share {named[DBDF::Advance::taxable], named[DBDF::Advance::vat]};
             share.add(given_back);
             return share;
@@ -316,10 +316,10 @@ static Prepayments prepayments_of(RecordView<DBOR::Stored> order, const Document
         }
         AdvanceInvoice& invoice = place->second;
         const Money money = invoice.is_on_file() ? invoice.money() : ordered_in;
-        exchange(ordered, ordered_in, money);
+        convert(ordered, ordered_in, money);
         find_advance_left(order[DBOR::internal_number], ordered, left, money, invoice, documents, made);
-        exchange(ordered, money, wanted_in);
-        exchange(left, money, wanted_in);
+        convert(ordered, money, wanted_in);
+        convert(left, money, wanted_in);
     }
     return all;
 }
@@ -519,7 +519,7 @@ std::vector<Record<DBOR::Stored>> open_orders_with_left(const std::set<std::stri
             Record<Stored> left(named(orders.back(), i).bytes());
             if (left[document] == 0)
                 continue;
-            exchange(left, money_of(order), money_of(others.head));
+            convert(left, money_of(order), money_of(others.head));
             const auto [place, is_first]
                 = left_before.try_emplace({left[document], std::string(left[vat_code])}, left.bytes());
             if (!is_first)

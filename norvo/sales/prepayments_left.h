@@ -67,7 +67,7 @@ std::set<std::int32_t> orders_of(const Document& document);  // by their interna
 bool has_advances(DocumentHead head);
 bool has_prepayments(DocumentHead head);
 bool is_same_advance(RecordView<DBDF::Advance::Stored> one, RecordView<DBDF::Advance::Stored> other);
-void exchange(RecordRef<DBDF::Advance::Stored> advance, const Money& from, const Money& to);
+void convert(RecordRef<DBDF::Advance::Stored> advance, const Money& from, const Money& to);
 
 void drop_payments(RecordRef<DBDF::Stored> head, std::uint32_t dropped);  // those of `by_orders`
 Document head_without_payments(const Document& document);

@@ -63,16 +63,16 @@ const rules::UnitTerms& GivenTerms::follow(const std::string& unit, const rules:
     const rules::Units made = as_made(article, given.unit, made_with);
     const bool is_renamed
         = given.unit == made.second && unit == article.second && made.factor == article.factor;
-    const auto exchange
+    const auto convert
         = [&] { terms.price = exchanged(terms.price, rates_then, rates_now, rules::Figure::unit_price); };
     const bool is_larger = unit != given.unit && (unit == article.first) == (article.factor.compare(1) < 0);
     if (!is_larger)
-        exchange();
+        convert();
     if (unit != given.unit && !is_renamed)
         terms = terms_in_unit(
             terms_in_unit(terms, given.unit, article.first, made), article.first, unit, article);
     if (is_larger)
-        exchange();
+        convert();
     now = {unit, terms};
     return now.terms;
 }

@@ -43,13 +43,13 @@ rules::UnitTerms terms_of_pieces(Trade& trade, TradeRow row, const rules::UnitTe
 // currency, and a gram what the kilogram costs there.
 static LireEuro price_in(Trade& trade, TradeRow row, const LireEuro& of_piece, std::string_view currency)
 {
-    const auto exchange = [&](const LireEuro& price) {
+    const auto convert = [&](const LireEuro& price) {
         return in_currency(price, currency, trade.head, rules::Figure::unit_price);
     };
     const Article* const article = trade.article_of(row);
     const bool is_first_larger = article && (*article)[DBMG::conversion].compare(1) < 0;
-    return is_first_larger ? terms_of_pieces(trade, row, {exchange(of_piece)}).price
-                           : exchange(terms_of_pieces(trade, row, {of_piece}).price);
+    return is_first_larger ? terms_of_pieces(trade, row, {convert(of_piece)}).price
+                           : convert(terms_of_pieces(trade, row, {of_piece}).price);
 }
 
 rules::UnitTerms terms_of_cards(Trade& trade, TradeRow row, const rules::UnitTerms& terms)

@@ -190,19 +190,15 @@ bool dbor2fmmv(MovementCard& card, const Order& order)
 }
 
 // Where the movement takes its goods from, which may be another place than the order's.
-RowQuantity within_stock(
-    MovementCard& card, const Order& order, const OrderRow& line, const RowQuantity& wanted)
+Dec left_in_stock(MovementCard& card, const Order& order, const std::string& article)
 {
-    const std::string article = line.row[DBRM::article];
     const auto place_of = [&](const auto& field) -> std::string {
         return card.blank(field) ? order.head[field] : card[field];
     };
     const Stock stock
         = card.lines().stock_before(article, get_magaref_from_code(place_of(DBMV::from_warehouse)));
     const int place = std::max(0, get_offset_from_code_deposito(place_of(DBMV::from_deposit)));
-    const Dec available = stock[DBMG::Stock::in_deposit[place]] - card.lines().get_qt_bmvrows(article);
-    const RowQuantity possible = line.unit.within(available, wanted);
-    return order.may_go_in_part || possible.typed() == wanted.typed() ? possible : RowQuantity();
+    return stock[DBMG::Stock::in_deposit[place]] - card.lines().get_qt_bmvrows(article);
 }
 
 // Answers the quantity that it took.
@@ -214,7 +210,8 @@ RowQuantity add_row(MovementCard& card, const Order& order, const OrderRow& line
     if (!line.is_article || !found)
         return {};
     if (order.limited_by_stock && quantity.sign() > 0 && found[DBMG::kept_in_stock])
-        quantity = within_stock(card, order, line, quantity);
+        quantity = within_stock(
+            line.unit, left_in_stock(card, order, from[article]), quantity, order.may_go_in_part);
     if (quantity.sign() == 0)
         return {};
     auto taken = from;

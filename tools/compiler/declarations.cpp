@@ -81,14 +81,14 @@ namespace {
 // What stands in one namespace; each name once.
 class Scope {
 public:
-    void record(Code code, int length, bool is_card, std::span<const Field> fields)
+    void record(Code code, int length, bool has_card_header, std::span<const Field> fields)
     {
         std::vector<std::string> texts;
         for (const auto& [place, bytes] : text_extents(fields))
             texts.push_back("{" + std::to_string(place) + ", " + std::to_string(bytes) + "}");
         out << "struct Stored {\n    static constexpr Code code = " << code_literal(code)
             << ";\n    static constexpr std::size_t length = " << length
-            << ";\n    static constexpr bool is_card = " << (is_card ? "true" : "false")
+            << ";\n    static constexpr bool has_card_header = " << (has_card_header ? "true" : "false")
             << ";\n    static constexpr std::array<Extent, " << texts.size() << "> texts {{" << joined(texts)
             << "}};\n};\n\n";
         for (const Field& field : fields)
