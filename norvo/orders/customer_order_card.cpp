@@ -259,13 +259,12 @@ void CustomerOrderCard::mark_agreements()
         if (agreement != first)
             marks[3] = '#';
     }
-    const auto place = DBOR::second_carrier_text.in(card->bytes());
-    const std::string before(reinterpret_cast<const char*>(place.data()), marks.size());
-    const bool has_marks = (before.starts_with("  ") || before.starts_with("SB"))
-        && (before[2] == ' ' || before[2] == '!') && (before[3] == ' ' || before[3] == '#');
-    if (!has_marks)
-        std::shift_right(place.begin(), place.end(), static_cast<std::ptrdiff_t>(marks.size()));
-    std::ranges::copy(std::as_bytes(std::span(marks)), place.begin());
+    RecordRef<DBOR::Stored> order(card->bytes());
+    std::string typed = order[DBOR::second_carrier_text];
+    typed.resize(std::max(typed.size(), marks.size()), ' ');
+    const bool has_marks = (typed.starts_with("  ") || typed.starts_with("SB"))
+        && (typed[2] == ' ' || typed[2] == '!') && (typed[3] == ' ' || typed[3] == '#');
+    order.set(DBOR::second_carrier_text, marks + typed.substr(has_marks ? marks.size() : 0));
 }
 
 void CustomerOrderCard::to_card()

@@ -92,12 +92,13 @@ VatTerms terms_on_document(const std::string& vat_code, const rules::VatSummary&
 JournalEntry vat_entry(DocumentHead head, const Figures& figures)
 {
     const rules::JournalParts& parts = figures.parts;
+    using Answer = stored::As<bool>;
     const bool intra_eu = head[DBDF::intra_eu];
     JournalEntry entry = entry_of(head, intra_eu ? DBPN::intra_eu : DBPN::invoice, head[DBDF::reason]);
     entry.head.set(DBPN::terms, head[DBDF::payment])
         .set(DBPN::agent, head[DBDF::agent])
         .set(DBPN::currency, intra_eu ? head[DBDF::currency] : "")
-        .set(DBPN::document_mark, stored::number(DBDF::public_variation.in(head.bytes())));
+        .set(DBPN::document_mark, head[DBDF::public_variation] ? Answer::yes : Answer::no);
     entry.party = head[DBDF::party];
     entry.open_item = head[DBDF::open_item];
     entry.instalments = parts.due;

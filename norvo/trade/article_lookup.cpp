@@ -52,7 +52,7 @@ int is_code_af(std::span<char, 16> code, RecordBytes article)
         return -1;
     for (const ArticleKey& key : alternative_codes)
         if (find(key, code, article)) {
-            std::ranges::copy(DBMG::MGCD.in(article), std::as_writable_bytes(code).begin());
+            stored::put_text(std::as_writable_bytes(code), RecordView<DBMG::Stored>(article)[DBMG::MGCD]);
             return -1;
         }
     return 0;

@@ -112,7 +112,7 @@ std::vector<std::int32_t> cards_told_by(Code archive, ConstBytes head, std::span
     const std::array<Field, 4> told {of.type, of.suffix, of.date, of.party};
     std::vector<std::int32_t> found;
     look_by_number(archive, [&](const auto& by_number) {
-        for (const auto& other : scan(by_number(load_little<std::int32_t>(&head[of.number.offset]))))
+        for (const auto& other : scan(by_number(stored::number(of.number.in(head)))))
             if (std::ranges::all_of(told, [&](const Field& field) {
                     return !has_column(field.offset, left_out) || field.is_same(other.bytes(), head);
                 }))

@@ -3,6 +3,7 @@
 #include "kt4/base/text.h"
 #include "norvo/session/columns.h"
 
+#include <array>
 #include <charconv>
 #include <map>
 
@@ -55,10 +56,12 @@ constexpr FixedCommands epl2_commands {"B250,50,0,3,3,3,80,B,", "B250,50,0,E30,3
 static std::string price_text(RecordView<DBMG::Stored> article)
 {
     constexpr Kt2DisplayItem width = 15;
-    const auto pair = DBMG::price_with_vat.in(article.bytes());
-    const auto decimals = static_cast<Kt2DisplayItem>(article[DBMG::price_with_vat].euro.decimals());
+    const rules::Dec price = article[DBMG::price_with_vat].euro;
+    const auto decimals = static_cast<Kt2DisplayItem>(price.decimals());
     const Kt2DisplayItem shown = width | display::separators | decimals << display::decimals_shift;
-    return padded(to_display(pair.last(pair.size() / 2), item_type::fixed, shown), width);
+    std::array<std::byte, DBMG::price_with_vat.length / 2> stored;
+    price.store(stored);
+    return padded(to_display(stored, item_type::fixed, shown), width);
 }
 
 static std::string fixed_fields(
