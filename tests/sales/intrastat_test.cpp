@@ -137,6 +137,13 @@ TEST_F(IntraEu, are_as_good_as_made_afresh)
 
 TEST_F(IntraEu, loads_become_records_once_also_after_a_run_that_was_cut_off)
 {
+    ASSERT_GT(
+        (change_card<DBMV::Stored, DBRM::Stored>(1,
+            [](auto& load) {  // its forty pieces came in boxes of two
+                load.rows[0].set(DBRM::quantity, rules::RowQuantity(20)).set(DBRM::unit_value, euro(25));
+                return 0;
+            })),
+        0);
     Printed printed;
     wanted.writes = false;
     EXPECT_EQ(genera_AcquistoDI_from_MV(wanted), 0);

@@ -36,6 +36,8 @@ fill-cell 1 Scadenza: 30/06/2026
 picture lots-of-a-sack
 keys Ctrl+S
 cell 2 Lotti: *
+field Quantità 4: 13
+field Quantità fiscale: 135
 keys Ctrl+S
 see Salvato
 keys Escape
@@ -54,6 +56,10 @@ fill-cell 1 Quantità: 3
 cell 1 Impegnato: 86
 field Totale: 988,20
 picture order-in-boxes
+press Dettagli…
+field Costo della riga: 324,00
+field Costo di tutte: 324,00
+keys Escape
 keys F9 Return Escape
 see Confermato
 keys Escape

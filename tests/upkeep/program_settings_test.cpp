@@ -1,5 +1,6 @@
 #include "norvo/upkeep/program_settings.h"
 
+#include "database/network/meeting.h"
 #include "norvo/prints/page_styles.h"
 #include "norvo/prints/printers.h"
 #include "norvo/session/company_records.h"
@@ -97,6 +98,20 @@ TEST_F(Installation, offers_to_post_documents_to_whoever_may_decide_it)
         EXPECT_EQ(desk.said.empty(), rights == 0);
     }
     set_company_open(false);
+}
+
+TEST_F(Installation, serves_at_the_port_that_the_person_types)
+{
+    const std::uint16_t usual = database::service_port(0);
+    for (const auto& [typed, served] : {std::pair(1200, 1200), {65535, 65535}, {0, int {usual}}}) {
+        ProgramSettings panel;
+        panel.prepare();
+        panel.options.server_port = typed;
+        ASSERT_EQ(panel.run(panel.options), 0);
+        EXPECT_EQ(database::service_port(configured(configuration::server_port)), served);
+        panel.prepare();
+        EXPECT_EQ(panel.options.server_port, typed);
+    }
 }
 
 TEST_F(Installation, takes_only_whole_addresses)

@@ -131,6 +131,13 @@ TEST_F(Labels, copies_go_by_the_stock_or_by_the_rows_of_a_movement)
     print_movement_labels(load);
     stand_side_by_side({"TAZ", "TAZ"}, "MAC");
     EXPECT_EQ(printed->count({"TAZ", "TAZ", "TAZ"}), 0);
+
+    StockMovement boxes = movement("ACQ", 3, {{"TAZ", 2}});
+    boxes.rows[0].set(DBRM::fiscal_quantity, 24);
+    printed.emplace();
+    print_movement_labels(boxes);
+    stand_side_by_side({"TAZ", "TAZ"}, "MAC");
+    EXPECT_EQ(printed->count({"TAZ", "TAZ", "TAZ"}), 0) << "one stands on each box";
 }
 
 TEST_F(Labels, of_a_begun_sheet_start_at_the_first_free_place)

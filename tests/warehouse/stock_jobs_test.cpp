@@ -96,6 +96,19 @@ TEST_F(StockJobs, consolidation_keeps_stock_and_evasion_and_is_whole_or_nothing)
     EXPECT_TRUE(written(as_stored(ordered)).head[DBOR::fully_evaded]);
 }
 
+TEST_F(StockJobs, an_order_in_boxes_is_as_evaded_after_the_consolidation)
+{
+    add_article("MAC");
+    auto boxes = order<CustomerOrders>({{"MAC", 2}});
+    boxes.rows[0].set(DBRO::fiscal_quantity, 24);
+    const auto ordered = written(boxes);
+    post("VEN", 11, {{"MAC", 12, 190, {ordered.number()}, 1}});
+    make_final(12);
+    consolidate(12);
+    EXPECT_EQ(movements(), 0);
+    EXPECT_EQ(written(as_stored(ordered)).rows[0][DBRO::evaded].typed(), Dec(1));
+}
+
 TEST_F(StockJobs, what_came_back_on_an_order_has_come_back_after_the_consolidation_too)
 {
     add_article("MAC");
