@@ -32,19 +32,37 @@ LireEuro to_price_step(const LireEuro& price)
     return settings().sale_prices_to_step ? to_step(price, settings().price_step, Rounding::up) : price;
 }
 
-static Result make_sale_price(ArticlePrices& prices)
+static Result make_sale_price(const ArticlePrices& prices, LireEuro& made)
 {
     if (prices.purchase == LireEuro() || trim(prices.markup).empty()) {
-        if (prices.catalogue != LireEuro())
-            prices.sale = to_price_step(prices.catalogue);
+        made = to_price_step(prices.catalogue);
         return 0;
     }
     const LireEuro& step = settings().price_step;
     const Result euro
-        = calc_pr_vend(prices.purchase.euro, prices.sale.euro, prices.markup, step.euro, Currency::euro);
-    return euro.ok()
-        ? calc_pr_vend(prices.purchase.lire, prices.sale.lire, prices.markup, step.lire, Currency::lire)
-        : euro;
+        = calc_pr_vend(prices.purchase.euro, made.euro, prices.markup, step.euro, Currency::euro);
+    return euro.ok() ? calc_pr_vend(prices.purchase.lire, made.lire, prices.markup, step.lire, Currency::lire)
+                     : euro;
+}
+
+LireEuro sale_price_by_rule(const ArticlePrices& prices)
+{
+    LireEuro made;
+    return make_sale_price(prices, made).ok() ? made : LireEuro();
+}
+
+// One that is typed as the rule would have it may differ in the other currency.
+static Result follow_rule(ArticlePrices& prices)
+{
+    LireEuro made;
+    if (const Result refused = make_sale_price(prices, made); !refused.ok())
+        return refused;
+    if (made == LireEuro())
+        return 0;
+    if (prices.sale == LireEuro() || in_account_currency(prices.sale) == in_account_currency(prices.by_rule))
+        prices.sale = made;
+    prices.by_rule = made;
+    return 0;
 }
 
 Result calc_all_prices(ArticlePrices& prices, PricesFrom first)
@@ -53,7 +71,7 @@ Result calc_all_prices(ArticlePrices& prices, PricesFrom first)
     if (first <= PricesFrom::purchase && made.catalogue != LireEuro())
         made.purchase = discounted_price(made.catalogue, made.supplier_discount);
     if (first <= PricesFrom::sale)
-        if (const Result refused = make_sale_price(made); !refused.ok())
+        if (const Result refused = follow_rule(made); !refused.ok())
             return refused;
     if (first <= PricesFrom::with_vat)
         cl_calcPconiva(made.with_vat, made.sale, made.vat_rate, PriceVat::with_price);

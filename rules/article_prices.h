@@ -19,11 +19,15 @@ struct ArticlePrices {
     LireEuro with_vat;
     std::string discount;
     LireEuro net;
+    LireEuro by_rule;  // the sale price that the others gave before one of them changed: sale_price_by_rule
 };
 
+// What the mark-up makes of the purchase price, else the catalogue price; 0 without either.
+LireEuro sale_price_by_rule(const ArticlePrices& prices);
+
 // Makes that price anew, and those after it. Without a catalogue price the purchase price stays as it was
-// typed, and so does the sale price unless a mark-up makes it. A mark-up that gives no price is refused, and
-// all stays.
+// typed. The sale price follows where it was `by_rule` or blank; another one was typed, and stays. A mark-up
+// that gives no price is refused, and all stays.
 enum class PricesFrom { purchase, sale, with_vat, net };
 Result calc_all_prices(ArticlePrices& prices, PricesFrom first);
 

@@ -156,7 +156,7 @@ public:
                 .opened_articles = stock.articles(),
                 .paid_items = paid_items,
                 .restored = cards.restored,
-                .left_behind = former_prices.kits_and_lists(),
+                .left_behind = former_prices.left_behind(),
                 .missing = {missing.begin(), missing.end()},
                 .replaced = replaced});
         return !ended.ok() || read == file_error::end_of_file ? ended : Result(std::min(read.code, 0));

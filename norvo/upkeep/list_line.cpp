@@ -667,6 +667,8 @@ void ListLine::find_price_by_markup()
     for (const Field& field : given)
         if (is_changed(field))
             field.copy(record, now.bytes());
+    if (now[DBMG::markup] != known[DBMG::markup] && !now.blank(DBMG::markup))  // which wants its price
+        now.set(DBMG::sale_price, {});
     const std::size_t supplier = DBMG::supplier[rules::supplier_in_use(now)].offset;
     const Field& purchase_price = *list.field_at(supplier + DBMG::Supplier::price.offset);
     const Field& discount = *list.field_at(supplier + DBMG::Supplier::discount.offset);
@@ -678,7 +680,7 @@ void ListLine::find_price_by_markup()
     // Beside a new discount, a list that left from here still has the price of the former one.
     const bool keeps_price = has_new_price || (left.empty() && is_stated(purchase_price));
     const auto first = keeps_price ? rules::PricesFrom::sale : rules::PricesFrom::purchase;
-    if (!calc_all_prices_file(now, first).ok())
+    if (!calc_all_prices_file(now, known, first).ok())
         return;
     const auto take_price = [&](const Field& price) {
         price.copy(now.bytes(), record);

@@ -143,6 +143,7 @@ class ArticleCard final : public CardLogic {
     void ask_to_forget_consolidated();
 
     ArticleCodes codes {*this};
+    ArticlePricing pricing {*this};
     ArticleSuppliers suppliers {*this};
     ArticleListPrice list_price {*this};
     PriceOfToday price_of_today;
@@ -195,7 +196,7 @@ void ArticleCard::normal_rules(Rules& r)
     r.changed(unit, [this](CardLogic&) { return check_unit(); });
     r.changed(kept_in_stock, [this](CardLogic&) { return check_kept(); });
     suppliers.add_rules(r);
-    pricing_rules(r);
+    pricing.add_rules(r);
     list_price.add_rules(r);
     stock_rules(*this, r);
 }
@@ -232,7 +233,7 @@ std::int32_t ArticleCard::take_category()
     if (of.blank(TBCT::CTRI) || of[TBCT::CTRI] == text(markup))
         return 0;
     set(markup, of[TBCT::CTRI]);
-    return typed(markup);
+    return pricing.reprice(::rules::PricesFrom::sale);
 }
 
 // Movements that were made while the company kept lots would be left without them.
@@ -413,7 +414,7 @@ void ArticleCard::after_save(bool)
         return;
     }
     static std::set<std::pair<DayNumber, std::int32_t>> told;
-    left_behind = former_prices.kits_and_lists([this](std::int32_t list) {
+    left_behind = former_prices.left_behind([this](std::int32_t list) {
         return list_price.is_typed(list) || !told.emplace(today(), list).second;
     });
 }

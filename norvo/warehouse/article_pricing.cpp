@@ -30,22 +30,42 @@ LireEuro typed_catalogue_price(const LireEuro& typed, std::string_view vat_code)
                                                             : typed;
 }
 
-static std::int32_t reprice(CardLogic& card, PricesFrom first)
+static ArticlePrices prices_of(const CardLogic& card)
 {
-    ArticlePrices prices {card[DBMG::catalogue_price], card[MGSA], card[BUYS::purchase_price],
-        card[DBMG::markup], card[DBMG::sale_price], rate_of(card[DBMG::vat_code]), card[DBMG::price_with_vat],
-        card[DBMG::discount], {}};
-    if (const Result refused = calc_all_prices(prices, first); !refused.ok())
-        return refused;
+    return {card[DBMG::catalogue_price], card[MGSA], card[BUYS::purchase_price], card[DBMG::markup],
+        card[DBMG::sale_price], rate_of(card[DBMG::vat_code]), card[DBMG::price_with_vat],
+        card[DBMG::discount], {}, {}};
+}
+
+static ArticlePrices prices_of(RecordView<Stored> article)
+{
+    const auto current = article[supplier[supplier_in_use(article)]];
+    return {article[DBMG::catalogue_price], current[Supplier::discount], current[Supplier::price],
+        article[DBMG::markup], article[DBMG::sale_price], rate_of(article[DBMG::vat_code]),
+        article[DBMG::price_with_vat], article[DBMG::discount], {}, {}};
+}
+
+static void show_prices(CardLogic& card, const ArticlePrices& prices)
+{
     card.set(BUYS::purchase_price, prices.purchase);
     card.set(DBMG::sale_price, prices.sale);
     card.set(DBMG::price_with_vat, prices.with_vat);
     card.set(MGPN, prices.net);
+}
+
+std::int32_t ArticlePricing::reprice(PricesFrom first)
+{
+    ArticlePrices prices = prices_of(card);
+    prices.by_rule = by_rule;
+    if (const Result refused = calc_all_prices(prices, first); !refused.ok())
+        return refused;
+    by_rule = prices.by_rule;
+    show_prices(card, prices);
     return 0;
 }
 
 // Files have prices as they are stored, however people type them.
-static std::int32_t take_sale_price(CardLogic& card)
+std::int32_t ArticlePricing::take_sale_price()
 {
     const LireEuro typed = card[DBMG::sale_price];
     const bool with_vat = is_on(program_option::sale_prices_with_vat) && !unattended();
@@ -53,15 +73,24 @@ static std::int32_t take_sale_price(CardLogic& card)
         to_price_step(with_vat ? price_without_vat(typed, rate_of(card[DBMG::vat_code])) : typed));
     if (with_vat)
         card.set(DBMG::price_with_vat, typed);
-    return reprice(card, with_vat ? PricesFrom::net : PricesFrom::with_vat);
+    return reprice(with_vat ? PricesFrom::net : PricesFrom::with_vat);
 }
 
-static std::int32_t take_catalogue_price(CardLogic& card)
+std::int32_t ArticlePricing::take_catalogue_price()
 {
     if (!unattended())
         card.set(
             DBMG::catalogue_price, typed_catalogue_price(card[DBMG::catalogue_price], card[DBMG::vat_code]));
-    return reprice(card, PricesFrom::purchase);
+    return reprice(PricesFrom::purchase);
+}
+
+// Whoever gives an article one wants its price, also in place of another that was typed once. What is typed
+// together on a new card stays together.
+std::int32_t ArticlePricing::take_markup()
+{
+    if (!card.card->is_new() && !card.blank(DBMG::markup))
+        by_rule = card[DBMG::sale_price];
+    return reprice(PricesFrom::sale);
 }
 
 static std::int32_t price_by_leader(CardLogic& card)
@@ -73,16 +102,24 @@ static std::int32_t price_by_leader(CardLogic& card)
     return 0;
 }
 
-Result calc_all_prices_file(RecordRef<DBMG::Stored> article, PricesFrom first)
+LireEuro sale_price_by_rule(RecordView<Stored> article)
 {
-    auto current = article[supplier[supplier_in_use(article)]];
-    ArticlePrices prices {article[DBMG::catalogue_price], current[Supplier::discount],
-        current[Supplier::price], article[DBMG::markup], article[DBMG::sale_price],
-        rate_of(article[DBMG::vat_code]), article[DBMG::price_with_vat], article[DBMG::discount], {}};
+    return rules::sale_price_by_rule(prices_of(article));
+}
+
+Result calc_all_prices_file(RecordRef<Stored> article, RecordView<Stored> before, PricesFrom first)
+{
+    ArticlePrices prices = prices_of(article);
+    prices.by_rule = sale_price_by_rule(before);
     const Result made = calc_all_prices(prices, first);
-    current.set(Supplier::price, prices.purchase);
+    article[supplier[supplier_in_use(article)]].set(Supplier::price, prices.purchase);
     article.set(DBMG::sale_price, prices.sale).set(DBMG::price_with_vat, prices.with_vat);
     return made;
+}
+
+void SetMgp_ivainc_file(RecordRef<Stored> article)
+{
+    ignore(calc_all_prices_file(article, article, PricesFrom::with_vat), "only a mark-up is refused");
 }
 
 void PriceOfToday::show(CardLogic& card)
@@ -103,7 +140,9 @@ void PriceOfToday::show(CardLogic& card)
     card.set(DBMG::sale_price, price);
     card.set(next_price, {});
     card.set(next_price_from, 0);
-    reprice(card, PricesFrom::with_vat);
+    ArticlePrices prices = prices_of(card);
+    ignore(calc_all_prices(prices, PricesFrom::with_vat), "only a mark-up is refused");
+    show_prices(card, prices);
 }
 
 void PriceOfToday::take(RecordRef<Stored> article)
@@ -124,20 +163,21 @@ void PriceOfToday::keep_former(RecordRef<Stored> article) const
         .set(DBMG::price_with_vat, (*former)[DBMG::price_with_vat]);
     article.set(next_price, (*former)[next_price]).set(next_price_from, (*former)[next_price_from]);
     if (article[DBMG::vat_code] != (*former)[DBMG::vat_code])
-        ignore(calc_all_prices_file(article, PricesFrom::with_vat), "only a mark-up is refused");
+        SetMgp_ivainc_file(article);
 }
 
-void pricing_rules(Rules& r)
+void ArticlePricing::add_rules(Rules& r)
 {
     const auto from
-        = [](PricesFrom first) { return [first](CardLogic& card) { return reprice(card, first); }; };
-    r.changed(DBMG::catalogue_price, take_catalogue_price);
+        = [this](PricesFrom first) { return [this, first](CardLogic&) { return reprice(first); }; };
+    r.on({}, [this](CardLogic&) { by_rule = rules::sale_price_by_rule(prices_of(card)); });
+    r.changed(DBMG::catalogue_price, [this](CardLogic&) { return take_catalogue_price(); });
     r.discount(MGSA).changed(MGSA, from(PricesFrom::purchase));
     r.changed(BUYS::purchase_price, from(PricesFrom::sale));
-    r.markup(DBMG::markup).changed(DBMG::markup, from(PricesFrom::sale));
-    r.changed(DBMG::sale_price, take_sale_price);
+    r.markup(DBMG::markup).changed(DBMG::markup, [this](CardLogic&) { return take_markup(); });
+    r.changed(DBMG::sale_price, [this](CardLogic&) { return take_sale_price(); });
     r.changed(DBMG::vat_code, from(PricesFrom::with_vat));
-    r.discount(DBMG::discount).on({DBMG::discount}, [](CardLogic& card) { reprice(card, PricesFrom::net); });
+    r.discount(DBMG::discount).on({DBMG::discount}, [this](CardLogic&) { reprice(PricesFrom::net); });
     for (const FieldId field : std::initializer_list<FieldId> {DBMG::leader, height, width, depth})
         r.changed(field, price_by_leader);
 }

@@ -12,7 +12,24 @@ namespace norvo {
 class CardLogic;
 class Rules;
 
-void pricing_rules(Rules& r);
+class ArticlePricing {
+public:
+    explicit ArticlePricing(CardLogic& card)
+        : card(card)
+    {
+    }
+
+    void add_rules(Rules& r);
+    std::int32_t reprice(rules::PricesFrom first);  // 0, or why the mark-up gives no price
+
+private:
+    std::int32_t take_sale_price();
+    std::int32_t take_catalogue_price();
+    std::int32_t take_markup();
+
+    CardLogic& card;
+    rules::LireEuro by_rule;  // what the other prices have made of the sale price
+};
 
 // Once the next price has come, the card shows it as its price. The archive keeps the one before, too, for
 // documents of earlier days.
@@ -26,8 +43,14 @@ private:
     std::optional<Record<DBMG::Stored>> former;  // the article as it is stored, while the card shows another
 };
 
-// Of a stored article: that price is made anew, and those after it. A mark-up that gives no price leaves all.
-Result calc_all_prices_file(RecordRef<DBMG::Stored> article, rules::PricesFrom first);
+// Of a stored article: that price is made anew, and those after it. A sale price that didn't follow from the
+// others `before` stays, and a mark-up that gives no price leaves all.
+Result calc_all_prices_file(
+    RecordRef<DBMG::Stored> article, RecordView<DBMG::Stored> before, rules::PricesFrom first);
+void SetMgp_ivainc_file(RecordRef<DBMG::Stored> article);  // the price with VAT alone
+
+// What the other prices of the article make of its sale price; 0 where they make none.
+rules::LireEuro sale_price_by_rule(RecordView<DBMG::Stored> article);
 
 // The catalogue price that is meant by one that was typed: some companies type them with VAT.
 rules::LireEuro typed_catalogue_price(const rules::LireEuro& typed, std::string_view vat_code);

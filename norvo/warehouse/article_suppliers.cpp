@@ -5,6 +5,7 @@
 #include "database/records.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/rows_dialog.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/warehouse/article_pricing.h"
 #include "panels/ACTF.h"
@@ -187,6 +188,7 @@ void ArticleSuppliers::open_actf()
         return;
     show_current();
     card.changed = true;
+    ignore(tell_failure(card.typed(purchase_price), "Il prezzo di vendita è rimasto com'era."), "it is told");
 }
 
 }

@@ -2,12 +2,13 @@
 
 #include "common/quotes.h"
 #include "database/records.h"
+#include "kt4/base/format.h"
 #include "kt4/base/text.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/sale_prices.h"
-#include "norvo/warehouse/jobs/some_codes.h"
+#include "norvo/warehouse/article_pricing.h"
 #include "records/DBMX.h"
 #include "rules/stock_value.h"
 
@@ -30,8 +31,26 @@ void FormerPrices::add_lists(RecordView<DBMG::Stored> before, RecordView<DBMG::S
     }
 }
 
+void FormerPrices::add_typed(RecordView<DBMG::Stored> before, RecordView<DBMG::Stored> now)
+{
+    const rules::Dec was = in_account_currency(sale_price(before, today()));
+    const rules::Dec is = in_account_currency(sale_price(now, today()));
+    const rules::Dec made_before = in_account_currency(sale_price_by_rule(before));
+    const rules::Dec made = in_account_currency(sale_price_by_rule(now));
+    if (was.sign() == 0 || was == made_before || made.sign() == 0 || made == made_before || made == was)
+        return;
+    const auto prices = [&](const char* other, const rules::Dec& price) {
+        return now[DBMG::MGCD] + " " + grouped(is.text()) + other + grouped(price.text()) + ")";
+    };
+    if (is == was)
+        typed.add(prices(" (non ", made));
+    else if (is == made && now[DBMG::markup] != before[DBMG::markup])
+        by_markup.add(prices(" (era ", was));
+}
+
 void FormerPrices::add(RecordView<DBMG::Stored> before, RecordView<DBMG::Stored> now)
 {
+    add_typed(before, now);
     const auto stays = [&](DayNumber day) { return sale_price(before, day) == sale_price(now, day); };
     const bool sells_as_before = stays(today()) && stays(std::numeric_limits<DayNumber>::max());
     if (!sells_as_before || before[DBMG::catalogue_price] != now[DBMG::catalogue_price]
@@ -66,13 +85,15 @@ std::string FormerPrices::kits() const
     return kits.sentence("Prezzo di prima nei kit");
 }
 
-std::string FormerPrices::kits_and_lists(const std::function<bool(std::int32_t list)>& passes_over) const
+std::string FormerPrices::left_behind(const std::function<bool(std::int32_t list)>& passes_over) const
 {
     std::string numbers;
     for (const std::int32_t list : with_typed_prices)
         if (!passes_over || !passes_over(list))
             add_to_list(numbers, std::to_string(list));
-    return (numbers.empty() ? "" : MGetString(text_id::VLde, {numbers})) + kits();
+    return typed.sentence("Scritti a mano, restano i prezzi di vendita")
+        + by_markup.sentence("Il ricarico dà il prezzo di vendita")
+        + (numbers.empty() ? "" : MGetString(text_id::VLde, {numbers})) + kits();
 }
 
 }

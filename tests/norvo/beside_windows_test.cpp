@@ -311,14 +311,15 @@ static std::vector<Pair> pairs_on_articles()
             .set(sale_price, euro(24));
         article[supplier[0]].set(Supplier::price, euro(20));
         article.set(current_supplier, 1);
-        EXPECT_TRUE(calc_all_prices_file(article, rules::PricesFrom::with_vat).ok());
+        SetMgp_ivainc_file(article);
         return add_card(article).code;
     };
     const auto repriced = [](rules::PricesFrom first, auto change) {
         return [=](std::int32_t card) {
             return change_card<Stored>(card, [&](auto& article) {
+                const Record<Stored> before(article);
                 change(article);
-                return calc_all_prices_file(article, first);
+                return calc_all_prices_file(article, before, first);
             });
         };
     };

@@ -382,12 +382,17 @@ TEST_F(Catalogues, leave_articles_that_are_in_stock_or_on_order)
 
 TEST_F(Catalogues, tell_which_sale_prices_change_and_leave_names_that_they_lack)
 {
-    const std::string content = "QVGT\r\n" + listed("K1", "100", {{133, std::string(40, ' ')}});
+    const auto content = [](const std::string& price) {
+        return "QVGT\r\n" + listed("K1", price, {{133, std::string(40, ' ')}});
+    };
     run("QVGT\r\n" + listed("K1", "100"));
-    EXPECT_EQ(count(run(content), {"Prezzo di vendita"}), 0);
-    change(DBMG::by_code("K1"), [](auto& card) { card.set(DBMG::sale_price, euro("135,50"_d)); });
+    EXPECT_EQ(count(run(content("100")), {"Prezzo di vendita"}), 0);
     for (const CatalogueRun how : {CatalogueRun::trial, CatalogueRun::printed})
-        EXPECT_EQ(count(run(content, how), {"Prezzo di vendita: era 135,50, ora 130,00."}), 1);
+        EXPECT_EQ(count(run(content("110"), how), {"Prezzo di vendita: era 130,00, ora 143,00."}), 1);
+    change(DBMG::by_code("K1"), [](auto& card) { card.set(DBMG::sale_price, euro("135,50"_d)); });
+    const Texts stays {"Scritti a mano, restano i prezzi di vendita: K1 135,50 (non 156,00)."};
+    for (const CatalogueRun how : {CatalogueRun::trial, CatalogueRun::printed})
+        EXPECT_EQ(count(run(content("120"), how), stays), 1);
     EXPECT_EQ(article("K1")[DBMG::description], "Articolo K1");
     EXPECT_EQ(article("K1")[DBMG::receipt_description], "Articolo K1");
 }
@@ -733,7 +738,7 @@ TEST_F(Catalogues, mark_articles_up_as_the_firm_does)
         run(list_head + tabbed({"TAZ", "", "", "", "Tazzine", "", "pz", "", "100", "60", "", "F00004"}));
         EXPECT_EQ(article("TAZ")[DBMG::markup], on_cost ? "*150,00" : "60,00");
         change(DBMG::by_code("TAZ"), [](auto& cups) {
-            EXPECT_EQ(calc_all_prices_file(cups, rules::PricesFrom::sale), 0);
+            EXPECT_EQ(calc_all_prices_file(cups, cups, rules::PricesFrom::sale), 0);
             EXPECT_EQ(cups[DBMG::sale_price].euro, 100);
         });
     }

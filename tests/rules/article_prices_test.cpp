@@ -32,7 +32,7 @@ TEST_F(ArticlePricing, each_price_follows_from_the_one_before)
         const Dec step = Dec::typed(c.step);
         xx_do_local_set({.markup_on_cost = c.on_cost, .sale_prices_to_step = true, .price_step = {0, step}});
         ArticlePrices prices {euro(Dec::typed(c.catalogue)), c.supplier_discount,
-            euro(Dec::typed(c.typed_purchase)), c.markup, euro(190), 22, {}, "50", {}};
+            euro(Dec::typed(c.typed_purchase)), c.markup, euro(190), 22, {}, "50", {}, euro(190)};
         ASSERT_TRUE(calc_all_prices(prices, PricesFrom::purchase).ok());
         EXPECT_EQ(prices.purchase.euro, Dec::typed(c.purchase));
         EXPECT_EQ(prices.sale.euro, Dec::typed(c.sale));
@@ -40,10 +40,26 @@ TEST_F(ArticlePricing, each_price_follows_from_the_one_before)
     }
 }
 
+// Whoever types 18,00 by hand has another half in lire than the mark-up.
+TEST_F(ArticlePricing, the_sale_price_follows_unless_another_was_typed)
+{
+    xx_do_local_set({.markup_on_cost = true});
+    const struct {
+        const char *sale, *becomes;
+    } cases[] = {{"0", "18,20"}, {"18", "18,20"}, {"20", "20"}};
+    for (const auto& c : cases) {
+        ArticlePrices prices {{}, "", euro(9), "100", euro(Dec::typed(c.sale)), 22, {}, "", {}, {}};
+        prices.by_rule = sale_price_by_rule(prices);
+        prices.purchase = euro("9,10"_d);
+        ASSERT_TRUE(calc_all_prices(prices, PricesFrom::sale).ok());
+        EXPECT_EQ(prices.sale.euro, Dec::typed(c.becomes)) << c.sale;
+    }
+}
+
 TEST_F(ArticlePricing, a_margin_that_eats_the_price_is_refused)
 {
     for (const char* markup : {"100", "=12"}) {
-        ArticlePrices prices {{}, "", euro(10), markup, euro(15), 22, {}, "", {}};
+        ArticlePrices prices {{}, "", euro(10), markup, euro(15), 22, {}, "", {}, {}};
         EXPECT_EQ(calc_all_prices(prices, PricesFrom::sale), refusal::margin_too_large) << markup;
         EXPECT_EQ(prices.sale.euro, 15);
     }

@@ -27,7 +27,7 @@ press Scegli
 focus Prezzo di listino
 type 150
 keys Ctrl+S
-see Salvato MAC
+see Scritti a mano, restano i prezzi di vendita: MAC 190,00 (non 100,00)
 press Vendita
 field Nome: Ingrosso
 field Prezzo di listino: 150,00

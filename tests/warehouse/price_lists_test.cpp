@@ -134,7 +134,7 @@ TEST_F(PriceLists, are_named_where_a_typed_price_stays_behind)
     costs(200, 0);
     FormerPrices former;
     former.add(before, article("A"));
-    EXPECT_EQ(former.kits_and_lists(), " Restano i prezzi scritti a mano nei listini: 1, 4.");
+    EXPECT_EQ(former.left_behind(), " Restano i prezzi scritti a mano nei listini: 1, 4.");
 }
 
 }

@@ -270,9 +270,9 @@ TEST_F(PriceVariations, a_next_price_that_has_come_is_the_one_that_changes)
 
 TEST_F(PriceVariations, a_price_made_anew_follows_a_next_one_that_has_come)
 {
-    for (const auto& [code, markup] : {std::pair("D", "10"), {"E", ""}}) {
-        auto priced = new_article(code).set(DBMG::sale_price, euro(110)).set(DBMG::markup, markup);
-        priced.set(DBMG::next_price, euro(120)).set(DBMG::next_price_from, today());
+    for (const auto& [code, next] : {std::pair("D", Dec(11111, 2)), {"E", 120}}) {
+        auto priced = new_article(code).set(DBMG::sale_price, euro(110)).set(DBMG::markup, "10");
+        priced.set(DBMG::next_price, euro(next)).set(DBMG::next_price_from, today());
         priced[DBMG::supplier[0]].set(DBMG::Supplier::price, euro(100));
         add(priced);
     }
@@ -280,7 +280,7 @@ TEST_F(PriceVariations, a_price_made_anew_follows_a_next_one_that_has_come)
     wanted.variation = "20";
     run<PriceVariationPanel>(wanted);
     EXPECT_EQ(sale_price(article("D"), today()).euro, Dec(13333, 2));
-    EXPECT_EQ(sale_price(article("E"), today()).euro, 120);
+    EXPECT_EQ(sale_price(article("E"), today()).euro, 120) << "which the mark-up hadn't made";
     EXPECT_EQ(price("E"), 110) << "for documents of earlier days";
 }
 

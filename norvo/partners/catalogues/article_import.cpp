@@ -45,7 +45,7 @@ template <class Of> static void put_own_part(std::span<const std::byte> part, Re
 
 // ---- What new cards begin as
 
-// Codes name the model alone.
+// Codes name the model alone, and its sale price is no other article's.
 static Record<DBMG::Stored> read_model()
 {
     Record<DBMG::Stored> model;
@@ -53,6 +53,7 @@ static Record<DBMG::Stored> read_model()
         put_own_part<DBMG::Stored>(own_part<DBMG::Stored>(stored), model);
     for (const auto& code : {DBMG::MGCD, DBMG::alternative_code, DBMG::barcode, DBMG::service_code})
         model.set(code, "");
+    model.set(DBMG::sale_price, {}).set(DBMG::price_with_vat, {});
     if (model.blank(DBMG::vat_code))
         model.set(DBMG::vat_code, catalogue_vat_code());
     if (model.blank(DBMG::sales_account))
@@ -158,7 +159,7 @@ std::string ArticleImport::take_card(const Sought<Of>& sought, Unknown unknown, 
         const Record<Of> begun = card;
         if (!is_new)
             before = begun;
-        CardLine<Of> changed {card, is_new};
+        CardLine<Of> changed {card, begun, is_new};
         const Result filled = fill(changed);
         now = card;
         trend = changed.trend;
@@ -209,7 +210,7 @@ std::string ArticleImport::take(
     const auto fill_as_of_today = [&](ArticleLine& listed) {
         PriceOfToday price;
         price.take(listed.card);
-        before = listed.card;
+        before = listed.before = listed.card;
         const Result filled = fill(listed);
         price.keep_former(listed.card);
         for (const auto& name : {DBMG::description, DBMG::receipt_description})
@@ -313,7 +314,7 @@ void ArticleImport::tell(ImportOutcome outcome, ImportReport::Line said, std::in
 Result ArticleImport::end()
 {
     const Result ended = cards.end();
-    left = former_prices.kits_and_lists();
+    left = former_prices.left_behind();
     if (!left.empty())
         note(left.substr(1));
     if (ended.ok())

@@ -30,6 +30,7 @@ template <class Of> struct Sought {
 
 template <class Of> struct CardLine {
     Record<Of>& card;
+    Record<Of> before;  // the same as it was; of a new card what that begins as
     const bool is_new;
     int trend = 0;  // what the report shows: above 0 it rose, below 0 it fell
 };

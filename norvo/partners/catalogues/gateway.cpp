@@ -151,7 +151,7 @@ private:
         const rules::LireEuro before = article[slot][DBMG::Supplier::price];
         article[slot].set(DBMG::Supplier::discount, expression);
         article.set(DBMG::catalogue_price, listed);
-        const Result priced = calc_all_prices_file(article, rules::PricesFrom::purchase);
+        const Result priced = calc_all_prices_file(article, line.before, rules::PricesFrom::purchase);
         put_price_trend(line, before, article[slot][DBMG::Supplier::price]);
         return priced;
     }

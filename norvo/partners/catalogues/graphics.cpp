@@ -87,7 +87,9 @@ Result vespra_grafica_to_articoli(
         first.set(DBMG::Supplier::terms_date, today());
     if (!read.result().ok())
         return read.result();
-    return takes_prices ? calc_all_prices_file(article, rules::PricesFrom::with_vat) : Result(0);
+    if (takes_prices)
+        SetMgp_ivainc_file(article);
+    return 0;
 }
 
 }

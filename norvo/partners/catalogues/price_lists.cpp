@@ -102,7 +102,7 @@ Result cortanni_to_articoli(const fixed::Fields& record, const TermsTable& table
     article[slot].set(DBMG::Supplier::own_code, suppliers);
     if (const Result named = put_suppliers_code(line, suppliers, no_producer, made); !named.ok())
         return named;
-    const Result priced = calc_all_prices_file(article, rules::PricesFrom::purchase);
+    const Result priced = calc_all_prices_file(article, line.before, rules::PricesFrom::purchase);
     put_price_trend(line, before, article[slot][DBMG::Supplier::price]);
     return priced;
 }
@@ -200,7 +200,8 @@ Result put_listed_prices(const ListedLine& listed, bool list_has_discounts, Arti
     article.set(DBMG::catalogue_price, price).set(DBMG::sale_price, price);
     article.set(DBMG::markup, markup_of(current[DBMG::Supplier::price], price));
     put_price_trend(line, before, his[DBMG::Supplier::price]);
-    return calc_all_prices_file(article, rules::PricesFrom::with_vat);
+    SetMgp_ivainc_file(article);
+    return 0;
 }
 
 std::string reference_of(const std::string& producer)

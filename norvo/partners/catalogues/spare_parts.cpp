@@ -84,7 +84,8 @@ Result part_to_articoli(
     if (part.offer)
         article.set(DBMG::purchase_offer, offer).set(DBMG::sale_offer, sale_price_of(offer));
     put_remarks(part, article);
-    return calc_all_prices_file(article, rules::PricesFrom::with_vat);
+    SetMgp_ivainc_file(article);
+    return 0;
 }
 
 OpenCatalogue import_parts(const FileSpec& file, ArticleImport& into, Part (*next)(std::string_view line))

@@ -82,7 +82,7 @@ static void follow_code(Code archive, const Field& field, std::span<std::byte> r
         return;
     const RecordRef<DBMG::Stored> article(record);
     if (rules::is_normal_article(article))
-        ignore(calc_all_prices_file(article, rules::PricesFrom::with_vat), "only a mark-up is refused");
+        SetMgp_ivainc_file(article);
 }
 
 static Result variazione_codici(const Options& wanted, const Field& field, Job& job)

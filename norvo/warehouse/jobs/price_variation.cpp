@@ -136,7 +136,7 @@ Result PriceWriter::scrivi_destinazione(Article& article, const LireEuro& price)
 {
     const Record<DBMG::Stored> before(article);
     take_next_price(article, today());
-    const LireEuro in_force = article[DBMG::sale_price];
+    const Record<DBMG::Stored> as_of_today(article);
     PricesFrom derived = PricesFrom::with_vat;
     switch (wanted.destination) {
     case Kind::list:
@@ -153,8 +153,8 @@ Result PriceWriter::scrivi_destinazione(Article& article, const LireEuro& price)
         article.set(DBMG::sale_price, price);
         break;
     }
-    const Result made = wanted.recalculates ? calc_all_prices_file(article, derived) : Result(0);
-    if (wanted.destination != Kind::sale && article[DBMG::sale_price] == in_force)
+    const Result made = wanted.recalculates ? calc_all_prices_file(article, as_of_today, derived) : Result(0);
+    if (wanted.destination != Kind::sale && article[DBMG::sale_price] == as_of_today[DBMG::sale_price])
         keep_both_prices(article, before);
     return made.ok() ? store_record(article) : made;
 }
@@ -296,7 +296,7 @@ static Result variazione_listini(const VARL::Options& wanted, std::int32_t& new_
     const std::string kits = former.kits();
     job.finish("Prezzi variati: " + std::to_string(varied) + "." + interruption
         + failed.sentence("Non è stato possibile variare") + kept.sentence("Scritti a mano, restano")
-        + former.kits_and_lists()
+        + former.left_behind()
         + (kits.empty() ? "" : " Per aggiornarli usa «Variazione» nella loro scheda."));
     return 0;
 }
