@@ -195,6 +195,11 @@ Result CKFieldAdjust(int number, int command, std::span<std::byte> value)
     return procedure ? procedure(command, value) : Result(0);
 }
 
+bool CKKeepsBlanks(int number)
+{
+    return !known(number) || checks().adjust[number].keeps_blanks;
+}
+
 std::string plain_amount(std::string_view typed)
 {
     const bool negative = typed.starts_with('-');

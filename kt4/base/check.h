@@ -58,6 +58,7 @@ struct AdjustProcedures {
     void (*complete)(std::string& text) = nullptr;  // of a typed text, on leaving
     // Of the stored value, by the command key with which the field was left.
     Result (*command)(int command, std::span<std::byte> value) = nullptr;
+    bool keeps_blanks = false;  // those of a pasted text; otherwise they only part it into groups
 };
 
 // Back to the built-in checks.
@@ -75,6 +76,7 @@ Result CKFieldSyntax(int number, std::string_view text, int argument = 0);
 // below, then what the program installed.
 void CKFieldAdjust(int number, std::string& text);
 Result CKFieldAdjust(int number, int command, std::span<std::byte> value);
+bool CKKeepsBlanks(int number);  // so does a field without check
 
 // An amount typed as it is shown: 1.234,56 is 1234,56. Other texts with several separators stay, to be
 // refused.

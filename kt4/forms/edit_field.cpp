@@ -193,6 +193,7 @@ bool EDFField::fits_completed(char c)
     const std::size_t caret = m_text.size() - std::min(behind_caret, m_text.size());
     select(caret, caret);
     m_modified = true;
+    m_lost_beginning = std::ssize(m_text) == m_rules.length;
     return true;
 }
 
@@ -215,6 +216,7 @@ std::string EDFField::selection() const
 
 bool EDFField::remove_selection()
 {
+    m_lost_beginning = false;
     if (m_caret == m_anchor)
         return false;
     const std::size_t from = selected_from();
@@ -310,8 +312,7 @@ EDFAnswer EDFField::paste(std::string_view utf8)
         text = from_utf8(utf8.substr(0, utf8.find_last_not_of("\r\n") + 1), &answer.letters);
         std::ranges::replace_if(
             text, [](char c) { return c == '\n' || c == '\r' || c == '\t'; }, ' ');
-        const bool is_code = m_rules.check >> 8;  // a date too: often printed in groups
-        if (is_code)
+        if (!CKKeepsBlanks(m_rules.check >> 8))  // codes, and dates too, are often printed in groups
             std::erase(text, ' ');
         else if (selected_from() == 0 && selected_to() == m_text.size())
             text = trim(text);

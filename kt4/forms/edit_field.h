@@ -66,6 +66,7 @@ public:
     std::size_t selected_to() const { return std::max(m_caret, m_anchor); }
     bool modified() const { return m_modified; }
     void set_modified(bool modified) { m_modified = modified; }
+    bool lost_beginning() const { return m_lost_beginning; }  // for want of room, by the last key
 
     void set(std::string_view text, Caret caret);  // not typed: any text, cut to the length
     void select(std::size_t anchor, std::size_t caret);
@@ -101,6 +102,7 @@ private:
     std::size_t m_caret = 0;
     std::size_t m_anchor = 0;
     bool m_modified = false;
+    bool m_lost_beginning = false;
     bool m_selecting = false;       // with the mouse
     std::uint32_t m_word_tick = 0;  // when a double click chose a word
 };

@@ -351,6 +351,8 @@ void forms::tell_reading(FMDesc& form)
         form.refusal.stands_until = 0;
     forget_refusal(form);
     const int check = field_at(form, form.active)->check >> 8;
+    if (form.editor.lost_beginning())
+        show_notice(form, form.active, row, "È più lungo del campo: ne resta la fine");
     if (check != field_check::decimal && check != field_check::unsigned_decimal)
         return;
     if (std::string told = reading_in_words(form); !told.empty())

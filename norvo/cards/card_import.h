@@ -117,6 +117,8 @@ public:
     std::int32_t named_entry(Code field, std::string_view text) const;
     // Its form checks it as one, or as a tax code, which firms have too.
     bool holds_vat_number(Code field) const;
+    // What tells a supplier's invoices apart stands at its end: of one that is too long, that is kept.
+    bool holds_document_number(Code field) const;
 
     // Answers true for a VAT number of another country as the card says it: only Italian ones are checked.
     std::function<bool(const CardLogic& card, Code field)> is_foreign_number;

@@ -11,6 +11,8 @@
 #include "norvo/cards/shown_currency.h"
 #include "norvo/session/company_codes.h"
 #include "records/DBCF.h"
+#include "records/DBPN.h"
+#include "records/DBRN.h"
 #include "rules/amounts.h"
 #include "rules/due_dates.h"
 #include "rules/record.h"
@@ -43,6 +45,20 @@ static void complete_vat_number(std::string& text)
     if (text.size() > longest
         && std::ranges::count(forms::common_list(id("liso")), to_capitals(text.substr(0, letters))) > 0)
         text.erase(0, letters);
+}
+
+// What tells a supplier's invoices apart stands at the end of their numbers.
+static void complete_document_number(std::string& text)
+{
+    if (text.size() > DBPN::document.length)
+        text.erase(0, text.size() - DBPN::document.length);
+}
+
+// An open item goes by two digits of its year and that number.
+static void complete_item_reference(std::string& text)
+{
+    if (text.size() > DBRN::open_item.length)
+        text.erase(DBRN::open_item.length - DBPN::document.length, text.size() - DBRN::open_item.length);
 }
 
 static Result tax_code_syntax(std::string_view text, int)
@@ -199,6 +215,8 @@ void install_field_checks()
         CKSetAdjustProc(account_check, {complete_account, nullptr}),
         CKSetAdjustProc(vat_number_check, {complete_vat_number, nullptr}),
         CKSetAdjustProc(foreign_vat_number_check, {complete_vat_number, nullptr}),
+        CKSetAdjustProc(document_number_check, {complete_document_number, nullptr, true}),
+        CKSetAdjustProc(item_reference_check, {complete_item_reference, nullptr, true}),
         CKSetAdjustProc(field_check::decimal, {keep_amount, change_decimal}),
         CKSetAdjustProc(field_check::unsigned_decimal, {keep_amount, change_decimal}),
     };

@@ -10,5 +10,7 @@ void install_field_checks();
 inline constexpr int vat_number_check = 16;
 inline constexpr int tax_code_check = 17;
 inline constexpr int foreign_vat_number_check = 18;  // has no check digit that we know
+inline constexpr int document_number_check = 19;
+inline constexpr int item_reference_check = 20;
 
 }

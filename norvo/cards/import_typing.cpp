@@ -66,11 +66,21 @@ std::int32_t CardImport::named_entry(Code field, std::string_view text) const
     return 0;
 }
 
+static int check_of(const std::optional<OpenCard>& card, Code field)
+{
+    const Shown shown = card ? shown_in(card->forms().part_with(field), field) : Shown {};
+    return shown.field ? shown.field->check >> 8 : 0;
+}
+
 bool CardImport::holds_vat_number(Code field) const
 {
-    const Shown shown = wanted ? shown_in(wanted->forms().part_with(field), field) : Shown {};
-    const int check = shown.field ? shown.field->check >> 8 : 0;
+    const int check = check_of(wanted, field);
     return check == vat_number_check || check == tax_code_check;
+}
+
+bool CardImport::holds_document_number(Code field) const
+{
+    return check_of(wanted, field) == document_number_check;
 }
 
 std::int32_t CardImport::type_one(OpenCard& into, const GivenValue& given)

@@ -257,13 +257,12 @@ bool ListLine::is_in_key(const Field& field) const
     });
 }
 
-// What tells a supplier's invoices apart stands at the end of their numbers.
 bool ListLine::names_document(const Field& field) const
 {
     const std::size_t invoices = DBEF::document.front().offset;
-    return wish.archive->code == DBPA::code ? field.id == DBPA::document.id
-                                            : wish.archive->code == DBEF::code && field.offset >= invoices
-            && field.offset < invoices + DBEF::document.size() * DBEF::Document::Stored::length;
+    return cards.holds_document_number(field.id)
+        || (wish.archive->code == DBEF::code && field.offset >= invoices
+            && field.offset < invoices + DBEF::document.size() * DBEF::Document::Stored::length);
 }
 
 bool ListLine::names_one_of(Code table, const Field& field) const

@@ -202,6 +202,20 @@ bool CardReader::takes_entry(const IEMColumn& column, std::string_view text, con
     return true;
 }
 
+bool CardReader::takes_end_of_number(
+    ReadCard& came, const IEMColumn& column, std::string_view text, const Kt2Image& image) const
+{
+    Kt2DataItem item;
+    const std::string_view number = trim(text);
+    if (SearchKt2DataItemEx(image, column.path, &item) < 0 || !cards.holds_document_number(item.id)
+        || number.size() <= item.length)
+        return false;
+    stored::put_text(
+        image.data.subspan(item.offset, item.length), number.substr(number.size() - item.length));
+    came.cut.push_back(item.id);
+    return true;
+}
+
 // An empty cell says nothing; somebody may have typed a zero.
 static bool leaves_amount(const IEMColumn& column, std::string_view text, const Kt2Image& image)
 {
@@ -241,6 +255,8 @@ Result CardReader::read(
                 return column != nullptr;
             came.told.push_back(static_cast<Code>(column->path.back()));
             came.is_empty &= trim(text->text).empty();
+            if (!wish.from_exchange && takes_end_of_number(came, *column, text->text, image))
+                return true;
             if (!wish.from_exchange)
                 came.look_at(of, *column, text->text, image);
             if (!wish.from_exchange && leaves_amount(*column, text->text, image))

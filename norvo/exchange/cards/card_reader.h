@@ -44,6 +44,8 @@ private:
     void look_ahead();
     void keep_text(ReadCard& came) const;
     bool takes_entry(const IEMColumn& column, std::string_view text, const Kt2Image& image) const;
+    bool takes_end_of_number(
+        ReadCard& came, const IEMColumn& column, std::string_view text, const Kt2Image& image) const;
     void refuse_cell(ReadCard& came, int place, const IEMColumn& column, const Kt2Image& image);
     Result read(ReadCard& came, Code of, const IEMType& type, const Kt2Image& image, std::int32_t variant);
     Result read_named(

@@ -142,7 +142,9 @@ void TypedText::look_at(Code archive, const IEMColumn& column, std::string_view 
 void TypedText::warn(CardImport& cards) const
 {
     for (const Code field : cut)
-        cards.warn(warning::text_was_cut, field);
+        cards.warn(
+            cards.holds_document_number(field) ? warning::number_without_beginning : warning::text_was_cut,
+            field);
 }
 
 }
