@@ -102,6 +102,12 @@ static std::string about_tender(DocumentHead head)
     return missing.empty() ? "" : MGetString(text_id::FECI, {missing});
 }
 
+static std::string about_order(DocumentHead head)
+{
+    const std::string named = fatturapa::order_in_file(head);
+    return named == trim(head[DBDF::their_reference]) ? "" : MGetString(text_id::FEOR, {named});
+}
+
 std::int32_t genera_xml_fattura_pa(const Document& document)
 {
     SentInvoice sent;
@@ -111,6 +117,8 @@ std::int32_t genera_xml_fattura_pa(const Document& document)
     const std::string written
         = MGetString(text_id::FEOK, {FAGetFileName(sent.path), FAResolveFileSpec(sent.path)});
     std::string missing = about_tender(document.head);
+    if (const std::string order = about_order(document.head); !order.empty())
+        add_to_list(missing, order, "\n\n");
     if (!sent.doubts.empty())
         add_to_list(missing, in_words(sent.doubts), "\n\n");
     if (missing.empty())

@@ -14,6 +14,9 @@ struct Built {
     std::vector<Doubt> doubts;  // with any of them the invoice is likely to be refused
 };
 
+// The customer's order as the file names it: the format has no room for a longer one.
+std::string order_in_file(DocumentHead head);
+
 Result build(const InvoiceData& invoice, std::int32_t transmission, Version version, Built& built);
 
 // Its two halves.

@@ -30,14 +30,19 @@ static void write_document(Writer& xml, const InvoiceData& invoice)
         xml.words("Causale", invoice.exchanged, longest_note);
 }
 
-static void write_order(Writer& xml, DocumentHead head)
+std::string order_in_file(DocumentHead head)
 {
     constexpr std::size_t longest_reference = 20;
+    return first_letters(head[DBDF::their_reference], longest_reference);
+}
+
+static void write_order(Writer& xml, DocumentHead head)
+{
     if (head.blank(DBDF::their_reference))
         return;
     const TenderCodes tender = tender_codes_in(head[DBDF::traceability]);
     const auto element = xml.open("DatiOrdineAcquisto");
-    xml.code("IdDocumento", first_letters(head[DBDF::their_reference], longest_reference));
+    xml.code("IdDocumento", order_in_file(head));
     xml.code("CodiceCUP", tender.cup);
     xml.code("CodiceCIG", tender.cig);
 }

@@ -63,8 +63,14 @@ press Fattura elettronica
 see IT09142700351_00003.xml
 see ci entra solo con il numero dell'ordine. Nella pagina Riferimenti scrivi Vostro ordine, poi genera
 keys Return
+
+# The format has no room for a long order: the office would look for another one.
+fill Vostro ordine: DETERMINA 2026/000123
+press Fattura elettronica
+see l'ordine del cliente è «DETERMINA 2026/00012»
+keys Return
 fill Vostro ordine: DET-41
 keys Ctrl+S
 press Riferimenti
-field Invio elettronico: 3
+field Invio elettronico: 4
 quit
