@@ -571,6 +571,7 @@ private:
                 "Manca: " + group + ", che sono le prime due lettere del codice"));
         if (wish.archive->code == DBMG::code) {
             leave_price_with_vat();
+            line.complete_name();
             line.complete_article();
         }
         if (wish.archive->code == TBPG::code)

@@ -224,6 +224,10 @@ bool ListLine::may_cut(const Field& field, std::string_view text)
         long_name = trim(text);
         return true;
     }
+    if (wish.archive->code == DBMG::code && field.id == DBMG::description.id) {
+        long_name = trim(text);
+        return true;
+    }
     if (wish.archive->code == TBPG::code && field.id == TBPG::CPDE.id)
         long_name = trim(text);
     if (!list.has_cards() || names_card(wish.archive->code, field.offset)) {
@@ -543,15 +547,26 @@ void ListLine::join_names()
     std::erase_if(given, [](const Field& field) { return field.id == DBCF::CFNM.id; });
 }
 
+// What an article's description has no room for stands in its extended one, which documents print below.
 void ListLine::complete_name()
 {
-    join_names();
+    const auto go_on = [this](const auto& known, const Field& name, const Field& more) {
+        if (const std::int32_t answer = take_long_name(record, known.bytes(), name, more, long_name, given))
+            cards.warn(answer, name.id);
+        if (!stored::is_blank(more, record))
+            forget_as_empty({more});
+    };
+    const bool is_party = wish.archive->code == DBCF::code;
+    if (is_party)
+        join_names();
     if (long_name.empty())
         return;
-    if (const std::int32_t answer = take_long_name(RecordRef<DBCF::Stored>(record), long_name, given))
-        cards.warn(answer, DBCF::CFDE.id);
-    if (!RecordView<DBCF::Stored>(record).blank(DBCF::CFDX))
-        forget_as_empty({DBCF::CFDX});
+    if (is_party)
+        go_on(find_record(DBCF::by_code(to_capitals(RecordView<DBCF::Stored>(record)[DBCF::CFCD]))),
+            DBCF::CFDE, DBCF::CFDX);
+    else
+        go_on(find_record(DBMG::by_code(to_capitals(RecordView<DBMG::Stored>(record)[DBMG::MGCD]))),
+            DBMG::description, DBMG::long_description);
 }
 
 void ListLine::complete_account()

@@ -51,18 +51,20 @@ std::int32_t take_iban(
     return 0;
 }
 
-std::int32_t take_long_name(RecordRef<DBCF::Stored> party, std::string_view name, std::vector<Field>& given)
+std::int32_t take_long_name(std::span<std::byte> record, ConstBytes stored, const Field& first,
+    const Field& second, std::string_view name, std::vector<Field>& given)
 {
-    const std::size_t end = name.rfind(' ', DBCF::CFDE.length);
-    if (end == name.npos || !party.blank(DBCF::CFDX))
+    const std::size_t end = name.rfind(' ', first.length);
+    if (end == name.npos || !stored::is_blank(second, record))
         return warning::text_was_cut;
     const std::string_view rest = trim(name.substr(end));
-    const auto known = find_record(DBCF::by_code(to_capitals(party[DBCF::CFCD])));
-    if (known && !known.blank(DBCF::CFDX) && folded(known.characters(DBCF::CFDX)) != folded(rest))
+    const std::string_view known = stored::characters(second.in(stored));
+    if (!known.empty() && folded(known) != folded(rest))
         return warning::text_was_cut;
-    party.set(DBCF::CFDE, to_utf8(trim(name.substr(0, end)))).set(DBCF::CFDX, to_utf8(rest));
-    add_once(given, DBCF::CFDX);
-    return rest.size() > DBCF::CFDX.length ? warning::text_was_cut : 0;
+    stored::put_text(first.in(record), trim(name.substr(0, end)));
+    stored::put_text(second.in(record), rest);
+    add_once(given, second);
+    return rest.size() > second.length ? warning::text_was_cut : 0;
 }
 
 }

@@ -20,8 +20,9 @@ std::string iban_in(std::string_view text);
 std::int32_t take_iban(
     RecordRef<DBCF::Stored> party, const std::string& iban, Writing pass, std::vector<Field>& given);
 
-// A name that is longer than its field goes on in the second line, unless that has a text of its own, here or
-// in the stored card. Answers a warning when some of it is lost, or 0.
-std::int32_t take_long_name(RecordRef<DBCF::Stored> party, std::string_view name, std::vector<Field>& given);
+// A name that is longer than its field goes on in the `second` one, unless that has a text of its own, here
+// or in the stored card. Answers a warning when some of it is lost, or 0.
+std::int32_t take_long_name(std::span<std::byte> record, ConstBytes stored, const Field& first,
+    const Field& second, std::string_view name, std::vector<Field>& given);
 
 }

@@ -1242,6 +1242,26 @@ TEST_F(Spreadsheets, have_long_names_that_go_on_in_the_second_line)
     }
 }
 
+TEST_F(Spreadsheets, have_long_descriptions_that_go_on_in_the_extended_one)
+{
+    const std::string wine = "Lambrusco Grasparossa Fattoria Zerbina 2017";
+    const struct {
+        std::string text;
+        const char* stored;
+        const char* outcome;
+    } cases[] = {
+        {"Codice;Descrizione\nW81;" + wine, "Lambrusco Grasparossa Fattoria Zerbina|2017", "1/0/0"},
+        {"Codice;Descrizione\nW81;" + wine, "Lambrusco Grasparossa Fattoria Zerbina|2017", "0/0/0"},
+        {"Codice;Descrizione;Descrizione estesa\nW82;" + wine + ";Secco",
+            "Lambrusco Grasparossa Fattoria Zerbina 2|Secco", "1/0/1"},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(take(DBMG::code, c.text + '\n'), c.outcome) << c.text << logs;
+        const auto article = find_record(DBMG::by_code(c.text.substr(c.text.find('\n') + 1, 3)));
+        EXPECT_EQ(article[DBMG::description] + '|' + article[DBMG::long_description], c.stored) << c.text;
+    }
+}
+
 TEST_F(Spreadsheets, have_private_customers_by_their_surnames)
 {
     const std::string titles = "Codice;Cognome;Nome\n";
