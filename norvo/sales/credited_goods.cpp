@@ -1,9 +1,16 @@
 #include "norvo/sales/credited_goods.h"
 
+#include "common/documents.h"
 #include "database/records.h"
+#include "norvo/prints/selection.h"
 #include "norvo/sales/advance_invoices.h"
+#include "norvo/session/session.h"
+#include "norvo/trade/letter.h"
 #include "norvo/trade/returned_goods.h"
+#include "records/DBMG.h"
 #include "rules/evasion.h"
+
+#include <map>
 
 namespace norvo {
 
@@ -21,10 +28,10 @@ struct Credited {
 
 }
 
-static std::vector<Credited> credited_rows(DocumentHead invoice)
+static std::vector<Credited> credited_rows(DocumentHead invoice, std::int32_t except)
 {
     std::vector<Credited> credited;
-    for (const Document& note : credit_notes_for(invoice, 0)) {
+    for (const Document& note : credit_notes_for(invoice, except)) {
         const bool loads = note.head[DBDF::moved_elsewhere] || is_return(note.head[DBDF::causal]);
         for (const auto& row : note.rows)
             credited.push_back(
@@ -33,12 +40,13 @@ static std::vector<Credited> credited_rows(DocumentHead invoice)
     return credited;
 }
 
-std::vector<Dec> pieces_to_credit(DocumentHead invoice, std::span<const Record<DBRI::Stored>> rows)
+std::vector<Dec> pieces_to_credit(
+    DocumentHead invoice, std::span<const Record<DBRI::Stored>> rows, std::int32_t except)
 {
     std::vector<Dec> left;
     for (const auto& row : rows)
         left.push_back(row[DBRI::fiscal_quantity]);
-    std::vector<Credited> credited = credited_rows(invoice);
+    std::vector<Credited> credited = credited_rows(invoice, except);
     const auto take = [&](const auto& suits) {
         for (Credited& one : credited)
             for (std::size_t i = 0; i < rows.size(); ++i)
@@ -57,6 +65,34 @@ std::vector<Dec> pieces_to_credit(DocumentHead invoice, std::span<const Record<D
     take(costs_the_same);
     take([](const Credited& one, Sold) { return one.came_back; });
     return left;
+}
+
+// Goods that the invoice doesn't have may be another one's.
+CreditedBeyond credited_beyond(const Document& note)
+{
+    const Document invoice = credited_invoice(note.head);
+    const std::vector<Dec> left = pieces_to_credit(invoice.head, invoice.rows, note.number());
+    std::map<std::string, Dec> to_credit;
+    for (std::size_t i = 0; i < left.size(); ++i)
+        if (const std::string article = invoice.rows[i][DBRI::article]; rules::names_article(article))
+            to_credit[article] = to_credit[article] + left[i];
+    std::map<std::string, Dec> taken;
+    for (std::size_t i = 0; i < note.rows.size(); ++i) {
+        const std::string code = note.rows[i][DBRI::article];
+        const auto sold = to_credit.find(code);
+        if (sold == to_credit.end())
+            continue;
+        taken[code] = taken[code] + rules::pieces_of(note.rows[i]);
+        if (taken[code].compare(sold->second) <= 0)
+            continue;
+        const auto in_words = [unit = find_record(DBMG::by_code(code))[DBMG::unit]](const Dec& pieces) {
+            return joined_words({figure_in_words(pieces), unit}, " ");
+        };
+        return {static_cast<int>(i) + 1,
+            MGetString(text_id::DFCM,
+                {note.rows[i][DBRI::description], in_words(sold->second), in_words(taken[code])})};
+    }
+    return {};
 }
 
 }

@@ -5,8 +5,16 @@
 
 namespace norvo {
 
-// How many pieces of each of these rows, which are the invoice's, no credit note has taken back yet. One that
-// lowers only a price leaves them all.
-std::vector<rules::Dec> pieces_to_credit(DocumentHead invoice, std::span<const Record<DBRI::Stored>> rows);
+// How many pieces of each of these rows, which are the invoice's, no credit note has taken back yet, but for
+// the one with the number `except`. One that lowers only a price leaves them all.
+std::vector<rules::Dec> pieces_to_credit(
+    DocumentHead invoice, std::span<const Record<DBRI::Stored>> rows, std::int32_t except = 0);
+
+// The first row of a credit note that takes back more of an article than its invoice has left.
+struct CreditedBeyond {
+    int row = 0;  // from 1; 0: there is none
+    std::string question = {};
+};
+CreditedBeyond credited_beyond(const Document& note);
 
 }

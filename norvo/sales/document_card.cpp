@@ -662,6 +662,17 @@ std::int32_t DocumentCard::ask_about_taken_orders()
         : 0;
 }
 
+// A draft that was saved so was asked about.
+std::int32_t DocumentCard::ask_about_credited_goods()
+{
+    if (!window || is_final() || !takes_back())
+        return 0;
+    const CreditedBeyond beyond = credited_beyond(typed_document());
+    return beyond.row == 0 || beyond.question == credited_beyond(stored).question
+        ? 0
+        : ask_before_save(*this, beyond.question, DBRI::quantity, beyond.row);
+}
+
 // Of those who don't pay it to us.
 std::int32_t DocumentCard::ask_about_charged_vat()
 {
@@ -717,11 +728,12 @@ std::int32_t DocumentCard::check()
     if (const std::int32_t answer
         = ask_about_year(*this, "il documento", DBDF::date, stored.head[DBDF::date]))
         return answer;
-    for (const auto question : {&DocumentCard::ask_about_taken_orders, &DocumentCard::check_credited_vat,
-             &DocumentCard::ask_about_open_note, &DocumentCard::ask_about_own_goods,
-             &DocumentCard::ask_about_charged_vat, &DocumentCard::ask_about_number,
-             &DocumentCard::ask_about_former_agent, &DocumentCard::check_lowered_item,
-             &DocumentCard::ask_about_advances_without_place})
+    for (const auto question :
+        {&DocumentCard::ask_about_taken_orders, &DocumentCard::ask_about_credited_goods,
+            &DocumentCard::check_credited_vat, &DocumentCard::ask_about_open_note,
+            &DocumentCard::ask_about_own_goods, &DocumentCard::ask_about_charged_vat,
+            &DocumentCard::ask_about_number, &DocumentCard::ask_about_former_agent,
+            &DocumentCard::check_lowered_item, &DocumentCard::ask_about_advances_without_place})
         if (const std::int32_t answer = (this->*question)(); !goes_on(answer))
             return answer;
     return 0;

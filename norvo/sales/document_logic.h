@@ -83,6 +83,7 @@ private:
     bool is_copy_for(std::string_view party) const;
     std::int32_t check_head();
     std::int32_t ask_about_taken_orders();
+    std::int32_t ask_about_credited_goods();
     std::int32_t ask_about_open_note();
     std::int32_t ask_about_charged_vat();
     std::string item_to_lower(DocumentHead note) const;

@@ -1,0 +1,21 @@
+# Two were sold, and by a slip of the finger 14 would be credited: Norvo knows what is left of the invoice, and asks.
+today 31/03/2026
+begin in counter
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 2
+keys F9 Return Return Escape
+see Confermato
+keys Ctrl+D
+fill Tipo: NC
+fill-cell 1 Quantità: 14
+keys Ctrl+S
+see della fattura restano da accreditare 2 PZ, e qui sono 14 PZ
+picture credits-more-than-sold
+keys Return
+not see Salvato
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+see Salvato
