@@ -640,7 +640,12 @@ private:
     void take_stock(const std::string& text)
     {
         const bool has_none = RecordView<DBRM::Stored>(line.record).blank(DBRM::quantity);
-        if (const std::int32_t refused = has_none ? 0 : stock.add(cards, line.record, line.given, text))
+        const std::int32_t refused = has_none ? 0 : stock.add(cards, line.record, line.given, text);
+        if (refused == refusal::stock_is_opened && corrected && corrected->has_come()) {
+            corrected->changed_here += !is_opened_so(line.record);
+            return pass_over(text);
+        }
+        if (refused)
             return void(cards.refuse(refused, text));
         if (corrected && !has_none)
             corrected->note_taken(ImportOutcome::imported);

@@ -134,13 +134,13 @@ std::int32_t OpeningStock::add(
         return refused;
     const std::string code = article[DBMG::MGCD];
     const std::string its_lot = lot_of(article, typed);
-    if (its_lot.empty() && !typed.blank(lot))
-        cards.warn(warning::lot_left_out);
     // The causal may propose the deposit.
     const std::tuple place(movement->card.logic->text(DBMV::to_deposit), code, to_capitals(trim(typed[lot])));
     const StockHere here = stock_here(*movement->card.logic, code);
     if (taken.contains(place) || here.is_opened)
         return refusal::stock_is_opened;
+    if (its_lot.empty() && !typed.blank(lot))
+        cards.warn(warning::lot_left_out);
 
     Rows& rows = movement->card.logic->rows();
     Row& row = rows.add();
@@ -193,27 +193,52 @@ static bool has_moved(std::string_view article)
     return false;
 }
 
-// Its row in the movement that has opened the stock; row 0: it is there no more.
-static Record<DBRM::Stored> opening_row(std::string_view article, RecordView<DBRM::Stored> typed)
+static bool says_the_same(RecordView<DBRM::Stored> row, RecordView<DBRM::Stored> typed)
 {
+    return row[DBRM::quantity].typed() == typed[DBRM::quantity].typed()
+        && (typed.blank(DBRM::unit_value) || is_same(row[DBRM::unit_value], typed[DBRM::unit_value]));
+}
+
+// Of the article, in the movements that have opened its stock in the line's deposit: one for each lot.
+static std::vector<Record<DBRM::Stored>> opening_rows(
+    std::string_view article, RecordView<DBRM::Stored> typed)
+{
+    std::vector<Record<DBRM::Stored>> rows;
     for (const auto& row : scan(DBRM::by_article(article))) {
         const auto movement = find_record(DBMV::by_number(row[DBRM::head]));
-        if (!opens_stock(movement) || movement[DBMV::date] != fiscal_year().from
-            || (!typed.blank(deposit) && movement[DBMV::to_deposit] != to_capitals(typed[deposit])))
-            continue;
-        std::map<int, Lots> lots;
-        const bool has_lots = lotti2dds(row[DBRM::head], lots).ok() && lots.contains(row[DBRM::row]);
-        if (!has_lots || lots[row[DBRM::row]].front().code == to_capitals(trim(typed[lot])))
-            return row;
+        if (opens_stock(movement) && movement[DBMV::date] == fiscal_year().from
+            && (typed.blank(deposit) || movement[DBMV::to_deposit] == to_capitals(typed[deposit])))
+            rows.push_back(row);
     }
-    return {};
+    return rows;
+}
+
+bool is_opened_so(ConstBytes line)
+{
+    const RecordView<DBRM::Stored> typed(line);
+    return std::ranges::any_of(opening_rows(to_capitals(typed[DBRM::article]), typed),
+        [&](const auto& row) { return says_the_same(row, typed); });
+}
+
+// That of the line; row 0: it is there no more.
+static Record<DBRM::Stored> opening_row(std::string_view article, RecordView<DBRM::Stored> typed)
+{
+    Record<DBRM::Stored> changed;
+    for (const auto& row : opening_rows(article, typed)) {
+        std::map<int, Lots> lots;
+        if (lotti2dds(row[DBRM::head], lots).ok() && lots.contains(row[DBRM::row])
+            && lots[row[DBRM::row]].front().code != to_capitals(trim(typed[lot])))
+            continue;
+        if (says_the_same(row, typed))
+            return row;
+        changed = row;
+    }
+    return changed;
 }
 
 static bool is_unused(RecordView<DBRM::Stored> row, RecordView<DBRM::Stored> typed)
 {
-    const bool says_the_same = row[DBRM::quantity].typed() == typed[DBRM::quantity].typed()
-        && (typed.blank(DBRM::unit_value) || is_same(row[DBRM::unit_value], typed[DBRM::unit_value]));
-    return says_the_same && !has_moved(row[DBRM::article]);
+    return says_the_same(row, typed) && !has_moved(row[DBRM::article]);
 }
 
 static Result take_back(RecordView<DBRM::Stored> opened)

@@ -17,6 +17,7 @@ namespace norvo {
 const archinfo& opening_stock();                // what such a line has
 bool is_opening_stock(std::string_view names);  // a first line that names the article and the quantity
 
+bool is_opened_so(ConstBytes line);  // the stock of its article still says what the line does
 // What such a line has brought, where a corrected one has brought the same goods for another article. See
 // replaced_card().
 std::optional<ReplacedCard> replaced_stock(ConstBytes line, const std::string& name);

@@ -24,7 +24,8 @@ do bring: Movimenti di magazzino
 picture corrected-stock-list
 keys Alt+E
 see Righe di prima eliminate, perché corrette nel file: 1.
-press Chiudi
+see Già uguali al file: 1.
+keys Return
 close
 choose Magazzino > Articoli
 open ROSSO

@@ -162,6 +162,8 @@ TEST_F(CorrectedLists, leave_the_same_goods_at_one_article)
     EXPECT_EQ(stock(), "60 0 150 0 2") << told;
     EXPECT_EQ(take(DBMV::code, std::regex_replace(list, std::regex("ROSSO"), "BIANCO")), "1");
     EXPECT_EQ(stock(), "0 60 150 0 2") << told;
+    EXPECT_NE(told.find("Errori: 0"), told.npos) << told;
+    EXPECT_NE(told.find("Già uguali al file: 3."), told.npos) << told;
     EXPECT_EQ(take(DBMV::code, list), "1") << "it was right before";
     EXPECT_EQ(stock(), "60 0 150 0 2") << told;
     EXPECT_EQ(take(DBMV::code, std::regex_replace(list, std::regex("CAF;50"), "CA2;50")), "1");

@@ -491,7 +491,7 @@ TEST_F(Spreadsheets, have_the_stock_that_a_firm_begins_with)
     EXPECT_EQ(movement[DBMV::causal], "INIZ");
     EXPECT_EQ(movement[DBMV::date], Kt2ToDate(2026, 1, 1));
     EXPECT_EQ(find_record(DBRM::by_head(1, 1))[DBRM::unit_value].euro, rules::Dec(815, 1));
-    EXPECT_EQ(take(DBMV::code, list), "0/6/0") << "it doubles nothing";
+    EXPECT_EQ(take(DBMV::code, list), "0/3/0") << "it doubles nothing";
     EXPECT_EQ(stock("MAC", 0), "6");
     EXPECT_EQ(take(DBMV::code, "Codice;Giacenza;Costo\nCAF;3;1\n;7;1\n;;Totale\n;;5.040,66\n"), "1/1/0")
         << logs;
@@ -560,7 +560,7 @@ TEST_F(Spreadsheets, have_a_line_for_each_lot_of_the_first_stock)
     EXPECT_EQ(lot[DBLO::on_hand], 50);
     EXPECT_EQ(lot[DBLO::expires], Kt2ToDate(2026, 7, 31));
     EXPECT_EQ(find_record(DBLO::by_article("CAF", "LA1"))[DBLO::on_hand], 100);
-    EXPECT_EQ(take(DBMV::code, list), "0/5/0") << "it doubles nothing";
+    EXPECT_EQ(take(DBMV::code, list), "0/1/0") << "it doubles nothing";
 }
 
 // A list without costs would leave a stock that is worth nothing, and refuse the right one after it.
