@@ -271,7 +271,7 @@ private:
         int line = 0;
     };
 
-    void take_over(ListedCard card)
+    ImportOutcome take_over(ListedCard card)
     {
         const int warnings = cards.warnings;
         const bool may_change_price = wish.pass == Writing::commit && wish.archive->code == DBMG::code
@@ -287,16 +287,15 @@ private:
             : cards.take(card.text, [&](ImportOutcome& written) { return write_price(card, written); });
         if (done == ImportOutcome::changed && !before.blank(DBMG::MGCD))
             former_prices.add(before, find_record(DBMG::by_code(code)));
-        if (corrected)
-            corrected->note_taken(done, cards.taken);
         if (earlier && cards.reason == 0)
             earlier->note_taken(list.has_cards() && done != ImportOutcome::unchanged ? cards.taken : 0);
         if (!memory || cards.reason != 0)
-            return;
+            return done;
         if (memory->is_deleted())
             deleted.push_back(std::move(card));
         else
             memory->note_taken(done == ImportOutcome::imported ? cards.taken : 0, cards.warnings > warnings);
+        return done;
     }
 
     void ask_about_deleted()
@@ -589,8 +588,10 @@ private:
         if (checked_parties.contains(text))
             return pass_over(text);
         // Elsewhere nobody has said that it is to be empty.
-        take_over({line.record, given, line.was_exported() ? std::vector<Field>() : line.empty, text,
-            file.number()});
+        const ImportOutcome done = take_over({line.record, given,
+            line.was_exported() ? std::vector<Field>() : line.empty, text, file.number()});
+        if (corrected)
+            corrected->note_taken(done, cards.taken);
         if (wish.archive->code == DBEF::code && cards.reason == 0 && cards.taken != 0)
             bills.note(cards.taken, RecordView<DBEF::Stored>(line.record));
         if (wish.pass == Writing::check && cards.reason == 0 && wish.archive->code == DBCF::code)

@@ -122,9 +122,13 @@ Result CorrectedLines::keep()
         const std::int32_t card = one.second.card.number;
         return card != 0 && written.contains(card);
     });
-    for (const Line& line : lines)
-        if (line.is_taken())
-            known[line.text] = {file, {line.card, sum_of_card(kept.archive.code, line.card)}};
+    for (const Line& line : lines) {
+        if (!line.is_taken())
+            continue;
+        const std::string sum = sum_of_card(kept.archive.code, line.card);
+        if (line.card == 0 || !sum.empty())  // else it was lost with its batch
+            known[line.text] = {file, {line.card, sum}};
+    }
     LeavingSheet all(kept.archive.code, kept.columns, of_other_programs);
     for (const auto& [text, one] : known) {
         MarkSum key;

@@ -4,6 +4,7 @@
 #include "database/transaction.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/deletion.h"
+#include "norvo/cards/held_card.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/registry.h"
@@ -238,7 +239,8 @@ static Record<DBRM::Stored> opening_row(std::string_view article, RecordView<DBR
 
 static bool is_unused(RecordView<DBRM::Stored> row, RecordView<DBRM::Stored> typed)
 {
-    return says_the_same(row, typed) && !has_moved(row[DBRM::article]);
+    return says_the_same(row, typed) && !has_moved(row[DBRM::article])
+        && !is_edited_here(DBMV::code, row[DBRM::head]);
 }
 
 static Result take_back(RecordView<DBRM::Stored> opened)

@@ -6,6 +6,7 @@
 #include "norvo/cards/card.h"
 #include "norvo/cards/deletion.h"
 #include "norvo/cards/handed_over.h"
+#include "norvo/cards/held_card.h"
 #include "norvo/exchange/cards/former_card.h"
 #include "norvo/session/alerts.h"
 #include "norvo/upkeep/import_outcome.h"
@@ -14,7 +15,7 @@ namespace norvo {
 
 static bool may_go(const archinfo& archive, const FormerCard& card)
 {
-    return get_permission(archive.code, right::remove) != 0
+    return get_permission(archive.code, right::remove) != 0 && !is_edited_here(archive.code, card.number)
         && sum_of_card(archive.code, card.number) == card.sum
         && pgmcode_is_ok(get_extra_proc(archive.code)->may_delete(card.number)).ok()
         && ZRTAskDelete(archive.code, card.number) == 0 && as_it_left(archive, card.number).empty();

@@ -18,7 +18,7 @@ change file partite.csv: F00004,FA,88 => F00004,FA,98
 change file partite.csv: C00001,FV,88 => C00002,FV,88
 file ~/partite.csv
 do bring: Partite
-see Nel file sono state corrette righe già importate.
+see non sono più nel file, che ne ha altre quasi uguali
 picture corrected-list
 keys Alt+E
 see importate: 2, Errori: 0
@@ -49,3 +49,19 @@ choose Vendite > Effetti
 rows 2
 see 28/02/2026
 see 550,00
+choose Archivi > Chiudi tutte le finestre
+
+# Somebody is at work on what the line had brought: it stays, and so does what he has typed.
+choose Contabilità > Partite
+open 90
+press Modifica
+fill Imponibile: 510
+change file partite.csv: C00001,FV,90 => C00001,FV,92
+file ~/partite.csv
+do bring: Partite
+see se le hai corrette, controlla che non conti due volte
+see C00001 · 90 · 29/11/2025
+keys Return
+close
+keys Ctrl+S
+see Salvato

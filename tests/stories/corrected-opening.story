@@ -15,7 +15,7 @@ keys Return
 close
 make file apertura corretta.txt: TYPE|MODT|MOCA;TYPE|RNDA|RNAV|RNID|RNIA;1|01/01/2026|APE;2|14.01.001|90.01.001|1000,00|1000,00;2|10.01.001|90.01.001|600,00|600,00;1|01/01/2026|APE;2|14.02.001|90.01.001|70,00|70,00
 do bring: apertura corretta
-see Quelle di prima sono ancora in archivio, e conterebbero due volte (1)
+see quelle di prima conterebbero due volte (1)
 picture corrected-opening
 keys Alt+E
 see Righe di prima eliminate, perché corrette nel file: 1.
