@@ -8,6 +8,7 @@
 #include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/codes_there.h"
+#include "norvo/exchange/cards/known_cards.h"
 #include "norvo/exchange/cards/left_out.h"
 #include "norvo/exchange/cards/local_fields.h"
 #include "norvo/exchange/cards/rewritten_lines.h"
@@ -202,6 +203,26 @@ bool CardReader::takes_entry(const IEMColumn& column, std::string_view text, con
     return true;
 }
 
+// Whoever opens the balances has the customers' names, and the codes of the program before.
+bool CardReader::takes_named_account(
+    ReadCard& came, Code of, const IEMColumn& column, std::string_view text, const Kt2Image& image) const
+{
+    Kt2DataItem item;
+    if (of != DBRN::code || SearchKt2DataItemEx(image, column.path, &item) < 0
+        || (item.id != DBRN::debit_account.id && item.id != DBRN::credit_account.id))
+        return false;
+    const std::string typed(trim(text));
+    std::string code = typed;
+    const Field account {item.id, item.offset, item.length, item.type};
+    if (const std::int32_t refused = find_named_card(of, account, 0, code))
+        came.refuse(refused, item.id, code == typed ? to_utf8(typed) : "Schede: " + code);
+    else if (code == typed)
+        return false;
+    else
+        stored::put_text(account.in(image.data), code);
+    return true;
+}
+
 bool CardReader::takes_end_of_number(
     ReadCard& came, const IEMColumn& column, std::string_view text, const Kt2Image& image) const
 {
@@ -255,7 +276,9 @@ Result CardReader::read(
                 return column != nullptr;
             came.told.push_back(static_cast<Code>(column->path.back()));
             came.is_empty &= trim(text->text).empty();
-            if (!wish.from_exchange && takes_end_of_number(came, *column, text->text, image))
+            if (!wish.from_exchange
+                && (takes_named_account(came, of, *column, text->text, image)
+                    || takes_end_of_number(came, *column, text->text, image)))
                 return true;
             if (!wish.from_exchange)
                 came.look_at(of, *column, text->text, image);
