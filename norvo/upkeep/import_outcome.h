@@ -28,7 +28,7 @@ struct Ending {
     bool is_cut = false;
     FileSpec file = {};
     ImportedBy by = ImportedBy::person;
-    int opened_articles = 0;                // that have their first stock now
+    std::size_t opened_articles = 0;        // that have their first stock now
     int paid_items = 0;                     // that stayed out, since nothing is left to pay
     int restored = 0;                       // that were marked as deleted
     std::string left_behind = {};           // kits and lists that sell at prices which have changed since

@@ -305,6 +305,9 @@ void OpeningStock::store(CardImport& cards, Writing pass, const GoesOn& goes_on)
         ++done;
         if (movement.articles == 0)
             continue;
+        std::set<std::string> articles;
+        for (const Row& row : movement.card.logic->rows())
+            articles.insert(row[DBRM::article]);
         cards.take(movement.text, [&](ImportOutcome&) {
             const Unattended nobody;
             const auto passes = [&](std::int32_t warning) {
@@ -313,7 +316,8 @@ void OpeningStock::store(CardImport& cards, Writing pass, const GoesOn& goes_on)
             };
             return pass == Writing::check ? Result(movement.card.check(passes)) : save(movement, passes);
         });
-        stored += cards.reason == 0 ? movement.articles : 0;
+        if (cards.reason == 0)
+            stored.merge(articles);
     }
 }
 

@@ -32,7 +32,7 @@ public:
     // it: `goes_on` hears how many are stored, out of how many.
     using GoesOn = std::function<bool(std::size_t done, std::size_t all)>;
     void store(CardImport& cards, Writing pass, const GoesOn& goes_on);
-    int articles() const { return stored; }  // in all that was stored
+    std::size_t articles() const { return stored.size(); }  // in all that was stored
 
 private:
     struct Movement {
@@ -53,7 +53,7 @@ private:
     std::map<std::string, Movement*> open;                              // by their deposits
     std::set<std::tuple<std::string, std::string, std::string>> taken;  // deposit, article and lot
     std::size_t without_value = 0;                                      // of them
-    int stored = 0;
+    std::set<std::string> stored;
 };
 
 }
