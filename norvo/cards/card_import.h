@@ -141,6 +141,7 @@ public:
     using Join = std::function<Result(
         std::span<std::byte> line, std::span<const Field> given, std::span<const std::byte> card, Code& at)>;
     Join join;
+    std::vector<Field> set_by_join;  // in new cards, though the text has no column for them
     // Before a card is removed: why it stays, `at` the field that tells.
     std::function<Result(std::span<const std::byte> line, std::span<const std::byte> card, Code& at)>
         may_remove;

@@ -298,6 +298,8 @@ ImportOutcome CardImport::take(
             || !holds_the_same(field, field.in(ConstBytes(record)), field.in(ConstBytes(stored.record))))
             differing.push_back(field);
     }
+    if (is_new)
+        differing.insert(differing.end(), set_by_join.begin(), set_by_join.end());
     std::vector<std::byte> before = stored.record;
     for (const Field& field : differing)
         field.copy(record, stored.record);

@@ -96,8 +96,11 @@ public:
             return database::code::cancelled;
         brings_stock = wish.archive->code == DBMG::code && wish.does == TextImport::Does::store
             && wish.pass == Writing::commit && list.has_figures_of_company && cards.takes_figures();
-        if (const Result noted = brings_stock ? note_stock_arrives() : Result(0); !noted.ok())
-            return noted;
+        if (brings_stock) {
+            cards.set_by_join = marks_of_opened_deposits();
+            if (const Result noted = note_stock_arrives(); !noted.ok())
+                return noted;
+        }
         const std::int32_t to_store = list.has_stock() ? length * 2 / 3 : 0;  // which takes its time
         job->phase("", length + to_store);
         while (read.ok() && !gave_up && cards.go_on([&] { return shows_progress(*job, file.position()); }))

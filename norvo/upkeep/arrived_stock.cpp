@@ -3,8 +3,10 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/base/date.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/status.h"
 #include "norvo/trade/stock_tables.h"
+#include "norvo/warehouse/jobs/carry_over.h"
 #include "norvo/warehouse/stock_verification.h"
 #include "records/SYST.h"
 #include "rules/opening_stock.h"
@@ -29,13 +31,37 @@ Result note_stock_arrives()
     return read.ok() ? ZRTWrite_Systatus(status.set(SYST::stock_arrived_on, today())) : read;
 }
 
+static bool is_nothing(StockView stock)
+{
+    const Stock nothing;
+    Stock sums;
+    add_counters(sums, stock);
+    return same_counters(sums, nothing) && same_deposits(sums, nothing);
+}
+
 void begin_with_its_stock(RecordRef<DBMG::Stored> article)
 {
+    const StockRef now = article[live_stock(StockYear::current)];
+    const StockRef before = article[live_stock(StockYear::previous)];
+    // Who moves in before he has closed last year may begin without it: nothing carries its stock over here.
+    if (!company_status()[SYST::previous_year_open])
+        add_counters(now, stock_to_carry_over(article));
+    // Where last year is empty this year's stock is all there is, also once last year's movements follow.
+    const bool is_all_there_is = !is_nothing(now) && is_nothing(before);
+    const DepositBits opened = is_all_there_is ? ~DepositBits() : opened_deposits(article, Part::live);
+    for (const Part part : {Part::live, Part::consolidated})
+        set_opened_deposits(article, part, opened);
+    keep_typed_opening(article, opened);
     for (const StockYear year : years)
         take_counters(article[consolidated_stock(year)], article[live_stock(year)]);
-    const DepositBits opened = opened_deposits(article, Part::live);
-    set_opened_deposits(article, Part::consolidated, opened);
-    keep_typed_opening(article, opened);
+}
+
+std::vector<Field> marks_of_opened_deposits()
+{
+    std::vector<Field> marks;
+    for (const auto& pair : {DBMG::opened_deposits, DBMG::opened_for_others, DBMG::typed_deposits})
+        marks.insert(marks.end(), {pair[0], pair[1]});
+    return marks;
 }
 
 MovementsThatFollow::MovementsThatFollow()
@@ -52,14 +78,6 @@ using Moved = std::map<Place, std::array<Stock, 2>>;
 
 }
 
-static bool is_nothing(StockView stock)
-{
-    const Stock nothing;
-    Stock sums;
-    add_counters(sums, stock);
-    return same_counters(sums, nothing) && same_deposits(sums, nothing);
-}
-
 static Result undo_rows(const Filed<DBMV::Stored>& head, Moved& moved)
 {
     const Movement movement(head, MVReadCau(head[DBMV::causal]));
@@ -74,7 +92,7 @@ static Result undo_rows(const Filed<DBMV::Stored>& head, Moved& moved)
 }
 
 // An article that came without stock has none to take them out of.
-static Result take_out(const Place& place, const std::array<Stock, 2>& moved)
+static Result take_out(const Place& place, const std::array<Stock, 2>& moved, ArticleHistory& history)
 {
     const auto& [code, warehouse] = place;
     auto article = find_record(DBMG::by_code(code), warehouse);
@@ -90,15 +108,12 @@ static Result take_out(const Place& place, const std::array<Stock, 2>& moved)
         if (!is_nothing(start))
             continue;
         take_counters(start, Stock());  // its last costs too
-        if (year == StockYear::current) {
-            const DepositBits opened = opened_deposits(article, Part::live);
+        if (year == StockYear::current)
             forget_opened_deposits(article);
-            set_opened_deposits(article, Part::live, opened);
-        }
     }
     if (!had_stock)
         return 0;
-    const Result stored = store_record(article);
+    const Result stored = find_opened_deposits(article, history);
     return stored.ok() ? verify_stock_of(code, warehouse_code(warehouse), {.corrects = true}) : stored;
 }
 
@@ -119,8 +134,9 @@ Result MovementsThatFollow::take_out_of_stock() const
             return undone;
     if (!heads.result().ok())
         return heads.result();
+    ArticleHistory history;
     for (const auto& [place, stocks] : moved)
-        if (const Result taken = take_out(place, stocks); !taken.ok())
+        if (const Result taken = take_out(place, stocks, history); !taken.ok())
             return taken;
     return whole.commit();
 }

@@ -6,10 +6,13 @@
 #include "kt4/base/error.h"
 #include "rules/stock.h"
 
+#include <vector>
+
 namespace norvo {
 
 Result note_stock_arrives();  // today, before the first article is stored
 void begin_with_its_stock(RecordRef<DBMG::Stored> article);
+std::vector<Field> marks_of_opened_deposits();  // which that sets beside the stock itself
 
 // Made before cards from another installation are read.
 class MovementsThatFollow {

@@ -9,7 +9,6 @@
 #include "norvo/session/records.h"
 #include "norvo/warehouse/jobs/inventory_book.h"
 #include "norvo/warehouse/movement_writer.h"
-#include "norvo/warehouse/prints/article_history.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
 #include "rules/opening_stock.h"
 
@@ -32,7 +31,7 @@ std::int32_t carry_over_obstacle(DayNumber date)
     return inventory_is_closed() ? refusal::inventory_year_closed : 0;
 }
 
-static Result find_opened_deposits(Filed<DBMG::Stored>& article, ArticleHistory& history)
+Result find_opened_deposits(Filed<DBMG::Stored>& article, ArticleHistory& history)
 {
     DepositBits opened = opened_deposits(article, Part::consolidated);
     const auto add = [&](const ArticleHistory::Entry& entry) {
