@@ -64,7 +64,10 @@ TEST_F(Sales, the_price_comes_from_agreement_class_offer_list_or_article_in_this
     EXPECT_EQ(sold(), "150/3") << "until somebody ends it";
     offer(150, today(), today());
     EXPECT_EQ(sold(), "150/3");
-    give_class_price(hotel, "MAC", 140);
+    give_class_price(hotel, "TAZ", 140);
+    EXPECT_EQ(sold(), "150/3") << "his class speaks of other goods";
+    for (auto& row : scan(DBRL::by_head()))
+        ASSERT_GE(store_record(row.set(DBRL::RLar, "MAC"), row.id), 0);
     EXPECT_EQ(sold(), "140/");
 
     WholeCard<DBAC::Stored, DBRQ::Stored> agreement;
