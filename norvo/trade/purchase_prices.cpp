@@ -116,7 +116,8 @@ bool price_for_purchase(Trade& trade, TradeRow row)
     const bool is_his
         = rules::supplier_who_prices(article, head[&OfHead::party]) == rules::supplier_in_use(article);
     if (is_his
-        && is_offer_of_today(offer, article[DBMG::purchase_offer_from], article[DBMG::purchase_offer_to])) {
+        && is_offer_of(head[&OfHead::date], offer, article[DBMG::purchase_offer_from],
+            article[DBMG::purchase_offer_to])) {
         // It is what the supplier asks for, without his usual discount.
         row.set(&OfRow::price, get_prezzo_dal_listino(trade, row, 0, article, offer));
         row.set(&OfRow::discount, "");

@@ -826,7 +826,8 @@ bool TradeCard::drop_ended_offers()
 {
     const auto is_over = [&](const Row& row) {
         const TradeRow typed = trade_row(row);
-        return keeps_book(typed) && !was_typed(typed, row_term::price) && !has_firm_terms(row)
+        return keeps_book(typed) && !was_typed(typed, row_term::price)
+            && !was_typed(typed, row_term::left_as_it_was) && !has_firm_terms(row)
             && is_of_ended_offer(trade, typed);
     };
     Proposals usual;

@@ -172,20 +172,21 @@ LireEuro fill_std_ropm(const Article& article, std::string_view supplier)
                                : price;
 }
 
-bool is_offer_of_today(const LireEuro& price, DayNumber first, DayNumber last)
+bool is_offer_of(DayNumber day, const LireEuro& price, DayNumber first, DayNumber last)
 {
     const bool has_day = first != 0 || last != 0;
-    return price != LireEuro() && has_day && first <= today() && (last == 0 || today() <= last);
+    return price != LireEuro() && has_day && first <= day && (last == 0 || day <= last);
 }
 
 // An offer makes nobody pay more than his list. What is taken off comes off either price.
 static LireEuro price_of_day(Trade& trade, TradeRow row, const Article& article)
 {
     const TradeHead head = trade.head;
-    const LireEuro usual = get_prezzo_dal_listino(
-        trade, row, head[&OfHead::price_list], article, sale_price(article, head[&OfHead::date]));
+    const DayNumber day = head[&OfHead::date];
+    const LireEuro usual
+        = get_prezzo_dal_listino(trade, row, head[&OfHead::price_list], article, sale_price(article, day));
     const LireEuro offer = article[DBMG::sale_offer];
-    if (!is_offer_of_today(offer, article[DBMG::sale_offer_from], article[DBMG::sale_offer_to]))
+    if (!is_offer_of(day, offer, article[DBMG::sale_offer_from], article[DBMG::sale_offer_to]))
         return usual;
     const LireEuro offered = get_prezzo_dal_listino(trade, row, 0, article, offer);
     const bool is_dearer = in_account_currency(usual).compare(in_account_currency(offered)) < 0;
@@ -199,7 +200,7 @@ bool is_of_ended_offer(Trade& trade, TradeRow row)
         return false;
     const DayNumber last = (*article)[DBMG::sale_offer_to];
     const LireEuro offered = terms_of_cards(trade, row, {(*article)[DBMG::sale_offer]}).price;
-    return last < today() && last < trade.head[&OfHead::date]
+    return last < trade.head[&OfHead::date]
         && in_account_currency(row[&OfRow::price]) == in_account_currency(offered);
 }
 

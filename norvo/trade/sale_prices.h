@@ -1,5 +1,5 @@
 // What a customer pays for an article. His framework agreement comes first, then his discount class, the
-// article's offer of these days where it costs him less, the head's price list, and at last the article's own
+// article's offer of that day where it costs him less, the head's price list, and at last the article's own
 // price.
 #pragma once
 
@@ -44,7 +44,7 @@ rules::UnitTerms terms_of_cards(Trade& trade, TradeRow row, const rules::UnitTer
 
 // A customer's or the supplier's. Without a last day it holds until somebody ends it, and without any it
 // hasn't begun.
-bool is_offer_of_today(const rules::LireEuro& price, DayNumber first, DayNumber last);
+bool is_offer_of(DayNumber day, const rules::LireEuro& price, DayNumber first, DayNumber last);
 // The row costs what the article's offer said, and that has ended before the head's day.
 bool is_of_ended_offer(Trade& trade, TradeRow row);
 

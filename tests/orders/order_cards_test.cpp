@@ -116,7 +116,7 @@ TEST_F(Orders, each_supplier_of_an_article_has_his_own_price_and_code)
 
     // The offer isn't theirs who have a price beside it. Who has none yet asks what the current one does.
     change(DBMG::by_code("MAC"), [&](auto& article) {
-        article.set(DBMG::purchase_offer, euro(70)).set(DBMG::purchase_offer_from, today());
+        article.set(DBMG::purchase_offer, euro(70)).set(DBMG::purchase_offer_from, march(1));
     });
     expect({others[0], {"F00005", 70, "", "B"}, others[1], {"F00008", 70, "", ""}});
     change(DBMG::by_code("MAC"), [&](auto& article) {

@@ -838,9 +838,14 @@ TEST_F(CorrectedHeads, the_price_of_an_offer_ends_with_it)
     ASSERT_EQ(sheet.enter(typed, DBRI::price, euro(150)), 0);
     ASSERT_EQ(price(row), 150);
     change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::sale_offer_to, march(12)); });
-    sheet.edit(sheet.save());
-    ASSERT_EQ(sheet.choose(DBDF::date, march(13)), 0);
+    const std::int32_t saved = sheet.save();
+    ASSERT_GE(sheet.card.show(saved), 0);
+    sheet.card.start_copy();
     EXPECT_EQ(sheet.card.check(), refusal::offer_has_ended);
+    EXPECT_EQ(taxable(), 2 * 190 + 150);
+    EXPECT_EQ(sheet.card.check(), 0);
+    sheet.edit(saved);
+    ASSERT_EQ(sheet.choose(DBDF::date, march(13)), 0);
     EXPECT_EQ(taxable(), 2 * 190 + 150);
     EXPECT_EQ(sheet.card.check(), 0);
 }

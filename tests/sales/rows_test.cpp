@@ -47,8 +47,9 @@ TEST_F(Sales, the_price_comes_from_agreement_class_offer_list_or_article_in_this
     ASSERT_GT(store_record(listed.set(DBLP::price, euro(200)).set(DBLP::currency, "US"), 0), 0);
     EXPECT_EQ(sold(), "160/3");
 
-    change(DBMG::by_code("MAC"),
-        [](auto& article) { article.set(DBMG::sale_offer_from, today()).set(DBMG::sale_offer_to, today()); });
+    change(DBMG::by_code("MAC"), [](auto& article) {
+        article.set(DBMG::sale_offer_from, march(12)).set(DBMG::sale_offer_to, march(12));
+    });
     EXPECT_EQ(sold(), "160/3") << "an offer without a price gives nothing away";
     const auto offer = [](const Dec& price, DayNumber from, DayNumber to) {
         change(DBMG::by_code("MAC"), [&](auto& article) {
@@ -56,14 +57,18 @@ TEST_F(Sales, the_price_comes_from_agreement_class_offer_list_or_article_in_this
             article.set(DBMG::sale_offer_to, to);
         });
     };
-    offer(170, today(), today());
+    offer(170, march(12), march(12));
     EXPECT_EQ(sold(), "160/3") << "it would cost him more than his list";
     offer(150, 0, 0);
     EXPECT_EQ(sold(), "160/3") << "it hasn't begun";
-    offer(150, today(), 0);
+    offer(150, march(12), 0);
     EXPECT_EQ(sold(), "150/3") << "until somebody ends it";
-    offer(150, today(), today());
-    EXPECT_EQ(sold(), "150/3");
+    offer(150, march(13), 0);
+    EXPECT_EQ(sold(), "160/3") << "it began when the goods had gone";
+    offer(150, march(1), march(11));
+    EXPECT_EQ(sold(), "160/3") << "it had ended";
+    offer(150, march(12), march(12));
+    EXPECT_EQ(sold(), "150/3") << "whenever that is typed";
     give_class_price(hotel, "TAZ", 140);
     EXPECT_EQ(sold(), "150/3") << "his class speaks of other goods";
     for (auto& row : scan(DBRL::by_head()))
