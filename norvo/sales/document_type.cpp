@@ -228,8 +228,9 @@ void DocumentCard::leave_out_advances_in_rows()
     const std::set<std::string> codes = codes_taken_off_by_rows(original);
     for (int place = rows().count(); place > 0; --place) {
         Row& row = rows()[place];
-        if (!rules::is_description(row[DBRI::article]) || row[DBRI::quantity].sign() >= 0
-            || !codes.contains(row[DBRI::vat_code]) || row.was_typed(DBRI::quantity.id))
+        const int sign = row[DBRI::quantity].sign() * in_account_currency(row[DBRI::price]).sign();
+        if (!rules::is_description(row[DBRI::article]) || sign >= 0 || !codes.contains(row[DBRI::vat_code])
+            || row.was_typed(DBRI::quantity.id))
             continue;
         credited_before.push_back({&row, place, {}});
         rows().remove(row);

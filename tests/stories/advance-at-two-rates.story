@@ -53,7 +53,7 @@ press Evadi
 fill Tipo: FT
 keys F9 Return Return Escape
 see acconto 3, 55,00
-# Two of them take both places at 22 %: the parts at 10 % come off by a row below zero.
+# Two of them take both places at 22 %: the parts at 10 % come off by rows below zero.
 do invoice
 keys F9 Return Return Escape
 do invoice
@@ -70,8 +70,12 @@ see restano da scalare 100,00 con IVA 10
 keys Return
 fill-cell 3 Articolo: #
 fill-cell 3 Quantità: -1
-fill-cell 3 Prezzo: 100
+fill-cell 3 Prezzo: 60
 fill-cell 3 IVA: 10
+fill-cell 4 Articolo: #
+fill-cell 4 Quantità: 1
+fill-cell 4 Prezzo: -40
+fill-cell 4 IVA: 10
 field Totale: 354,00
 keys F9 Return Return
 see Fattura 7
