@@ -263,8 +263,7 @@ void TradeCard::follow_head()
     const std::vector<std::byte> before = std::exchange(followed, priced_head());
     if (before.empty())
         return;
-    const bool is_of_invoice = takes_back() && keeps_rates();  // whose prices stand on any day
-    if (is_settled() || (is_of_invoice && !trade.fields.head.date.is_same(before, followed)))
+    if (is_settled() || (has_terms_of_invoice() && !trade.fields.head.date.is_same(before, followed)))
         return follow_agent(trade, before);
     const struct Following {
         bool& on;
@@ -455,7 +454,11 @@ bool TradeCard::leave_copied_party(const std::string& former)
     if (!window || unattended() || is_settled() || former == party || trade.head[&OfHead::copied_terms] == 0)
         return false;
     if (is_of_original(party)) {
-        take_agreed_terms(trade, {trade.fields.head, copied_head});
+        const TradeHead original(trade.fields.head, copied_head);
+        if (has_terms_of_invoice())  // whatever his card says by now
+            for (const auto& [field, term] : typeable_terms(trade.fields.head))
+                note_typed(original, term);
+        take_agreed_terms(trade, original);
         return false;
     }
     if (former.empty())

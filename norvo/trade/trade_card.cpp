@@ -350,7 +350,8 @@ void TradeCard::party_changed()
 {
     head_before_party = followed;
     const std::string former = std::exchange(party_before, trade.head[&OfHead::party]);
-    if (is_settled() && former == party_before) {  // typed again for the address that he has by now
+    // Typed again for the address that he has by now.
+    if ((is_settled() || has_terms_of_invoice()) && former == party_before) {
         take_corrected_identity(trade.head);
         named_by_card = head_bytes;
         return;

@@ -126,6 +126,8 @@ protected:
     virtual bool has_agreed_transport() const { return false; }  // its rows give no other charge
     // It takes back what was sold on terms of then, which may have ended since.
     virtual bool takes_back() const { return false; }
+    // That was one invoice, whose prices stand on any day.
+    bool has_terms_of_invoice() const { return takes_back() && keeps_rates(); }
     // The party knows it: a save leaves the terms of its stored rows as they are.
     virtual bool is_confirmed() const { return is_final(); }
     virtual std::int32_t may_take_goods() const { return 0; }  // or why no other article can come in

@@ -40,17 +40,13 @@ see Fattura 1
 keys Ctrl+D
 fill Tipo: NC
 fill Cliente: C00001
-see Le condizioni sono cambiate
-keys Return
-field Sconto: 10
+field Sconto:
 field Imponibile: 440,00
-cell 2 Prezzo: 211,11
-cell 4 Prezzo: 277,78
+cell 2 Prezzo: 190,00
+cell 4 Prezzo: 250,00
 
 # Who types another one means it
 fill Sconto: 40
-see Le condizioni sono cambiate
-keys Return
 field Imponibile: 264,00
 fill Sconto:
 field Imponibile: 440,00

@@ -64,8 +64,7 @@ see Fattura 1
 keys Ctrl+D
 fill Tipo: NC
 fill Cliente: C00001
-keys Return
-field Sconto: 10
-cell 2 Prezzo: 211,11
-cell 5 Prezzo: 50,00
-cell 8 Prezzo: 55,00
+field Sconto:
+cell 2 Prezzo: 190,00
+cell 5 Prezzo: 45,00
+cell 8 Prezzo: 49,50
