@@ -17,6 +17,7 @@
 #include "norvo/accounting/fees/payees.h"
 #include "norvo/accounting/iban_window.h"
 #include "norvo/cards/card_window.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/buttons.h"
 #include "norvo/session/company_codes.h"
@@ -128,11 +129,15 @@ private:
     void update_iban();
     void update_cin();
     void take_new_iban();
+    bool is_of_same_firm(RecordView<DBCF::Stored> other) const;
+    std::vector<Record<DBCF::Stored>> others_with_its_numbers() const;
+    std::string question_about_other_firm() const;
     void show_buttons();
 
     bool can_change = false;
     std::int32_t proposed = 0;  // numbers of new cards; 0 = none
     std::int32_t taken = 0;
+    std::string original;    // of a copy
     std::string typed_code;  // when another one was saved in its place
     std::string former_bank;
     std::string former_terms;
@@ -246,12 +251,16 @@ void Customer::new_card(bool copy)
     taken = 0;
     proposed = 0;
     typed_code.clear();
-    if (!copy)
+    original = copy ? text(CFCD) : "";
+    if (copy)
+        clear(CFPX);
+    else
         set_start_values();
     if (!company_status()[SYST::automatic_codes])
         return;
+    const char letter = copy ? (is_supplier() ? 'F' : 'C') : window ? last_letter : 'C';
     proposed = last_number() + 1;
-    set(CFCD, free_code(window ? last_letter : 'C', proposed).value_or(""));
+    set(CFCD, free_code(letter, proposed).value_or(""));
 }
 
 // Lists that come in have codes of their own; the numbers go on behind the highest.
@@ -452,8 +461,64 @@ std::int32_t Customer::check()
     return 0;
 }
 
+// Its sites bear its name, or name it as their company.
+bool Customer::is_of_same_firm(RecordView<DBCF::Stored> other) const
+{
+    const std::string name = folded(text(CFDE));
+    const std::string other_name = folded(other[CFDE]);
+    return name.starts_with(other_name) || other_name.starts_with(name) || other[CFlk] == text(CFCD)
+        || (!blank(CFlk) && (text(CFlk) == other[CFCD] || text(CFlk) == other[CFlk]));
+}
+
+// Customers beside a customer, and suppliers beside a supplier. A number that the card had before was asked
+// about.
+std::vector<Record<DBCF::Stored>> Customer::others_with_its_numbers() const
+{
+    const auto before = record_by_id<DBCF::Stored>(card->id());
+    std::vector<Record<DBCF::Stored>> others;
+    const auto look = [&](const auto& key, const auto& number) {
+        const std::string typed = text(number);
+        if (!others.empty() || typed == before[number] || typed.find_first_not_of('0') == typed.npos)
+            return;
+        for (const auto& party : scan(key(typed)))
+            if (party[CFCD] != text(CFCD) && party[CFCD].starts_with('F') == is_supplier())
+                others.push_back(party);
+    };
+    look(by_vat_number, CFPI);
+    look(by_tax_code, CFcf);
+    return others;
+}
+
+// What a copy still has of its original, or a new card of the one that was there. Where two have the same
+// number it is a group's, and nobody is asked again.
+std::string Customer::question_about_other_firm() const
+{
+    std::vector<Record<DBCF::Stored>> others = others_with_its_numbers();
+    if (others.empty() && arch_scheda_is_new() && !original.empty())
+        others.push_back(find_record(DBCF::by_code(original)));
+    if (others.size() != 1 || is_of_same_firm(others.front()))
+        return {};
+    const auto& other = others.front();
+    std::string shared;
+    const auto add = [&](std::string_view title, const auto& field) {
+        if (!blank(field) && text(field) == other[field])
+            shared.append(shared.empty() ? "" : ", ").append(title);
+    };
+    add("Partita IVA", CFPI);
+    add("Codice fiscale", CFcf);
+    add("Codice ufficio", CFuu);
+    if (text(CFCC) == other[CFCC])
+        add("Banca", CFCB);
+    add("E-mail", CFEM);
+    return shared.empty() ? shared
+                          : "Anche " + other[CFDE] + ", " + other[CFCD] + ", ha questi dati: " + shared
+            + ". Se è un'altra ditta, correggili. Vuoi salvare così?";
+}
+
 std::int32_t Customer::checked()
 {
+    if (const std::int32_t answer = window ? ask_before_save(*this, question_about_other_firm(), CFPI) : 0)
+        return answer;
     if (!(*this)[CFPE] || !blank(CFPX))
         return 0;
     if (const std::string payee = payee_naming(text(CFCD)); !payee.empty())
