@@ -359,6 +359,15 @@ TEST_F(OpenItemPrints, a_statement_has_the_money_on_account_of_its_days)
     EXPECT_EQ(statement("C00002", on(26), on(31)), "");
 }
 
+TEST_F(OpenItemPrints, a_statement_goes_by_the_days_of_its_documents)
+{
+    invoice(9, "FV", "C00001", "9", "BB30", {line(sales, "100", "22", "22")});
+    Printed printed;
+    list_paperte(aged_statement("C00001"));
+    const std::string text = printed.text();
+    EXPECT_LT(text.find("09/03/2026  9"), text.find("31/03/2026  3")) << text;
+}
+
 TEST_F(OpenItemPrints, a_statement_to_a_past_day_has_the_ageing_of_that_day)
 {
     LIPA::Options wanted = asked(customer_statements);

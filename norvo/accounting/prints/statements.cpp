@@ -327,7 +327,23 @@ void listecpa(const LIPA::Options& wanted, Counterpart side)
     report.set_title(title_for("Estratto conto", side));
     report.ends_with(ECSA, ECS2, ECS3);
     Statement statement(report, wanted, side);
-    each_document(report, wanted, side, [&](ItemHead item) { statement.add(item); });
+    std::vector<Record<DBPA::Stored>> documents;  // of one party: he reads them day by day
+    const auto print_documents = [&] {
+        std::ranges::sort(documents, [](ItemHead one, ItemHead other) {
+            return one[DBPA::document_date] != other[DBPA::document_date]
+                ? one[DBPA::document_date] < other[DBPA::document_date]
+                : numdoc_cmp(one.characters(DBPA::document), other.characters(DBPA::document)) < 0;
+        });
+        for (const auto& item : documents)
+            statement.add(item);
+        documents.clear();
+    };
+    each_document(report, wanted, side, [&](ItemHead item) {
+        if (!documents.empty() && documents.front()[DBPA::party] != item[DBPA::party])
+            print_documents();
+        documents.emplace_back(item.bytes());
+    });
+    print_documents();
     statement.finish();
 }
 
