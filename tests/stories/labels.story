@@ -23,6 +23,24 @@ picture of page labels
 close
 close
 
+# What is sold by the metre says so.
+choose Magazzino > Articoli
+keys Ctrl+N
+fill Codice: TELA
+fill Descrizione: Tela cerata
+fill Unità di misura: MT
+fill Prezzo: 12,40
+keys Ctrl+S
+see Salvat
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Etichette degli articoli
+press Stampa
+press Avvia
+printed € 15,13 / MT
+picture of page labels-by-metre
+close
+close
+
 choose Magazzino > Disponibilità degli articoli
 press Stampa
 press Avvia

@@ -20,6 +20,15 @@ std::string LabelSettings::scegli_codice(RecordView<DBMG::Stored> article) const
     }
 }
 
+std::string unit_of_price(RecordView<DBMG::Stored> article)
+{
+    static constexpr std::string_view piece[] = {"", "PZ", "NR", "N", "N.", "NUM", "CAD"};
+    const std::string unit = article[DBMG::unit];
+    const bool is_plain
+        = article.blank(DBMG::price_with_vat) || std::ranges::find(piece, unit) != std::end(piece);
+    return is_plain ? "" : "/ " + unit;
+}
+
 LabelSettings label_settings()
 {
     const auto status = fresh_status();

@@ -35,5 +35,7 @@ struct LabelSettings {
 inline constexpr int narrow_label_columns = 99;  // five, close to each other
 
 LabelSettings label_settings();  // of the open company
+// "/ MT" after the price of what is measured or packed; nothing where a single piece costs it.
+std::string unit_of_price(RecordView<DBMG::Stored> article);
 
 }

@@ -44,6 +44,7 @@ public:
         if (job.movement)
             label.fill(*job.movement);
         label.set(sheet::label_code, settings.scegli_codice(job.article));
+        label.set(sheet::per_unit, unit_of_price(job.article));
         label.set(sheet::department, find_record(TBCT::by_code(job.article[DBMG::category]))[TBCT::CTRP]);
         for (int copy = 0; copy < job.copies && !report.stopped(); ++copy)
             print_beside(label);

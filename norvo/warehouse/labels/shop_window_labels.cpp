@@ -5,6 +5,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
 #include "norvo/trade/sale_prices.h"
+#include "norvo/warehouse/labels/label.h"
 #include "records/DBMG.h"
 
 #include <algorithm>
@@ -21,7 +22,7 @@ static void print_one_etich_vetrina(Report<Stored>& report, std::string_view cod
     if (article.failed())
         report.fail(article.result);
     else if (!article.blank(DBMG::window_label))
-        report.print(report.band(RETV).fill(article));
+        report.print(report.band(RETV).fill(article).set(per_unit, unit_of_price(article)));
 }
 
 void print_shop_window_labels(std::span<const Record<DBRM::Stored>> rows)
