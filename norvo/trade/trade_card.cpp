@@ -237,12 +237,23 @@ void TradeCard::party_rules(Rules& table)
     });
     const auto payment_changed = [this, head] {
         const Result allowed = chk_abilitazione_se_RID(head[&OfHead::payment], head[&OfHead::party]);
-        if (allowed.ok())
+        if (allowed.ok()) {
             take_payment(head, TradeHead(head.roles, followed)[&OfHead::payment]);
+            tell_discount_left_out();
+        }
         keep_issued_amounts();
         return allowed.code;
     };
     on_change(table, {field.payment}, payment_changed, DueDates::afresh);
+}
+
+void TradeCard::tell_discount_left_out() const
+{
+    const std::string discount = trade.head[&OfHead::discount];
+    const std::string of_payment = discount_of_payment(trade.head[&OfHead::payment]);
+    if (!of_payment.empty() && !discount.empty() && discount != of_payment)
+        tell("Resta lo sconto " + discount + ": quello del pagamento, " + of_payment
+            + ", è per chi non ne ha.");
 }
 
 // Who thinks better of him has the card as it was.

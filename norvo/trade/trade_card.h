@@ -97,6 +97,7 @@ protected:
     static constexpr Code row_tools = id("rbut");
     enum RowTool { row_text = 1, row_details };
     std::uint32_t possible_row_tools();
+    void tell_discount_left_out() const;                 // of the payment, beside another one
     void tell(std::string_view text) const;              // in the foot of its window, if it has one
     void show_next_step(Code object, int button) const;  // in idle turns: the filled one of a stored card
     void follow_articles();  // in idle turns: what others have moved or changed while the card is open

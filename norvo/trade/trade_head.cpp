@@ -369,7 +369,7 @@ Result take_discount(TradeHead head)
     return 0;
 }
 
-static std::string discount_of_payment(std::string_view terms)
+std::string discount_of_payment(std::string_view terms)
 {
     return written_out(find_record(TBPG::by_code(terms))[TBPG::CPSC]);
 }
