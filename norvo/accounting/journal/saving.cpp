@@ -133,11 +133,23 @@ std::int32_t JournalCard::ask_before_save(std::int32_t warning, FieldId field, i
     return norvo::ask_before_save(*this, warning, field, row);
 }
 
+// What was received last year is still deducted in this one.
+std::int32_t JournalCard::question_about_document_date() const
+{
+    const DayNumber day = (*this)[DBPN::date];
+    const DayNumber document_day = (*this)[DBPN::document_date];
+    if (document_day == as_read.head[DBPN::document_date])
+        return 0;
+    if (document_day > day)
+        return warning::document_after_entry;
+    const bool is_old = document_day != 0 && calendar_date(document_day).year < calendar_date(day).year - 1;
+    return is_old && is_invoice() && is_purchase(reason()) ? warning::document_of_earlier_years : 0;
+}
+
 std::int32_t JournalCard::checked()
 {
-    const bool is_later = (*this)[DBPN::document_date] > (*this)[DBPN::date];
-    if (is_later && (*this)[DBPN::document_date] != as_read.head[DBPN::document_date])
-        if (const std::int32_t answer = ask_before_save(warning::document_after_entry, DBPN::document_date))
+    if (const std::int32_t question = question_about_document_date())
+        if (const std::int32_t answer = ask_before_save(question, DBPN::document_date))
             return answer;
     if (is_general()) {
         if (const std::int32_t answer

@@ -1,0 +1,19 @@
+# A purchase invoice of two years ago is a slip, or its VAT isn't deducted any more. One of last year comes late, and is.
+today 10/02/2026
+begin in counter
+choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+2
+fill Causale: FA
+fill Cliente/fornitore: F00004
+fill Documento n.: 900
+fill Data documento: 20/11/2024
+fill-cell 1 Conto: 30.01.001
+fill-cell 1 Imponibile: 2000
+fill-cell 1 Aliquota: 22
+keys Ctrl+S
+see almeno due anni prima
+keys Return
+focus Data documento
+fill Data documento: 20/11/2025
+keys Ctrl+S
+see Salvato
