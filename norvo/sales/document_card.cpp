@@ -683,12 +683,10 @@ std::int32_t DocumentCard::ask_about_charged_vat()
     }
     if (!window || is_final())
         return 0;
-    const auto question_about
-        = [this](DocumentHead document) { return question_about_vat_abroad(document, trade.party()); };
-    const std::string question = question_about(head);
-    const bool was_asked = !question.empty() && head[DBDF::party] == stored.head[DBDF::party]
-        && !question_about(stored.head).empty();
-    return was_asked ? 0 : ask_before_save(*this, question, DBDF::party);
+    const std::int32_t question = warning_about_charged_vat(head, trade.party());
+    const bool was_asked = head[DBDF::party] == stored.head[DBDF::party]
+        && question == warning_about_charged_vat(stored.head, trade.party());
+    return question == 0 || was_asked ? 0 : ask_before_save(*this, question, DBDF::party);
 }
 
 std::int32_t DocumentCard::ask_about_former_agent()

@@ -259,23 +259,10 @@ static bool asks_for_vat(DocumentHead head)
         && (kind == DocumentKind::delivery_note ? head[DBDF::to_invoice] : rules::makes_bills(kind));
 }
 
-std::string question_about_vat_abroad(DocumentHead head, RecordView<DBCF::Stored> customer)
+std::int32_t warning_about_charged_vat(DocumentHead head, RecordView<DBCF::Stored> customer)
 {
-    const std::int32_t country = customer[DBCF::CFCI];
-    const bool is_outside_union
-        = (country == outside_union || country == british_iso_code) && !customer[DBCF::CFPV];
-    const bool is_firm_in_union
-        = head[DBDF::intra_eu] && !customer.blank(DBCF::CFPI) && country != san_marino_iso_code;
-    if ((!is_outside_union && !is_firm_in_union) || !asks_for_vat(head)
-        || find_record(TBAI::by_code(customer[DBCF::CFai]))[TBAI::rate].sign() != 0)
-        return {};
-    return is_firm_in_union
-        ? "Una ditta dell'Unione europea iscritta al VIES non paga l'IVA italiana: scrivi N3.2 nelle righe, "
-          "o N2.1 per i servizi, e in «Aliquota IVA» sulla sua scheda. Se non è iscritta, scrivi là 22. Vuoi "
-          "salvare così?"
-        : "La merce che esce dall'Unione europea non paga l'IVA italiana: scrivi N3.1 nelle righe, o N2.1 "
-          "per i servizi, e in «Aliquota IVA» sulla sua scheda. Se il cliente la prende in Italia per sé, "
-          "scrivi là 22. Vuoi salvare così?";
+    const bool is_taxed_here = is_intra_eu(customer) && !head[DBDF::intra_eu];
+    return is_taxed_here || !asks_for_vat(head) ? 0 : warning_about_vat(customer);
 }
 
 bool asks_office_for_vat(DocumentHead head)

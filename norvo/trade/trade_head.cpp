@@ -1,5 +1,6 @@
 #include "norvo/trade/trade_head.h"
 
+#include "common/abroad.h"
 #include "common/errors-sales.h"
 #include "common/errors.h"
 #include "database/marks.h"
@@ -18,6 +19,7 @@
 #include "records/DBAC.h"
 #include "records/DBAG.h"
 #include "records/DBDF.h"
+#include "records/TBAI.h"
 #include "records/TBCM.h"
 #include "records/TBPG.h"
 #include "records/TBSC.h"
@@ -131,8 +133,25 @@ bool is_intra_eu(RecordView<DBCF::Stored> party)
     const std::int32_t country = party[DBCF::CFCI];
     if (country == san_marino_iso_code)  // no member, but what is sold there is declared like the rest
         return party[DBCF::CFCD].starts_with('C');
-    return country != 0 && country != italian_iso_code && country != british_iso_code
-        && country != outside_union;
+    return country != 0 && country != italian_iso_code && !is_outside_union(party);
+}
+
+bool is_outside_union(RecordView<DBCF::Stored> party)
+{
+    return party[DBCF::CFCI] == outside_union || party[DBCF::CFCI] == british_iso_code;
+}
+
+std::int32_t warning_about_vat(RecordView<DBCF::Stored> party)
+{
+    const bool is_supplier = party[DBCF::CFCD].starts_with('F');
+    const bool is_firm_in_union = is_intra_eu(party) && party[DBCF::CFCI] != san_marino_iso_code
+        && (is_supplier || !party.blank(DBCF::CFPI));
+    if ((!is_firm_in_union && !is_outside_union(party)) || party[DBCF::CFPV]
+        || find_record(TBAI::by_code(party[DBCF::CFai]))[TBAI::rate].sign() != 0)
+        return 0;
+    if (is_supplier)
+        return is_firm_in_union ? warning::eu_invoice_with_vat : warning::outside_invoice_with_vat;
+    return is_firm_in_union ? warning::eu_firm_asked_for_vat : warning::export_with_vat;
 }
 
 static void take_terms(TradeHead head, Party party)

@@ -23,6 +23,10 @@ void take_agreed_terms(Trade& trade, TradeHead before_slip);  // he is back
 // What nobody had typed over them is as on the party's card of today.
 void renew_conditions(Trade& trade);
 bool is_intra_eu(RecordView<DBCF::Stored> party);
+bool is_outside_union(RecordView<DBCF::Stored> party);
+// The warning about Italian VAT that a customer abroad is asked for, or that a supplier abroad asks for; 0
+// where it's usual. His card says so by a rate of its own: he is registered here, or takes the goods here.
+std::int32_t warning_about_vat(RecordView<DBCF::Stored> party);
 void take_destination(Trade& trade);
 // What a card proposes as its agent; blank when his own is marked as deleted, for he has left.
 std::string proposed_agent(std::string_view code);

@@ -162,9 +162,9 @@ TEST_F(Centres, shares_accrue_on_the_day_that_an_entry_is_corrected_or_copied_to
     };
     for (const auto& [entry_type, reason, party] :
         {std::tuple(DBPN::general, "GIRO", ""), std::tuple(DBPN::invoice, "FA", supplier),
-            std::tuple(DBPN::intra_eu, "FAUE", "F00005"), std::tuple(DBPN::takings, "CORR", "")}) {
+            std::tuple(DBPN::intra_eu, "FAUE", supplier), std::tuple(DBPN::takings, "CORR", "")}) {
         SCOPED_TRACE(reason);
-        begin(entry_type, reason, party, "1");
+        begin(entry_type, reason, party, reason);
         card().rows().clear();
         if (entry_type == DBPN::general) {
             add_row(cars, sales, "5");

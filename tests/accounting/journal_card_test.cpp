@@ -1,3 +1,4 @@
+#include "common/abroad.h"
 #include "common/bills.h"
 #include "common/errors-accounting.h"
 #include "common/errors.h"
@@ -1183,12 +1184,15 @@ TEST_F(JournalCards, a_purchase_from_another_country_of_the_union_is_asked_about
         begin(c.type, c.reason);
         EXPECT_EQ(type(journal::MOCF, supplier), c.answer) << c.reason;
     }
-    for (const int outside : {san_marino_iso_code, british_iso_code}) {
-        change(DBCF::by_code("F00005"), [&](auto& party) { party.set(DBCF::CFCI, outside); });
-        begin(DBPN::invoice, "FARC", "F00005", "1");
-        begin(DBPN::invoice, "FA", "F00005", "1");
-        add_line(purchases, "500", "22");
-        EXPECT_EQ(sheet.card.check(), 0) << outside;
+    const std::pair<int, std::int32_t> countries[]
+        = {{san_marino_iso_code, 0}, {0, 0}, {italian_iso_code, warning::italian_purchase_as_eu},
+            {outside_union, warning::italian_purchase_as_eu}};
+    for (const auto& [country, answer] : countries) {
+        change(DBCF::by_code("F00005"), [&](auto& party) { party.set(DBCF::CFCI, country); });
+        begin(DBPN::invoice, "FARC");
+        EXPECT_EQ(type(journal::MOCF, "F00005"), 0) << country;
+        begin(DBPN::intra_eu, "FAUE");
+        EXPECT_EQ(type(journal::MOCF, "F00005"), answer) << country;
     }
     begin(DBPN::invoice, "FA", supplier);
     EXPECT_EQ(type(DBPN::reason, "FAUE"), warning::eu_purchase_as_invoice);
@@ -1197,18 +1201,42 @@ TEST_F(JournalCards, a_purchase_from_another_country_of_the_union_is_asked_about
     EXPECT_EQ(type(DBPN::reason, "FAUE"), warning::eu_purchase_as_invoice) << "the reason's own supplier";
 }
 
-TEST_F(JournalCards, vat_that_a_supplier_of_the_union_would_be_paid_is_asked_about)
+TEST_F(JournalCards, italian_vat_of_who_is_abroad_is_asked_about)
 {
-    change(DBCF::by_code(supplier), [](auto& party) { party.set(DBCF::CFCI, 2); });  // Germany
+    constexpr int germany = 2;
     const struct {
+        const char* party;
+        int country;
         const char *reason, *code;
         std::int32_t answer;
-    } cases[] = {{"FA", "22", warning::eu_invoice_with_vat}, {"FA", "N4", 0}, {"FAAU", "22", 0}};
+        const char* rate_on_card = "";
+        bool is_private = false;
+    } cases[] = {{supplier, germany, "FA", "22", warning::eu_invoice_with_vat},
+        {supplier, germany, "FA", "N4", 0}, {supplier, germany, "FAAU", "22", 0},
+        {supplier, germany, "FA", "22", 0, "22"}, {supplier, italian_iso_code, "FA", "22", 0},
+        {supplier, san_marino_iso_code, "FA", "22", 0},
+        {supplier, outside_union, "FA", "22", warning::outside_invoice_with_vat},
+        {supplier, british_iso_code, "FA", "22", warning::outside_invoice_with_vat},
+        {supplier, outside_union, "FAAU", "22", 0}, {supplier, outside_union, "NCA", "22", 0},
+        {customer, germany, "FV", "22", warning::eu_firm_asked_for_vat}, {customer, germany, "FV", "N3.2", 0},
+        {customer, germany, "FV", "22", 0, "", true}, {customer, germany, "FV", "22", 0, "22"},
+        {customer, outside_union, "FV", "22", warning::export_with_vat},
+        {customer, outside_union, "FV", "22", 0, "", true}, {customer, outside_union, "FV", "N3.1", 0}};
     for (const auto& c : cases) {
-        begin(DBPN::invoice, c.reason, supplier, "R77");
-        add_line(purchases, "500", c.code);
-        EXPECT_EQ(sheet.card.check(), c.answer) << c.reason << ' ' << c.code;
+        change(DBCF::by_code(c.party), [&](auto& party) {
+            party.set(DBCF::CFCI, c.country)
+                .set(DBCF::CFai, c.rate_on_card)
+                .set(DBCF::CFPV, c.is_private)
+                .set(DBCF::CFPI, "811128135");
+        });
+        begin(DBPN::invoice, c.reason, c.party, "R77");
+        add_line(c.party == supplier ? purchases : sales, "500", c.code);
+        EXPECT_EQ(sheet.card.check(), c.answer) << c.party << ' ' << c.country << ' ' << c.reason << c.code;
     }
+    change(DBCF::by_code(supplier),
+        [](auto& party) { party.set(DBCF::CFCI, germany).set(DBCF::CFai, "").set(DBCF::CFPV, false); });
+    begin(DBPN::invoice, "FAAU", supplier, "R77");
+    add_line(purchases, "500", "22");
     const std::int32_t number = save();
     ASSERT_TRUE(sheet.card.show(number).ok() && sheet.card.edit().ok());
     EXPECT_EQ(type(DBPN::reason, "FA"), 0);

@@ -11,6 +11,8 @@ protected:
     explicit JournalCards(const std::string& seed = "emilia")
         : Ledger(seed)
     {
+        // Of no country: he suits purchases in Italy and those in the Union
+        change(DBCF::by_code(supplier), [](auto& party) { party.set(DBCF::CFCI, 0); });
     }
 
     CardLogic& card() { return sheet.fields(); }

@@ -37,6 +37,7 @@ type FAUE
 keys Return
 type F00004
 keys Return
+press Continua
 type E77
 keys Return Return
 type 30.01.001

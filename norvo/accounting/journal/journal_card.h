@@ -270,7 +270,7 @@ private:
     bool reverses_against_reason() const;
     bool is_credited_with_minus() const;
     bool credits_vat_otherwise() const;  // than the invoice whose item it moves
-    std::int32_t check_eu_purchase() const;
+    std::int32_t check_type_of_purchase() const;
     std::int32_t check_number();
     bool lowers_no_item() const;                   // though its reason lowers one, and some are open
     std::int32_t payments_exceed_invoice() const;  // 0, or the question about it

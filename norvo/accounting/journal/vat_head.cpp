@@ -12,6 +12,7 @@
 #include "norvo/cards/first_question.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/nations.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBCF.h"
 #include "records/TBPG.h"
@@ -34,7 +35,7 @@ void JournalCard::vat_head_rules(Rules& r)
     on_change(r, MOCF, &JournalCard::accept_party);
     r.changed(MOCF, [this](CardLogic&) { return party_changed(), 0; });
     // About a party that the reason has proposed, a window has asked already.
-    r.changed(DBPN::reason, [this](CardLogic&) { return window ? 0 : check_eu_purchase(); });
+    r.changed(DBPN::reason, [this](CardLogic&) { return window ? 0 : check_type_of_purchase(); });
     on_change(r, MOAP, &JournalCard::head_reference_changed);
     r.changed(DBPN::terms, [this](CardLogic&) { return cond_pag_has_chngd(), 0; });
     r.changed(DBPN::document_date, [this](CardLogic&) {
@@ -126,7 +127,7 @@ void JournalCard::withdraw_party()
 std::int32_t JournalCard::accept_party()
 {
     const std::int32_t refusal = check_partita();
-    return refusal ? refusal : ask_first(*this, check_eu_purchase());
+    return refusal ? refusal : ask_first(*this, check_type_of_purchase());
 }
 
 void JournalCard::party_changed()
@@ -279,21 +280,27 @@ bool JournalCard::is_credited_with_minus() const
     return has_minus(entry()) && !has_minus(as_read);
 }
 
-// It owes no Italian VAT: the buyer does.
-static bool pays_vat_to_eu_supplier(const JournalEntry& invoice)
+static std::int32_t warning_about_charged_vat(const JournalEntry& invoice)
 {
-    const Reason reason = find_record(TBCC::by_code(invoice.head[DBPN::reason]));
-    return invoice.head[DBPN::type] == DBPN::invoice && reason[TBCC::kind] == lcat::purchase_invoice
-        && vat_owed(invoice).sign() != 0 && is_intra_eu(find_record(DBCF::by_code(invoice.party)));
+    const int kind = find_record(TBCC::by_code(invoice.head[DBPN::reason]))[TBCC::kind];
+    const bool is_invoice = kind == lcat::purchase_invoice || kind == lcat::sales_invoice;
+    return is_invoice && vat_owed(invoice).sign() > 0
+        ? warning_about_vat(find_record(DBCF::by_code(invoice.party)))
+        : 0;
 }
 
 // Said before there are rows: the other type has a card of its own.
-std::int32_t JournalCard::check_eu_purchase() const
+std::int32_t JournalCard::check_type_of_purchase() const
 {
     const Reason chosen = reason();
-    const bool is_foreign = type() == DBPN::invoice && reverses(chosen[TBCC::vat_handling])
-        && is_purchase(chosen) && !blank(MOCF) && is_intra_eu(find_record(DBCF::by_code(text(MOCF))));
-    return is_foreign ? warning::eu_purchase_as_invoice : 0;
+    const auto party = find_record(DBCF::by_code(text(MOCF)));
+    if (!is_purchase(chosen) || !party)
+        return 0;
+    if (type() == DBPN::intra_eu)
+        return party[DBCF::CFCI] == italian_iso_code || is_outside_union(party)
+            ? warning::italian_purchase_as_eu
+            : 0;
+    return reverses(chosen[TBCC::vat_handling]) && is_intra_eu(party) ? warning::eu_purchase_as_invoice : 0;
 }
 
 // Another one without a number would be the same document.
@@ -371,6 +378,8 @@ std::int32_t JournalCard::check_invoice()
 
 std::int32_t JournalCard::ask_about_invoice()
 {
+    const std::int32_t charged_vat = warning_about_charged_vat(entry());
+    const bool was_asked = text(MOCF) == as_read.party && charged_vat == warning_about_charged_vat(as_read);
     const struct {
         bool arises;
         std::int32_t question;
@@ -383,8 +392,7 @@ std::int32_t JournalCard::ask_about_invoice()
         {credits_vat_otherwise(), warning::credited_otherwise, DBPN::reason},
         {card->is_new() && reverses_ordinary_rates(), warning::ordinary_rate_reversed, DBPN::reason},
         {reverses_against_reason(), warning::eu_purchase_not_reversed, DBPN::reason},
-        {pays_vat_to_eu_supplier(entry()) && !pays_vat_to_eu_supplier(as_read), warning::eu_invoice_with_vat,
-            DBPN::reason},
+        {charged_vat != 0 && !was_asked, charged_vat, DBPN::reason},
         {lowers_no_item(), warning::no_item_lowered, MOAP},
         {is_integrated_already(entry()) && !is_integrated_already(as_read), warning::integrated_already,
             DBPN::document},
