@@ -36,3 +36,15 @@ choose Archivi > Chiudi tutte le finestre
 choose Archivi > Clienti e fornitori
 open Chateau Latour
 field Partita IVA: 811907980
+choose Archivi > Chiudi tutte le finestre
+# So it is where it is typed on one invoice alone.
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00001
+press Cliente
+fill Partita IVA: FR40303265045
+field Partita IVA: 40303265045
+fill Partita IVA: NL 123456789 B01
+field Partita IVA: 123456789B01
+fill Partita IVA: IT 09235810349
+field Partita IVA: 09235810349
