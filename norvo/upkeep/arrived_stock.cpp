@@ -74,25 +74,56 @@ MovementsThatFollow::MovementsThatFollow()
 namespace {
 
 using Place = std::pair<std::string, Warehouse>;  // an article in a warehouse
-using Moved = std::map<Place, std::array<Stock, 2>>;
+
+struct Moved {
+    Stock stock;
+    DayNumber last_purchase = 0;  // that the article came with
+    DayNumber last_unload = 0;
+};
+using MovedInYears = std::array<Moved, 2>;
 
 }
 
-static Result undo_rows(const Filed<DBMV::Stored>& head, Moved& moved)
+static MovedInYears nothing_moved(const Place& place)
+{
+    using namespace DBMG::Stock;
+    const auto article = find_record(DBMG::by_code(place.first), place.second);
+    MovedInYears moved;
+    for (const StockYear year : years) {
+        const StockView start = article[consolidated_stock(year)];
+        moved[static_cast<std::size_t>(year)] = {{}, start[last_purchase], start[last_unload]};
+    }
+    return moved;
+}
+
+// The other installation may have gone on between its list of articles and that of its movements.
+static bool is_later(const Movement& movement, RecordView<DBRM::Stored> row, const Moved& moved)
+{
+    return (is_priced_purchase(movement, row) && movement.date > moved.last_purchase)
+        || (is_dated_unload(movement) && movement.date > moved.last_unload);
+}
+
+static Result undo_rows(const Filed<DBMV::Stored>& head, std::map<Place, MovedInYears>& all)
 {
     const Movement movement(head, MVReadCau(head[DBMV::causal]));
     const auto year = static_cast<std::size_t>(year_of(head));
     auto rows = scan(DBRM::by_head(head.id));
     for (const auto& row : rows)
-        for (const Warehouse warehouse : std::set {movement.from, movement.to})
-            if (movement.concerns(warehouse))
-                local_DoAggMG(
-                    movement, row, moved[{row[DBRM::article], warehouse}][year], warehouse, Counting::undo);
+        for (const Warehouse warehouse : std::set {movement.from, movement.to}) {
+            if (!movement.concerns(warehouse))
+                continue;
+            const Place place(row[DBRM::article], warehouse);
+            if (!all.contains(place))
+                all.emplace(place, nothing_moved(place));
+            Moved& moved = all.at(place)[year];
+            if (!is_later(movement, row, moved))
+                local_DoAggMG(movement, row, moved.stock, warehouse, Counting::undo);
+        }
     return rows.result();
 }
 
 // An article that came without stock has none to take them out of.
-static Result take_out(const Place& place, const std::array<Stock, 2>& moved, ArticleHistory& history)
+static Result take_out(const Place& place, const MovedInYears& moved, ArticleHistory& history)
 {
     const auto& [code, warehouse] = place;
     auto article = find_record(DBMG::by_code(code), warehouse);
@@ -104,7 +135,7 @@ static Result take_out(const Place& place, const std::array<Stock, 2>& moved, Ar
         if (is_nothing(start))
             continue;
         had_stock = true;
-        add_counters(start, moved[static_cast<std::size_t>(year)]);
+        add_counters(start, moved[static_cast<std::size_t>(year)].stock);
         if (!is_nothing(start))
             continue;
         take_counters(start, Stock());  // its last costs too
@@ -126,7 +157,7 @@ Result MovementsThatFollow::take_out_of_stock() const
     if (arrived_on == 0)
         return 0;
     Transaction whole;
-    Moved moved;
+    std::map<Place, MovedInYears> moved;
     auto heads = scan_from(DBMV::by_number(last_before + 1));
     for (const auto& head : heads)
         if (const Result undone = head[DBMV::date] <= arrived_on ? undo_rows(head, moved) : Result(0);
@@ -135,8 +166,8 @@ Result MovementsThatFollow::take_out_of_stock() const
     if (!heads.result().ok())
         return heads.result();
     ArticleHistory history;
-    for (const auto& [place, stocks] : moved)
-        if (const Result taken = take_out(place, stocks, history); !taken.ok())
+    for (const auto& [place, in_years] : moved)
+        if (const Result taken = take_out(place, in_years, history); !taken.ok())
             return taken;
     return whole.commit();
 }

@@ -18,7 +18,8 @@ std::vector<Field> marks_of_opened_deposits();  // which that sets beside the st
 class MovementsThatFollow {
 public:
     MovementsThatFollow();
-    // Those that were stored since, up to the day on which the stock came; later ones have changed it.
+    // Those that were stored since, up to the day on which the stock came. Purchases and unloads that are
+    // later than an article's last ones have changed it.
     Result take_out_of_stock() const;
 
 private:

@@ -41,6 +41,7 @@ TEST_F(ArrivedStock, is_what_an_article_begins_with_until_its_own_movements_foll
     lamp.set(DBMG::MGCD, "LAM").set(DBMG::MGDE, "Lampada").set(DBMG::kept_in_stock, true);
     lamp[DBMG::stock[0]].set(purchased, 10).set(purchased_value, euro(20)).set(own_goods, 7);
     lamp[DBMG::stock[0]].set(sold, 3).set(sold_value, euro(6)).set(in_deposit[0], 7);
+    lamp[DBMG::stock[0]].set(last_purchase, today() - 2).set(last_unload, today() - 1);
     ASSERT_EQ(note_stock_arrives(), 0);
     begin_with_its_stock(lamp);
     ASSERT_GT(store_record(lamp, 0), 0);
@@ -50,13 +51,14 @@ TEST_F(ArrivedStock, is_what_an_article_begins_with_until_its_own_movements_foll
 
     const MovementsThatFollow sales;
     move(today() - 1, "VEN", 3);
+    move(today(), "VEN", 1);  // there, after its articles had left
     ASSERT_GE(sales.take_out_of_stock(), 0);
-    EXPECT_EQ(stock(), Dec(5));
+    EXPECT_EQ(stock(), Dec(4));
     const MovementsThatFollow others;
     move(today() - 2, "ACQ", 10);
     move(today() + 1, "ACQ", 4);  // the other installation went on
     ASSERT_GE(others.take_out_of_stock(), 0);
-    EXPECT_EQ(stock(), Dec(9));
+    EXPECT_EQ(stock(), Dec(8));
     EXPECT_EQ(find_record(DBMG::by_code("LAM"))[DBMG::stock[1]][purchased], Dec(0));
 }
 
