@@ -185,7 +185,7 @@ TEST_F(Centres, shares_accrue_on_the_day_that_an_entry_is_corrected_or_copied_to
 
         ASSERT_GE(sheet.card.show(entry), 0);
         sheet.card.start_copy();
-        card().set(DBPN::document, "2");
+        card().set(DBPN::document, std::string(reason) + "2");
         move_to(25, entry_type);
         EXPECT_EQ(accrue_on(save()), only(25));
     }
