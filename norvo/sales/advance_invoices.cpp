@@ -166,15 +166,22 @@ static bool can_be_credited(DocumentHead head)
     return head[DBDF::confirmed] && kind != DocumentKind::credit_note && is_posted_to_the_ledger(kind);
 }
 
+std::vector<Document> credited_invoices(DocumentHead note)
+{
+    std::vector<Document> invoices;
+    if (note.blank(DBDF::contact) && note.blank(DBDF::more_reference) && note.blank(DBDF::open_item))
+        return invoices;
+    for (const auto& other : scan(DBDF::by_party(note[DBDF::party])))
+        if (Document invoice;
+            can_be_credited(other) && takes_back(note, other) && read_card(other.id, invoice).ok())
+            invoices.push_back(std::move(invoice));
+    return invoices;
+}
+
 Document credited_invoice(DocumentHead note)
 {
-    Document invoice;
-    if (note.blank(DBDF::contact) && note.blank(DBDF::more_reference) && note.blank(DBDF::open_item))
-        return invoice;
-    for (const auto& other : scan(DBDF::by_party(note[DBDF::party])))
-        if (can_be_credited(other) && takes_back(note, other) && read_card(other.id, invoice).ok())
-            return invoice;
-    return {};
+    std::vector<Document> invoices = credited_invoices(note);
+    return invoices.empty() ? Document() : std::move(invoices.front());
 }
 
 std::vector<Document> credit_notes_for(DocumentHead invoice, std::int32_t except)

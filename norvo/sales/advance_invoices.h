@@ -129,8 +129,9 @@ std::set<std::string> codes_taken_off_by_rows(const Document& document);  // whe
 rules::VatSummary summary_of(const Document& document);
 
 bool takes_back(DocumentHead note, DocumentHead invoice);  // it names it, or lowers its open item
-// The invoice that a credit note names, or whose open item it lowers; blank when there is none.
-Document credited_invoice(DocumentHead note);
+// The invoices that a credit note names, or whose open item it lowers.
+std::vector<Document> credited_invoices(DocumentHead note);
+Document credited_invoice(DocumentHead note);  // the first of them; blank when there is none
 // All credit notes for the invoice, also drafts, but for one.
 std::vector<Document> credit_notes_for(DocumentHead invoice, std::int32_t except);
 

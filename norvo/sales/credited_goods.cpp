@@ -67,15 +67,16 @@ std::vector<Dec> pieces_to_credit(
     return left;
 }
 
-// Goods that the invoice doesn't have may be another one's.
+// Goods that none of its invoices has may be another one's.
 CreditedBeyond credited_beyond(const Document& note)
 {
-    const Document invoice = credited_invoice(note.head);
-    const std::vector<Dec> left = pieces_to_credit(invoice.head, invoice.rows, note.number());
     std::map<std::string, Dec> to_credit;
-    for (std::size_t i = 0; i < left.size(); ++i)
-        if (const std::string article = invoice.rows[i][DBRI::article]; rules::names_article(article))
-            to_credit[article] = to_credit[article] + left[i];
+    for (const Document& invoice : credited_invoices(note.head)) {
+        const std::vector<Dec> left = pieces_to_credit(invoice.head, invoice.rows, note.number());
+        for (std::size_t i = 0; i < left.size(); ++i)
+            if (const std::string article = invoice.rows[i][DBRI::article]; rules::names_article(article))
+                to_credit[article] = to_credit[article] + left[i];
+    }
     std::map<std::string, Dec> taken;
     for (std::size_t i = 0; i < note.rows.size(); ++i) {
         const std::string code = note.rows[i][DBRI::article];

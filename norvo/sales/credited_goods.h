@@ -10,7 +10,7 @@ namespace norvo {
 std::vector<rules::Dec> pieces_to_credit(
     DocumentHead invoice, std::span<const Record<DBRI::Stored>> rows, std::int32_t except = 0);
 
-// The first row of a credit note that takes back more of an article than its invoice has left.
+// The first row of a credit note that takes back more of an article than its invoices have left.
 struct CreditedBeyond {
     int row = 0;  // from 1; 0: there is none
     std::string question = {};

@@ -12,10 +12,35 @@ keys Ctrl+D
 fill Tipo: NC
 fill-cell 1 Quantità: 14
 keys Ctrl+S
-see della fattura restano da accreditare 2 PZ, e qui sono 14 PZ
+see restano da accreditare 2 PZ, e qui sono 14 PZ
 picture credits-more-than-sold
 keys Return
 not see Salvato
 fill-cell 1 Quantità: 1
+keys Ctrl+S
+see Salvato
+
+# One credit note may name two invoices, and boxes count as what they hold.
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 3
+fill-cell 2 Articolo: TAZ
+fill-cell 2 Quantità: 24
+keys F9 Return Return Escape
+see Confermato
+keys Ctrl+D
+fill Tipo: NC
+fill-cell 1 Quantità: 4
+fill-cell 2 Quantità: 2
+fill-cell 2 U.m.: CF
+keys Ctrl+S
+see Macinacaffè: restano da accreditare 3 PZ, e qui sono 4 PZ
+keys Return
+press Riferimenti
+fill Riferimento 2: Fattura 1 del 31/03/2026
 keys Ctrl+S
 see Salvato
