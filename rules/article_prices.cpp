@@ -1,6 +1,7 @@
 #include "rules/article_prices.h"
 
 #include "kt4/base/text.h"
+#include "rules/row_values.h"
 #include "rules/sale_price.h"
 #include "rules/vat.h"
 
@@ -51,7 +52,8 @@ LireEuro sale_price_by_rule(const ArticlePrices& prices)
     return make_sale_price(prices, made).ok() ? made : LireEuro();
 }
 
-// One that is typed as the rule would have it may differ in the other currency.
+// One that is typed as the rule would have it may differ in the other currency, and one from before the
+// company rounded its prices by less than a step.
 static Result follow_rule(ArticlePrices& prices)
 {
     LireEuro made;
@@ -59,10 +61,18 @@ static Result follow_rule(ArticlePrices& prices)
         return refused;
     if (made == LireEuro())
         return 0;
-    if (prices.sale == LireEuro() || in_account_currency(prices.sale) == in_account_currency(prices.by_rule))
+    if (in_account_currency(to_price_step(prices.sale)) == in_account_currency(prices.by_rule)
+        || prices.sale == LireEuro())
         prices.sale = made;
     prices.by_rule = made;
     return 0;
+}
+
+// 10,01 with VAT is 8,20 without, and that would be 10,00: who has typed it keeps it as long as that price
+// stays.
+static bool is_with_vat(const LireEuro& price, const ArticlePrices& prices)
+{
+    return in_account_currency(price_without_vat(price, prices.vat_rate)) == in_account_currency(prices.sale);
 }
 
 Result calc_all_prices(ArticlePrices& prices, PricesFrom first)
@@ -73,7 +83,7 @@ Result calc_all_prices(ArticlePrices& prices, PricesFrom first)
     if (first <= PricesFrom::sale)
         if (const Result refused = follow_rule(made); !refused.ok())
             return refused;
-    if (first <= PricesFrom::with_vat)
+    if (first == PricesFrom::with_vat || (first < PricesFrom::with_vat && !is_with_vat(made.with_vat, made)))
         cl_calcPconiva(made.with_vat, made.sale, made.vat_rate, PriceVat::with_price);
     made.net = made.sale == LireEuro() ? LireEuro() : discounted_price(made.sale, made.discount);
     prices = made;

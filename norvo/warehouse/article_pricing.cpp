@@ -55,8 +55,13 @@ static void show_prices(CardLogic& card, const ArticlePrices& prices)
 
 std::int32_t ArticlePricing::reprice(PricesFrom first)
 {
+    return reprice(first, by_rule);
+}
+
+std::int32_t ArticlePricing::reprice(PricesFrom first, const LireEuro& follows)
+{
     ArticlePrices prices = prices_of(card);
-    prices.by_rule = by_rule;
+    prices.by_rule = follows;
     if (const Result refused = calc_all_prices(prices, first); !refused.ok())
         return refused;
     by_rule = prices.by_rule;
@@ -67,6 +72,7 @@ std::int32_t ArticlePricing::reprice(PricesFrom first)
 // Files have prices as they are stored, however people type them.
 std::int32_t ArticlePricing::take_sale_price()
 {
+    is_typed = true;
     const LireEuro typed = card[DBMG::sale_price];
     const bool with_vat = is_on(program_option::sale_prices_with_vat) && !unattended();
     card.set(DBMG::sale_price,
@@ -88,9 +94,9 @@ std::int32_t ArticlePricing::take_catalogue_price()
 // together on a new card stays together.
 std::int32_t ArticlePricing::take_markup()
 {
-    if (!card.card->is_new() && !card.blank(DBMG::markup))
-        by_rule = card[DBMG::sale_price];
-    return reprice(PricesFrom::sale);
+    const bool is_beside_price = card.card->is_new() && is_typed;
+    const bool wants_price = !is_beside_price && !card.blank(DBMG::markup);
+    return reprice(PricesFrom::sale, wants_price ? to_price_step(card[DBMG::sale_price]) : by_rule);
 }
 
 static std::int32_t price_by_leader(CardLogic& card)
@@ -170,7 +176,10 @@ void ArticlePricing::add_rules(Rules& r)
 {
     const auto from
         = [this](PricesFrom first) { return [this, first](CardLogic&) { return reprice(first); }; };
-    r.on({}, [this](CardLogic&) { by_rule = rules::sale_price_by_rule(prices_of(card)); });
+    r.on({}, [this](CardLogic&) {
+        by_rule = rules::sale_price_by_rule(prices_of(card));
+        is_typed = false;
+    });
     r.changed(DBMG::catalogue_price, [this](CardLogic&) { return take_catalogue_price(); });
     r.discount(MGSA).changed(MGSA, from(PricesFrom::purchase));
     r.changed(BUYS::purchase_price, from(PricesFrom::sale));

@@ -56,6 +56,28 @@ TEST_F(ArticlePricing, the_sale_price_follows_unless_another_was_typed)
     }
 }
 
+TEST_F(ArticlePricing, the_sale_price_follows_also_once_the_company_rounds_it)
+{
+    xx_do_local_set({.markup_on_cost = true, .sale_prices_to_step = true, .price_step = {0, "0,50"_d}});
+    ArticlePrices prices {{}, "", euro("9,10"_d), "100", euro("18,20"_d), 22, {}, "", {}, {}};
+    prices.by_rule = sale_price_by_rule(prices);
+    prices.purchase = euro("10,10"_d);
+    ASSERT_TRUE(calc_all_prices(prices, PricesFrom::sale).ok());
+    EXPECT_EQ(prices.sale.euro, "20,50"_d);
+}
+
+// 8,20 and its VAT are 10,00.
+TEST_F(ArticlePricing, a_price_typed_with_vat_stays_with_the_sale_price)
+{
+    xx_do_local_set({.euro_price_decimals = 2});
+    ArticlePrices prices {{}, "", euro(9), "", euro("8,20"_d), 22, euro("10,01"_d), "", {}, {}};
+    ASSERT_TRUE(calc_all_prices(prices, PricesFrom::sale).ok());
+    EXPECT_EQ(prices.with_vat.euro, "10,01"_d);
+    prices.vat_rate = 10;
+    ASSERT_TRUE(calc_all_prices(prices, PricesFrom::sale).ok());
+    EXPECT_EQ(prices.with_vat.euro, "9,02"_d);
+}
+
 TEST_F(ArticlePricing, a_margin_that_eats_the_price_is_refused)
 {
     for (const char* markup : {"100", "=12"}) {

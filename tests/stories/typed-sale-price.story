@@ -104,6 +104,17 @@ fill Ricarico: 100
 press Articolo
 field Prezzo: 100,00
 keys Ctrl+S
+keys Escape
+do article: MAC
+keys Ctrl+D
+fill Codice: MAC2
+press Acquisto
+fill Prezzo di acquisto: 50
+fill Ricarico: 100
+press Articolo
+field Prezzo: 100,00
+keys Ctrl+S
+see Salvato MAC2
 do all shut
 choose Magazzino > Variazione dei prezzi
 pick Prezzo: Di catalogo
@@ -115,3 +126,22 @@ picture sale-prices-stay-varied
 keys Return
 do article: NEW
 field Prezzo: 33,00
+
+# A mark-up that is refused leaves the typed price alone; a good one makes its own, also where prices are rounded now.
+choose Manutenzione > Impostazioni dell'azienda
+press Articoli
+pick Il prezzo di vendita nasce: dal margine sul prezzo
+pick Arrotonda i prezzi di vendita: Sì
+fill Arrotonda a: 3
+keys Ctrl+S
+keys Escape
+do change: MAC
+fill Ricarico: 100
+see deve restare sotto il 100%
+fill Ricarico: 
+press Articolo
+field Prezzo: 190,00
+press Acquisto
+fill Ricarico: 50
+press Articolo
+field Prezzo: 24,00
