@@ -116,6 +116,7 @@ public:
     std::int32_t next_id(const OwnedArchive& owned);
     // Grows with every change of the archive's records.
     std::int32_t changes(const OwnedArchive& owned);
+    std::int64_t all_changes() const;
     // A clock that goes on whenever a reader could see something else, and its time when that last happened
     // in an archive, of whatever company. A write that is only tried doesn't move it.
     std::int64_t stamp() const { return last_stamp; }

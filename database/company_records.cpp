@@ -227,6 +227,14 @@ std::int32_t CompanyFile::changes(const OwnedArchive& owned)
     return change_counts[part_of(owned)];
 }
 
+std::int64_t CompanyFile::all_changes() const
+{
+    std::int64_t all = 0;
+    for (const auto& [part, changes] : change_counts)
+        all += changes;
+    return all;
+}
+
 // ---- Writing
 
 std::int32_t CompanyFile::add(const OwnedArchive& owned, std::int32_t id, std::vector<std::byte> record)

@@ -501,6 +501,12 @@ static void owe_no_backup(const std::string& copy)
     }
 }
 
+std::int64_t changes_of_archive()
+{
+    const std::lock_guard guard(engine_lock);
+    return engine ? engine->file.all_changes() : 0;
+}
+
 // Others work between its steps; what they write comes into the copy too.
 Result back_up(const std::string& path, const std::function<bool(int, int)>& progress)
 {

@@ -26,6 +26,7 @@ Result put_archive_in_place(const std::string& whole, const std::string& path);
 
 // Copies the open archive, whole, into another file.
 Result back_up(const std::string& path, const std::function<bool(int done, int total)>& progress);
+std::int64_t changes_of_archive();  // whoever made them: another number tells that there were some since
 
 // A step of what waits for an idle moment; false when there is nothing to do now.
 bool tidy_up();

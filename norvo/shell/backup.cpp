@@ -29,7 +29,6 @@
 #include "norvo/session/unattended.h"
 #include "norvo/shell/company.h"
 #include "norvo/shell/record_files.h"
-#include "norvo/shell/serving.h"
 #include "norvo/shell/settings.h"
 #include "norvo/upkeep/backup_file.h"
 
@@ -88,14 +87,12 @@ static DayNumber uncopied_since()
     return common_data()[CMMN::uncopied_since];
 }
 
-// Reminders count from the day noted here. What colleagues write while the copy is made may not be in it.
-static Result note_copy_of_today()
+// Reminders count from the day noted here.
+static Result note_copy_of_today(bool has_all)
 {
     if (const Result read = ZRTUpdate_Local_CmmnData(zrt_udp.common); read < 0)
         return read;
-    common_data()
-        .set(CMMN::last_backup, today())
-        .set(CMMN::uncopied_since, get_real_num_clients() > 0 ? today() : 0);
+    common_data().set(CMMN::last_backup, today()).set(CMMN::uncopied_since, has_all ? 0 : today());
     return ZRTWrite_CmmnData(zrt_udp.common);
 }
 
@@ -118,6 +115,7 @@ static std::string pack(const std::string& plain, const std::string& packed)
 static Result copy_archive(std::string& file)
 {
     mark_saved_cards();
+    const std::int64_t changes = database::changes_of_archive();
     const std::string plain = fs::path(file).replace_extension(archive_ending);
     Result copied = make_private_folder(fs::path(file).parent_path());
     if (copied.ok())
@@ -128,7 +126,9 @@ static Result copy_archive(std::string& file)
     const std::string copy = is_whole ? plain : database::damaged_copy_of(plain);
     keep_private(copy);
     file = is_whole ? pack(plain, file) : copy;
-    ignore(note_copy_of_today(), "the next copy comes too early, no more");
+    // What colleagues have written meanwhile may not be in it.
+    const bool has_all = database::changes_of_archive() == changes;
+    ignore(note_copy_of_today(has_all), "the next copy comes too early, no more");
     return copied;
 }
 
@@ -435,7 +435,7 @@ void remind_of_backup()
     looked_at = today();
     const DayNumber last = common_data()[CMMN::last_backup];
     if (last == 0) {  // a new company has nothing to lose yet
-        ignore(note_copy_of_today(), "the next opening tries again");
+        ignore(note_copy_of_today(true), "the next opening tries again");
         return;
     }
     if (const DayNumber late = late_since())  // a question would keep all idle work waiting for its answer

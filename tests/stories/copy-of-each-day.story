@@ -15,3 +15,18 @@ at server
 seconds pass 86400
 seconds pass 60
 written *.sqzz: Forno Neri
+
+# A day on which nobody writes needs none, also while a colleague's program is open.
+at anna
+start again --client
+choose Archivi > Clienti e fornitori
+at server
+seconds pass 86400
+seconds pass 60
+kill
+today 12/03/2026
+start again COUNTER
+choose Archivi > Clienti e fornitori
+keys Down
+seconds pass 5
+not see copia di sicurezza
