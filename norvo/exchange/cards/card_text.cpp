@@ -4,6 +4,7 @@
 #include "common/errors-accounting.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "common/inventory.h"
 #include "common/transfers.h"
 #include "common/upkeep.h"
 #include "database/archive.h"
@@ -318,6 +319,9 @@ private:
                 wait_or_refuse(came, refused);
             else
                 cards.refuse(refused, came.text);
+        } else if (!wish.from_exchange && !came.own && !came.mark.empty()
+            && is_in_carried_stock(archive.code, came.card.bytes())) {
+            cards.refuse(refusal::inventory_year_closed, came.text);
         } else if (!wish.from_exchange && !came.own && has_number_of_another(came)) {
             cards.refuse(refusal::document_typed_here, came.text);
         } else if (const std::int32_t missing = came.missing_beside(&which)) {

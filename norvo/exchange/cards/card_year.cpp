@@ -5,6 +5,7 @@
 #include "kt4/base/date.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
+#include "norvo/session/status.h"
 #include "norvo/trade/table_values.h"
 #include "records/DBDF.h"
 #include "records/DBMV.h"
@@ -64,6 +65,26 @@ bool is_final_movement(Code archive, ConstBytes head)
 {
     return archive == DBMV::code
         && RecordView<DBMV::Stored>(head)[DBMV::date] <= company_status()[SYST::movements_final_to];
+}
+
+static bool moved_goods_last_year(Code archive, ConstBytes head)
+{
+    if (archive == DBMV::code)
+        return RecordView<DBMV::Stored>(head)[DBMV::previous_year];
+    if (archive != DBDF::code)
+        return false;
+    const RecordView<DBDF::Stored> document(head);
+    return document[DBDF::previous_year] && !document.blank(DBDF::causal) && !document[DBDF::moved_elsewhere];
+}
+
+bool is_in_carried_stock(Code archive, ConstBytes head)
+{
+    if (rules::settings().stock_to_carry_over || !moved_goods_last_year(archive, head))
+        return false;
+    const DayNumber date = archive == DBMV::code ? RecordView<DBMV::Stored>(head)[DBMV::date]
+                                                 : RecordView<DBDF::Stored>(head)[DBDF::date];
+    Record<SYST::Stored> status;
+    return ZRTUpdate_Local_Systatus(status).ok() && date <= status[SYST::stock_arrived_on];
 }
 
 }

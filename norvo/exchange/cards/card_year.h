@@ -12,4 +12,8 @@ std::int32_t put_in_year(Code archive, std::span<std::byte> head);
 // Stock cards that were printed for good say what there was on each day.
 bool is_final_movement(Code archive, ConstBytes head);
 
+// Whether last year's closing stock, which is carried over by now, had come with its articles after these
+// goods had moved: they are in it.
+bool is_in_carried_stock(Code archive, ConstBytes head);
+
 }
