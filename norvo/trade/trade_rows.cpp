@@ -51,10 +51,22 @@ static std::string revenue_account(Trade& trade, const Article& article)
     return account;
 }
 
+// The code on a card exempts, lowers or says how VAT is deducted. Goods with a reduced rate keep it beside an
+// ordinary one, which only says that a party abroad is charged VAT here.
+static std::string vat_code_for(RecordView<DBCF::Stored> party, const std::string& of_goods)
+{
+    const std::string on_card = party[DBCF::CFai];
+    if (on_card.empty())
+        return of_goods;
+    const auto vat = find_record(TBAI::by_code(on_card));
+    const Dec reduced = find_record(TBAI::by_code(of_goods))[TBAI::rate];
+    const bool is_ordinary = !vat[TBAI::reverse_charge] && vat[TBAI::undeductible].sign() == 0;
+    return is_ordinary && reduced.sign() > 0 && (vat[TBAI::rate] - reduced).sign() > 0 ? of_goods : on_card;
+}
+
 std::string proposed_vat_code(RecordView<DBCF::Stored> party, const Article& article)
 {
-    const std::string exemption = party[DBCF::CFai];
-    return exemption.empty() ? article[DBMG::vat_code] : exemption;
+    return vat_code_for(party, article[DBMG::vat_code]);
 }
 
 // Goods whose card has gone stay taxed as they were.
@@ -62,11 +74,9 @@ std::string proposed_vat_code(Trade& trade, TradeRow row)
 {
     if (const Article* const article = trade.article_of(row))
         return proposed_vat_code(trade.party(), *article);
-    if (const std::string exemption = trade.party()[DBCF::CFai]; !exemption.empty())
-        return exemption;
     const std::string own = is_article(row) ? row[&OfRow::vat_code] : std::string();
-    return find_record(TBAI::by_code(own))[TBAI::rate].sign() > 0 ? own
-                                                                  : fixed_codes()[TBXF::article_vat_code];
+    const bool is_taxed = find_record(TBAI::by_code(own))[TBAI::rate].sign() > 0;
+    return vat_code_for(trade.party(), is_taxed ? own : fixed_codes()[TBXF::article_vat_code]);
 }
 
 void complete_priced_text(Trade& trade, TradeRow row)

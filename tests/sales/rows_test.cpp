@@ -104,6 +104,20 @@ TEST_F(Sales, a_customer_brings_his_terms_but_no_discount_that_is_an_amount)
     EXPECT_EQ(document.head[DBDF::carrier_text], "GLS");
 }
 
+TEST_F(Sales, a_customer_who_is_charged_vat_here_pays_the_reduced_rate_of_the_goods)
+{
+    const struct {
+        const char *on_card, *of_goods, *charged;
+    } cases[] = {{"22", "10", "10"}, {"22", "22", "22"}, {"22", "N4", "22"}, {"10", "22", "10"},
+        {"N3.1", "10", "N3.1"}, {"22I", "10", "22I"}, {"", "10", "10"}};
+    for (const auto& c : cases) {
+        change(DBCF::by_code(hotel), [&](auto& customer) { customer.set(DBCF::CFai, c.on_card); });
+        change(DBMG::by_code("MAC"), [&](auto& article) { article.set(DBMG::vat_code, c.of_goods); });
+        const Document document = draft("FT", 12, hotel, {{"MAC", 1}});
+        EXPECT_EQ(document.rows[0][DBRI::vat_code], c.charged) << c.on_card << ' ' << c.of_goods;
+    }
+}
+
 TEST_F(Sales, three_kits_at_a_class_price_cost_three_times_that_price)
 {
     give_class_price(hotel, "BAR", 90);
