@@ -129,7 +129,6 @@ private:
     void update_iban();
     void update_cin();
     void take_new_iban();
-    bool is_of_same_firm(RecordView<DBCF::Stored> other) const;
     std::vector<Record<DBCF::Stored>> others_with_its_numbers() const;
     std::string question_about_other_firm() const;
     void show_buttons();
@@ -461,13 +460,13 @@ std::int32_t Customer::check()
     return 0;
 }
 
-// Its sites bear its name, or name it as their company.
-bool Customer::is_of_same_firm(RecordView<DBCF::Stored> other) const
+// A site bears its firm's name, or names it as its company.
+static bool are_of_same_firm(RecordView<DBCF::Stored> one, RecordView<DBCF::Stored> other)
 {
-    const std::string name = folded(text(CFDE));
+    const std::string name = folded(one[CFDE]);
     const std::string other_name = folded(other[CFDE]);
-    return name.starts_with(other_name) || other_name.starts_with(name) || other[CFlk] == text(CFCD)
-        || (!blank(CFlk) && (text(CFlk) == other[CFCD] || text(CFlk) == other[CFlk]));
+    return name.starts_with(other_name) || other_name.starts_with(name) || other[CFlk] == one[CFCD]
+        || (!one.blank(CFlk) && (one[CFlk] == other[CFCD] || one[CFlk] == other[CFlk]));
 }
 
 // Customers beside a customer, and suppliers beside a supplier. A number that the card had before was asked
@@ -489,16 +488,22 @@ std::vector<Record<DBCF::Stored>> Customer::others_with_its_numbers() const
     return others;
 }
 
-// What a copy still has of its original, or a new card of the one that was there. Where two have the same
-// number it is a group's, and nobody is asked again.
+// What a copy still has of its original, or a new card of the one that was there. Where firms of two names
+// have the same number it is a group's, and nobody is asked again.
 std::string Customer::question_about_other_firm() const
 {
     std::vector<Record<DBCF::Stored>> others = others_with_its_numbers();
     if (others.empty() && arch_scheda_is_new() && !original.empty())
         others.push_back(find_record(DBCF::by_code(original)));
-    if (others.size() != 1 || is_of_same_firm(others.front()))
+    if (others.empty())
         return {};
     const auto& other = others.front();
+    Record<DBCF::Stored> own;
+    own.set(CFCD, text(CFCD)).set(CFDE, text(CFDE)).set(CFlk, text(CFlk));
+    const auto is_of_own = [&](const auto& party) { return are_of_same_firm(own, party); };
+    const auto is_of_other = [&](const auto& party) { return are_of_same_firm(other, party); };
+    if (std::ranges::any_of(others, is_of_own) || !std::ranges::all_of(others, is_of_other))
+        return {};
     std::string shared;
     const auto add = [&](std::string_view title, const auto& field) {
         if (!blank(field) && text(field) == other[field])

@@ -49,3 +49,12 @@ press Modifica
 fill Località: Parma
 keys Ctrl+S
 see Salvato
+
+# Its site isn't a second firm with its number.
+do copy: Sartoria Gialli
+see Anche Sartoria Neri
+press Salva così
+see Salvato C000
+do copy: Sartoria Rosa
+not see Anche
+see Salvato C000
