@@ -73,7 +73,7 @@ choose Contabilità > Prima nota
 keys Ctrl+N Ctrl+3
 fill Causale: FAUE
 fill Cliente/fornitore: F00004
-see il fornitore non è di un altro paese
+see Per la sua scheda il fornitore è italiano
 picture italian-as-eu
 press Continua
 keys Ctrl+2
