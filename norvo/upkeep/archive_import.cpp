@@ -214,8 +214,12 @@ private:
         memory.emplace(*wish.archive, path, list);
         if (!memory->has_left()) {
             memory.reset();
-            if (wish.does == TextImport::Does::store && wish.archive->code != DBEF::code)
+            if (wish.does == TextImport::Does::store && wish.archive->code != DBEF::code) {
                 earlier.emplace(*wish.archive);
+                line.was_listed = [this](const Field& field, ConstBytes card) {
+                    return earlier->have_brought(field, card);
+                };
+            }
             return;
         }
         line.as_it_left = [this](ConstBytes of) { return memory->as_it_left(of); };

@@ -49,6 +49,13 @@ std::string EarlierLists::text_of(const Told& told) const
     return text;
 }
 
+bool EarlierLists::have_brought(const Field& field, ConstBytes card) const
+{
+    const Told told = read(kept.key_of(card));
+    return is_among(told.fields, field)
+        && holds_the_same(field, field.in(card), field.in(ConstBytes(told.taken)));
+}
+
 void EarlierLists::join(std::span<std::byte> line, std::span<const Field> given, ConstBytes stored)
 {
     const bool is_new = stored.empty();

@@ -16,6 +16,7 @@ public:
     EarlierLists(const EarlierLists&) = delete;
     EarlierLists& operator=(const EarlierLists&) = delete;
 
+    bool have_brought(const Field& field, ConstBytes card) const;  // what the card has there
     // See CardImport::join.
     void join(std::span<std::byte> line, std::span<const Field> given, ConstBytes card);
     // The line that was joined last is; its card was written under this number, or not at all: 0.

@@ -547,26 +547,42 @@ void ListLine::join_names()
     std::erase_if(given, [](const Field& field) { return field.id == DBCF::CFNM.id; });
 }
 
+// What an earlier list had to write in the second field, since its next word had no room in the first.
+bool ListLine::is_end_of_name(ConstBytes card, const Field& name, const Field& more) const
+{
+    const std::string_view end = stored::characters(more.in(card));
+    const std::size_t word = std::min(end.find(' '), end.size());
+    return !end.empty() && stored::characters(name.in(card)).size() + 1 + word > name.length
+        && was_listed(more, card);
+}
+
+void ListLine::complete_name(ConstBytes card, const Field& name, const Field& more)
+{
+    const bool has_new_name = is_among(given, name) && !stored::is_blank(name, record)
+        && !holds_the_same(name, name.in(ConstBytes(record)), name.in(card));
+    const bool loses_end = has_new_name && stored::is_blank(more, record) && is_end_of_name(card, name, more);
+    if (loses_end)
+        add_once(given, more);
+    if (long_name.empty())
+        return;
+    if (const std::int32_t answer
+        = take_long_name(record, loses_end ? ConstBytes(blank) : card, name, more, long_name, given))
+        cards.warn(answer, name.id);
+    if (!stored::is_blank(more, record))
+        forget_as_empty({more});
+}
+
 // What an article's description has no room for stands in its extended one, which documents print below.
 void ListLine::complete_name()
 {
-    const auto go_on = [this](const auto& known, const Field& name, const Field& more) {
-        if (const std::int32_t answer = take_long_name(record, known.bytes(), name, more, long_name, given))
-            cards.warn(answer, name.id);
-        if (!stored::is_blank(more, record))
-            forget_as_empty({more});
-    };
-    const bool is_party = wish.archive->code == DBCF::code;
-    if (is_party)
-        join_names();
-    if (long_name.empty())
-        return;
-    if (is_party)
-        go_on(find_record(DBCF::by_code(to_capitals(RecordView<DBCF::Stored>(record)[DBCF::CFCD]))),
-            DBCF::CFDE, DBCF::CFDX);
-    else
-        go_on(find_record(DBMG::by_code(to_capitals(RecordView<DBMG::Stored>(record)[DBMG::MGCD]))),
-            DBMG::description, DBMG::long_description);
+    if (wish.archive->code == DBMG::code) {
+        const std::string code = to_capitals(RecordView<DBMG::Stored>(record)[DBMG::MGCD]);
+        return complete_name(
+            find_record(DBMG::by_code(code)).bytes(), DBMG::description, DBMG::long_description);
+    }
+    join_names();
+    const std::string code = to_capitals(RecordView<DBCF::Stored>(record)[DBCF::CFCD]);
+    complete_name(find_record(DBCF::by_code(code)).bytes(), DBCF::CFDE, DBCF::CFDX);
 }
 
 void ListLine::complete_account()

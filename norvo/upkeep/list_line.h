@@ -46,6 +46,9 @@ public:
     // What such a line was in a list that had left from here; empty: nobody knows.
     std::function<std::vector<std::byte>(std::span<const std::byte> line)> as_it_left
         = [](std::span<const std::byte>) { return std::vector<std::byte>(); };
+    // What the card has in this field is what a list of another program has brought.
+    std::function<bool(const Field& field, std::span<const std::byte> card)> was_listed
+        = [](const Field&, std::span<const std::byte>) { return false; };
 
     void take_countries_off();
     void forget_as_empty(const std::vector<Field>& found);
@@ -76,6 +79,8 @@ private:
     bool is_italian() const;
     void complete_postcodes();
     void join_names();
+    bool is_end_of_name(std::span<const std::byte> card, const Field& name, const Field& more) const;
+    void complete_name(std::span<const std::byte> card, const Field& name, const Field& more);
     std::string title_of(const Field& field) const;
     char letter_of(const Field& field, char otherwise) const;
     std::int32_t find_card(const Field& field, char of_kind, std::string& text) const;

@@ -1230,6 +1230,7 @@ TEST_F(Spreadsheets, have_long_names_that_go_on_in_the_second_line)
             "Azienda Ospedaliero-Universitaria delle|Marche - Torrette"},
         {"Codice;Ragione sociale\nC00081;" + name,
             "Azienda Ospedaliero-Universitaria delle|Marche - Torrette", "0/0/0"},
+        {"Codice;Ragione sociale\nC00081;Ospedale Torrette", "Ospedale Torrette|"},
         {"Codice;Ragione sociale;Seconda riga\nC00082;" + name + ";Farmacia",
             "Azienda Ospedaliero-Universitaria delle|Farmacia", "1/0/1"},
         {"Codice;Ragione sociale\nC00083;Studio Dentistico Dott.ssa Bianca D'Errico",
@@ -1252,6 +1253,12 @@ TEST_F(Spreadsheets, have_long_descriptions_that_go_on_in_the_extended_one)
     } cases[] = {
         {"Codice;Descrizione\nW81;" + wine, "Lambrusco Grasparossa Fattoria Zerbina|2017", "1/0/0"},
         {"Codice;Descrizione\nW81;" + wine, "Lambrusco Grasparossa Fattoria Zerbina|2017", "0/0/0"},
+        {"Codice;Descrizione\nW81;Lambrusco Grasparossa Fattoria Zerbina 2018",
+            "Lambrusco Grasparossa Fattoria Zerbina|2018", "1/0/0"},
+        {"Codice;Descrizione\nW81;Lambrusco Zerbina", "Lambrusco Zerbina|", "1/0/0"},
+        {"Codice;Descrizione;Descrizione estesa\nW83;Lambrusco Grasparossa;Secco",
+            "Lambrusco Grasparossa|Secco", "1/0/0"},
+        {"Codice;Descrizione\nW83;Lambrusco Zerbina", "Lambrusco Zerbina|Secco", "1/0/0"},
         {"Codice;Descrizione;Descrizione estesa\nW82;" + wine + ";Secco",
             "Lambrusco Grasparossa Fattoria Zerbina 2|Secco", "1/0/1"},
     };
