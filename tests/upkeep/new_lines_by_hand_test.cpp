@@ -184,9 +184,10 @@ TEST_F(NewLines, that_look_like_those_of_another_entry_are_booked_like_it)
     } cases[] = {{DBPN::invoice, "FV", "C00001", "40.01.001"}, {DBPN::invoice, "FVSP", "C00001", "40.01.001"},
         {DBPN::invoice, "NCV", "C00001", "40.01.001"}, {DBPN::invoice, "FA", "F00004", "31.02.005"},
         {DBPN::invoice, "FARC", "F00004", "31.02.005"}, {DBPN::invoice, "NCA", "F00004", "31.02.005"},
-        {DBPN::intra_eu, "FAUE", "F00004", "31.02.005"}, {DBPN::takings, "CORR", "", "40.01.003"},
+        {DBPN::intra_eu, "FAUE", "F00005", "31.02.005"}, {DBPN::takings, "CORR", "", "40.01.003"},
         {DBPN::apportioned_takings, "CORV", "", ""}};
     const auto text_of = [](const Dec& amount) { return amount.sign() == 0 ? std::string() : amount.text(); };
+    change(DBCF::by_code("F00005"), [](auto& german) { german.set(DBCF::CFCI, 2); });
     for (const auto& [type, reason, party, account] : cases) {
         JournalEntry entry = new_entry(type, reason, march(15));
         if (*party)
