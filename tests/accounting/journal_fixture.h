@@ -11,8 +11,9 @@ protected:
     explicit JournalCards(const std::string& seed = "emilia")
         : Ledger(seed)
     {
-        // Of no country: he suits purchases in Italy and those in the Union
-        change(DBCF::by_code(supplier), [](auto& party) { party.set(DBCF::CFCI, 0); });
+        // Of no country: they suit purchases in Italy and those in the Union
+        for (const char* const code : {supplier, "F00005"})
+            change(DBCF::by_code(code), [](auto& party) { party.set(DBCF::CFCI, 0); });
     }
 
     CardLogic& card() { return sheet.fields(); }
