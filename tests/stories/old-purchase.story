@@ -1,4 +1,4 @@
-# A purchase invoice of two years ago is a slip, or its VAT isn't deducted any more. One of last year comes late, and is.
+# A purchase invoice from before last year is a slip, or its VAT is deducted no more. One of last year comes late, and is.
 today 10/02/2026
 begin in counter
 choose Contabilità > Prima nota
@@ -11,7 +11,7 @@ fill-cell 1 Conto: 30.01.001
 fill-cell 1 Imponibile: 2000
 fill-cell 1 Aliquota: 22
 keys Ctrl+S
-see almeno due anni prima
+see prima dell'anno scorso
 keys Return
 focus Data documento
 fill Data documento: 20/11/2025
