@@ -70,8 +70,9 @@ std::vector<Dec> pieces_to_credit(
 // Goods that none of its invoices has may be another one's.
 CreditedBeyond credited_beyond(const Document& note)
 {
+    const std::vector<Document> invoices = credited_invoices(note.head);
     std::map<std::string, Dec> to_credit;
-    for (const Document& invoice : credited_invoices(note.head)) {
+    for (const Document& invoice : invoices) {
         const std::vector<Dec> left = pieces_to_credit(invoice.head, invoice.rows, note.number());
         for (std::size_t i = 0; i < left.size(); ++i)
             if (const std::string article = invoice.rows[i][DBRI::article]; rules::names_article(article))
@@ -91,7 +92,8 @@ CreditedBeyond credited_beyond(const Document& note)
         };
         return {static_cast<int>(i) + 1,
             MGetString(text_id::DFCM,
-                {note.rows[i][DBRI::description], in_words(sold->second), in_words(taken[code])})};
+                {note.rows[i][DBRI::description], invoices.size() == 1 ? "della fattura" : "delle fatture",
+                    in_words(sold->second), in_words(taken[code])})};
     }
     return {};
 }

@@ -12,7 +12,7 @@ keys Ctrl+D
 fill Tipo: NC
 fill-cell 1 Quantità: 14
 keys Ctrl+S
-see restano da accreditare 2 PZ, e qui sono 14 PZ
+see della fattura restano da accreditare 2 PZ, e qui sono 14 PZ
 picture credits-more-than-sold
 keys Return
 not see Salvato
@@ -38,9 +38,15 @@ fill-cell 1 Quantità: 4
 fill-cell 2 Quantità: 2
 fill-cell 2 U.m.: CF
 keys Ctrl+S
-see Macinacaffè: restano da accreditare 3 PZ, e qui sono 4 PZ
+see Macinacaffè: della fattura restano da accreditare 3 PZ, e qui sono 4 PZ
 keys Return
 press Riferimenti
 fill Riferimento 2: Fattura 1 del 31/03/2026
+press Righe
+fill-cell 1 Quantità: 5
+keys Ctrl+S
+see Macinacaffè: delle fatture restano da accreditare 4 PZ, e qui sono 5 PZ
+keys Return
+fill-cell 1 Quantità: 4
 keys Ctrl+S
 see Salvato
