@@ -54,10 +54,21 @@ static bool has_other_proposals(const OfHead& roles, stored::ConstPlace head, st
     return std::ranges::any_of(sources, [&](const Field& field) { return !field.is_same(head, before); });
 }
 
+// It was emptied to type another: until then nothing follows the head, and new rows are priced as the others.
+bool TradeCard::awaits_date() const
+{
+    return trade.head[&OfHead::date] == 0 && !followed.empty()
+        && !trade.fields.head.date.is_same(followed, head_bytes);
+}
+
 std::vector<std::byte> TradeCard::priced_head() const
 {
-    const bool has_earlier = awaits_rate(trade.head) && !followed.empty();
-    return has_earlier ? with_currency_of(trade.fields.head, head_bytes, followed) : head_bytes;
+    const bool has_earlier = awaits_date() || (awaits_rate(trade.head) && !followed.empty());
+    std::vector<std::byte> priced
+        = has_earlier ? with_currency_of(trade.fields.head, head_bytes, followed) : head_bytes;
+    if (awaits_date())
+        trade.fields.head.date.copy(followed, priced);
+    return priced;
 }
 
 // Prices that await the rate of the head's currency are still in the one before.
@@ -259,6 +270,8 @@ static void follow_agent(Trade& trade, std::vector<std::byte> before)
 void TradeCard::follow_head()
 {
     if (is_following)  // a question has taken the caret out of its field
+        return;
+    if (awaits_date())
         return;
     const std::vector<std::byte> before = std::exchange(followed, priced_head());
     if (before.empty())
@@ -748,7 +761,9 @@ void TradeCard::follow_agreement()
     const TradeHead before(trade.fields.head, followed);
     const std::string own = trade.head[&OfHead::agreement];
     const bool has_reason = is_saving || has_other_proposals(trade.fields.head, head_bytes, followed);
-    if (is_settled() || !has_reason || own != before[&OfHead::agreement])  // it has just been typed
+    if (is_settled() || awaits_date() || !has_reason)
+        return;
+    if (own != before[&OfHead::agreement])  // it has just been typed
         return;
     const std::string now = agreement_after(before);
     if (now == own)

@@ -65,6 +65,10 @@ keys Return
 cell 1 Prezzo: 190,00
 fill Data: 05/03/2026
 cell 1 Prezzo: 170,00
+fill Data:
+not see non vale
+fill Data: 05/03/2026
+cell 1 Prezzo: 170,00
 
 keys Ctrl+S
 see Salvato

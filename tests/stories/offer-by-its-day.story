@@ -33,3 +33,18 @@ fill Data: 10/03/2026
 fill Data: 21/03/2026
 keys Return
 cell 1 Prezzo: 190,00
+
+# While the date is empty it is none: nothing is asked, and a new row costs what the others do.
+fill Data: 10/03/2026
+keys Return
+cell 1 Prezzo: 150,00
+fill Data:
+not see prezzo da
+fill-cell 2 Articolo: MAC
+fill-cell 2 Quantità: 1
+cell 2 Prezzo: 150,00
+keys Ctrl+S
+see Questo campo è obbligatorio
+fill Data: 11/03/2026
+cell 1 Prezzo: 150,00
+cell 2 Prezzo: 150,00
