@@ -9,6 +9,9 @@
 #include "norvo/orders/open_rows.h"
 #include "norvo/orders/prints/order_listing.h"
 #include "norvo/session/unattended.h"
+#include "norvo/trade/purchase_prices.h"
+#include "records/DBCS.h"
+#include "records/DBRL.h"
 #include "records/TBXF.h"
 #include "tests/orders/orders_fixture.h"
 #include "tests/prints/printed.h"
@@ -66,6 +69,10 @@ TEST_F(Orders, a_purchase_proposes_the_price_that_the_company_wants)
         article.set(DBMG::catalogue_price, euro(100));
         article[DBMG::supplier[0]].set(DBMG::Supplier::discount, "10").set(DBMG::Supplier::price, euro(91));
     });
+    WholeCard<DBCS::Stored, DBRL::Stored> of_sugar_alone;
+    of_sugar_alone.head.set(DBCS::CScf, wholesaler);
+    of_sugar_alone.rows.emplace_back().set(DBRL::RLar, "ZUC").set(DBRL::RLsc, "20");
+    ASSERT_GT(put_card(of_sugar_alone), 0);
     const std::tuple<int, Dec, std::string> cases[] = {{1, 100, "10"}, {2, 91, ""}, {3, 100, "10"}};
     for (const auto& [choice, price, discount] : cases) {
         change_settings([&](auto status) { status.set(SYST::proposed_price, choice); });
@@ -73,6 +80,8 @@ TEST_F(Orders, a_purchase_proposes_the_price_that_the_company_wants)
         Row& row = sheet.order("MAC", 2);
         EXPECT_EQ(row[DBRA::price].euro, price) << choice;
         EXPECT_EQ(row[DBRA::discount], discount) << choice;
+        EXPECT_EQ(cost_of_purchase(find_record(DBMG::by_code("MAC")), wholesaler, march(9)).euro,
+            choice == 2 ? 91 : 90);
         EXPECT_EQ(sheet.enter(row, DBRA::article, "TAZ"), 0);
         EXPECT_EQ(row[DBRA::discount], "") << choice;
     }
