@@ -76,6 +76,10 @@ public:
         FieldId field) const;  // as stored, none where the form lacks it; show() a change
     virtual void show(FieldId field);
     bool blank(FieldId field) const;
+    template <class Of> bool blank(const TypedField<Of, rules::LireEuro>& field) const
+    {
+        return !has(field) || (*this)[field] == rules::LireEuro();  // a zero may have decimals
+    }
     bool has(FieldId field) const;
 
     Kt2Image values;  // the form's record

@@ -244,8 +244,11 @@ std::int32_t DocumentCard::ask_about_own_goods()
     for (const Row& row : rows()) {
         const std::string code = row[DBRI::article];
         const rules::Dec more = has_stock(row) && !row.blank(DBRI::price) ? more_leaving(code) : rules::Dec();
-        if (more.sign() <= 0
-            || more.compare(stock_in(*trade.article_of(trade_row(row)), head[DBDF::from_deposit])) <= 0)
+        if (more.sign() <= 0)
+            continue;
+        const Article& article = *trade.article_of(trade_row(row));
+        if (stock_in(article, {}).sign() <= 0  // no goods, but the repair itself
+            || more.compare(stock_in(article, head[DBDF::from_deposit])) <= 0)
             continue;
         add_to_list(own, code);
         first = first == 0 ? row.number() : first;

@@ -33,3 +33,29 @@ press Modifica
 fill-cell 3 Quantità: 2
 keys Ctrl+S
 see Salvato
+
+# A machine that nobody had written down as it came in is his once it has no price; and the repair itself was never on a
+# shelf, though its article says so.
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Articoli
+keys Ctrl+N
+fill Codice: RIPARA
+fill Descrizione: Riparazione
+fill Prezzo: 40
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: DT
+fill Cliente: C00002
+fill Causale: TERU
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+see se è del cliente togli il prezzo
+fill-cell 1 Prezzo: 0
+fill-cell 2 Articolo: RIPARA
+fill-cell 2 Quantità: 1
+cell 2 Prezzo: 40,00
+keys Ctrl+S
+see Salvato
