@@ -342,7 +342,8 @@ void ArticleCard::leave_what_is_originals()
     clear(service_code);
     if (!is_on(program_option::offers_alternatives)) {
         clear(DBMG::barcode);
-        clear(alternative_code);
+        if (type() != kit || !is_on(program_option::kit_priced_as_one))  // there it names who bears the price
+            clear(alternative_code);
     }
     if (!is_normal())
         return;

@@ -164,6 +164,15 @@ TEST_F(ArticleCards, a_copy_has_the_suppliers_but_no_stock_orders_or_codes)
     EXPECT_EQ(giacenza(stock("B")), 0);
 }
 
+TEST_F(ArticleCards, a_copied_kit_keeps_the_article_that_bears_its_price)
+{
+    turn(program_option::kit_priced_as_one, true);
+    add(new_article("KIT").set(kind, kit).set(alternative_code, "WHOLE"));
+    ASSERT_GE(sheet.card.show(1), 0);
+    sheet.card.start_copy();
+    EXPECT_EQ(sheet[alternative_code], "WHOLE");
+}
+
 TEST_F(ArticleCards, proposed_codes_pass_over_those_in_use_and_end_where_they_no_longer_fit)
 {
     change_settings([](auto status) {
