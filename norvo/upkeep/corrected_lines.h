@@ -17,9 +17,9 @@ public:
     CorrectedLines(const archinfo& archive, const FileSpec& file);
 
     void read(ConstBytes line);  // each one of the list, before anything is made of it
-    bool has_come() const { return known.contains(lines.back().text); }  // the last one, before
-    // And its card is here: where the line doesn't tell it any more somebody
-    // has corrected that at the desk.
+    // The last one was in a list before.
+    bool has_come() const { return known.contains(lines.back().text); }
+    // And its card is here: where the line doesn't tell it any more somebody has corrected that at the desk.
     bool has_its_card() const;
     void note_taken(ImportOutcome done, std::int32_t card = 0);  // what it has become; 0: no card of its own
 

@@ -217,8 +217,10 @@ static std::vector<Record<DBRM::Stored>> opening_rows(
 bool is_opened_so(ConstBytes line)
 {
     const RecordView<DBRM::Stored> typed(line);
-    return std::ranges::any_of(opening_rows(to_capitals(typed[DBRM::article]), typed),
-        [&](const auto& row) { return says_the_same(row, typed); });
+    Filed<DBMG::Stored> article;
+    return find_sold_article(to_capitals(typed[DBRM::article]), article).ok()
+        && std::ranges::any_of(opening_rows(article[DBMG::MGCD], typed),
+            [&](const auto& row) { return says_the_same(row, typed); });
 }
 
 // That of the line; row 0: it is there no more.

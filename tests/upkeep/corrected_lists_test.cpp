@@ -146,8 +146,10 @@ TEST_F(CorrectedLists, leave_the_same_goods_at_one_article)
             0);
     ASSERT_GE(
         store_record(Record<DBMG::Stored>(find_record(DBMG::by_code("CAF"))).set(DBMG::MGCD, "CA2"), 0), 0);
+    const auto mac = find_record(DBMG::by_code("MAC"));
+    ASSERT_GE(store_record(Record<DBMG::Stored>(mac).set(DBMG::barcode, "MACINA"), mac.id), 0);
     const std::string list = "Articolo;Quantità;Valore unitario;Lotto\n"
-                             "ROSSO;60;5;\nCAF;100;12;LA1\nCAF;50;11;LA2\nMAC;2;80;\n";
+                             "ROSSO;60;5;\nCAF;100;12;LA1\nCAF;50;11;LA2\nMACINA;2;80;\n";
     const auto stock = [] {
         std::string all;
         for (const char* article : {"ROSSO", "BIANCO", "CAF", "CA2", "MAC"}) {
@@ -164,6 +166,7 @@ TEST_F(CorrectedLists, leave_the_same_goods_at_one_article)
     EXPECT_EQ(stock(), "0 60 150 0 2") << told;
     EXPECT_NE(told.find("Errori: 0"), told.npos) << told;
     EXPECT_NE(told.find("Già uguali al file: 3."), told.npos) << told;
+    EXPECT_EQ(told.find("Cambiate qui"), told.npos) << told;
     EXPECT_EQ(take(DBMV::code, list), "1") << "it was right before";
     EXPECT_EQ(stock(), "60 0 150 0 2") << told;
     EXPECT_EQ(take(DBMV::code, std::regex_replace(list, std::regex("CAF;50"), "CA2;50")), "1");
