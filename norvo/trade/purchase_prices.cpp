@@ -146,9 +146,11 @@ LireEuro cost_of_purchase(const Article& article, std::string_view supplier, Day
     Trade trade(fields, order.bytes(), rows);
     order.set(DBAQ::price_list, trade.party()[DBCF::CFli]);
     price_for_purchase(trade, trade.row(0));
-    const LireEuro price = ordered[0][DBRA::price];
-    return price == LireEuro() ? rules::supplier_price(article, supplier)
-                               : rules::discounted_price(price, ordered[0][DBRA::discount]);
+    // What he asks by his card alone may have been typed there, whatever the catalogue says.
+    const rules::UnitTerms terms {ordered[0][DBRA::price], ordered[0][DBRA::discount]};
+    return terms == proposed_purchase(article, supplier)
+        ? rules::supplier_price(article, supplier)
+        : rules::discounted_price(terms.price, terms.discount);
 }
 
 }

@@ -17,7 +17,8 @@ bool standing_purchase_price(Trade& trade, TradeRow row);
 // The article's own for this supplier: the catalogue's price with his discount, or his net price, as the
 // company wants.
 rules::UnitTerms proposed_purchase(const Article& article, std::string_view supplier);
-// What an order to him of that day would pay for a piece, in the company's currency.
+// What a piece that he brings on that day costs, in the company's currency: his price on the article's card,
+// unless his class, his list or an offer says something else.
 rules::LireEuro cost_of_purchase(const Article& article, std::string_view supplier, DayNumber day);
 
 }

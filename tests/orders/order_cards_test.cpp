@@ -80,8 +80,8 @@ TEST_F(Orders, a_purchase_proposes_the_price_that_the_company_wants)
         Row& row = sheet.order("MAC", 2);
         EXPECT_EQ(row[DBRA::price].euro, price) << choice;
         EXPECT_EQ(row[DBRA::discount], discount) << choice;
-        EXPECT_EQ(cost_of_purchase(find_record(DBMG::by_code("MAC")), wholesaler, march(9)).euro,
-            choice == 2 ? 91 : 90);
+        EXPECT_EQ(cost_of_purchase(find_record(DBMG::by_code("MAC")), wholesaler, march(9)).euro, 91)
+            << "whatever an order proposes";
         EXPECT_EQ(sheet.enter(row, DBRA::article, "TAZ"), 0);
         EXPECT_EQ(row[DBRA::discount], "") << choice;
     }
