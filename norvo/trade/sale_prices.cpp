@@ -105,13 +105,9 @@ void take_class_terms(Trade& trade, TradeRow row)
 {
     std::string discount;
     LireEuro price;
-    using Kind = rules::ClassDiscount::Kind;
-    const auto kind
-        = static_cast<Kind>(getclasco(row[&OfRow::article], discount, price, trade.head[&OfHead::party]));
-    if (kind == Kind::none)
-        return;
+    const int kind = getclasco(row[&OfRow::article], discount, price, trade.head[&OfHead::party]);
     const rules::UnitTerms terms = terms_of_cards(trade, row, {price, discount});
-    if (kind == Kind::expression)
+    if (kind != static_cast<int>(rules::ClassDiscount::Kind::net_price))
         return row.set(&OfRow::discount, terms.discount);
     row.set(&OfRow::price, terms.price);
     row.set(&OfRow::discount, is_on(program_option::offers_alternatives) ? "0" : "");

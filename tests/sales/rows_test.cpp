@@ -9,7 +9,6 @@
 #include "records/DBAG.h"
 #include "records/DBCS.h"
 #include "records/DBLP.h"
-#include "records/DBMX.h"
 #include "records/DBRL.h"
 #include "records/DBRQ.h"
 #include "records/DBRS.h"
@@ -71,7 +70,7 @@ TEST_F(Sales, the_price_comes_from_agreement_class_offer_list_or_article_in_this
     offer(150, march(12), march(12));
     EXPECT_EQ(sold(), "150/3") << "whenever that is typed";
     give_class_price(hotel, "TAZ", 140);
-    EXPECT_EQ(sold(), "150/3") << "his class speaks of other goods";
+    EXPECT_EQ(sold(), "150/") << "his class, which speaks of other goods, says all his discounts";
     for (auto& row : scan(DBRL::by_head()))
         ASSERT_GE(store_record(row.set(DBRL::RLar, "MAC"), row.id), 0);
     EXPECT_EQ(sold(), "140/");
@@ -134,18 +133,6 @@ TEST_F(Sales, three_kits_at_a_class_price_cost_three_times_that_price)
     EXPECT_EQ(document.rows[2][DBRI::quantity].typed(), 6);
     EXPECT_EQ(document.rows[4][DBRI::description], "x");
     EXPECT_EQ(document.head[DBDF::taxable].euro, 270);
-}
-
-TEST_F(Sales, the_discounts_in_a_kit_stay_where_the_class_speaks_of_other_goods)
-{
-    give_class_price(hotel, "MAC", 90);
-    for (auto& part : scan(DBMX::by_head()))
-        ASSERT_GE(store_record(part.set(DBMX::discount, "10"), part.id), 0);
-    Document document = draft("FT", 12, hotel, {});
-    DocumentTrade trade(document);
-    ASSERT_GT(SLkit2dfrows(trade, 0, *trade.article("BAR"), 1), 0u);
-    EXPECT_EQ(document.rows.front()[DBRI::discount], "10");
-    EXPECT_EQ(document.rows.back()[DBRI::discount], "") << "which is in the class";
 }
 
 TEST_F(Sales, associated_articles_lead_to_their_master_and_not_in_a_circle)
