@@ -123,7 +123,7 @@ bool price_for_purchase(Trade& trade, TradeRow row)
         row.set(&OfRow::discount, "");
     }
     if (lookforclasco(trade) != 0)
-        take_class_terms(trade, row);
+        take_class_terms(trade, row, row[&OfRow::discount]);
     row.set(&OfRow::agreement, head[&OfHead::agreement]);
     if (take_agreement(trade, row))
         return true;

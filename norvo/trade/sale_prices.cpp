@@ -101,13 +101,17 @@ std::int32_t lookforclasco(Trade& trade)
     return party.blank(DBCF::CFgr) ? 0 : find_record(DBCS::by_group(party[DBCF::CFgr]))[DBCS::CSnu];
 }
 
-void take_class_terms(Trade& trade, TradeRow row)
+void take_class_terms(Trade& trade, TradeRow row, const std::string& otherwise)
 {
     std::string discount;
     LireEuro price;
-    const int kind = getclasco(row[&OfRow::article], discount, price, trade.head[&OfHead::party]);
+    using Kind = rules::ClassDiscount::Kind;
+    const auto kind
+        = static_cast<Kind>(getclasco(row[&OfRow::article], discount, price, trade.head[&OfHead::party]));
+    if (kind == Kind::none)
+        return row.set(&OfRow::discount, otherwise);
     const rules::UnitTerms terms = terms_of_cards(trade, row, {price, discount});
-    if (kind != static_cast<int>(rules::ClassDiscount::Kind::net_price))
+    if (kind == Kind::expression)
         return row.set(&OfRow::discount, terms.discount);
     row.set(&OfRow::price, terms.price);
     row.set(&OfRow::discount, is_on(program_option::offers_alternatives) ? "0" : "");

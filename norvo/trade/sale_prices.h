@@ -22,8 +22,9 @@ rules::LireEuro get_prezzo_dal_listino(
 
 // The number of the party's own class, or of his group's; 0 when he has none.
 std::int32_t lookforclasco(Trade& trade);
-// What the party's class says of the row's article: a net price or a discount, which may be none.
-void take_class_terms(Trade& trade, TradeRow row);
+// What the party's class says of the row's article: a net price or a discount. Where it says nothing of it
+// the discount is the other one: none for a customer, a supplier's own.
+void take_class_terms(Trade& trade, TradeRow row, const std::string& otherwise = {});
 // Price, discount and cost from the row's agreement, the supplier's for a purchase; false when that doesn't
 // have the article. Without a price it leaves the row's.
 bool take_agreement(Trade& trade, TradeRow row);
