@@ -248,6 +248,7 @@ private:
         EXPECT_GT(write_entry(paid).code, 0);
         write_card_of("FARC", wholesaler, "9");  // with its mirror
         write_card_of("FVC", bar, "95");
+        change(DBCF::by_code("F00005"), [](auto& card) { card.set(DBCF::CFCI, 2); });  // Germany
         write_card_of("FAUE", "F00005", "12", DBPN::intra_eu);
     }
     static void write_asset_and_fee()
