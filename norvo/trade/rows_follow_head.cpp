@@ -584,9 +584,12 @@ void TradeCard::renew_copy(CopiedConditions conditions)
                       agreement = has_proposed_agreement ? proposed_agreement(trade.head) : "";
     if (!agreement.empty())
         trade.head.set(&OfHead::agreement, agreement);
-    const Proposals now = proposals_of(trade, head_bytes, parts);
-    if (std::ranges::none_of(now, [&](const auto& row) { return row && row->agreement == agreement; }))
+    Proposals now = proposals_of(trade, head_bytes, parts);
+    if (!agreement.empty() && agreement != former
+        && std::ranges::none_of(now, [&](const auto& row) { return row && row->agreement == agreement; })) {
         trade.head.set(&OfHead::agreement, former);
+        now = proposals_of(trade, head_bytes, parts);
+    }
     std::string names = terms_that_came(head_before);
     bool has_other_vat = false;
     std::vector<std::size_t> repriced;

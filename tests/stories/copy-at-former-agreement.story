@@ -1,0 +1,39 @@
+# A newer agreement that has none of a copy's goods takes away no price of the one that still holds for them.
+today 10/06/2026
+begin in counter
+choose Vendite > Accordi quadro
+keys Ctrl+N
+fill Codice: ANNO26
+fill Cliente: C00002
+fill Valido dal: 01/01/2026
+fill Valido al: 31/12/2026
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Vendita: 18
+keys Ctrl+S
+see Salvato
+keys Ctrl+N
+fill Codice: GIUGNO26
+fill Cliente: C00002
+fill Valido dal: 01/06/2026
+fill Valido al: 31/12/2026
+fill-cell 1 Articolo: MAC
+fill-cell 1 Vendita: 170
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: DT
+fill Data: 05/05/2026
+fill Cliente: C00002
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 2
+cell 1 Prezzo: 18,00
+keys Ctrl+S
+see Salvato
+keys Ctrl+D Ctrl+S
+see Salvato
+field Data: 10/06/2026
+cell 1 Prezzo: 18,00
+press Cliente
+field Accordo quadro: ANNO26
