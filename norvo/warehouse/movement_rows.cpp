@@ -413,6 +413,8 @@ Result MovementRows::load()
 
 void MovementRows::date_has_changed()
 {
+    if (!card.blank(DBMV::date))
+        last_date = card[DBMV::date];
     const LotUse use = lot_use_of(card.type());
     of_lots.use_for(use, card[DBMV::date]);
     card.hide({RMSL}, !keeps_lots(use));
@@ -443,7 +445,7 @@ static LireEuro price_in_unit(const Row& row, const LireEuro& of_piece)
 
 MovementRows::Terms MovementRows::terms() const
 {
-    return {card[DBMV::causal], card[DBMV::date], card[DBMV::party]};
+    return {card[DBMV::causal], card.blank(DBMV::date) ? last_date : card[DBMV::date], card[DBMV::party]};
 }
 
 bool MovementRows::goes_back(const Row& row, const Terms& by) const

@@ -106,6 +106,7 @@ private:
     Whole stored;  // without rows for a new card
     TakenOrders orders;
     rules::DepositKinds deposit_kinds {};
+    DayNumber last_date = 0;  // values are proposed by it while the field is empty
 };
 
 }
