@@ -66,11 +66,12 @@ void price_component(Trade& trade, TradeRow row, const Kit& kit, std::size_t pla
         return;
     const std::int32_t list = kit.keeps_own_prices ? 0 : trade.head[&OfHead::price_list];
     row.set(&OfRow::price, get_prezzo_dal_listino(trade, row, list, *trade.article_of(row), component.price));
-    row.set(&OfRow::discount,
-        discount_at_rates(
-            kit.of_class ? kit.of_class->expression : component.discount, {}, exchange_of(trade.head).rates));
+    // A customer's class says all his discounts, a supplier's only those of its articles.
+    const std::string& discount
+        = kit.of_class && !trade.fields.buys ? kit.of_class->expression : component.discount;
+    row.set(&OfRow::discount, discount_at_rates(discount, {}, exchange_of(trade.head).rates));
     if (kit.of_class && kit.of_class->kind == Kind::none)
-        take_class_terms(trade, row);
+        take_class_terms(trade, row, row[&OfRow::discount]);
     else if (kit.of_class && kit.of_class->kind == Kind::net_price)
         row.set(&OfRow::price,
             in_currency(price_in_kit(component, kit.value, kit.of_class->net_price), {}, trade.head,

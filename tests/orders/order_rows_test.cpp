@@ -554,6 +554,19 @@ TEST_F(OrderRows, a_suppliers_class_prices_the_components_of_a_kit_and_not_the_w
     EXPECT_EQ(order.rows[1][DBRA::price].euro, 45);
 }
 
+TEST_F(OrderRows, a_suppliers_class_of_other_goods_leaves_the_discounts_in_a_kit)
+{
+    WholeCard<DBCS::Stored, DBRL::Stored> terms;
+    terms.head.set(DBCS::CScf, wholesaler);
+    terms.rows.emplace_back().set(DBRL::RLar, "CAF").set(DBRL::RLsc, "5");
+    ASSERT_GT(add_card(terms), 0);
+    OrderOf<Buying> order;
+    order.head.set(DBAQ::party, wholesaler);
+    OrderTrade<Buying> trade(order);
+    ASSERT_EQ(SLkit2dfrows(trade, 0, *trade.article("BAR"), 2), 2u);
+    EXPECT_EQ(order.rows[0][DBRA::discount], "10");
+}
+
 TEST_F(OrderRows, a_resellers_order_names_the_contact_of_its_destination)
 {
     turn(program_option::reseller, true);
