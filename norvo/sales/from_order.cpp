@@ -556,14 +556,16 @@ public:
         has_articles = true;
     }
 
-    // The texts behind the row, and the levy that is owed with so many pieces of it
-    void take_following(OrderRow row, const Dec& pieces)
+    // The texts behind the row that it takes along, and the levy that is owed with so many pieces of it
+    void take_following(std::span<const Record<DBRO::Stored>> rows,
+        std::span<const std::optional<std::size_t>> takers, std::size_t row, const Dec& pieces)
     {
         constexpr std::string_view levies = "SVSIAE";
-        const std::int32_t head = row[DBRO::head];
-        for (const auto& next : scan_between(DBRO::by_head(head, row[DBRO::row] + 1), DBRO::by_head(head))) {
+        for (std::size_t i = row + 1; i < rows.size(); ++i) {
+            const auto& next = rows[i];
             if (rules::is_description(next[DBRO::article])) {
-                take_description(next);
+                if (takers[i] == row)
+                    take_description(next);
                 continue;
             }
             if (pieces.sign() > 0 && next[DBRO::quantity].sign() >= 0
@@ -749,12 +751,31 @@ Result add_one_dbro2df(Trade& document, OrderHead order, std::span<const Record<
         return refusal::currency_without_rate;
     const database::AnswerWatch answers;
     Evasion evasion(document, order, stored);
+    std::vector<Record<DBRO::Stored>> rows;
+    std::vector<GoodsLine> lines;
+    std::vector<bool> goes;
     for (const auto& row : scan(DBRO::by_head(order[DBOR::internal_number]))) {
-        if (rules::is_description(row[DBRO::article]))
+        rows.push_back(row);
+        lines.push_back(line_of(row));
+        const bool has_left = std::ranges::any_of(shipped, [&](const ShippedRow& parcel) {
+            return parcel.row == row[DBRO::row] && parcel.pieces.sign() > 0;
+        });
+        goes.push_back(lines.back() == GoodsLine::article && (has_left || row[DBRO::quantity].sign() < 0)
+            && evasion.open_pieces(row).sign() != 0);
+    }
+    const auto takers = takers_of(lines, goes);
+    std::optional<std::size_t> above;
+    for (std::size_t i = 0; i < rows.size(); ++i) {
+        const auto& row = rows[i];
+        if (lines[i] != GoodsLine::article) {
+            if (takers[i] && takers[i] != above)  // else it has gone behind each parcel of those goods
+                evasion.take_description(row);
             continue;
+        }
+        above = i;
         if (row[DBRO::quantity].sign() < 0) {  // nobody ships it, but it goes with the first goods
             if (evasion.take_article(row, {}).sign() != 0)
-                evasion.take_following(row, {});
+                evasion.take_following(rows, takers, i, {});
             continue;
         }
         for (ShippedRow& parcel : shipped) {
@@ -762,7 +783,7 @@ Result add_one_dbro2df(Trade& document, OrderHead order, std::span<const Record<
                 continue;
             evasion.take_shipped(row, parcel);
             if (parcel.taken.sign() > 0)
-                evasion.take_following(row, parcel.taken);
+                evasion.take_following(rows, takers, i, parcel.taken);
         }
     }
     if (const Result missed = answers.result(); !missed.ok())

@@ -133,8 +133,8 @@ std::string fill_desc_rode(OrderHead order);
 // The pieces of an order's row that neither stored documents nor this one have taken.
 rules::Dec open_beside(
     Trade& document, std::span<const Record<DBRI::Stored>> stored, RecordView<DBRO::Stored> row);
-// Adds the rows under that line, each with the descriptions and the levy that follow it in the order, and
-// what was ordered below 0.
+// Adds the rows under that line, each with the texts that it takes along (norvo/trade/texts_of_goods.h) and
+// the levy that follows it in the order, and what was ordered below 0.
 Result add_one_dbro2df(Trade& document, OrderHead order, std::span<const Record<DBRI::Stored>> stored,
     std::span<ShippedRow> shipped);
 

@@ -105,6 +105,32 @@ TEST_F(ShippedOrders, have_the_levy_and_the_texts_of_a_row_behind_each_parcel)
         << "there is one display stand";
 }
 
+TEST_F(ShippedOrders, have_a_title_with_the_goods_below_it)
+{
+    const auto order = confirmed_order<Selling>(bar, {{"TAZ", 1}, {"MAC", 1}, {"ZUC", 1}}, [](auto& made) {
+        for (const auto& [place, text] :
+            {std::pair {3, "Fragile"}, {3, ""}, {1, "Cucina"}, {1, ""}, {1, "Blu"}, {0, "Sala"}})
+            make_description(
+                {Selling::fields.row, made.rows.emplace(made.rows.begin() + place)->bytes()}, text);
+    });
+    for (const auto& [article, wanted] : {std::pair {"TAZ", "Sala.TAZ.Blu..Fragile."},
+             {"MAC", ".Cucina.MAC..Fragile."}, {"ZUC", ".Cucina.ZUC..Fragile."}}) {
+        const auto row
+            = std::ranges::find(order.rows, article, [](const auto& r) { return r[DBRO::article]; });
+        ShippedRow parcel[] = {{.row = (*row)[DBRO::row], .pieces = 1}};
+        Document document = draft("DT", 19, bar, {});
+        DocumentTrade trade(document);
+        ASSERT_EQ(add_one_dbro2df(trade, order.head, {}, parcel), 0);
+        std::string rows;
+        for (const auto& taken : document.rows | std::views::drop(1))  // the first one names the order
+            rows += (rules::is_description(taken[DBRI::article]) ? taken[DBRI::description]
+                                                                 : taken[DBRI::article])
+                + ".";
+        EXPECT_EQ(rows, wanted);
+        EXPECT_EQ(document.rows[parcel[0].place][DBRI::article], article);
+    }
+}
+
 TEST_F(ShippedOrders, name_lots_in_capitals_as_the_stock_does)
 {
     change_settings([](auto status) { status.set(SYST::lots_on_unloads).set(SYST::SLGD, march(1)); });
