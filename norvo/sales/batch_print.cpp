@@ -315,8 +315,8 @@ public:
             numbers.release();
             const std::string words
                 = told_about(waiting, {text_id::FDdr, text_id::FDca, text_id::FDpz, text_id::FDri});
-            return say_outcome(
-                       joined_words({MGetString(text_id::FDnu), words, about_other_branch()}, "\n\n")),
+            return say_outcome(joined_words(
+                       {MGetString(text_id::FDnu), words, close_exchanges(), about_other_branch()}, "\n\n")),
                    0;
         }
         if (!result.ok())
@@ -494,7 +494,10 @@ private:
             return tell(what, checked);
         }
         const Result agreed = ask_about_doubts();
-        return agreed.ok() ? close_exchanges() : agreed;
+        if (!agreed.ok() || !invoices.empty())
+            return agreed;
+        waiting.clear();  // somebody has read it
+        return permitted_from_id(id("COFA"), right::any) ? Result(refusal::no_delivery_chosen) : told;
     }
 
     // Nobody gets an invoice of nothing: those behind it move up.
@@ -511,8 +514,10 @@ private:
         }
     }
 
-    Result close_exchanges()
+    // Once all is agreed. One that a colleague has open waits for the next invoices, and is named.
+    std::string close_exchanges() const
     {
+        std::vector<std::string> still_waiting;
         for (const Document& note : exchanged) {
             RecordLock lock;
             Result closed = hold_unchanged(note, lock);
@@ -520,10 +525,11 @@ private:
                 closed = change_card<DBDF::Stored>(
                     note.number(), [](auto& head) { return head.set(DBDF::to_invoice, false), 0; });
             if (!closed.ok())
-                return tell(named(note.head) + ":", closed);
+                still_waiting.push_back(named(note.head) + ": " + failure_in_words(closed));
         }
-        waiting.clear();  // somebody has read it
-        return invoices.empty() ? Result(refusal::no_delivery_chosen) : Result();
+        return still_waiting.empty()
+            ? ""
+            : "Questi cambi alla pari restano «Da fatturare»:" + first_lines(still_waiting);
     }
 
     // Where the revenue of its goods belongs.
@@ -630,7 +636,7 @@ private:
             = with_other_dates.empty() ? "" : MGetString(text_id::FDst, {first_lines(with_other_dates)});
         say_outcome(
             joined_words({done + about_deposits(invoices | std::views::transform(&DeferredInvoice::invoice)),
-                             other_dates, about_other_branch()},
+                             other_dates, close_exchanges(), about_other_branch()},
                 "\n\n"));
         return 0;
     }

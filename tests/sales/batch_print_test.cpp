@@ -18,8 +18,10 @@
 #include "records/DBRP.h"
 #include "records/DBSK.h"
 #include "records/TBAI.h"
+#include "records/TBPU.h"
 #include "records/TBRV.h"
 #include "records/TBVA.h"
+#include "rules/user_operations.h"
 #include "tests/database/failing_write.h"
 #include "tests/prints/printed.h"
 #include "tests/sales/row_sheet.h"
@@ -885,6 +887,43 @@ TEST_F(Batches, what_came_back_with_a_note_comes_off_the_invoice_and_is_no_longe
     ASSERT_EQ(run(), 0) << printed.desk.said.back();
     EXPECT_EQ(totals(), std::vector {Dec(244)});
     EXPECT_EQ(owed(), 0);
+}
+
+TEST_F(Batches, exchanged_goods_wait_until_somebody_who_may_invoice_has_agreed_to_all)
+{
+    const std::int32_t exchange = note(10, bar, {"TAZ", 1}, [](Document& note) {
+        note.rows.push_back(note.rows[0]);
+        note.rows[1].set(DBRI::quantity, -1);
+    }).number();
+    const auto waits = [&] { return find_record(DBDF::by_internal_number(exchange))[DBDF::to_invoice]; };
+    const auto person = zrt_udp.user;
+    const rules::ListedOperation no_invoices[] = {{id("COFA"), 0}};
+    rules::list_operations(RecordRef<TBPU::Stored>(zrt_udp.user), no_invoices);
+    EXPECT_NE(run(), 0);
+    EXPECT_NE(asked.find("Non serve una fattura"), std::string::npos) << asked;
+    EXPECT_TRUE(waits()) << "he may make no invoices";
+
+    zrt_udp.user = person;
+    note(11, hotel, {"TAZ", 1});
+    meanwhile = [this] { says_yes = asked.find("Vuoi creare") == std::string::npos; };
+    EXPECT_NE(run(), 0);
+    EXPECT_FALSE(says_yes);
+    EXPECT_TRUE(waits()) << "the printed invoice was refused";
+
+    says_yes = true;
+    meanwhile
+        = [&] { change(DBDF::by_internal_number(exchange), [](auto& head) { head.set(DBDF::parcels, 3); }); };
+    EXPECT_EQ(run(), 0);
+    EXPECT_EQ(invoices().size(), 1u);
+    EXPECT_TRUE(waits()) << "a colleague has changed it meanwhile";
+    EXPECT_NE(
+        printed.desk.said.back().find("restano «Da fatturare»:\nn. 1 del 10/03/2026"), std::string::npos)
+        << printed.desk.said.back();
+
+    meanwhile = [] {};
+    EXPECT_EQ(run(), 0);
+    EXPECT_FALSE(waits());
+    EXPECT_EQ(invoices().size(), 1u);
 }
 
 TEST_F(Batches, an_article_without_a_revenue_account_is_named)
