@@ -78,14 +78,13 @@ CreditedBeyond credited_beyond(const Document& note)
             if (const std::string article = invoice.rows[i][DBRI::article]; rules::names_article(article))
                 to_credit[article] = to_credit[article] + left[i];
     }
-    std::map<std::string, Dec> taken;
+    std::map<std::string, Dec> taken;  // by all rows: an exchange has some of both ways
+    for (const auto& row : note.rows)
+        taken[row[DBRI::article]] = taken[row[DBRI::article]] + rules::pieces_of(row);
     for (std::size_t i = 0; i < note.rows.size(); ++i) {
         const std::string code = note.rows[i][DBRI::article];
         const auto sold = to_credit.find(code);
-        if (sold == to_credit.end())
-            continue;
-        taken[code] = taken[code] + rules::pieces_of(note.rows[i]);
-        if (taken[code].compare(sold->second) <= 0)
+        if (sold == to_credit.end() || taken[code].compare(sold->second) <= 0)
             continue;
         const auto in_words = [unit = find_record(DBMG::by_code(code))[DBMG::unit]](const Dec& pieces) {
             return joined_words({figure_in_words(pieces), unit}, " ");

@@ -50,3 +50,27 @@ keys Return
 fill-cell 1 Quantità: 4
 keys Ctrl+S
 see Salvato
+
+# Who exchanged one for another on the invoice gives all of it back without a question, and is asked about a second one.
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+fill-cell 2 Articolo: MAC
+fill-cell 2 Quantità: -1
+fill-cell 3 Articolo: TAZ
+fill-cell 3 Quantità: 2
+keys F9 Return Return Escape
+see Confermato
+keys Ctrl+D
+fill Tipo: NC
+fill-cell 1 Quantità: 2
+keys Ctrl+S
+see Macinacaffè: della fattura restano da accreditare 0 PZ, e qui sono 1 PZ
+keys Return
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+see Salvato
