@@ -240,6 +240,7 @@ std::int32_t DocumentCard::ask_about_own_goods()
         || !gives_back_goods_of_others(head[DBDF::causal]))
         return 0;
     std::string own;
+    std::set<std::string> named;
     int first = 0;
     for (const Row& row : rows()) {
         const std::string code = row[DBRI::article];
@@ -250,7 +251,8 @@ std::int32_t DocumentCard::ask_about_own_goods()
         if (stock_in(article, {}).sign() <= 0  // no goods, but the repair itself
             || more.compare(stock_in(article, head[DBDF::from_deposit])) <= 0)
             continue;
-        add_to_list(own, code);
+        if (named.insert(code).second)
+            add_to_list(own, code);
         first = first == 0 ? row.number() : first;
     }
     return own.empty()

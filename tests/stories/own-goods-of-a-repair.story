@@ -22,6 +22,8 @@ fill-cell 2 Articolo: TAZ
 fill-cell 2 Quantità: 3
 fill-cell 3 Articolo: POSA
 fill-cell 3 Quantità: 1
+fill-cell 4 Articolo: TAZ
+fill-cell 4 Quantità: 2
 keys Ctrl+S
 see questa tua resta in giacenza: TAZ.
 keys Return
