@@ -110,7 +110,7 @@ private:
     }
 
     // What is obsolete is bought for the customers who have ordered it, and not to have it in stock.
-    static Dec kept_in_stock(ArticleView article, const Dec& least)
+    static Dec least_in_stock(ArticleView article, const Dec& least)
     {
         return article[DBMG::obsolete] ? Dec() : least;
     }
@@ -152,7 +152,7 @@ private:
         entry.need.stock = stock_of(article);
         entry.need.committed = article[DBMG::committed];
         entry.need.on_order = entry.need.on_order_anywhere = article[DBMG::on_order];
-        entry.minimum_stock = kept_in_stock(article, article[DBMG::minimum_stock]);
+        entry.minimum_stock = least_in_stock(article, article[DBMG::minimum_stock]);
         entry.minimum_purchase = article[DBMG::minimum_purchase];
         return entry;
     }
@@ -194,7 +194,7 @@ private:
             = wanted.conditions.any(DBOR::code) || !wanted.numbers.is_open() || !wanted.period.is_open();
         if (wanted.basis == Basis::stock || !picks_orders) {
             each_article([&](ArticleView article) {
-                const Dec least = kept_in_stock(article, article[DBMG::minimum_stock]);
+                const Dec least = least_in_stock(article, article[DBMG::minimum_stock]);
                 const Dec required = (wanted.basis == Basis::stock ? least : Dec())
                     + (picks_orders ? Dec() : article[DBMG::committed]);
                 if (required.compare(stock_of(article) + article[DBMG::on_order]) > 0)
@@ -270,7 +270,7 @@ private:
                 const auto in = [&](const ByDeposit& all) { return all.contains(key) ? all.at(key) : Dec(); };
                 const Dec stock = here[DBMG::Stock::in_deposit[place]];
                 const Dec required
-                    = kept_in_stock(article, here[DBMG::Stock::counted[place]]) + in(committed);
+                    = least_in_stock(article, here[DBMG::Stock::counted[place]]) + in(committed);
                 if (required.compare(stock + in(on_order)) <= 0)
                     continue;
                 Entry& entry = entry_of(article, key.second);
