@@ -83,7 +83,7 @@ std::unique_ptr<CardLogic> new_document_card()
 void DocumentCard::forget_former_card()
 {
     stored = {};
-    credited_before.clear();
+    left_out_of_copy.clear();
     to_credit.clear();
     lent_by.clear();
     taken_orders.start();

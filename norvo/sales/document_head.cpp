@@ -38,8 +38,8 @@ void DocumentCard::rules(Rules& table)
         return ask_first(*this, check_customer());
     });
     table.changed(DBDF::party, [this](CardLogic&) {
-        if ((*this)[DBDF::party] != former_party)
-            put_back_credited_goods();  // at his prices
+        if (arch_scheda_is_new() == 2 && (*this)[DBDF::party] != former_party)
+            put_back_left_out();  // at his prices
         return 0;
     });
     for (const FieldId field :

@@ -95,7 +95,8 @@ private:
     void give_pieces(Row& row, const rules::RowQuantity& quantity, const rules::Dec& pieces);
     void leave_credited_goods();
     void leave_out_advances_in_rows();
-    void put_back_credited_goods();
+    bool copies_goods_of_notes() const;
+    void put_back_left_out();
     void follow_copied_invoice(bool takes_back);
     void name_copied_notes();
     std::int32_t ask_about_number();
@@ -233,16 +234,17 @@ private:
     Document original;                               // of a copy
     std::int32_t copied_number = 0;                  // the original has it in the archive
     std::map<std::string, rules::Dec> copied_rates;  // of its VAT codes
-    struct CreditedBefore {
+    struct LeftOut {
         Row* row;
         int place;  // that it was removed from; 0: a part of it is left
         rules::RowUnit held;
     };
-    std::vector<CreditedBefore> credited_before;  // by other credit notes for the copied invoice
-    std::vector<rules::Dec> to_credit;            // pieces of its rows, when the credit note proposed them
-    std::string former_party;                     // while another one is taken
-    Record<DBDF::Stored> agreed_head;             // with the customer of its orders, before another one
-    std::set<std::int32_t> left_out;              // of the accounts: nobody is asked twice
+    // What other credit notes have taken back of the copied invoice, or rows that took off its advances.
+    std::vector<LeftOut> left_out_of_copy;
+    std::vector<rules::Dec> to_credit;  // pieces of its rows, when the credit note proposed them
+    std::string former_party;           // while another one is taken
+    Record<DBDF::Stored> agreed_head;   // with the customer of its orders, before another one
+    std::set<std::int32_t> left_out;    // of the accounts: nobody is asked twice
     TakenOrders taken_orders;
     struct StockInDeposit {
         std::string deposit;

@@ -141,23 +141,32 @@ void DocumentCard::leave_credited_goods()
         Row& row = *copied[i];
         const rules::RowUnit held {row[DBRI::quantity], row[DBRI::fiscal_quantity]};
         if (loses_goods && !takers[i]) {
-            credited_before.push_back({&row, row.number(), {}});
+            left_out_of_copy.push_back({&row, row.number(), {}});
             rows().remove(row);
         } else if (left[i] != held.pieces && !row.was_typed(DBRI::quantity.id)) {
-            credited_before.push_back({&row, 0, held});
+            left_out_of_copy.push_back({&row, 0, held});
             give_pieces(row, held.holding(left[i]), left[i]);
         }
     }
-    if (!credited_before.empty())
+    if (!left_out_of_copy.empty())
         tell("Ciò che è già stato accreditato non è nella copia.");
 }
 
-void DocumentCard::put_back_credited_goods()
+// The lines about the notes of delivered goods are written afresh when all rows are there.
+bool DocumentCard::copies_goods_of_notes() const
+{
+    return original.head[DBDF::moved_elsewhere] || kind_of(original.head) == DocumentKind::credit_note;
+}
+
+// To their places, which don't count the lines about notes.
+void DocumentCard::put_back_left_out()
 {
     to_credit.clear();
-    if (!credited_before.empty())
+    if (!left_out_of_copy.empty())
         tell("");
-    for (const auto& [row, place, held] : std::views::reverse(std::exchange(credited_before, {}))) {
+    if (copies_goods_of_notes())
+        leave_out_notes(rows());
+    for (const auto& [row, place, held] : std::views::reverse(std::exchange(left_out_of_copy, {}))) {
         if (place != 0)
             rows().put_back(*row, place);
         else if (row->number() != 0 && !row->was_typed(DBRI::quantity.id))
@@ -179,17 +188,14 @@ void DocumentCard::follow_copied_invoice(bool takes_back)
         if (copies_note && head[reference] == copied && names_invoice(copied))
             head.set(reference, "");
     }
-    const bool has_notes = original.head[DBDF::moved_elsewhere] || copies_note;
-    if (has_notes)
-        leave_out_notes(rows());
-    put_back_credited_goods();
+    put_back_left_out();
     if (!takes_back || !is_his)
         return;
     const auto& place = head.blank(DBDF::contact) ? DBDF::contact : DBDF::more_reference;
     if (head.blank(place) || head[place] == original.head[place])
         head.set(place, invoice);
     leave_credited_goods();
-    if (has_notes)
+    if (copies_goods_of_notes())
         name_copied_notes();
 }
 
@@ -232,7 +238,7 @@ void DocumentCard::leave_out_advances_in_rows()
         if (!rules::is_description(row[DBRI::article]) || sign >= 0 || !codes.contains(row[DBRI::vat_code])
             || row.was_typed(DBRI::quantity.id))
             continue;
-        credited_before.push_back({&row, place, {}});
+        left_out_of_copy.push_back({&row, place, {}});
         rows().remove(row);
         tell("La riga che scalava un acconto non è nella copia.");
     }
@@ -496,7 +502,7 @@ void DocumentCard::leave_expenses_of_part()
     if (head[DBDF::currency] != invoice.head[DBDF::currency])
         return;
     const LireEuro worth = worth_of(rows());
-    const bool is_part = head[DBDF::takes_back] && (worth != LireEuro() || !credited_before.empty())
+    const bool is_part = head[DBDF::takes_back] && (worth != LireEuro() || !left_out_of_copy.empty())
         && exceeds(worth_of(invoice.rows), worth);
     if (std::exchange(gives_part_back, is_part).value_or(is_part) == is_part)
         return;
