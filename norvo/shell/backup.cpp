@@ -428,6 +428,21 @@ static DayNumber late_since()
     return since;
 }
 
+// Earlier versions left a file in the program's folder as long as they owed the archive a copy.
+static void take_over_earlier_mark()
+{
+    const fs::path mark = fs::path(program_folder()) / ('.' + zrt_udp.archive_name + ".da-copiare");
+    std::error_code unreadable;
+    if (!fs::exists(mark, unreadable))
+        return;
+    if (uncopied_since() == 0) {
+        common_data().set(CMMN::uncopied_since, today());
+        if (!ZRTWrite_CmmnData(zrt_udp.common).ok())
+            return;  // the next opening tries again
+    }
+    fs::remove(mark, unreadable);
+}
+
 static DayNumber looked_at = 0;  // whether a copy is due
 
 void remind_of_backup()
@@ -438,6 +453,7 @@ void remind_of_backup()
         ignore(note_copy_of_today(true), "the next opening tries again");
         return;
     }
+    take_over_earlier_mark();
     if (const DayNumber late = late_since())  // a question would keep all idle work waiting for its answer
         offer_at_desk(MGetString(text_id::BKLT, {day_in_words(late)}), "&Fai la copia", do_backup);
     else if (configured(configuration::reminds_of_backup)
