@@ -14,6 +14,7 @@
 #include "norvo/exchange/schedule.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "norvo/trade/nations.h"
 #include "norvo/trade/year_question.h"
@@ -239,7 +240,7 @@ private:
         if (memory && wish.archive->code == DBMG::code && card.empty())
             RecordRef<DBMG::Stored>(of).set(DBMG::committed, 0).set(DBMG::on_order, 0);
         if (brings_stock && card.empty())
-            begin_with_its_stock(RecordRef<DBMG::Stored>(of));
+            begin_with_its_stock(RecordRef<DBMG::Stored>(of), company_status());
         return joined;
     }
 

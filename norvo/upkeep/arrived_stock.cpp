@@ -3,15 +3,14 @@
 #include "database/records.h"
 #include "database/transaction.h"
 #include "kt4/base/date.h"
-#include "norvo/session/company_records.h"
 #include "norvo/session/status.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/warehouse/jobs/carry_over.h"
 #include "norvo/warehouse/stock_verification.h"
-#include "records/SYST.h"
 #include "rules/opening_stock.h"
 #include "rules/stock_value.h"
 
+#include <algorithm>
 #include <array>
 #include <map>
 #include <set>
@@ -39,12 +38,12 @@ static bool is_nothing(StockView stock)
     return same_counters(sums, nothing) && same_deposits(sums, nothing);
 }
 
-void begin_with_its_stock(RecordRef<DBMG::Stored> article)
+void begin_with_its_stock(RecordRef<DBMG::Stored> article, RecordView<SYST::Stored> status)
 {
     const StockRef now = article[live_stock(StockYear::current)];
     const StockRef before = article[live_stock(StockYear::previous)];
     // Who moves in before he has closed last year may begin without it: nothing carries its stock over here.
-    if (!company_status()[SYST::previous_year_open])
+    if (!status[SYST::previous_year_open])
         add_counters(now, stock_to_carry_over(article));
     // Where last year is empty this year's stock is all there is, also once last year's movements follow.
     const bool is_all_there_is = !is_nothing(now) && is_nothing(before);
@@ -54,6 +53,15 @@ void begin_with_its_stock(RecordRef<DBMG::Stored> article)
     keep_typed_opening(article, opened);
     for (const StockYear year : years)
         take_counters(article[consolidated_stock(year)], article[live_stock(year)]);
+}
+
+bool has_more_than_its_beginning(RecordView<DBMG::Stored> article)
+{
+    return std::ranges::any_of(years, [&](StockYear year) {
+        const StockView now = article[live_stock(year)];
+        const StockView start = article[consolidated_stock(year)];
+        return !same_counters(now, start) || !same_deposits(now, start);
+    });
 }
 
 std::vector<Field> marks_of_opened_deposits()

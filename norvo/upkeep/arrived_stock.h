@@ -4,6 +4,7 @@
 #pragma once
 
 #include "kt4/base/error.h"
+#include "records/SYST.h"
 #include "rules/stock.h"
 
 #include <vector>
@@ -11,7 +12,9 @@
 namespace norvo {
 
 Result note_stock_arrives();  // today, before the first article is stored
-void begin_with_its_stock(RecordRef<DBMG::Stored> article);
+void begin_with_its_stock(RecordRef<DBMG::Stored> article, RecordView<SYST::Stored> status);
+// Whether it has any that it doesn't begin with: in a company that has no movements it came so.
+bool has_more_than_its_beginning(RecordView<DBMG::Stored> article);
 std::vector<Field> marks_of_opened_deposits();  // which that sets beside the stock itself
 
 // Made before cards from another installation are read.

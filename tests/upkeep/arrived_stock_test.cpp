@@ -43,7 +43,7 @@ TEST_F(ArrivedStock, is_what_an_article_begins_with_until_its_own_movements_foll
     lamp[DBMG::stock[0]].set(sold, 3).set(sold_value, euro(6)).set(in_deposit[0], 7);
     lamp[DBMG::stock[0]].set(last_purchase, today() - 2).set(last_unload, today() - 1);
     ASSERT_EQ(note_stock_arrives(), 0);
-    begin_with_its_stock(lamp);
+    begin_with_its_stock(lamp, company_status());
     ASSERT_GT(store_record(lamp, 0), 0);
     EXPECT_EQ(stock(), Dec(7));
     move(today(), "VEN", 2);  // here

@@ -5,6 +5,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/unattended.h"
 #include "norvo/tables/user_rights.h"
+#include "norvo/warehouse/stock_verification.h"
 #include "records/DBAQ.h"
 #include "records/DBBA.h"
 #include "records/DBCF.h"
@@ -22,6 +23,7 @@
 #include "records/DBSK.h"
 #include "records/TBAI.h"
 #include "records/TBDE.h"
+#include "records/TBMA.h"
 #include "records/TBPU.h"
 #include "records/TBTC.h"
 #include "records/TBXE.h"
@@ -112,7 +114,7 @@ protected:
         return static_cast<std::uint32_t>(record_by_id<CMMN::Stored>(1)[CMMN::upgrades_done]);
     }
 
-    static constexpr std::uint32_t all_done = 0x7f077840;  // but for the balance-sheet items
+    static constexpr std::uint32_t all_done = 0xff077840;  // but for the balance-sheet items
     Unattended desk;
     std::string refused = "no question";
     std::string asked;
@@ -186,6 +188,26 @@ TEST_F(Upgrades, let_earlier_papers_follow_a_corrected_card)
     EXPECT_TRUE(record_by_id<DBDF::Stored>(note)[DBDF::party_as_on_card]);
     EXPECT_TRUE(record_by_id<DBOF::Stored>(quote)[DBOF::party_as_on_card]);
     EXPECT_TRUE(record_by_id<DBAQ::Stored>(purchase)[DBAQ::party_as_on_card]);
+}
+
+TEST_F(Upgrades, keep_stock_that_had_come_with_its_articles)
+{
+    using namespace DBMG::Stock;
+    ASSERT_EQ(ZRTClientSetCurrentAzienda(2), 0);
+    ASSERT_GT(store_record(Record<TBMA::Stored>().set(TBMA::MACD, "02"), 0), 0);
+    const rules::Warehouse warehouse = get_magaref_from_code("02");
+    auto article = find_record(DBMG::by_code("OFFER"), warehouse);
+    article[DBMG::stock[0]].set(purchased, 10).set(own_goods, 10).set(in_deposit[0], 10);
+    ASSERT_TRUE(store_record(article).ok());
+    EXPECT_EQ(verifica_giacenze({}), 1);
+    ASSERT_EQ(ZRTClientSetCurrentAzienda(1), 0);
+    EXPECT_EQ(check_data_up_to_date(), 0);
+    EXPECT_EQ(record_by_id<SYST::Stored>(1)[SYST::stock_arrived_on], 0);
+    EXPECT_EQ(record_by_id<SYST::Stored>(2)[SYST::stock_arrived_on], today());
+    ASSERT_EQ(ZRTClientSetCurrentAzienda(2), 0);
+    EXPECT_EQ(verifica_giacenze({}), 0);
+    article = find_record(DBMG::by_code("OFFER"), warehouse);
+    EXPECT_EQ(article[DBMG::stock[0]][own_goods], rules::Dec(10));
 }
 
 TEST_F(Upgrades, are_done_for_who_may_only_look)

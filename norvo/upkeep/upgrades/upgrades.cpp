@@ -10,13 +10,18 @@
 #include "norvo/session/paths.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
+#include "norvo/session/status.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/listed_prices.h"
 #include "norvo/upkeep/archive_import.h"
+#include "norvo/upkeep/arrived_stock.h"
 #include "norvo/upkeep/upgrades/notes.h"
 #include "norvo/upkeep/upgrades/versions.h"
 #include "records/DBMG.h"
+#include "records/DBMV.h"
+#include "records/TBMA.h"
 #include "records/TBXE.h"
+#include "rules/deposits.h"
 
 #include <filesystem>
 #include <functional>
@@ -160,6 +165,33 @@ static void tell_prices_by_rule(RecordWalk& walk)
     });
 }
 
+// Nothing said that articles begin with the stock that had come with them: a verification emptied it, and
+// the movements that made it counted twice once they followed.
+static void keep_arrived_stock(RecordWalk& walk)
+{
+    ArchiveStatus movements;
+    Record<SYST::Stored> status;
+    const Result known = read_archive_status(DBMV::code, movements);
+    walk.need(known.ok() ? ZRTUpdate_Local_Systatus(status) : known);
+    if (movements.records != 0)
+        return;
+    bool has_come = false;
+    auto warehouses = scan(TBMA::by_code());
+    for (const auto& warehouse : warehouses) {
+        auto articles = scan(DBMG::by_code(), get_magaref_from_code(warehouse[TBMA::MACD]));
+        for (auto& article : articles)
+            if (has_more_than_its_beginning(article)) {
+                begin_with_its_stock(article, status);
+                walk.need(store_record(article));
+                has_come = true;
+            }
+        walk.need(articles.result());
+    }
+    walk.need(warehouses.result());
+    if (has_come)
+        walk.need(note_stock_arrives());
+}
+
 // ---- Each with its question
 
 static constexpr struct {
@@ -213,6 +245,8 @@ std::int32_t check_data_up_to_date()
         [] { return run_whole(MGetString(text_id::UGRE), CMMN::open_offers_ended, end_open_offers); });
     run_later(CMMN::listed_prices_told, DBLP::code,
         [] { return run_whole(MGetString(text_id::UGRE), CMMN::listed_prices_told, tell_prices_by_rule); });
+    run_later(CMMN::arrived_stock_kept, DBMG::code,
+        [] { return run_whole(MGetString(text_id::UGRE), CMMN::arrived_stock_kept, keep_arrived_stock); });
     if (const Result read = ZRTUpdate_Local_CmmnData(zrt_udp.common); failed.ok())
         failed = read;
     ignore(tell_failure(failed, MGetString(text_id::UGFA)), "it is told");
