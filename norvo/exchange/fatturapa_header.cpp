@@ -150,8 +150,9 @@ static std::string both_name_lines(Customer customer)
 static void write_identity(Writer& xml, Customer customer)
 {
     const auto element = xml.open("DatiAnagrafici");
-    if (has_vat_number(customer))
-        write_tax_id(xml, "IdFiscaleIVA", country_code(customer), customer[DBCF::CFPI]);
+    const std::string country = country_code(customer);
+    if (has_vat_number(customer))  // typed on an invoice as on paper, it begins with the country's letters
+        write_tax_id(xml, "IdFiscaleIVA", country, number_without(country, customer[DBCF::CFPI]));
     xml.checked_if_any("CodiceFiscale", customer[DBCF::CFcf], lfef::tax_code);
     if (customer[DBCF::CFPF])
         write_person(xml, customer[DBCF::CFNM], customer[DBCF::CFCM]);

@@ -465,9 +465,9 @@ TEST_F(ElectronicInvoices, of_a_school_have_its_tax_code_alone)
     EXPECT_EQ(texts_of(xml, "CodiceFiscale").back(), "91012345678");
 }
 
-TEST_F(ElectronicInvoices, name_the_country_of_a_customer_abroad)
+TEST_F(ElectronicInvoices, name_the_country_of_a_customer_abroad_beside_his_number)
 {
-    const Document document = invoice();
+    Document document = invoice();
     const struct {
         const char* nation;
         int union_code;
@@ -485,8 +485,10 @@ TEST_F(ElectronicInvoices, name_the_country_of_a_customer_abroad)
         change(DBCF::by_code(town), [&](auto& customer) {
             customer.set(DBCF::CFNA, nation_called(c.nation)).set(DBCF::CFCI, c.union_code);
         });
+        document.head.set(DBDF::vat_number, std::string(c.country) + "811907980");  // as on his paper
         const std::string xml = written(document);
         EXPECT_EQ(texts_of(xml, "Nazione"), (Texts {"IT", c.country})) << c.nation;
+        EXPECT_EQ(texts_of(xml, "IdCodice").back(), "811907980") << c.nation;
         EXPECT_EQ(texts_of(xml, "IdPaese"), (Texts {"IT", "IT", c.country})) << c.nation;
     }
 }
