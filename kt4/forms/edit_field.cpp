@@ -34,6 +34,7 @@ void EDFField::select(std::size_t anchor, std::size_t caret)
 {
     m_anchor = std::min(anchor, m_text.size());
     m_caret = std::min(caret, m_text.size());
+    m_blank_waits = false;
 }
 
 static bool in_word(char c)
@@ -163,11 +164,11 @@ EDFAnswer EDFField::type(std::string_view utf8)
 
 EDFAnswer EDFField::insert(char c)
 {
-    if (m_text.size() - (selected_to() - selected_from()) >= static_cast<std::size_t>(m_rules.length))
-        return {fits_completed(c) ? EDFAnswer::taken : EDFAnswer::full};
     int taken = static_cast<unsigned char>(c);
     if (m_rules.flags & forms::field_flag::capitals)
         taken = static_cast<unsigned char>(kt2toupper(taken));
+    if (m_text.size() - (selected_to() - selected_from()) >= static_cast<std::size_t>(m_rules.length))
+        return {fits_completed(static_cast<char>(taken)) ? EDFAnswer::taken : EDFAnswer::full};
     const bool separates_date = m_rules.content == FieldContent::date && (c == '/' || c == '.' || c == '-');
     if (!separates_date)
         taken = CKFieldByChar(m_rules.check & 0xFF, 0, 0, taken);
@@ -180,20 +181,28 @@ EDFAnswer EDFField::insert(char c)
     return {};
 }
 
-// What the check takes away on leaving leaves its room at once: the IT before a VAT number.
+// What the check takes away on leaving leaves its room at once: the IT before a VAT number, or the beginning
+// of a document's number that goes on. A blank behind that one is part of it only once something follows.
 bool EDFField::fits_completed(char c)
 {
+    const bool keeps_end = CKKeepsBlanks(m_rules.check >> 8);
     const std::size_t behind_caret = m_text.size() - m_caret;
     std::string whole = m_text;
-    whole.insert(m_caret, 1, c);
+    whole.insert(m_caret, m_blank_waits ? std::string {' ', c} : std::string {c});
     CKFieldAdjust(m_rules.check >> 8, whole);
     if (m_rules.content != FieldContent::text || whole.size() > static_cast<std::size_t>(m_rules.length))
         return false;
+    if (keeps_end && behind_caret > 0)
+        return false;
+    if (keeps_end && c == ' ') {
+        m_blank_waits = true;
+        return true;
+    }
     set(whole, Caret::at_end);
     const std::size_t caret = m_text.size() - std::min(behind_caret, m_text.size());
     select(caret, caret);
     m_modified = true;
-    m_lost_beginning = std::ssize(m_text) == m_rules.length;
+    m_lost_beginning = keeps_end;
     return true;
 }
 

@@ -103,6 +103,7 @@ private:
     std::size_t m_anchor = 0;
     bool m_modified = false;
     bool m_lost_beginning = false;
+    bool m_blank_waits = false;     // behind a full text, for what may follow
     bool m_selecting = false;       // with the mouse
     std::uint32_t m_word_tick = 0;  // when a double click chose a word
 };

@@ -47,18 +47,26 @@ static void complete_vat_number(std::string& text)
         text.erase(0, letters);
 }
 
-// What tells a supplier's invoices apart stands at the end of their numbers.
+std::string_view end_of_number(std::string_view text, std::size_t length)
+{
+    if (text.size() <= length)
+        return text;
+    text = trim(text);
+    return trim(text.substr(text.size() - std::min(text.size(), length)));
+}
+
 static void complete_document_number(std::string& text)
 {
-    if (text.size() > DBPN::document.length)
-        text.erase(0, text.size() - DBPN::document.length);
+    text = std::string(end_of_number(text, DBPN::document.length));
 }
 
 // An open item goes by two digits of its year and that number.
 static void complete_item_reference(std::string& text)
 {
-    if (text.size() > DBRN::open_item.length)
-        text.erase(DBRN::open_item.length - DBPN::document.length, text.size() - DBRN::open_item.length);
+    constexpr std::size_t year = DBRN::open_item.length - DBPN::document.length;
+    if (text.size() > year)
+        text = text.substr(0, year).append(
+            end_of_number(std::string_view(text).substr(year), DBPN::document.length));
 }
 
 static Result tax_code_syntax(std::string_view text, int)

@@ -2,9 +2,15 @@
 // it stands: + and - go a day on and back, * makes thousands, E and L say in which currency it was typed.
 #pragma once
 
+#include <string_view>
+
 namespace norvo {
 
 void install_field_checks();
+
+// What stays of a document's number that is longer than its field: a supplier's invoices are told apart by
+// the ends of theirs. It has no blanks around it.
+std::string_view end_of_number(std::string_view text, std::size_t length);
 
 // The numbers by which fields name them.
 inline constexpr int vat_number_check = 16;

@@ -9,6 +9,7 @@
 #include "kt4/base/text.h"
 #include "kt4/files/delimited.h"
 #include "norvo/accounting/reasons.h"
+#include "norvo/cards/field_checks.h"
 #include "norvo/cards/rewritten_cells.h"
 #include "norvo/exchange/cards/known_cards.h"
 #include "norvo/exchange/cards/typed_text.h"
@@ -196,11 +197,9 @@ std::int32_t ListLine::take_text(const Field& field, std::string_view text)
         return 1;
     }
     if (names_document(field) && is_too_long(code, field.length)) {
-        code = trim(code);
-        if (code.size() > field.length) {
-            code.erase(0, code.size() - field.length);
+        if (trim(code).size() > field.length)
             cards.warn(warning::number_without_beginning, field.id);
-        }
+        code = std::string(end_of_number(code, field.length));
     }
     if (is_shortened(code))
         shortened.emplace_back(field, code);

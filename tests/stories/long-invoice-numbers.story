@@ -55,3 +55,28 @@ fill-cell 1 Conto dare: F00004
 fill-cell 1 Conto avere: 14.01.001
 fill-cell 1 Partita: 262026/FE/001234
 cell 1 Partita: 26/FE/001234
+choose Archivi > Chiudi tutte le finestre
+press Abbandona
+
+# A number that fills its field loses nothing to a stray blank, nor to a letter put into its middle.
+choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+2
+fill Causale: FA
+fill Cliente/fornitore: F00004
+fill Documento n.: 2026/00123
+keys Shift+Tab End Space Tab
+field Documento n.: 2026/00123
+keys Shift+Tab Home
+type X
+see Il campo è pieno: 10 caratteri
+keys Tab
+field Documento n.: 2026/00123
+fill Documento n.: 2026/00123
+keys Shift+Tab End Space
+type A
+see È più lungo del campo: ne resta la fine
+keys Tab
+field Documento n.: 26/00123 A
+# The blank before the part that stays goes with what was before it.
+fill Documento n.: FATT 2026/0123
+field Documento n.: 2026/0123

@@ -48,3 +48,6 @@ fill Partita IVA: NL 123456789 B01
 field Partita IVA: 123456789B01
 fill Partita IVA: IT 09235810349
 field Partita IVA: 09235810349
+fill Partita IVA: BE 0123456789
+not see È più lungo del campo
+field Partita IVA: BE0123456789

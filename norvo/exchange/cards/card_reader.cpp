@@ -5,6 +5,7 @@
 #include "database/card_header.h"
 #include "kt4/base/text.h"
 #include "kt4/files/replace.h"
+#include "norvo/cards/field_checks.h"
 #include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/codes_there.h"
@@ -227,12 +228,10 @@ bool CardReader::takes_end_of_number(
     ReadCard& came, const IEMColumn& column, std::string_view text, const Kt2Image& image) const
 {
     Kt2DataItem item;
-    const std::string_view number = trim(text);
     if (SearchKt2DataItemEx(image, column.path, &item) < 0 || !cards.holds_document_number(item.id)
-        || number.size() <= item.length)
+        || trim(text).size() <= item.length)
         return false;
-    stored::put_text(
-        image.data.subspan(item.offset, item.length), number.substr(number.size() - item.length));
+    stored::put_text(image.data.subspan(item.offset, item.length), end_of_number(text, item.length));
     came.cut.push_back(item.id);
     return true;
 }
