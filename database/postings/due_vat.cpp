@@ -65,6 +65,7 @@ DueVat::DueVat(Books& books, MoneyOfPayees& payees, DeferredVat document, const 
     , document(std::move(document))
     , before(before)
     , after(after)
+    , entries(books, after)
     , fixed(books.fixed_codes())
     , status(books.status())
     , is_purchase(this->document.head[DBFD::register_kind] == lrvt::purchases)
@@ -72,6 +73,10 @@ DueVat::DueVat(Books& books, MoneyOfPayees& payees, DeferredVat document, const 
     const auto& head = this->document.head;
     awaited.vat = in_account_currency(head[DBFD::vat]);
     awaited.amount = in_account_currency(head[DBFD::taxable]) + awaited.vat;
+    for (const auto& row : this->document.rows) {
+        Dec& vat = vat_by_entry[row[DBRD::entry]];
+        vat = vat + in_account_currency(row[DBRD::vat]);
+    }
 }
 
 // Money of the document's bills that came while its VAT didn't wait.
@@ -89,7 +94,7 @@ void DueVat::add_payer(std::int32_t number, std::optional<Dec> paid)
     if ((after ? after : before)->number() == number) {
         if (after)
             payers.push_back({*after, paid, {}, true});
-    } else if (const auto entry = books.read_card<StoredEntry>(number);
+    } else if (const StoredEntry* entry = entries.find(number);
                entry && !entry->head[DBPN::deferred_vat_unlinked]) {
         payers.push_back({*entry, paid, {}});
     } else {
@@ -155,7 +160,7 @@ void DueVat::find_payers()
         open_item = item_in_hand ? *item_in_hand : *books.read_card<OpenItem>(found->id);
         paid = money_by_entries(open_item->rows, fixed);
         if (!is_purchase && std::ranges::any_of(open_item->rows, [&](const auto& row) {
-                return carries_bills(books, row, after);
+                return carries_bills(books, row, entries);
             }))
             item_with_bills = head[DBFD::year] + head[DBFD::document];
     }
@@ -186,12 +191,12 @@ void DueVat::tell_costs_of_bills()
             return is_entered_return(row, fixed);
         }))
         return;  // before the customer's bills are read
-    std::vector<std::int32_t> entries;
+    std::vector<std::int32_t> numbers;
     for (const Payer& payer : payers)
-        entries.push_back(payer.entry.number());
+        numbers.push_back(payer.entry.number());
     auto costs = bill_costs_by_entries(
         *open_item, books.all(DBEF::by_party(document.head[DBFD::party])), fixed,
-        [&](const auto& row) { return carries_bills(books, row, after); }, entries);
+        [&](const auto& row) { return carries_bills(books, row, entries); }, numbers);
     for (Payer& payer : payers)
         payer.bill_costs = costs[payer.entry.number()];
 }
@@ -227,11 +232,8 @@ void DueVat::leave_out_withholding()
 
 Dec DueVat::stored_vat(std::int32_t entry) const
 {
-    Dec vat;
-    for (const auto& row : document.rows)
-        if (row[DBRD::entry] == entry)
-            vat = vat + in_account_currency(row[DBRD::vat]);
-    return vat;
+    const auto own = vat_by_entry.find(entry);
+    return own != vat_by_entry.end() ? own->second : Dec();
 }
 
 // Money that is typed into a settled period, or taken from there, may change what other money should have

@@ -80,6 +80,8 @@ private:
     DeferredVat document;
     const StoredEntry* before;
     const StoredEntry* after;
+    KnownEntries entries;                             // before any is changed
+    std::map<std::int32_t, rules::Dec> vat_by_entry;  // which the document's stored rows have
     const Filed<TBXF::Stored> fixed;
     const Filed<SYST::Stored> status;
     const bool is_purchase;

@@ -57,12 +57,28 @@ std::optional<StoredEntry> entry_with(Books& books, std::int32_t number, const S
                                                   : books.read_card<StoredEntry>(number);
 }
 
-bool carries_bills(Books& books, RecordView<DBRP::Stored> row, const StoredEntry* in_hand)
+KnownEntries::KnownEntries(Books& books, const StoredEntry* in_hand)
+    : books(books)
+    , in_hand(in_hand)
+{
+}
+
+const StoredEntry* KnownEntries::find(std::int32_t number)
+{
+    if (in_hand && in_hand->number() == number)
+        return in_hand;
+    const auto [known, is_new] = read.try_emplace(number);
+    if (is_new && number != 0)
+        known->second = books.read_card<StoredEntry>(number);
+    return known->second ? &*known->second : nullptr;
+}
+
+bool carries_bills(Books& books, RecordView<DBRP::Stored> row, KnownEntries& entries)
 {
     const auto fixed = books.fixed_codes();
     if (is_transfer_of_bills(row[DBRP::reason], fixed))
         return true;
-    const auto entry = row[DBRP::lowers] ? entry_with(books, row[DBRP::entry], in_hand) : std::nullopt;
+    const StoredEntry* entry = row[DBRP::lowers] ? entries.find(row[DBRP::entry]) : nullptr;
     return entry && std::ranges::any_of(entry->rows, [&](const auto& posted) {
         return is_account_of_bills(posted[DBRN::debit_account], fixed);
     });

@@ -99,9 +99,20 @@ struct Debt {
 };
 std::vector<Debt> debts_of(Books& books, const StoredEntry& entry);
 
-// Whether the row of an open item has carried bills to their account, under any reason. The entry in hand
-// isn't stored yet.
-bool carries_bills(Books& books, RecordView<DBRP::Stored> row, const StoredEntry* in_hand);
+// Each is read once, though many rules ask for it. The one in hand isn't stored yet.
+class KnownEntries {
+public:
+    KnownEntries(Books& books, const StoredEntry* in_hand);
+    const StoredEntry* find(std::int32_t number);  // null without it
+
+private:
+    Books& books;
+    const StoredEntry* in_hand;
+    std::map<std::int32_t, std::optional<StoredEntry>> read;
+};
+
+// Whether the row of an open item has carried bills to their account, under any reason.
+bool carries_bills(Books& books, RecordView<DBRP::Stored> row, KnownEntries& entries);
 
 bool moves_open_items(
     Books& books, const StoredEntry* entry);  // its rows lower or raise those that they name

@@ -73,7 +73,8 @@ static ItemBills bills_of(
     Books& books, const OpenItem& item, const Bills& of_party, const StoredEntry* in_hand)
 {
     return {item, of_party, books.fixed_codes(),
-        [&](const auto& row) { return carries_bills(books, row, in_hand); }};
+        [&books, entries = KnownEntries(books, in_hand)](
+            const auto& row) mutable { return carries_bills(books, row, entries); }};
 }
 
 // The row itself may have the date of the invoice that it pays.

@@ -160,27 +160,30 @@ void measure_reading(Table& table, const Home& home)
 }
 
 // Each works out anew what all payments of the invoice have made due.
-Figures payment_behind(const Home& home, int others)
+void measure_payments(Table& table, const Home& home)
 {
     const OpenFirm open(home.archive);
     const DayNumber day = Kt2ToDate(2026, 12, 31);
-    const std::string document = "R" + std::to_string(others);
-    JournalEntry invoice = new_entry(DBPN::invoice, "FVC", day);
-    invoice.head.set(DBPN::document, document);
-    invoice.party = rare_customer;
-    invoice.vat_rows = {{.account = "40.01.001", .taxable = 10'000, .vat_code = "22", .vat = 2'200}};
-    need(write_entry(invoice), "the invoice");
-    const auto pay = [&] {
+    const auto pay = [&](const std::string& document) {
         JournalEntry money = new_entry(DBPN::general, "INC", day);
         money.rows = {{"14.01.001", rare_customer, database::item_reference(day, document), 10, 10, {}}};
         need(write_entry(money), "the payment");
     };
-    for (int i = 0; i < others; ++i)
-        pay();
-    Figures figures;
-    for (double& figure : figures)
-        figure = seconds(pay, 4);
-    return figures;
+    const auto invoice_paid = [&](int times) {
+        const std::string document = "R" + std::to_string(times);
+        JournalEntry invoice = new_entry(DBPN::invoice, "FVC", day);
+        invoice.head.set(DBPN::document, document);
+        invoice.party = rare_customer;
+        invoice.vat_rows = {{.account = "40.01.001", .taxable = 10'000, .vat_code = "22", .vat = 2'200}};
+        need(write_entry(invoice), "the invoice");
+        for (int i = 0; i < times; ++i)
+            pay(document);
+        return document;
+    };
+    const std::string often = invoice_paid(300), rarely = invoice_paid(3);
+    table.take_turns(
+        "an invoice's payment behind 300", [&] { return seconds([&] { pay(often); }, 4); }, "behind 3",
+        [&] { return seconds([&] { pay(rarely); }, 4); }, 8);
 }
 
 // The log of writes is folded in before each, as the program does while nobody waits.
@@ -473,8 +476,7 @@ void measure_books(Table& table)
     measure_reading(table, home);
     measure_export(table, home);
     measure_writing(table, home, small_home);
-    table.line("an invoice's payment behind 300", payment_behind(empty, 300), "behind 3",
-        payment_behind(empty, 3), 12);
+    measure_payments(table, empty);
     measure_backup(table, home);
     measure_record_files(table, home);
     measure_closing(table, home, small_home);
