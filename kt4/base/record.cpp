@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <array>
+#include <bit>
 #include <limits>
 #include <utility>
 
@@ -159,16 +160,21 @@ void CopyKt2Image(const Kt2Image& source, const Kt2Image& destination)
 {
     const auto& from = source.items;
     const auto& to = destination.items;
-    std::vector<std::pair<Code, std::uint32_t>> places;  // cards have hundreds of fields
-    places.reserve(to.size());
+    // Cards have hundreds of fields: each item stands at the place that its id gives, or behind it.
+    const std::size_t last = std::bit_ceil(2 * to.size() + 1) - 1;
+    std::vector<const Kt2DataItem*> places(last + 1);
+    const auto place_of = [&](Code id) -> const Kt2DataItem*& {
+        std::size_t place = (id * 0x9E3779B1u >> 12) & last;
+        while (places[place] && places[place]->id != id)
+            place = (place + 1) & last;
+        return places[place];
+    };
     for (std::size_t i = 0; i < to.size(); i += 1 + member_count(to[i]))
-        places.emplace_back(to[i].id, static_cast<std::uint32_t>(i));
-    std::ranges::sort(places);
-    for (std::size_t i = 0; i < from.size(); i += 1 + member_count(from[i])) {
-        const auto place = std::ranges::lower_bound(places, std::pair(from[i].id, 0u));
-        if (place != places.end() && place->first == from[i].id)
-            copy_values(values_of(from[i], source.data), values_of(to[place->second], destination.data));
-    }
+        if (const Kt2DataItem*& place = place_of(to[i].id); !place)
+            place = &to[i];
+    for (std::size_t i = 0; i < from.size(); i += 1 + member_count(from[i]))
+        if (const Kt2DataItem* item = place_of(from[i].id))
+            copy_values(values_of(from[i], source.data), values_of(*item, destination.data));
 }
 
 std::int32_t CopyKt2ImageRaw(std::span<const std::byte> source, const Kt2Image& image)

@@ -21,7 +21,7 @@ template <class Of> static std::optional<Record<Of>> table_entry(const KeyValue<
 
 void PercIva(std::string_view code, StdPrc rate)
 {
-    const auto found = table_entry(TBAI::by_code(code));
+    const auto found = trim(code).empty() ? std::nullopt : table_entry(TBAI::by_code(code));
     rate = found ? (*found)[TBAI::rate] : rules::Dec();
 }
 

@@ -63,11 +63,14 @@ void ArticleListPrice::upd_listinos_in_fmg(std::int32_t number)
     card.set(MGLN, list[DBLI::LINR]);
     card.set(MGLD, list[DBLI::description]);
     currency = given == typed.end() ? list[DBLI::currency] : given->second.currency;
-    card.set(MGVL, find_record(TBVA::by_code(currency))[TBVA::symbol]);
-    card.set(MGPX,
-        given == typed.end() ? listed_price(find_record(DBLP::by_list(number, card.card->id())),
-            RecordView<DBMG::Stored>(card.card->bytes()), today())
-                             : given->second.price);
+    card.set(MGVL, currency.empty() ? "" : find_record(TBVA::by_code(currency))[TBVA::symbol]);
+    rules::LireEuro price;
+    if (given != typed.end())
+        price = given->second.price;
+    else if (list)
+        price = listed_price(find_record(DBLP::by_list(number, card.card->id())),
+            RecordView<DBMG::Stored>(card.card->bytes()), today());
+    card.set(MGPX, price);
     card.allow({MGPX}, list.result.ok());
 }
 
