@@ -196,24 +196,26 @@ void measure_writing(Table& table, const Home& home, const Home& small_home)
     std::array<std::vector<Writes>, std::tuple_size_v<Figures>> noted;
     for (auto& writes : noted)
         writes = writes_of(home.archive, [] { seconds([] { save_and_confirm_invoice(large); }, invoices); });
-    Figures bare_figures;
     const database::Connection bare = bare_connection(copy);
-    for (std::size_t i = 0; i < noted.size(); ++i) {
+    const auto store = [&](const std::vector<Writes>& writes) {
         database::execute(bare.get(), "PRAGMA wal_checkpoint");
-        bare_figures[i] = seconds([&] { write_bare(bare.get(), noted[i]); }) / invoices;
-    }
-
+        return seconds([&] { write_bare(bare.get(), writes); }) / invoices;
+    };
     const auto invoice_in = [](const Home& firm, const FirmSize& size) {
         const OpenFirm open(firm.archive);
         save_and_confirm_invoice(size);  // reads what all invoices need
         database::tidy_up();
         return seconds([&] { save_and_confirm_invoice(size); }, invoices);
     };
-    std::vector<double> ours;
+    std::vector<double> ours, stored;
     table.take_turns(
-        "an invoice among 100,000", [&] { return ours.emplace_back(invoice_in(home, large)); }, "among 100",
-        [&] { return invoice_in(small_home, small); }, 1.3);
-    table.line("the same", ours, "bare SQLite", bare_figures, 3);
+        "an invoice among 100,000",
+        [&] {
+            stored.push_back(store(noted[stored.size() % noted.size()]));
+            return ours.emplace_back(invoice_in(home, large));
+        },
+        "among 100", [&] { return invoice_in(small_home, small); }, 1.3);
+    table.line("the same", ours, "bare SQLite", stored, 3);
 }
 
 Figures row_typed_behind(const Home& home, int rows)
