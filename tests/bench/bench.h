@@ -32,8 +32,8 @@ class Table {
 public:
     Table();
 
-    // Runs both in turn, five times each, or more in doubt. The ratio of the medians must stay within the
-    // limit.
+    // Runs both in turn, five times each: long work less often, and more often in doubt. The ratio of the
+    // medians must stay within the limit.
     void compare(const std::string& what, const std::function<void()>& ours, const std::string& yardstick,
         const std::function<void()>& plain, double limit);
     // The same for work that takes its own time.

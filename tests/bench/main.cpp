@@ -23,25 +23,28 @@ double seconds(const std::function<void()>& work, int times)
     return std::chrono::duration<double>(Clock::now() - begin).count() / times;
 }
 
-static int times_for_a_steady_figure(const std::function<void()>& work)
+// Answers a figure with each call. What takes a second or more is timed as it is; the rest so often that a
+// figure is steady, once the first time is over.
+static std::function<double()> steady(const std::function<void()>& work)
 {
     constexpr double long_enough = 0.05;
     constexpr double long_anyway = 1;
-    // What only the first time costs would pass for long enough, and leave single runs to be timed.
-    if (seconds(work) > long_anyway)
-        return 1;
-    int times = 1;
-    while (seconds(work, times) * times < long_enough)
-        times *= 2;
-    return times;
+    return [work, times = 0]() mutable {
+        if (times == 0) {
+            times = 1;
+            if (const double first = seconds(work); first > long_anyway)
+                return first;
+            while (seconds(work, times) * times < long_enough)
+                times *= 2;
+        }
+        return seconds(work, times);
+    };
 }
 
 Figures figures_of(const std::function<void()>& work)
 {
-    const int times = times_for_a_steady_figure(work);
     Figures figures;
-    for (double& figure : figures)
-        figure = seconds(work, times);
+    std::ranges::generate(figures, steady(work));
     return figures;
 }
 
@@ -71,22 +74,24 @@ Table::Table()
 void Table::compare(const std::string& what, const std::function<void()>& ours, const std::string& yardstick,
     const std::function<void()>& plain, double limit)
 {
-    const int our_times = times_for_a_steady_figure(ours);
-    const int plain_times = times_for_a_steady_figure(plain);
-    take_turns(
-        what, [&] { return seconds(ours, our_times); }, yardstick,
-        [&] { return seconds(plain, plain_times); }, limit);
+    take_turns(what, steady(ours), yardstick, steady(plain), limit);
 }
 
-// A machine has bad moments: what is over its limit is looked at for longer.
+// A machine has bad moments: what is over its limit is looked at for longer. Of long work three
+// turns are enough where it keeps it.
 void Table::take_turns(const std::string& what, const std::function<double()>& ours,
     const std::string& yardstick, const std::function<double()>& plain, double limit)
 {
-    constexpr std::size_t enough = std::tuple_size_v<Figures>;
-    constexpr std::size_t when_in_doubt = 3 * enough;
+    constexpr std::size_t few = 3, enough = std::tuple_size_v<Figures>, when_in_doubt = 3 * enough;
+    constexpr double long_enough = 20;
     std::vector<double> our_figures, plain_figures;
-    while (our_figures.size() < enough
-        || (our_figures.size() < when_in_doubt && median(our_figures) > limit * median(plain_figures))) {
+    const auto goes_on = [&, begin = Clock::now()] {
+        const std::size_t turns = our_figures.size();
+        const bool is_long = std::chrono::duration<double>(Clock::now() - begin).count() > long_enough;
+        return turns < (is_long ? few : enough)
+            || (turns < when_in_doubt && median(our_figures) > limit * median(plain_figures));
+    };
+    while (goes_on()) {
         our_figures.push_back(ours());
         plain_figures.push_back(plain());
     }
