@@ -28,6 +28,7 @@ void EDFField::set(std::string_view text, Caret caret)
 {
     m_text = trim_end(text).substr(0, static_cast<std::size_t>(m_rules.length));
     select(caret == Caret::at_end ? m_text.size() : 0, m_text.size());
+    m_lost_beginning = false;
 }
 
 void EDFField::select(std::size_t anchor, std::size_t caret)
@@ -225,9 +226,9 @@ std::string EDFField::selection() const
 
 bool EDFField::remove_selection()
 {
-    m_lost_beginning = false;
     if (m_caret == m_anchor)
         return false;
+    m_lost_beginning = false;
     const std::size_t from = selected_from();
     m_text.erase(from, selected_to() - from);
     select(from, from);

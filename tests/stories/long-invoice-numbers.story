@@ -80,3 +80,11 @@ field Documento n.: 26/00123 A
 # The blank before the part that stays goes with what was before it.
 fill Documento n.: FATT 2026/0123
 field Documento n.: 2026/0123
+# What is lost is told to the last letter, and no longer once the former number is back.
+fill Documento n.: FT 2026/00123
+see È più lungo del campo: ne resta la fine
+field Documento n.: 2026/00123
+fill Documento n.: 2026/FE/001234
+see È più lungo del campo: ne resta la fine
+keys Shift+Tab Ctrl+Backspace
+not see È più lungo del campo
