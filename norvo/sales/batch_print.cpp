@@ -497,8 +497,10 @@ private:
         if (!agreed.ok() || !invoices.empty())
             return agreed;
         waiting.clear();  // somebody has read it
-        return permitted_from_id(id("COFA"), right::any) ? Result(refusal::no_delivery_chosen) : told;
+        return refusal::no_delivery_chosen;
     }
+
+    static bool may_invoice() { return permitted_from_id(id("COFA"), right::any); }
 
     // Nobody gets an invoice of nothing: those behind it move up.
     void take_out_exchanges()
@@ -512,6 +514,8 @@ private:
             made.invoice.head.set(DBDF::number, next++);
             invoices.push_back(std::move(made));
         }
+        if (!may_invoice())
+            exchanged.clear();  // they wait for somebody who may
     }
 
     // Once all is agreed. One that a colleague has open waits for the next invoices, and is named.
@@ -583,7 +587,7 @@ private:
         const Code of_several = posts ? text_id::FDIF : text_id::FDLf;
         const std::string question = MGetString(invoices.size() == 1 ? of_one : of_several,
             {numbers_of(invoices.front().invoice, invoices.back().invoice)});
-        return permitted_from_id(id("COFA"), right::any)
+        return may_invoice()
             ? ask(joined_words({question, about_terms(), posts ? about_month_before() : ""}, " "),
                 "&Crea le fatture")
             : told;

@@ -899,8 +899,9 @@ TEST_F(Batches, exchanged_goods_wait_until_somebody_who_may_invoice_has_agreed_t
     const auto person = zrt_udp.user;
     const rules::ListedOperation no_invoices[] = {{id("COFA"), 0}};
     rules::list_operations(RecordRef<TBPU::Stored>(zrt_udp.user), no_invoices);
-    EXPECT_NE(run(), 0);
-    EXPECT_NE(asked.find("Non serve una fattura"), std::string::npos) << asked;
+    EXPECT_EQ(run(), 0);
+    EXPECT_EQ(asked.find("Non serve una fattura"), std::string::npos) << asked;
+    EXPECT_NE(printed.desk.said.back().find("nessun documento di trasporto"), std::string::npos);
     EXPECT_TRUE(waits()) << "he may make no invoices";
 
     zrt_udp.user = person;
