@@ -82,8 +82,8 @@ void check_vat_number_of(CardLogic& card, FieldId number, std::int64_t country)
 
 std::string_view number_without(std::string_view letters, std::string_view vat_number)
 {
-    const bool has_letters
-        = letters.size() == of_country && strnicmp(vat_number, letters, letters.size()) == 0;
+    const bool has_letters = letters.size() == of_country && letters != "CH"
+        && strnicmp(vat_number, letters, letters.size()) == 0;
     return has_letters ? trim(vat_number.substr(letters.size())) : vat_number;
 }
 

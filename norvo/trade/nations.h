@@ -27,7 +27,8 @@ void check_vat_number_of(CardLogic& card, FieldId number, std::int64_t country);
 bool is_foreign_vat_number(const CardLogic& card, Code field);
 // Off a number that was typed as it stands on paper, with the letters of its country.
 void take_country_off(CardLogic& card, FieldId number, std::int64_t country);
-// "811907980" of "DE811907980" where the letters are "DE"; any other number stays whole.
+// "811907980" of "DE811907980" where the letters are "DE"; any other number stays whole, and so does a Swiss
+// one: its CHE is part of it.
 std::string_view number_without(std::string_view letters, std::string_view vat_number);
 // The letters that other programs write before the number in this field, by the country that its record has;
 // empty where it names none.

@@ -472,8 +472,10 @@ TEST_F(ElectronicInvoices, name_the_country_of_a_customer_abroad_beside_his_numb
         const char* nation;
         int union_code;
         const char* country;
+        std::string number = "811907980";
     } cases[] = {
         {"Norvegia", 30, "NO"},
+        {"Svizzera", 30, "CH", "CHE123456789"},
         {"Messico", 30, "MX"},
         {"Croazia", 29, "HR"},
         {"Croazia", 30, "HR"},
@@ -485,10 +487,10 @@ TEST_F(ElectronicInvoices, name_the_country_of_a_customer_abroad_beside_his_numb
         change(DBCF::by_code(town), [&](auto& customer) {
             customer.set(DBCF::CFNA, nation_called(c.nation)).set(DBCF::CFCI, c.union_code);
         });
-        document.head.set(DBDF::vat_number, std::string(c.country) + "811907980");  // as on his paper
+        document.head.set(DBDF::vat_number, whole_vat_number(c.number, c.country));
         const std::string xml = written(document);
         EXPECT_EQ(texts_of(xml, "Nazione"), (Texts {"IT", c.country})) << c.nation;
-        EXPECT_EQ(texts_of(xml, "IdCodice").back(), "811907980") << c.nation;
+        EXPECT_EQ(texts_of(xml, "IdCodice").back(), c.number) << c.nation;
         EXPECT_EQ(texts_of(xml, "IdPaese"), (Texts {"IT", "IT", c.country})) << c.nation;
     }
 }
