@@ -1,6 +1,7 @@
 // The stock between two years: before its carry-over, and when the old year changes after it.
 #include "database/transaction.h"
 #include "norvo/session/program_options.h"
+#include "norvo/upkeep/arrived_stock.h"
 #include "norvo/upkeep/year_change.h"
 #include "norvo/warehouse/jobs/carry_over.h"
 #include "norvo/warehouse/jobs/closing_stock.h"
@@ -100,6 +101,10 @@ TEST_F(StockOfNewYear, a_year_that_is_closed_without_a_carry_over_leaves_its_sto
     EXPECT_FALSE(company_status()[SYST::previous_year_open]);
     EXPECT_EQ(std::pair(on_hand("A"), on_hand("B")), std::pair(Dec(30), Dec(35)));
     EXPECT_EQ(verifica_giacenze({}), 0);
+
+    auto moved = article("B", "01");  // into another installation, whose year before is closed too
+    begin_with_its_stock(moved, company_status());
+    EXPECT_EQ(giacenza(moved[DBMG::stock[0]]), Dec(35));
 }
 
 TEST_F(StockOfNewYear,
