@@ -568,6 +568,27 @@ void TradeCard::take_boxes_of_today()
         rows_changed();
 }
 
+// Goods that the head's agreement hasn't got keep the one that they were sold by, while it holds.
+Proposals TradeCard::proposals_of_copy(const std::vector<KitPart>& parts)
+{
+    Proposals now = proposals_of(trade, head_bytes, parts);
+    std::map<std::string, Proposals> by_others;
+    for (std::size_t i = 0; i < now.size(); ++i) {
+        const std::string code = trade.row(i)[&OfRow::agreement];
+        if (!now[i] || !now[i]->agreement.empty() || code.empty() || !check_agreement(trade, code).ok())
+            continue;
+        const auto [other, is_new] = by_others.try_emplace(code);
+        if (is_new) {
+            std::vector<std::byte> head = head_bytes;
+            TradeHead(trade.fields.head, head).set(&OfHead::agreement, code);
+            other->second = proposals_of(trade, head, parts);
+        }
+        if (other->second[i] && other->second[i]->agreement == code)
+            now[i] = other->second[i];
+    }
+    return now;
+}
+
 // What is sold or bought again is so on the terms of today, if the person wants them. What was typed stays.
 void TradeCard::renew_copy(CopiedConditions conditions)
 {
@@ -584,11 +605,11 @@ void TradeCard::renew_copy(CopiedConditions conditions)
                       agreement = has_proposed_agreement ? proposed_agreement(trade.head) : "";
     if (!agreement.empty())
         trade.head.set(&OfHead::agreement, agreement);
-    Proposals now = proposals_of(trade, head_bytes, parts);
-    if (!agreement.empty() && agreement != former
+    Proposals now = proposals_of_copy(parts);
+    if (!agreement.empty() && agreement != former && check_agreement(trade, former).ok()
         && std::ranges::none_of(now, [&](const auto& row) { return row && row->agreement == agreement; })) {
         trade.head.set(&OfHead::agreement, former);
-        now = proposals_of(trade, head_bytes, parts);
+        now = proposals_of_copy(parts);
     }
     std::string names = terms_that_came(head_before);
     bool has_other_vat = false;
@@ -617,8 +638,12 @@ void TradeCard::renew_copy(CopiedConditions conditions)
     const std::string question
         = names.empty() ? MGetString(text_id::CSCH) : MGetString(text_id::CSCO, {names});
     if (!wants_figures(question + (changes.empty() ? "" : "\n" + first_lines(changes)))) {
-        for (const std::size_t i : repriced)
-            note_typed(trade.row(i), row_term::left_as_it_was);
+        for (const std::size_t i : repriced) {
+            const TradeRow row = trade.row(i);
+            note_typed(row, row_term::left_as_it_was);
+            if (!check_agreement(trade, row[&OfRow::agreement]).ok())  // it has ended, and the price stays
+                row.set(&OfRow::agreement, "");
+        }
         return;
     }
     std::ranges::copy(renewed_head, head_bytes.begin());

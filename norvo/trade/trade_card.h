@@ -217,6 +217,7 @@ private:
     std::vector<bool> leave_agreed_rows(const Proposals& now);
     void take_copied_row(Row& row);
     void take_boxes_of_today();
+    Proposals proposals_of_copy(const std::vector<KitPart>& parts);
     bool awaits_date() const;
     std::vector<std::byte> priced_head() const;
     std::vector<KitPart> kit_parts(stored::ConstPlace head) const;

@@ -1,4 +1,4 @@
-# A newer agreement that has none of a copy's goods takes away no price of the one that still holds for them.
+# A newer agreement takes away no price of the one that still holds for other goods, be the copy of these alone or of both.
 today 10/06/2026
 begin in counter
 choose Vendite > Accordi quadro
@@ -37,3 +37,44 @@ field Data: 10/06/2026
 cell 1 Prezzo: 18,00
 press Cliente
 field Accordo quadro: ANNO26
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: DT
+fill Data: 05/05/2026
+fill Cliente: C00002
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 3
+fill-cell 2 Articolo: MAC
+fill-cell 2 Quantità: 1
+keys Ctrl+S
+see Salvato
+keys Ctrl+D Ctrl+S
+see MAC, prezzo da 190 a 170
+not see TAZ, prezzo
+keys Return
+cell 1 Prezzo: 18,00
+cell 2 Prezzo: 170,00
+keys Ctrl+S
+see Salvato
+keys Ctrl+D Ctrl+S
+see Salvato
+cell 1 Prezzo: 18,00
+cell 2 Prezzo: 170,00
+choose Archivi > Chiudi tutte le finestre
+
+# Who leaves the price of an agreement that has ended has it.
+choose Vendite > Accordi quadro
+open ANNO26
+press Modifica
+fill Valido al: 31/05/2026
+keys Ctrl+S
+see Salvat
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+open 05/05/2026
+keys Ctrl+D Ctrl+S
+see TAZ, prezzo da 18 a 22,5
+press Lascia così
+see Salvato
+cell 1 Prezzo: 18,00
