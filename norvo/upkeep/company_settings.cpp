@@ -10,6 +10,7 @@
 #include "norvo/session/company_codes.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/status.h"
+#include "norvo/trade/letter.h"
 #include "norvo/upkeep/option_link.h"
 #include "records/DBAQ.h"
 #include "records/DBDF.h"
@@ -19,6 +20,11 @@
 #include "records/DBOR.h"
 #include "records/DBPA.h"
 #include "records/DBPN.h"
+#include "records/DBRA.h"
+#include "records/DBRI.h"
+#include "records/DBRM.h"
+#include "records/DBRO.h"
+#include "rules/evasion.h"
 
 namespace norvo {
 
@@ -282,6 +288,37 @@ static Result begin_management(Code question, DayNumber since, std::initializer_
     return ZRTWrite_Systatus(zrt_udp.status);
 }
 
+// "10,375 di LINO", the first that reads as another one with fewer decimals.
+static std::string find_rounded_quantity(int decimals_before, int decimals)
+{
+    std::string found;
+    const auto look = [&](const auto& rows, const auto& article, const auto&... quantities) {
+        for (const auto& row : scan(rows)) {
+            if (!found.empty())
+                return;
+            for (const rules::Dec& quantity : {row[quantities].typed()...})
+                if (quantity.at(decimals) != quantity.at(decimals_before))
+                    found = figure_in_words(quantity)
+                        + (rules::names_article(row[article]) ? " di " + row[article] : "");
+        }
+    };
+    look(DBRM::by_head(), DBRM::article, DBRM::quantity);
+    look(DBRI::by_head(), DBRI::article, DBRI::quantity);
+    look(DBRO::by_head(), DBRO::article, DBRO::quantity, DBRO::evaded);
+    look(DBRA::by_head(), DBRA::article, DBRA::quantity, DBRA::evaded);
+    return found;
+}
+
+static bool may_round_quantities(int decimals_before, int decimals)
+{
+    const std::string rounded
+        = decimals < decimals_before ? find_rounded_quantity(decimals_before, decimals) : "";
+    return rounded.empty()
+        || agreed("Con meno decimali si leggono arrotondate anche le quantità già scritte, come " + rounded
+                + ". Vuoi continuare?",
+            "&Continua");
+}
+
 static Result write_records()
 {
     Transaction transaction;
@@ -293,6 +330,8 @@ static Result write_records()
 
 Result CompanySettings::store(const Options& wanted)
 {
+    if (!may_round_quantities(saved.quantity_decimals, wanted.quantity_decimals))
+        return database::code::cancelled;
     // Who moves in has his opening stock still to come, and it is of the year's first day.
     const DayNumber lots_since = has_any(DBMV::by_number()) ? today() : std::min(today(), fiscal_year().from);
     Result ready = begin_management(id("VALO"), lots_since,

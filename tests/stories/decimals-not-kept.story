@@ -45,3 +45,26 @@ fill Descrizione: Vite 3x20
 fill Prezzo: 0,0245
 field Prezzo: 0,0245
 not see diventa
+
+# Who chooses fewer than his quantities have reads so before he does.
+choose Archivi > Chiudi tutte le finestre
+press Abbandona
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00001
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1,5
+keys Ctrl+S
+see Salvato
+choose Manutenzione > Impostazioni dell'azienda
+press Archivio
+fill Delle quantità: 1
+press Salva
+see Le impostazioni sono state salvate
+fill Delle quantità: 0
+press Salva
+see Con meno decimali si leggono arrotondate anche le quantità già scritte, come 1,5 di MAC
+keys Return
+press Salva
+press Continua
+see Le impostazioni sono state salvate
