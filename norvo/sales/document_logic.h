@@ -186,6 +186,7 @@ private:
     }
     void find_ordered_payments();
     void leave_payments_to_orders();
+    std::int32_t ask_about_repeated_expenses();
     void refer_to(std::int32_t number, std::int32_t former_number);
     std::string leave_payments_to(OrderHead order);  // answers what the person is to be told
     std::vector<OrderedExpense> expenses_by(

@@ -3,10 +3,14 @@
 
 #include "common/documents.h"
 #include "database/records.h"
+#include "kt4/base/format.h"
+#include "kt4/base/text.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/ordered_due_dates.h"
 #include "norvo/sales/prepayments.h"
 #include "norvo/sales/prepayments_left.h"
+#include "norvo/sales/repeated_expenses.h"
 #include "norvo/session/alerts.h"
 #include "norvo/trade/advances.h"
 #include "norvo/trade/trade_head.h"
@@ -124,6 +128,32 @@ void DocumentCard::follow_expenses(std::span<const std::int32_t> before)
             head.set(ordered[i].field, left[i].amount);
             followed_expenses.push_back(left[i]);
         }
+}
+
+// At the save: a colleague may have delivered another part meanwhile.
+std::int32_t DocumentCard::ask_about_repeated_expenses()
+{
+    const auto orders = delivered_orders();
+    if (!window || is_final() || takes_back() || head[DBDF::moved_elsewhere] || orders.empty())
+        return 0;
+    const OrderHead order = orders.front();
+    const ChargedBefore before = charged_before(order, stored.number());
+    std::string repeated;
+    FieldId first = DBDF::transport;
+    for (const auto& [ordered, charged, name] : before.expenses) {
+        const rules::LireEuro amount = amount_in_document(order[ordered], order, trade.head);
+        const bool was_asked = !card->is_new() && stored.head[charged] == amount;
+        if (head[charged] != amount || was_asked)
+            continue;
+        first = repeated.empty() ? FieldId(charged) : first;
+        add_to_list(
+            repeated, std::string(name) + " " + grouped(rules::in_account_currency(amount).at(2).text()));
+    }
+    return repeated.empty() ? 0
+                            : ask_before_save(*this,
+                                "Le spese dell'ordine " + reference_of(order) + " (" + repeated
+                                    + ") sono già in: " + before.document + ". Vuoi addebitarle di nuovo?",
+                                first);
 }
 
 std::string DocumentCard::leave_payments_to(OrderHead order)

@@ -152,6 +152,31 @@ TEST_F(BatchEvasion, a_part_has_the_transport_weight_and_parcels_of_its_own_rows
     EXPECT_EQ(document(2).head[DBDF::parcels], 6);
 }
 
+TEST_F(BatchEvasion, it_names_orders_whose_typed_expenses_were_charged_with_an_earlier_part)
+{
+    const auto order = [](const auto& expense, std::uint32_t typed) {
+        confirmed_order<Selling>(hotel, {{"TAZ", 1}, {"TAZ", 1}}, [&](auto& made) {
+            for (const auto& usual : {DBOR::transport, DBOR::collection})
+                made.head.set(usual, {});
+            made.head.set(expense, euro(20)).set(DBOR::typed_terms, typed).set(DBOR::groups_orders, false);
+            made.rows[0].set(DBRO::delivery_date, march(10));
+            made.rows[1].set(DBRO::delivery_date, march(30));
+        });
+    };
+    order(DBOR::packing, 0);
+    order(DBOR::transport, transport_term);
+    order(DBOR::transport, 0);  // his usual charge, for each load
+    order(DBOR::collection, 0);
+    const auto said = [this](int day) {
+        wanted.period = {{}, march(day)};
+        printed.desk.said.clear();
+        evade();
+        return printed.desk.said.back();
+    };
+    EXPECT_EQ(said(10).find("già addebitato"), std::string::npos);
+    EXPECT_NE(said(30).find("già addebitato: 1, 2."), std::string::npos) << printed.desk.said.back();
+}
+
 TEST_F(BatchEvasion, orders_that_leave_together_pay_one_collection)
 {
     fixed_codes().set(TBXF::bank_receipt_charge, euro(4));

@@ -14,6 +14,7 @@
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/from_order.h"
+#include "norvo/sales/repeated_expenses.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
@@ -219,6 +220,20 @@ std::vector<std::string> orders_with_vat_of_advance(std::span<const RowToEvade> 
     return numbers;
 }
 
+// Whose expenses another document has charged, as these will.
+std::vector<std::string> orders_charged_before(std::span<const RowToEvade> rows)
+{
+    std::vector<std::string> numbers;
+    std::int32_t last = 0;
+    for (const auto& [order, row, quantity] : rows) {
+        const std::int32_t number = order[DBOR::internal_number];
+        if (std::exchange(last, number) != number && order[DBOR::evasion] == DBOR::into_document
+            && !gives_back(order) && !charged_before(order).expenses.empty())
+            numbers.push_back(reference_of(order));
+    }
+    return numbers;
+}
+
 Selection selection_of(const EVAS::Options& wanted)
 {
     return Selection()
@@ -233,6 +248,7 @@ struct Written {
     int cards = 0;
     std::ptrdiff_t rows_without_lots = 0;
     std::vector<std::string> orders_with_vat_of_advance;
+    std::vector<std::string> orders_charged_before;
 };
 
 void say_written(const EVAS::Options& wanted, const Written& written, std::size_t left_out)
@@ -241,11 +257,15 @@ void say_written(const EVAS::Options& wanted, const Written& written, std::size_
     std::string outcome = written.cards > 0 ? MGetString(text, {std::to_string(written.cards)}) : "";
     if (written.rows_without_lots > 0)
         outcome += " " + MGetString(text_id::EVlo, {std::to_string(written.rows_without_lots)});
-    std::string numbers;
-    for (const std::string& number : written.orders_with_vat_of_advance)
-        add_to_list(numbers, number);
-    if (!numbers.empty())
-        outcome += " " + MGetString(text_id::EViv, {numbers});
+    const auto name = [&](Code said, const std::vector<std::string>& orders) {
+        std::string numbers;
+        for (const std::string& number : orders)
+            add_to_list(numbers, number);
+        if (!numbers.empty())
+            outcome += " " + MGetString(said, {numbers});
+    };
+    name(text_id::EViv, written.orders_with_vat_of_advance);
+    name(text_id::EVsp, written.orders_charged_before);
     if (left_out > 0)
         add_to_list(outcome, MGetString(text_id::EVfu, {std::to_string(left_out)}), " ");
     if (!outcome.empty())
@@ -307,6 +327,7 @@ Result evasione_ordini(const EVAS::Options& wanted)
             continue;
         }
         const auto with_vat_of_advance = orders_with_vat_of_advance(rows);
+        const auto already_charged = orders_charged_before(rows);
         result = Genera_doc(rows, {wanted.date, wanted.departure_date, wanted.departure_time});
         if (!result.ok()) {
             const OrderHead order = rows.front().order;
@@ -316,6 +337,7 @@ Result evasione_ordini(const EVAS::Options& wanted)
         ++written.cards;
         written.rows_without_lots += rows_without_lots(rows, wanted.date);
         std::ranges::copy(with_vat_of_advance, std::back_inserter(written.orders_with_vat_of_advance));
+        std::ranges::copy(already_charged, std::back_inserter(written.orders_charged_before));
     }
     list.finish(plan.left_out);
     const bool is_whole = !report.stopped();
