@@ -12,9 +12,11 @@
 #include "kt4/base/text.h"
 #include "norvo/accounting/bill_dues.h"
 #include "norvo/accounting/bill_money.h"
+#include "norvo/accounting/unlikely_dates.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/common_lists.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/cards/rows.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
@@ -360,6 +362,12 @@ class BillCard final : public CardLogic {
         const bool is_other = differs(DBEF::due) || differs(DBEF::amount) || differs(DBEF::party)
             || differs(DBEF::bank) || differs(DBEF::our_bank) || differs(DBEF::kind);
         return stored && is_sent(stored) && is_other ? warning::bill_sent_meanwhile : 0;
+    }
+
+    std::int32_t checked() override
+    {
+        const UnlikelyDate date = window ? unlikely_date(BillRecord(card->bytes()), state) : UnlikelyDate();
+        return date.warning ? ask_before_save(*this, date.warning, date.field) : 0;
     }
 
     void refused_by_database(std::int32_t why) override

@@ -13,8 +13,10 @@
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/prints/due_list.h"
 #include "norvo/accounting/reasons.h"
+#include "norvo/accounting/unlikely_dates.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/card_numbers.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/cards/lookup.h"
 #include "norvo/cards/rows.h"
 #include "norvo/session/company_records.h"
@@ -317,6 +319,9 @@ std::int32_t OpenItemCard::check()
 std::int32_t OpenItemCard::checked()
 {
     const auto before = find_record(DBPA::by_number(card->is_new() ? 0 : card->number()));
+    const UnlikelyDate date = window ? unlikely_date(stored(), before) : UnlikelyDate();
+    if (const std::int32_t answer = date.warning ? ask_before_save(*this, date.warning, date.field) : 0)
+        return answer;
     const bool leaves_rest = is_preset() && !instalments().empty() && before
         && before[DBPA::total] != (*this)[DBPA::total] && in_account_currency((*this)[PASB]).sign() != 0;
     return leaves_rest ? refuse_at(RPI1, warning::instalments_of_former_total) : 0;

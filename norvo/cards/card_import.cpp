@@ -1,6 +1,7 @@
 #include "norvo/cards/card_import.h"
 
 #include "common/errors.h"
+#include "common/ledger.h"
 #include "common/spreadsheets.h"
 #include "common/upkeep.h"
 #include "database/archive.h"
@@ -199,7 +200,8 @@ static constexpr int most_alike = 5;
 
 static bool is_shared_by_most(std::int32_t warning)
 {
-    return warning == warning::code_of_no_office || warning == warning::signs_were_respelt;
+    return warning == warning::code_of_no_office || warning == warning::signs_were_respelt
+        || warning == warning::item_undated;
 }
 
 void CardImport::tell_of_others_alike()

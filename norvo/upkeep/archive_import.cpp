@@ -8,6 +8,7 @@
 #include "common/upkeep.h"
 #include "kt4/base/text.h"
 #include "kt4/base/windows_text.h"
+#include "norvo/accounting/unlikely_dates.h"
 #include "norvo/cards/list_view.h"
 #include "norvo/exchange/cards/known_cards.h"
 #include "norvo/exchange/cards/typed_text.h"
@@ -236,12 +237,27 @@ private:
         if (joined == 0 && wish.archive->code == DBEF::code && !card.empty()
             && !take_amount(RecordRef<DBEF::Stored>(of), RecordView<DBEF::Stored>(card), given))
             cards.warn(warning::field_is_locked, DBEF::amount.id);
+        if (joined == 0 && wish.archive->code == DBPA::code)
+            warn_of_dates<DBPA::Stored>(of, given, card);
+        if (joined == 0 && wish.archive->code == DBEF::code)
+            warn_of_dates<DBEF::Stored>(of, given, card);
         // A new line was copied from another, whose orders it doesn't have.
         if (memory && wish.archive->code == DBMG::code && card.empty())
             RecordRef<DBMG::Stored>(of).set(DBMG::committed, 0).set(DBMG::on_order, 0);
         if (brings_stock && card.empty())
             begin_with_its_stock(RecordRef<DBMG::Stored>(of), company_status());
         return joined;
+    }
+
+    // At the desk the person would be asked.
+    template <class Of> void warn_of_dates(ConstBytes line, std::span<const Field> given, ConstBytes card)
+    {
+        const Record<Of> before = card.empty() ? Record<Of>() : Record<Of>(card);
+        Record<Of> after = before;
+        for (const Field& field : given)
+            field.copy(line, after.bytes());
+        if (const UnlikelyDate date = unlikely_date(after, before); date.warning)
+            cards.warn(date.warning, date.field);
     }
 
     // Else the price without it would be worked out anew.

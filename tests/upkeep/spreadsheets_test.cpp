@@ -683,6 +683,31 @@ TEST_F(Spreadsheets, have_open_items_that_fall_due)
         << "nor is an empty cell asked about then" << logs;
 }
 
+// A slip in the year, at which the desk asks too.
+TEST_F(Spreadsheets, tell_of_open_items_and_bills_of_another_time)
+{
+    const struct {
+        Code archive;
+        const char* text;
+        const char* warned;  // empty: nobody is
+    } cases[] = {
+        {DBPA::code, "Data documento;Totale\nC00003;1;02/03/2052;122", "Campo: Data documento"},
+        {DBPA::code, "Data documento;Totale\nC00003;2;;122", "Senza la data del documento"},
+        {DBPA::code, "Data documento;Scadenza;Totale\nC00003;3;10/01/2026;31/01/2052;122", "dieci anni"},
+        {DBPA::code, "Data documento;Scadenza;Totale\nC00003;4;10/01/2026;31/01/2030;122", ""},
+        {DBEF::code, "Data;Scadenza;Importo\nC00003;5;28/11/2025;31/01/2052;50", "Campo: Scadenza"},
+        {DBEF::code, "Data;Scadenza;Importo\nC00003;6;28/11/2052;31/01/2026;50", "è nel futuro"},
+        {DBEF::code, "Data;Scadenza;Importo\nC00003;7;28/11/2025;31/01/2030;50", ""},
+    };
+    for (const auto& c : cases) {
+        const std::string number = c.archive == DBPA::code ? "Documento n." : "Fattura";
+        const bool is_warned = *c.warned != 0;
+        EXPECT_EQ(take(c.archive, "Cliente;" + number + ';' + c.text + '\n'), is_warned ? "1/0/1" : "1/0/0")
+            << c.text << logs;
+        EXPECT_NE(logs.find(c.warned), logs.npos) << c.text << logs;
+    }
+}
+
 // Schedules of other programs have all amounts without a sign.
 TEST_F(Spreadsheets, say_which_open_items_are_credit_notes)
 {
@@ -1351,7 +1376,7 @@ TEST_F(Spreadsheets, have_open_items_of_the_year_of_their_document)
         const std::string list
             = "Cliente/fornitore;Causale;Documento n.;Data documento;Anno;Totale\nC00003;FV;" + document + ';'
             + c.date + ';' + c.year + ";100\n";
-        EXPECT_EQ(take(DBPA::code, list), "1/0/0") << logs;
+        EXPECT_EQ(take(DBPA::code, list), *c.date ? "1/0/0" : "1/0/1") << logs;
         EXPECT_EQ(take(DBPA::code, list), "0/0/0") << logs;
         EXPECT_TRUE(has_record(DBPA::by_document("C00003", c.stored, document))) << c.date << ' ' << c.year;
     }

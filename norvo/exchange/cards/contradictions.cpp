@@ -6,6 +6,7 @@
 #include "database/records.h"
 #include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/prints/due_list.h"
+#include "norvo/accounting/unlikely_dates.h"
 #include "norvo/orders/order.h"
 #include "norvo/sales/document.h"
 #include "norvo/trade/kept_terms.h"
@@ -107,6 +108,16 @@ static bool has_its_instalments(Record<DBPA::Stored> item)
     });
 }
 
+static Warnings contradictions_in_item(const Record<DBPA::Stored>& item)
+{
+    Warnings found;
+    if (!has_its_instalments(item))
+        found.push_back(warning::instalments_against_terms);
+    if (const UnlikelyDate date = unlikely_date(item, Record<DBPA::Stored>()); date.warning)
+        found.push_back(date.warning);
+    return found;
+}
+
 template <class Side> static Warnings contradictions_in_order(Card& card)
 {
     OrderOf<Side> order(image_of(card));
@@ -121,9 +132,7 @@ std::vector<std::int32_t> contradictions_in(Code archive, Card& card)
         return is_balanced(database::StoredEntry(image_of(card))) ? Warnings()
                                                                   : Warnings {warning::entry_came_unbalanced};
     case DBPA::code:
-        return has_its_instalments(Record<DBPA::Stored>(card.bytes()))
-            ? Warnings()
-            : Warnings {warning::instalments_against_terms};
+        return contradictions_in_item(Record<DBPA::Stored>(card.bytes()));
     case DBMV::code:
         return contradictions_in(WholeCard<DBMV::Stored, DBRM::Stored>(image_of(card)));
     case DBDF::code: {

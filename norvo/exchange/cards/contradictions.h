@@ -10,7 +10,8 @@ namespace norvo {
 
 // Warnings: an entry that doesn't balance; a document or an order whose rows say something else than its
 // totals; rows of these and of movements that the stock would count with another quantity or value; an open
-// item with other instalments than its terms give. None for other archives.
+// item with other instalments than its terms give, or with a date that must be a slip. None for other
+// archives.
 std::vector<std::int32_t> contradictions_in(Code archive, Card& card);
 
 }
