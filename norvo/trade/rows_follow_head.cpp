@@ -935,7 +935,6 @@ void TradeCard::follow_typed_party()
         return codes;
     };
     std::string names = terms_that_came(followed);
-    const std::string agreement = TradeHead(trade.fields.head, followed)[&OfHead::agreement];
     const auto codes = vat_codes();
     const bool is_same_party = trade.fields.head.party.is_same(followed, head_bytes);
     follow_head();
@@ -943,8 +942,6 @@ void TradeCard::follow_typed_party()
         follow_exemption();
     if (vat_codes() != codes)
         add_to_list(names, "IVA");
-    if (trade.head[&OfHead::agreement] != agreement)
-        add_to_list(names, "Accordo quadro");
     if (!names.empty())
         tell(MGetString(text_id::CSCL, {names}));
 }

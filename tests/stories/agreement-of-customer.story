@@ -288,3 +288,10 @@ keys Ctrl+D Ctrl+S
 see Salvato
 press Cliente
 field Accordo quadro:
+
+# It is told once, in the foot
+keys Ctrl+D
+fill Cliente: C00002
+see MAC, prezzo da 190 a 170
+keys Return
+see Accordo quadro, Consegna.
