@@ -756,9 +756,8 @@ bool TradeCard::proposes_agreements() const
 // A warning about another party's was read when it was typed.
 bool TradeCard::holds_after(TradeHead before, const std::string& agreement)
 {
-    const std::string party = trade.head[&OfHead::party];
     const Result answer = agreement.empty() ? Result() : check_agreement(trade, agreement);
-    return answer.ok() || (warns(answer) && (party == before[&OfHead::party] || is_of_original(party)));
+    return answer.ok() || (warns(answer) && trade.fields.head.party.is_same(before.bytes, trade.head.bytes));
 }
 
 // What the head's becomes now that its customer, day or kind isn't that of `before`. One that was proposed
@@ -772,8 +771,9 @@ std::string TradeCard::agreement_after(TradeHead before)
     const bool has_other_party = !roles.party.is_same(before.bytes, head.bytes);
     const auto proposed = [&](TradeHead to) { return proposes_agreements() ? proposed_agreement(to) : ""; };
     if (has_other_party && is_of_original(std::string(head[&OfHead::party]))) {
-        const std::string original = TradeHead(roles, copied_head)[&OfHead::agreement];
-        return holds_after(before, original) ? original : proposed(head);
+        const TradeHead original(roles, copied_head);
+        const std::string agreed = original[&OfHead::agreement];
+        return holds_after(original, agreed) ? agreed : proposed(head);
     }
     const bool holds = holds_after(before, own);
     if ((own.empty() || !holds) && !lost.empty() && check_agreement(trade, lost).ok())
@@ -802,35 +802,33 @@ void TradeCard::follow_agreement()
     tell(now.empty() ? "Senza accordo quadro." : "Vale l'accordo quadro " + now + ".");
 }
 
-// A row's goes with a word when it no longer holds by date or party, and comes back with the head's. Answers
-// which rows had it, or have it again.
+// By date or party. Rows with firm terms keep theirs.
+std::set<std::string> TradeCard::lost_agreements(TradeHead before)
+{
+    std::set<std::string> codes;
+    for (const Row& row : rows())
+        if (!has_firm_terms(row))
+            codes.insert(trade_row(row)[&OfRow::agreement]);
+    std::erase_if(codes, [&](const std::string& code) { return holds_after(before, code); });
+    return codes;
+}
+
+// A row's goes with a word when it no longer holds, and comes back with the head's. Answers which rows had
+// it, or have it again.
 std::vector<bool> TradeCard::drop_agreements(stored::ConstPlace before)
 {
     std::vector<std::byte> former(before.begin(), before.end());
     const TradeHead old_head(trade.fields.head, former), before_slip(trade.fields.head, taken_away);
     const std::string own = trade.head[&OfHead::agreement], had = old_head[&OfHead::agreement];
-    const bool has_other_party = !trade.fields.head.party.is_same(before, head_bytes);
     const bool comes_back = had.empty() && !own.empty() && own == before_slip[&OfHead::agreement];
-    std::vector<bool> lost(trade.row_count());
-    std::set<std::string> gone;
-    std::map<std::string, bool> known;
-    const auto holds = [&](const std::string& code) {
-        if (!known.contains(code)) {
-            const Result answer = check_agreement(trade, code);
-            known[code] = answer.ok() || (!has_other_party && warns(answer));
-        }
-        return known[code];
-    };
-    for (std::size_t i = 0; i < lost.size(); ++i) {
-        const std::string code = trade.row(i)[&OfRow::agreement];
-        if (has_firm_terms(rows()[static_cast<int>(i) + 1]))
-            continue;
-        lost[i] = code.empty() ? comes_back : !holds(code);
-        if (lost[i] && !code.empty() && (code != had || own.empty()))
-            gone.insert(code);
+    const std::set<std::string> gone = lost_agreements(old_head);
+    std::vector<bool> lost;
+    for (const Row& row : rows()) {
+        const std::string code = trade_row(row)[&OfRow::agreement];
+        lost.push_back(!has_firm_terms(row) && (code.empty() ? comes_back : gone.contains(code)));
     }
     for (const std::string& code : gone)
-        if ((window || unattended()) && !is_saving)
+        if ((code != had || own.empty()) && (window || unattended()) && !is_saving)
             GenericAlert(MGetString(text_id::ACFI, {code}), 1, id("cont"));
     return lost;
 }
@@ -841,20 +839,7 @@ std::int32_t TradeCard::check_agreements()
     if (is_settled() || takes_back())
         return 0;
     is_saving = true;
-    std::map<std::string, bool> known;
-    const auto has_ended = [&](const Row& row) {
-        const std::string code = trade_row(row)[&OfRow::agreement];
-        if (code.empty() || has_firm_terms(row))
-            return false;
-        if (!known.contains(code)) {
-            const Result answer = check_agreement(trade, code);
-            known[code] = !answer.ok() && !warns(answer);
-        }
-        return known[code];
-    };
-    bool any = false;
-    for (const Row& row : rows())
-        any = any || has_ended(row);
+    const bool any = !lost_agreements(trade.head).empty();
     if (any) {
         follow_agreement();
         follow_proposals(std::exchange(followed, priced_head()));

@@ -10,6 +10,8 @@
 #include "norvo/trade/trade_totals.h"
 #include "records/DBDF.h"
 
+#include <set>
+
 namespace norvo {
 
 // The fields that only the card's forms have. Any may be left out.
@@ -240,6 +242,7 @@ private:
     bool holds_after(TradeHead before, const std::string& agreement);
     std::string agreement_after(TradeHead before);
     void follow_agreement();
+    std::set<std::string> lost_agreements(TradeHead before);
     std::vector<bool> drop_agreements(stored::ConstPlace before);
     bool drop_ended_offers();
     bool stays_as_confirmed(const Row& row) const;

@@ -295,3 +295,17 @@ fill Cliente: C00002
 see MAC, prezzo da 190 a 170
 keys Return
 see Accordo quadro, Consegna.
+
+# One that was typed comes back with its customer, in a copy too
+press Cliente
+field Accordo quadro: GARA26
+fill Accordo quadro: ACQ26
+see MAC, prezzo da 170 a 190
+keys Return
+press Righe
+fill Cliente: C00006
+see ACQ26 non vale
+keys Return
+fill Cliente: C00002
+press Cliente
+field Accordo quadro: ACQ26
