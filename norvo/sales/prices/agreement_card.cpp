@@ -33,7 +33,7 @@ void show_article(Row& row)
 }
 
 // What the customer usually pays. An offer ends before an agreement does.
-rules::UnitTerms usual_terms(const Article& article, const std::string& customer)
+rules::UnitTerms usual_terms(const Article& article, std::string_view customer)
 {
     Document sale;
     sale.head.set(DBDF::party, customer);
@@ -47,34 +47,40 @@ rules::UnitTerms usual_terms(const Article& article, const std::string& customer
     return {row[DBRI::price], row[DBRI::discount]};
 }
 
-void take_sale(Row& row, const rules::UnitTerms& terms)
-{
-    row.set(DBRQ::sale_price, terms.price);
-    row.set(DBRQ::sale_discount, terms.discount);
-}
+// What a row proposes for the agreement's customer, or for its supplier.
+struct Side {
+    FieldId party;
+    TypedField<DBRQ::Stored, rules::LireEuro> price;
+    TypedField<DBRQ::Stored, std::string> discount;
+    rules::UnitTerms (*usual)(const Article& article, std::string_view party);
 
-void take_purchase(Row& row, const rules::UnitTerms& terms)
-{
-    row.set(DBRQ::purchase_price, terms.price);
-    row.set(DBRQ::purchase_discount, terms.discount);
-}
+    void propose(Row& row, const Article& article, std::string_view to) const
+    {
+        const rules::UnitTerms terms = usual(article, to);
+        row.set(price, terms.price);
+        row.set(discount, terms.discount);
+    }
+};
+constexpr Side sale {ACcl, DBRQ::sale_price, DBRQ::sale_discount, usual_terms};
+constexpr Side purchase {ACfo, DBRQ::purchase_price, DBRQ::purchase_discount, proposed_purchase};
 
 void ac_scrivo_riga(
     Row& row, const Article& article, const std::string& customer, const std::string& supplier)
 {
     if (row.blank(DBRQ::quantity))  // else its article is corrected
         row.set(DBRQ::quantity, 1);
-    take_purchase(row, proposed_purchase(article, supplier));
-    take_sale(row, usual_terms(article, customer));
+    purchase.propose(row, article, supplier);
+    sale.propose(row, article, customer);
 }
 
 class AgreementCard final : public CardLogic {
     void rules(Rules& r) override
     {
         r.required(ACCD, refusal::code_missing).unique(ACCD, refusal::code_taken);
-        r.starts_with(proposed, yes).changed(ACcl, [this](CardLogic&) { return follow_customer(), 0; });
+        r.starts_with(proposed, yes).changed(ACcl, [this](CardLogic&) { return follow(sale, customer), 0; });
         // Made with a supplier for what it costs, it may be meant for some sales only.
-        r.changed(ACfo, [this](CardLogic&) { return set(proposed, blank(ACfo)), follow_supplier(), 0; });
+        r.changed(
+            ACfo, [this](CardLogic&) { return set(proposed, blank(ACfo)), follow(purchase, supplier), 0; });
     }
 
     void row_rules(RowRules& r) override
@@ -85,26 +91,14 @@ class AgreementCard final : public CardLogic {
             [](Row& row) { return row.blank(DBRQ::quantity) ? warning::row_without_quantity : 0; });
     }
 
-    // What was proposed for the one before, too; typed prices stay.
-    void follow_customer()
+    // What was proposed for the party before; typed prices stay.
+    void follow(const Side& side, std::string& party)
     {
-        const std::string former = std::exchange(customer, text(ACcl));
+        const std::string former = std::exchange(party, text(side.party));
         for (Row& row : rows()) {
             const Article article = find_record(DBMG::by_code(row[DBRQ::article]));
-            if (usual_terms(article, former)
-                == rules::UnitTerms {row[DBRQ::sale_price], row[DBRQ::sale_discount]})
-                take_sale(row, usual_terms(article, customer));
-        }
-    }
-
-    void follow_supplier()
-    {
-        const std::string former = std::exchange(supplier, text(ACfo));
-        for (Row& row : rows()) {
-            const Article article = find_record(DBMG::by_code(row[DBRQ::article]));
-            if (proposed_purchase(article, former)
-                == rules::UnitTerms {row[DBRQ::purchase_price], row[DBRQ::purchase_discount]})
-                take_purchase(row, proposed_purchase(article, supplier));
+            if (side.usual(article, former) == rules::UnitTerms {row[side.price], row[side.discount]})
+                side.propose(row, article, party);
         }
     }
 
