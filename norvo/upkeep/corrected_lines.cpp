@@ -14,9 +14,7 @@ CorrectedLines::CorrectedLines(const archinfo& archive, const FileSpec& file)
     : kept(archive)
     , file(mark_of_list(file).substr(0, digits_of_file))
 {
-    KnownList list;
-    KnownLists lists(archive.code, kept.columns);
-    while (lists.next(list) && list.file != of_other_programs) { }
+    const KnownList list = kept.of_others();
     places = list.places;
     for (const auto& [key, line] : list.lines) {
         const std::string text(line.text.substr(std::min(line.text.size(), digits_of_file + digits_of_card)));

@@ -13,9 +13,8 @@ namespace norvo {
 
 EarlierLists::EarlierLists(const archinfo& archive)
     : kept(archive)
+    , known(kept.of_others())
 {
-    KnownLists lists(archive.code, kept.columns);
-    while (lists.next(known) && known.file != of_other_programs) { }
 }
 
 // A field's place, then both values.
@@ -106,20 +105,7 @@ void EarlierLists::note_taken(std::int32_t number)
         if (!was_left_out(field))
             at_hand.fields.push_back(field);
     }
-    taken.insert_or_assign(kept.key_of(card), text_of(at_hand));
-}
-
-Result EarlierLists::keep()
-{
-    if (taken.empty())
-        return 0;
-    LeavingSheet all(kept.archive.code, kept.columns, of_other_programs);
-    for (const auto& [key, line] : known.lines)
-        if (!taken.contains(std::string(key)))
-            all.add(0, std::string(key), line.text);
-    for (const auto& [key, text] : taken)
-        all.add(0, key, text);
-    return all.keep_returned(known.places);
+    taken[kept.key_of(card)].text = text_of(at_hand);
 }
 
 }

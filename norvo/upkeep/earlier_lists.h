@@ -21,7 +21,7 @@ public:
     void join(std::span<std::byte> line, std::span<const Field> given, ConstBytes card);
     // The line that was joined last is; its card was written under this number, or not at all: 0.
     void note_taken(std::int32_t card);
-    Result keep();  // once all lines are stored
+    Result keep() const { return kept.keep(of_other_programs, known, taken); }  // once all lines are stored
 
     int changed_here = 0;  // and not in the list
 
@@ -36,12 +36,12 @@ private:
     bool was_left_out(const Field& field) const;
 
     const KeptLines kept;
-    KnownList known;
+    const KnownList known;
     Told at_hand;
-    std::vector<Field> news;                   // of it
-    std::vector<std::byte> before;             // its card,
-    std::vector<std::byte> card;               // and as it is now
-    std::map<std::string, std::string> taken;  // texts, by the keys of their cards
+    std::vector<Field> news;                        // of it
+    std::vector<std::byte> before;                  // its card,
+    std::vector<std::byte> card;                    // and as it is now
+    std::map<std::string, KeptLines::Taken> taken;  // by the keys of their cards
 };
 
 }

@@ -121,6 +121,28 @@ std::vector<Field> KeptLines::told_by(const ListFile& list) const
     return told;
 }
 
+KnownList KeptLines::of_others() const
+{
+    KnownList list;
+    KnownLists lists(archive.code, columns);
+    while (lists.next(list) && list.file != of_other_programs) { }
+    return list;
+}
+
+Result KeptLines::keep(
+    const std::string& name, const KnownList& before, const std::map<std::string, Taken>& taken) const
+{
+    if (taken.empty())
+        return 0;
+    LeavingSheet sheet(archive.code, columns, name);
+    for (const auto& [key, line] : before.lines)
+        if (!taken.contains(std::string(key)))
+            sheet.add(line.card, std::string(key), line.text);
+    for (const auto& [key, line] : taken)
+        sheet.add(line.card, key, line.text);
+    return sheet.keep_returned(before.file == name ? before.places : std::vector<std::int32_t>());
+}
+
 // ---- A list that leaves
 
 std::string mark_of_list(const FileSpec& file)

@@ -5,6 +5,7 @@
 #include "norvo/exchange/cards/sheet_memory.h"
 #include "norvo/upkeep/list_file.h"
 
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -31,6 +32,15 @@ public:
     // False: the list had none with this key.
     bool read(const KnownList& list, std::string_view key, Line& line) const;
     std::vector<Field> told_by(const ListFile& list) const;  // of those that it can change
+
+    KnownList of_others() const;  // see of_other_programs
+    struct Taken {
+        std::int32_t card = 0;
+        std::string text;
+    };
+    // Under that name, once all lines are stored: the list as it was, with these lines in place of its own.
+    Result keep(
+        const std::string& name, const KnownList& before, const std::map<std::string, Taken>& taken) const;
 
     bool can_change(const Field& field) const { return kinds[field.offset] == Kind::changes; }
     // Also stock, balances and whatever else means nothing elsewhere: no list changes that.

@@ -277,7 +277,7 @@ Result ListMemory::look_for_card(ConstBytes card, Code& at)
     if (!brings_back && (card.empty() || (is_marked_here && !left.was_deleted))) {
         at_hand.is_deleted = left.card != stays_deleted || at_hand.is_changed;
         ++deleted_here;
-        taken.insert_or_assign(at_hand.key, Kept {stays_deleted, kept.text_of(left)});
+        taken[at_hand.key] = {stays_deleted, kept.text_of(left)};
         return passed_over;
     }
     if (brings_back)
@@ -325,7 +325,7 @@ void ListMemory::note_taken(std::int32_t card, bool has_told)
         if (!has_code)
             at_hand.key = kept.key_of(now);
     }
-    taken.insert_or_assign(at_hand.key, Kept {says.card, kept.text_of(says)});
+    taken[at_hand.key] = {says.card, kept.text_of(says)};
 }
 
 void ListMemory::leave_deleted_unasked()
@@ -333,18 +333,9 @@ void ListMemory::leave_deleted_unasked()
     std::erase_if(taken, [](const auto& one) { return one.second.card == stays_deleted; });
 }
 
-Result ListMemory::keep_taken()
+Result ListMemory::keep_taken() const
 {
-    if (taken.empty())
-        return 0;
-    const std::string name = file + came;
-    LeavingSheet sheet(kept.archive.code, kept.columns, name);
-    for (const auto& [key, line] : begun.lines)
-        if (!taken.contains(std::string(key)))
-            sheet.add(line.card, std::string(key), line.text);
-    for (const auto& [key, line] : taken)
-        sheet.add(line.card, key, line.text);
-    return sheet.keep_returned(begun.file == name ? begun.places : std::vector<std::int32_t>());
+    return kept.keep(file + came, begun, taken);
 }
 
 }

@@ -39,7 +39,7 @@ public:
     // It is stored. Its card has this number; 0: the one that it had. What it has told that it didn't take it
     // tells again.
     void note_taken(std::int32_t card, bool has_told);
-    Result keep_taken();  // once all lines are stored
+    Result keep_taken() const;  // once all lines are stored
 
 private:
     using Line = KeptLines::Line;
@@ -51,10 +51,6 @@ private:
         bool is_known = false;       // as one that had left
         bool is_changed = false;     // or new, in what a list can change
         bool is_deleted = false;
-    };
-    struct Kept {
-        std::int32_t card;
-        std::string text;
     };
     struct Compared {
         std::string key;
@@ -85,7 +81,7 @@ private:
     // The keys of cards that no changed line may change, once there is such a line.
     std::optional<std::set<std::string>> copied;
     AtHand at_hand;
-    std::map<std::string, Kept> taken;  // by their keys
+    std::map<std::string, KeptLines::Taken> taken;  // by their keys
 };
 
 }
