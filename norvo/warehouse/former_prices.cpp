@@ -24,9 +24,10 @@ void FormerPrices::add_lists(RecordView<DBMG::Stored> before, RecordView<DBMG::S
     const rules::ListedArticle was = lists->of(before);
     const rules::ListedArticle is = lists->of(now);
     for (const auto& [number, list] : lists->by_number) {
-        const auto made
-            = is.by_rule(number);  // none: its currency has no rate yet, or the other list is gone
-        if (!list.blank(DBLI::LITR) && (!made || made != was.by_rule(number)) && is.is_typed(number))
+        if (list.blank(DBLI::LITR) || with_typed_prices.contains(number) || !is.is_typed(number))
+            continue;
+        const auto made = is.by_rule(number);
+        if (!made || made != was.by_rule(number))  // none: a currency has no rate yet, or a list is gone
             with_typed_prices.insert(number);
     }
 }
