@@ -192,7 +192,6 @@ constexpr TradeFields customer_order_fields {.head = customer_head(),
     .payments = customer_payments,
     .references = customer_references,
     .guards_cost = true,
-    .price = price_for_order,
     .agreement = take_order_agreement,
     .counts_on_later_rows = true,
     .keeps_last_band = true};

@@ -10,11 +10,6 @@ namespace norvo {
 
 using rules::LireEuro;
 
-bool price_for_order(Trade& order, TradeRow row)
-{
-    return price_for_sale(order, row, *order.article_of(row));
-}
-
 std::int32_t take_order_agreement(Trade& order, TradeRow row)
 {
     const RecordView<DBOR::Stored> head(order.head.bytes);

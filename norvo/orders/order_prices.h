@@ -1,12 +1,11 @@
-// Where the row of a customer's order is priced otherwise than that of a sales document.
+// The row of a customer's order is priced as that of a sales document, but for its own agreement.
 #pragma once
 
 #include "norvo/trade/trade.h"
 
 namespace norvo {
 
-// The two that `TradeFields` asks for
-bool price_for_order(Trade& order, TradeRow row);
+// See TradeFields::agreement.
 std::int32_t take_order_agreement(Trade& order, TradeRow row);
 
 }

@@ -124,11 +124,7 @@ bool price_for_purchase(Trade& trade, TradeRow row)
     }
     if (lookforclasco(trade) != 0)
         take_class_terms(trade, row, row[&OfRow::discount]);
-    row.set(&OfRow::agreement, head[&OfHead::agreement]);
-    if (take_agreement(trade, row))
-        return true;
-    row.set(&OfRow::agreement, "");
-    return false;
+    return take_agreement_of_head(trade, row);
 }
 
 LireEuro cost_of_purchase(const Article& article, std::string_view supplier, DayNumber day)

@@ -136,6 +136,15 @@ bool take_agreement(Trade& trade, TradeRow row)
     return true;
 }
 
+bool take_agreement_of_head(Trade& trade, TradeRow row)
+{
+    row.set(&OfRow::agreement, trade.head[&OfHead::agreement]);
+    const bool has_article = take_agreement(trade, row);
+    if (!has_article)
+        row.set(&OfRow::agreement, "");
+    return has_article;
+}
+
 LireEuro sale_price(RecordView<DBMG::Stored> article, DayNumber day)
 {
     const bool has_next = rules::has_next_price(article) && article[DBMG::next_price_from] <= day;
@@ -204,17 +213,21 @@ bool is_of_ended_offer(Trade& trade, TradeRow row)
         && in_account_currency(row[&OfRow::price]) == in_account_currency(offered);
 }
 
-bool gives_back_goods_of_others(std::string_view code)
+static bool gives_back_goods_of_others(const rules::Causal& causal)
 {
-    const rules::Causal causal = MVReadCau(code);
     return causal.goods_of_others && causal.type == rules::MovementType::other_unload;
+}
+
+bool gives_back_goods_of_others(std::string_view causal)
+{
+    return gives_back_goods_of_others(MVReadCau(causal));
 }
 
 bool price_for_sale(Trade& trade, TradeRow row, const Article& article)
 {
     const TradeHead head = trade.head;
-    const std::string causal = head.has(&OfHead::causal) ? head[&OfHead::causal] : "";
-    const bool goes_to_supplier = MVReadCau(causal).type == rules::MovementType::supplier_return;
+    const rules::Causal causal = MVReadCau(head.has(&OfHead::causal) ? head[&OfHead::causal] : "");
+    const bool goes_to_supplier = causal.type == rules::MovementType::supplier_return;
     const bool is_his
         = gives_back_goods_of_others(causal) && stock_in(article, head[&OfHead::from_deposit]).sign() > 0;
     if (goes_to_supplier || is_his) {
@@ -230,11 +243,7 @@ bool price_for_sale(Trade& trade, TradeRow row, const Article& article)
     if (lookforclasco(trade) != 0)
         take_class_terms(trade, row);
     row.set(&OfRow::cost, fill_std_ropm(article));
-    row.set(&OfRow::agreement, head[&OfHead::agreement]);
-    if (take_agreement(trade, row))
-        return true;
-    row.set(&OfRow::agreement, "");
-    return false;
+    return take_agreement_of_head(trade, row);
 }
 
 }

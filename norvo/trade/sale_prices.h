@@ -28,6 +28,8 @@ void take_class_terms(Trade& trade, TradeRow row, const std::string& otherwise =
 // Price, discount and cost from the row's agreement, the supplier's for a purchase; false when that doesn't
 // have the article. Without a price it leaves the row's.
 bool take_agreement(Trade& trade, TradeRow row);
+// The same from the head's. A row whose article that doesn't have names none.
+bool take_agreement_of_head(Trade& trade, TradeRow row);
 
 // From its day on, the next one.
 rules::LireEuro sale_price(RecordView<DBMG::Stored> article, DayNumber day);
