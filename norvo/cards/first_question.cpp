@@ -30,9 +30,13 @@ std::int32_t ask_before_save(CardLogic& card, std::int32_t warning, FieldId fiel
 
 std::int32_t ask_before_save(CardLogic& card, const std::string& question, FieldId field, int row)
 {
-    return !card.window || question.empty() || agreed(question, "Salva &così")
-        ? 0
-        : card.refuse_at(field, database::code::cancelled, row);
+    const std::int32_t answer = card.window ? ask_before_save(question) : 0;
+    return answer == 0 ? 0 : card.refuse_at(field, answer, row);
+}
+
+std::int32_t ask_before_save(const std::string& question)
+{
+    return question.empty() || agreed(question, "Salva &così") ? 0 : database::code::cancelled;
 }
 
 }

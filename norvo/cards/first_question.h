@@ -19,5 +19,7 @@ std::int32_t ask_before_save(CardLogic& card, std::int32_t warning, FieldId fiel
 // The same with a question that says more than a warning can. An empty one asks nothing; nor is anybody
 // asked without a window.
 std::int32_t ask_before_save(CardLogic& card, const std::string& question, FieldId field, int row = 0);
+// Where no field is at fault: the caret stays where it is.
+std::int32_t ask_before_save(const std::string& question);
 
 }

@@ -298,12 +298,10 @@ std::int32_t DocumentCard::ask_about_more_than_lent(
             more.sign() > 0 && more.compare(lent[row[DBRI::article]].pieces) > 0)
             lacking = row[DBRI::article];
     return lacking.empty()
-            || agreed("Il documento vende la merce che " + customer + " ha in prova, nel deposito "
-                    + head[DBDF::from_deposit] + ", e lì " + lacking
-                    + " non basta: scrivi il resto in un altro documento. Vuoi continuare ugualmente?",
-                "Salva &così")
         ? 0
-        : database::code::cancelled;
+        : ask_before_save("Il documento vende la merce che " + customer + " ha in prova, nel deposito "
+            + head[DBDF::from_deposit] + ", e lì " + lacking
+            + " non basta: scrivi il resto in un altro documento. Vuoi continuare ugualmente?");
 }
 
 // Those from the shelf, or those that he has.
@@ -326,12 +324,9 @@ std::int32_t DocumentCard::ask_which_goods_are_sold(
     const Lent& goods = lent[kept];
     const std::string question = customer + " ha già " + kept + " in prova, nel deposito " + goods.to + ". ";
     if (has_others)
-        return agreed(question
-                       + "Se tiene quella merce, scrivila in un altro documento, che esce dal deposito "
-                       + goods.to + ". Vuoi continuare ugualmente?",
-                   "Salva &così")
-            ? 0
-            : database::code::cancelled;
+        return ask_before_save(question
+            + "Se tiene quella merce, scrivila in un altro documento, che esce dal deposito " + goods.to
+            + ". Vuoi continuare ugualmente?");
     if (agreed(question + "Vendi quella merce?", "&Altra merce", "&Quella merce"))
         return 0;
     set(DBDF::from_warehouse, goods.warehouse);
@@ -356,7 +351,7 @@ std::int32_t DocumentCard::ask_about_returns()
         return read.code;
     if (question.empty())
         return sells ? ask_about_lent_goods() : ask_about_credited_price();
-    return agreed(question, "Salva &così") ? 0 : database::code::cancelled;
+    return ask_before_save(question);
 }
 
 // By its amount, too: the net price of two pieces may differ from that of three by a thousandth.
@@ -429,8 +424,8 @@ std::int32_t DocumentCard::ask_about_credited_price()
     const auto agrees = [&](const std::string& question, const char* doing, const char* leaving) {
         return is_correction ? agreed(question, doing, leaving) : confirmed(question, doing, {}, leaving);
     };
-    if (!raised.empty() && !agreed(raised, "Salva &così"))
-        return database::code::cancelled;
+    if (const std::int32_t answer = ask_before_save(raised))
+        return answer;
     if (lowered.empty())
         return 0;
     if (has_returned_goods) {

@@ -158,7 +158,7 @@ Result read_lent_goods(const std::string& party, Lending lending, std::map<std::
 }
 
 // Who brings more than he has has sold us others, unless it is a return or comes back with what he buys.
-static Result ask_about_lent_goods(
+static Result question_about_lent_goods(
     const ReturnedGoods& now, const std::map<std::string, rules::Dec>& unasked, std::string& question)
 {
     if (std::ranges::none_of(unasked, [](const auto& article) { return article.second.sign() > 0; }))
@@ -201,7 +201,7 @@ Result question_about_returned_goods(
               "vendita. Vuoi continuare ugualmente?";
         return 0;
     }
-    if (const Result read = ask_about_lent_goods(now, unasked, question);
+    if (const Result read = question_about_lent_goods(now, unasked, question);
         !read.ok() || !question.empty() || !is_return(now.causal))
         return read;
     std::vector<Returned> goods;
