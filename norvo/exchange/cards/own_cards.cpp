@@ -511,8 +511,9 @@ bool OwnCards::is_here_by_number(ReadCard& came)
 }
 
 // Somebody has made a new card of the lines of another one, which may not be here.
-Result OwnCards::take_copy(ReadCard& came, Card* original, const std::string& typed_mark, bool removes)
+Result OwnCards::take_copy(ReadCard& came, Card* original, bool removes)
 {
+    const std::string& typed_mark = copies.mark_of_typed(came);
     const Field key = key_field(archive);
     if (original && !is_numbered(key) && key.is_same(original->bytes(), came.card.bytes()))
         came.refuse(refusal::code_stands_twice, key.id);
@@ -535,11 +536,10 @@ Result OwnCards::take_copy(ReadCard& came, Card* original, const std::string& ty
 }
 
 // The lines mean no card that is here: `deleted` had their mark.
-Result OwnCards::take_unknown(
-    ReadCard& came, std::int32_t deleted, const std::string& typed_mark, bool removes)
+Result OwnCards::take_unknown(ReadCard& came, std::int32_t deleted, bool removes)
 {
     if (came.mark.empty())
-        came.typed_mark = typed_mark;
+        came.typed_mark = copies.mark_of_typed(came);
     if (!removes)
         refuse_if_taken(came);
     if (!removes && is_here_by_number(came)) {
@@ -618,13 +618,13 @@ Result OwnCards::find(ReadCard& came, bool removes)
     const Result own_mark = came.mark.empty() ? Result(0) : card_with_mark(archive.code, came.mark);
     if (!own_mark.ok())
         return own_mark;
+    const bool is_here = exists(archive.code, own_mark);
     // Its original's line may be gone from the sheet.
-    const bool is_changed_stranger = !removes && !exists(archive.code, own_mark) && !came.sum_of_lines.empty()
-        && !is_untouched(came) && !is_typed_here(archive.code, came.card.bytes());
-    came.is_copy |= is_changed_stranger && (original_by_issue(came) != 0 || lack_own_name(came));
-    const std::string typed_mark = copies.mark_of_typed(came);
-    const bool may_be_copy
-        = !typed_mark.empty() && (came.is_copy || seen.contains(own_mark) || !exists(archive.code, own_mark));
+    came.is_copy |= !removes && !is_here && !came.sum_of_lines.empty() && !is_untouched(came)
+        && !is_typed_here(archive.code, came.card.bytes())
+        && (original_by_issue(came) != 0 || lack_own_name(came));
+    const std::string& typed_mark = copies.mark_of_typed(came);
+    const bool may_be_copy = !typed_mark.empty() && (came.is_copy || seen.contains(own_mark) || !is_here);
     Result marked = may_be_copy ? card_with_mark(archive.code, typed_mark) : Result(0);
     const bool is_new_copy = came.is_copy && marked == 0;
     Card own(archive);
@@ -647,13 +647,12 @@ Result OwnCards::find(ReadCard& came, bool removes)
     }
     if (!marked.ok())
         return marked;
-    const bool tells_number = came.mark.empty() && is_numbered(key_field(archive));
     const bool is_known_by_code = !is_numbered(key_field(archive));
     if (is_known_by_code && own_mark > 0 && !came.is_copy)
         give_back_code(came, own_mark);
     const std::int32_t number = marked > 0 ? marked.code
         : is_known_by_code                 ? card_with_code_of(archive, came.card.bytes())
-        : !tells_number                    ? 0
+        : !came.mark.empty()               ? 0
         : archive.code == DBSN::code       ? find_receipt(RecordView<DBSN::Stored>(came.card.bytes()))
                                            : came.number;
     Result read = number != 0 ? DBXReadFiles(own, number) : Result(database::code::key_not_found);
@@ -670,14 +669,14 @@ Result OwnCards::find(ReadCard& came, bool removes)
         return 0;
     }
     if (before != seen.end() || is_new_copy)
-        return take_copy(came, read.ok() ? &own : nullptr, typed_mark, removes);
+        return take_copy(came, read.ok() ? &own : nullptr, removes);
     if (!read.ok() && came.integrates != 0
         && is_done_with(database::EntryHead(came.card.bytes()), came.integrates)) {
         ++known;
         return 0;
     }
     if (!read.ok())
-        return take_unknown(came, marked > 0 ? number : 0, typed_mark, removes);
+        return take_unknown(came, marked > 0 ? number : 0, removes);
     const bool is_another
         = marked == 0 && !is_known_by_code && !is_same_card(archive, own, came.card, came.left_out);
     if (!is_another && is_made_by_another(archive.code, own.bytes())) {

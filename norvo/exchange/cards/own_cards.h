@@ -36,8 +36,8 @@ public:
     int rewritten = 0;  // texts that stay, as of CardImport
 
 private:
-    Result take_copy(ReadCard& came, Card* original, const std::string& typed_mark, bool removes);
-    Result take_unknown(ReadCard& came, std::int32_t deleted, const std::string& typed_mark, bool removes);
+    Result take_copy(ReadCard& came, Card* original, bool removes);
+    Result take_unknown(ReadCard& came, std::int32_t deleted, bool removes);
     Result take_change(ReadCard& came, Card own, bool is_another, bool removes);
     Result take_as_new(ReadCard& came);
     Result follow_original_of(ReadCard& came);
