@@ -215,6 +215,20 @@ void CardImport::tell_of_others_alike()
     }
 }
 
+CardImport::CommonRefusal CardImport::common_refusal() const
+{
+    for (const auto& [what, cards] : refusals) {
+        if (2 * cards <= errors)
+            continue;
+        const auto& [reason, field] = what;
+        const std::string own = get_cm_error_message(reason), title = field ? title_of(field) : "";
+        return {reason, cards,
+            (own.empty() ? failure_in_words(reason) : own)
+                + (title.empty() ? "" : " (Campo: " + title + ')')};
+    }
+    return {};
+}
+
 ImportOutcome CardImport::settle(ImportOutcome done, Result result, std::string_view text)
 {
     if (result.ok() && (!warned.empty() || !asked.empty())) {
@@ -233,6 +247,7 @@ ImportOutcome CardImport::settle(ImportOutcome done, Result result, std::string_
         if (result == refusal::neither_customer_nor_supplier)
             asked.push_back(MGetString(text_id::TXCA));
         log(error_file, {&refused, 1}, text);
+        ++refusals[{refused.code, refused.field}];
         if (concerns_all(result) && failure.ok())
             failure = result;
     } else if (done == ImportOutcome::unchanged) {

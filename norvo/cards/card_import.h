@@ -177,6 +177,12 @@ public:
     std::string heading;  // a line that both logs begin with, such as the names of the columns
     // The text of a card as they have it; else as it came.
     std::function<std::string(std::string_view text)> in_logs;
+    struct CommonRefusal {
+        std::int32_t reason = 0;
+        int cards = 0;  // 0: there is none
+        std::string words = {};
+    };
+    CommonRefusal common_refusal() const;  // of more than half of those that were refused
     const FileSpec& error_log() const { return error_file.spec; }  // there when something is in it
     const FileSpec& warning_log() const { return message_file.spec; }
 
@@ -217,7 +223,8 @@ private:
     Said refused;                       // of the card at hand
     Warnings warned;
     std::map<std::int32_t, int> alike;  // cards with a warning that most of a list may share
-    std::vector<GivenValue> only_read;  // that the text has for fields which nobody types
+    std::map<std::pair<std::int32_t, Code>, int> refusals;  // by their reasons and fields
+    std::vector<GivenValue> only_read;                      // that the text has for fields which nobody types
     std::vector<std::string> asked;
     Result failure;
     ErrorFile error_file;

@@ -91,6 +91,9 @@ void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
         add(MGetString(text_id::TXCU));
     if (cards.damaged_line > 0)
         add(MGetString(text_id::XQCD, {std::to_string(cards.damaged_line), FAGetFileName(ending.file)}));
+    const CardImport::CommonRefusal& refusal = cards.common_refusal;
+    if (refusal.cards > 0 && (refusal.reason != refusal::named_card_missing || ending.missing.empty()))
+        add(MGetString(text_id::TXRF, {std::to_string(refusal.cards), refusal.words}));
     const bool lacks_log = (cards.warnings > 0 && names_of(cards.warning_logs).empty())
         || (cards.errors > 0 && names_of(cards.error_logs).empty());
     if (lacks_log)

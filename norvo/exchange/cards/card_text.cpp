@@ -207,6 +207,7 @@ public:
         outcome.rewritten = own_cards.rewritten;
         outcome.had_left = has_cards_of_another;
         outcome.replaced = replaced;
+        outcome.common_refusal = cards.common_refusal();
         if (reader.next_line < 0 && reader.file.is_cut())
             outcome.damaged_line = reader.line_in_file(reader.file.number()) + 1;
         if (has_new_cards)  // the next one has begun

@@ -64,6 +64,8 @@ public:
         bool had_left = false;  // new ones, from another archive
         int last_line = 0;      // up to which cards would come a second time; 0: they are known
 
+        CardImport::CommonRefusal common_refusal = {};
+
         // Still here, beside those that their lines have brought since they were corrected.
         std::vector<FormerCard> replaced = {};
     };
