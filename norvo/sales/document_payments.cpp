@@ -3,8 +3,6 @@
 
 #include "common/documents.h"
 #include "database/records.h"
-#include "kt4/base/format.h"
-#include "kt4/base/text.h"
 #include "norvo/cards/first_question.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/ordered_due_dates.h"
@@ -130,30 +128,28 @@ void DocumentCard::follow_expenses(std::span<const std::int32_t> before)
         }
 }
 
-// At the save: a colleague may have delivered another part meanwhile.
+// At the save: a colleague may have delivered another part meanwhile. A draft that was saved so was asked
+// about, but a pro forma has charged nothing yet.
 std::int32_t DocumentCard::ask_about_repeated_expenses()
 {
     const auto orders = delivered_orders();
     if (!window || is_final() || takes_back() || head[DBDF::moved_elsewhere] || orders.empty())
         return 0;
     const OrderHead order = orders.front();
-    const ChargedBefore before = charged_before(order, stored.number());
-    std::string repeated;
-    FieldId first = DBDF::transport;
-    for (const auto& [ordered, charged, name] : before.expenses) {
-        const rules::LireEuro amount = amount_in_document(order[ordered], order, trade.head);
-        const bool was_asked = !card->is_new() && stored.head[charged] == amount;
-        if (head[charged] != amount || was_asked)
-            continue;
-        first = repeated.empty() ? FieldId(charged) : first;
-        add_to_list(
-            repeated, std::string(name) + " " + grouped(rules::in_account_currency(amount).at(2).text()));
-    }
-    return repeated.empty() ? 0
-                            : ask_before_save(*this,
-                                "Le spese dell'ordine " + reference_of(order) + " (" + repeated
-                                    + ") sono già in: " + before.document + ". Vuoi addebitarle di nuovo?",
-                                first);
+    const bool was_announced = kind_of(stored.head) == rules::DocumentKind::pro_forma
+        && kind_of(head) != rules::DocumentKind::pro_forma;
+    auto expenses = agreed_expenses(order);
+    std::erase_if(expenses, [&](const AgreedExpense& expense) {
+        const rules::LireEuro amount = amount_in_document(order[expense.ordered], order, trade.head);
+        return head[expense.charged] != amount || (stored.head[expense.charged] == amount && !was_announced);
+    });
+    const ChargedBefore before
+        = charged_before(order, std::move(expenses), head[DBDF::party], stored.number());
+    return before.documents.empty() ? 0
+                                    : ask_before_save(*this,
+                                        "Le spese dell'ordine " + reference_of(order) + " sono già in: "
+                                            + before.documents + ". Vuoi addebitarle di nuovo?",
+                                        before.field);
 }
 
 std::string DocumentCard::leave_payments_to(OrderHead order)

@@ -1,57 +1,62 @@
 #include "norvo/sales/repeated_expenses.h"
 
+#include "kt4/base/format.h"
+#include "kt4/base/text.h"
+#include "norvo/accounting/prints/document_currency.h"
+#include "norvo/prints/selection.h"
 #include "norvo/sales/prepayments_left.h"
-#include "records/DBMV.h"
-#include "records/DBRM.h"
 
 #include <algorithm>
-#include <set>
 
 namespace norvo {
 
-using Expenses = std::vector<ChargedBefore::Expense>;
-
-static Expenses typed_expenses(OrderHead order)
+std::vector<AgreedExpense> agreed_expenses(OrderHead order)
 {
-    Expenses typed {
+    std::vector<AgreedExpense> agreed {
         {DBOR::packing, DBDF::packing, "imballo"}, {DBOR::other_expenses, DBDF::other_expenses, "varie"}};
     if (has_agreed_transport(order))
-        typed.push_back({DBOR::transport, DBDF::transport, "trasporto"});
-    std::erase_if(typed, [&](const auto& expense) { return order.blank(expense.ordered); });
-    return typed;
+        agreed.push_back({DBOR::transport, DBDF::transport, "trasporto"});
+    std::erase_if(agreed, [&](const AgreedExpense& expense) { return order.blank(expense.ordered); });
+    return agreed;
 }
 
 // A document that a person has made of several orders has those of the first.
-static bool has_expenses_of(const Document& document, std::int32_t order)
+static bool has_expenses_of(std::int32_t order, DocumentHead document)
 {
-    const auto first = std::ranges::find_if(document.rows, has_ordered_goods<Record<DBRI::Stored>>);
-    return kind_of(document.head) != rules::DocumentKind::credit_note
-        && (document.head[DBDF::adds_up_expenses]
-            || (first != document.rows.end() && (*first)[DBRI::order] == order));
+    const rules::DocumentKind kind = kind_of(document);
+    if (kind == rules::DocumentKind::credit_note || kind == rules::DocumentKind::pro_forma)
+        return false;
+    for (const auto& row : scan(DBRI::by_head(document[DBDF::internal_number])))
+        if (has_ordered_goods(row) && (row[DBRI::order] == order || !document[DBDF::adds_up_expenses]))
+            return row[DBRI::order] == order;
+    return false;
 }
 
-ChargedBefore charged_before(OrderHead order, std::int32_t document)
+ChargedBefore charged_before(
+    OrderHead order, std::vector<AgreedExpense> expenses, std::string_view customer, std::int32_t except)
 {
-    const Expenses typed = typed_expenses(order);
-    if (typed.empty())
-        return {};
-    const std::int32_t number = order[DBOR::internal_number];
-    std::set<std::int32_t> movements;
-    for (const auto& row : scan(DBRM::by_order(rules::OrderReference {number, false}.to_store())))
-        movements.insert(row[DBRM::head]);
-    for (const std::int32_t movement : movements) {
-        const std::int32_t owner = find_record(DBMV::by_number(movement))[DBMV::sales_document];
-        Document earlier;
-        if (owner == 0 || owner == document || !read_card(owner, earlier).ok()
-            || !has_expenses_of(earlier, number))
+    ChargedBefore before;
+    if (expenses.empty())
+        return before;
+    for (const auto& head : scan(DBDF::by_party(customer))) {
+        const auto is_free = [&](const AgreedExpense& expense) { return head.blank(expense.charged); };
+        if (head[DBDF::internal_number] == except || head[DBDF::date] < order[DBOR::date]
+            || std::ranges::all_of(expenses, is_free) || !has_expenses_of(order[DBOR::internal_number], head))
             continue;
-        ChargedBefore found {in_words(earlier.head), typed};
-        std::erase_if(
-            found.expenses, [&](const auto& expense) { return earlier.head.blank(expense.charged); });
-        if (!found.expenses.empty())
-            return found;
+        const auto charged = std::ranges::stable_partition(expenses, is_free);
+        if (before.documents.empty())
+            before.field = charged.front().charged;
+        std::string amounts;
+        for (const auto& [ordered, field, name] : charged)
+            add_to_list(amounts,
+                joined_words(
+                    {std::string(name), grouped(rules::in_account_currency(head[field]).at(2).text()),
+                        foreign_currency(head[DBDF::currency])},
+                    " "));
+        add_to_list(before.documents, in_words(head) + " (" + amounts + ")");
+        expenses.erase(charged.begin(), charged.end());
     }
-    return {};
+    return before;
 }
 
 }

@@ -6,20 +6,25 @@
 #include "norvo/sales/from_order.h"
 
 #include <string_view>
+#include <vector>
 
 namespace norvo {
 
-// What was typed in the order and another document of its goods has charged. A charge that the customer's
-// card, the rows or the payment give is due with each document.
-struct ChargedBefore {
-    struct Expense {
-        TypedField<DBOR::Stored, rules::LireEuro> ordered;
-        TypedField<DBDF::Stored, rules::LireEuro> charged;
-        std::string_view name;
-    };
-    std::string document;  // in words
-    std::vector<Expense> expenses;
+struct AgreedExpense {
+    TypedField<DBOR::Stored, rules::LireEuro> ordered;
+    TypedField<DBDF::Stored, rules::LireEuro> charged;
+    std::string_view name;
 };
-ChargedBefore charged_before(OrderHead order, std::int32_t document = 0);  // but for this one
+// Those that were typed in the order. A charge that the customer's card, the rows or the payment give is due
+// with each document.
+std::vector<AgreedExpense> agreed_expenses(OrderHead order);
+
+struct ChargedBefore {
+    std::string documents;  // the first with each, in words: "Fattura 12 del 31/03/2026 (trasporto 20,00)"
+    TypedField<DBDF::Stored, rules::LireEuro> field = DBDF::transport;  // one that they have
+};
+// What the customer's documents have of these expenses, but for the one with the number `except`.
+ChargedBefore charged_before(
+    OrderHead order, std::vector<AgreedExpense> expenses, std::string_view customer, std::int32_t except = 0);
 
 }

@@ -228,7 +228,8 @@ std::vector<std::string> orders_charged_before(std::span<const RowToEvade> rows)
     for (const auto& [order, row, quantity] : rows) {
         const std::int32_t number = order[DBOR::internal_number];
         if (std::exchange(last, number) != number && order[DBOR::evasion] == DBOR::into_document
-            && !gives_back(order) && !charged_before(order).expenses.empty())
+            && !gives_back(order)
+            && !charged_before(order, agreed_expenses(order), order[DBOR::party]).documents.empty())
             numbers.push_back(reference_of(order));
     }
     return numbers;
