@@ -178,13 +178,16 @@ static void keep_arrived_stock(RecordWalk& walk)
     bool has_come = false;
     auto warehouses = scan(TBMA::by_code());
     for (const auto& warehouse : warehouses) {
+        walk.say(MGetString(DBMG::code), get_num_in_file(DBMG::code));
         auto articles = scan(DBMG::by_code(), get_magaref_from_code(warehouse[TBMA::MACD]));
-        for (auto& article : articles)
-            if (has_more_than_its_beginning(article)) {
-                begin_with_its_stock(article, status);
-                walk.need(store_record(article));
-                has_come = true;
-            }
+        for (auto& article : articles) {
+            walk.step();
+            if (!has_more_than_its_beginning(article))
+                continue;
+            begin_with_its_stock(article, status);
+            walk.need(store_record(article));
+            has_come = true;
+        }
         walk.need(articles.result());
     }
     walk.need(warehouses.result());
