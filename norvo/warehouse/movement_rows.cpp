@@ -88,6 +88,13 @@ static void ValToTot(Row& row)
     row.set(MVTI, total_with_vat(row));
 }
 
+// Somebody has typed what the row's article costs: no correction of the head changes it.
+namespace {
+struct TypedValue {
+    bool is_there = false;
+};
+}
+
 static void take_value(Row& row)
 {
     row.set(value_with_vat, calc_p_con_iva_noarr(row[DBRM::unit_value], row[vat_rate]));
@@ -185,6 +192,7 @@ Record<DBRM::Stored> MovementRows::row_of(const Article& article) const
 void MovementRows::fill(Row& row, const Article& article, const Record<DBRM::Stored>& made)
 {
     row.assign(made);
+    row.extra<TypedValue>() = {};
     show_article(row, article);
     take_value(row);
     of_lots.start(row, article[DBMG::has_lots]);
@@ -506,14 +514,17 @@ void MovementRows::value_what_goes_back(Row& row)
         return !went_back && row[order] == 0
             && is_same_price(row[DBRM::unit_value], price_in_unit(row, default_value(article, terms())));
     };
-    if (row[DBRM::unit_value] == LireEuro() || is_only_proposed())
-        set_value(row, cost_of(row, terms()));
+    if (row[DBRM::unit_value] != LireEuro() && !is_only_proposed())
+        return;
+    row.extra<TypedValue>() = {};
+    set_value(row, cost_of(row, terms()));
 }
 
 // What goes back of the same delivery, in a row below, costs what its goods do.
 void MovementRows::value_has_changed(Row& row)
 {
     const LireEuro former = row[fiscal_value];
+    row.extra<TypedValue>().is_there = !row.blank(DBRM::unit_value);
     take_value(row);
     update_after_qta(row);
     if (card.type() != DBMV::load || row[fiscal_quantity].sign() <= 0
@@ -596,7 +607,8 @@ std::int32_t MovementRows::follow_proposal(const Terms& former)
     std::vector<Proposed> proposed;  // found before any changes: the rows above may tell what the others cost
     for (Row& row : rows) {
         Article article;
-        if (row[order] != 0 || !find_sold_article(row[DBRM::article], article).ok())
+        if (row[order] != 0 || row.extra<TypedValue>().is_there
+            || !find_sold_article(row[DBRM::article], article).ok())
             continue;
         const LireEuro value = proposal(row, article, former);
         if (is_same_price(row[DBRM::unit_value], value))

@@ -33,3 +33,12 @@ fill Data:
 fill Data: 20/03/2026
 cell 1 Valore unitario: 100,00
 cell 2 Valore unitario: 100,00
+
+# So it is when the day, or the supplier, was a slip that had proposed the same price.
+fill Data: 13/03/2026
+cell 1 Valore unitario: 100,00
+cell 2 Valore unitario: 80,00
+fill Cliente/fornitore: F00001
+fill Cliente/fornitore: F00004
+cell 1 Valore unitario: 100,00
+cell 2 Valore unitario: 80,00
