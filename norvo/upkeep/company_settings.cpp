@@ -16,6 +16,7 @@
 #include "records/DBDF.h"
 #include "records/DBEF.h"
 #include "records/DBMV.h"
+#include "records/DBMX.h"
 #include "records/DBOF.h"
 #include "records/DBOR.h"
 #include "records/DBPA.h"
@@ -24,6 +25,7 @@
 #include "records/DBRI.h"
 #include "records/DBRM.h"
 #include "records/DBRO.h"
+#include "records/DBRY.h"
 #include "rules/evasion.h"
 
 namespace norvo {
@@ -296,8 +298,8 @@ static std::string find_rounded_quantity(int decimals_before, int decimals)
         for (const auto& row : scan(rows)) {
             if (!found.empty())
                 return;
-            for (const rules::Dec& quantity : {row[quantities].typed()...})
-                if (quantity.at(decimals) != quantity.at(decimals_before))
+            for (const auto& quantity : {rules::RowQuantity(row[quantities]).typed().at(decimals_before)...})
+                if (quantity.at(decimals) != quantity)
                     found = figure_in_words(quantity)
                         + (rules::names_article(row[article]) ? " di " + row[article] : "");
         }
@@ -306,6 +308,8 @@ static std::string find_rounded_quantity(int decimals_before, int decimals)
     look(DBRI::by_head(), DBRI::article, DBRI::quantity);
     look(DBRO::by_head(), DBRO::article, DBRO::quantity, DBRO::evaded);
     look(DBRA::by_head(), DBRA::article, DBRA::quantity, DBRA::evaded);
+    look(DBRY::by_head(), DBRY::article, DBRY::quantity);
+    look(DBMX::by_head(), DBMX::article, DBMX::quantity);
     return found;
 }
 

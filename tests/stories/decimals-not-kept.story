@@ -56,10 +56,19 @@ fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1,5
 keys Ctrl+S
 see Salvato
+choose Vendite > Preventivi
+keys Ctrl+N
+fill Cliente: C00001
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 1,25
+keys Ctrl+S
+see Salvato
 choose Manutenzione > Impostazioni dell'azienda
 press Archivio
 fill Delle quantità: 1
 press Salva
+see come 1,25 di TAZ
+press Continua
 see Le impostazioni sono state salvate
 fill Delle quantità: 0
 press Salva
