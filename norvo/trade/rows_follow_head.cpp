@@ -575,7 +575,7 @@ Proposals TradeCard::proposals_of_copy(const std::vector<KitPart>& parts)
     std::map<std::string, Proposals> by_others;
     for (std::size_t i = 0; i < now.size(); ++i) {
         const std::string code = trade.row(i)[&OfRow::agreement];
-        if (!now[i] || !now[i]->agreement.empty() || code.empty() || !check_agreement(trade, code).ok())
+        if (!now[i] || !now[i]->agreement.empty() || code.empty() || !holds_after(trade.head, code))
             continue;
         const auto [other, is_new] = by_others.try_emplace(code);
         if (is_new) {
@@ -606,7 +606,7 @@ void TradeCard::renew_copy(CopiedConditions conditions)
     if (!agreement.empty())
         trade.head.set(&OfHead::agreement, agreement);
     Proposals now = proposals_of_copy(parts);
-    if (!agreement.empty() && agreement != former && check_agreement(trade, former).ok()
+    if (!agreement.empty() && agreement != former && holds_after(trade.head, former)
         && std::ranges::none_of(now, [&](const auto& row) { return row && row->agreement == agreement; })) {
         trade.head.set(&OfHead::agreement, former);
         now = proposals_of_copy(parts);
@@ -641,7 +641,7 @@ void TradeCard::renew_copy(CopiedConditions conditions)
         for (const std::size_t i : repriced) {
             const TradeRow row = trade.row(i);
             note_typed(row, row_term::left_as_it_was);
-            if (!check_agreement(trade, row[&OfRow::agreement]).ok())  // it has ended, and the price stays
+            if (!holds_after(trade.head, row[&OfRow::agreement]))  // it has ended, and the price stays
                 row.set(&OfRow::agreement, "");
         }
         return;

@@ -78,3 +78,29 @@ see TAZ, prezzo da 18 a 22,5
 press Lascia così
 see Salvato
 cell 1 Prezzo: 18,00
+choose Archivi > Chiudi tutte le finestre
+
+# So it is with one that was chosen for a single row.
+choose Vendite > Accordi quadro
+keys Ctrl+N
+fill Codice: TAZZE
+fill Valido dal: 01/01/2026
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Vendita: 17
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: DT
+fill Cliente: C00001
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 2
+press Dettagli…
+fill Accordo quadro: TAZZE
+press OK
+keys Ctrl+S
+see Salvato
+keys Ctrl+D Ctrl+S
+see Salvato
+cell 1 Prezzo: 17,00
