@@ -65,10 +65,12 @@ KnownEntries::KnownEntries(Books& books, const StoredEntry* in_hand)
 
 const StoredEntry* KnownEntries::find(std::int32_t number)
 {
+    if (number == 0)
+        return nullptr;
     if (in_hand && in_hand->number() == number)
         return in_hand;
     const auto [known, is_new] = read.try_emplace(number);
-    if (is_new && number != 0)
+    if (is_new)
         known->second = books.read_card<StoredEntry>(number);
     return known->second ? &*known->second : nullptr;
 }
