@@ -240,6 +240,8 @@ inline bool is_place_in_list(const auto& stored)
 
 // Two values of the field. An amount may have been stored with other decimals.
 bool holds_the_same(const Field& field, std::span<const std::byte> one, std::span<const std::byte> other);
+// The same of two records.
+bool is_same(const Field& field, std::span<const std::byte> one, std::span<const std::byte> other);
 
 // Why a record names a card that isn't there, or 0. `which` gets the code.
 std::int32_t missing_code(Code archive, std::span<const std::byte> record, std::string* which = nullptr);

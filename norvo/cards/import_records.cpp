@@ -51,6 +51,11 @@ bool holds_the_same(const Field& field, ConstBytes one, ConstBytes other)
     return false;
 }
 
+bool is_same(const Field& field, ConstBytes one, ConstBytes other)
+{
+    return holds_the_same(field, field.in(one), field.in(other));
+}
+
 namespace {
 
 struct Found {
@@ -66,8 +71,7 @@ static std::int32_t find_among_equals(
     const database::Archive& known, ConstBytes key, ConstBytes record, std::span<std::byte> found)
 {
     const auto is_other = [&](const Field& field) {
-        return std::ranges::count(known.local, field.id, &Field::id) == 0
-            && !holds_the_same(field, field.in(record), field.in(ConstBytes(found)));
+        return std::ranges::count(known.local, field.id, &Field::id) == 0 && !is_same(field, record, found);
     };
     database::Walk walk(known.code, 1, key, key);
     while (const std::int32_t id = walk.next(found))
@@ -207,9 +211,8 @@ static bool is_same_by_now(const archinfo& archive, std::vector<std::byte> one, 
     if (!as_of_today)
         return false;
     as_of_today(one);
-    return std::ranges::all_of(archive.definition->fields, [&](const Field& field) {
-        return holds_the_same(field, field.in(ConstBytes(one)), field.in(other));
-    });
+    return std::ranges::all_of(
+        archive.definition->fields, [&](const Field& field) { return is_same(field, one, other); });
 }
 
 static void show_unattended(OpenCard& card, ConstBytes record)
@@ -289,13 +292,12 @@ ImportOutcome CardImport::take(
         const bool is_locked = field.id != key.id
             && std::ranges::count(archive.field_options, field.id, &FieldOption::field) > 0;
         if (is_locked) {  // for this user; the rest of the line is his to change
-            if (!holds_the_same(field, field.in(ConstBytes(record)), field.in(ConstBytes(stored.record))))
+            if (!is_same(field, record, stored.record))
                 warn(warning::field_is_locked, field.id);
             continue;
         }
         wanted_fields.push_back(field);
-        if (is_new
-            || !holds_the_same(field, field.in(ConstBytes(record)), field.in(ConstBytes(stored.record))))
+        if (is_new || !is_same(field, record, stored.record))
             differing.push_back(field);
     }
     if (is_new)
@@ -394,8 +396,7 @@ static Code changed_locked_field(
     for (const FieldOption& locked : archive.field_options) {
         const auto fields = archive.definition->fields;
         const auto field = std::ranges::find(fields, locked.field, &Field::id);
-        if (field != fields.end() && !is_only_read(shown, field->id)
-            && !holds_the_same(*field, field->in(came), field->in(stored)))
+        if (field != fields.end() && !is_only_read(shown, field->id) && !is_same(*field, came, stored))
             return field->id;
     }
     return 0;

@@ -22,8 +22,7 @@ bool AlikeCodes::is_as_it_left(ConstBytes line, std::span<const Field> given, st
 {
     const std::vector<std::byte> as_left = kept.record_of(as_kept);
     return std::ranges::all_of(given, [&](const Field& field) {
-        return !kept.can_change(field) || holds_the_same(field, field.in(line), field.in(ConstBytes(as_left)))
-            || is_rewritten(field, line, as_left);
+        return !kept.can_change(field) || is_same(field, line, as_left) || is_rewritten(field, line, as_left);
     });
 }
 
@@ -83,7 +82,7 @@ KnownCard AlikeCodes::find(ConstBytes line, std::span<const Field> given)
     const std::vector<Coded*> codes = written_as(text);
     const bool has_prices = kept.archive.code == DBLP::code;
     const auto has_its = [&](const Field& field, const Coded& one) {
-        return holds_the_same(field, field.in(line), field.in(ConstBytes(kept.record_of(one.left))));
+        return is_same(field, line, kept.record_of(one.left));
     };
     if (std::ranges::any_of(codes, [&](const Coded* one) { return one->stands && one->code == text; }))
         return {};

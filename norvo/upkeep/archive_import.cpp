@@ -266,8 +266,7 @@ private:
     {
         constexpr Field price = DBMG::price_with_vat;
         const std::vector<std::byte> left = line.as_it_left(line.record);
-        if (!left.empty()
-            && holds_the_same(price, price.in(ConstBytes(line.record)), price.in(ConstBytes(left))))
+        if (!left.empty() && is_same(price, line.record, left))
             std::erase_if(line.given, [](const Field& field) { return field.id == price.id; });
     }
 
@@ -643,8 +642,7 @@ private:
         if (wish.archive->code != DBEF::code || (list.is_exported && has_number))
             return false;
         const auto differs = [this](const Field& field, ConstBytes known) {
-            return is_among(line.given, field)
-                && !holds_the_same(field, field.in(ConstBytes(line.record)), field.in(known));
+            return is_among(line.given, field) && !is_same(field, line.record, known);
         };
         const auto known = find_record(DBEF::by_number(RecordView<DBEF::Stored>(line.record)[DBEF::number]));
         const Field* const invoice = list.field_at(DBEF::document.front().offset);

@@ -51,8 +51,7 @@ std::string EarlierLists::text_of(const Told& told) const
 bool EarlierLists::have_brought(const Field& field, ConstBytes card) const
 {
     const Told told = read(kept.key_of(card));
-    return is_among(told.fields, field)
-        && holds_the_same(field, field.in(card), field.in(ConstBytes(told.taken)));
+    return is_among(told.fields, field) && is_same(field, card, told.taken);
 }
 
 void EarlierLists::join(std::span<std::byte> line, std::span<const Field> given, ConstBytes stored)
@@ -68,14 +67,13 @@ void EarlierLists::join(std::span<std::byte> line, std::span<const Field> given,
             continue;
         const ConstBytes said = at_hand.said;
         const bool says_the_same = is_among(at_hand.fields, field)
-            && (holds_the_same(field, field.in(ConstBytes(line)), field.in(said))
-                || is_rewritten(field, line, said));
+            && (is_same(field, line, said) || is_rewritten(field, line, said));
         if (says_the_same) {
-            differs |= !holds_the_same(field, field.in(stored), field.in(ConstBytes(at_hand.taken)));
+            differs |= !is_same(field, stored, at_hand.taken);
             field.copy(stored, line);
             continue;
         }
-        is_changed |= !is_new && !holds_the_same(field, field.in(ConstBytes(line)), field.in(stored));
+        is_changed |= !is_new && !is_same(field, line, stored);
         field.copy(line, at_hand.said);
         news.push_back(field);
     }

@@ -557,8 +557,8 @@ bool ListLine::is_end_of_name(ConstBytes card, const Field& name, const Field& m
 
 void ListLine::complete_name(ConstBytes card, const Field& name, const Field& more)
 {
-    const bool has_new_name = is_among(given, name) && !stored::is_blank(name, record)
-        && !holds_the_same(name, name.in(ConstBytes(record)), name.in(card));
+    const bool has_new_name
+        = is_among(given, name) && !stored::is_blank(name, record) && !is_same(name, record, card);
     const bool loses_end = has_new_name && stored::is_blank(more, record) && is_end_of_name(card, name, more);
     if (loses_end)
         add_once(given, more);
@@ -656,12 +656,11 @@ void ListLine::find_price_without_vat()
     std::erase_if(given, [](const Field& field) {
         return field.id == DBMG::price_with_vat.id || field.id == DBMG::sale_price.id;
     });
-    const bool is_same = holds_the_same(DBMG::price_with_vat, DBMG::price_with_vat.in(article.bytes()),
-        DBMG::price_with_vat.in(known.bytes()));
-    if (is_same && (!known || is_empty(DBMG::price_with_vat)))
+    const bool has_same_price = is_same(DBMG::price_with_vat, article.bytes(), known.bytes());
+    if (has_same_price && (!known || is_empty(DBMG::price_with_vat)))
         return;
     const bool says_code = has(DBMG::vat_code) && (known || !article.blank(DBMG::vat_code));
-    const bool stays = is_same && (!says_code || article[DBMG::vat_code] == known[DBMG::vat_code]);
+    const bool stays = has_same_price && (!says_code || article[DBMG::vat_code] == known[DBMG::vat_code]);
     if (stays) {
         article.set(DBMG::sale_price, known[DBMG::sale_price]);
     } else {
@@ -689,9 +688,7 @@ void ListLine::find_price_by_markup()
     const auto known = article_of_today(RecordView<DBMG::Stored>(record)[DBMG::MGCD]);
     const std::vector<std::byte> left = as_it_left(record);
     const ConstBytes before = left.empty() ? known.bytes() : ConstBytes(left);
-    const auto is_changed = [&](const Field& field) {
-        return !holds_the_same(field, field.in(ConstBytes(record)), field.in(before));
-    };
+    const auto is_changed = [&](const Field& field) { return !is_same(field, record, before); };
     Record<DBMG::Stored> now = known;
     for (const Field& field : given)
         if (is_changed(field))

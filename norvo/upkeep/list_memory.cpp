@@ -45,8 +45,7 @@ std::size_t ListMemory::differences(const KnownList& known, std::span<Compared> 
             const std::vector<std::byte> says = kept.record_of(line.text), left = kept.record_of(text);
             line.with = with;
             line.different = static_cast<std::size_t>(std::ranges::count_if(told, [&](const Field& field) {
-                return !holds_the_same(field, field.in(ConstBytes(says)), field.in(ConstBytes(left)))
-                    && !is_rewritten(field, says, left);
+                return !is_same(field, says, left) && !is_rewritten(field, says, left);
             }));
         }
         different += line.different;
@@ -184,7 +183,7 @@ void ListMemory::compare(std::span<std::byte> line, std::span<const Field> given
     for (const Field& field : given) {
         if (is_rewritten(field, line, left))
             field.copy(left, line);
-        if (!kept.has(field) || holds_the_same(field, field.in(ConstBytes(line)), field.in(left)))
+        if (!kept.has(field) || is_same(field, line, left))
             continue;
         const bool can_change = kept.can_change(field);
         if (can_change || !at_hand.is_known)
@@ -201,7 +200,7 @@ bool ListMemory::is_of_another(ConstBytes line, std::span<const Field> given, Co
         || !has_columns_of_export())
         return false;
     const Field* const name = name_field(kept.archive);
-    return name && is_among(given, *name) && !holds_the_same(*name, name->in(line), name->in(card));
+    return name && is_among(given, *name) && !is_same(*name, line, card);
 }
 
 static constexpr std::int32_t passed_over = 1;  // see CardImport::join
@@ -237,7 +236,7 @@ bool ListMemory::says_one_of_two(ConstBytes line, ConstBytes card) const
 {
     return std::ranges::any_of(kept.fields, [&](const Field& field) {
         return follows_another(kept.archive.code, field) && !stored::is_blank(field, card)
-            && holds_the_same(field, field.in(line), field.in(card));
+            && is_same(field, line, card);
     });
 }
 
@@ -247,12 +246,9 @@ Result ListMemory::may_remove(ConstBytes line, ConstBytes card, Code& at) const
     const std::vector<std::byte> left = as_it_left(line);
     if (left.empty())
         return 0;
-    const auto is_same = [&](const Field& field) {
-        return holds_the_same(field, field.in(ConstBytes(left)), field.in(card));
-    };
     const bool is_one_same = says_one_of_two(left, card);
     const auto changed = std::ranges::find_if(kept.fields, [&](const Field& field) {
-        return kept.can_change(field) && !is_same(field)
+        return kept.can_change(field) && !is_same(field, left, card)
             && !(is_one_same && follows_another(kept.archive.code, field));
     });
     if (changed == kept.fields.end())
@@ -292,13 +288,12 @@ Result ListMemory::keep_corrected(
     bool differs = false;
     for (const Field& field : given) {
         const bool can_change = kept.can_change(field);
-        if (!kept.has(field) || holds_the_same(field, field.in(ConstBytes(line)), field.in(card)))
+        if (!kept.has(field) || is_same(field, line, card))
             continue;
         if (!is_among(at_hand.touched, field)) {
             differs |= can_change && !(is_one_same && follows_another(kept.archive.code, field));
             field.copy(card, line);
-        } else if (can_change
-            && !holds_the_same(field, field.in(ConstBytes(at_hand.left.record)), field.in(card))) {
+        } else if (can_change && !is_same(field, at_hand.left.record, card)) {
             at = field.id;
             return refusal::changed_here_too;
         }

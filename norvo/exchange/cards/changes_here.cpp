@@ -9,6 +9,7 @@
 #include "database/records.h"
 #include "kt4/base/format.h"
 #include "kt4/base/text.h"
+#include "norvo/cards/card_import.h"
 #include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/change_lines.h"

@@ -78,8 +78,8 @@ static std::vector<Field> told_codes(Code archive, std::span<const Field> left_o
 // A code that the file leaves out is no other.
 static bool is_same_row(Code archive, ConstBytes own, ConstBytes came, std::span<const Field> left_out)
 {
-    return std::ranges::all_of(told_codes(archive, left_out),
-        [&](const Field& field) { return holds_the_same(field, field.in(own), field.in(came)); });
+    return std::ranges::all_of(
+        told_codes(archive, left_out), [&](const Field& field) { return is_same(field, own, came); });
 }
 
 static void take_rows(const archinfo& archive, Card& card, const std::vector<std::vector<std::byte>>& rows)

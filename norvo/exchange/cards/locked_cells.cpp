@@ -6,6 +6,7 @@
 #include "database/archive.h"
 #include "database/card_header.h"
 #include "kt4/base/text.h"
+#include "norvo/cards/card_import.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/exchange/cards/typing.h"

@@ -9,6 +9,7 @@
 #include "database/exchanged_cards.h"
 #include "kt4/base/text.h"
 #include "norvo/accounting/fees/entry_fees.h"
+#include "norvo/cards/card_import.h"
 #include "norvo/cards/open_card.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/card_marks.h"

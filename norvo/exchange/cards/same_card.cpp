@@ -43,9 +43,8 @@ static bool holds_the_same(Code archive, ConstBytes one, ConstBytes other)
     const std::size_t header = database::is_detail(*database::find_archive(archive))
         ? database::row_header::place.offset + database::row_header::place.length
         : database::card_header::rows.offset + database::card_header::rows.length;
-    return std::ranges::all_of(database::find_archive(archive)->fields, [&](const Field& field) {
-        return field.offset < header || holds_the_same(field, field.in(one), field.in(other));
-    });
+    return std::ranges::all_of(database::find_archive(archive)->fields,
+        [&](const Field& field) { return field.offset < header || is_same(field, one, other); });
 }
 
 bool holds_the_same(const archinfo& archive, Card& own, Card& came)

@@ -5,6 +5,7 @@
 #include "common/spreadsheets.h"
 #include "common/upkeep.h"
 #include "database/archive.h"
+#include "norvo/cards/card_import.h"
 #include "norvo/exchange/cards/typing.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/article_lookup.h"

@@ -16,11 +16,6 @@
 
 namespace norvo {
 
-bool is_same(const Field& field, ConstBytes one, ConstBytes other)
-{
-    return field.length == 0 || holds_the_same(field, field.in(one), field.in(other));
-}
-
 bool was_emptied(const Field& field, ConstBytes before, ConstBytes since)
 {
     return !is_same(field, before, since) && stored::is_blank(field, since);

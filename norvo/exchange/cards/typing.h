@@ -11,7 +11,6 @@
 
 namespace norvo {
 
-bool is_same(const Field& field, ConstBytes one, ConstBytes other);
 bool was_emptied(const Field& field, ConstBytes before, ConstBytes since);
 
 // How many of those that the known record fills. 0: fewer than half, and the other one is no copy of it.
