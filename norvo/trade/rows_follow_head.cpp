@@ -384,7 +384,7 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
     };
     std::vector<bool> follows(held.size());
     for (std::size_t i = 0; i < held.size(); ++i)
-        follows[i] = would_follow(rows()[static_cast<int>(i) + 1], i);
+        follows[i] = would_follow(row_at(i), i);
     // An agreement may have a commission category of its own.
     std::vector<std::byte> former(is_converted ? converted : std::vector(before.begin(), before.end()));
     Trade as_before(trade.fields, former, *this);
@@ -394,7 +394,7 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
     for (std::size_t i = 0; i < held.size(); ++i) {
         if (!held[i] || !now[i])
             continue;
-        Row& row = rows()[static_cast<int>(i) + 1];
+        Row& row = row_at(i);
         const TradeRow typed = trade_row(row);
         const bool has_other_commissions
             = has_other_agreement && !stays_as_confirmed(row) && has_usual_commissions(as_before, typed);
@@ -441,7 +441,7 @@ std::int32_t TradeCard::check_price_list()
         return 0;
     const Proposals listed = proposals_of(trade, head_bytes, kit_parts(followed));
     for (std::size_t i = 0; i < listed.size(); ++i)
-        if (awaits_rate(listed[i]) && !has_firm_terms(rows()[static_cast<int>(i) + 1]))
+        if (awaits_rate(listed[i]) && !has_firm_terms(row_at(i)))
             return refusal::currency_without_rate;
     return 0;
 }
@@ -502,7 +502,7 @@ std::vector<bool> TradeCard::leave_agreed_rows(const Proposals& now)
             | (row[&OfRow::price] == LireEuro() ? terms_of_price : 0);
     };
     for (std::size_t i = 0; i < now.size(); ++i) {
-        Row& row = rows()[static_cast<int>(i) + 1];
+        Row& row = row_at(i);
         const TradeRow copy = trade_row(row);
         if (!now[i] || copy[&OfRow::copied_terms] == 0 || !is_article(copy) || keeps_terms(row))
             continue;
@@ -622,7 +622,7 @@ void TradeCard::renew_copy(CopiedConditions conditions)
         if (!then[i] || !now[i])
             continue;
         const std::uint32_t changed = follow_proposal(row, {*then[i], *now[i], Correction::Reach::all},
-            renewed_terms(rows()[static_cast<int>(i) + 1], *now[i], Renewal::copy));
+            renewed_terms(row_at(i), *now[i], Renewal::copy));
         has_other_vat |= (changed & row_term::vat_code) != 0;
         if (changed & terms_of_price) {
             repriced.push_back(i);
@@ -655,7 +655,7 @@ void TradeCard::renew_copy(CopiedConditions conditions)
             = has_other_agreement && has_usual_commissions(original, trade.row(i));
         if (!std::ranges::equal(renewed[i], at(i))) {
             std::ranges::copy(renewed[i], at(i).begin());
-            rework(rows()[static_cast<int>(i) + 1]);
+            rework(row_at(i));
         }
         if (has_other_commissions)
             provvs_according_config(trade, trade.row(i));
@@ -720,22 +720,20 @@ bool TradeCard::follow_currency(stored::ConstPlace before, const std::vector<Kit
     std::vector<std::pair<bool, bool>> typed(old.size());  // price and discount
     for (std::size_t i = 0; i < old.size(); ++i) {
         const bool is_proposed = old[i] && now[i] && (now[i]->proposes & row_term::price)
-            && !awaits_rate(old[i]) && !awaits_rate(now[i])
-            && !has_firm_terms(rows()[static_cast<int>(i) + 1]);
+            && !awaits_rate(old[i]) && !awaits_rate(now[i]) && !has_firm_terms(row_at(i));
         const TradeRow row = trade.row(i);
         typed[i] = {!is_proposed || was_typed(row, row_term::price)
                 || in_account_currency(row[&OfRow::price]) != in_account_currency(old[i]->price),
             !is_proposed || was_typed(row, row_term::discount) || row[&OfRow::discount] != old[i]->discount};
-        note_given_terms(rows()[static_cast<int>(i) + 1]);
+        note_given_terms(row_at(i));
     }
     convert_charges(before, exchange_of(old_head).rates);
     for (std::size_t i = 0; i < old.size(); ++i) {
         const auto [has_typed_price, has_typed_discount] = typed[i];
         const TradeRow row = trade.row(i);
         const Article* const article = trade.article_of(row);
-        const rules::UnitTerms given
-            = rows()[static_cast<int>(i) + 1].extra<GivenTerms>().follow(exchange_of(old_head).rates,
-                exchange_of(now_head).rates, article ? units_of(*article) : rules::Units());
+        const rules::UnitTerms given = row_at(i).extra<GivenTerms>().follow(exchange_of(old_head).rates,
+            exchange_of(now_head).rates, article ? units_of(*article) : rules::Units());
         if (!is_in_currency(row, row_term::price))
             row.set(&OfRow::price, has_typed_price ? given.price : now[i]->price);
         if (!is_in_currency(row, row_term::discount))
@@ -903,7 +901,7 @@ void TradeCard::follow_exemption()
 {
     const Proposals now = proposals_of(trade, head_bytes, kit_parts(head_bytes));
     for (std::size_t i = 0; i < now.size(); ++i)
-        if (Row& row = rows()[static_cast<int>(i) + 1]; now[i]
+        if (Row& row = row_at(i); now[i]
             && follow_proposal(trade_row(row), {*now[i], *now[i], Correction::Reach::all},
                 renewed_terms(row, *now[i], Renewal::party_typed_again)))
             rework(row);

@@ -146,7 +146,7 @@ void TradeCard::follow_articles()
         if (former[&OfRow::fiscal_quantity] == now[&OfRow::fiscal_quantity])
             continue;
         const auto was = proposal_of(trade, former), is = proposal_of(trade, now);
-        Row& row = rows()[static_cast<int>(i) + 1];
+        Row& row = row_at(i);
         if (!was || !is
             || !follow_proposal(now, {*was, *is}, renewed_terms(row, *is, Renewal::other_quantity)))
             continue;
