@@ -820,10 +820,10 @@ std::vector<bool> TradeCard::drop_agreements(stored::ConstPlace before)
     const std::string own = trade.head[&OfHead::agreement], had = old_head[&OfHead::agreement];
     const bool comes_back = had.empty() && !own.empty() && own == before_slip[&OfHead::agreement];
     const std::set<std::string> gone = lost_agreements(old_head);
-    std::vector<bool> lost;
-    for (const Row& row : rows()) {
-        const std::string code = trade_row(row)[&OfRow::agreement];
-        lost.push_back(!has_firm_terms(row) && (code.empty() ? comes_back : gone.contains(code)));
+    std::vector<bool> lost(size());
+    for (std::size_t i = 0; i < lost.size(); ++i) {
+        const std::string code = trade.row(i)[&OfRow::agreement];
+        lost[i] = !has_firm_terms(row_at(i)) && (code.empty() ? comes_back : gone.contains(code));
     }
     for (const std::string& code : gone)
         if ((code != had || own.empty()) && (window || unattended()) && !is_saving)

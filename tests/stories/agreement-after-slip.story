@@ -50,3 +50,17 @@ fill-cell 3 Articolo: TAZ
 see TAZ non è nell'accordo quadro
 fill-cell 3 Quantità: 2
 cell 3 Prezzo: 22,50
+
+# Nor does a row that was emptied between the others
+fill-cell 4 Articolo: MAC
+fill-cell 4 Quantità: 3
+cell 4 Prezzo: 170,00
+fill-cell 3 Articolo:
+fill Data: 05/04/2026
+see OFF26 non vale
+keys Return
+cell 1 Prezzo: 190,00
+cell 4 Prezzo: 190,00
+fill Data: 05/03/2026
+cell 1 Prezzo: 170,00
+cell 4 Prezzo: 170,00
