@@ -137,8 +137,8 @@ void TradeCard::follow_articles()
     if (stock_seen == seen || arch_scheda_is_new() != 1)
         return;
     std::vector<std::vector<std::byte>> before;
-    for (const Row& row : rows())
-        before.emplace_back(row.values.data.begin(), row.values.data.end());
+    for (std::size_t i = 0; i < size(); ++i)
+        before.emplace_back(at(i).begin(), at(i).end());
     take_boxes_of_today();
     bool has_other_prices = false;
     for (std::size_t i = 0; i < before.size(); ++i) {

@@ -43,3 +43,18 @@ do type: Causale: ACQ
 field Quantità fiscale: 24
 do boxes of: 10
 field Quantità fiscale: 20
+choose Archivi > Chiudi tutte le finestre
+press Abbandona
+
+# So have the boxes below a row that was emptied
+do boxes of: 12
+choose Vendite > Documenti di vendita
+do type: Cliente: C00002
+fill-cell 2 Articolo: MAC
+fill-cell 3 Articolo: TAZ
+fill-cell 3 U.m.: SC
+fill-cell 3 Quantità: 4
+fill-cell 2 Articolo:
+do boxes of: 10
+cell 1 Prezzo: 225,00
+cell 3 Prezzo: 225,00
