@@ -154,7 +154,8 @@ protected:
 
 private:
     std::size_t size() const override { return static_cast<std::size_t>(rows().count()); }
-    Row& row_at(std::size_t index) { return rows()[static_cast<int>(index) + 1]; }  // as `trade` counts them
+    // With the gaps, as in `trade`
+    Row& row_at(std::size_t index) { return rows()[static_cast<int>(index) + 1]; }
     stored::Place at(std::size_t index) override { return row_at(index).values.data; }
     void insert(std::size_t index) override { rows().insert(static_cast<int>(index) + 1); }
 

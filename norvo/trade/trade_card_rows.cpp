@@ -333,13 +333,13 @@ void TradeCard::edit_description()
     const int first = rows().current().number();
     if (!holder->edit() || lock_reason)
         return;
-    const auto row_at = [&](std::size_t line) -> Row& {
+    const auto line_at = [&](std::size_t line) -> Row& {
         return rows()[std::min(first + static_cast<int>(line), rows().count() + 1)];
     };
-    const bool of_article = is_article(trade_row(row_at(0)));
+    const bool of_article = is_article(trade_row(line_at(0)));
     Description before;
     while (before.size() < most_lines) {
-        const TradeRow row = trade_row(row_at(before.size()));
+        const TradeRow row = trade_row(line_at(before.size()));
         if (is_blank(row) || (is_article(row) && !before.empty()))
             break;
         before.push_back({row[&OfRow::description], row[&OfRow::printed_on] & printed_on::all});
