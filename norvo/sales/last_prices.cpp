@@ -6,6 +6,7 @@
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
+#include "norvo/trade/trade_rows.h"
 #include "rules/exact_price.h"
 #include "rules/row_values.h"
 
@@ -162,7 +163,7 @@ std::optional<LastPrice> last_price_of(Trade& document, TradeRow row)
         const std::string piece = (*article)[DBMG::unit];
         return terms_in_unit(
             terms_in_unit(terms, last->unit, piece, units_of(*article, last->unit, last->held)), piece,
-            row[&OfRow::unit], units_of(*article));
+            row[&OfRow::unit], units_of_row(row, *article));
     };
     const auto convert = [&](const LireEuro& price) {
         return in_currency(price, last->currency, head, rules::Figure::unit_price);

@@ -43,11 +43,6 @@ private:
     std::vector<std::vector<std::byte>> rows;
 };
 
-rules::Units units_of_row(TradeRow row, const Article& article)
-{
-    return units_of(article, row[&OfRow::unit], {row[&OfRow::quantity], row[&OfRow::fiscal_quantity]});
-}
-
 // A document of its own under a copy of the head, in which rows are made on trial.
 class Trial {
 public:

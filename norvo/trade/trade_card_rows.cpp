@@ -725,7 +725,7 @@ rules::LireEuro TradeCard::price_of_piece(TradeRow row)
     const Article* const article = trade.article_of(row);
     const rules::LireEuro price = row[&OfRow::price];
     return article
-        ? terms_in_unit({price}, row[&OfRow::unit], (*article)[DBMG::unit], units_of(*article)).price
+        ? terms_in_unit({price}, row[&OfRow::unit], (*article)[DBMG::unit], units_of_row(row, *article)).price
         : price;
 }
 

@@ -126,6 +126,11 @@ bool scrivo_riga(Trade& trade, TradeRow row, const Article& article)
 
 // ---- Values
 
+rules::Units units_of_row(TradeRow row, const Article& article)
+{
+    return units_of(article, row[&OfRow::unit], {row[&OfRow::quantity], row[&OfRow::fiscal_quantity]});
+}
+
 static void work_out(Trade& trade, TradeRow row)
 {
     if (!trade.keeps_rates || row[&OfRow::vat_rate].sign() == 0)
@@ -133,7 +138,7 @@ static void work_out(Trade& trade, TradeRow row)
     const rules::RowValues values = getLorScoNet(trade.head, row);
     rules::Units units;
     if (const Article* article = trade.article_of(row)) {
-        units = units_of(*article, row[&OfRow::unit], {row[&OfRow::quantity], row[&OfRow::fiscal_quantity]});
+        units = units_of_row(row, *article);
         row.set(&OfRow::article_id, article->id);
     }
     const auto fiscal = fiscal_values(row[&OfRow::unit], row[&OfRow::quantity], values.net_unit, units);

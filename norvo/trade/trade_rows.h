@@ -3,6 +3,7 @@
 
 #include "kt4/base/error.h"
 #include "norvo/trade/trade.h"
+#include "rules/row_values.h"
 
 namespace norvo {
 
@@ -20,6 +21,8 @@ std::string proposed_vat_code(Trade& trade, TradeRow row);  // without an articl
 void complete_priced_text(Trade& trade, TradeRow row);      // VAT code and agent, once it has got a price
 bool price_row(
     Trade& trade, TradeRow row, const Article& article);  // the same for its terms alone, in its unit
+// As the row was made with them: its box may hold more or less than the article's does by now.
+rules::Units units_of_row(TradeRow row, const Article& article);
 // After a change of quantity, price, discount, surcharge, unit or VAT code: net and fiscal values, and
 // commissions.
 void scrivo_rigastato(Trade& trade, TradeRow row);

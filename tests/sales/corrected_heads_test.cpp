@@ -646,6 +646,28 @@ TEST_F(CorrectedHeads, a_typed_price_stays_also_where_it_becomes_the_classs)
     turn(program_option::price_updates_class, false);
 }
 
+TEST_F(CorrectedHeads, the_price_of_a_former_box_is_kept_for_its_own_pieces)
+{
+    const auto pack = [&](int pieces) {
+        change(DBMG::by_code("TAZ"),
+            [&](auto& article) { article.set(DBMG::second_unit, "SC").set(DBMG::conversion, pieces); });
+    };
+    pack(12);
+    give_class(hotel, "TAZ", 20);
+    begin(hotel);
+    Row& row = sell("TAZ", 1);
+    ASSERT_EQ(sheet.enter(row, DBRI::unit, "SC"), 0);
+    const std::int32_t draft = sheet.save();
+    pack(10);
+    sheet.edit(draft);
+    turn(program_option::price_updates_class, true);
+    ASSERT_EQ(sheet.enter(sheet.fields().rows()[1], DBRI::price, euro(270)), 0);
+    turn(program_option::price_updates_class, false);
+    sheet.save();
+    begin(hotel);
+    EXPECT_EQ(price(sell("TAZ", 1)), "22,5"_d);
+}
+
 TEST_F(CorrectedHeads, rows_saved_before_the_rate_is_known_are_converted_from_their_own_currency)
 {
     rate("GB", "0,8"_d);

@@ -68,6 +68,8 @@ choose Vendite > Documenti di vendita
 open Confermat
 keys Ctrl+D
 fill Tipo: NC
+to-cell 1 Prezzo
+see ultimo prezzo 270,00
 keys Ctrl+S
 see Salvato
 cell 1 Prezzo: 270,00
