@@ -74,11 +74,14 @@ static void remember_notes(Rows& rows)
     }
 }
 
+// But for those that somebody has typed
 static void leave_out_notes(Rows& rows)
 {
-    for (int number = rows.count(); number > 0; --number)
-        if (const auto row = rows[number].record<DBRI::Stored>(); is_about_notes(row) || names_receipt(row))
+    for (int number = rows.count(); number > 0; --number) {
+        const auto row = rows[number].record<DBRI::Stored>();
+        if ((is_about_notes(row) || names_receipt(row)) && !rows[number].was_typed(DBRI::description.id))
             rows.remove(rows[number]);
+    }
 }
 
 void DocumentCard::name_copied_notes()

@@ -1,5 +1,5 @@
 # A credit note for an invoice of two delivery notes, one of which is credited already: typed for another customer it has
-# all goods again, each with what was written below it.
+# all goods again, each with what was written below it, and keeps a line about another note that somebody has typed.
 today 31/03/2026
 steps copy
     choose Archivi > Chiudi tutte le finestre
@@ -46,8 +46,11 @@ do copy
 cell 2 Articolo: MAC
 cell 3 Descrizione: Rosso
 cell 4 Articolo:
+fill-cell 4 Articolo: #
+fill-cell 4 Descrizione: DdT nr. 9 del 31/03/26
 fill Cliente: C00002
 cell 1 Articolo: MAC
 cell 2 Descrizione: Rosso
 cell 3 Articolo: TAZ
 cell 4 Descrizione: Blu
+cell 5 Descrizione: DdT nr. 9 del 31/03/26
