@@ -2,6 +2,7 @@
 
 #include "database/records.h"
 #include "norvo/cards/conditions.h"
+#include "norvo/cards/field_checks.h"
 #include "norvo/session/columns.h"
 #include "norvo/session/field_text.h"
 
@@ -53,8 +54,8 @@ Records records_with_text(Code archive, const Field& field, const SoughtName& te
 {
     const std::string condition = as_condition(text);
     Conditions conditions({archive});
-    if (condition.empty() || from_utf8(text.typed).size() > field.length
-        || !conditions.set(archive, field, condition).ok())
+    const bool fits = from_utf8(text.typed).size() <= field.length || keeps_end_of_number(field.id);
+    if (condition.empty() || !fits || !conditions.set(archive, field, condition).ok())
         return {};
     return find_records(archive, conditions.search_desc());
 }

@@ -7,6 +7,7 @@
 #include "kt4/base/text.h"
 #include "kt4/base/typed_amount.h"
 #include "norvo/cards/card_stamps.h"
+#include "norvo/cards/field_checks.h"
 #include "rules/search_conditions.h"
 
 #include <algorithm>
@@ -109,6 +110,8 @@ private:
         const auto place
             = std::span(conditions).last(value_room).first(std::min<std::size_t>(field.length, value_room));
         if (is_text()) {
+            if (keeps_end_of_number(field.id))
+                typed = end_of_number(typed, place.size());
             const std::size_t length = std::min(typed.size(), place.size());
             std::ranges::copy(std::as_bytes(std::span(typed)).first(length), place.begin());
             return length;

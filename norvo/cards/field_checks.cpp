@@ -11,6 +11,7 @@
 #include "norvo/cards/shown_currency.h"
 #include "norvo/session/company_codes.h"
 #include "records/DBCF.h"
+#include "records/DBPA.h"
 #include "records/DBPN.h"
 #include "records/DBRN.h"
 #include "rules/amounts.h"
@@ -53,6 +54,11 @@ std::string_view end_of_number(std::string_view text, std::size_t length)
         return text;
     text = trim(text);
     return trim(text.substr(text.size() - std::min(text.size(), length)));
+}
+
+bool keeps_end_of_number(Code field)
+{
+    return field == DBPN::document.id || field == DBPA::document.id;
 }
 
 static void complete_document_number(std::string& text)

@@ -2,6 +2,8 @@
 // it stands: + and - go a day on and back, * makes thousands, E and L say in which currency it was typed.
 #pragma once
 
+#include "kt4/base/code.h"
+
 #include <string_view>
 
 namespace norvo {
@@ -11,6 +13,7 @@ void install_field_checks();
 // What stays of a document's number that is longer than its field: a supplier's invoices are told apart by
 // the ends of theirs. It has no blanks around it.
 std::string_view end_of_number(std::string_view text, std::size_t length);
+bool keeps_end_of_number(Code field);  // of entries and open items: whoever looks for one types it whole
 
 // The numbers by which fields name them.
 inline constexpr int vat_number_check = 16;

@@ -88,3 +88,18 @@ fill Documento n.: 2026/FE/001234
 see È più lungo del campo: ne resta la fine
 keys Shift+Tab Ctrl+Backspace
 not see È più lungo del campo
+choose Archivi > Chiudi tutte le finestre
+press Abbandona
+
+# Whoever looks for an invoice types its number as it stands on paper.
+choose Contabilità > Prima nota
+keys Ctrl+F
+fill Testo: 2026/FE/001234
+press Trova
+field Documento n.: /FE/001234
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Partite
+keys Ctrl+F
+fill Testo: 2026/FE/001235
+press Trova
+field Documento n.: /FE/001235
