@@ -7,8 +7,11 @@
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
 #include "kt4/files/named_table.h"
+#include "norvo/cards/column_search.h"
 #include "norvo/cards/token_list.h"
 #include "norvo/session/field_text.h"
+#include "records/DBCF.h"
+#include "rules/vat_number.h"
 
 #include <algorithm>
 #include <ranges>
@@ -104,6 +107,8 @@ std::string key_value(const archinfo& archive, int key, std::string_view typed)
     value = trim_end(value);
     if (key == 1 && (archive.code == id("DBSK") || archive.code == id("TBXE")))
         std::ranges::replace(value, ',', '.');  // the keypad has a comma where levels need a point
+    if (archive.code == DBCF::code && key == DBCF::by_vat_number.number)
+        value = rules::without_country(value);
     return first.kind == database::SegmentKind::code ? to_capitals(value) : value;
 }
 
@@ -222,12 +227,41 @@ static std::vector<RecordSpec> find_exactly(const archinfo& archive, int key, co
     return found;
 }
 
+// The field that a key has the beginning of alone: whoever looks for more of it has to read the records.
+static const Field* longer_field(const archinfo& archive, int key)
+{
+    const auto parts = segments(archive, key);
+    if (parts.empty() || !is_text_key(archive, key))
+        return nullptr;
+    const auto& fields = database::find_archive(archive.code)->fields;
+    const auto whole = std::ranges::find(fields, parts[0].offset, &Field::offset);
+    return whole != fields.end() && whole->length > parts[0].length ? &*whole : nullptr;
+}
+
+static std::vector<RecordSpec> find_by_beginning(
+    const archinfo& archive, int key, const Field& whole, const std::string& value, KeySearch search)
+{
+    const std::string beginning = value.substr(0, segments(archive, key)[0].length);
+    auto found = search == KeySearch::exact ? find_exactly(archive, key, beginning)
+                                            : find_partly(archive, key, beginning, search);
+    const std::string wanted = to_utf8(value);
+    std::vector<std::byte> record(static_cast<std::size_t>(archive.record_length));
+    std::erase_if(found, [&](const RecordSpec& hit) {
+        return !ZRTGetArchFromRecID(archive.code, hit.id, record).ok()
+            || !is_called(field_text(whole.in(ConstBytes(record))), {wanted, search});
+    });
+    return found;
+}
+
 std::vector<RecordSpec> find_records(
     const archinfo& archive, int key, std::string_view typed, KeySearch search)
 {
     const std::string value = key_value(archive, key, typed);
     if (value.empty())
         return {};
+    const Field* const whole = longer_field(archive, key);
+    if (whole && (search == KeySearch::exact || value.size() > segments(archive, key)[0].length))
+        return find_by_beginning(archive, key, *whole, value, search);
     if (search == KeySearch::exact)
         return find_exactly(archive, key, value);
     return find_partly(archive, key, value, search);

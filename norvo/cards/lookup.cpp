@@ -78,19 +78,24 @@ bool form_command(FMDesc& form, const platform::Event& event)
 
 // ---- Names in place of codes
 
-// As in one archive: what holds the text elsewhere gives way to what begins so.
+// As in one archive: what holds the text elsewhere gives way to what begins so, and that to who has it in
+// full. Who types the beginning of an account's code is asked, though, also where a customer has that number.
 static std::map<Code, CalledSo> all_called(const std::vector<Code>& lists, const std::string& typed)
 {
     std::map<Code, CalledSo> all;
+    bool is_code = false;
     bool begins = false;
     for (const Code list : lists) {
         const auto& [cards, key, way] = all[list]
             = find_called(*archive_of_list(list), list_logic(list), typed);
-        begins |= !cards.empty() && way == KeySearch::from_start;
+        is_code |= !cards.empty() && way == KeySearch::exact;
+        begins |= !cards.empty() && way != KeySearch::anywhere;
     }
-    for (CalledSo& called : std::views::values(all))
-        if (begins && called.way == KeySearch::anywhere)
+    for (CalledSo& called : std::views::values(all)) {
+        const bool begins_other = called.way == KeySearch::from_start && called.key != code_key;
+        if ((begins && called.way == KeySearch::anywhere) || (is_code && begins_other))
             called = {};
+    }
     return all;
 }
 
@@ -107,16 +112,6 @@ static bool is_code(const FMDesc& form, const std::vector<Code>& lists, std::str
     typed.resize(field.length, ' ');
     std::string name;
     return dbdecode(archives_of(lists), std::as_bytes(std::span(typed)), name) != refusal::not_in_table;
-}
-
-// Barcodes and the like, which the rules know. The second key has the names.
-static bool is_other_code(const archinfo& archive, const std::string& typed)
-{
-    constexpr int names = 2;
-    return std::ranges::any_of(key_names(archive), [&](const KeyName& key) {
-        return key.number != names && is_text_key(archive, key.number)
-            && find_record(archive, key.number, typed);
-    });
 }
 
 // Of a range both ends may lie between the codes that there are.
@@ -173,6 +168,16 @@ static std::string none_called(const std::vector<Code>& lists, const std::string
     return none + " “" + typed + "”" + where;
 }
 
+// With the digits of a VAT number or a barcode, which may as well be a number that nobody has: who takes them
+// for that one has to see it.
+static bool begins_other_number(const std::map<Code, CalledSo>& called, const std::string& typed)
+{
+    return std::ranges::all_of(typed, is_digit)
+        && std::ranges::any_of(std::views::values(called), [](const CalledSo& of_list) {
+               return !of_list.cards.empty() && of_list.way != KeySearch::exact && of_list.key > name_key;
+           });
+}
+
 FormMeaning meaning_of(FMDesc& form, const FormTyped& typed)
 {
     constexpr char special = '#';
@@ -190,8 +195,10 @@ FormMeaning meaning_of(FMDesc& form, const FormTyped& typed)
         return {};
     if (answers.result())
         return {};  // it may well be one: who is offered other cards in its place would take the wrong one
-    if (is_free && is_other_code(*archive_of_list(lists.front()), text))
-        return {};
+    if (is_free
+        && !find_with_other_code(*archive_of_list(lists.front()), list_logic(lists.front()), text)
+                .cards.empty())
+        return {};  // barcodes and the like, which the rules know
     std::map<Code, CalledSo> called = all_called(lists, text);
     std::size_t cards = 0;
     for (const auto& [list, of_list] : called)
@@ -200,7 +207,7 @@ FormMeaning meaning_of(FMDesc& form, const FormTyped& typed)
         return {.refusal = search_failed(answers.result())};
     if (cards == 0)
         return {.refusal = typed.accepted ? "" : none_called(lists, text)};
-    if (cards > 1) {
+    if (cards > 1 || begins_other_number(called, text)) {
         open_lookup({lists, &form, text, true, std::move(called), text,
             typed.key ? std::optional(*typed.key) : std::nullopt});
         return {.asks = true};

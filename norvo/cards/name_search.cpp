@@ -47,9 +47,31 @@ static std::vector<RecordSpec> offered_by(
     return found.empty() ? deleted : found;
 }
 
+static std::vector<RecordSpec> find_offered(
+    const archinfo& archive, const ListLogic& list, int key, std::string_view typed, KeySearch way)
+{
+    const std::string text = list.searched ? list.searched(key, std::string(typed)) : std::string(typed);
+    return offered_by(archive, list, find_records(archive, key, text, way));
+}
+
+// A key of other cards' codes, as an article's category, says nothing of who is meant.
+CalledSo find_with_other_code(const archinfo& archive, const ListLogic& list, std::string_view typed)
+{
+    for (const KeyName& key : key_names(archive)) {
+        if (key.number <= name_key || !is_text_key(archive, key.number)
+            || archive_of_key(archive, key.number) != 0)
+            continue;
+        if (auto found = find_offered(archive, list, key.number, typed, KeySearch::exact); !found.empty())
+            return {std::move(found), key.number, KeySearch::exact};
+    }
+    return {};
+}
+
 // Payees have no key of their names.
 CalledSo find_called(const archinfo& archive, const ListLogic& list, std::string_view typed)
 {
+    if (CalledSo known = find_with_other_code(archive, list, typed); !known.cards.empty())
+        return known;
     for (const KeySearch way : {KeySearch::from_start, KeySearch::anywhere}) {
         if (way == KeySearch::anywhere && typed.size() < least_within_names)
             break;
@@ -58,10 +80,7 @@ CalledSo find_called(const archinfo& archive, const ListLogic& list, std::string
                 || (key.searches & static_cast<unsigned>(way)) == 0
                 || (key.only_from_start && way == KeySearch::anywhere))
                 continue;
-            const std::string text
-                = list.searched ? list.searched(key.number, std::string(typed)) : std::string(typed);
-            if (auto found = offered_by(archive, list, find_records(archive, key.number, text, way));
-                !found.empty())
+            if (auto found = find_offered(archive, list, key.number, typed, way); !found.empty())
                 return {std::move(found), key.number, way};
         }
         if (is_text_key(archive, name_key))

@@ -205,9 +205,17 @@ std::vector<RecordSpec> SearchPanel::take(FoundInColumn shown)
     return std::move(shown.records);
 }
 
-// Names come first: many columns have no key, and are read from end to end.
+// Who has the text in full as a code comes first, then names: many columns have no key, and are read from end
+// to end.
 std::vector<RecordSpec> SearchPanel::find_in_other_ways()
 {
+    if (!key_was_chosen && !way_was_chosen)
+        if (CalledSo known = find_with_other_code(archive, logic, typed()); !known.cards.empty()) {
+            show_found_by(known.key);
+            search = known.way;
+            WMSetValue(record, search_object, static_cast<std::intptr_t>(search));
+            return std::move(known.cards);
+        }
     const KeySearch own = search;
     std::vector<KeySearch> ways {way_was_chosen ? own : KeySearch::from_start};
     if (looks_anywhere_too())
