@@ -22,7 +22,6 @@
 #include "norvo/cards/first_question.h"
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/commissions/jobs.h"
-#include "norvo/sales/credited_goods.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_bills.h"
 #include "norvo/sales/document_entry.h"
@@ -508,6 +507,8 @@ Result DocumentCard::still_right()
     for (const auto& [invoice, others] : advances_elsewhere)
         if (AdvanceInvoice(invoice, head[DBDF::party], stored.number()) != others)
             return refusal::taken_meanwhile;
+    if (credited_too_much().question != credited_as_seen)
+        return refusal::taken_meanwhile;
     const Result taken = taken_orders.are_as_seen();
     return taken.ok() ? TradeCard::still_right() : taken;
 }
@@ -662,12 +663,16 @@ std::int32_t DocumentCard::ask_about_taken_orders()
         : 0;
 }
 
+CreditedBeyond DocumentCard::credited_too_much() const
+{
+    return window && !is_final() && takes_back() ? credited_beyond(typed_document()) : CreditedBeyond();
+}
+
 // A draft that was saved so was asked about.
 std::int32_t DocumentCard::ask_about_credited_goods()
 {
-    if (!window || is_final() || !takes_back())
-        return 0;
-    const CreditedBeyond beyond = credited_beyond(typed_document());
+    const CreditedBeyond beyond = credited_too_much();
+    credited_as_seen = beyond.question;
     return beyond.row == 0 || beyond.question == credited_beyond(stored).question
         ? 0
         : ask_before_save(*this, beyond.question, DBRI::quantity, beyond.row);

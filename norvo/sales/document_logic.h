@@ -4,6 +4,7 @@
 #pragma once
 
 #include "norvo/sales/advance_invoices.h"
+#include "norvo/sales/credited_goods.h"
 #include "norvo/sales/followed_advances.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/sales/last_prices.h"
@@ -83,6 +84,7 @@ private:
     bool is_copy_for(std::string_view party) const;
     std::int32_t check_head();
     std::int32_t ask_about_taken_orders();
+    CreditedBeyond credited_too_much() const;
     std::int32_t ask_about_credited_goods();
     std::int32_t ask_about_open_note();
     std::int32_t ask_about_charged_vat();
@@ -243,6 +245,7 @@ private:
     // What other credit notes have taken back of the copied invoice, or rows that took off its advances.
     std::vector<LeftOut> left_out_of_copy;
     std::vector<rules::Dec> to_credit;  // pieces of its rows, when the credit note proposed them
+    std::string credited_as_seen;       // what the last check has asked about them
     std::string former_party;           // while another one is taken
     Record<DBDF::Stored> agreed_head;   // with the customer of its orders, before another one
     std::set<std::int32_t> left_out;    // of the accounts: nobody is asked twice
