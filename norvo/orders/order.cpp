@@ -4,6 +4,7 @@
 #include "database/records.h"
 #include "norvo/orders/order_prices.h"
 #include "norvo/sales/document.h"
+#include "norvo/sales/from_order.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/purchase_prices.h"
@@ -312,10 +313,8 @@ void take_older_carriage(TradeHead order, RecordView<DBCF::Stored> party)
 void update_orsf(RecordRef<DBOR::Stored> order, RemainingCredit& credit)
 {
     Record<DBDF::Stored> document;
-    const rules::ExchangeRates exchange {
-        .rates = exchange_rates(order[DBOR::currency], order[DBOR::exchange_rate])};
     document.set(DBDF::party, order[DBOR::party]);
-    document.set(DBDF::total, do_changeval(exchange, order[DBOR::total]));
+    document.set(DBDF::total, do_changeval({.rates = rates_of(order)}, order[DBOR::total]));
     document.set(DBDF::credit_state, order[DBOR::credit_state]);
     update_dfsf(document, Record<DBDF::Stored>(), credit);
     order.set(DBOR::credit_state, document[DBDF::credit_state]);

@@ -8,6 +8,7 @@
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/document_print.h"
+#include "norvo/sales/from_order.h"
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
 #include "norvo/trade/trade_head.h"
@@ -144,8 +145,7 @@ void print_orders(Pages& pages, const DFDA::Options& wanted)
                         + (head[confirmed] ? fill_numdoc_from_fields(head[number], head[suffix])
                                            : MGetString(text_id::LDdc)),
                     head[suffix], head[date], head[party],
-                    do_changeval(
-                        {.rates = exchange_rates(head[currency], head[exchange_rate])}, head[total])});
+                    do_changeval({.rates = rates_of(head)}, head[total])});
         }
     }
 }

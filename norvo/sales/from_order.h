@@ -69,6 +69,7 @@ struct OrderedExpense {
     rules::LireEuro amount;
 };
 std::vector<OrderedExpense> ordered_expenses(OrderHead order, DocumentHead document);
+// At which its goods leave: today's, or its own where the table has none. See money_of for what was paid.
 rules::LireEuro rates_of(OrderHead order);
 // It was typed in the order, whatever its rows give: the document's rows don't change it either.
 bool has_agreed_transport(OrderHead order);

@@ -13,6 +13,7 @@
 
 namespace norvo {
 
+// At the order's own rate, whatever today's is: so its advances and deposits were worked out.
 Money money_of(RecordView<DBOR::Stored> order);
 
 // The figures that no stored document but this one has taken yet: they change when a colleague's takes some.

@@ -156,8 +156,7 @@ private:
         const std::string foreign = foreign_symbol(Selling::fields, first.bytes());
         has_foreign |= !foreign.empty();
         report.print(total.set(label, joined_words({MGetString(text_id::DELO), foreign}, " ")));
-        const rules::ExchangeRates exchange {
-            .rates = exchange_rates(first[DBOR::currency], first[DBOR::exchange_rate])};
+        const rules::ExchangeRates exchange {.rates = rates_of(first)};
         for (const auto& figure : {gross, reduction, net, taxable, vat, value})
             grand_total.add(figure, do_changeval(exchange, total[figure]));
     }
