@@ -14,6 +14,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "norvo/session/status.h"
+#include "norvo/upkeep/early_cards.h"
 #include "norvo/upkeep/journal_pause.h"
 #include "norvo/upkeep/year_closing.h"
 #include "norvo/upkeep/year_steps.h"
@@ -75,7 +76,7 @@ static Result turn_status()
     if (const Result read = ZRTUpdate_Local_Systatus(zrt_udp.status); !read.ok())
         return read;
     auto status = company_status();
-    status.set(previous_year_entry_date, status[entry_date])
+    status.set(previous_year_entry_date, std::min(status[entry_date], company_record()[TBUT::UTFC]))
         .set(previous_year_entry_mark, status[entry_mark])
         .set(last_movement_of_previous_year, status[last_movement_date])
         .set(previous_year_consolidated_to, status[consolidated_to])
@@ -84,25 +85,36 @@ static Result turn_status()
     return ZRTWrite_Systatus(zrt_udp.status);
 }
 
-static Failures open_new_year(Job& job)
+static Failures open_new_year(Job& job, EarlyCards& early)
 {
     const JournalPause pause;
     Transaction transaction;
     if (Failures failures = run_steps(new_year_steps(), job); !failures.last.ok() || job.stopped())
         return failures;
+    const DayNumber first_day = year_after(company_record()[TBUT::UTFC]).from;
     Result result = turn_company();
     if (result.ok())
         result = turn_status();
     if (result.ok())
+        result = take_early_cards_along(job, first_day, early);
+    if (result.ok() && !job.stopped())
         result = transaction.commit();
     return {{TBUT::code}, result};
 }
 
+static std::string what_became_of(const EarlyCards& early)
+{
+    return (early.taken == 0 ? "" : formatted(MGetString(text_id::PNta), early.taken))
+        + (early.with_numbers ? ' ' + MGetString(text_id::PNnu) : "")
+        + (early.left.empty() ? "" : formatted(MGetString(text_id::PNle), early.left));
+}
+
 static ClosingOutcome open_and_tell(Job& job)
 {
-    const Failures failures = open_new_year(job);
+    EarlyCards early;
+    const Failures failures = open_new_year(job, early);
     if (failures.last.ok())
-        return {};
+        return {{}, job.stopped() ? std::string() : what_became_of(early)};
     ignore(
         ZRTAdd_Internal_Err(id("PNES"), failures.last, id("PNES"), failures.names()), "the person is told");
     return {failures.last,

@@ -109,7 +109,7 @@ private:
     LeavingEntries entries;
     DayNumber last_with_vat = 0;
     std::int32_t typed_opening = 0;  // of this year
-    // Those whose date lies in this year, because it wasn't open yet.
+    // Those whose date lies in this year, though they were typed into the one before.
     std::string late_entries;
     int late_count = 0;
     std::map<DayNumber, AccountTurnover> late_turnover;

@@ -344,7 +344,7 @@ do close
 choose Manutenzione > Apri un nuovo esercizio…
 press Procedi
 press Avvia
-see Il nuovo esercizio è aperto
+see ora contano in quello: 1
 keys Return
 do schedule: Scadenzario clienti
 printed Totale Bar Aurora | 136,80 | 136,80
@@ -413,25 +413,6 @@ choose Magazzino > Consolidamento delle giacenze
 press Consolida
 press Avvia
 keys Return
-do close
-choose Archivi > Cambia esercizio
-choose Manutenzione > Chiudi l'esercizio precedente…
-press Procedi
-press Avvia
-see n. 19 del 04/01/2027
-keys Return
-choose Contabilità > Prima nota
-open 04/01/2027
-keys Ctrl+D
-keys Ctrl+S Return
-see Salvato
-do close
-choose Archivi > Cambia esercizio
-choose Contabilità > Prima nota
-open 04/01/2027
-keys Escape
-press Elimina
-press Elimina
 do close
 choose Archivi > Cambia esercizio
 choose Manutenzione > Chiudi l'esercizio precedente…

@@ -60,6 +60,12 @@ protected:
                 items[{party, item}] = items[{party, item}] - amount;
     }
     std::string sell(const Dec& taxable, DayNumber day) { return invoice_to(customer, "FV", taxable, day); }
+    void sell_in_old_year(const Dec& taxable, DayNumber day)
+    {
+        work_on_previous_year(true);
+        sell(taxable, day);
+        work_on_previous_year(false);
+    }
     std::string buy(const Dec& taxable, DayNumber day) { return invoice_to(supplier, "FA", taxable, day); }
 
     static void change_status(const auto& how)
@@ -84,8 +90,10 @@ protected:
         ASSERT_TRUE(partenza_chiusura_esercizio().ok()) << desk.said.back();
         Dec result;
         for (auto& [code, balance] : balances)
-            if (is_of_result(code))
-                result = result + std::exchange(balance, {});
+            if (is_of_result(code)) {
+                const Dec goes_along = std::exchange(early[code], {});
+                result = result + std::exchange(balance, goes_along) - goes_along;
+            }
         if (result.sign() != 0)
             count(result.sign() < 0 ? profit : loss, result);
         last_result = result;
@@ -197,6 +205,8 @@ private:
         const Dec sign = sale ? 1 : -1;
         count(party, (taxable + vat).times(sign, 2));
         count(sale ? sales : purchases, taxable.times(-sign, 2));
+        if (day > company_record()[TBUT::UTFC])
+            early[sale ? sales : purchases] = early[sale ? sales : purchases] - taxable.times(sign, 2);
         count(sale ? "24.01.001" : "12.01.001", vat.times(-sign, 2));
         const std::string item = database::item_reference(day, document);
         items[{party, item}] = taxable + vat;
@@ -208,6 +218,7 @@ private:
         EXPECT_EQ(shown(kept), shown(own == balances.end() ? Dec() : own->second)) << code;
     }
 
+    std::map<std::string, Dec> early;  // part of the balances: of the next year, which isn't open yet
     int documents = 0;
 };
 

@@ -83,7 +83,7 @@ TEST_P(TenYears, every_balance_and_open_item_goes_on_and_each_sheet_repeats_the_
         SCOPED_TRACE(year);
         work(40, 300);
         const Range<DayNumber> days {company_record()[TBUT::UTIC], company_record()[TBUT::UTFC]};
-        if (year % 3 == 0)  // of January, but the new year isn't open yet: its own books close later
+        if (year % 3 == 0)  // of January, but the new year isn't open yet
             sell(70, days.to + 9);
         open_year();
         losses += last_result.sign() > 0;
@@ -95,7 +95,7 @@ TEST_P(TenYears, every_balance_and_open_item_goes_on_and_each_sheet_repeats_the_
         work_on_previous_year(false);
         const Sheet before = balance_sheet();
         EXPECT_EQ(before.previous, last.current);
-        print_books(days.to + (year % 3 == 0 ? 9 : 0));
+        print_books(days.to);
         close_year();
         expect_balances();
         expect_one_year();
@@ -285,13 +285,30 @@ TEST_F(FirmYears, another_company_keeps_its_ledger_to_the_byte)
     expect_same(others, "of the other company");
 }
 
-// ---- Entries of January that were typed before the new year was opened
+// ---- Entries of January
+
+TEST_F(FirmYears, those_typed_before_their_year_was_opened_go_along_unless_their_books_are_printed)
+{
+    const DayNumber years_end = company_record()[TBUT::UTFC];
+    sell(100, day_of_year(60));
+    sell(50, years_end + 2);
+    sell(70, years_end + 9);
+    change(TBRV::by_code("V1"), [&](auto& book) { book.set(TBRV::printed_to, years_end + 2); });
+    open_year();
+    EXPECT_NE(desk.said.back().find("ora contano in quello: 1."), std::string::npos) << desk.said.back();
+    EXPECT_NE(desk.said.back().find("non vanno rifatte"), std::string::npos) << desk.said.back();
+    EXPECT_NE(desk.said.back().find("del 02/01/2027"), std::string::npos) << desk.said.back();
+    EXPECT_EQ(balance(sales), "-70.00");
+    EXPECT_EQ(find_record(DBSK::by_code(sales))[DBSK::totals[2]][DBSK::Totals::credit], 150);
+}
+
+// ---- Others that somebody has typed into the old year
 
 TEST_F(FirmYears, the_journal_goes_on_from_pages_whose_entries_left_with_the_year_before)
 {
     sell(100, day_of_year(60));
-    sell(70, company_record()[TBUT::UTFC] + 9);
     open_year();
+    sell_in_old_year(70, day_of_year(9));
     const DayNumber last_printed = day_of_year(31);
     move(bank, capital, 40, day_of_year(5));
     const auto printed_totals = [](const char* title, DayNumber from, DayNumber to) {
@@ -312,10 +329,10 @@ TEST_F(FirmYears, the_journal_goes_on_from_pages_whose_entries_left_with_the_yea
 
 TEST_F(FirmYears, its_totals_have_only_those_of_the_days_before)
 {
-    const DayNumber first = company_record()[TBUT::UTFC] + 9;
-    sell(100, first);
-    sell(50, first + 10);
     open_year();
+    const DayNumber first = day_of_year(9);
+    sell_in_old_year(100, first);
+    sell_in_old_year(50, first + 10);
     move(bank, capital, 40, day_of_year(30));
     print_books(day_of_year(31));
     close_year();
@@ -329,10 +346,10 @@ TEST_F(FirmYears, its_totals_have_only_those_of_the_days_before)
 TEST_F(FirmYears, the_closing_names_them_and_does_not_wait_for_their_books_once_they_were_typed_again)
 {
     sell(100, day_of_year(60));
-    const DayNumber day = company_record()[TBUT::UTFC] + 9;
-    sell(70, day);
-    const std::int32_t old = find_record(DBPN::by_date(day))[DBPN::number];
     open_year();
+    const DayNumber day = day_of_year(9);
+    sell_in_old_year(70, day);
+    const std::int32_t old = find_record(DBPN::by_date(day))[DBPN::number];
     print_books(company_record()[TBUT::UTFP]);
     EXPECT_EQ(partenza_chiusura_esercizio(), refusal::previous_year_movements);
     const std::string named = "n. " + std::to_string(old) + " del 09/01/2027";
