@@ -49,11 +49,17 @@ Place present_place()
 
 }
 
+static bool year_is_over()
+{
+    const DayNumber last_day = company_record()[TBUT::UTFC];
+    return last_day != 0 && today() > last_day;
+}
+
 // What the words of the desk and of the menus are made of.
 static auto desk_facts()
 {
     return std::tuple(zrt_udp.company_record, zrt_udp.warehouse, zrt_udp.previous_year,
-        common_list(id("lmag")), company_status()[SYST::previous_year_open]);
+        common_list(id("lmag")), company_status()[SYST::previous_year_open], year_is_over());
 }
 
 static decltype(desk_facts()) facts_shown;
@@ -90,6 +96,18 @@ static std::vector<platform::DeskLink> first_archives()
     return links;
 }
 
+// What is typed before the new year is open counts in the old one.
+static void greet_before_new_year(const std::string& name)
+{
+    const std::string year = std::to_string(calendar_date(company_record()[TBUT::UTFC]).year);
+    const std::string way
+        = company_status()[SYST::previous_year_open] ? "Chiudi prima quello precedente" : "Aprilo adesso";
+    const bool may_open = get_permission(id("PNES"), right::any) != 0;
+    platform::set_desk_greeting(name, MGetString(id("DSKE"), {year}) + (may_open ? ' ' + way : ""));
+    platform::set_desk_links(
+        may_open ? std::vector {link_to(way, id("PNES"))} : std::vector<platform::DeskLink>());
+}
+
 void show_company_on_desk()
 {
     if (!company_is_open()) {
@@ -118,6 +136,8 @@ void show_company_on_desk()
     platform::set_desk_title(zrt_udp.archive_name + " – Norvo");
     platform::set_desk_status((is_copy ? "Copia di un esercizio  ·  " : "") + name + warehouse + year
         + "  ·  " + user.substr(user.starts_with('*')));
+    if (!is_copy && year_is_over())
+        return greet_before_new_year(name);
     auto links = is_copy ? std::vector<platform::DeskLink>() : first_archives();
     std::string names;
     for (const platform::DeskLink& link : links)
