@@ -124,8 +124,9 @@ std::vector<Field> KeptLines::told_by(const ListFile& list) const
 KnownList KeptLines::of_others() const
 {
     KnownList list;
-    KnownLists lists(archive.code, columns);
-    while (lists.next(list) && list.file != of_other_programs) { }
+    KnownLists(archive.code, columns, [](std::string_view file) {
+        return file == of_other_programs;
+    }).next(list);
     return list;
 }
 

@@ -98,15 +98,16 @@ void ListMemory::find_begun()
     std::vector<Compared> lines;
     std::size_t least = 0;
     bool has_same_name = false;
-    KnownLists lists(kept.archive.code, kept.columns);
+    const auto has_its_name = [this](std::string_view known) {
+        return known.starts_with(std::string_view(file).substr(0, file.size() / 2));
+    };
+    KnownLists lists(kept.archive.code, kept.columns, [&](std::string_view known) {
+        const bool is_of_others = known.ends_with(came) && !list.deletes_cards();
+        return known != of_other_programs && (has_its_name(known) || (is_exported && !is_of_others));
+    });
     for (KnownList known; (!list.goes_on || list.goes_on(0)) && lists.next(known);) {
-        if (known.file == of_other_programs)
-            continue;
         const bool is_same = known.file.starts_with(file);
-        const bool has_name = known.file.starts_with(file.substr(0, file.size() / 2));
-        const bool is_of_others = known.file.ends_with(came) && !list.deletes_cards();
-        if (!has_name && (!is_exported || is_of_others))
-            continue;
+        const bool has_name = has_its_name(known.file);
         if (!begun.lines.empty() && lines.empty()) {
             lines = compared_lines();
             least = differences(begun, lines);

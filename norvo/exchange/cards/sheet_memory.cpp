@@ -170,30 +170,59 @@ Result LeavingSheet::keep(std::int32_t as, std::span<const std::int32_t> instead
 
 // ---- What is known
 
-KnownLists::KnownLists(Code archive, std::string columns)
+KnownLists::KnownLists(Code archive, std::string columns, Wanted wanted)
     : archive(archive)
     , columns(std::move(columns))
+    , wanted(std::move(wanted))
     , part {.place = std::numeric_limits<std::int32_t>::max()}
 {
 }
 
-bool KnownLists::next(KnownList& list)
+// The file that the first card in the text came in, as all others there did.
+static std::string_view file_in(std::string_view text)
+{
+    text.remove_prefix(std::min(text.find('\n'), text.size() - 1) + 1);
+    std::string_view heading = text.substr(0, text.find('\n'));
+    for (int before = 0; before < 4; ++before)
+        next_word(heading);
+    return heading;
+}
+
+// Its texts alone; none where nobody wants it.
+bool KnownLists::read(KnownList& list)
 {
     list = {};
+    bool is_wanted = true;
     do {
         if (!kept_sheet(archive, part).ok())
             return false;
-        list.texts.push_back(unpacked_text(part.text));
-        list.places.push_back(part.place);
+        if (!is_wanted)
+            continue;
+        std::string text = unpacked_text(part.text);
+        is_wanted = text.empty() || wanted(file_in(text));
+        if (is_wanted) {
+            list.texts.push_back(std::move(text));
+            list.places.push_back(part.place);
+        }
     } while (part.card == sheet_goes_on);
-    for (const std::string& text : list.texts)
-        each_card(text, columns,
-            [&](std::int32_t card, std::string_view sum, std::string_view line, std::string_view,
-                std::string_view file) {
-                list.file = file;
-                list.lines.emplace(sum, KnownList::Line {card, line});
-            });
     return true;
+}
+
+bool KnownLists::next(KnownList& list)
+{
+    while (read(list)) {
+        for (const std::string& text : list.texts)
+            each_card(text, columns,
+                [&](std::int32_t card, std::string_view sum, std::string_view line, std::string_view,
+                    std::string_view file) {
+                    list.file = file;
+                    list.lines.emplace(sum, KnownList::Line {card, line});
+                });
+        if (!list.lines.empty())
+            return true;
+    }
+    list = {};
+    return false;
 }
 
 SheetMemory::SheetMemory(Code archive, std::string columns)

@@ -8,6 +8,7 @@
 #include "norvo/exchange/cards/former_card.h"
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <memory>
 #include <span>
@@ -65,14 +66,19 @@ struct KnownList {
 
 class KnownLists {
 public:
-    KnownLists(Code archive, std::string columns);
+    using Wanted = std::function<bool(std::string_view file)>;  // by its mark: the others are passed over
+
+    KnownLists(Code archive, std::string columns, Wanted wanted);
 
     // The latest one, then those before it. False behind the first.
     bool next(KnownList& list);
 
 private:
+    bool read(KnownList& list);
+
     const Code archive;
     const std::string columns;
+    const Wanted wanted;
     WaitingCard part;
 };
 
