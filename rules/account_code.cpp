@@ -2,6 +2,8 @@
 
 #include "kt4/base/text.h"
 
+#include <algorithm>
+
 namespace rules {
 
 static constexpr std::string_view separators = ".:";
@@ -20,6 +22,14 @@ static AccountKind chart_level(std::string_view code)
             return AccountKind::none;
     }
     return level > 0 && code.size() <= 2 ? AccountKind::none : levels[level];
+}
+
+bool is_numbered_party(std::string_view padded)
+{
+    constexpr std::size_t length = 6;
+    const std::string_view code = trim_end(padded);
+    return code.size() == length && (code[0] == 'C' || code[0] == 'F')
+        && std::ranges::all_of(code.substr(1), is_digit);
 }
 
 AccountKind account_kind(std::string_view padded)

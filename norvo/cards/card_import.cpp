@@ -14,6 +14,7 @@
 #include "norvo/session/columns.h"
 #include "norvo/session/connection.h"
 #include "norvo/session/unattended.h"
+#include "records/DBCF.h"
 
 #include <algorithm>
 
@@ -244,7 +245,8 @@ ImportOutcome CardImport::settle(ImportOutcome done, Result result, std::string_
         refused.code = result;
         if (result == refusal::card_in_use)
             asked.push_back(MGetString(text_id::TXHE));
-        if (result == refusal::neither_customer_nor_supplier)
+        if (result == refusal::neither_customer_nor_supplier
+            || (result == refusal::code_too_long && refused.field == DBCF::CFCD.id))
             asked.push_back(MGetString(text_id::TXCA));
         log(error_file, {&refused, 1}, text);
         ++refusals[{refused.code, refused.field}];

@@ -45,6 +45,11 @@ bool ListFile::learn()
     if (has_cards())
         learn_columns();
     learn_numbers();
+    if (wish.archive->code == DBCF::code && letter == 0 && has_column(DBCF::CFCD.id))
+        each_record([this](ConstBytes party) {
+            const std::string code = to_capitals(RecordView<DBCF::Stored>(party)[DBCF::CFCD]);
+            has_codes_of_names |= !code.empty() && code[0] != 'C' && code[0] != 'F' && !is_digit(code[0]);
+        });
     if (wish.archive->code == DBPA::code && !learn_documents())
         return false;
     return wish.by != ImportedBy::person || wish.does != TextImport::Does::store || goes_on_rounding();

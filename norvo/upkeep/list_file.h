@@ -39,7 +39,8 @@ public:
     std::string for_spreadsheets(std::string_view line) const;
     char letter = 0;  // of the codes of customers or suppliers, if its titles or its name say one kind
     static char letter_in(std::string_view title);
-    bool names_documents = false;  // where open items have their reason: its title is "Tipo", or begins so
+    bool has_codes_of_names = false;  // as ALB01: then FER01 is no supplier
+    bool names_documents = false;     // where open items have their reason: its title is "Tipo", or begins so
     ListedDocument document_in(std::string_view text) const;  // as that column has it
     char party_in(std::string_view type) const;               // 'C' or 'F' where it says whose the item is
     char party_by_reason(std::string_view type) const;        // or where a reason of ours opens it

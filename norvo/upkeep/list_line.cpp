@@ -219,6 +219,11 @@ std::int32_t ListLine::take_text(const Field& field, std::string_view text)
 bool ListLine::may_cut(const Field& field, std::string_view text)
 {
     const bool is_party = wish.archive->code == DBCF::code;
+    if (is_party && field.id == DBCF::CFCD.id && knows_or_asks_whose() && has_only_digits(trim(text))
+        && !is_too_long(text, DBCF::CFCA.length)) {
+        long_number = trim(text);
+        return false;
+    }
     if (is_party && field.id == DBCF::CFDE.id) {
         long_name = trim(text);
         return true;
@@ -391,6 +396,12 @@ std::int32_t ListLine::find_card(const Field& field, char of_kind, std::string& 
     }
     const std::string typed = text;
     const std::int32_t refused = find_named_card(wish.archive->code, field, of_kind, text);
+    const std::string code = to_capitals(trim(text));
+    const bool may_be_others
+        = of_kind != 0 && !rules::is_numbered_party(code) && !list.is_exported && !list.has_ids;
+    if (refused == 0 && field.id == DBPA::party.id && may_be_others && has_card_with_code(DBCF::code, code)
+        && code[0] != of_kind)
+        return refusal::nobody_called_so;  // a customer's code there, and a supplier's here
     const bool is_doubtful = of_kind == 0 && refused == refusal::several_called_so;
     const char kind = is_doubtful ? list.party_by_reason(document) : char();
     if (kind == 0)
@@ -483,15 +494,47 @@ void ListLine::forget_as_empty(const std::vector<Field>& found)
     std::erase_if(empty, [&](const Field& field) { return is_among(found, field); });
 }
 
+// Of customers and suppliers who are new here.
+bool ListLine::knows_or_asks_whose() const
+{
+    return wish.does == TextImport::Does::store && (list.letter != 0 || wish.by == ImportedBy::person);
+}
+
+// In the program before, of somebody who has come from it.
+static bool is_code_there(const std::string& code)
+{
+    std::string own = code;
+    return find_named_card(DBPA::code, DBPA::party, 0, own) != 0 || own != code;
+}
+
+// FER01 is a customer there, and CHI01 a supplier. What left from here has our codes, whatever they are.
+bool ListLine::is_of_other_program(const std::string& code) const
+{
+    if (!knows_or_asks_whose() || code.empty())
+        return false;
+    if (has_only_digits(code))
+        return true;
+    const bool is_plain = std::ranges::all_of(
+        code, [](char sign) { return is_digit(sign) || kt2isalpha(sign) || sign == '.' || sign == '-'; });
+    if (!is_plain || code.size() == 1 || rules::is_numbered_party(code) || list.is_exported || list.has_ids
+        || !as_it_left(record).empty())
+        return false;
+    if (list.letter != 0)
+        return code[0] != list.letter;
+    return !has_card_with_code(DBCF::code, code) && (list.has_codes_of_names || is_code_there(code));
+}
+
 // "Cliente" may stand over names or over codes, and these may be the other program's. Whoever is called a
 // supplier gets a supplier's code.
 void ListLine::complete_code()
 {
     using enum rules::AccountKind;
     RecordRef<DBCF::Stored> party {std::span(record)};
-    const bool may_ask = wish.by == ImportedBy::person;
-    if ((list.letter != 0 || may_ask) && has_only_digits(party[DBCF::CFCD]) && party.blank(DBCF::CFCA)) {
-        party.set(DBCF::CFCA, party[DBCF::CFCD]).set(DBCF::CFCD, "");
+    const std::string listed = to_capitals(long_number.empty() ? party[DBCF::CFCD] : long_number);
+    if (is_of_other_program(listed)) {
+        if (!party.blank(DBCF::CFCA))
+            return void(wrong = {refusal::neither_customer_nor_supplier, DBCF::CFCD.id});
+        party.set(DBCF::CFCA, listed).set(DBCF::CFCD, "");
         forget_as_empty({DBCF::CFCA});
         add_once(given, DBCF::CFCA);
     }

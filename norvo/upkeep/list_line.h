@@ -30,6 +30,7 @@ struct ListCells {
     std::vector<Field> postcodes;
     std::int32_t nation_of_code = 0;  // that the code of its country belongs to
     std::string iban = {};            // of its account
+    std::string long_number = {};     // of a customer or supplier in another program
     std::string long_name = {};       // or description, that its card has no place for
     std::string called = {};          // whoever its code means, as another column says
     char letter = 0;                  // of his kind, as that column's title says
@@ -70,6 +71,8 @@ private:
     std::int32_t take_text(const Field& field, std::string_view text);
     std::string own_code(const Field& field, std::string_view text) const;
     bool may_cut(const Field& field, std::string_view text);
+    bool knows_or_asks_whose() const;
+    bool is_of_other_program(const std::string& code) const;
     bool is_tick(const Field& field) const;
     bool is_in_key(const Field& field) const;
     bool names_document(const Field& field) const;

@@ -357,7 +357,7 @@ TEST(ArchivesAsText, that_are_damaged_are_refused_line_by_line)
         {names + "C00052\tGamma\t\t31022026\r", "importate: 0, Errori: 1"},  // no day of the calendar
         {names + "C00053\t" + std::string(600, 'x') + "\r", "importate: 1, Errori: 0, Warning: 1"},  // cut
         {names + "C00054\tDelta", "importate: 0, Errori: 0"},                 // the line was cut off
-        {names + "X00055\tEta\r", "importate: 0, Errori: 1"},                 // neither customer nor supplier
+        {names + "X+0055\tEta\r", "importate: 0, Errori: 1"},                 // neither customer nor supplier
         {names + "C00056\tTheta \xE2\x98\x83\r", "importate: 0, Errori: 1"},  // a letter that no record holds
         {noise, "importate: 0"},
     };

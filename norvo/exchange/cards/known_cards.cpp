@@ -19,6 +19,7 @@
 #include "records/DBRM.h"
 #include "records/TBCT.h"
 #include "records/TBRG.h"
+#include "rules/account_code.h"
 #include "rules/known_party.h"
 #include "rules/stock.h"
 #include "rules/tax_code.h"
@@ -112,6 +113,13 @@ std::int32_t find_named_card(Code archive, const Field& field, char letter, std:
         return std::ranges::any_of(archives, [&](Code one) { return has_card_with_code(one, code); });
     };
     const bool fits = typed.size() <= field.length;
+    // Codes of names begin with any letter: a customer's may be that of a supplier here.
+    const bool may_be_others = letter != 0 && std::ranges::count(archives, DBCF::code) != 0 && !typed.empty()
+        && to_capitals(typed)[0] != letter && !rules::is_numbered_party(to_capitals(typed));
+    if (std::string own; may_be_others && find_party(typed, letter, own) == 0) {
+        text = own;
+        return 0;
+    }
     if (typed.empty() || typed.starts_with(special) || (fits && (knows(typed) || knows(to_capitals(typed)))))
         return 0;
     if (Filed<DBMG::Stored> article;  // another one may have these digits as its barcode
