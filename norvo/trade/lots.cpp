@@ -13,7 +13,12 @@
 #include "records/DBML.h"
 #include "records/DBRM.h"
 #include "records/DBRT.h"
+#include "records/TBMA.h"
+#include "rules/deposits.h"
 #include "rules/due_dates.h"
+#include "rules/opening_stock.h"
+
+#include <set>
 
 namespace norvo {
 
@@ -139,6 +144,70 @@ static Result kill_movlotti_from_numint(std::int32_t number)
     return ZRTDeleteArc(DBML::code, number);
 }
 
+// Goods that last year leaves to this one in another warehouse or deposit: nobody knows which lots they are.
+static bool leaves_stock_elsewhere(const std::string& article)
+{
+    for (const auto& warehouse : scan(TBMA::by_code())) {
+        const auto there = find_record(DBMG::by_code(article), get_magaref_from_code(warehouse[TBMA::MACD]));
+        if (there && giacenza(rules::stock_to_carry_over(there)).sign() != 0)
+            return true;
+    }
+    return false;
+}
+
+static rules::Dec counted_in(const LotMovement& card, std::int32_t lot)
+{
+    rules::Dec sum;
+    for (const auto& row : card.rows)
+        if (row[DBRT::lot] == lot)
+            sum = sum + row[DBRT::quantity];
+    return sum;
+}
+
+// An opening stock takes the place of what last year leaves. So its lots do: what each of the article's lots
+// had then is taken off beside them, in rows of no movement. Those that the stored lot movement has already
+// stay.
+static Result take_off_last_year(LotMovement& card, const std::string& article, std::int32_t stored)
+{
+    const DayNumber first_day = fiscal_year().from;
+    std::vector<Record<DBRT::Stored>> kept, added;
+    bool is_stored = false;
+    auto lots = scan(DBLO::by_article(article));
+    for (const auto& lot : lots) {
+        rules::Dec left;
+        auto rows = scan(DBRT::by_lot(lot[DBLO::number]));
+        for (const auto& row : rows) {
+            const bool is_of_none = row[DBRT::movement] == 0;
+            is_stored |= row[DBRT::head] == stored;
+            if (row[DBRT::head] == stored && is_of_none)
+                kept.push_back(row);
+            const auto head = find_record(DBML::by_number(row[DBRT::head]));
+            if (is_of_none || head[DBML::date] < first_day)
+                left = head[DBML::kind] == DBML::load ? left + row[DBRT::quantity]
+                                                      : left - row[DBRT::quantity];
+        }
+        if (!rows.result().ok())
+            return rows.result();
+        // More may have been sold since than was counted.
+        const rules::Dec most = lot[DBLO::on_hand] + counted_in(card, lot[DBLO::number]);
+        if (company_status()[SYST::checks_lot_stock] && left.sign() > 0 && left.compare(most) > 0)
+            left = most;
+        if (left.sign() != 0)
+            added.emplace_back().set(DBRT::lot, lot[DBLO::number]).set(DBRT::quantity, -left);
+    }
+    const auto& taken = is_stored ? kept : added;
+    if (lots.result().ok() && (is_stored || !leaves_stock_elsewhere(article)))
+        card.rows.insert(card.rows.begin(), taken.begin(), taken.end());
+    return lots.result();
+}
+
+static bool opens_stock(RecordView<DBMV::Stored> movement)
+{
+    return rules::deposit_opened_by({movement, MVReadCau(movement[DBMV::causal])}) != 0
+        && !movement[DBMV::carries_over] && rules::year_in_view() == rules::StockYear::current
+        && movement[DBMV::date] >= fiscal_year().from;
+}
+
 Result manage_mv2lotti(RecordView<DBMV::Stored> movement, std::span<const RowWithLots> rows)
 {
     Transaction transaction;
@@ -151,6 +220,11 @@ Result manage_mv2lotti(RecordView<DBMV::Stored> movement, std::span<const RowWit
     for (const RowWithLots& row : rows)
         if (const Result added = addml_rows(card, movement[DBMV::number], row); !added.ok())
             return added;
+    std::set<std::string> opened;
+    for (const RowWithLots& row : rows)
+        if (!row.lots.empty() && opens_stock(movement) && opened.insert(row.article).second)
+            if (const Result taken = take_off_last_year(card, row.article, before[DBRT::head]); !taken.ok())
+                return taken;
     const auto take_rows = [&](LotMovement& stored) {
         fill_ml_head_from_mv(stored.head, movement);
         return stored.rows = card.rows, 0;
