@@ -26,6 +26,13 @@ press Avvia
 printed CAF26 | Caffè in grani
 not printed CAF | Caffè in grani
 choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Giacenze e valorizzazione
+pick Stampa: Sotto scorta
+press Stampa
+press Avvia
+printed CAF | Caffè in grani
+printed Obsoleto: la proposta degli acquisti non lo ordina per la scorta
+choose Archivi > Chiudi tutte le finestre
 choose Ordini > Ordini clienti
 keys Ctrl+N
 fill Cliente: C00002

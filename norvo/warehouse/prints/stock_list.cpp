@@ -31,9 +31,11 @@ static void list_beyond_limits(const LIMG::Options& wanted)
     walk_stock(report, wanted, [&](RecordView<DBMG::Stored> article, rules::StockView stock) {
         const Dec own = available_in(stock, titles);
         const Dec beyond = below ? article[DBMG::minimum_stock] - own : own - article[DBMG::maximum_stock];
-        if (beyond.sign() > 0)
-            report.print(
-                line.fill(article).set(on_hand, giacenza(stock)).set(available, own).set(gap, beyond));
+        if (beyond.sign() <= 0)
+            return;
+        report.print(line.fill(article).set(on_hand, giacenza(stock)).set(available, own).set(gap, beyond));
+        if (below && article[DBMG::obsolete])
+            report.print(OBSO);
     });
     report.finish();
 }
