@@ -842,30 +842,31 @@ bool ListLine::is_below_list()
     return is_below;
 }
 
-// "Totale 153 schede" is no customer, nor an article: such a line has figures at most beside that word.
+// "Totale 153 schede" is no customer, nor an article, whatever column it stands in: such a line has figures
+// at most beside that word.
 bool ListLine::is_count_of_cards()
 {
     const RecordView<DBCF::Stored> party(record);
-    const RecordView<DBMG::Stored> article(record);
     const bool is_article = wish.archive->code == DBMG::code;
-    if (!is_article
-        && (wish.archive->code != DBCF::code || !party.blank(DBCF::CFCD) || !party.blank(DBCF::CFPI)
-            || !party.blank(DBCF::CFcf)))
+    const bool is_party
+        = wish.archive->code == DBCF::code && party.blank(DBCF::CFPI) && party.blank(DBCF::CFcf);
+    if ((!is_article && !is_party) || to_capitals(list.file.record()).find("TOTAL") == std::string::npos)
         return false;
-    Field named = DBCF::CFDE;
-    if (is_article)
-        named = article.blank(DBMG::MGCD) ? DBMG::MGDE : DBMG::MGCD;
-    const std::string name = folded(stored::characters(named.in(ConstBytes(record))));
-    const std::string_view word = std::string_view(name).substr(0, name.find_first_of(" :"));
-    if ((word != "TOTALE" && word != "TOTALI") || (is_article && has_record(DBMG::by_code(name))))
-        return false;
-    bool has_figure = name == word;
+    std::string first;
+    bool is_code = false;
+    bool has_figure = false;
     bool has_text = false;
     look_again([&](Code id, std::string_view text) {
         has_figure |= std::ranges::any_of(text, is_digit);
-        has_text |= id != named.id && std::ranges::any_of(text, kt2isalpha);
+        if (!first.empty())
+            has_text |= std::ranges::any_of(text, kt2isalpha);
+        else if (first = folded(trim(text)); !first.empty())
+            is_code = id == DBCF::CFCD.id;
     });
-    return has_figure && !has_text;
+    const std::string_view word = std::string_view(first).substr(0, first.find_first_of(" :"));
+    if ((word != "TOTALE" && word != "TOTALI") || (is_article && has_record(DBMG::by_code(first))))
+        return false;
+    return first == word ? is_code || !has_text : has_figure && !has_text;
 }
 
 }

@@ -378,6 +378,7 @@ TEST_F(Spreadsheets, have_lines_that_are_no_cards)
             "più celle dei titoli"},
         {DBCF::code, "Codice;Ragione sociale\nC00083;Rossi;;;\n", "1/0/0", ""},
         {DBCF::code, "Codice;Ragione sociale;Località\n;Totale 153 schede;\n", "0/0/0", ""},
+        {DBCF::code, "Codice;Ragione sociale\nTotale clienti: 180;\nTotale;clienti: 180\n", "0/0/0", ""},
         {DBCF::code, "Ragione sociale;Località\nTotale;153\nTotale 24 srl;Roma\nTotalfrutta 2;\n", "2/0/0",
             ""},
         {DBMG::code, "Codice;Descrizione;Prezzo\nG7;;5\n", "1/0/1", "non ha una descrizione"},
