@@ -656,8 +656,6 @@ std::int32_t DocumentCard::ask_about_taken_orders()
         short_of = ask_before_save(*this, short_of, DBDF::FM01::BOND);
     if (!goes_on(short_of))
         return short_of;
-    if (card->is_new() && !to_credit.empty() && to_credit != pieces_to_credit(original.head, original.rows))
-        return ask_before_save(*this, warning::goods_credited_meanwhile, DBRI::article);
     return payments_have_changed()
         ? ask_before_save(*this, warning::payments_changed_meanwhile, DBDF::down_payment)
         : 0;
@@ -673,9 +671,13 @@ std::int32_t DocumentCard::ask_about_credited_goods()
 {
     const CreditedBeyond beyond = credited_too_much();
     credited_as_seen = beyond.question;
-    return beyond.row == 0 || beyond.question == credited_beyond(stored).question
-        ? 0
-        : ask_before_save(*this, beyond.question, DBRI::quantity, beyond.row);
+    if (beyond.row != 0)
+        return beyond.question == credited_beyond(stored).question
+            ? 0
+            : ask_before_save(*this, beyond.question, DBRI::quantity, beyond.row);
+    return card->is_new() && !to_credit.empty() && to_credit != pieces_to_credit(original.head, original.rows)
+        ? ask_before_save(*this, warning::goods_credited_meanwhile, DBRI::article)
+        : 0;
 }
 
 // Of those who don't pay it to us.

@@ -34,6 +34,8 @@ see un altro utente ha preso la stessa merce
 keys Return
 not see Salvato
 keys Ctrl+S
-see Nel frattempo un'altra nota di credito ha ripreso merce di questa fattura
-keys Return
-not see Salvato
+see Tazzine: della fattura restano da accreditare 0 CF, e qui sono 6 CF
+press Salva così
+see Torna anche la merce?
+press Torna la merce
+see Salvato
