@@ -367,7 +367,7 @@ class BillCard final : public CardLogic {
     std::int32_t checked() override
     {
         const UnlikelyDate date = window ? unlikely_date(BillRecord(card->bytes()), state) : UnlikelyDate();
-        return date.warning ? ask_before_save(*this, date.warning, date.field) : 0;
+        return date.warning ? ask_before_save(*this, date.warning, date.field, date.row) : 0;
     }
 
     void refused_by_database(std::int32_t why) override

@@ -320,7 +320,8 @@ std::int32_t OpenItemCard::checked()
 {
     const auto before = find_record(DBPA::by_number(card->is_new() ? 0 : card->number()));
     const UnlikelyDate date = window ? unlikely_date(stored(), before) : UnlikelyDate();
-    if (const std::int32_t answer = date.warning ? ask_before_save(*this, date.warning, date.field) : 0)
+    if (const std::int32_t answer
+        = date.warning ? ask_before_save(*this, date.warning, date.field, date.row) : 0)
         return answer;
     const bool leaves_rest = is_preset() && !instalments().empty() && before
         && before[DBPA::total] != (*this)[DBPA::total] && in_account_currency((*this)[PASB]).sign() != 0;

@@ -28,9 +28,11 @@ static UnlikelyDate unlikely_date(RecordView<DBPA::Stored> item)
         return {warning::document_of_future, DBPA::document_date.id};
     if (lacks_any_date(item))
         return {warning::item_undated, DBPA::document_date.id};
-    for (const auto& place : DBPA::instalments)
+    for (int row = 1; const auto& place : DBPA::instalments) {
         if (is_far_off(item[place][DBPA::Instalment::due]))
-            return {warning::due_in_ten_years, DBPA::FM02::RPSC.id};
+            return {warning::due_in_ten_years, DBPA::FM02::RPSC.id, row};
+        ++row;
+    }
     return {};
 }
 
@@ -38,16 +40,18 @@ static UnlikelyDate unlikely_date(RecordView<DBEF::Stored> bill)
 {
     if (is_far_off(bill[DBEF::due]))
         return {warning::due_in_ten_years, DBEF::due.id};
-    for (const auto& place : DBEF::document)
+    for (int row = 1; const auto& place : DBEF::document) {
         if (bill[place][DBEF::Document::date] > today())
-            return {warning::document_of_future, DBEF::FM02::invoice_date.id};
+            return {warning::document_of_future, DBEF::FM02::invoice_date.id, row};
+        ++row;
+    }
     return {};
 }
 
 template <class Of> static UnlikelyDate new_one(RecordView<Of> card, RecordView<Of> before)
 {
     const UnlikelyDate found = unlikely_date(card);
-    return found == unlikely_date(before) ? UnlikelyDate() : found;
+    return found.warning == unlikely_date(before).warning ? UnlikelyDate() : found;
 }
 
 UnlikelyDate unlikely_date(RecordView<DBPA::Stored> item, RecordView<DBPA::Stored> before)

@@ -10,8 +10,7 @@ namespace norvo {
 struct UnlikelyDate {
     std::int32_t warning = 0;  // 0: there is none
     Code field = 0;            // of the form
-
-    bool operator==(const UnlikelyDate&) const = default;
+    int row = 0;               // from 1, where the field stands in a table
 };
 
 // The first one that isn't in the card as it was `before`, which is empty for a new one.

@@ -36,9 +36,13 @@ open 100,00
 press Modifica
 fill Scadenza: 31/03/2026
 fill-cell 1 Data: 02/12/2052
+fill-cell 2 Fattura: 45
+fill-cell 2 Data: 03/12/2025
+fill-cell 2 Totale: 10
 keys Ctrl+S
 see è nel futuro
 keys Return
+caret 1 Data
 fill-cell 1 Data: 02/12/2025
 keys Ctrl+S
 see Salvato
