@@ -52,11 +52,18 @@ std::vector<StockCount> counts_of(RecordView<DBMG::Stored> article, Deposits dep
     return counts;
 }
 
-Dec held_in(StockView stock, Deposits deposits)
+bool is_counted_in(Deposits deposits, int deposit, const DepositKinds& kinds)
+{
+    const DepositKind kind = kinds[deposit];
+    return deposit == deposits.first || kind == DepositKind::none || kind == DepositKind::available;
+}
+
+Dec held_in(StockView stock, Deposits deposits, const DepositKinds& kinds)
 {
     Dec held;
     for (int deposit = deposits.first; deposit < deposits.end; ++deposit)
-        held = held + stock[DBMG::Stock::in_deposit[deposit]];
+        if (is_counted_in(deposits, deposit, kinds))
+            held = held + stock[DBMG::Stock::in_deposit[deposit]];
     return held;
 }
 

@@ -20,7 +20,11 @@ DayNumber last_day_to_count();
 // Those of an article that lie in these deposits and wait for their corrections.
 std::vector<StockCount> counts_of(
     RecordView<DBMG::Stored> article, Deposits deposits, StockYear year = year_in_view());
-Dec held_in(StockView stock, Deposits deposits);
+// A group is counted where its goods are at hand. What is on trial with a customer, at a workshop or on its
+// way lies in deposits that are counted one by one. The first of the group has its corrections, and so always
+// belongs to it.
+bool is_counted_in(Deposits deposits, int deposit, const DepositKinds& kinds);
+Dec held_in(StockView stock, Deposits deposits, const DepositKinds& kinds);
 
 // The first of the deposits takes the quantity, and the others lose theirs.
 void note_count(RecordRef<DBMG::Stored> article, const StockCount& count, StockYear year = year_in_view());

@@ -97,6 +97,7 @@ private:
         const Filed<DBMG::Stored>& article, const CountDifference& difference, bool& is_same);
 
     LeftToPerson& left;
+    const DepositKinds kinds = update_tbde_stuff().kinds;
     StockOfDays days;
     std::map<std::tuple<DayNumber, int, int>, MovementWriter> movements;  // by day, deposit and kind
     std::set<std::string> corrected;
@@ -137,8 +138,8 @@ Result Adjustment::still_differs_so(
     const StockCount& count = difference.count;
     Stock stock;
     const Result read = days.read(article, count.day, stock);
-    is_same
-        = still_waits(article, count) && count.counted - held_in(stock, count.deposits) == difference.surplus;
+    is_same = still_waits(article, count)
+        && count.counted - held_in(stock, count.deposits, kinds) == difference.surplus;
     return read;
 }
 

@@ -11,6 +11,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
+#include "norvo/trade/stock_tables.h"
 #include "norvo/warehouse/failure_log.h"
 #include "norvo/warehouse/jobs/some_codes.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
@@ -106,6 +107,7 @@ private:
     const rules::Deposits deposits;
     const CountProposal proposal;
     const DayNumber day;
+    const rules::DepositKinds kinds = update_tbde_stuff().kinds;
     SomeCodes replaced;
     bool has_counted = false;
 };
@@ -218,7 +220,7 @@ Result CountWindow::write_count(const CountedArticle& article, const Row& row, S
     rules::Stock stock;
     if (const Result read = stock_by_now.read(stored, day, stock); !read.ok())
         return read;
-    if (held_in(stock, deposits).sign() >= 0 || count_over(stored, deposits))
+    if (held_in(stock, deposits, kinds).sign() >= 0 || count_over(stored, deposits))
         return 0;
     rules::note_count(stored, {deposits, day, 0});
     return store_record(stored);
@@ -258,6 +260,7 @@ Result collect(const ArticleSelection& selection, rules::Deposits deposits, DayN
     std::vector<CountedArticle>& taken)
 {
     PleaseWait wait("Elaborazione in corso", get_num_in_file(DBMG::code));
+    const rules::DepositKinds kinds = update_tbde_stuff().kinds;
     StockOfDays days;
     rules::Stock stock;
     auto articles = selection.articles();
@@ -269,7 +272,7 @@ Result collect(const ArticleSelection& selection, rules::Deposits deposits, DayN
             return read;
         const auto counts = rules::counts_of(article, deposits);
         taken.push_back({article.id, article[DBMG::MGCD], article[DBMG::category], article[DBMG::description],
-            article[DBMG::unit], held_in(stock, deposits), count_in(article, deposits),
+            article[DBMG::unit], held_in(stock, deposits, kinds), count_in(article, deposits),
             counts.empty() ? DayNumber() : counts.back().day});
     }
     return articles.result();
@@ -294,7 +297,14 @@ std::string deposits_in_words(rules::Deposits deposits)
 {
     const std::string first = depocode_from_index(deposits.first);
     const std::string last = depocode_from_index(deposits.end - 1);
-    return first == last ? MGetString(id("PDNR"), {first}) : MGetString(id("TDPS"), {first, last});
+    if (first == last)
+        return MGetString(id("PDNR"), {first});
+    const rules::DepositKinds kinds = update_tbde_stuff().kinds;
+    std::string others;
+    for (int deposit = deposits.first; deposit < deposits.end; ++deposit)
+        if (!is_counted_in(deposits, deposit, kinds))
+            others += (others.empty() ? ", senza " : ", ") + depocode_from_index(deposit);
+    return MGetString(id("TDPS"), {first, last}) + others;
 }
 
 }

@@ -12,6 +12,7 @@ enum class CountProposal { last_count, stock };
 Result aggiorna(
     const ArticleSelection& selection, rules::Deposits deposits, CountProposal proposal, DayNumber day);
 
+// A group names also those of its deposits that are counted by themselves.
 std::string deposits_in_words(rules::Deposits deposits);
 
 }

@@ -10,6 +10,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/records.h"
 #include "norvo/session/unattended.h"
+#include "norvo/trade/stock_tables.h"
 #include "norvo/warehouse/inventory_adjustment.h"
 #include "norvo/warehouse/inventory_counts.h"
 #include "norvo/warehouse/jobs/some_codes.h"
@@ -85,7 +86,7 @@ struct CountedBefore {
 
 // Against the stock of its own day, or of the day that is wanted if that is earlier.
 static Result compare(StockOfDays& days, RecordView<DBMG::Stored> article, const INFI::Options& wanted,
-    Counted& all, CountedBefore& before)
+    const rules::DepositKinds& kinds, Counted& all, CountedBefore& before)
 {
     all = {};
     for (rules::StockCount count : counts_of(article, deposits_of(wanted))) {
@@ -98,7 +99,7 @@ static Result compare(StockOfDays& days, RecordView<DBMG::Stored> article, const
         rules::Stock stock;
         if (const Result read = days.read(article, count.day, stock); !read.ok())
             return read;
-        const Dec held = held_in(stock, count.deposits);
+        const Dec held = held_in(stock, count.deposits, kinds);
         all.on_hand = all.on_hand + held;
         all.counted = all.counted + count.counted;
         all.differences.push_back({article[DBMG::MGCD], count, count.counted - held});
@@ -126,6 +127,7 @@ static std::optional<std::vector<CountDifference>> list_invfisico(
     const bool is_blind = is_sheet && wanted.hides_stock;
     report.use_header(is_blind ? HDCI : is_sheet ? HDIF : HDDI);
 
+    const rules::DepositKinds kinds = update_tbde_stuff().kinds;
     StockOfDays days;
     std::vector<CountDifference> differences;
     auto line = report.band(is_blind ? ROCI : is_sheet ? ROIF : RODI);
@@ -136,9 +138,9 @@ static std::optional<std::vector<CountDifference>> list_invfisico(
         Counted all;
         rules::Stock stock;
         report.fail(is_sheet ? days.read(article, day_of_count(wanted), stock)
-                             : compare(days, article, wanted, all, before));
+                             : compare(days, article, wanted, kinds, all, before));
         if (is_sheet)
-            all.on_hand = held_in(stock, deposits);
+            all.on_hand = held_in(stock, deposits, kinds);
         differences.insert(differences.end(), all.differences.begin(), all.differences.end());
         const Dec surplus = all.counted - all.on_hand;
         if (!is_sheet && all.match())
