@@ -17,6 +17,7 @@
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/sale_prices.h"
+#include "norvo/trade/stock_tables.h"
 #include "norvo/trade/suited_reason.h"
 #include "norvo/trade/trade_head.h"
 
@@ -231,6 +232,35 @@ void DocumentCard::take_lent_goods()
         + ": altra merce va in un altro documento.");
 }
 
+static bool sells_lent_goods(DocumentHead document, const std::string& party)
+{
+    const std::string deposit = document[DBDF::from_deposit];
+    if (direction_of(document) != DBMV::unload
+        || update_tbde_stuff().kind_of(deposit) != rules::DepositKind::with_others)
+        return false;
+    std::map<std::string, Lent> lent;
+    return read_lent_goods(party, Lending::on_trial, lent).ok()
+        && std::ranges::any_of(lent, [&](const auto& goods) { return goods.second.to == deposit; });
+}
+
+// What one customer has tried isn't sold to another: his goods leave the shelf. After a slip of the hand they
+// are again those that the first one has.
+void DocumentCard::leave_lent_goods()
+{
+    Record<DBDF::Stored> usual(head.bytes());
+    take_causal({document_fields.head, usual.bytes()});
+    const Document& before = made_of();
+    DocumentHead from = head;
+    if (sells_lent_goods(head, former_party))
+        from = usual;
+    else if (head[DBDF::party] == before.head[DBDF::party]
+        && head[DBDF::from_deposit] == usual[DBDF::from_deposit]
+        && sells_lent_goods(before.head, head[DBDF::party]))
+        from = before.head;
+    for (const Field& field : {DBDF::from_warehouse, DBDF::from_deposit})
+        field.copy(from, head);
+}
+
 // A delivery note by which others' goods go back waits for an invoice once work on them asks for money,
 // unless somebody has said whether it does: a repair under warranty is charged to nobody.
 void DocumentCard::follow_charged_work(const rules::LireEuro& total_before)
@@ -369,6 +399,7 @@ void DocumentCard::open_item_rules(Rules& table)
                 return;
             take_vat_of_advances();
             follow_prepayments();
+            leave_lent_goods();
             if (arch_scheda_is_new() == 2) {
                 follow_customer_of_pro_forma();
                 take_deposit_of_copy();

@@ -147,6 +147,7 @@ private:
     std::int32_t dfca_has_changed();  // the causal of the movement
     void sell_lent_goods();
     void take_lent_goods();
+    void leave_lent_goods();
     bool invoices_a_repair() const;
     void leave_returned_goods();
     void follow_transport(TradeHead before);
