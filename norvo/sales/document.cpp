@@ -136,7 +136,8 @@ constexpr TradeFields document_fields {.head = head_fields(),
     .payments = payments,
     .references = references,
     .guards_cost = true,
-    .price_paid = take_price_paid};
+    .price_paid = take_price_paid,
+    .commission_paid = commission_paid};
 
 DocumentTrade::DocumentTrade(Document& document)
     : StoredRows(document.rows)

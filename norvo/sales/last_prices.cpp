@@ -79,7 +79,9 @@ void LastPrices::read(std::int32_t document)
             {row[DBRI::quantity], row[DBRI::fiscal_quantity]}, head[DBDF::currency], head[DBDF::discount],
             head[DBDF::confirmed] ? head[DBDF::number] : 0, head[DBDF::date],
             (row[DBRI::typed_terms] & row_term::of_kit) != 0, row[DBRI::vat_code],
-            {head[DBDF::lire_rate], head[DBDF::exchange_rate]}, row[DBRI::fiscal_value]};
+            {head[DBDF::lire_rate], head[DBDF::exchange_rate]}, row[DBRI::fiscal_value],
+            row.blank(DBRI::agent) ? head[DBDF::agent] : row[DBRI::agent],
+            {row[DBRI::fixed_commission], row[DBRI::variable_commission]}};
         const bool is_paid = last.net_price != LireEuro();
         if (is_paid)
             sold[row[DBRI::article]].push_back(last);
@@ -208,6 +210,8 @@ bool take_price_paid(Trade& document, TradeRow row)
     row.set(&OfRow::vat_code, sold->vat_code);
     row.set(&OfRow::vat_rate, {});
     const TradeHead head = document.head;
+    if (!was_typed(head, agent_term))
+        row.set(&OfRow::agent, sold->agent);
     const std::string agreement = row[&OfRow::agreement];
     // That of a sale is for what leaves by it.
     const bool was_agreed
@@ -220,6 +224,12 @@ bool take_price_paid(Trade& document, TradeRow row)
     row.set(&OfRow::price, is_as_sold ? sold->price : price_that_leaves(sold->net_price, head, row));
     row.set(&OfRow::discount, is_as_sold ? sold->discount : "");
     return true;
+}
+
+std::optional<rules::Commission> commission_paid(Trade& document, TradeRow row)
+{
+    const auto sold = comes_back(document.head, row) ? last_price_of(document, row) : std::nullopt;
+    return sold && sold->agent == row[&OfRow::agent] ? std::optional(sold->commission) : std::nullopt;
 }
 
 }

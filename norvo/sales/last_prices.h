@@ -3,6 +3,7 @@
 
 #include "kt4/base/date.h"
 #include "norvo/trade/trade.h"
+#include "rules/commissions.h"
 
 #include <map>
 #include <optional>
@@ -25,6 +26,8 @@ struct LastPrice {
     std::string vat_code = {};
     rules::LireEuro rates = {};  // of its document's currency
     rules::LireEuro net_of_piece = {};
+    std::string agent = {};
+    rules::Commission commission = {};
 };
 
 struct BroughtBack {
@@ -66,9 +69,13 @@ private:
 std::optional<LastPrice> last_price_of(Trade& document, TradeRow row);
 bool comes_back(TradeHead document, TradeRow row);
 
-// What comes back has the VAT code that it was sold with, whatever exemption the customer has got since, and
-// costs what it was sold for; what a kit gives away keeps its price, and so do the goods of an agreement that
-// was named for their return. Answers false, and changes nothing, for what leaves or was never sold.
+// What comes back has the VAT code and the agent that it was sold with, whatever exemption the customer has
+// got since, and costs what it was sold for; what a kit gives away keeps its price, and so do the goods of an
+// agreement that was named for their return. Answers false, and changes nothing, for what leaves or was never
+// sold.
 bool take_price_paid(Trade& document, TradeRow row);
+
+// None where nobody has sold it, or somebody else than the row's agent.
+std::optional<rules::Commission> commission_paid(Trade& document, TradeRow row);
 
 }

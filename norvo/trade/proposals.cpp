@@ -139,9 +139,9 @@ private:
         const bool was_sold = original.fields.price_paid && original.fields.price_paid(trade, own);
         const auto terms = terms_in_unit({own[&OfRow::price], own[&OfRow::discount]}, own[&OfRow::unit],
             row[&OfRow::unit], units_of_row(row, article));
+        const TradeRow as_sold = was_sold ? own : made;
         return {terms.price, terms.discount, made[&OfRow::cost], made[&OfRow::agreement],
-            (was_sold ? own : made)[&OfRow::vat_code], made[&OfRow::account], made[&OfRow::agent], all_terms,
-            awaits_rate};
+            as_sold[&OfRow::vat_code], made[&OfRow::account], as_sold[&OfRow::agent], all_terms, awaits_rate};
     }
 
     const Trade& original;

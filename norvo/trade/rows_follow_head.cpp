@@ -231,7 +231,7 @@ std::uint32_t TradeCard::renewed_terms(const Row& row, const Proposal& now, Rene
     if (is_firm)
         return 0;
     if (why == Renewal::other_quantity)
-        return terms_of_price | row_term::vat_code;
+        return terms_of_price | row_term::vat_code | row_term::agent;
     const bool has_new_price = why == Renewal::copy && !was_typed(held, row_term::left_as_it_was);
     return (has_new_price ? terms_of_price | row_term::cost : 0)
         | (keeps_vat_code(held, now) ? 0 : row_term::vat_code);
@@ -385,10 +385,12 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
     std::vector<bool> follows(held.size());
     for (std::size_t i = 0; i < held.size(); ++i)
         follows[i] = would_follow(row_at(i), i);
-    // An agreement may have a commission category of its own.
+    // An agreement may have a commission category of its own, and goods that come back have that of their
+    // sale.
     std::vector<std::byte> former(is_converted ? converted : std::vector(before.begin(), before.end()));
     Trade as_before(trade.fields, former, *this);
-    const bool has_other_agreement = as_before.head[&OfHead::agreement] != trade.head[&OfHead::agreement];
+    const bool may_have_other_commissions
+        = has_other_party || as_before.head[&OfHead::agreement] != trade.head[&OfHead::agreement];
     const bool reprices
         = changes.empty() || wants_figures(MGetString(text_id::CSCH) + "\n" + first_lines(changes));
     for (std::size_t i = 0; i < held.size(); ++i) {
@@ -396,8 +398,8 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
             continue;
         Row& row = row_at(i);
         const TradeRow typed = trade_row(row);
-        const bool has_other_commissions
-            = has_other_agreement && !stays_as_confirmed(row) && has_usual_commissions(as_before, typed);
+        const bool has_other_commissions = may_have_other_commissions && !stays_as_confirmed(row)
+            && has_usual_commissions(as_before, typed);
         const bool had_its_own = has_lost_agreement[i] && trade.article_of(typed)
             && typed[&OfRow::agreement] != held[i]->agreement;
         const std::uint32_t renewed = renewed_terms(row, *now[i], Renewal::corrected_head);

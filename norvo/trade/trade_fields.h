@@ -7,6 +7,7 @@
 // A role that a layout lacks reads as blank, and takes nothing.
 #pragma once
 
+#include "rules/commissions.h"
 #include "rules/row_quantity.h"
 #include "rules/typed_terms.h"
 
@@ -212,6 +213,8 @@ struct TradeFields {
     bool (*price)(Trade&, TradeRow) = nullptr;
     // Then, where goods come back: as they were sold. Answers whether they were.
     bool (*price_paid)(Trade&, TradeRow) = nullptr;
+    // And what the agent who sold them has had for it; none: what today's cards give.
+    std::optional<rules::Commission> (*commission_paid)(Trade&, TradeRow) = nullptr;
     // A row has been given another agreement, or none: takes its terms, or says why not. None: as a new row.
     std::int32_t (*agreement)(Trade&, TradeRow) = nullptr;
     bool counts_on_later_rows = false;  // a scanned article, when one of them has it

@@ -222,7 +222,7 @@ static constexpr std::uint32_t currency_term = 0x1000;
 
 std::vector<std::pair<Field, std::uint32_t>> typeable_terms(const OfHead& field)
 {
-    return {{field.payment, payment_term}, {field.agent, 0x4}, {field.our_bank, our_bank_term},
+    return {{field.payment, payment_term}, {field.agent, agent_term}, {field.our_bank, our_bank_term},
         {field.price_list, 0x10}, {field.charges_expenses, 0x20}, {field.groups_notes, 0x40},
         {field.discount, discount_term}, {field.transport, transport_term}, {field.transport_mode, 0x200},
         {field.delivery_terms, 0x400}, {field.delivery_text, 0x400}, {field.carried_by, carrier_term},

@@ -221,6 +221,9 @@ static rules::Commission by_markup(TradeHead head, TradeRow row, const std::stri
 
 static std::optional<rules::Commission> commission_of(Trade& trade, TradeRow row)
 {
+    if (const auto paid
+        = trade.fields.commission_paid ? trade.fields.commission_paid(trade, row) : std::nullopt)
+        return paid;
     const std::int32_t mode = company_status()[SYST::commission_calculation];
     if (mode == SYST::of_agent || mode == SYST::of_agents_category) {
         const auto agent = find_record(DBAG::by_code(row[&OfRow::agent]));
