@@ -15,6 +15,7 @@
 #include "norvo/session/connection.h"
 #include "norvo/session/unattended.h"
 #include "records/DBCF.h"
+#include "records/DBMG.h"
 
 #include <algorithm>
 
@@ -248,6 +249,8 @@ ImportOutcome CardImport::settle(ImportOutcome done, Result result, std::string_
         if (result == refusal::neither_customer_nor_supplier
             || (result == refusal::code_too_long && refused.field == DBCF::CFCD.id))
             asked.push_back(MGetString(text_id::TXCA));
+        if (result == refusal::code_missing && archive.code == DBMG::code)
+            asked.push_back(MGetString(text_id::TXCB));
         log(error_file, {&refused, 1}, text);
         ++refusals[{refused.code, refused.field}];
         if (concerns_all(result) && failure.ok())

@@ -473,11 +473,15 @@ private:
     {
         const Field key = key_field(*wish.archive);
         const bool is_party = wish.archive->code == DBCF::code;
+        const bool is_article = wish.archive->code == DBMG::code;
+        const bool lacks_code = is_article && RecordView<DBMG::Stored>(line.record).blank(DBMG::MGCD);
         const bool has_code = is_party && stored::characters(key.in(ConstBytes(line.record))).size() > 1;
         const auto find = [&] {
             return has_code || wish.by == ImportedBy::program ? KnownCard()
                 : is_party ? find_same_party(RecordView<DBCF::Stored>(line.record), cards.last_known_card())
-                           : find_with_zeros(*wish.archive, line.record, cards.last_known_card());
+                : lacks_code
+                ? find_article_without_code(RecordView<DBMG::Stored>(line.record), cards.last_known_card())
+                : find_with_zeros(*wish.archive, line.record, cards.last_known_card());
         };
         RecordRef<DBCF::Stored> party {std::span(line.record)};
         KnownCard known = find();
@@ -489,6 +493,11 @@ private:
         }
         if (!takes_code_of(known, is_party ? refusal::perhaps_known_party : refusal::perhaps_lost_zeros))
             return false;
+        if (lacks_code && !known.code.empty()) {
+            std::erase_if(line.given, [&](const Field& field) { return is_among(known.kept, field); });
+            line.long_name.clear();
+            line.forget_as_empty({DBMG::MGCD});
+        }
         if (is_party && !known.code.empty())
             complete_known_party(known);
         else if (is_party && party[DBCF::CFCD] == "C")

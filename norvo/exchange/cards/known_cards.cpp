@@ -427,6 +427,25 @@ KnownCard find_same_party(RecordView<DBCF::Stored> line, std::int32_t last)
     return perhaps;
 }
 
+KnownCard find_article_without_code(RecordView<DBMG::Stored> line, std::int32_t last)
+{
+    const auto only_one = [last](const auto& key) {
+        KnownCard found;
+        for (const auto& article : scan(key))
+            if (!article[any_card::deleted] && article.id <= last) {
+                if (found.is_sure)
+                    return KnownCard();
+                found = {article[DBMG::MGCD], article[DBMG::description], true, {DBMG::description}};
+            }
+        return found;
+    };
+    if (!line.blank(DBMG::barcode))
+        return only_one(DBMG::by_barcode(to_capitals(line[DBMG::barcode])));
+    return line.blank(DBMG::alternative_code)
+        ? KnownCard()
+        : only_one(DBMG::by_alternative_code(to_capitals(line[DBMG::alternative_code])));
+}
+
 std::int32_t find_listed_article(RecordView<DBMG::Stored> article)
 {
     const auto supplier = [](RecordView<DBMG::Stored> of) {
