@@ -20,6 +20,7 @@
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/cards/first_question.h"
+#include "norvo/cards/named_codes.h"
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/commissions/jobs.h"
 #include "norvo/sales/deferred_invoicing.h"
@@ -674,7 +675,7 @@ std::int32_t DocumentCard::ask_about_credited_goods()
     if (beyond.row != 0)
         return beyond.question == credited_beyond(stored).question
             ? 0
-            : ask_before_save(*this, beyond.question, DBRI::quantity, beyond.row);
+            : ask_before_save(*this, beyond.question, DBRI::quantity, shown_row(rows(), beyond.row));
     return card->is_new() && !to_credit.empty() && to_credit != pieces_to_credit(original.head, original.rows)
         ? ask_before_save(*this, warning::goods_credited_meanwhile, DBRI::article)
         : 0;

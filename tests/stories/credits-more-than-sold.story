@@ -74,3 +74,24 @@ keys Return
 fill-cell 1 Quantità: 1
 keys Ctrl+S
 see Salvato
+
+# Below a row that was emptied, too, the caret goes to the one that is asked about.
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 2
+fill-cell 2 Articolo: TAZ
+fill-cell 2 Quantità: 6
+keys F9 Return Return Escape
+see Confermato
+keys Ctrl+D
+fill Tipo: NC
+fill-cell 2 Quantità: 7
+fill-cell 1 Articolo:
+keys Ctrl+S
+see Tazzine: della fattura restano da accreditare
+keys Return
+caret 2 Quantità
