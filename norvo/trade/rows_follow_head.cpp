@@ -767,7 +767,8 @@ std::string TradeCard::agreement_after(TradeHead before)
 {
     const TradeHead head = trade.head;
     const OfHead& roles = head.roles;
-    const std::string own = head[&OfHead::agreement], lost = TradeHead(roles, taken_away)[&OfHead::agreement];
+    const TradeHead before_slip(roles, taken_away);
+    const std::string own = head[&OfHead::agreement], lost = before_slip[&OfHead::agreement];
     const bool has_other_party = !roles.party.is_same(before.bytes, head.bytes);
     const auto proposed = [&](TradeHead to) { return proposes_agreements() ? proposed_agreement(to) : ""; };
     if (has_other_party && is_of_original(std::string(head[&OfHead::party]))) {
@@ -776,7 +777,7 @@ std::string TradeCard::agreement_after(TradeHead before)
         return holds_after(original, agreed) ? agreed : proposed(head);
     }
     const bool holds = holds_after(before, own);
-    if ((own.empty() || !holds) && !lost.empty() && check_agreement(trade, lost).ok())
+    if ((own.empty() || !holds) && !lost.empty() && holds_after(before_slip, lost))
         return lost;
     const bool is_copy_of_another = has_other_party && !copied_head.empty();
     const bool follows = !holds || (own.empty() && is_copy_of_another)
@@ -796,8 +797,10 @@ void TradeCard::follow_agreement()
     const std::string now = agreement_after(before);
     if (now == own)
         return;
-    if (!holds_after(before, own))
-        TradeHead(trade.fields.head, taken_away).set(&OfHead::agreement, own);
+    if (const TradeHead before_slip(trade.fields.head, taken_away); !holds_after(before, own)) {
+        before_slip.set(&OfHead::agreement, own);
+        before_slip.set(&OfHead::party, before[&OfHead::party]);
+    }
     trade.head.set(&OfHead::agreement, now);
     tell(now.empty() ? "Senza accordo quadro." : "Vale l'accordo quadro " + now + ".");
 }

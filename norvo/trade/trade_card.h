@@ -278,8 +278,8 @@ private:
     std::string party_before;
     std::vector<std::byte> head_before_party;
     std::vector<std::byte> copied_head;  // a copy's, before its original's party was replaced; else empty
-    // A head with what another party or day has taken from the card's: its agreement, its reason with split
-    // payment, its advances in their currency. A corrected slip brings them back.
+    // A head with what another party or day has taken from the card's: its agreement and who had it, its
+    // reason with split payment, its advances in their currency. A corrected slip brings them back.
     std::vector<std::byte> taken_away;
     // A draft's head as its party's card names him; empty where another name was typed.
     std::vector<std::byte> named_by_card;

@@ -64,3 +64,33 @@ cell 4 Prezzo: 190,00
 fill Data: 05/03/2026
 cell 1 Prezzo: 170,00
 cell 4 Prezzo: 170,00
+
+# Nor does the slip cost him another customer's agreement, which somebody has given him too
+choose Archivi > Chiudi tutte le finestre
+press Abbandona
+choose Vendite > Accordi quadro
+keys Ctrl+N
+fill Codice: GRP26
+fill Cliente: C00003
+fill-cell 1 Articolo: MAC
+fill-cell 1 Vendita: 150
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+press Cliente
+fill Accordo quadro: GRP26
+press Continua
+keys Return
+press Righe
+cell 1 Prezzo: 150,00
+fill Cliente: C00001
+see GRP26 non vale
+keys Return
+cell 1 Prezzo: 190,00
+fill Cliente: C00002
+cell 1 Prezzo: 150,00
