@@ -66,6 +66,9 @@ struct ListLogic {
     std::string codes_begin;  // of those that suit, where that tells them apart: C for customers
     // What a new card's code begins with where others suit too: F for whoever sells what is loaded.
     std::function<std::string()> new_code_begins;
+    // Lists that go before this one in that field, in place of its other archives, as the open card stands:
+    // whom a payment is for, and then the accounts.
+    std::function<std::vector<Code>(Code field)> likelier;
 
     std::function<int()> first_key;                                   // that a search begins with
     std::function<std::string(int key, std::string typed)> searched;  // what is looked for in its place

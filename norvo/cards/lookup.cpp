@@ -19,8 +19,17 @@
 
 namespace norvo {
 
+namespace {
+
+struct FieldLists {
+    std::vector<Code> lists;
+    std::size_t likelier = 0;  // the first ones: what they have gives way to none of the others
+};
+
+}
+
 // That know the codes of the field with the caret, as far as their archives are open.
-static std::vector<Code> lists_for_field(const FMDesc& form)
+static FieldLists lists_for_field(const FMDesc& form)
 {
     const auto& fields = form_definition(form).fields;
     const int active = FMActiveField(form);
@@ -29,9 +38,16 @@ static std::vector<Code> lists_for_field(const FMDesc& form)
     const std::size_t place = static_cast<std::size_t>(active - 1) % fields.size();
     const Code field = form_definition(form).items[place].id;
     const Code own = list_of_field(field);
+    std::vector<Code> likelier;
+    if (own && list_logic(own).likelier)
+        likelier = list_logic(own).likelier(field);
+    if (const std::size_t count = likelier.size()) {
+        likelier.push_back(own);
+        return {likelier, count};
+    }
     std::vector<Code> lists = GetExtraDBDataList(field, own ? own : fields[place].lookup);
     std::erase_if(lists, [](Code list) { return !archive_of_list(list); });
-    return lists;
+    return {lists};
 }
 
 static std::vector<Code> archives_of(const std::vector<Code>& lists)
@@ -62,7 +78,7 @@ bool form_command(FMDesc& form, const platform::Event& event)
     const bool opens = event.key == platform::Key::f4 && shifted;
     if (!looks_up && !opens)
         return false;
-    const std::vector<Code> lists = lists_for_field(form);
+    const std::vector<Code> lists = lists_for_field(form).lists;
     const std::string typed = to_utf8(trim(FMTypedText(form)));
     if (lists.empty() || (opens && typed.empty()))
         platform::beep();
@@ -80,8 +96,9 @@ bool form_command(FMDesc& form, const platform::Event& event)
 
 // As in one archive: what holds the text elsewhere gives way to what begins so, and that to who has it in
 // full. Who types the beginning of an account's code is asked, though, also where a customer has that number.
-static std::map<Code, CalledSo> all_called(const std::vector<Code>& lists, const std::string& typed)
+static std::map<Code, CalledSo> all_called(const FieldLists& field, const std::string& typed)
 {
+    const auto& [lists, likelier] = field;
     std::map<Code, CalledSo> all;
     bool is_code = false;
     bool begins = false;
@@ -91,9 +108,11 @@ static std::map<Code, CalledSo> all_called(const std::vector<Code>& lists, const
         is_code |= !cards.empty() && way == KeySearch::exact;
         begins |= !cards.empty() && way != KeySearch::anywhere;
     }
-    for (CalledSo& called : std::views::values(all)) {
+    for (std::size_t place = 0; place < lists.size(); ++place) {
+        CalledSo& called = all[lists[place]];
         const bool begins_other = called.way == KeySearch::from_start && called.key != code_key;
-        if ((begins && called.way == KeySearch::anywhere) || (is_code && begins_other))
+        const bool gives_way = called.way == KeySearch::anywhere && place >= likelier;
+        if ((begins && gives_way) || (is_code && begins_other))
             called = {};
     }
     return all;
@@ -181,7 +200,8 @@ static bool begins_other_number(const std::map<Code, CalledSo>& called, const st
 FormMeaning meaning_of(FMDesc& form, const FormTyped& typed)
 {
     constexpr char special = '#';
-    const std::vector<Code> lists = lists_for_field(form);
+    const FieldLists field = lists_for_field(form);
+    const std::vector<Code>& lists = field.lists;
     const std::string text = to_utf8(trim(typed.text));
     if (lists.empty() || text.empty() || text[0] == special)
         return {};
@@ -199,7 +219,7 @@ FormMeaning meaning_of(FMDesc& form, const FormTyped& typed)
         && !find_with_other_code(*archive_of_list(lists.front()), list_logic(lists.front()), text)
                 .cards.empty())
         return {};  // barcodes and the like, which the rules know
-    std::map<Code, CalledSo> called = all_called(lists, text);
+    std::map<Code, CalledSo> called = all_called(field, text);
     std::size_t cards = 0;
     for (const auto& [list, of_list] : called)
         cards += of_list.cards.size();

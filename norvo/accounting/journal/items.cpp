@@ -53,6 +53,20 @@ bool JournalCard::current_row_collects_bills() const
         && collects_bills(rows().current()[DBRN::debit_account], rows().current()[DBRN::credit_account]);
 }
 
+// A reason that moves open items names the bank or the cash on one side, and leaves the other to the party.
+std::string JournalCard::awaited_party(Code column) const
+{
+    const Reason chosen = reason();
+    const bool debited = column == DBRN::debit_account.id;
+    const std::string money = chosen[debited ? TBCC::CAA[0] : TBCC::CAD[0]];
+    const std::string party = chosen[debited ? TBCC::CAD[0] : TBCC::CAA[0]];
+    if (!is_general() || !moves_open_items(chosen) || money.empty() || database::is_party(money)
+        || !(party.empty() || database::is_party(party)))
+        return {};
+    const bool lowers = chosen[TBCC::open_items] == lcap::lowers;
+    return debited == lowers ? "F" : "C";
+}
+
 std::string JournalCard::current_party() const
 {
     return is_general() ? party_of(rows().current()) : is_invoice() ? text(MOCF) : "";

@@ -52,6 +52,8 @@ class JournalCard final : public CardLogic {
 public:
     std::string current_party() const;  // of the head, or of the current row
     bool current_row_collects_bills() const;
+    // Whom the money is for or from, when that side of the rows is theirs: F for suppliers, C for customers.
+    std::string awaited_party(Code column) const;
     std::int32_t stored_number() const { return card->is_new() ? 0 : card->number(); }
     std::int32_t check_reason(std::string_view code) const;
     std::int32_t check_collection_reason(std::string_view code) const;

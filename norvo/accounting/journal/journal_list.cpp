@@ -10,12 +10,15 @@
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal.h"
 #include "norvo/accounting/journal/journal_card.h"
+#include "norvo/cards/card_window.h"
 #include "norvo/cards/column_search.h"
 #include "norvo/cards/lookup.h"
 #include "norvo/session/company_codes.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/session.h"
+#include "records/DBAQ.h"
 #include "records/DBCF.h"
+#include "records/DBDF.h"
 #include "records/DBSK.h"
 #include "records/TBCC.h"
 #include "rules/settings.h"
@@ -117,10 +120,26 @@ void entry_parties_lookup(ListLogic& list)
     });
 }
 
+// An account with a like name would take the money, and the invoice stay open.
+static std::vector<Code> parties_before_accounts(Code column)
+{
+    if (column != DBRN::debit_account.id && column != DBRN::credit_account.id)
+        return {};
+    const CardWindow* const asking = open_card_window(*getnamedarchinfo(DBPN::code));
+    const std::string party
+        = asking ? static_cast<const JournalCard&>(*asking->card.logic).awaited_party(column) : "";
+    const Code customers = DBDF::party.id;  // as their lists are called
+    const Code suppliers = DBAQ::party.id;
+    if (party.empty())
+        return {};
+    return party == "C" ? std::vector {customers, suppliers} : std::vector {suppliers, customers};
+}
+
 void entry_accounts_lookup(ListLogic& list)
 {
     accounts_list(list);
     list.archive = DBSK::code;
+    list.likelier = parties_before_accounts;
     list.suits = [](ConstBytes account) {
         return cpartck(RecordView<DBSK::Stored>(account)[DBSK::code_of_account]) == 0;
     };
