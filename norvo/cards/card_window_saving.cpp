@@ -6,6 +6,7 @@
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/common_lists.h"
 #include "norvo/cards/dialog.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/cards/handed_over.h"
 #include "norvo/cards/lookup_window.h"
 #include "norvo/session/alerts.h"
@@ -136,10 +137,10 @@ bool CardWindow::passes_checks()
         return false;
     const auto agrees = [this](std::int32_t warning) {
         if (card.logic->wrong_row == 0)
-            return formalert(warning) <= 0;
+            return alert_at_field(warning) <= 0;
         const std::string question = rows_asked_about(warning) + '\n' + form_error_text(warning);
         view.go_to(card.logic->wrong_field, card.logic->wrong_row);  // it is seen behind the question
-        return GenericAlert(question, 1, id("fmwa")) == 0;
+        return agreed(question, "&Continua");
     };
     std::int32_t refusal = card.check(agrees);
     if (is_loss_of_connection(refusal) && returns_to_server())  // nothing is stored yet

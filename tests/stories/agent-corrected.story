@@ -53,5 +53,6 @@ see Salvato
 press Modifica
 press Cliente
 fill Agente: A1
-keys Ctrl+S Return
+keys Ctrl+S
+press Continua
 see Salvato

@@ -81,7 +81,7 @@ keys Shift+Tab Delete Return
 type 100
 keys Return Return Return Return Return
 see Quale partita paga
-keys Return
+press Continua
 see Salvato: Registrazione 6
 
 # Typed as GIRO by mistake: the amounts stay, and the invoice is found

@@ -171,7 +171,7 @@ fill Da ordine n.: 1
 keys Return
 fill-cell 2 Quantità: 0
 keys Ctrl+S
-keys Return
+press Continua
 see Bar Aurora ha già TAZ in prova
 keys Return
 see Salvato

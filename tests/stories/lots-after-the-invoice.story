@@ -99,7 +99,7 @@ press Modifica
 fill-cell 1 Quantità:
 keys Ctrl+S
 see Manca la quantità
-keys Return
+press Continua
 choose Archivi > Chiudi tutte le finestre
 choose Magazzino > Verifica dei lotti
 press Verifica

@@ -25,7 +25,7 @@ press Modifica
 fill-cell 1 Quantità: 0
 keys Ctrl+S
 see Manca la quantità
-keys Return
+press Continua
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Fatturazione differita e stampa in serie
 press Stampa

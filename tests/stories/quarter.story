@@ -96,7 +96,7 @@ fill-cell 1 Partita:
 fill-cell 1 Dare: 300
 fill-cell 1 Avere: 300
 keys Ctrl+S
-keys Return
+press Continua
 see Salvato
 do close
 
@@ -211,7 +211,8 @@ fill-cell 1 Conto avere: C00001
 fill-cell 1 Partita:
 fill-cell 1 Dare: 100
 fill-cell 1 Avere: 100
-keys Ctrl+S Return
+keys Ctrl+S
+press Continua
 see Salvato
 do close
 choose Vendite > Effetti e file RiBa
@@ -330,7 +331,8 @@ fill-cell 1 Conto avere: C00002
 fill-cell 1 Partita:
 fill-cell 1 Dare: 50
 fill-cell 1 Avere: 50
-keys Ctrl+S Return
+keys Ctrl+S
+press Continua
 press Salva così
 see Salvato
 do close

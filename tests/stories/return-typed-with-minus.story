@@ -86,5 +86,6 @@ keys Ctrl+S
 see Hotel Gabbiano ha ancora MAC, che è nostra
 keys Return
 fill-cell 1 Quantità: 0
-keys Ctrl+S Return
+keys Ctrl+S
+press Continua
 see Salvato
