@@ -21,6 +21,7 @@
 #include "norvo/session/journal.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/lots.h"
+#include "norvo/trade/nations.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/year_question.h"
 
@@ -235,6 +236,15 @@ Result confirm_document(std::int32_t internal_number, const Confirming& steps)
 
 }
 
+// An invoice must have one of them, whatever the company wants to be asked about.
+static bool lacks_tax_numbers(norvo::DocumentHead head)
+{
+    const auto customer = find_record(DBCF::by_code(head[DBDF::party]));
+    return customer && is_posted_to_the_ledger(norvo::kind_of(head)) && head.blank(DBDF::vat_number)
+        && customer.blank(DBCF::CFPI) && customer.blank(DBCF::CFcf)
+        && !(customer[DBCF::CFPV] && !norvo::country_abroad(customer).empty());
+}
+
 std::string fill_df_conf_str(norvo::DocumentHead head)
 {
     const DocumentKind kind = norvo::kind_of(head);
@@ -245,9 +255,11 @@ std::string fill_df_conf_str(norvo::DocumentHead head)
     const Code of_invoice = norvo::company_status()[SYST::posts_to_accounts] ? text_id::FATD : text_id::FATN;
     const Code of_others
         = is_posted_to_the_ledger(kind) && kind != DocumentKind::debit_note ? of_invoice : text_id::DFDE;
-    const std::string question = norvo::MGetString(kind == DocumentKind::delivery_note ? of_note : of_others,
+    std::string question = norvo::MGetString(kind == DocumentKind::delivery_note ? of_note : of_others,
         {find_record(TBTD::by_code(head[DBDF::type]))[TBTD::TDDE], norvo::reference_of(head),
             head[DBDF::name]});
+    if (lacks_tax_numbers(head))
+        question += " Mancano la partita IVA e il codice fiscale del cliente.";
     if (head.blank(DBDF::total))
         return question;
     const bool may_be_paid = is_posted_to_the_ledger(kind) && kind != DocumentKind::credit_note

@@ -1,0 +1,57 @@
+# Who confirms an invoice for a customer without VAT number and tax code is told, for one of them must stand on it.
+today 31/03/2026
+begin in counter
+
+steps customer
+    choose Archivi > Clienti e fornitori
+    keys Ctrl+N
+    type C
+    keys Tab
+    fill Ragione sociale: #
+
+steps invoice to
+    choose Vendite > Documenti di vendita
+    keys Ctrl+N
+    fill Cliente: #
+    fill-cell 1 Articolo: MAC
+    fill-cell 1 Quantità: 1
+    keys F9 Return
+
+do customer: Carpenteria Bianchi
+keys Ctrl+S
+see Salvato
+close
+close
+do invoice to: Carpenteria Bianchi
+see Mancano la partita IVA e il codice fiscale del cliente
+see Non dice come si paga
+picture no-tax-numbers
+press Non ora
+close
+close
+
+# One of them is enough, and a private person abroad has neither
+choose Archivi > Clienti e fornitori
+open Carpenteria Bianchi
+press Modifica
+fill Codice fiscale: 09142700351
+keys Ctrl+S
+see Salvato
+close
+close
+do invoice to: Carpenteria Bianchi
+see Non dice come si paga
+not see Mancano la partita IVA
+press Non ora
+close
+close
+do customer: Jean Martin
+pick Nazione: Francia
+pick Privato: Sì
+keys Ctrl+S
+see Salvato
+close
+close
+do invoice to: Jean Martin
+see Non dice come si paga
+not see Mancano la partita IVA
