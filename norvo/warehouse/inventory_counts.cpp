@@ -89,6 +89,8 @@ public:
     {
     }
 
+    bool has_counted = false;
+
 private:
     void row_rules(RowRules& r) override;
     void load() override;
@@ -109,7 +111,6 @@ private:
     const DayNumber day;
     const rules::DepositKinds kinds = update_tbde_stuff().kinds;
     SomeCodes replaced;
-    bool has_counted = false;
 };
 
 // The column is a text, in which a blank differs from 0, but reads as all fields of quantities do.
@@ -286,11 +287,12 @@ Result aggiorna(
     std::vector<CountedArticle> articles;
     if (const Result read = collect(selection, deposits, day, articles); !read.ok())
         return read;
-    if (articles.empty())
+    if (articles.empty()) {
         say_nothing_found();
-    else
-        CountWindow(articles, deposits, proposal, day).run(AGGI::window, "Conteggi dell'inventario");
-    return 0;
+        return 0;
+    }
+    CountWindow counts(articles, deposits, proposal, day);
+    return counts.run(AGGI::window, "Conteggi dell'inventario") && counts.has_counted ? counts_stored : 0;
 }
 
 std::string deposits_in_words(rules::Deposits deposits)

@@ -8,7 +8,9 @@ namespace norvo {
 
 enum class CountProposal { last_count, stock };
 
-// Nothing is written until the window is confirmed, and then all at once, as counts of that day.
+inline constexpr std::int32_t counts_stored = 1;
+// Nothing is written until the window is confirmed, and then all at once, as counts of that day: it answers
+// `counts_stored`.
 Result aggiorna(
     const ArticleSelection& selection, rules::Deposits deposits, CountProposal proposal, DayNumber day);
 

@@ -277,10 +277,16 @@ Result InventoryPanel::run(const Options& wanted)
     return 0;
 }
 
+// Counts change no stock, as the panel says. What does stands ready then.
 Result InventoryPanel::run_second(const Options& wanted)
 {
-    return aggiorna(make_selections(wanted), deposits_of(wanted),
+    const Result counted = aggiorna(make_selections(wanted), deposits_of(wanted),
         wanted.proposes_stock ? CountProposal::stock : CountProposal::last_count, day_of_count(wanted));
+    if (counted != counts_stored)
+        return counted;
+    options.kind = INFI::Kind::differences;
+    options.adjusts = adjustment_obstacle(day_of_count(wanted), deposits_of(wanted)) == 0;
+    return 0;
 }
 
 void InventoryPanel::rules()
