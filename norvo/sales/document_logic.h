@@ -117,6 +117,7 @@ private:
     bool take_code_of_goods();
     void show_totals() override;
     void show_stock(Row& row) override;
+    void tell_of_missing_goods(Row& row);
     void show_row(Row& row) override;
     void article_taken(Row& row) override;
     std::int32_t advance_proposed(

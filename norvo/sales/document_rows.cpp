@@ -10,13 +10,16 @@
 #include "database/transaction.h"
 #include "kt4/base/text.h"
 #include "kt4/forms/form_notes.h"
+#include "norvo/cards/card_window.h"
 #include "norvo/cards/first_question.h"
 #include "norvo/sales/paid_at_once.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
+#include "norvo/session/unattended.h"
 #include "norvo/trade/advances.h"
 #include "norvo/trade/article_units.h"
+#include "norvo/trade/letter.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/stock_tables.h"
@@ -32,6 +35,8 @@ void DocumentCard::row_rules(RowRules& table)
 {
     table.changed(DBRI::quantity, [this](Row& row) { return put_on_its_side(row), 0; });
     TradeCard::row_rules(table);
+    for (const FieldId counts : {FieldId(DBRI::quantity), FieldId(DBRI::unit)})
+        table.changed(counts, [this](Row& row) { return tell_of_missing_goods(row), 0; });
     lots.emplace(rows(),
         RowLots::Columns {DBRI::article, DBRI::description, DBRI::fiscal_quantity, DBDF::FM02::RISL},
         [this] { return refuses_expired_lots(head[DBDF::causal], head[DBDF::party]); });
@@ -185,6 +190,34 @@ void DocumentCard::show_stock(Row& row)
             row.set(DFD0, row[DFD0] - released(place, article, pieces));
     row.set(DFD9, row[DFD8] - row[DFD0]);
     row.set(DFX2, row[DFD9] + row[on_order]);
+}
+
+// Of an article whose loads nobody types each sale would say so.
+static bool was_loaded(const rules::Stock& stock)
+{
+    using namespace DBMG::Stock;
+    return std::ranges::any_of(std::array {initial, purchased, loaded, transferred_in},
+        [&](const auto& came) { return stock[came].sign() > 0; });
+}
+
+// At the quantity, where it can be read and stops nobody.
+void DocumentCard::tell_of_missing_goods(Row& row)
+{
+    CardWindow* const own = window && !unattended() ? open_card_window(*archive) : nullptr;
+    const Article* const article = own && has_stock(row) ? trade.article_of(trade_row(row)) : nullptr;
+    if (!article || !was_loaded(rules::stock_on_hand(*article)))
+        return;
+    const auto record = row.record<DBRI::Stored>();
+    Effect of_row(head, record.characters(DBRI::article));
+    of_row.count(record);
+    show_stock(row);
+    const rules::Dec left = row[DBDF::FM02::DFD8];
+    if (of_row.leaving.sign() <= 0 || left.sign() >= 0)
+        return;
+    const rules::Dec there = left + of_row.leaving;
+    own->tell_at_cell(row, DBRI::quantity,
+        there.sign() > 0 ? "In giacenza: " + figure_in_words(there) + ' ' + (*article)[DBMG::unit]
+                         : "In giacenza non ce n'è più.");
 }
 
 void DocumentCard::note_stock(int first)
