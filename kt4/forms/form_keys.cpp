@@ -331,6 +331,9 @@ static bool click_field(FMDesc& form, const Event& event, int item)
     const std::uint16_t flags = field_at(form, item)->flags;
     if (!can_be_edited(form, item)) {
         platform::beep();
+        // Who clicks there to change it types next: that is for no other field.
+        if (key_lock_of(form, item) && FMEndaccept(form, 0) <= 0)
+            show_key_lock(form, item);
         return false;
     }
     const bool brings_caret = item != form.active;

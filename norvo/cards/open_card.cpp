@@ -100,7 +100,10 @@ void OpenCard::take_type(int type)
 std::int32_t OpenCard::lock_of(Code field) const
 {
     const auto found = logic->field_locks.find(field);
-    return found == logic->field_locks.end() ? 0 : found->second;
+    if (found != logic->field_locks.end() && found->second)
+        return found->second;
+    const Field key = key_field(archive);
+    return field == key.id && !is_numbered(key) && !logic->allowed(key) ? refusal::code_stays : 0;
 }
 
 // ---- Between the card and its forms

@@ -188,6 +188,17 @@ void ArticleCard::normal_rules(Rules& r)
         second_unit,  // an import is judged as a whole
         [](CardLogic& card) { return !card.window || card.blank(unit) || card[unit] != card[second_unit]; },
         refusal::units_alike);
+    // A price would be typed there by who expects the next field. Parcels are counted by it, second unit or
+    // not.
+    r.changed(second_unit, [](CardLogic& card) {
+        if (card.window && card.blank(second_unit))
+            card.set(conversion, ::rules::Dec(1));
+        return 0;
+    });
+    r.on({second_unit}, [](CardLogic& card) {
+        const bool holds_none = card.blank(conversion) || card[conversion] == ::rules::Dec(1);
+        card.allow({conversion}, !card.window || !card.blank(second_unit) || !holds_none);
+    });
     r.changed(DBMG::category, [this](CardLogic&) { return take_category(); });
     r.changed(DBMG::producer, [this](CardLogic&) { return codes.proponi_default_mgcode(), 0; });
     r.changed(sales_account,

@@ -7,6 +7,7 @@ fill Codice: VITE
 fill Descrizione: Vite 3x20
 fill Prezzo: 1,2345*
 field Prezzo: 1.234,50
+fill Seconda unità: CF
 fill Che contiene: 12,5
 not see diventa
 fill Prezzo: 0,0245
