@@ -87,8 +87,12 @@ static void follow_goods(Books& books, Record<DBDI::Stored>& record, const Goods
         record.set(field, followed(record[field], was.value(), is.value()));
     const auto article = books.find(DBMG::by_code(is.article));
     const Dec weight = article ? rules::weight_of_piece(*article) : Dec();
-    if (record[DBDI::mass] == weight.times(was.pieces, weight.decimals()))
-        record.set(DBDI::mass, weight.times(is.pieces, weight.decimals()));
+    const Dec before = weight.times(was.pieces, weight.decimals());
+    const Dec now = weight.times(is.pieces, weight.decimals());
+    if (record[DBDI::mass] == before)
+        record.set(DBDI::mass, now);
+    else if (record[DBDI::mass] == -before)  // they came back
+        record.set(DBDI::mass, -now);
 }
 
 static void follow_party(

@@ -16,6 +16,7 @@
 #include "norvo/session/first_lines.h"
 #include "norvo/session/fresh_status.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/year_question.h"
 #include "records/DBCF.h"
 #include "records/DBDI.h"
@@ -114,14 +115,23 @@ rules::ExchangeRates exchange_of(RecordView<DBDF::Stored> document)
     return {{document[DBDF::lire_rate], document[DBDF::exchange_rate]}};
 }
 
-// The invoice of delivery notes repeats goods that those have declared.
+bool brings_goods_back(RecordView<DBDF::Stored> document)
+{
+    return rules::kind_of(document) == rules::DocumentKind::delivery_note
+        && is_return(document[DBDF::causal]);
+}
+
+// The invoice of delivery notes repeats goods that those have declared. What a customer only tries isn't
+// sold, and what he brings back changes the sale where it comes off his invoice.
 bool declares_goods(RecordView<DBDF::Stored> document)
 {
     using enum rules::DocumentKind;
     const auto kind = rules::kind_of(document);
     const bool is_of_notes = document[DBDF::moved_elsewhere] && !document[DBDF::from_receipt];
+    const bool changes_sales = !is_transfer(document[DBDF::causal])
+        && (!brings_goods_back(document) || document[DBDF::to_invoice]);
     return document[DBDF::confirmed] && document[DBDF::intra_eu]
-        && (kind == delivery_note || (kind == invoice && !is_of_notes));
+        && ((kind == delivery_note && changes_sales) || (kind == invoice && !is_of_notes));
 }
 
 // The movements or the documents of one run. What was entered after the run of its period belongs to this
@@ -318,13 +328,17 @@ static std::vector<Intrastat> records_of_document(const Filed<DBDF::Stored>& doc
         {document[DBDF::date], document[DBDF::party], document[DBDF::causal], document[DBDF::delivery_terms],
             document[DBDF::transport_mode]});
     const rules::ExchangeRates exchange = exchange_of(document);
+    const bool comes_back = brings_goods_back(document);
     std::vector<Intrastat> records;
-    for (const auto& row : scan(DBRI::by_head(document.id)))
+    for (const auto& row : scan(DBRI::by_head(document.id))) {
+        const rules::Dec pieces = row[DBRI::fiscal_quantity];
+        const rules::LireEuro value = do_changeval(exchange, row[DBRI::quantity].at(row[DBRI::net_price]));
         if (!rules::is_description(row[DBRI::article]))
-            records.push_back(with_goods(head, row[DBRI::article], row[DBRI::fiscal_quantity],
-                do_changeval(exchange, row[DBRI::quantity].at(row[DBRI::net_price])))
+            records.push_back(with_goods(
+                head, row[DBRI::article], comes_back ? -pieces : pieces, comes_back ? -value : value)
                                   .set(DBDI::document, document.id)
                                   .set(DBDI::document_row, row[DBRI::row]));
+    }
     return records;
 }
 
