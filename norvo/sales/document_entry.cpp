@@ -1,5 +1,6 @@
 #include "norvo/sales/document_entry.h"
 
+#include "common/abroad.h"
 #include "common/corrections.h"
 #include "common/documents.h"
 #include "common/errors-accounting.h"
@@ -252,15 +253,31 @@ static bool invoices_may_split_payment()
     return false;
 }
 
-static bool asks_for_vat(DocumentHead head)
+static bool asks_for_money(DocumentHead head)
 {
     const DocumentKind kind = kind_of(head);
-    return in_account_currency(head[DBDF::vat]).sign() > 0  // below zero it is given back
-        && (kind == DocumentKind::delivery_note ? head[DBDF::to_invoice] : rules::makes_bills(kind));
+    return kind == DocumentKind::delivery_note ? head[DBDF::to_invoice] : rules::makes_bills(kind);
+}
+
+// Below zero it is given back.
+static bool asks_for_vat(DocumentHead head)
+{
+    return in_account_currency(head[DBDF::vat]).sign() > 0 && asks_for_money(head);
+}
+
+// Only the number makes a sale within the Union one without VAT.
+static bool lacks_number_to_be_exempt(DocumentHead head, RecordView<DBCF::Stored> customer)
+{
+    const auto code = find_record(TBAI::by_code(customer[DBCF::CFai]));
+    return asks_for_money(head) && in_account_currency(head[DBDF::total]).sign() > 0 && head.blank(DBDF::vat)
+        && is_intra_eu(customer) && customer[DBCF::CFCI] != san_marino_iso_code && !customer[DBCF::CFPV]
+        && customer.blank(DBCF::CFPI) && head.blank(DBDF::vat_number) && code && code[TBAI::rate].sign() == 0;
 }
 
 std::int32_t warning_about_charged_vat(DocumentHead head, RecordView<DBCF::Stored> customer)
 {
+    if (lacks_number_to_be_exempt(head, customer))
+        return warning::eu_firm_without_number;
     const bool is_taxed_here = is_intra_eu(customer) && !head[DBDF::intra_eu];
     return is_taxed_here || !asks_for_vat(head) ? 0 : warning_about_vat(customer);
 }

@@ -17,7 +17,7 @@ Result check_posting(const Document& document);
 std::optional<std::size_t> row_without_account(const Document& document);  // from 0
 // Though it pays its VAT to the state. A note without a reason is invoiced under that of the invoices' type.
 bool asks_office_for_vat(DocumentHead head);
-// Of a customer abroad, whose goods bear none; or 0.
+// Of a customer abroad, whose goods bear none, or who lacks the number for which they don't; or 0.
 std::int32_t warning_about_charged_vat(DocumentHead head, RecordView<DBCF::Stored> customer);
 
 // In the currency of the books: the due dates of the entry, without what is paid at once.
