@@ -25,6 +25,8 @@ struct CustomerOrders {
 
     static constexpr auto by_internal_number = DBOR::by_internal_number;
     static constexpr auto by_number = DBOR::by_number;
+    static constexpr auto number = DBOR::number;
+    static constexpr auto date = DBOR::date;
     static constexpr auto party = DBOR::party;
     static constexpr auto confirmed = DBOR::confirmed;
     static constexpr auto fully_evaded = DBOR::fully_evaded;
@@ -33,6 +35,9 @@ struct CustomerOrders {
 
     static constexpr auto rows_by_head = DBRO::by_head;
     static constexpr auto rows_by_article = DBRO::by_article;
+    static constexpr auto rows_by_party = DBRO::by_party;
+    static constexpr auto row_head = DBRO::head;
+    static constexpr auto row_number = DBRO::row;
     static constexpr auto article = DBRO::article;
     static constexpr auto row_unit = DBRO::unit;
     static constexpr auto ordered = DBRO::quantity;
@@ -57,6 +62,8 @@ struct PurchaseOrders {
 
     static constexpr auto by_internal_number = DBAQ::by_internal_number;
     static constexpr auto by_number = DBAQ::by_number;
+    static constexpr auto number = DBAQ::number;
+    static constexpr auto date = DBAQ::date;
     static constexpr auto party = DBAQ::party;
     static constexpr auto confirmed = DBAQ::confirmed;
     static constexpr auto fully_evaded = DBAQ::fully_evaded;
@@ -65,6 +72,9 @@ struct PurchaseOrders {
 
     static constexpr auto rows_by_head = DBRA::by_head;
     static constexpr auto rows_by_article = DBRA::by_article;
+    static constexpr auto rows_by_party = DBRA::by_party;
+    static constexpr auto row_head = DBRA::head;
+    static constexpr auto row_number = DBRA::row;
     static constexpr auto article = DBRA::article;
     static constexpr auto row_unit = DBRA::unit;
     static constexpr auto ordered = DBRA::quantity;

@@ -8,10 +8,12 @@
 #include "norvo/sales/followed_advances.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/sales/last_prices.h"
+#include "norvo/trade/awaited_goods.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/row_lots.h"
 #include "norvo/trade/taken_orders.h"
 #include "norvo/trade/trade_card.h"
+#include "norvo/trade/typed_before_order.h"
 
 namespace norvo {
 
@@ -190,6 +192,8 @@ private:
     }
     void find_ordered_payments();
     void leave_payments_to_orders();
+    void note_asked_goods(DocumentHead of);
+    std::int32_t ask_about_awaited_goods();
     std::int32_t ask_about_repeated_expenses();
     void refer_to(std::int32_t number, std::int32_t former_number);
     std::string leave_payments_to(OrderHead order);  // answers what the person is to be told
@@ -199,8 +203,8 @@ private:
     // Rows that the archive counts in their orders: a pro forma has taken nothing.
     std::span<const Record<DBRI::Stored>> taken_before() const;
     TakenOrders::Parts unsaved_of_orders() const;
-    void order_taken(OrderHead order, int first);  // the first row that it has brought
-    void join_typed_rows(int last_typed);          // before it was named
+    void order_taken(OrderHead order, int first);            // the first row that it has brought
+    void join_typed_rows(int last_typed, TypedGoods goods);  // before it was named
     void tell_vat_of_advance(int first) const;
     void take_vat_of_advances();
     void follow_orders();
@@ -252,6 +256,7 @@ private:
     Record<DBDF::Stored> agreed_head;   // with the customer of its orders, before another one
     std::set<std::int32_t> left_out;    // of the accounts: nobody is asked twice
     TakenOrders taken_orders;
+    AskedGoods asked_goods;  // typed though orders await them
     struct StockInDeposit {
         std::string deposit;
         rules::Dec pieces;

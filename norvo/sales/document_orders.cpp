@@ -19,7 +19,6 @@
 #include "norvo/trade/ordered_instead.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
-#include "norvo/trade/typed_before_order.h"
 #include "rules/evasion.h"
 
 namespace norvo {
@@ -355,12 +354,12 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
     note_stock(first);
     tell_vat_of_advance(first);
     if (window && wanted.empty())
-        join_typed_rows(first - 1);
+        join_typed_rows(first - 1, TypedGoods::may_be_others);
     return 0;
 }
 
 // A typed row takes its place in the order, with all that was agreed there but for what the person has typed.
-void DocumentCard::join_typed_rows(int last_typed)
+void DocumentCard::join_typed_rows(int last_typed, TypedGoods goods)
 {
     const auto join = [this](Row& typed, const Row& ordered, const rules::Dec& pieces) {
         const TradeRow typed_terms = trade_row(typed);
@@ -403,12 +402,57 @@ void DocumentCard::join_typed_rows(int last_typed)
             rows().remove(rows()[next]);
         rows().remove(typed);
     };
-    if (!norvo::join_typed_rows(
-            rows(), last_typed, {DBRI::article, DBRI::quantity, DBRI::fiscal_quantity, DBRI::order}, join))
+    if (!norvo::join_typed_rows(rows(), last_typed, goods,
+            {DBRI::article, DBRI::quantity, DBRI::fiscal_quantity, DBRI::order}, join))
         return;
     aggiorna_sip_dopo_dfsc(trade);
     show_rows();
     follow_orders();
+}
+
+static bool sells_goods(DocumentHead head)
+{
+    const rules::DocumentKind kind = kind_of(head);
+    return !head[DBDF::moved_elsewhere] && kind != rules::DocumentKind::pro_forma
+        && kind != rules::DocumentKind::credit_note && kind != rules::DocumentKind::fiscal_receipt
+        && buys_or_sells(head[DBDF::causal]);
+}
+
+void DocumentCard::note_asked_goods(DocumentHead of)
+{
+    asked_goods = {};
+    if (sells_goods(of))
+        asked_goods
+            = {of[DBDF::party], typed_goods(rows(), DBRI::article, DBRI::fiscal_quantity, DBRI::order)};
+}
+
+std::int32_t DocumentCard::ask_about_awaited_goods()
+{
+    if (!window || is_final() || !sells_goods(head))
+        return 0;
+    const PiecesByArticle typed = asked_goods.leave(
+        head[DBDF::party], typed_goods(rows(), DBRI::article, DBRI::fiscal_quantity, DBRI::order));
+    const auto awaiting = find_awaiting_orders<rules::CustomerOrders>(
+        head[DBDF::party], head[DBDF::date], typed, [this](const auto& row) { return still_open(row); });
+    if (awaiting.empty())
+        return 0;
+    if (agreed(trade.party()[DBCF::CFDE] + " ha ordinato " + in_words(awaiting) + ". Consegni quella merce?",
+            "&Altra merce", "&Quella merce")) {
+        note_asked_goods(head);
+        return 0;
+    }
+    const int last_typed = static_cast<int>(end_of_rows(trade));
+    std::int32_t refused = 0;
+    for (const auto& order : awaiting) {
+        std::vector<RowToDeliver> wanted;
+        for (const int row : order.rows)
+            wanted.push_back({row, {}, {}});
+        refused = take_order(order.head, wanted);
+        if (refused != 0)
+            break;
+    }
+    join_typed_rows(last_typed, TypedGoods::are_the_same);
+    return refused == 0 ? 0 : refuse_at(DBDF::FM01::BOND, refused);
 }
 
 // An order that was another customer's may have been corrected since, with its prices: his note follows it.

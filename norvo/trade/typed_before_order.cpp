@@ -9,7 +9,7 @@
 
 namespace norvo {
 
-bool join_typed_rows(Rows& rows, int last_typed, const OrderedColumns& columns,
+bool join_typed_rows(Rows& rows, int last_typed, TypedGoods goods, const OrderedColumns& columns,
     const std::function<void(Row& typed, const Row& ordered, const rules::Dec& pieces)>& join)
 {
     const auto is_same = [&](const Row& one, const Row& other) {
@@ -31,9 +31,10 @@ bool join_typed_rows(Rows& rows, int last_typed, const OrderedColumns& columns,
     for (const std::string& code : articles)
         add_to_list(named, code);
     if (named.empty()
-        || agreed(
-            "Hai già scritto " + named + " senza ordine. È altra merce, da aggiungere a quella dell'ordine?",
-            "È &altra merce", "È la &stessa"))
+        || (goods == TypedGoods::may_be_others
+            && agreed("Hai già scritto " + named
+                    + " senza ordine. È altra merce, da aggiungere a quella dell'ordine?",
+                "È &altra merce", "È la &stessa")))
         return false;
     for (std::size_t i = 0; i < ordered.size(); ++i) {
         Row& row = *ordered[i];

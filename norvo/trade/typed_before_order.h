@@ -15,10 +15,12 @@ struct OrderedColumns {
     Role<std::int32_t> order;
 };
 
+enum class TypedGoods { may_be_others, are_the_same };  // the person has said so
+
 // The order's rows stand behind `last_typed`. Where the person says that they are the same goods, `join`
 // makes the typed row, or so many pieces of it, the order's; the ordered row that it stands for goes.
 // False: it is other goods, and all rows stay.
-bool join_typed_rows(Rows& rows, int last_typed, const OrderedColumns& columns,
+bool join_typed_rows(Rows& rows, int last_typed, TypedGoods goods, const OrderedColumns& columns,
     const std::function<void(Row& typed, const Row& ordered, const rules::Dec& pieces)>& join);
 
 }

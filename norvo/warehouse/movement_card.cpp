@@ -254,6 +254,8 @@ std::int32_t MovementCard::check()
         return refuse_at(DBMV::causal, refused);
     if (const std::int32_t refused = type() == unload ? 0 : check_deposit(*this))
         return refuse_at(to_deposit, refused);
+    if (const std::int32_t refused = ask_about_awaited_goods(*this))
+        return refuse_at(MVNO, refused);
     return lines().check_orders();
 }
 

@@ -278,7 +278,7 @@ Row& divide(MovementCard& card, Row& typed, const Dec& pieces)
 }
 
 // A typed row becomes the order's, and keeps what the person has typed.
-void join_typed_rows(MovementCard& card, int last_typed)
+void join_typed_rows(MovementCard& card, int last_typed, TypedGoods goods)
 {
     using namespace DBRM;
     const auto join = [&](Row& typed, const Row& ordered, const Dec& pieces) {
@@ -291,7 +291,8 @@ void join_typed_rows(MovementCard& card, int last_typed)
             card.lines().set_value(row,
                 terms_in_unit({ordered[unit_value]}, ordered[unit], row[unit], ordered.extra<Units>()).price);
     };
-    join_typed_rows(card.rows(), last_typed, {article, DBRM::quantity, fiscal_quantity, DBRM::order}, join);
+    join_typed_rows(
+        card.rows(), last_typed, goods, {article, DBRM::quantity, fiscal_quantity, DBRM::order}, join);
     card.lines().follow_orders();
 }
 
@@ -318,7 +319,7 @@ std::int32_t get_mov_from_ord(MovementCard& card, std::int32_t number)
         const int last_typed = card.rows().count();
         answer = or2movrows(card, order, wanted);
         if (answer == 0 && card.window)
-            join_typed_rows(card, last_typed);
+            join_typed_rows(card, last_typed, TypedGoods::may_be_others);
         if (CardWindow* const own_window
             = answer == 0 && card.window ? open_card_window(*card.archive) : nullptr)
             own_window->tell("Dall'ordine " + order.name);
@@ -328,6 +329,48 @@ std::int32_t get_mov_from_ord(MovementCard& card, std::int32_t number)
     if (!loads)
         take(card, order, DBMV::destination);
     return answer;
+}
+
+template <class Orders> static std::int32_t ask_about_goods_of(MovementCard& card)
+{
+    const std::string party = card.text(DBMV::party);
+    const auto awaiting = find_awaiting_orders<Orders>(
+        party, card[DBMV::date], card.lines().typed_goods(), [&](const auto& row) -> Dec {
+            const OrderReference order {row[Orders::row_head], Orders::purchases};
+            return open_pieces<Orders>(row)
+                - card.lines().unsaved_of_order(order.to_store(), row[Orders::row_number]);
+        });
+    if (awaiting.empty())
+        return 0;
+    const std::string name = find_record(DBCF::by_code(party))[DBCF::CFDE], goods = in_words(awaiting);
+    if (agreed(Orders::purchases ? "Da " + name + " hai ordinato " + goods + ". Arriva quella merce?"
+                                 : name + " ha ordinato " + goods + ". Consegni quella merce?",
+            "&Altra merce", "&Quella merce")) {
+        card.lines().note_asked_goods();
+        return 0;
+    }
+    const int last_typed = card.rows().count();
+    std::int32_t refused = 0;
+    for (const auto& [head, rows, articles] : awaiting) {
+        Order order;
+        if (refused == 0)
+            refused = read_order<Orders>(head[any_card::number], order);
+        if (refused != 0)
+            break;
+        std::vector<WantedRow> wanted = open_rows(card, order);
+        std::erase_if(wanted, [&](const WantedRow& row) { return !rows.contains(row.row); });
+        refused = or2movrows(card, order, wanted);
+    }
+    join_typed_rows(card, last_typed, TypedGoods::are_the_same);
+    return refused;
+}
+
+std::int32_t ask_about_awaited_goods(MovementCard& card)
+{
+    if (!card.window || !buys_or_sells(card.text(DBMV::causal)))
+        return 0;
+    return card.type() == DBMV::load ? ask_about_goods_of<PurchaseOrders>(card)
+                                     : ask_about_goods_of<CustomerOrders>(card);
 }
 
 std::int32_t list_2_mov(MovementCard& card, std::int32_t number, std::span<WantedRow> wanted)

@@ -414,6 +414,9 @@ Result MovementRows::load()
     orders.start();
     stored = card.card->is_new() ? Whole() : as_shown();
     stored.head = Record<DBMV::Stored>(card.card->bytes());
+    asked_goods = {};
+    if (!card.card->is_new())
+        note_asked_goods();
     const Result read = of_lots.load(card.card->id(), stored.head[DBMV::date]);
     date_has_changed();
     return read;
@@ -659,6 +662,19 @@ TakenOrders::Parts MovementRows::unsaved_of_orders() const
 void MovementRows::follow_orders()
 {
     orders.follow(unsaved_of_orders());
+}
+
+void MovementRows::note_asked_goods()
+{
+    asked_goods = {};
+    if (buys_or_sells(card[DBMV::causal]))
+        asked_goods = {card[DBMV::party], norvo::typed_goods(rows, DBRM::article, fiscal_quantity, order)};
+}
+
+PiecesByArticle MovementRows::typed_goods() const
+{
+    return asked_goods.leave(
+        card[DBMV::party], norvo::typed_goods(rows, DBRM::article, fiscal_quantity, order));
 }
 
 std::int32_t MovementRows::check_orders()

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "database/filed.h"
+#include "norvo/trade/awaited_goods.h"
 #include "norvo/trade/row_lots.h"
 #include "norvo/trade/taken_orders.h"
 #include "rules/row_values.h"
@@ -71,6 +72,8 @@ public:
     bool is_of_another(std::string_view party_of_order) const;  // a transfer takes anybody's goods
     std::int32_t check_party() const;                           // warns of goods that another one's order has
     void follow_orders();                                       // after some of their rows came in
+    PiecesByArticle typed_goods() const;  // that no order has, and nobody was asked about
+    void note_asked_goods();
     std::int32_t check_orders();  // warns when others have taken the same meanwhile
     Result orders_are_as_seen() const { return orders.are_as_seen(); }
     std::int32_t check_gaps();  // warns of figures in a row without article
@@ -105,6 +108,7 @@ private:
     RowLots of_lots;
     Whole stored;  // without rows for a new card
     TakenOrders orders;
+    AskedGoods asked_goods;
     rules::DepositKinds deposit_kinds {};
     DayNumber last_date = 0;  // values are proposed by it while the field is empty
 };

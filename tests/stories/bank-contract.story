@@ -65,7 +65,9 @@ fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
 press Cliente
 fill Agente: A1
-keys F9 Return Return Escape
+keys F9
+press Altra merce
+keys Return Return Escape
 see Confermato
 press Trasmetti
 see Generato il file Tolvanek_KPZ_Fatture_1.txt (documento nr. 1).

@@ -32,7 +32,9 @@ fill Vostro ordine: PO 5
 fill Riferimento 1: Sig. Verdi
 fill Annotazioni: consegnare dal retro
 press Righe
-keys F9 Return Return Escape
+keys F9
+press Altra merce
+keys Return Return Escape
 see Da fatturare
 keys Ctrl+D
 fill Cliente: C00001

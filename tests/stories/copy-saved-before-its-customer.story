@@ -22,9 +22,12 @@ press Riferimenti
 fill Vostro ordine: PO 5
 fill Riferimento 1: Sig. Verdi
 press Righe
-keys F9 Return Return Escape
+keys F9
+press Altra merce
+keys Return Return Escape
 see Da fatturare
 keys Ctrl+D Ctrl+S
+press Altra merce
 see Salvato
 press Modifica
 press Riferimenti
@@ -83,6 +86,7 @@ press Destinazione e trasporto
 field Destinatario: Forno Rossi
 field Località: Modena
 keys Ctrl+S
+press Altra merce
 see Salvato
 choose Archivi > Chiudi tutte le finestre
 

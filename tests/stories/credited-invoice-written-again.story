@@ -17,6 +17,8 @@ fill Cliente: C00001
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 1
 fill-cell 1 Prezzo: 100
+keys Ctrl+S
+press Altra merce
 do issue
 choose Archivi > Chiudi tutte le finestre
 choose Ordini > Ordini clienti

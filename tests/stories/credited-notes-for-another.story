@@ -26,7 +26,9 @@ fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 2
 fill-cell 2 Articolo: #
 fill-cell 2 Descrizione: Blu
-keys F9 Return Return Escape
+keys F9
+press Altra merce
+keys Return Return Escape
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Fatturazione differita e stampa in serie
 fill Data delle fatture: 31/03/2026

@@ -19,7 +19,9 @@ steps delivery
     fill Cliente: C00001
     fill-cell 1 Articolo: TAZ
     fill-cell 1 Quantità: 5
-    keys F9 Return Return Escape
+    keys F9
+    press Altra merce
+    keys Return Return Escape
     see Da fatturare
     choose Archivi > Chiudi tutte le finestre
 do note: FT
@@ -73,7 +75,9 @@ fill Tipo: FT
 fill Cliente: C00001
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 4
-keys F9 Return Return Escape
+keys F9
+press Altra merce
+keys Return Return Escape
 press Modifica
 press Scadenze
 fill Banca: B00002

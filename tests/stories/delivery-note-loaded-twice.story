@@ -13,6 +13,7 @@ steps load note
     fill-cell 1 Quantità: 5
     fill-cell 1 Valore unitario: 20
     keys Ctrl+S
+    press Altra merce
 do load note: 77
 see Salvato: Carico 1
 do load note: 78

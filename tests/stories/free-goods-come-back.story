@@ -12,7 +12,9 @@ fill-cell 1 Prezzo: 0
 fill-cell 2 Articolo: TAZ
 fill-cell 2 Quantità: 2
 fill-cell 2 Sconto: 100
-keys F9 Return Return Escape
+keys F9
+press Altra merce
+keys Return Return Escape
 see DdT 1
 keys Ctrl+N
 fill Tipo: DT
@@ -27,6 +29,7 @@ fill-cell 3 Quantità: -1
 cell 3 Sconto: 100
 picture free-goods-come-back
 keys Ctrl+S
+press Altra merce
 see Salvato
 steps credit
     keys Ctrl+N

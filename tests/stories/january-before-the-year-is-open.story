@@ -84,7 +84,9 @@ fill Tipo: DT
 field Data: 04/01/2027
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 1
-keys F9 Return Return Escape
+keys F9
+press Altra merce
+keys Return Return Escape
 see DdT 3
 choose Archivi > Chiudi tutte le finestre
 choose Archivi > Cambia esercizio
@@ -95,5 +97,7 @@ fill Tipo: DT
 fill Data: 30/12/2026
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 1
-keys F9 Return Return Escape
+keys F9
+press Altra merce
+keys Return Return Escape
 see DdT 2

@@ -11,6 +11,7 @@ fill-cell 1 U.m.: PZ
 fill-cell 1 Quantità: 10
 fill-cell 1 Valore unitario: 100
 keys Ctrl+S
+press Altra merce
 fill Data: 12/03/2026
 fill Causale: RETC
 fill-cell 1 Articolo: TAZ
@@ -37,6 +38,7 @@ fill-cell 1 U.m.: PZ
 fill-cell 1 Quantità: 30
 fill-cell 1 Valore unitario: 130
 keys Ctrl+S
+press Altra merce
 keys Ctrl+N
 fill Data: 17/03/2026
 fill Causale: RETC
@@ -56,6 +58,7 @@ fill-cell 1 U.m.: CF
 fill-cell 1 Quantità: 4
 fill-cell 1 Valore unitario: 100
 keys Ctrl+S
+press Altra merce
 keys Ctrl+N
 fill Data: 19/03/2026
 fill Causale: RETC

@@ -26,6 +26,7 @@ fill Cliente/fornitore: F00004
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 4
 keys Ctrl+S
+press Altra merce
 see Salvato
 keys Escape
 choose Ordini > Ordini a fornitori

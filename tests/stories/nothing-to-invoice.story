@@ -20,7 +20,9 @@ fill Tipo: DT
 fill Cliente: C00001
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 2
-keys F9 Return Return Escape
+keys F9
+press Altra merce
+keys Return Return Escape
 press Modifica
 fill-cell 1 Quantità: 0
 keys Ctrl+S

@@ -8,7 +8,9 @@ fill Cliente: C00001
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 1
 fill-cell 1 Prezzo: 100
-keys F9 Return Return Escape
+keys F9
+press Altra merce
+keys Return Return Escape
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita
 keys Ctrl+N

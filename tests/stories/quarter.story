@@ -176,7 +176,9 @@ fill Cliente: C00002
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 10
 field Totale: 274,50
-keys F9 Return Return Escape
+keys F9
+press Altra merce
+keys Return Return Escape
 keys Ctrl+N
 fill Tipo: NC
 fill Data: 10/11/2026

@@ -38,7 +38,9 @@ keys Ctrl+N
 fill Cliente: C00001
 fill-cell 1 Articolo: ZUC
 fill-cell 1 Quantità: 3
-keys F9 Return
+keys F9
+press Altra merce
+keys Return
 keys Return
 keys Escape
 see Confermato

@@ -41,7 +41,9 @@ fill Tipo: FT
 fill Cliente: C00001
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 5
-keys F9 Return
+keys F9
+press Altra merce
+keys Return
 keys Return
 keys Escape
 see Confermato

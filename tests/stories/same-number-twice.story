@@ -17,14 +17,18 @@ keys Ctrl+N
 fill Cliente: C00001
 fill-cell 1 Articolo: ZUC
 fill-cell 1 Quantità: 1
-keys F9 Return Return Escape
+keys F9
+press Altra merce
+keys Return Return Escape
 see Confermato
 keys Ctrl+N
 fill Tipo: FX
 fill Cliente: C00001
 fill-cell 1 Articolo: ZUC
 fill-cell 1 Quantità: 1
-keys F9 Return Return
+keys F9
+press Altra merce
+keys Return Return
 see ha già un documento con questo numero
 picture refused
 press OK

@@ -12,6 +12,8 @@ steps confirm
     see Da fatturare
 steps deliver set
     do deliver: BAR
+    keys Ctrl+S
+    press Altra merce
     do confirm
     choose Archivi > Chiudi tutte le finestre
     choose Magazzino > Articoli

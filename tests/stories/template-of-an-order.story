@@ -26,7 +26,9 @@ cell 1 Quantità: 50
 field Dopo: 20
 press Spese e acconti
 field Caparra:
-keys F9 Return Return Escape
+keys F9
+press Altra merce
+keys Return Return Escape
 see Da fatturare
 choose Archivi > Chiudi tutte le finestre
 choose Ordini > Ordini clienti
@@ -48,6 +50,7 @@ field Da ordine n.:
 field Cliente/fornitore: F00004
 fill-cell 1 Quantità: 3
 keys Ctrl+S
+press Altra merce
 see Salvato: Carico 1
 choose Archivi > Chiudi tutte le finestre
 choose Ordini > Ordini a fornitori

@@ -15,7 +15,9 @@ fill Tipo: FT
 fill Data: 12/12/2026
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 40
-keys F9 Return
+keys F9
+press Altra merce
+keys Return
 see Prende il suo numero definitivo
 press Conferma
 keys Escape
@@ -30,7 +32,9 @@ fill Data: 12/12/2026
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 4
 field Totale: 109,80
-keys F9 Return Return Escape
+keys F9
+press Altra merce
+keys Return Return Escape
 see Fattura 1
 keys Ctrl+N
 fill Cliente: C00002

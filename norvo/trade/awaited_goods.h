@@ -1,0 +1,106 @@
+// Goods are typed that open orders of the same party await. Without their order they would cost something
+// else, and come once more with it.
+#pragma once
+
+#include "database/records.h"
+#include "kt4/base/text.h"
+#include "norvo/prints/selection.h"
+#include "norvo/trade/stock_tables.h"
+#include "rules/evasion.h"
+#include "rules/stock.h"
+
+#include <map>
+#include <set>
+
+namespace norvo {
+
+using PiecesByArticle = std::map<std::string, rules::Dec>;
+
+// Those of a card's rows that name no order.
+template <class Of>
+PiecesByArticle typed_goods(const auto& rows, const TypedField<Of, std::string>& article,
+    const TypedField<Of, rules::Dec>& pieces, const TypedField<Of, std::int32_t>& order)
+{
+    PiecesByArticle typed;
+    for (const auto& row : rows)
+        if (row[order] == 0 && rules::names_article(row[article]))
+            typed[row[article]] = typed[row[article]] + row[pieces];
+    return typed;
+}
+
+// A person is asked once about what she has typed.
+struct AskedGoods {
+    std::string party;
+    PiecesByArticle pieces;
+
+    PiecesByArticle leave(const std::string& typed_for, PiecesByArticle typed) const
+    {
+        for (auto& [article, more] : typed)
+            if (const auto asked = pieces.find(article); party == typed_for && asked != pieces.end())
+                more = more - asked->second;
+        return typed;
+    }
+};
+
+// Gifts, trials and corrections deliver no order.
+inline bool buys_or_sells(std::string_view causal)
+{
+    using enum rules::MovementType;
+    const rules::MovementType type = MVReadCau(causal).type;
+    return type == purchase || type == sale || type == sale_to_invoice;
+}
+
+template <class Orders> struct AwaitingOrder {
+    Record<typename Orders::Head> head;
+    std::set<int> rows;  // that await typed goods
+    std::string articles;
+};
+
+// The oldest orders get the typed pieces first; `still_open` says how many of an order's row the card may
+// still take. None is younger than `day`.
+template <class Orders, class StillOpen>
+std::vector<AwaitingOrder<Orders>> find_awaiting_orders(
+    const std::string& party, DayNumber day, const PiecesByArticle& typed, const StillOpen& still_open)
+{
+    std::map<std::int32_t, AwaitingOrder<Orders>> found;
+    for (const auto& [article, pieces] : typed) {
+        const auto card = find_record(DBMG::by_code(article));
+        if (pieces.sign() <= 0
+            || (rules::is_normal_article(card) && card[Orders::open_in_article].sign() <= 0))
+            continue;
+        std::map<std::pair<std::int32_t, int>, rules::Dec> open;
+        for (const auto& row : scan(Orders::rows_by_party(party, article)))
+            if (!row[Orders::row_closed])
+                open[{row[Orders::row_head], row[Orders::row_number]}] = still_open(row);
+        rules::Dec left = pieces;
+        for (const auto& [place, awaited] : open) {
+            const auto head = find_record(Orders::by_internal_number(place.first));
+            if (left.sign() <= 0 || awaited.sign() <= 0 || !head[Orders::confirmed]
+                || head[Orders::fully_evaded] || head[Orders::date] > day)
+                continue;
+            AwaitingOrder<Orders>& order = found[place.first];
+            order.head = head;
+            if (order.rows.empty() || !order.articles.ends_with(article))
+                add_to_list(order.articles, article);
+            order.rows.insert(place.second);
+            left = left - awaited;
+        }
+    }
+    std::vector<AwaitingOrder<Orders>> orders;
+    for (auto& [number, order] : found)
+        orders.push_back(std::move(order));
+    return orders;
+}
+
+// "TAZ, MAC (ordine 1 del 31/03/2026)"
+template <class Orders> std::string in_words(const std::vector<AwaitingOrder<Orders>>& awaiting)
+{
+    std::string words;
+    for (const auto& [head, rows, articles] : awaiting)
+        add_to_list(words,
+            articles + " (ordine " + std::to_string(head[Orders::number]) + " del "
+                + day_in_words(head[Orders::date]) + ")");
+    return words;
+}
+
+}
