@@ -9,6 +9,7 @@
 #include "norvo/sales/from_order.h"
 #include "norvo/trade/advances.h"
 #include "norvo/trade/kept_terms.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/trade_head.h"
 #include "rules/awaited_vat.h"
 #include "rules/evasion.h"
@@ -238,7 +239,9 @@ AdvanceInvoice::AdvanceInvoice(std::int32_t number, std::string_view customer, c
 void AdvanceInvoice::count(const Filed<DBDF::Stored>& other)
 {
     const DocumentKind kind = kind_of(other);
-    if (kind == DocumentKind::pro_forma || (kind == DocumentKind::delivery_note && is_invoiced(other)))
+    const bool is_note = kind == DocumentKind::delivery_note;
+    if (kind == DocumentKind::pro_forma
+        || (is_note && (is_invoiced(other) || is_transfer(other[DBDF::causal]))))
         return;
     const bool is_credit_note = kind == DocumentKind::credit_note;
     const bool refunds = is_credit_note && can_be_credited(invoice.head) && takes_back(other, invoice.head);

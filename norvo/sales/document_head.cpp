@@ -130,7 +130,7 @@ std::int32_t DocumentCard::check_customer() const
         return has_record(DBCF::by_code(party)) ? refusal : refusal::not_in_archive;
     std::int32_t order = 0;
     for (const Row& row : rows()) {
-        if (row[DBRI::order] == 0 || row[DBRI::order] == std::exchange(order, row[DBRI::order]))
+        if (row[DBRI::order_row] == 0 || row[DBRI::order] == std::exchange(order, row[DBRI::order]))
             continue;
         const auto taken = find_record(DBOR::by_internal_number(order));
         if (taken && taken[DBOR::party] != party)
@@ -222,7 +222,9 @@ void DocumentCard::sell_lent_goods()
 void DocumentCard::take_lent_goods()
 {
     const DocumentHead note = original.head;
-    if (!is_transfer(note[DBDF::causal]) || direction_of(head) != DBMV::unload)
+    const bool sells = is_transfer(note[DBDF::causal]) && direction_of(head) == DBMV::unload;
+    name_orders_of_trial(sells && is_copy_for(head[DBDF::party]) ? Trial::sold : Trial::goes_on);
+    if (!sells)
         return;
     take_causal(trade.head);
     if (!is_copy_for(head[DBDF::party]))

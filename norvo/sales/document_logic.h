@@ -151,6 +151,10 @@ private:
     void sell_lent_goods();
     void take_lent_goods();
     void leave_lent_goods();
+    enum class Trial { goes_on, sold };
+    void name_orders_of_trial(Trial trial);
+    static void remember_order_of_trial(const Row& row, RecordView<DBRI::Stored> tried);
+    void take_terms_of_trial(const std::map<std::string, Lent>& lent);
     bool invoices_a_repair() const;
     void leave_returned_goods();
     void follow_transport(TradeHead before);

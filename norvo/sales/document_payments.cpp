@@ -237,7 +237,7 @@ void DocumentCard::take_payments_of_kind()
 // In one line, for the next would take its place.
 void DocumentCard::tell_of_prepayments() const
 {
-    if (!window || kind_of(head) == rules::DocumentKind::pro_forma)
+    if (!window || kind_of(head) == rules::DocumentKind::pro_forma || is_transfer(head[DBDF::causal]))
         return;
     // Goods that come back leave the advances free that their invoice had taken off.
     const std::string deposit = takes_back() ? "" : about_deposit(head);

@@ -364,7 +364,10 @@ std::int32_t DocumentCard::ask_which_goods_are_sold(
         return 0;
     set(DBDF::from_warehouse, goods.warehouse);
     set(DBDF::from_deposit, goods.to);
-    return typed(DBDF::from_deposit);
+    if (const std::int32_t refused = typed(DBDF::from_deposit))
+        return refused;
+    take_terms_of_trial(lent);
+    return 0;
 }
 
 std::int32_t DocumentCard::ask_about_returns()

@@ -56,6 +56,8 @@ void DocumentCard::take_copied_rows()
         const auto place = static_cast<std::size_t>(row.number()) - 1;
         const std::uint32_t agreed = place < original.rows.size() ? terms_of_order(original.rows[place]) : 0;
         row.set(DBRI::typed_terms, (row[DBRI::typed_terms] & ~row_term::turns_along) | agreed);
+        if (place < original.rows.size() && is_transfer(original.head[DBDF::causal]))
+            remember_order_of_trial(row, original.rows[place]);
     }
 }
 

@@ -9,6 +9,7 @@
 #include "norvo/sales/from_order.h"
 #include "norvo/trade/advances.h"
 #include "norvo/trade/kept_terms.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/suited_reason.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBMV.h"
@@ -68,14 +69,14 @@ static std::set<std::string> parties_of(RecordView<DBOR::Stored> order)
     return parties;
 }
 
-// Whether what the document takes off is taken. Of a note and its invoice, the invoice does. Beside notes
-// that are still to invoice, other papers leave them their part; only when an invoice asks for the money they
-// have taken nothing but what was typed on them.
+// Whether what the document takes off is taken. Goods on trial aren't sold. Of a note and its invoice, the
+// invoice does. Beside notes that are still to invoice, other papers leave them their part; only when an
+// invoice asks for the money they have taken nothing but what was typed on them.
 static bool has_taken(DocumentHead head, std::uint32_t proposed, const MadeInvoices* made)
 {
     if (kind_of(head) != DocumentKind::delivery_note)
         return true;
-    return !is_invoiced(head)
+    return !is_invoiced(head) && !is_transfer(head[DBDF::causal])
         && (!made
             || (!(head[DBDF::typed_terms] & proposed) && !made->notes.contains(head[DBDF::internal_number])));
 }

@@ -5,6 +5,7 @@
 #include "norvo/accounting/prints/document_currency.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/prepayments_left.h"
+#include "norvo/trade/returned_goods.h"
 
 #include <algorithm>
 
@@ -20,11 +21,13 @@ std::vector<AgreedExpense> agreed_expenses(OrderHead order)
     return agreed;
 }
 
-// A document that a person has made of several orders has those of the first.
+// A document that a person has made of several orders has those of the first. Goods on trial are charged when
+// they are sold.
 static bool has_expenses_of(std::int32_t order, DocumentHead document)
 {
     const rules::DocumentKind kind = kind_of(document);
-    if (kind == rules::DocumentKind::credit_note || kind == rules::DocumentKind::pro_forma)
+    if (kind == rules::DocumentKind::credit_note || kind == rules::DocumentKind::pro_forma
+        || is_transfer(document[DBDF::causal]))
         return false;
     for (const auto& row : scan(DBRI::by_head(document[DBDF::internal_number])))
         if (has_ordered_goods(row) && (row[DBRI::order] == order || !document[DBDF::adds_up_expenses]))

@@ -143,6 +143,8 @@ Result read_lent_goods(const std::string& party, Lending lending, std::map<std::
         for (const auto& row : scan(DBRM::by_head(movement[DBMV::number]))) {
             Lent& goods = lent[row[DBRM::article]];
             const rules::Dec pieces = row[DBRM::fiscal_quantity];
+            if (arrives && (goods.pieces.sign() <= 0 || row[DBRM::order] != 0))
+                goods.document = movement[DBMV::sales_document];
             goods.pieces = arrives ? goods.pieces + pieces : goods.pieces - pieces;
             if (arrives)
                 goods.from = from, goods.to = to, goods.warehouse = movement[DBMV::to_warehouse];

@@ -23,6 +23,7 @@ struct Lent {
     rules::Dec pieces;
     std::string from, to;  // deposits
     std::string warehouse;
+    std::int32_t document = 0;  // the note that brought them; of several, one that delivers an order
 };
 
 enum class Lending { on_trial, or_for_work };

@@ -1299,7 +1299,9 @@ TEST_F(CorrectedHeads, a_row_keeps_its_lots_when_an_article_without_a_price_is_r
 TEST_F(CorrectedHeads, the_orders_goods_for_another_customer_are_asked_about)
 {
     begin(hotel);
-    sell("TAZ", 1).set(DBRI::order, 1);  // of the bar
+    Row& row = sell("TAZ", 1);
+    row.set(DBRI::order, 1);  // of the bar
+    row.set(DBRI::order_row, 1);
     EXPECT_EQ(sheet.type(DBDF::party, town), warning::order_of_another);
     EXPECT_EQ(sheet.type(DBDF::party, "COMUNE"), refusal::not_in_table) << "asked once it is a code";
     EXPECT_EQ(sheet.type(DBDF::party, bar), 0);

@@ -1,0 +1,68 @@
+// What a customer keeps of the goods that he had on trial. The trial has sold nothing: what was agreed and
+// paid for it beforehand, be it by an order, counts when he buys them.
+#include "norvo/sales/document_logic.h"
+
+#include "common/documents.h"
+#include "database/records.h"
+#include "norvo/sales/prepayments_left.h"
+#include "norvo/trade/trade_head.h"
+#include "norvo/trade/trade_rows.h"
+
+namespace norvo {
+
+// That they were sent of. The trial has evaded it: what is sold names the order, but no row of it.
+struct OrderOfTrial {
+    std::string article;
+    std::int32_t order = 0, number = 0;
+};
+
+void DocumentCard::remember_order_of_trial(const Row& row, RecordView<DBRI::Stored> tried)
+{
+    if (has_ordered_goods(tried))
+        row.extra<OrderOfTrial>() = {tried[DBRI::article], tried[DBRI::order], tried[DBRI::order_number]};
+}
+
+void DocumentCard::name_orders_of_trial(Trial trial)
+{
+    bool has_some = false;
+    for (Row& row : rows()) {
+        const OrderOfTrial& tried = row.extra<OrderOfTrial>();
+        if (tried.order == 0 || tried.article != row[DBRI::article])
+            continue;
+        has_some = true;
+        row.set(DBRI::order, trial == Trial::sold ? tried.order : 0);
+        row.set(DBRI::order_number, trial == Trial::sold ? tried.number : 0);
+    }
+    if (has_some && trial == Trial::sold)
+        follow_prepayments();
+}
+
+// What their note had proposed is proposed anew.
+void DocumentCard::take_terms_of_trial(const std::map<std::string, Lent>& lent)
+{
+    for (Row& row : rows()) {
+        const auto goods = lent.find(row[DBRI::article]);
+        if (goods == lent.end() || goods->second.document == 0 || !has_stock(row) || row[DBRI::order] != 0)
+            continue;
+        const auto note = find_record(DBDF::by_internal_number(goods->second.document));
+        for (auto& tried : scan(DBRI::by_head(goods->second.document))) {
+            if (tried[DBRI::article] != row[DBRI::article])
+                continue;
+            remember_order_of_trial(row, tried);
+            const TradeRow typed = trade_row(row), agreed(document_fields.row, tried.bytes());
+            if (note[DBDF::currency] == head[DBDF::currency] && tried[DBRI::unit] == row[DBRI::unit]
+                && (has_ordered_goods(tried) || was_typed(agreed, row_term::price | row_term::discount))
+                && !was_typed(typed, row_term::price | row_term::discount)) {
+                row.set(DBRI::price, tried[DBRI::price]);
+                row.set(DBRI::discount, tried[DBRI::discount]);
+                note_typed(typed, row_term::price | row_term::discount);
+            }
+            break;
+        }
+    }
+    aggiorna_sip_dopo_dfsc(trade);
+    show_rows();
+    change_head([this] { name_orders_of_trial(Trial::sold); }, DueDates::afresh);
+}
+
+}
