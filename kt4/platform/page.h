@@ -33,7 +33,8 @@ struct PageText {
     Side side = Side::left;
     bool squeezes = false;  // what is too long is set tighter, then smaller; else it is cut
     bool wraps = false;
-    int pitch = 0;  // from one character to the next; 0 = by their widths
+    int pitch = 0;         // from one character to the next; 0 = by their widths
+    int digits_after = 0;  // whose room it leaves free at its right end
     bool operator==(const PageText&) const = default;
 };
 

@@ -162,7 +162,7 @@ private:
     {
         const Typeface& face = typeface(text.font);
         const double baseline = text.box.top + face.ascent * text.font.size;
-        const double width = face.width(text.text);
+        const double width = face.width(text.text) + text.digits_after * face.widths['0'];
         if (!text.squeezes || text.pitch || width * text.font.size <= text.box.width())
             return set(text, text.text, text.font, baseline, 1);
         PageFont font = text.font;
@@ -198,7 +198,8 @@ private:
         const double width = text.pitch ? text.pitch * static_cast<double>(line.size() - 1)
                 + face.width(line.substr(line.size() - 1)) * unit
                                         : face.width(line) * unit;
-        const double spare = std::max(0.0, text.box.width() - width);
+        const double spare
+            = std::max(0.0, text.box.width() - width - text.digits_after * face.widths['0'] * unit);
         const double left = text.box.left
             + (text.side == PageText::Side::right         ? spare
                     : text.side == PageText::Side::centre ? spare / 2

@@ -22,7 +22,7 @@ public:
         drawing.draw(band, session.pictures);
         return 0;
     }
-    Result end_page(PrintSession&) final { return take(std::move(drawing.page)); }
+    Result end_page(PrintSession&) final { return take(drawing.finished()); }
 
 protected:
     virtual Result take(platform::Page&& page) = 0;

@@ -1,6 +1,7 @@
 #include "kt4/printing/fields.h"
 
 #include "kt4/base/convert.h"
+#include "kt4/base/locale.h"
 #include "kt4/base/text.h"
 #include "kt4/files/small_database.h"
 #include "kt4/forms/layout.h"
@@ -8,6 +9,7 @@
 #include "kt4/printing/variables.h"
 
 #include <algorithm>
+#include <map>
 #include <utility>
 
 namespace printing {
@@ -31,6 +33,33 @@ static Kt2DisplayItem for_currency(Kt2DisplayItem shown)
     return shown & ~(Kt2GetDollarVar('E') == 2 ? of_lire : of_euro);
 }
 
+// No text has all these bits: its conversion's number, which stands there, is far smaller.
+static bool is_unit_price(Kt2DisplayItem shown)
+{
+    constexpr Kt2DisplayItem unit_price
+        = display::fit_decimals | display::round | display::first_class >> 3 | display::first_class >> 5;
+    return (shown & unit_price) == unit_price;
+}
+
+static std::size_t decimals_in(std::string_view figure)
+{
+    const std::size_t comma = figure.find(decimal_separator());
+    return comma == figure.npos ? 0 : figure.size() - comma - 1;
+}
+
+// A company that sells screws has four decimals, and yet a drill costs 129,90. Blanks take the room of the
+// zeros, so that a character printer keeps its columns.
+static std::string without_idle_zeros(std::string price)
+{
+    constexpr std::size_t usual_decimals = 2;
+    const std::size_t width = price.size();
+    price.erase(price.find_last_not_of(' ') + 1);
+    while (decimals_in(price) > usual_decimals && price.back() == '0')
+        price.pop_back();
+    price.resize(width, ' ');
+    return price;
+}
+
 template <class Number>
 static std::string moment_text(Number moment, std::uint16_t type, Kt2DisplayItem shown)
 {
@@ -52,7 +81,10 @@ std::optional<std::string> value_text(const PrintSession& session, const Kt2Imag
     const DataPointer item = Kt2ImageElemToDataPointerEx(image, path);
     if (item.value.empty())
         return {};
-    return to_display(item.value, item.type, item.type == item_type::fixed ? for_currency(shown) : shown);
+    if (item.type != item_type::fixed)
+        return to_display(item.value, item.type, shown);
+    const std::string figure = to_display(item.value, item.type, for_currency(shown));
+    return is_unit_price(shown) ? without_idle_zeros(figure) : figure;
 }
 
 static std::string PM_field_to_string(const PrintSession& session, Module& module, const BandField& field)
@@ -265,13 +297,31 @@ void PageDrawing::draw(const PlacedBand& band, const Pictures& pictures)
             add_picture(page, band, field, box, pictures);
             break;
         case field_kind::text:
-            if (!field.data.empty())
-                page.texts.push_back(text_mark(band, field, box, spacing));
+            if (field.data.empty())
+                break;
+            if (is_unit_price(field.shown))
+                prices.push_back(page.texts.size());
+            page.texts.push_back(text_mark(band, field, box, spacing));
             break;
         }
         add_borders(
             page, {.width = field.flags & field_flag::hairline_borders ? hairline : 1}, field.flags, box);
     }
+}
+
+// The commas of a column stand one below the other, though some of its prices have more decimals.
+Page PageDrawing::finished()
+{
+    std::map<int, std::size_t> most_decimals;  // by the column's right edge
+    for (const std::size_t price : prices) {
+        std::size_t& most = most_decimals[page.texts[price].box.right];
+        most = std::max(most, decimals_in(page.texts[price].text));
+    }
+    for (const std::size_t price : prices) {
+        PageText& text = page.texts[price];
+        text.digits_after = static_cast<int>(most_decimals[text.box.right] - decimals_in(text.text));
+    }
+    return std::move(page);
 }
 
 std::vector<std::string> lines_of(const Page& page)

@@ -27,11 +27,13 @@ class PageDrawing {
 public:
     explicit PageDrawing(Size paper = {}) { page.paper = paper; }
     void draw(const PlacedBand& band, const Pictures& pictures);
-
-    platform::Page page;
+    // Once all bands are drawn.
+    platform::Page finished();
 
 private:
-    int spacing = 0;  // of characters, as the bands so far have set it
+    platform::Page page;
+    std::vector<std::size_t> prices;  // places of their texts
+    int spacing = 0;                  // of characters, as the bands so far have set it
 };
 
 // The texts of a page as a reader sees them: line by line, from the left, two blanks between them. UTF-8.

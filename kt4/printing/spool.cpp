@@ -374,7 +374,7 @@ Result Spool::read_page(int page, ReadPage& into)
                          std::move(band.fields), record},
             pictures);
     }
-    result.marks = std::move(drawing.page);
+    result.marks = drawing.finished();
     into = std::move(result);
     return 0;
 }

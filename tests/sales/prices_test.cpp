@@ -315,3 +315,18 @@ TEST_F(Prices, the_printed_list_has_the_columns_that_are_asked_for)
     panel.options = {.kind = LILI::Kind::kits};
     EXPECT_TRUE(has({"BAR", "IVA 22,00%", "99,00", "120,78"}));
 }
+
+TEST_F(Prices, the_commas_of_a_printed_column_stand_one_below_the_other)
+{
+    change(DBMG::by_code("TAZ"), [](auto& article) { article.set(DBMG::catalogue_price, euro("0,0355"_d)); });
+    rules::Settings settings = rules::settings();
+    settings.euro_price_decimals = 4;
+    xx_do_local_set(settings);
+    const Printed printed;
+    stampa_prezzi("TAZ");
+    std::map<std::string, int> digits_after;
+    for (const platform::PageText& text : printed.pages.at(0).texts)
+        digits_after[text.text] = text.digits_after;
+    EXPECT_EQ(std::pair(digits_after.at("0,0355"), digits_after.at("22,50")), std::pair(0, 2))
+        << printed.text();
+}

@@ -16,6 +16,7 @@
 #include "records/TBAI.h"
 #include "records/TBCT.h"
 #include "rules/article_prices.h"
+#include "rules/money.h"
 #include "rules/row_values.h"
 #include "rules/stock_value.h"
 #include "rules/vat.h"
@@ -57,8 +58,8 @@ Dec rate_of(const Article& article)
 LireEuro calcPconiva_per_stampalis(const LireEuro& price, const Dec& rate, const Dec& step)
 {
     const bool in_euro = get_valuta_di_conto() == rules::Currency::euro;
-    return vat_of_price(
-        price, rate, rules::PriceVat::with_price, in_euro ? LireEuro({}, step) : LireEuro(step, {}));
+    return rounded(vat_of_price(
+        price, rate, rules::PriceVat::with_price, in_euro ? LireEuro({}, step) : LireEuro(step, {})));
 }
 
 LireEuro price_in_list(std::int32_t list, const Article& article)
@@ -109,7 +110,7 @@ Column column_of(PriceKind kind, std::int32_t list)
     case PriceKind::with_vat:
         return {"Prezzo IVA inclusa", "", [](Article article) {
                     take_next_price(article, today());
-                    return article[DBMG::price_with_vat];
+                    return rounded(article[DBMG::price_with_vat]);
                 }};
     default:
         return {"Listino n. " + std::to_string(list), "Netto", std::bind_front(price_in_list, list)};

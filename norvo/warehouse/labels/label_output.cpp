@@ -8,6 +8,7 @@
 #include "norvo/prints/report.h"
 #include "norvo/session/alerts.h"
 #include "records/TBCT.h"
+#include "rules/money.h"
 
 namespace norvo {
 
@@ -43,6 +44,7 @@ public:
         label.fill(job.article);
         if (job.movement)
             label.fill(*job.movement);
+        label.set(sheet::price_with_vat, rules::rounded(job.article[DBMG::price_with_vat]));
         label.set(sheet::label_code, settings.scegli_codice(job.article));
         label.set(sheet::per_unit, unit_of_price(job.article));
         label.set(sheet::department, find_record(TBCT::by_code(job.article[DBMG::category]))[TBCT::CTRP]);

@@ -7,6 +7,7 @@
 #include "norvo/trade/sale_prices.h"
 #include "norvo/warehouse/labels/label.h"
 #include "records/DBMG.h"
+#include "rules/money.h"
 
 #include <algorithm>
 #include <set>
@@ -22,7 +23,10 @@ static void print_one_etich_vetrina(Report<Stored>& report, std::string_view cod
     if (article.failed())
         report.fail(article.result);
     else if (!article.blank(DBMG::window_label))
-        report.print(report.band(RETV).fill(article).set(per_unit, unit_of_price(article)));
+        report.print(report.band(RETV)
+                         .fill(article)
+                         .set(price_with_vat, rules::rounded(article[DBMG::price_with_vat]))
+                         .set(per_unit, unit_of_price(article)));
 }
 
 void print_shop_window_labels(std::span<const Record<DBRM::Stored>> rows)

@@ -13,6 +13,7 @@
 #include "records/DBLI.h"
 #include "records/DBLP.h"
 #include "records/DBRL.h"
+#include "rules/money.h"
 #include "rules/stock_value.h"
 
 namespace norvo {
@@ -36,8 +37,10 @@ static void list_articles(List& report, ReadableRecords& records, const Wanted& 
         Record<DBMG::Stored> article {RecordView<DBMG::Stored>(record)};
         take_next_price(article, today());
         if (selection.matches(article))
-            report.print(
-                report.band(page::ROAR).fill(article).set(page::cost, rules::supplier_price(article)));
+            report.print(report.band(page::ROAR)
+                             .fill(article)
+                             .set(page::cost, rules::supplier_price(article))
+                             .set(page::price_with_vat, rules::rounded(article[DBMG::price_with_vat])));
     });
 }
 
