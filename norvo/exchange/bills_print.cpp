@@ -374,7 +374,7 @@ static std::string name_riba(Print print)
     const bool is_riba = print == Print::riba;
     return WPU_PutFileBox({{id("TEXT"), "Text File", "txt"}},
         MGetString(is_riba ? text_id::RBNM : text_id::RDNM),
-        zrt_udp.archive_name + (is_riba ? "RIB.txt" : "RID.txt"));
+        zrt_udp.archive_name + (is_riba ? " RIB.txt" : " RID.txt"));
 }
 
 // A bill of which most is still owed leaves by a plain Return: nobody else asks for that.
@@ -410,15 +410,22 @@ static bool agreed_to_sender(const std::string& company_bank)
         || agreed(MGetString(text_id::EFMI, {company_bank}), "&Scrivilo lo stesso");
 }
 
-// A firm with one bank names it, and most of its customers' cards don't.
-static std::string bills_of_other_banks(Wanted wanted, const BillNumbers& left_out)
+static int bills_to_send(const Wanted& wanted, const BillNumbers& left_out)
 {
-    if (std::exchange(wanted.all_banks, true))
-        return {};
-    int others = 0;
+    int count = 0;
     for (const auto& bill : scan(DBEF::by_due_date()))
-        others += is_wanted(bill, wanted) && !is_among(left_out, bill);
-    return others == 0 ? "" : ' ' + MGetString(text_id::RBAL, {std::to_string(others)});
+        count += is_wanted(bill, wanted) && !is_among(left_out, bill);
+    return count;
+}
+
+// A firm with one bank names it, and most of its customers' cards don't.
+static void say_that_none_is_sent(Wanted wanted, const BillNumbers& left_out)
+{
+    std::string outcome = MGetString(text_id::RBVU);
+    const int others = std::exchange(wanted.all_banks, true) ? 0 : bills_to_send(wanted, left_out);
+    if (others > 0)
+        outcome += ' ' + MGetString(text_id::RBAL, {std::to_string(others)});
+    say_outcome(outcome);
 }
 
 Result stampa_effetti(const Wanted& wanted)
@@ -426,6 +433,10 @@ Result stampa_effetti(const Wanted& wanted)
     if (makes_file(wanted.print) && !agreed_to_sender(wanted.our_bank))
         return database::code::cancelled;
     const BillNumbers left_out = left_out_by_person(wanted);
+    if (makes_file(wanted.print) && bills_to_send(wanted, left_out) == 0) {
+        say_that_none_is_sent(wanted, left_out);
+        return database::code::cancelled;
+    }
     const std::string path = makes_file(wanted.print) ? name_riba(wanted.print) : "";
     if (makes_file(wanted.print) && path.empty())
         return database::code::cancelled;
@@ -433,7 +444,7 @@ Result stampa_effetti(const Wanted& wanted)
     if (!tell_failure(print_bills(wanted, path, bills, left_out), MGetString(text_id::RBNO, {path})).ok())
         return database::code::cancelled;
     if (makes_file(wanted.print) && bills.empty())
-        say_outcome(MGetString(text_id::RBVU, {path}) + bills_of_other_banks(wanted, left_out));
+        say_that_none_is_sent(wanted, left_out);  // a colleague was quicker
     else if (makes_file(wanted.print))
         offer_to_mark(bills, BillMark::definitive,
             MGetString(wanted.print == Print::riba ? text_id::LIE2 : text_id::LIE5, {path}), wanted.our_bank);

@@ -16,7 +16,6 @@ close
 choose Vendite > Effetti e file RiBa
 pick Stampa: File RiBa
 pick A capo dopo ogni record: Sì
-file ~/riba.txt
 press Stampa
 see Effetto nr. 1, Bar Aurora: 984,87, da incassare 0,00
 not see Effetto nr. 2
@@ -24,10 +23,8 @@ press Lasciali fuori
 see Effetto nr. 2, Bar Aurora: 984,86, da incassare 969,73
 picture bills-paid-otherwise
 press Lasciali fuori
-press Avvia
-see riba.txt è vuoto
+see Nessun effetto da inviare
 keys Return
-close
 
 # Who answers with Return leaves out what is paid, and asks for what isn't.
 file ~/riba.txt
@@ -61,22 +58,17 @@ close
 close
 choose Vendite > Effetti e file RiBa
 pick Stampa: File RiBa
-file ~/riba.txt
 press Stampa
 see Effetto nr. 2, Bar Aurora: 984,86, da incassare 169,73
 picture bills-mostly-paid
 keys Return
-press Avvia
-see riba.txt è vuoto
+see Nessun effetto da inviare
 keys Return
-close
 
 # Bills of other banks' groups aren't in the file, nor in the question.
 fill Gruppo bancario: NORD
-file ~/riba.txt
 press Stampa
 not see Effetto nr. 1
-press Avvia
-see riba.txt è vuoto
+see Nessun effetto da inviare
 keys Return
 quit

@@ -11,14 +11,11 @@ close
 choose Vendite > Effetti e file RiBa
 pick Stampa: File RiBa
 fill Nostra banca: BAN2
-file ~/other.txt
 press Stampa
 see Nella scheda della banca BAN2 manca il codice SIA
 press Scrivilo lo stesso
-press Avvia
 see Di altre banche o senza banca ce ne sono: 2
 keys Return
-close
 fill Nostra banca: BANCA
 field Nostra banca: BANCA
 pick A capo dopo ogni record: Sì
@@ -36,13 +33,10 @@ written riba.txt: 310526300000000000098486-
 written riba.txt: 00000020000000001969730000000000000000000016
 close
 
-file ~/again.txt
+# Nobody is asked for the name of a file that would be empty.
 press Stampa
-press Avvia
-see again.txt è vuoto
+see Nessun effetto da inviare
 keys Return
-written lines again.txt: 0
-close
 
 # The list of what is still to be sent says that nothing is, before the page of the banks.
 pick Stampa: Lista degli effetti da emettere
