@@ -33,7 +33,8 @@ std::string desk_place();               // size, place and state of the main win
 Size desk_size();                       // room for windows
 void hand_over_file(std::string path);  // comes back as EventKind::open_file, with the main window in front
 void set_desk_title(std::string_view title);
-void set_desk_status(std::string_view text);  // at the right end of the menu bar: company, year, user
+// At the right end of the menu bar. Where there is no room for all, the firm's name gives way first.
+void set_desk_status(std::string_view firm, std::string_view facts);
 void set_desk_greeting(std::string_view heading, std::string_view line);  // in the middle, behind all windows
 
 // ---- Keys

@@ -182,9 +182,10 @@ public:
         status->setStyleSheet(QStringLiteral("color: %1").arg(QColor::fromRgba(colours.label).name()));
     }
 
-    void set_status(const QString& text)
+    void set_status(const QString& whose, const QString& about)
     {
-        status_text = text;
+        firm = whose;
+        facts = about;
         fit_status();
     }
 
@@ -207,12 +208,13 @@ protected:
     }
 
 private:
-    // Beside the menus, which come first: in a narrow window it ends in an ellipsis.
+    // Beside the menus, which come first.
     void fit_status()
     {
-        if (status_text.isEmpty() && status->text().isEmpty())
+        if (firm.isEmpty() && status->text().isEmpty())
             return;
         constexpr int gap = 24;
+        constexpr int narrowest_firm = 40;  // less of its name says nothing
         const auto show = [this](const QString& text) {
             status->setText(text);
             menuBar()->setCornerWidget(status, Qt::TopRightCorner);  // gives it its new width
@@ -221,12 +223,22 @@ private:
             show({});
         const QList<QAction*> menus = menuBar()->actions();
         const int end = menus.isEmpty() ? 0 : menuBar()->actionGeometry(menus.constLast()).right();
-        const int room = width() - end - gap - status->contentsMargins().right();
-        show(status->fontMetrics().elidedText(status_text, Qt::ElideRight, std::max(0, room)));
+        const int room = std::max(0, width() - end - gap - status->contentsMargins().right());
+        const QFontMetrics metrics = status->fontMetrics();
+        const QString between = QStringLiteral("  ·  ");
+        const QString behind_firm = facts.isEmpty() ? QString() : between + facts;
+        const int room_of_firm = room - metrics.horizontalAdvance(behind_firm);
+        if (room_of_firm >= std::min(metrics.horizontalAdvance(firm), narrowest_firm))
+            show(metrics.elidedText(firm, Qt::ElideRight, room_of_firm) + behind_firm);
+        else if (metrics.horizontalAdvance(facts) <= room)
+            show(facts);
+        else
+            show(metrics.elidedText(facts.section(between, 0, 0), Qt::ElideLeft, room));
     }
 
     QLabel* status = new QLabel;
-    QString status_text;
+    QString firm;
+    QString facts;
 };
 
 }
@@ -439,9 +451,9 @@ void set_desk_greeting(std::string_view heading, std::string_view line)
     window->desk->greet(to_toolkit(heading), to_toolkit(line));
 }
 
-void set_desk_status(std::string_view text)
+void set_desk_status(std::string_view firm, std::string_view facts)
 {
-    window->set_status(to_toolkit(text));
+    window->set_status(to_toolkit(firm), to_toolkit(facts));
 }
 
 }

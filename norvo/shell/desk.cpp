@@ -113,7 +113,7 @@ void show_company_on_desk()
     if (!company_is_open()) {
         const bool holds = holds_the_archive();
         platform::set_desk_title("Norvo");
-        platform::set_desk_status({});
+        platform::set_desk_status({}, {});
         platform::set_desk_greeting("Norvo", MGetString(holds ? id("DSK0") : id("DSKC")));
         platform::set_desk_links(holds ? std::vector {link_to("Apri un archivio", id("APRI")),
                                      link_to("Configurazione guidata", id("CRAR"))}
@@ -125,17 +125,18 @@ void show_company_on_desk()
     if (name.empty())
         name = zrt_udp.archive_name;
     const DayNumber year_end = company_record()[zrt_udp.previous_year ? TBUT::UTFP : TBUT::UTFC];
-    const std::string year
-        = year_end ? "  ·  Esercizio " + std::to_string(calendar_date(year_end).year) : std::string();
     const std::vector<std::string> warehouses = common_list(id("lmag"));
-    const std::string warehouse = warehouses.size() > 1
-        ? "  ·  " + warehouses[static_cast<std::size_t>(present_place().warehouse) - 1]
-        : std::string();
     const std::string user = user_name();
     const bool is_copy = holds_the_archive() && database::open_archive_keeps_a_year();
+    std::string facts
+        = year_end ? "Esercizio " + std::to_string(calendar_date(year_end).year) : std::string();
+    if (is_copy)
+        add_to_list(facts, "Copia di un esercizio", "  ·  ");
+    if (warehouses.size() > 1)
+        add_to_list(facts, warehouses[static_cast<std::size_t>(present_place().warehouse) - 1], "  ·  ");
+    add_to_list(facts, user.substr(user.starts_with('*')), "  ·  ");
     platform::set_desk_title(zrt_udp.archive_name + " – Norvo");
-    platform::set_desk_status((is_copy ? "Copia di un esercizio  ·  " : "") + name + warehouse + year
-        + "  ·  " + user.substr(user.starts_with('*')));
+    platform::set_desk_status(name, facts);
     if (!is_copy && year_is_over())
         return greet_before_new_year(name);
     auto links = is_copy ? std::vector<platform::DeskLink>() : first_archives();

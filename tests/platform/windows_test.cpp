@@ -1,5 +1,8 @@
 #include "desk_fixture.h"
 
+#include <QApplication>
+#include <QLabel>
+
 #include <sstream>
 #include <thread>
 
@@ -107,6 +110,23 @@ TEST_F(DeskTest, windows_stay_on_the_desk)
     card->set_content({5000, 5000, 5200, 5300});
     EXPECT_LE(card->content().right, desk_size().width);
     EXPECT_LE(card->content().bottom, desk_size().height);
+}
+
+TEST_F(DeskTest, the_year_in_the_menu_bar_outlasts_all_else_that_has_no_room)
+{
+    const auto status_in = [this](int width) {
+        end();
+        open_desk("1", "0 0 " + std::to_string(width) + " 600 0");
+        set_desk_status("Ferramenta Brambilla", "Esercizio 2026  ·  Amministratore");
+        for (const QWidget* widget : QApplication::allWidgets())
+            if (const auto* label = qobject_cast<const QLabel*>(widget))
+                return label->text().toStdString();
+        return std::string();
+    };
+    EXPECT_EQ(status_in(1000), "Ferramenta Brambilla  ·  Esercizio 2026  ·  Amministratore");
+    EXPECT_TRUE(status_in(300).ends_with("…  ·  Esercizio 2026  ·  Amministratore")) << status_in(300);
+    EXPECT_EQ(status_in(250), "Esercizio 2026  ·  Amministratore");
+    EXPECT_EQ(status_in(150), "Esercizio 2026");
 }
 
 TEST_F(DeskTest, the_main_window_returns_to_its_place_but_never_off_screen)
