@@ -229,7 +229,9 @@ bool take_price_paid(Trade& document, TradeRow row)
 std::optional<rules::Commission> commission_paid(Trade& document, TradeRow row)
 {
     const auto sold = comes_back(document.head, row) ? last_price_of(document, row) : std::nullopt;
-    return sold && sold->agent == row[&OfRow::agent] ? std::optional(sold->commission) : std::nullopt;
+    if (!sold || sold->agent != row[&OfRow::agent])
+        return {};
+    return sold->agent.empty() ? rules::Commission() : sold->commission;  // an article has one all the same
 }
 
 }

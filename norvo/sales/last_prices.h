@@ -75,7 +75,7 @@ bool comes_back(TradeHead document, TradeRow row);
 // sold.
 bool take_price_paid(Trade& document, TradeRow row);
 
-// None where nobody has sold it, or somebody else than the row's agent.
+// 0 where no agent sold it; none where it was never sold, or by another agent than the row's.
 std::optional<rules::Commission> commission_paid(Trade& document, TradeRow row);
 
 }

@@ -163,9 +163,9 @@ void scrivo_rigastato(Trade& trade, TradeRow row)
     provvs_according_config(trade, row);
 }
 
-void rework_row(Trade& trade, TradeRow row, TradeRow before)
+// One that was agreed for the row stays where the usual one is the same as before.
+static void follow_commission(Trade& trade, TradeRow row, TradeRow before)
 {
-    work_out(trade, row);
     const auto usual = commission_of(trade, before);
     const auto now = commission_of(trade, row);
     const rules::Commission none;
@@ -174,6 +174,12 @@ void rework_row(Trade& trade, TradeRow row, TradeRow before)
         return;
     row.set(&OfRow::fixed_commission, made.fixed);
     row.set(&OfRow::variable_commission, made.variable);
+}
+
+void rework_row(Trade& trade, TradeRow row, TradeRow before)
+{
+    work_out(trade, row);
+    follow_commission(trade, row, before);
 }
 
 void aggiorna_sip_dopo_dfsc(Trade& trade)
@@ -259,9 +265,9 @@ void take_agent(Trade& trade)
         const TradeRow row = trade.row(i);
         if (is_blank(row) || !row[&OfRow::agent].empty())
             continue;
+        std::vector<std::byte> before(row.bytes.begin(), row.bytes.end());
         row.set(&OfRow::agent, agent);
-        if (company_status()[SYST::commission_calculation] <= SYST::of_agents_category)
-            provvs_according_config(trade, row);
+        follow_commission(trade, row, {row.roles, before});
     }
 }
 
