@@ -55,18 +55,30 @@ private:
     const int rows;
 };
 
-std::optional<Dec> count_in(RecordView<DBMG::Stored> article, rules::Deposits deposits)
+// Without those of a group's deposits that are counted by themselves.
+std::vector<rules::StockCount> counts_in(
+    RecordView<DBMG::Stored> article, rules::Deposits deposits, const rules::DepositKinds& kinds)
+{
+    auto counts = rules::counts_of(article, deposits);
+    std::erase_if(counts, [&](const rules::StockCount& count) {
+        return !is_counted_in(deposits, count.deposits.first, kinds);
+    });
+    return counts;
+}
+
+std::optional<Dec> sum_of(std::span<const rules::StockCount> counts)
 {
     std::optional<Dec> sum;
-    for (const rules::StockCount& count : rules::counts_of(article, deposits))
+    for (const rules::StockCount& count : counts)
         sum = sum.value_or(Dec()) + count.counted;
     return sum;
 }
 
 // Also what was counted of more deposits than these as one: a count of them takes its place.
-std::optional<Dec> count_over(RecordView<DBMG::Stored> article, rules::Deposits deposits)
+std::optional<Dec> count_over(
+    RecordView<DBMG::Stored> article, rules::Deposits deposits, const rules::DepositKinds& kinds)
 {
-    const std::optional<Dec> own = count_in(article, deposits);
+    const std::optional<Dec> own = sum_of(counts_in(article, deposits, kinds));
     const bool is_own = deposits.first < rules::own_deposits.end;
     const rules::Deposits group = is_own ? rules::own_deposits : rules::deposits_of_others;
     const auto all = rules::counts_of(article, group);
@@ -101,6 +113,7 @@ private:
     static bool is_count(const Row& row);
     bool shows_count(const CountedArticle& article) const;
     std::string proposed(const CountedArticle& article) const;
+    void note(const CountedArticle& article, const Dec& counted, RecordRef<DBMG::Stored> stored);
     bool take_typed(const CountedArticle& article, const Row& row, RecordRef<DBMG::Stored> stored);
     Result write_count(const CountedArticle& article, const Row& row, StockOfDays& stock_by_now);
     Result write_counts();
@@ -187,20 +200,31 @@ void CountWindow::aggi_gotoprog()
         go_to(rows()[question.options.row], MGFI);
 }
 
+// A group's count ends also those of its deposits that were counted by themselves.
+void CountWindow::note(const CountedArticle& article, const Dec& counted, RecordRef<DBMG::Stored> stored)
+{
+    for (const rules::StockCount& other : rules::counts_of(stored, deposits))
+        if (!is_counted_in(deposits, other.deposits.first, kinds))
+            replaced.add(article.code + " (" + in_words(other.counted) + " nel deposito "
+                + depocode_from_index(other.deposits.first) + ")");
+    rules::note_count(stored, {deposits, day, counted});
+}
+
 // Answers false when nothing changes. A colleague's count stays when another one, or none, was removed here.
 bool CountWindow::take_typed(const CountedArticle& article, const Row& row, RecordRef<DBMG::Stored> stored)
 {
-    const std::optional<Dec> by_now = count_over(stored, deposits);
+    const std::optional<Dec> by_now = count_over(stored, deposits, kinds);
     if (row.blank(MGFI)) {
         if (!shows_count(article) || by_now != article.counted)
             return false;
-        rules::forget_counts(stored, deposits, false);
+        for (const rules::StockCount& count : counts_in(stored, deposits, kinds))
+            rules::forget_counts(stored, count.deposits, false);
         return true;
     }
     const Dec counted = quantity_in(row[MGFI]);
     if (by_now && by_now != article.counted && by_now != counted)
         replaced.add(article.code + " (" + in_words(*by_now) + ")");
-    rules::note_count(stored, {deposits, day, counted});
+    note(article, counted, stored);
     return true;
 }
 
@@ -221,9 +245,9 @@ Result CountWindow::write_count(const CountedArticle& article, const Row& row, S
     rules::Stock stock;
     if (const Result read = stock_by_now.read(stored, day, stock); !read.ok())
         return read;
-    if (held_in(stock, deposits, kinds).sign() >= 0 || count_over(stored, deposits))
+    if (held_in(stock, deposits, kinds).sign() >= 0 || count_over(stored, deposits, kinds))
         return 0;
-    rules::note_count(stored, {deposits, day, 0});
+    note(article, 0, stored);
     return store_record(stored);
 }
 
@@ -271,9 +295,9 @@ Result collect(const ArticleSelection& selection, rules::Deposits deposits, DayN
             continue;
         if (const Result read = days.read(article, day, stock); !read.ok())
             return read;
-        const auto counts = rules::counts_of(article, deposits);
+        const auto counts = counts_in(article, deposits, kinds);
         taken.push_back({article.id, article[DBMG::MGCD], article[DBMG::category], article[DBMG::description],
-            article[DBMG::unit], held_in(stock, deposits, kinds), count_in(article, deposits),
+            article[DBMG::unit], held_in(stock, deposits, kinds), sum_of(counts),
             counts.empty() ? DayNumber() : counts.back().day});
     }
     return articles.result();

@@ -66,3 +66,19 @@ keys Return
 do deposits
 cell 1 Quantità: 3
 cell 5 Quantità:
+
+# Counted before the shelf, it isn't what the shelf has; and who counts the shelf before the corrections reads that it has to be counted again.
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Inventario fisico
+pick Depositi: Uno solo
+fill Deposito: 04
+press Conteggi
+fill-cell 1 Contato: 2
+keys Ctrl+S
+pick Depositi: Tutti i propri
+press Conteggi
+cell 1 Contato:
+fill-cell 1 Contato: 3
+keys Ctrl+S
+see Ne sostituiscono altri: MAC (2 nel deposito 04)
+picture inventory-replaces-other-deposit
