@@ -167,10 +167,36 @@ static std::optional<StoredEntry> emptied_collection(Books& books, const StoredE
     return collection;
 }
 
+// ---- Another fiscal year
+
+static bool changes_year_alone(const StoredEntry& before, const StoredEntry& after)
+{
+    Record<DBPN::Stored> head = after.head;
+    head.set(DBPN::previous_year, before.head[DBPN::previous_year]).set(DBPN::year, before.head[DBPN::year]);
+    return after.head[DBPN::previous_year] != before.head[DBPN::previous_year] && head == before.head
+        && after.rows == before.rows;
+}
+
+// Its balances go along. All else goes by its date, and so do the books that are printed already.
+static void change_year(Books& books, const StoredEntry& before, StoredEntry& after)
+{
+    complete_rows(after);
+    post_balances(books, &before, &after);
+    note_last_date(books, after.head);
+    auto collection = books.read_card<StoredEntry>(after.head[DBPN::collection]);
+    if (!collection || collection->head[DBPN::collected_entry] != after.number())
+        return;
+    collection->head.set(DBPN::previous_year, after.head[DBPN::previous_year])
+        .set(DBPN::year, after.head[DBPN::year]);
+    books.write_card(*collection);
+}
+
 void post_entry(Books& books, const StoredEntry* before, StoredEntry* after)
 {
     const bool previous = (after ? after : before)->head[DBPN::previous_year];
     books.work_in(previous ? Books::Year::previous : Books::Year::current);
+    if (before && after && changes_year_alone(*before, *after))
+        return change_year(books, *before, *after);
     if (before)
         check_stored_entry(books, before->head);
     if (after) {

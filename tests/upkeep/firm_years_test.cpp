@@ -287,19 +287,25 @@ TEST_F(FirmYears, another_company_keeps_its_ledger_to_the_byte)
 
 // ---- Entries of January
 
-TEST_F(FirmYears, those_typed_before_their_year_was_opened_go_along_unless_their_books_are_printed)
+TEST_F(FirmYears, those_typed_before_their_year_was_opened_go_along_also_from_printed_books)
 {
     const DayNumber years_end = company_record()[TBUT::UTFC];
     sell(100, day_of_year(60));
     sell(50, years_end + 2);
     sell(70, years_end + 9);
-    change(TBRV::by_code("V1"), [&](auto& book) { book.set(TBRV::printed_to, years_end + 2); });
+    move(bank, capital, 40, years_end + 9);
+    change(TBRV::by_code("V1"), [&](auto& book) { book.set(TBRV::printed_to, years_end + 31); });
+    change_status([&](auto status) {
+        status.set(SYST::settled_to, years_end + 31).set(SYST::journal_printed_to, years_end + 31);
+        status.set(SYST::vat_year, 2027);
+    });
     open_year();
-    EXPECT_NE(desk.said.back().find("ora contano in quello: 1."), std::string::npos) << desk.said.back();
-    EXPECT_NE(desk.said.back().find("non vanno rifatte"), std::string::npos) << desk.said.back();
-    EXPECT_NE(desk.said.back().find("del 02/01/2027"), std::string::npos) << desk.said.back();
-    EXPECT_EQ(balance(sales), "-70.00");
-    EXPECT_EQ(find_record(DBSK::by_code(sales))[DBSK::totals[2]][DBSK::Totals::credit], 150);
+    EXPECT_NE(desk.said.back().find("ora contano in quello: 3."), std::string::npos) << desk.said.back();
+    EXPECT_EQ(balance(sales), "-120.00");
+    EXPECT_EQ(find_record(DBSK::by_code(sales))[DBSK::totals[2]][DBSK::Totals::credit], 100);
+    close_year();
+    expect_balances();
+    expect_one_year();
 }
 
 // ---- Others that somebody has typed into the old year
