@@ -3,6 +3,7 @@
 
 #include "kt4/base/date.h"
 #include "kt4/base/error.h"
+#include "norvo/prints/range.h"
 
 #include <string>
 
@@ -12,12 +13,13 @@ class Job;
 
 struct EarlyCards {
     int taken = 0;
-    bool with_numbers = false;  // issued documents among them: the new year counts on from theirs
-    std::string left;           // the others by name: their books are printed
+    bool with_numbers = false;  // numbers were given in the new year, which counts on from them
+    std::string left;           // the others by name
+    Result why;                 // the last of them was refused
 };
 
 // Right after the new year was opened, in the same transaction: all that they have posted goes along. It ends
 // early, without a failure, when the job is stopped.
-Result take_early_cards_along(Job& job, DayNumber first_day, EarlyCards& cards);
+Result take_early_cards_along(Job& job, const Range<DayNumber>& old_year, EarlyCards& cards);
 
 }

@@ -91,12 +91,12 @@ static Failures open_new_year(Job& job, EarlyCards& early)
     Transaction transaction;
     if (Failures failures = run_steps(new_year_steps(), job); !failures.last.ok() || job.stopped())
         return failures;
-    const DayNumber first_day = year_after(company_record()[TBUT::UTFC]).from;
+    const Range<DayNumber> old_year {company_record()[TBUT::UTIC], company_record()[TBUT::UTFC]};
     Result result = turn_company();
     if (result.ok())
         result = turn_status();
     if (result.ok())
-        result = take_early_cards_along(job, first_day, early);
+        result = take_early_cards_along(job, old_year, early);
     if (result.ok() && !job.stopped())
         result = transaction.commit();
     return {{TBUT::code}, result};
@@ -106,7 +106,7 @@ static std::string what_became_of(const EarlyCards& early)
 {
     return (early.taken == 0 ? "" : formatted(MGetString(text_id::PNta), early.taken))
         + (early.with_numbers ? ' ' + MGetString(text_id::PNnu) : "")
-        + (early.left.empty() ? "" : formatted(MGetString(text_id::PNle), early.left));
+        + (early.left.empty() ? "" : MGetString(text_id::PNle, {early.left, failure_in_words(early.why)}));
 }
 
 static ClosingOutcome open_and_tell(Job& job)

@@ -470,6 +470,67 @@ TEST_F(Firm, a_year_is_closed_and_the_next_one_goes_on)
     unsetenv("XDG_DATA_HOME");
 }
 
+class LateOpening : public Firm, public testing::WithParamInterface<unsigned> {
+protected:
+    static inline const DayNumber first_day = Kt2ToDate(2026, 12, 30);
+    template <class Of>
+    static void expect_in_its_year(const TypedField<Of, holds::Date>& date, const Bit<Of>& previous_year)
+    {
+        for (const auto& card : scan(KeyValue<Of>()))
+            EXPECT_EQ(card[previous_year], card[date] < Kt2ToDate(2027, 1, 1))
+                << MGetString(Of::code) << card.id;
+    }
+    // An invoice's number stays in the ledger when its document is gone.
+    static void expect_numbers_once()
+    {
+        std::set<std::string> given;
+        const auto expect_new = [&](const std::string& type, DayNumber date, const std::string& number) {
+            EXPECT_TRUE(given.insert(type + name_of(date, number)).second) << type << name_of(date, number);
+        };
+        for (const auto& entry : scan(DBPN::by_register("V1")))
+            expect_new("", entry[DBPN::date], entry[DBPN::document]);
+        for (const auto& order : scan_from(DBOR::by_date(first_day)))
+            if (order[Selling::confirmed])
+                expect_new("OC", order[DBOR::date], std::to_string(order[DBOR::number]));
+        for (const auto& order : scan_from(DBAQ::by_date(first_day)))
+            if (order[Buying::confirmed])
+                expect_new("OF", order[DBAQ::date], std::to_string(order[DBAQ::number]));
+    }
+    static void audit()
+    {
+        expect_in_its_year(DBPN::date, DBPN::previous_year);
+        expect_in_its_year(DBMV::date, DBMV::previous_year);
+        expect_in_its_year(DBDF::date, DBDF::previous_year);
+        expect_numbers_once();
+        expect_lots_of_movements();
+        audit_what_is_left();
+    }
+};
+
+// What is sold, bought and paid in January counts in the old year until somebody opens the new one.
+TEST_P(LateOpening, takes_january_along_and_gives_no_number_twice)
+{
+    Clerk clerk(GetParam());
+    clerk.today = first_day;
+    work(clerk, 200);
+    for (const int day : {4, 5, 8}) {
+        clerk.today = Kt2ToDate(2027, 1, day);
+        work(clerk, 60);
+    }
+    ASSERT_TRUE(partenza_chiusura_esercizio().ok()) << desk.said.back();
+    audit();
+    for (int round = 0; round < 8 && !HasFailure(); ++round) {
+        SCOPED_TRACE(round);
+        zrt_udp.previous_year = round % 4 == 3;
+        set_calculation_settings();
+        clerk.today = zrt_udp.previous_year ? Kt2ToDate(2026, 12, 31) : Kt2ToDate(2027, 1, 9);
+        work(clerk, 50);
+        audit();
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, LateOpening, seeds(2));
+
 class SecondInstallation : public Firm, public testing::WithParamInterface<unsigned> { };
 
 TEST_P(SecondInstallation, has_books_that_add_up_too)

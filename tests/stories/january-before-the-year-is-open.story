@@ -38,6 +38,14 @@ press Salva così
 keys Return Return Escape
 see DdT 2
 choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00001
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 1
+keys F9 Return Return Escape
+see Conferma d'ordine 1
+choose Archivi > Chiudi tutte le finestre
 choose Contabilità > Prima nota
 keys Ctrl+N Ctrl+1
 keys Tab
@@ -88,6 +96,14 @@ keys F9
 press Altra merce
 keys Return Return Escape
 see DdT 3
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 1
+keys F9 Return Return Escape
+see Conferma d'ordine 2
 choose Archivi > Chiudi tutte le finestre
 choose Archivi > Cambia esercizio
 choose Vendite > Documenti di vendita
