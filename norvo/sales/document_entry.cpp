@@ -268,10 +268,13 @@ static bool asks_for_vat(DocumentHead head)
 // Only the number makes a sale within the Union one without VAT.
 static bool lacks_number_to_be_exempt(DocumentHead head, RecordView<DBCF::Stored> customer)
 {
+    const bool is_exempt = asks_for_money(head) && in_account_currency(head[DBDF::total]).sign() > 0
+        && head.blank(DBDF::vat) && is_intra_eu(customer) && customer[DBCF::CFCI] != san_marino_iso_code
+        && !customer[DBCF::CFPV];
+    if (!is_exempt || !customer.blank(DBCF::CFPI) || !head.blank(DBDF::vat_number))
+        return false;
     const auto code = find_record(TBAI::by_code(customer[DBCF::CFai]));
-    return asks_for_money(head) && in_account_currency(head[DBDF::total]).sign() > 0 && head.blank(DBDF::vat)
-        && is_intra_eu(customer) && customer[DBCF::CFCI] != san_marino_iso_code && !customer[DBCF::CFPV]
-        && customer.blank(DBCF::CFPI) && head.blank(DBDF::vat_number) && code && code[TBAI::rate].sign() == 0;
+    return code && code[TBAI::rate].sign() == 0;
 }
 
 std::int32_t warning_about_charged_vat(DocumentHead head, RecordView<DBCF::Stored> customer)
