@@ -358,6 +358,9 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
     return 0;
 }
 
+static const OrderedColumns ordered_columns {
+    DBRI::article, DBRI::quantity, DBRI::fiscal_quantity, DBRI::order};
+
 // A typed row takes its place in the order, with all that was agreed there but for what the person has typed.
 void DocumentCard::join_typed_rows(int last_typed, TypedGoods goods)
 {
@@ -402,8 +405,7 @@ void DocumentCard::join_typed_rows(int last_typed, TypedGoods goods)
             rows().remove(rows()[next]);
         rows().remove(typed);
     };
-    if (!norvo::join_typed_rows(rows(), last_typed, goods,
-            {DBRI::article, DBRI::quantity, DBRI::fiscal_quantity, DBRI::order}, join))
+    if (!norvo::join_typed_rows(rows(), last_typed, goods, ordered_columns, join))
         return;
     aggiorna_sip_dopo_dfsc(trade);
     show_rows();
@@ -441,16 +443,18 @@ std::int32_t DocumentCard::ask_about_awaited_goods()
         note_asked_goods(head);
         return 0;
     }
-    const int last_typed = static_cast<int>(end_of_rows(trade));
     std::int32_t refused = 0;
-    for (const auto& order : awaiting) {
-        std::vector<RowToDeliver> wanted;
-        for (const int row : order.rows)
-            wanted.push_back({row, {}, {}});
-        refused = take_order(order.head, wanted);
-        if (refused != 0)
-            break;
-    }
+    const auto take = [&] {
+        for (const auto& order : awaiting) {
+            std::vector<RowToDeliver> wanted;
+            for (const int row : order.rows)
+                wanted.push_back({row, {}, {}});
+            refused = take_order(order.head, wanted);
+            if (refused != 0)
+                return;
+        }
+    };
+    const int last_typed = take_orders_of_typed(rows(), articles_of(awaiting), ordered_columns, take);
     join_typed_rows(last_typed, TypedGoods::are_the_same);
     return refused == 0 ? 0 : refuse_at(DBDF::FM01::BOND, refused);
 }

@@ -53,7 +53,7 @@ inline bool buys_or_sells(std::string_view causal)
 template <class Orders> struct AwaitingOrder {
     Record<typename Orders::Head> head;
     std::set<int> rows;  // that await typed goods
-    std::string articles;
+    std::set<std::string> articles;
 };
 
 // The oldest orders get the typed pieces first; `still_open` says how many of an order's row the card may
@@ -80,8 +80,7 @@ std::vector<AwaitingOrder<Orders>> find_awaiting_orders(
                 continue;
             AwaitingOrder<Orders>& order = found[place.first];
             order.head = head;
-            if (order.rows.empty() || !order.articles.ends_with(article))
-                add_to_list(order.articles, article);
+            order.articles.insert(article);
             order.rows.insert(place.second);
             left = left - awaited;
         }
@@ -96,11 +95,21 @@ std::vector<AwaitingOrder<Orders>> find_awaiting_orders(
 template <class Orders> std::string in_words(const std::vector<AwaitingOrder<Orders>>& awaiting)
 {
     std::string words;
-    for (const auto& [head, rows, articles] : awaiting)
-        add_to_list(words,
-            articles + " (ordine " + std::to_string(head[Orders::number]) + " del "
-                + day_in_words(head[Orders::date]) + ")");
+    for (const auto& [head, rows, articles] : awaiting) {
+        for (const std::string& article : articles)
+            add_to_list(words, article);
+        words += " (ordine " + std::to_string(head[Orders::number]) + " del "
+            + day_in_words(head[Orders::date]) + ")";
+    }
     return words;
+}
+
+template <class Orders> std::set<std::string> articles_of(const std::vector<AwaitingOrder<Orders>>& awaiting)
+{
+    std::set<std::string> all;
+    for (const auto& order : awaiting)
+        all.insert(order.articles.begin(), order.articles.end());
+    return all;
 }
 
 }

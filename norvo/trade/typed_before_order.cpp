@@ -6,8 +6,28 @@
 #include "rules/evasion.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace norvo {
+
+int take_orders_of_typed(Rows& rows, const std::set<std::string>& articles, const OrderedColumns& columns,
+    const std::function<void()>& take)
+{
+    rows.close_gaps();
+    const int last_typed = rows.count();
+    std::vector<std::pair<Row*, int>> typed;
+    for (int number = last_typed; number > 0; --number) {
+        Row& row = rows[number];
+        if (row[columns.order] != 0 || !articles.contains(row[columns.article]))
+            continue;
+        typed.emplace_back(&row, number);
+        rows.remove(row);
+    }
+    take();
+    for (const auto& [row, number] : std::views::reverse(typed))
+        rows.put_back(*row, number);
+    return last_typed;
+}
 
 bool join_typed_rows(Rows& rows, int last_typed, TypedGoods goods, const OrderedColumns& columns,
     const std::function<void(Row& typed, const Row& ordered, const rules::Dec& pieces)>& join)

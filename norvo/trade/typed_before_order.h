@@ -5,6 +5,8 @@
 #include "norvo/trade/trade_fields.h"
 
 #include <functional>
+#include <set>
+#include <string>
 
 namespace norvo {
 
@@ -14,6 +16,11 @@ struct OrderedColumns {
     Role<rules::Dec> pieces;
     Role<std::int32_t> order;
 };
+
+// Lets `take` bring the orders of these articles as if nobody had typed them: with the terms of their heads,
+// and from all of the stock. Answers the last row that stands before those of the orders.
+int take_orders_of_typed(Rows& rows, const std::set<std::string>& articles, const OrderedColumns& columns,
+    const std::function<void()>& take);
 
 enum class TypedGoods { may_be_others, are_the_same };  // the person has said so
 

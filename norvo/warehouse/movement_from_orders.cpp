@@ -189,6 +189,21 @@ bool dbor2fmmv(MovementCard& card, const Order& order)
     return true;
 }
 
+// In place of what the party's card has proposed, but not of what somebody has typed.
+void take_proposed_terms(MovementCard& card, const Order& order)
+{
+    using namespace DBMV;
+    const auto partner = find_record(DBCF::by_code(card.text(party)));
+    if (card[transport_mode] == partner[DBCF::transport_mode])
+        take(card, order, transport_mode);
+    if (card[delivery_terms] == partner[DBCF::delivery_terms])
+        take(card, order, delivery_terms);
+    if (card[payment] == partner[DBCF::payment])
+        take(card, order, payment);
+    if (card.blank(transport_costs))
+        take(card, order, transport_costs);
+}
+
 // Where the movement takes its goods from, which may be another place than the order's.
 Dec left_in_stock(MovementCard& card, const Order& order, const std::string& article)
 {
@@ -277,6 +292,8 @@ Row& divide(MovementCard& card, Row& typed, const Dec& pieces)
     return part;
 }
 
+const OrderedColumns ordered_columns {DBRM::article, DBRM::quantity, DBRM::fiscal_quantity, DBRM::order};
+
 // A typed row becomes the order's, and keeps what the person has typed.
 void join_typed_rows(MovementCard& card, int last_typed, TypedGoods goods)
 {
@@ -291,8 +308,7 @@ void join_typed_rows(MovementCard& card, int last_typed, TypedGoods goods)
             card.lines().set_value(row,
                 terms_in_unit({ordered[unit_value]}, ordered[unit], row[unit], ordered.extra<Units>()).price);
     };
-    join_typed_rows(
-        card.rows(), last_typed, goods, {article, DBRM::quantity, fiscal_quantity, DBRM::order}, join);
+    join_typed_rows(card.rows(), last_typed, goods, ordered_columns, join);
     card.lines().follow_orders();
 }
 
@@ -349,18 +365,22 @@ template <class Orders> static std::int32_t ask_about_goods_of(MovementCard& car
         card.lines().note_asked_goods();
         return 0;
     }
-    const int last_typed = card.rows().count();
     std::int32_t refused = 0;
-    for (const auto& [head, rows, articles] : awaiting) {
-        Order order;
-        if (refused == 0)
-            refused = read_order<Orders>(head[any_card::number], order);
-        if (refused != 0)
-            break;
-        std::vector<WantedRow> wanted = open_rows(card, order);
-        std::erase_if(wanted, [&](const WantedRow& row) { return !rows.contains(row.row); });
-        refused = or2movrows(card, order, wanted);
-    }
+    const auto take = [&] {
+        for (const auto& awaited : awaiting) {
+            Order order;
+            refused = read_order<Orders>(awaited.head[any_card::number], order);
+            if (refused != 0)
+                return;
+            std::vector<WantedRow> wanted = open_rows(card, order);
+            std::erase_if(wanted, [&](const WantedRow& row) { return !awaited.rows.contains(row.row); });
+            refused = or2movrows(card, order, wanted);
+            if (refused != 0)
+                return;
+            take_proposed_terms(card, order);
+        }
+    };
+    const int last_typed = take_orders_of_typed(card.rows(), articles_of(awaiting), ordered_columns, take);
     join_typed_rows(card, last_typed, TypedGoods::are_the_same);
     return refused;
 }
