@@ -215,13 +215,27 @@ std::int32_t ListLine::take_text(const Field& field, std::string_view text)
     return 1;
 }
 
+static bool is_plain_code(std::string_view code)
+{
+    return std::ranges::all_of(
+        code, [](char sign) { return is_digit(sign) || kt2isalpha(sign) || sign == '.' || sign == '-'; });
+}
+
+// C0000012 may be one of ours that somebody mistyped.
+static bool is_long_code_of_other_program(std::string_view code)
+{
+    const bool looks_like_ours = strnicmp(code, "C", 1) == 0 || strnicmp(code, "F", 1) == 0;
+    return is_plain_code(code) && !is_too_long(code, DBCF::CFCA.length)
+        && !(looks_like_ours && has_only_digits(code.substr(1)));
+}
+
 // False: what is left of it would be another's code.
 bool ListLine::may_cut(const Field& field, std::string_view text)
 {
     const bool is_party = wish.archive->code == DBCF::code;
-    if (is_party && field.id == DBCF::CFCD.id && knows_or_asks_whose() && has_only_digits(trim(text))
-        && !is_too_long(text, DBCF::CFCA.length)) {
-        long_number = trim(text);
+    if (is_party && field.id == DBCF::CFCD.id && knows_or_asks_whose()
+        && is_long_code_of_other_program(trim(text))) {
+        long_code = trim(text);
         return false;
     }
     if (is_party && field.id == DBCF::CFDE.id) {
@@ -512,12 +526,10 @@ bool ListLine::is_of_other_program(const std::string& code) const
 {
     if (!knows_or_asks_whose() || code.empty())
         return false;
-    if (has_only_digits(code))
+    if (has_only_digits(code) || !long_code.empty())
         return true;
-    const bool is_plain = std::ranges::all_of(
-        code, [](char sign) { return is_digit(sign) || kt2isalpha(sign) || sign == '.' || sign == '-'; });
-    if (!is_plain || code.size() == 1 || rules::is_numbered_party(code) || list.is_exported || list.has_ids
-        || !as_it_left(record).empty())
+    if (!is_plain_code(code) || code.size() == 1 || rules::is_numbered_party(code) || list.is_exported
+        || list.has_ids || !as_it_left(record).empty())
         return false;
     if (list.letter != 0)
         return code[0] != list.letter;
@@ -530,7 +542,7 @@ void ListLine::complete_code()
 {
     using enum rules::AccountKind;
     RecordRef<DBCF::Stored> party {std::span(record)};
-    const std::string listed = to_capitals(long_number.empty() ? party[DBCF::CFCD] : long_number);
+    const std::string listed = to_capitals(long_code.empty() ? party[DBCF::CFCD] : long_code);
     if (is_of_other_program(listed)) {
         if (!party.blank(DBCF::CFCA))
             return void(wrong = {refusal::neither_customer_nor_supplier, DBCF::CFCD.id});
@@ -855,18 +867,24 @@ bool ListLine::is_count_of_cards()
     std::string first;
     bool is_code = false;
     bool has_figure = false;
-    bool has_text = false;
+    int texts = 0;
+    bool has_counted_text = false;  // "clienti: 180"
     look_again([&](Code id, std::string_view text) {
-        has_figure |= std::ranges::any_of(text, is_digit);
-        if (!first.empty())
-            has_text |= std::ranges::any_of(text, kt2isalpha);
-        else if (first = folded(trim(text)); !first.empty())
+        const bool is_text = std::ranges::any_of(text, kt2isalpha);
+        const bool has_digit = std::ranges::any_of(text, is_digit);
+        has_figure |= has_digit;
+        if (!first.empty()) {
+            texts += is_text;
+            has_counted_text |= is_text && has_digit;
+        } else if (first = folded(trim(text)); !first.empty())
             is_code = id == DBCF::CFCD.id;
     });
     const std::string_view word = std::string_view(first).substr(0, first.find_first_of(" :"));
     if ((word != "TOTALE" && word != "TOTALI") || (is_article && has_record(DBMG::by_code(first))))
         return false;
-    return first == word ? is_code || !has_text : has_figure && !has_text;
+    if (first != word)
+        return has_figure && texts == 0;
+    return texts == 0 || (is_code && texts == 1 && has_counted_text);  // TOTALE may be a customer's code
 }
 
 }

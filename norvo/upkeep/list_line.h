@@ -30,7 +30,7 @@ struct ListCells {
     std::vector<Field> postcodes;
     std::int32_t nation_of_code = 0;  // that the code of its country belongs to
     std::string iban = {};            // of its account
-    std::string long_number = {};     // of a customer or supplier in another program
+    std::string long_code = {};       // of a customer or supplier in another program
     std::string long_name = {};       // or description, that its card has no place for
     std::string called = {};          // whoever its code means, as another column says
     char letter = 0;                  // of his kind, as that column's title says

@@ -47,13 +47,26 @@ printed C00004 Ferramenta Aurora
 choose Archivi > Chiudi tutte le finestre
 
 # Where neither the list nor its file says whose they are, the person does, for all of them.
-make file ditte.txt: Codice|Ragione sociale;FIO01|Fiorista Rosa;BAR01|Bar Sport
+make file ditte.txt: Codice|Ragione sociale|Pagamento;FIO01|Fiorista Rosa|BB30;BAR01|Bar Sport|BB30;TOTALE|Totale Energie|BB30;CARROZZA|Rossi Maria|BB30
 file ~/ditte.txt
 do take: Clienti e fornitori
 see Che cosa sono?
 press Clienti
-see importate: 2, Errori: 0
+see importate: 4, Errori: 0
 keys Return
 close
 choose Archivi > Clienti e fornitori
 see C00005 Fiorista Rosa
+choose Archivi > Chiudi tutte le finestre
+
+# A code of hers that is longer than ours finds her again. C0000012 may be one of ours with a slip of the hand.
+make file clienti.txt: Codice|Ragione sociale|Località;CARROZZA|Rossi Maria|Modena;C0000012|Bar Sport|Modena
+file ~/clienti.txt
+do take: Clienti e fornitori
+see importate: 1, Errori: 1
+keys Return
+close
+make file partite clienti.txt: Codice cliente|Tipo|N. fattura|Data|Totale;CARROZZA|FT|8|03/12/2025|244
+file ~/partite clienti.txt
+do take: Partite
+see Schede importate: 1, Errori: 0
