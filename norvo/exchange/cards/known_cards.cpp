@@ -429,21 +429,32 @@ KnownCard find_same_party(RecordView<DBCF::Stored> line, std::int32_t last)
 
 KnownCard find_article_without_code(RecordView<DBMG::Stored> line, std::int32_t last)
 {
-    const auto only_one = [last](const auto& key) {
-        KnownCard found;
+    constexpr std::size_t longest_barcode = 13;
+    const auto articles_with = [last](const auto& key) {
+        std::vector<Filed<DBMG::Stored>> found;
         for (const auto& article : scan(key))
-            if (!article[any_card::deleted] && article.id <= last) {
-                if (found.is_sure)
-                    return KnownCard();
-                found = {article[DBMG::MGCD], article[DBMG::description], true, {DBMG::description}};
-            }
+            if (!article[any_card::deleted] && article.id <= last)
+                found.push_back(article);
         return found;
     };
-    if (!line.blank(DBMG::barcode))
-        return only_one(DBMG::by_barcode(to_capitals(line[DBMG::barcode])));
-    return line.blank(DBMG::alternative_code)
-        ? KnownCard()
-        : only_one(DBMG::by_alternative_code(to_capitals(line[DBMG::alternative_code])));
+    const std::string barcode = to_capitals(line[DBMG::barcode]),
+                      alternative = to_capitals(line[DBMG::alternative_code]);
+    const auto has_barcode
+        = [&](const std::string& code) { return !articles_with(DBMG::by_barcode(code)).empty(); };
+    std::vector<Filed<DBMG::Stored>> called;
+    if (!barcode.empty()) {
+        const std::string whole = code_with_zeros(barcode, longest_barcode, has_barcode);
+        called = articles_with(DBMG::by_barcode(whole.empty() ? barcode : whole));
+    }
+    if (called.empty() && !alternative.empty()) {
+        called = articles_with(DBMG::by_alternative_code(alternative));
+        std::erase_if(called, [&](const auto& article) {
+            return !barcode.empty() && !article.blank(DBMG::barcode);  // it has another one
+        });
+    }
+    if (called.size() != 1)
+        return {};
+    return {called[0][DBMG::MGCD], called[0][DBMG::description], true, {DBMG::description}};
 }
 
 std::int32_t find_listed_article(RecordView<DBMG::Stored> article)

@@ -38,8 +38,8 @@ std::string missing_group(Code archive, std::span<const std::byte> line);
 // where that is sure. A card that is marked as deleted is meant where no other is.
 KnownCard find_same_party(RecordView<DBCF::Stored> line, std::int32_t last);
 
-// Suppliers' price lists lack our code: the only article with the line's barcode, else with its alternative
-// code. It is called here as we do.
+// Suppliers' price lists lack our code: the only article with the line's barcode, else the one with its
+// alternative code whose barcode nobody has typed. It is called here as we do.
 KnownCard find_article_without_code(RecordView<DBMG::Stored> line, std::int32_t last);
 
 // The article that the next catalogue of its supplier finds by the code of this one, which an earlier one has
