@@ -32,6 +32,9 @@ protected:
         sale.party = "C00001";
         sale.vat_rows = {{"40.01.001", 100, "22", 22}};
         EXPECT_GT(write_entry(sale).code, 0);
+        JournalEntry of_january = new_entry(DBPN::general, "GIRO", Kt2ToDate(2027, 1, 4));
+        of_january.rows = {{"14.01.001", "20.01.001", "", 7, 7}};
+        EXPECT_GT(write_entry(of_january).code, 0);
         EXPECT_GT(store_record(Record<DBDF::Stored>(), 0).code, 0);
         Record<DBAG::Stored> agent;
         agent.set(DBAG::agent, "ZZ").set(DBAG::fixed_earned, {{}, 2}).set(DBAG::variable_earned, {{}, 4});
@@ -90,11 +93,12 @@ TEST_F(YearChange, whichever_write_fails_nothing_changes_and_in_the_end_all_is_l
 
     EXPECT_EQ(rules::settings().year().start, Kt2ToDate(2027, 1, 1));
     EXPECT_EQ(rules::settings().previous_year.end, Kt2ToDate(2026, 12, 31));
-    EXPECT_EQ(company_status()[SYST::previous_year_entry_date], Kt2ToDate(2026, 3, 31));
+    EXPECT_EQ(company_status()[SYST::previous_year_entry_date], Kt2ToDate(2026, 12, 31));
     const auto customer = find_record(DBCF::by_code("C00001"));
     EXPECT_EQ(customer[DBCF::totals[0]][DBCF::Totals::debit], 0);
     EXPECT_EQ(customer[DBCF::totals[2]][DBCF::Totals::debit], 122);
     EXPECT_EQ(find_record(DBSK::by_code("40.01.001"))[DBSK::totals[2]][DBSK::Totals::credit], 100);
+    EXPECT_EQ(find_record(DBSK::by_code("14.01.001"))[DBSK::totals[0]][DBSK::Totals::debit], 7);
     EXPECT_TRUE(find_record(DBRN::by_account("C00001", DBRN::in_previous_year))[DBRN::previous_year]);
     EXPECT_TRUE(find_record(DBRM::by_article("TAZ", rules::StockYear::previous))[DBRM::previous_year]);
     const Record<DBMG::Stored> new_article = article();
