@@ -38,6 +38,16 @@ LireEuro rounded(const LireEuro& value, Figure figure)
         value.euro.at(settings().decimals(Currency::euro, figure))};
 }
 
+LireEuro readable_price(const LireEuro& price)
+{
+    const LireEuro whole = rounded(price);
+    const auto nearer = [](const Dec& exact, const Dec& round) {
+        const Dec change = (exact - round).absolute();
+        return change.times(100, change.decimals()).compare(exact.absolute()) > 0 ? exact : round;
+    };
+    return {nearer(price.lire, whole.lire), nearer(price.euro, whole.euro)};
+}
+
 LireEuro to_step(const LireEuro& value, const LireEuro& step, Rounding rounding)
 {
     return {value.lire.to_step(step.lire, rounding), value.euro.to_step(step.euro, rounding)};

@@ -16,6 +16,8 @@ Dec in_account_currency(const LireEuro& value);
 
 // Each half with the decimals that the company gives such figures.
 LireEuro rounded(const LireEuro& value, Figure figure = Figure::amount);
+// A price as customers read it: with whole cents, or as it is where those would change it by more than 1 %.
+LireEuro readable_price(const LireEuro& price);
 LireEuro sum(const LireEuro& a, const LireEuro& b, Figure figure = Figure::amount);
 LireEuro amount_of(const Dec& quantity, const LireEuro& unit_price);
 LireEuro unit_price_of(const LireEuro& amount, const Dec& quantity);

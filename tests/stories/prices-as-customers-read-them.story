@@ -15,6 +15,12 @@ fill Prezzo: 0,0355
 keys Ctrl+S
 see Salvat
 keys Ctrl+N
+fill Codice: RONDELLA
+fill Descrizione: Rondella
+fill Prezzo: 0,0033
+keys Ctrl+S
+see Salvat
+keys Ctrl+N
 fill Codice: TRAPANO
 fill Descrizione: Trapano
 fill Prezzo: 129,90
@@ -25,13 +31,16 @@ choose Archivi > Chiudi tutte le finestre
 choose Vendite > Listino prezzi
 press Stampa
 press Avvia
-printed Vite zincata | 22,00 | 0,0355 | 0,04
+printed Vite zincata | 22,00 | 0,0355 | 0,0433
+printed Rondella | 22,00 | 0,0033 | 0,004
 printed Trapano | 22,00 | 129,90 | 158,48
 close
 close
 choose Magazzino > Etichette degli articoli
 press Stampa
 press Avvia
+printed € 0,004
+printed € 0,0433
 printed € 158,48
 close
 close

@@ -58,7 +58,7 @@ Dec rate_of(const Article& article)
 LireEuro calcPconiva_per_stampalis(const LireEuro& price, const Dec& rate, const Dec& step)
 {
     const bool in_euro = get_valuta_di_conto() == rules::Currency::euro;
-    return rounded(vat_of_price(
+    return readable_price(vat_of_price(
         price, rate, rules::PriceVat::with_price, in_euro ? LireEuro({}, step) : LireEuro(step, {})));
 }
 
@@ -110,7 +110,7 @@ Column column_of(PriceKind kind, std::int32_t list)
     case PriceKind::with_vat:
         return {"Prezzo IVA inclusa", "", [](Article article) {
                     take_next_price(article, today());
-                    return rounded(article[DBMG::price_with_vat]);
+                    return readable_price(article[DBMG::price_with_vat]);
                 }};
     default:
         return {"Listino n. " + std::to_string(list), "Netto", std::bind_front(price_in_list, list)};

@@ -44,7 +44,7 @@ public:
         label.fill(job.article);
         if (job.movement)
             label.fill(*job.movement);
-        label.set(sheet::price_with_vat, rules::rounded(job.article[DBMG::price_with_vat]));
+        label.set(sheet::price_with_vat, rules::readable_price(job.article[DBMG::price_with_vat]));
         label.set(sheet::label_code, settings.scegli_codice(job.article));
         label.set(sheet::per_unit, unit_of_price(job.article));
         label.set(sheet::department, find_record(TBCT::by_code(job.article[DBMG::category]))[TBCT::CTRP]);

@@ -57,7 +57,7 @@ constexpr FixedCommands epl2_commands {"B250,50,0,3,3,3,80,B,", "B250,50,0,E30,3
 static std::string price_text(RecordView<DBMG::Stored> article)
 {
     constexpr Kt2DisplayItem width = 15;
-    const rules::Dec price = rules::rounded(article[DBMG::price_with_vat]).euro;
+    const rules::Dec price = rules::readable_price(article[DBMG::price_with_vat]).euro;
     const auto decimals = static_cast<Kt2DisplayItem>(price.decimals());
     const Kt2DisplayItem shown = width | display::separators | decimals << display::decimals_shift;
     std::array<std::byte, DBMG::price_with_vat.length / 2> stored;

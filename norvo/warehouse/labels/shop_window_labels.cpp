@@ -25,7 +25,7 @@ static void print_one_etich_vetrina(Report<Stored>& report, std::string_view cod
     else if (!article.blank(DBMG::window_label))
         report.print(report.band(RETV)
                          .fill(article)
-                         .set(price_with_vat, rules::rounded(article[DBMG::price_with_vat]))
+                         .set(price_with_vat, rules::readable_price(article[DBMG::price_with_vat]))
                          .set(per_unit, unit_of_price(article)));
 }
 

@@ -37,10 +37,11 @@ static void list_articles(List& report, ReadableRecords& records, const Wanted& 
         Record<DBMG::Stored> article {RecordView<DBMG::Stored>(record)};
         take_next_price(article, today());
         if (selection.matches(article))
-            report.print(report.band(page::ROAR)
-                             .fill(article)
-                             .set(page::cost, rules::supplier_price(article))
-                             .set(page::price_with_vat, rules::rounded(article[DBMG::price_with_vat])));
+            report.print(
+                report.band(page::ROAR)
+                    .fill(article)
+                    .set(page::cost, rules::supplier_price(article))
+                    .set(page::price_with_vat, rules::readable_price(article[DBMG::price_with_vat])));
     });
 }
 
