@@ -14,6 +14,7 @@
 #include "norvo/exchange/cards/typed_text.h"
 #include "norvo/exchange/schedule.h"
 #include "norvo/prints/job.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
@@ -747,6 +748,21 @@ private:
 
 }
 
+// What was counted on New Year's Eve would become the stock of a year ago, and all that has moved since would
+// change it.
+static bool opens_year_that_is_meant()
+{
+    const rules::FiscalYear& year = rules::settings().year();
+    const auto next_day = static_cast<DayNumber>(year.start + 1);
+    auto moved = scan_between(DBMV::by_date(next_day), DBMV::by_date(year.end));
+    if (year.end >= today() || moved.begin() == moved.end())
+        return true;
+    return work_is_agreed("Queste giacenze saranno quelle del " + day_in_words(year.start)
+            + ", e i movimenti di quell'anno le cambiano. Se le hai contate alla fine dell'anno, apri "
+              "prima il nuovo esercizio, da Manutenzione > Elaborazioni, o passa a quello.",
+        "&Importa");
+}
+
 static Result import_with_rows(const TextImport& wish, const FileSpec& file, const FirstLine& first)
 {
     if (first.text.empty() || (first.is_of_cards && first.separator == '\t'))
@@ -769,6 +785,9 @@ static Result import_with_rows(const TextImport& wish, const FileSpec& file, con
         return refusal::movement_rows_needed;
     if (is_of_movements && !year_has_begun())
         return refusal::year_not_begun;  // its first day is theirs
+    if (is_of_movements && wish.pass == Writing::commit && wish.by == ImportedBy::person
+        && !opens_year_that_is_meant())
+        return database::code::cancelled;
     list.fields = all_text_fields(*list.archive);
     return Import(list, file).run();
 }
