@@ -66,9 +66,12 @@ struct ListLogic {
     std::string codes_begin;  // of those that suit, where that tells them apart: C for customers
     // What a new card's code begins with where others suit too: F for whoever sells what is loaded.
     std::function<std::string()> new_code_begins;
-    // Lists that go before this one in that field, in place of its other archives, as the open card stands:
-    // whom a payment is for, and then the accounts.
-    std::function<std::vector<Code>(Code field)> likelier;
+    // The lists that go before and after this one in that field, in place of its other archives, as the open
+    // card stands: whom a payment is for, then the accounts, and last who pays us. None: 0.
+    struct Neighbours {
+        Code likelier = 0, unlikely = 0;
+    };
+    std::function<Neighbours(Code field)> neighbours;
 
     std::function<int()> first_key;                                   // that a search begins with
     std::function<std::string(int key, std::string typed)> searched;  // what is looked for in its place

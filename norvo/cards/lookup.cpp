@@ -23,7 +23,7 @@ namespace {
 
 struct FieldLists {
     std::vector<Code> lists;
-    std::size_t likelier = 0;  // the first ones: what they have gives way to none of the others
+    bool has_likelier = false;  // the first: what it has gives way to none of the others
 };
 
 }
@@ -38,13 +38,9 @@ static FieldLists lists_for_field(const FMDesc& form)
     const std::size_t place = static_cast<std::size_t>(active - 1) % fields.size();
     const Code field = form_definition(form).items[place].id;
     const Code own = list_of_field(field);
-    std::vector<Code> likelier;
-    if (own && list_logic(own).likelier)
-        likelier = list_logic(own).likelier(field);
-    if (const std::size_t count = likelier.size()) {
-        likelier.push_back(own);
-        return {likelier, count};
-    }
+    if (own && list_logic(own).neighbours)
+        if (const auto [likelier, unlikely] = list_logic(own).neighbours(field); likelier)
+            return {{likelier, own, unlikely}, true};
     std::vector<Code> lists = GetExtraDBDataList(field, own ? own : fields[place].lookup);
     std::erase_if(lists, [](Code list) { return !archive_of_list(list); });
     return {lists};
@@ -98,7 +94,7 @@ bool form_command(FMDesc& form, const platform::Event& event)
 // full. Who types the beginning of an account's code is asked, though, also where a customer has that number.
 static std::map<Code, CalledSo> all_called(const FieldLists& field, const std::string& typed)
 {
-    const auto& [lists, likelier] = field;
+    const auto& [lists, has_likelier] = field;
     std::map<Code, CalledSo> all;
     bool is_code = false;
     bool begins = false;
@@ -111,7 +107,7 @@ static std::map<Code, CalledSo> all_called(const FieldLists& field, const std::s
     for (std::size_t place = 0; place < lists.size(); ++place) {
         CalledSo& called = all[lists[place]];
         const bool begins_other = called.way == KeySearch::from_start && called.key != code_key;
-        const bool gives_way = called.way == KeySearch::anywhere && place >= likelier;
+        const bool gives_way = called.way == KeySearch::anywhere && !(has_likelier && place == 0);
         if ((begins && gives_way) || (is_code && begins_other))
             called = {};
     }

@@ -20,6 +20,12 @@ keys Tab
 fill Ragione sociale: Telefonate e Bar
 keys Ctrl+S
 see Salvato
+keys Ctrl+N
+type C
+keys Tab
+fill Ragione sociale: Pulizie Rossi
+keys Ctrl+S
+see Salvato
 close
 close
 choose Contabilità > Prima nota
@@ -57,6 +63,16 @@ row 1: F00007 Nuova Energia
 keys Return Escape
 press Abbandona
 
+# A cost that is paid at once has no supplier: a customer of a like name comes after it
+keys Ctrl+N Ctrl+1
+fill Causale: PAG
+to-cell 1 Conto dare
+type puliz
+keys Return
+row 1: 31.02.007 Pulizie
+keys Escape Escape
+press Abbandona
+
 # A customer pays
 keys Ctrl+N Ctrl+1
 fill Causale: INC
@@ -66,9 +82,11 @@ keys Return
 row 1: C00008 Telefonate e Bar
 rows 1
 press Altro archivio
+row 1: 31.02.003 Telefono e internet
+press Altro archivio
 row 1: F00006 Telefonia Lario
 press Altro archivio
-row 1: 31.02.003 Telefono e internet
+press Altro archivio
 keys Return
 cell 1 Conto avere: 31.02.003
 

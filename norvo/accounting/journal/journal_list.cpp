@@ -121,7 +121,7 @@ void entry_parties_lookup(ListLogic& list)
 }
 
 // An account with a like name would take the money, and the invoice stay open.
-static std::vector<Code> parties_before_accounts(Code column)
+static ListLogic::Neighbours parties_beside_accounts(Code column)
 {
     if (column != DBRN::debit_account.id && column != DBRN::credit_account.id)
         return {};
@@ -130,16 +130,16 @@ static std::vector<Code> parties_before_accounts(Code column)
         = asking ? static_cast<const JournalCard&>(*asking->card.logic).awaited_party(column) : "";
     const Code customers = DBDF::party.id;  // as their lists are called
     const Code suppliers = DBAQ::party.id;
-    if (party.empty())
-        return {};
-    return party == "C" ? std::vector {customers, suppliers} : std::vector {suppliers, customers};
+    return party.empty() ? ListLogic::Neighbours()
+        : party == "C"   ? ListLogic::Neighbours {customers, suppliers}
+                         : ListLogic::Neighbours {suppliers, customers};
 }
 
 void entry_accounts_lookup(ListLogic& list)
 {
     accounts_list(list);
     list.archive = DBSK::code;
-    list.likelier = parties_before_accounts;
+    list.neighbours = parties_beside_accounts;
     list.suits = [](ConstBytes account) {
         return cpartck(RecordView<DBSK::Stored>(account)[DBSK::code_of_account]) == 0;
     };
