@@ -236,13 +236,13 @@ Result confirm_document(std::int32_t internal_number, const Confirming& steps)
 
 }
 
-// An invoice must have one of them, whatever the company wants to be asked about.
+// An invoice within Italy must have one of them, whatever the company wants to be asked about.
 static bool lacks_tax_numbers(norvo::DocumentHead head)
 {
     const auto customer = find_record(DBCF::by_code(head[DBDF::party]));
     return customer && is_posted_to_the_ledger(norvo::kind_of(head)) && head.blank(DBDF::vat_number)
         && customer.blank(DBCF::CFPI) && customer.blank(DBCF::CFcf)
-        && !(customer[DBCF::CFPV] && !norvo::country_abroad(customer).empty());
+        && norvo::country_abroad(customer).empty();
 }
 
 std::string fill_df_conf_str(norvo::DocumentHead head)

@@ -30,7 +30,7 @@ press Non ora
 close
 close
 
-# One of them is enough, and a private person abroad has neither
+# One of them is enough, and who is abroad may have neither
 choose Archivi > Clienti e fornitori
 open Carpenteria Bianchi
 press Modifica
@@ -53,5 +53,19 @@ see Salvato
 close
 close
 do invoice to: Jean Martin
+see Non dice come si paga
+not see Mancano la partita IVA
+press Non ora
+close
+close
+do customer: Boulangerie Martin
+pick Nazione: Svizzera
+press Condizioni
+fill Aliquota IVA: N3.1
+keys Ctrl+S
+see Salvato
+close
+close
+do invoice to: Boulangerie Martin
 see Non dice come si paga
 not see Mancano la partita IVA
