@@ -54,6 +54,8 @@ public:
     virtual void to_form(bool /* copy */) { }  // what fields of equal id don't bring
     virtual void to_card() { }
     virtual std::int32_t check() { return 0; }  // before the database checks the whole card
+    // A warning that nearly everybody accepts: then Return goes on with the save.
+    virtual bool is_usual(std::int32_t /* warning */) const { return false; }
     // The database won't write the card as it stands: `refuse_at` can name the field that this is about.
     virtual void refused_by_database(std::int32_t /* refusal */) { }
     virtual std::int32_t checked() { return 0; }  // after it, while the save may still be refused

@@ -140,7 +140,8 @@ bool CardWindow::passes_checks()
             return alert_at_field(warning) <= 0;
         const std::string question = rows_asked_about(warning) + '\n' + form_error_text(warning);
         view.go_to(card.logic->wrong_field, card.logic->wrong_row);  // it is seen behind the question
-        return agreed(question, "&Continua");
+        return card.logic->is_usual(warning) ? confirmed(question, "&Continua")
+                                             : agreed(question, "&Continua");
     };
     std::int32_t refusal = card.check(agrees);
     if (is_loss_of_connection(refusal) && returns_to_server())  // nothing is stored yet

@@ -1,4 +1,5 @@
 // What only an order to a supplier has: where the goods go, who is invoiced, and copies of what is missing.
+#include "common/errors-sales.h"
 #include "common/orders.h"
 #include "database/records.h"
 #include "kt4/windows/object_calls.h"
@@ -99,6 +100,9 @@ public:
             + std::to_string(recall_number(head)));
         return true;
     }
+
+    // Many firms learn what goods cost from the supplier's invoice.
+    bool is_usual(std::int32_t warning) const override { return warning == warning::row_without_price; }
 
     void command(Code object, int button) override
     {

@@ -95,9 +95,7 @@ keys Ctrl+N
 fill Fornitore: F00004
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 4
-keys F9
-press Continua
-keys Escape
+keys F9 Return Escape
 choose Archivi > Chiudi tutte le finestre
 choose Archivi > Clienti e fornitori
 open F00004

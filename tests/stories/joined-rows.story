@@ -22,8 +22,7 @@ fill-cell 4 Consegna: 30/03/2026
 fill-cell 5 Articolo: MAC
 fill-cell 5 Quantità: 3
 fill-cell 5 Consegna: 15/03/2026
-keys F9
-press Continua
+keys F9 Return
 printed TAZ | CF | 2
 printed TAZ | PZ | 5
 printed MAC | PZ | 7
