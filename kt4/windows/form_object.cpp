@@ -163,8 +163,9 @@ WMResult FormObject::key(FMDesc& form, const Event& event)
 {
     if (!has_focus())
         return unused;
-    if (!FMActiveField(form) && (event.key == Key::tab || event.key == Key::back_tab))
-        return accept(form, event.key == Key::tab ? 0 : last_field).used() ? used : unused;
+    const bool goes_on = event.key == Key::tab || event.key == Key::enter || event.key == Key::keypad_enter;
+    if (!FMActiveField(form) && (goes_on || event.key == Key::back_tab))
+        return accept(form, goes_on ? 0 : last_field).used() ? used : unused;
     const FormKeyAnswer answer = FMKey(form, event);
     if (answer.changed)
         tell_changed(form);

@@ -11,6 +11,8 @@ see Il codice di una scheda salvata non si cambia
 picture locked-code
 type NUOVO
 not see NUOVO
+keys Return
+focus Descrizione
 keys Ctrl+S
 see Salvato
 field Descrizione: Macinino
