@@ -3,11 +3,13 @@
 #include "database/postings/documents.h"
 #include "database/postings/ledger.h"
 #include "database/postings/movements.h"
+#include "database/postings/stock.h"
 #include "records/DBDI.h"
 #include "records/DBMG.h"
 #include "records/TBCM.h"
 #include "records/TBTC.h"
 #include "rules/awaited_vat.h"
+#include "rules/declared_sales.h"
 #include "rules/exchange_rates.h"
 #include "rules/money.h"
 #include "rules/shipping.h"
@@ -87,12 +89,8 @@ static void follow_goods(Books& books, Record<DBDI::Stored>& record, const Goods
         record.set(field, followed(record[field], was.value(), is.value()));
     const auto article = books.find(DBMG::by_code(is.article));
     const Dec weight = article ? rules::weight_of_piece(*article) : Dec();
-    const Dec before = weight.times(was.pieces, weight.decimals());
-    const Dec now = weight.times(is.pieces, weight.decimals());
-    if (record[DBDI::mass] == before)
-        record.set(DBDI::mass, now);
-    else if (record[DBDI::mass] == -before)  // they came back
-        record.set(DBDI::mass, -now);
+    if (record[DBDI::mass] == weight.times(was.pieces, weight.decimals()))
+        record.set(DBDI::mass, weight.times(is.pieces, weight.decimals()));
 }
 
 static void follow_party(
@@ -184,14 +182,18 @@ void post_declared_movement(Books& books, const StockMovement* before, StockMove
 
 void post_declared_document(Books& books, const SalesDocument* before, SalesDocument* after)
 {
-    const auto source = [](const SalesDocument* document) {
-        const bool is_declared
-            = document && document->head[DBDF::intra_eu] && document->head[DBDF::confirmed];
-        Source made = source_of(is_declared ? document : nullptr, DBDF::date, DBDF::party, DBRI::article,
+    const auto source = [&](const SalesDocument* document) {
+        const int sign = document
+            ? rules::sign_of_declared_goods(document->head, read_causal(books, document->head[DBDF::causal]))
+            : 0;
+        Source made = source_of(sign != 0 ? document : nullptr, DBDF::date, DBDF::party, DBRI::article,
             DBRI::fiscal_quantity, DBRI::quantity, DBRI::net_price);
-        if (is_declared && rules::is_foreign(document->head[DBDF::currency]))
-            for (Goods& goods : made.rows)
+        for (Goods& goods : made.rows) {
+            if (sign < 0)
+                goods = {goods.article, -goods.pieces, -goods.amount};
+            if (rules::is_foreign(document->head[DBDF::currency]))
                 goods.exchange = {{document->head[DBDF::lire_rate], document->head[DBDF::exchange_rate]}};
+        }
         return made;
     };
     const Source was = source(before);

@@ -16,7 +16,7 @@
 #include "norvo/session/first_lines.h"
 #include "norvo/session/fresh_status.h"
 #include "norvo/session/records.h"
-#include "norvo/trade/returned_goods.h"
+#include "norvo/trade/stock_tables.h"
 #include "norvo/trade/year_question.h"
 #include "records/DBCF.h"
 #include "records/DBDI.h"
@@ -25,7 +25,7 @@
 #include "records/DBRM.h"
 #include "records/TBCM.h"
 #include "records/TBTC.h"
-#include "rules/document_kind.h"
+#include "rules/declared_sales.h"
 #include "rules/evasion.h"
 #include "rules/exchange_rates.h"
 #include "rules/money.h"
@@ -115,23 +115,9 @@ rules::ExchangeRates exchange_of(RecordView<DBDF::Stored> document)
     return {{document[DBDF::lire_rate], document[DBDF::exchange_rate]}};
 }
 
-bool brings_goods_back(RecordView<DBDF::Stored> document)
+int sign_of_goods(RecordView<DBDF::Stored> document)
 {
-    return rules::kind_of(document) == rules::DocumentKind::delivery_note
-        && is_return(document[DBDF::causal]);
-}
-
-// The invoice of delivery notes repeats goods that those have declared. What a customer only tries isn't
-// sold, and what he brings back changes the sale where it comes off his invoice.
-bool declares_goods(RecordView<DBDF::Stored> document)
-{
-    using enum rules::DocumentKind;
-    const auto kind = rules::kind_of(document);
-    const bool is_of_notes = document[DBDF::moved_elsewhere] && !document[DBDF::from_receipt];
-    const bool changes_sales = !is_transfer(document[DBDF::causal])
-        && (!brings_goods_back(document) || document[DBDF::to_invoice]);
-    return document[DBDF::confirmed] && document[DBDF::intra_eu]
-        && ((kind == delivery_note && changes_sales) || (kind == invoice && !is_of_notes));
+    return rules::sign_of_declared_goods(document, MVReadCau(document[DBDF::causal]));
 }
 
 // The movements or the documents of one run. What was entered after the run of its period belongs to this
@@ -312,13 +298,20 @@ static bool is_returned_to_supplier(RecordView<DBMV::Stored> movement)
         && find_record(TBCM::by_code(movement[DBMV::causal]))[TBCM::CMTP] == lcmt::supplier_return;
 }
 
+// But for what a customer brings back: it is taken off his sales.
+static bool comes_in(RecordView<DBMV::Stored> movement)
+{
+    return movement[DBMV::kind] == DBMV::load
+        && (movement.blank(DBMV::sales_document)
+            || sign_of_goods(find_record(DBDF::by_internal_number(movement[DBMV::sales_document]))) >= 0);
+}
+
 Result genera_AcquistoDI_from_MV(const GEIN::Options& wanted)
 {
     Generation run(wanted, DBMV::code);
     if (!run.report || run.refused)
         return run.refused;
-    take_movements(run, wanted, DBDI::purchases,
-        [](RecordView<DBMV::Stored> movement) { return movement[DBMV::kind] == DBMV::load; });
+    take_movements(run, wanted, DBDI::purchases, comes_in);
     return run.finish();
 }
 
@@ -328,7 +321,7 @@ static std::vector<Intrastat> records_of_document(const Filed<DBDF::Stored>& doc
         {document[DBDF::date], document[DBDF::party], document[DBDF::causal], document[DBDF::delivery_terms],
             document[DBDF::transport_mode]});
     const rules::ExchangeRates exchange = exchange_of(document);
-    const bool comes_back = brings_goods_back(document);
+    const bool comes_back = sign_of_goods(document) < 0;
     std::vector<Intrastat> records;
     for (const auto& row : scan(DBRI::by_head(document.id))) {
         const rules::Dec pieces = row[DBRI::fiscal_quantity];
@@ -350,7 +343,7 @@ Result genera_CessioneDI_from_DF(const GEIN::Options& wanted)
     take_movements(run, wanted, DBDI::sales, is_returned_to_supplier);
     auto documents = scan_between(DBDF::by_date(), DBDF::by_date(wanted.dates.to));
     for (const auto& document : run.report.walk(documents))
-        if (declares_goods(document))
+        if (sign_of_goods(document) != 0)
             run.take<DBDF::Stored>(document, DBDF::date, DBDF::undeclared, records_of_document);
     return run.finish();
 }
@@ -366,14 +359,14 @@ static bool lacks_any(const std::vector<Intrastat>& records)
 bool awaits_intrastat(const Filed<DBDF::Stored>& document)
 {
     return company_status()[SYST::intrastat_sales_to] != 0 && document[DBDF::undeclared]
-        && declares_goods(document) && lacks_any(records_of_document(document));
+        && sign_of_goods(document) != 0 && lacks_any(records_of_document(document));
 }
 
 bool awaits_intrastat(const Filed<DBMV::Stored>& movement)
 {
     if (!movement[DBMV::intra_eu] || !movement[DBMV::undeclared])
         return false;
-    const bool is_bought = movement[DBMV::kind] == DBMV::load;
+    const bool is_bought = comes_in(movement);
     const auto& last = is_bought ? SYST::intrastat_purchases_to : SYST::intrastat_sales_to;
     return company_status()[last] != 0 && (is_bought || is_returned_to_supplier(movement))
         && lacks_any(records_of_movement(movement, is_bought ? DBDI::purchases : DBDI::sales));

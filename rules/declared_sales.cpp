@@ -1,0 +1,25 @@
+#include "rules/declared_sales.h"
+
+#include "records/DBMV.h"
+#include "rules/document_kind.h"
+
+namespace rules {
+
+int sign_of_declared_goods(RecordView<DBDF::Stored> document, const Causal& causal)
+{
+    if (!document[DBDF::confirmed] || !document[DBDF::intra_eu])
+        return 0;
+    const DocumentKind kind = kind_of(document);
+    // The invoice of delivery notes repeats goods that those have declared.
+    if (kind == DocumentKind::invoice)
+        return !document[DBDF::moved_elsewhere] || document[DBDF::from_receipt];
+    // What a customer only tries isn't sold.
+    const int moves = tipo_mov_mag(causal);
+    if (kind != DocumentKind::delivery_note || moves == DBMV::between_deposits
+        || moves == DBMV::between_warehouses)
+        return 0;
+    // What he brings back changes the sale where it comes off his invoice.
+    return !causal.is_return() ? 1 : document[DBDF::to_invoice] ? -1 : 0;
+}
+
+}

@@ -1,0 +1,12 @@
+// What Intrastat declares as sold within the Union.
+#pragma once
+
+#include "records/DBDF.h"
+#include "rules/stock.h"
+
+namespace rules {
+
+// 1 for a document that declares its goods, -1 for one that takes them off what was declared, 0 for others.
+int sign_of_declared_goods(RecordView<DBDF::Stored> document, const Causal& causal);
+
+}
