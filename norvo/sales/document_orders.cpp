@@ -364,7 +364,12 @@ static const OrderedColumns ordered_columns {
 // A typed row takes its place in the order, with all that was agreed there but for what the person has typed.
 void DocumentCard::join_typed_rows(int last_typed, TypedGoods goods)
 {
-    const auto join = [this](Row& typed, const Row& ordered, const rules::Dec& pieces) {
+    std::set<const Row*> typed_texts;
+    for (const Row& row : rows())
+        if (row.number() <= last_typed
+            && line_of(row[DBRI::article], row.blank(DBRI::description)) == GoodsLine::text)
+            typed_texts.insert(&row);
+    const auto join = [&](Row& typed, const Row& ordered, const rules::Dec& pieces) {
         const TradeRow typed_terms = trade_row(typed);
         const Article* const article = trade.article_of(typed_terms);
         Row& row = rows().insert(ordered.number());
@@ -403,6 +408,12 @@ void DocumentCard::join_typed_rows(int last_typed, TypedGoods goods)
         for (auto texts = count_article_texts(trade, static_cast<std::size_t>(typed.number()), *article);
              texts > 0; --texts)
             rows().remove(rows()[next]);
+        const int below = row.number();
+        while (typed_texts.contains(&rows()[next])) {  // they are about these goods
+            Row& text = rows()[next];
+            rows().remove(text);
+            rows().put_back(text, below);
+        }
         rows().remove(typed);
     };
     if (!norvo::join_typed_rows(rows(), last_typed, goods, ordered_columns, join))

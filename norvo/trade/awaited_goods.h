@@ -10,6 +10,7 @@
 #include "rules/stock.h"
 
 #include <map>
+#include <ranges>
 #include <set>
 
 namespace norvo {
@@ -68,15 +69,19 @@ std::vector<AwaitingOrder<Orders>> find_awaiting_orders(
         if (pieces.sign() <= 0
             || (rules::is_normal_article(card) && card[Orders::open_in_article].sign() <= 0))
             continue;
-        std::map<std::pair<std::int32_t, int>, rules::Dec> open;
+        std::map<std::pair<std::int32_t, int>, Record<typename Orders::Row>> open;
         for (const auto& row : scan(Orders::rows_by_party(party, article)))
             if (!row[Orders::row_closed])
-                open[{row[Orders::row_head], row[Orders::row_number]}] = still_open(row);
+                open.emplace(std::pair(row[Orders::row_head], row[Orders::row_number]), row);
         rules::Dec left = pieces;
-        for (const auto& [place, awaited] : open) {
+        for (const auto& [place, row] : open) {
+            if (left.sign() <= 0)
+                break;
+            const rules::Dec awaited = still_open(row);
+            if (awaited.sign() <= 0)
+                continue;
             const auto head = find_record(Orders::by_internal_number(place.first));
-            if (left.sign() <= 0 || awaited.sign() <= 0 || !head[Orders::confirmed]
-                || head[Orders::fully_evaded] || head[Orders::date] > day)
+            if (!head[Orders::confirmed] || head[Orders::fully_evaded] || head[Orders::date] > day)
                 continue;
             AwaitingOrder<Orders>& order = found[place.first];
             order.head = head;
@@ -91,17 +96,18 @@ std::vector<AwaitingOrder<Orders>> find_awaiting_orders(
     return orders;
 }
 
-// "TAZ, MAC (ordine 1 del 31/03/2026)"
+// "TAZ, MAC (ordine 1 del 31/03/2026)"; of many orders, the oldest
 template <class Orders> std::string in_words(const std::vector<AwaitingOrder<Orders>>& awaiting)
 {
+    constexpr std::size_t most = 5;
     std::string words;
-    for (const auto& [head, rows, articles] : awaiting) {
+    for (const auto& [head, rows, articles] : awaiting | std::views::take(most)) {
         for (const std::string& article : articles)
             add_to_list(words, article);
         words += " (ordine " + std::to_string(head[Orders::number]) + " del "
             + day_in_words(head[Orders::date]) + ")";
     }
-    return words;
+    return awaiting.size() > most ? words + " e altro in ordini più recenti" : words;
 }
 
 template <class Orders> std::set<std::string> articles_of(const std::vector<AwaitingOrder<Orders>>& awaiting)

@@ -33,20 +33,23 @@ do sell: FT
 fill-cell 1 Articolo: TAZ
 fill-cell 1 U.m.: CF
 fill-cell 1 Quantità: 2
+fill-cell 2 Articolo: #
+fill-cell 2 Descrizione: Blu
 keys Ctrl+S
 see Hotel Gabbiano ha ordinato TAZ (ordine 1 del 31/03/2026). Consegni quella merce?
 keys Return
 see Salvato
 cell 1 Quantità: 2
 cell 1 Sconto: 10
+cell 2 Descrizione: Blu
 press Spese e acconti
 field Caparra: 500,00
 # What is beyond the order is no question.
 press Modifica
 press Righe
 fill-cell 1 Quantità: 5
-fill-cell 2 Articolo: TAZ
-fill-cell 2 Quantità: 100
+fill-cell 3 Articolo: TAZ
+fill-cell 3 Quantità: 100
 keys Ctrl+S
 see Salvato
 
