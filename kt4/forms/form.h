@@ -80,7 +80,7 @@ struct FormKeyAnswer {
 FormKeyAnswer FMKey(FMDesc& form, const platform::Event& event);
 // Presses, drags and turns of the wheel. False: nothing there takes a click, or the old field kept the caret.
 bool FMClick(FMDesc& form, const platform::Event& event);
-// The field there, or whose label is there, from 1: below 0 when it can't be edited, 0 when there is none.
+// The field there, or whose label is there, from 1; 0: none. Below 0 it can't be edited, nor says why.
 int FMWhoClick(const FMDesc& form, Point at);
 bool FMTakesTextAt(const FMDesc& form, Point at);  // something can be typed into the field there
 bool FMEdit(FMDesc& form, int command);            // 100 undo, 101 cut, 102 copy, 103 paste, 104 clear

@@ -181,7 +181,7 @@ int FMWhoClick(const FMDesc& form, Point at)
     const int item = item_at(form, at);
     if (item < 0)
         return labelled_item_at(form, at) + 1;
-    return can_be_edited(form, item) ? item + 1 : -(item + 1);
+    return can_be_edited(form, item) || key_lock_of(form, item) ? item + 1 : -(item + 1);
 }
 
 // ---- Drawing anew

@@ -27,3 +27,17 @@ fill Che contiene: 12
 fill Seconda unità:
 grey Che contiene
 field Che contiene: 1
+
+# Also from the rows of a card
+keys Escape
+press Abbandona
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Articoli
+open BAR
+press Modifica
+to-cell 1 Quantità
+click Codice
+see Il codice di una scheda salvata non si cambia
+type 77
+cell 1 Quantità: 2
+picture locked-code-of-kit
