@@ -430,13 +430,13 @@ static void say_that_none_is_sent(Wanted wanted, const BillNumbers& left_out)
 
 Result stampa_effetti(const Wanted& wanted)
 {
-    if (makes_file(wanted.print) && !agreed_to_sender(wanted.our_bank))
-        return database::code::cancelled;
     const BillNumbers left_out = left_out_by_person(wanted);
     if (makes_file(wanted.print) && bills_to_send(wanted, left_out) == 0) {
         say_that_none_is_sent(wanted, left_out);
         return database::code::cancelled;
     }
+    if (makes_file(wanted.print) && !agreed_to_sender(wanted.our_bank))
+        return database::code::cancelled;
     const std::string path = makes_file(wanted.print) ? name_riba(wanted.print) : "";
     if (makes_file(wanted.print) && path.empty())
         return database::code::cancelled;

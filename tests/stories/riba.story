@@ -12,10 +12,13 @@ choose Vendite > Effetti e file RiBa
 pick Stampa: File RiBa
 fill Nostra banca: BAN2
 press Stampa
-see Nella scheda della banca BAN2 manca il codice SIA
-press Scrivilo lo stesso
 see Di altre banche o senza banca ce ne sono: 2
 keys Return
+pick Anche gli effetti di altre banche o senza banca: Sì
+press Stampa
+see Nella scheda della banca BAN2 manca il codice SIA
+keys Escape
+pick Anche gli effetti di altre banche o senza banca: No
 fill Nostra banca: BANCA
 field Nostra banca: BANCA
 pick A capo dopo ogni record: Sì
