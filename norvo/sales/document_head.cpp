@@ -245,12 +245,36 @@ static bool sells_lent_goods(DocumentHead document, const std::string& party)
         && std::ranges::any_of(lent, [&](const auto& goods) { return goods.second.to == deposit; });
 }
 
+static void take_origin(DocumentHead from, RecordRef<DBDF::Stored> head)
+{
+    for (const Field& field : {DBDF::from_warehouse, DBDF::from_deposit})
+        field.copy(from, head);
+}
+
+static Record<DBDF::Stored> with_usual_origin(DocumentHead document)
+{
+    Record<DBDF::Stored> usual(document.bytes());
+    take_causal({document_fields.head, usual.bytes()});
+    return usual;
+}
+
+// He has bought what he tried: a copy that sells him more takes it from the shelf.
+void DocumentCard::leave_sold_trial()
+{
+    std::map<std::string, Lent> lent;
+    if (!sells_lent_goods(head, head[DBDF::party])
+        || !read_lent_goods(head[DBDF::party], Lending::on_trial, lent).ok())
+        return;
+    for (const Row& row : rows())
+        if (has_stock(row) && row[DBRI::fiscal_quantity].compare(lent[row[DBRI::article]].pieces) > 0)
+            return take_origin(with_usual_origin(head), head);
+}
+
 // What one customer has tried isn't sold to another: his goods leave the shelf. After a slip of the hand they
 // are again those that the first one has.
 void DocumentCard::leave_lent_goods()
 {
-    Record<DBDF::Stored> usual(head.bytes());
-    take_causal({document_fields.head, usual.bytes()});
+    const Record<DBDF::Stored> usual = with_usual_origin(head);
     const Document& before = made_of();
     DocumentHead from = head;
     if (sells_lent_goods(head, former_party))
@@ -259,8 +283,7 @@ void DocumentCard::leave_lent_goods()
         && head[DBDF::from_deposit] == usual[DBDF::from_deposit]
         && sells_lent_goods(before.head, head[DBDF::party]))
         from = before.head;
-    for (const Field& field : {DBDF::from_warehouse, DBDF::from_deposit})
-        field.copy(from, head);
+    take_origin(from, head);
 }
 
 // A delivery note by which others' goods go back waits for an invoice once work on them asks for money,

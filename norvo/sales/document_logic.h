@@ -151,6 +151,7 @@ private:
     void sell_lent_goods();
     void take_lent_goods();
     void leave_lent_goods();
+    void leave_sold_trial();
     enum class Trial { goes_on, sold };
     void name_orders_of_trial(Trial trial);
     static void remember_order_of_trial(const Row& row, RecordView<DBRI::Stored> tried);

@@ -107,6 +107,7 @@ void DocumentCard::take_copied_document()
         copied_rates.emplace(row[DBRI::vat_code], row[DBRI::vat_rate]);
     remember_notes(rows());
     take_money_of_copy();
+    leave_sold_trial();
     write_due_dates(trade.head, {});
     head.set(DBDF::date, proposed_date()).set(DBDF::credit_state, DBDF::within_credit);
     head.set(DBDF::number, new_document(head[DBDF::type], proposed_date()).head[DBDF::number]);
