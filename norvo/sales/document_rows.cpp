@@ -367,7 +367,7 @@ std::int32_t DocumentCard::ask_which_goods_are_sold(
     if (const std::int32_t refused = typed(DBDF::from_deposit))
         return refused;
     take_terms_of_trial(lent);
-    return 0;
+    return ask_about_repeated_expenses();
 }
 
 std::int32_t DocumentCard::ask_about_returns()

@@ -4,6 +4,7 @@
 
 #include "common/documents.h"
 #include "database/records.h"
+#include "norvo/sales/from_order.h"
 #include "norvo/sales/prepayments_left.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
@@ -40,15 +41,22 @@ void DocumentCard::name_orders_of_trial(Trial trial)
 // What their note had proposed is proposed anew.
 void DocumentCard::take_terms_of_trial(const std::map<std::string, Lent>& lent)
 {
+    Record<DBDF::Stored> agreed_note(head.bytes());
+    bool has_note = false, was_ordered = false;
     for (Row& row : rows()) {
         const auto goods = lent.find(row[DBRI::article]);
         if (goods == lent.end() || goods->second.document == 0 || !has_stock(row) || row[DBRI::order] != 0)
             continue;
         const auto note = find_record(DBDF::by_internal_number(goods->second.document));
+        if (!has_note && note && note[DBDF::currency] == head[DBDF::currency]) {
+            agreed_note.assign(note);
+            has_note = true;
+        }
         for (auto& tried : scan(DBRI::by_head(goods->second.document))) {
             if (tried[DBRI::article] != row[DBRI::article])
                 continue;
             remember_order_of_trial(row, tried);
+            was_ordered |= has_ordered_goods(tried);
             const TradeRow typed = trade_row(row), agreed(document_fields.row, tried.bytes());
             if (note[DBDF::currency] == head[DBDF::currency] && tried[DBRI::unit] == row[DBRI::unit]
                 && (has_ordered_goods(tried) || was_typed(agreed, row_term::price | row_term::discount))
@@ -62,7 +70,14 @@ void DocumentCard::take_terms_of_trial(const std::map<std::string, Lent>& lent)
     }
     aggiorna_sip_dopo_dfsc(trade);
     show_rows();
-    change_head([this] { name_orders_of_trial(Trial::sold); }, DueDates::afresh);
+    if (!was_ordered)  // of an order's transport the person is asked when it comes again
+        agreed_note.set(DBDF::transport, head[DBDF::transport]);
+    const auto take = [&] {
+        if (has_note)
+            take_agreed_terms(DocumentHead(agreed_note), head);
+        name_orders_of_trial(Trial::sold);
+    };
+    change_head(take, DueDates::afresh);
 }
 
 }

@@ -60,6 +60,7 @@ fill Causale: VIS
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
 fill-cell 1 Prezzo: 150
+fill Sconto: 5
 keys F9 Return Return Escape
 see Confermato
 do sell: 1
@@ -68,6 +69,7 @@ see Hotel Gabbiano ha già MAC in prova
 keys Return
 see Salvato
 cell 1 Prezzo: 150,00
+field Merce: 142,50
 
 # What another customer buys takes nothing of it.
 do lend
