@@ -164,11 +164,11 @@ static rules::Dec counted_in(const LotMovement& card, std::int32_t lot)
     return sum;
 }
 
-// An opening stock takes the place of what last year leaves. So its lots do: what each of the article's lots
-// had then is taken off beside them, in rows of no movement. Those that the stored lot movement has already
-// stay.
+// Until last year's stock is carried over an opening stock takes its place. So its lots do: what each of the
+// article's lots had then is taken off beside them, in rows of no movement. Those that the stored lot
+// movement has already stay.
 static Result take_off_last_year(
-    LotMovement& card, const std::string& article, std::int32_t stored, bool is_of_this_year)
+    LotMovement& card, const std::string& article, std::int32_t stored, bool replaces_last_year)
 {
     const DayNumber first_day = fiscal_year().from;
     std::vector<Record<DBRT::Stored>> kept, added;
@@ -197,7 +197,7 @@ static Result take_off_last_year(
             added.emplace_back().set(DBRT::lot, lot[DBLO::number]).set(DBRT::quantity, -left);
     }
     const auto& taken = is_stored ? kept : added;
-    if (lots.result().ok() && (is_stored || (is_of_this_year && !leaves_stock_elsewhere(article))))
+    if (lots.result().ok() && (is_stored || (replaces_last_year && !leaves_stock_elsewhere(article))))
         card.rows.insert(card.rows.begin(), taken.begin(), taken.end());
     return lots.result();
 }
@@ -220,13 +220,13 @@ Result manage_mv2lotti(RecordView<DBMV::Stored> movement, std::span<const RowWit
     for (const RowWithLots& row : rows)
         if (const Result added = addml_rows(card, movement[DBMV::number], row); !added.ok())
             return added;
-    const bool is_of_this_year
-        = rules::year_in_view() == rules::StockYear::current && movement[DBMV::date] >= fiscal_year().from;
+    const bool replaces_last_year = rules::settings().stock_to_carry_over
+        && rules::year_in_view() == rules::StockYear::current && movement[DBMV::date] >= fiscal_year().from;
     std::set<std::string> opened;
     for (const RowWithLots& row : rows)
         if (!row.lots.empty() && opens_stock(movement) && opened.insert(row.article).second)
             if (const Result taken
-                = take_off_last_year(card, row.article, before[DBRT::head], is_of_this_year);
+                = take_off_last_year(card, row.article, before[DBRT::head], replaces_last_year);
                 !taken.ok())
                 return taken;
     const auto take_rows = [&](LotMovement& stored) {
