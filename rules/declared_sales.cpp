@@ -1,6 +1,5 @@
 #include "rules/declared_sales.h"
 
-#include "records/DBMV.h"
 #include "rules/document_kind.h"
 
 namespace rules {
@@ -14,9 +13,7 @@ int sign_of_declared_goods(RecordView<DBDF::Stored> document, const Causal& caus
     if (kind == DocumentKind::invoice)
         return !document[DBDF::moved_elsewhere] || document[DBDF::from_receipt];
     // What a customer only tries isn't sold.
-    const int moves = tipo_mov_mag(causal);
-    if (kind != DocumentKind::delivery_note || moves == DBMV::between_deposits
-        || moves == DBMV::between_warehouses)
+    if (kind != DocumentKind::delivery_note || causal.is_transfer())
         return 0;
     // What he brings back changes the sale where it comes off his invoice.
     return !causal.is_return() ? 1 : document[DBDF::to_invoice] ? -1 : 0;

@@ -70,6 +70,10 @@ struct Causal {
     {
         return type == MovementType::customer_return && !goods_of_others;
     }
+    bool is_transfer() const  // from one of our deposits or warehouses to another
+    {
+        return type == MovementType::between_deposits || type == MovementType::between_warehouses;
+    }
 };
 Causal causal_of(RecordView<TBCM::Stored> record);
 

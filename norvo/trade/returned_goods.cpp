@@ -41,8 +41,7 @@ bool takes_goods_back(TradeHead head)
 
 bool is_transfer(std::string_view causal)
 {
-    const int kind = tipo_mov_mag(MVReadCau(causal));
-    return kind == DBMV::between_deposits || kind == DBMV::between_warehouses;
+    return MVReadCau(causal).is_transfer();
 }
 
 bool is_gift(std::string_view causal)
