@@ -22,46 +22,38 @@ static bool lacks_any_date(RecordView<DBPA::Stored> item)
             DBPA::instalments, [&](const auto& place) { return item[place][DBPA::Instalment::due] == 0; });
 }
 
-static UnlikelyDate unlikely_date(RecordView<DBPA::Stored> item)
+// Rows may have moved up since.
+static bool has_date(const auto& before, const auto& places, const auto& field, DayNumber date)
 {
-    if (item[DBPA::document_date] > today())
+    return std::ranges::any_of(places, [&](const auto& place) { return before[place][field] == date; });
+}
+
+UnlikelyDate unlikely_date(RecordView<DBPA::Stored> item, RecordView<DBPA::Stored> before)
+{
+    if (item[DBPA::document_date] > today() && item[DBPA::document_date] != before[DBPA::document_date])
         return {warning::document_of_future, DBPA::document_date.id};
-    if (lacks_any_date(item))
+    if (lacks_any_date(item) && !lacks_any_date(before))
         return {warning::item_undated, DBPA::document_date.id};
     for (int row = 1; const auto& place : DBPA::instalments) {
-        if (is_far_off(item[place][DBPA::Instalment::due]))
+        const DayNumber due = item[place][DBPA::Instalment::due];
+        if (is_far_off(due) && !has_date(before, DBPA::instalments, DBPA::Instalment::due, due))
             return {warning::due_in_ten_years, DBPA::FM02::RPSC.id, row};
         ++row;
     }
     return {};
 }
 
-static UnlikelyDate unlikely_date(RecordView<DBEF::Stored> bill)
+UnlikelyDate unlikely_date(RecordView<DBEF::Stored> bill, RecordView<DBEF::Stored> before)
 {
-    if (is_far_off(bill[DBEF::due]))
+    if (is_far_off(bill[DBEF::due]) && bill[DBEF::due] != before[DBEF::due])
         return {warning::due_in_ten_years, DBEF::due.id};
     for (int row = 1; const auto& place : DBEF::document) {
-        if (bill[place][DBEF::Document::date] > today())
+        const DayNumber date = bill[place][DBEF::Document::date];
+        if (date > today() && !has_date(before, DBEF::document, DBEF::Document::date, date))
             return {warning::document_of_future, DBEF::FM02::invoice_date.id, row};
         ++row;
     }
     return {};
-}
-
-template <class Of> static UnlikelyDate new_one(RecordView<Of> card, RecordView<Of> before)
-{
-    const UnlikelyDate found = unlikely_date(card);
-    return found.warning == unlikely_date(before).warning ? UnlikelyDate() : found;
-}
-
-UnlikelyDate unlikely_date(RecordView<DBPA::Stored> item, RecordView<DBPA::Stored> before)
-{
-    return new_one(item, before);
-}
-
-UnlikelyDate unlikely_date(RecordView<DBEF::Stored> bill, RecordView<DBEF::Stored> before)
-{
-    return new_one(bill, before);
 }
 
 }

@@ -47,6 +47,25 @@ fill-cell 1 Data: 02/12/2025
 keys Ctrl+S
 see Salvato
 keys Escape
+
+# A date that was saved so says nothing of the next one.
+open 110,00
+press Modifica
+fill-cell 1 Data: 02/12/2027
+keys Ctrl+S
+see è nel futuro
+press Salva così
+see Salvato
+press Modifica
+fill-cell 2 Data: 03/12/2052
+keys Ctrl+S
+see è nel futuro
+keys Return
+caret 2 Data
+fill-cell 2 Data: 03/12/2025
+keys Ctrl+S
+see Salvato
+keys Escape
 close
 
 make file p.csv: Cliente/fornitore,Documento n.,Data documento,Totale;C00003,12,02/12/2052,122;C00003,13,02/12/2025,122
