@@ -229,6 +229,21 @@ TEST_F(BooksOfTrade, have_documents_with_the_lots_of_their_rows_and_their_instal
         {"SELECT count(*) FROM QX_CaricoScarico", "1"}});
 }
 
+TEST_F(BooksOfTrade, have_lots_once_that_an_opening_stock_takes_off_and_loads)
+{
+    for (const int lot : {1, 2})
+        add_lot(lot, "ZUC");
+    const std::int32_t movement = find_record(DBRM::by_article("ZUC"))[DBRM::head];
+    WholeCard<DBML::Stored, DBRT::Stored> opening;
+    opening.head.set(DBML::kind, DBML::load).set(DBML::date, Clerk(0).today);
+    opening.rows.emplace_back().set(DBRT::lot, 1).set(DBRT::quantity, -60);
+    opening.rows.emplace_back().set(DBRT::lot, 2).set(DBRT::quantity, 5);
+    opening.rows[1].set(DBRT::movement, movement).set(DBRT::movement_row, 1);
+    ASSERT_GT(add_card(opening), 0);
+    expect({{"SELECT code_Lotto, Quantita FROM \"QX_MovimentiLotti/@rows\"", "1|-60"},
+        {"SELECT code_Lotto, Quantita FROM \"QX_CaricoScarico/@rows/@QX_RigheMovimentiLotti\"", "2|5"}});
+}
+
 TEST_F(BooksOfTrade, leave_out_the_lots_that_the_reseller_has_sent_before)
 {
     for (const int lot : {1, 2, 3})

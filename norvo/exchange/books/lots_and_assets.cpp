@@ -68,20 +68,20 @@ inline constexpr std::array<ExportColumn<DBRT::Stored>, 3> lot_movement_rows {{
     {"Quantita", DBRT::quantity},
 }};
 
-// Those that a movement of stock took travel with it.
+// What a movement of stock took travels with it. An opening stock has rows of no movement beside its own.
 void dump_DBML(Export& run)
 {
     const std::int32_t first = first_number(run, "esporta.primo-movimento-lotti", 46609);
     const auto is_late_enough = [&](const auto& movement) { return movement[DBML::number] >= first; };
-    const auto is_by_itself = [](const auto& rows) {
-        return !rows.empty() && !has_record(DBMV::by_number(rows.front()[DBRT::movement]));
-    };
+    const auto travels_with_movement
+        = [](const auto& row) { return has_record(DBMV::by_number(row[DBRT::movement])); };
     run.table({.names = {"QX_MovimentiLotti", lot_movements,
                    {{"@rows", {"QX_RigheMovimentiLotti", lot_movement_rows}}}},
                   .shown = "Movimenti dei lotti"},
         [&](Table& table) {
-            table.each_card<DBRT::Stored>(DBML::by_number, is_late_enough, [&](const auto& card) {
-                if (is_by_itself(card.rows))
+            table.each_card<DBRT::Stored>(DBML::by_number, is_late_enough, [&](auto& card) {
+                std::erase_if(card.rows, travels_with_movement);
+                if (!card.rows.empty())
                     table.add(lot_movements, card.head,
                         [&](JsonRow& out) { out.rows(lot_movement_rows, card.rows); });
             });
