@@ -9,7 +9,7 @@
 #include "records/TBCM.h"
 #include "records/TBTC.h"
 #include "rules/awaited_vat.h"
-#include "rules/declared_sales.h"
+#include "rules/declared_goods.h"
 #include "rules/exchange_rates.h"
 #include "rules/money.h"
 #include "rules/shipping.h"
@@ -163,9 +163,14 @@ static void follow_journey(
 // The next generation looks again at goods that have changed, also when their period is done.
 void post_declared_movement(Books& books, const StockMovement* before, StockMovement* after)
 {
-    const auto source = [](const StockMovement* movement) {
-        return source_of(movement && movement->head[DBMV::intra_eu] ? movement : nullptr, DBMV::date,
-            DBMV::party, DBRM::article, DBRM::fiscal_quantity, DBRM::quantity, DBRM::unit_value);
+    const auto section_of = [&](const StockMovement* movement) {
+        return movement ? rules::section_of_declared_goods(
+                   movement->head, read_causal(books, movement->head[DBMV::causal]))
+                        : 0;
+    };
+    const auto source = [&](const StockMovement* movement) {
+        return source_of(section_of(movement) != 0 ? movement : nullptr, DBMV::date, DBMV::party,
+            DBRM::article, DBRM::fiscal_quantity, DBRM::quantity, DBRM::unit_value);
     };
     const Source was = source(before);
     const Source is = source(after);

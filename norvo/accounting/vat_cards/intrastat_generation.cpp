@@ -25,7 +25,7 @@
 #include "records/DBRM.h"
 #include "records/TBCM.h"
 #include "records/TBTC.h"
-#include "rules/declared_sales.h"
+#include "rules/declared_goods.h"
 #include "rules/evasion.h"
 #include "rules/exchange_rates.h"
 #include "rules/money.h"
@@ -282,28 +282,18 @@ static std::vector<Intrastat> records_of_movement(const Filed<DBMV::Stored>& mov
     return records;
 }
 
-static void take_movements(Generation& run, const GEIN::Options& wanted, int section, const auto& belongs)
+static int section_of_goods(RecordView<DBMV::Stored> movement)
+{
+    return rules::section_of_declared_goods(movement, MVReadCau(movement[DBMV::causal]));
+}
+
+static void take_movements(Generation& run, const GEIN::Options& wanted, int section)
 {
     auto movements = scan_between(DBMV::by_date(), DBMV::by_date(wanted.dates.to));
     for (const auto& movement : run.report.walk(movements))
-        if (movement[DBMV::intra_eu] && belongs(movement))
+        if (section_of_goods(movement) == section)
             run.take<DBMV::Stored>(movement, DBMV::date, DBMV::undeclared,
                 [&](const auto& source) { return records_of_movement(source, section); });
-}
-
-// What goes back to a supplier leaves the country like a sale. A document declares its own goods.
-static bool is_returned_to_supplier(RecordView<DBMV::Stored> movement)
-{
-    return movement[DBMV::kind] == DBMV::unload && !movement[DBMV::automatic]
-        && find_record(TBCM::by_code(movement[DBMV::causal]))[TBCM::CMTP] == lcmt::supplier_return;
-}
-
-// But for what a customer brings back: it is taken off his sales.
-static bool comes_in(RecordView<DBMV::Stored> movement)
-{
-    return movement[DBMV::kind] == DBMV::load
-        && (movement.blank(DBMV::sales_document)
-            || sign_of_goods(find_record(DBDF::by_internal_number(movement[DBMV::sales_document]))) >= 0);
 }
 
 Result genera_AcquistoDI_from_MV(const GEIN::Options& wanted)
@@ -311,7 +301,7 @@ Result genera_AcquistoDI_from_MV(const GEIN::Options& wanted)
     Generation run(wanted, DBMV::code);
     if (!run.report || run.refused)
         return run.refused;
-    take_movements(run, wanted, DBDI::purchases, comes_in);
+    take_movements(run, wanted, DBDI::purchases);
     return run.finish();
 }
 
@@ -340,7 +330,7 @@ Result genera_CessioneDI_from_DF(const GEIN::Options& wanted)
     Generation run(wanted, DBDF::code);
     if (!run.report || run.refused)
         return run.refused;
-    take_movements(run, wanted, DBDI::sales, is_returned_to_supplier);
+    take_movements(run, wanted, DBDI::sales);
     auto documents = scan_between(DBDF::by_date(), DBDF::by_date(wanted.dates.to));
     for (const auto& document : run.report.walk(documents))
         if (sign_of_goods(document) != 0)
@@ -364,12 +354,10 @@ bool awaits_intrastat(const Filed<DBDF::Stored>& document)
 
 bool awaits_intrastat(const Filed<DBMV::Stored>& movement)
 {
-    if (!movement[DBMV::intra_eu] || !movement[DBMV::undeclared])
-        return false;
-    const bool is_bought = comes_in(movement);
-    const auto& last = is_bought ? SYST::intrastat_purchases_to : SYST::intrastat_sales_to;
-    return company_status()[last] != 0 && (is_bought || is_returned_to_supplier(movement))
-        && lacks_any(records_of_movement(movement, is_bought ? DBDI::purchases : DBDI::sales));
+    const int section = section_of_goods(movement);
+    const auto& last = section == DBDI::purchases ? SYST::intrastat_purchases_to : SYST::intrastat_sales_to;
+    return section != 0 && movement[DBMV::undeclared] && company_status()[last] != 0
+        && lacks_any(records_of_movement(movement, section));
 }
 
 bool may_stay_undeclared(const std::vector<std::string>& waiting)

@@ -1,5 +1,6 @@
-#include "rules/declared_sales.h"
+#include "rules/declared_goods.h"
 
+#include "records/DBDI.h"
 #include "rules/document_kind.h"
 
 namespace rules {
@@ -17,6 +18,18 @@ int sign_of_declared_goods(RecordView<DBDF::Stored> document, const Causal& caus
         return 0;
     // What he brings back changes the sale where it comes off his invoice.
     return !causal.is_return() ? 1 : document[DBDF::to_invoice] ? -1 : 0;
+}
+
+int section_of_declared_goods(RecordView<DBMV::Stored> movement, const Causal& causal)
+{
+    if (!movement[DBMV::intra_eu])
+        return 0;
+    if (movement[DBMV::kind] == DBMV::load)
+        return causal.is_return() ? 0 : DBDI::purchases;
+    // What goes back to a supplier leaves the country like a sale. A document declares its own goods.
+    const bool goes_back = movement[DBMV::kind] == DBMV::unload && !movement[DBMV::automatic]
+        && causal.type == MovementType::supplier_return;
+    return goes_back ? DBDI::sales : 0;
 }
 
 }
