@@ -36,6 +36,15 @@ DepositBits deposit_opened_by(const Movement& movement)
     return opens ? bit_of(movement.to_deposit) : 0;
 }
 
+DepositBits deposits_with_goods(StockView stock)
+{
+    DepositBits deposits = 0;
+    for (int deposit = 0; deposit < deposit_count; ++deposit)
+        if (stock[in_deposit[deposit]].sign() != 0)
+            deposits |= bit_of(deposit);
+    return deposits;
+}
+
 DepositBits opened_deposits(RecordView<DBMG::Stored> article, Part part)
 {
     const auto place = static_cast<std::size_t>(part);  // as the blocks of this year's stock lie

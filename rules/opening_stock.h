@@ -14,6 +14,7 @@ DepositBits opened_deposits(RecordView<DBMG::Stored> article, Part part);
 void set_opened_deposits(RecordRef<DBMG::Stored> article, Part part, DepositBits opened);
 void forget_opened_deposits(RecordRef<DBMG::Stored> article);
 DepositBits deposit_opened_by(const Movement& movement);  // 0: none
+DepositBits deposits_with_goods(StockView stock);
 
 // What a person has typed there doesn't follow last year's corrections, also once it is consolidated.
 bool is_typed_opening(RecordView<DBMG::Stored> article, int deposit);

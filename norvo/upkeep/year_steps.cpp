@@ -116,16 +116,17 @@ static std::string turn_article(Record<DBMG::Stored>& article)
     return article[DBMG::MGCD];
 }
 
-// Once: whatever the closed year goes on to show, all deposits have theirs.
+// Once: whatever the closed year goes on to show, these deposits have theirs.
 static std::string take_stock_over(Filed<DBMG::Stored>& article)
 {
     const rules::Stock left = rules::stock_to_carry_over(article);
     if (rules::is_normal_article(article)) {
+        for (const rules::Part part : {rules::Part::live, rules::Part::consolidated})
+            rules::set_opened_deposits(
+                article, part, rules::opened_deposits(article, part) | rules::deposits_with_goods(left));
         for (const auto& block : {rules::live_stock(rules::StockYear::current),
                  rules::consolidated_stock(rules::StockYear::current)})
             rules::add_counters(article[block], left);
-        for (const rules::Part part : {rules::Part::live, rules::Part::consolidated})
-            rules::set_opened_deposits(article, part, ~rules::DepositBits());
     }
     return article[DBMG::MGCD];
 }
