@@ -237,8 +237,9 @@ static bool lets_write_common(const Call& call)
     Record<CMMN::Stored> written(written_over(copy->second, call.data));
     written.set(CMMN::last_backup, read[CMMN::last_backup]);
     written.set(CMMN::uncopied_since, read[CMMN::uncopied_since]);
+    const auto keeps = [&](const auto& done) { return (read[done] & ~written[done]) == 0; };
     return std::ranges::equal(written.bytes(), read.bytes())
-        || ((read[CMMN::upgrades_done] & ~written[CMMN::upgrades_done]) == 0
+        || (keeps(CMMN::upgrades_done) && keeps(CMMN::later_upgrades_done)
             && may_change(call.session, *find_archive(CMMN::code), Change::rewrite));
 }
 

@@ -93,8 +93,7 @@ void work_in_year_of_today()
 
 void check_esercizio()
 {
-    constexpr std::int32_t asks_at_open = 0x40;
-    if (common_data()[CMMN::upgrades_done] & asks_at_open && company_status()[SYST::previous_year_open]) {
+    if (common_data()[CMMN::asks_for_year] && company_status()[SYST::previous_year_open]) {
         zrt_udp.previous_year = wants_previous_year();
         keep_chosen_year();
         set_calculation_settings();

@@ -256,6 +256,24 @@ TEST_F(Door, opens_for_the_fields_that_a_right_writes_and_for_no_others)
     EXPECT_FALSE(with_right(id("BEAM"), 15, writes_status(SYST::last_journal_page)));
 }
 
+TEST_F(Door, lets_an_upgrade_be_noted_but_not_taken_back)
+{
+    ASSERT_EQ(ZRTPutRecordFromRecID(users, bruno, user("Bruno", "Bruno", {{CMMN::code, 15}})), bruno);
+    Colleague colleague(served.server);
+    ASSERT_TRUE(enters(colleague, "Bruno"));
+    for (const auto& done : {CMMN::upgrades_done, CMMN::later_upgrades_done}) {
+        const auto writes = [&](std::int32_t marks) {
+            return colleague.does([&] {
+                Record<CMMN::Stored> common;
+                EXPECT_EQ(ZRTUpdate_Local_CmmnData(common), 0);
+                return ZRTWrite_CmmnData(common.set(done, marks)).code;
+            });
+        };
+        EXPECT_EQ(writes(0x7F801), 0);
+        EXPECT_EQ(writes(0x7F800), code::not_permitted);
+    }
+}
+
 TEST_F(Door, a_new_password_sends_away_who_is_there_with_the_old_one)
 {
     const auto asked_to_leave = [](const Colleague& colleague) {

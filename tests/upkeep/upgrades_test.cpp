@@ -120,6 +120,21 @@ protected:
     std::string asked;
 };
 
+class NewCompany : protected FailingWrite, public Cards {
+protected:
+    NewCompany()
+        : Cards("preset")
+    {
+    }
+};
+
+}
+
+TEST_F(NewCompany, needs_no_upgrade)
+{
+    refuse_write(0);
+    EXPECT_EQ(check_data_up_to_date(), 0);
+    EXPECT_EQ(writes, 0) << "its template lacks a mark";
 }
 
 TEST_F(Upgrades, give_each_field_what_all_cards_had)

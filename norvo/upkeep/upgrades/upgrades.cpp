@@ -210,6 +210,22 @@ static constexpr struct {
     {CMMN::x79_done, id("XX79"), "Aggiornamento Dati x.7.9...", update_zrtdata_forx79},
 };
 
+// ---- After those, without a question
+
+static constexpr struct {
+    Done done;
+    Code archive;  // under which a failure is noted
+    void (*step)(RecordWalk&);
+} later_steps[] = {
+    {CMMN::parties_compared, DBDF::code, compare_parties},
+    {CMMN::quotes_compared, DBOF::code, compare_parties_of_quotes},
+    {CMMN::reason_kinds_kept, DBPN::code, keep_reason_kinds},
+    {CMMN::vat_dates_checked, DBPN::code, check_vat_dates},
+    {CMMN::open_offers_ended, DBMG::code, end_open_offers},
+    {CMMN::listed_prices_told, DBLP::code, tell_prices_by_rule},
+    {CMMN::arrived_stock_kept, DBMG::code, keep_arrived_stock},
+};
+
 std::int32_t check_data_up_to_date()
 {
     const auto is_due = [](const Done& done) { return !common_data()[done]; };
@@ -235,21 +251,9 @@ std::int32_t check_data_up_to_date()
             ignore(ZRTAdd_Internal_Err(id("UPGR"), result, archive, {}), "it is tried again");
     };
     run_later(CMMN::orders_verified, DBOR::code, verify_orders);
-    run_later(CMMN::parties_compared, DBDF::code,
-        [] { return run_whole(MGetString(text_id::UGRE), CMMN::parties_compared, compare_parties); });
-    run_later(CMMN::quotes_compared, DBOF::code, [] {
-        return run_whole(MGetString(text_id::UGRE), CMMN::quotes_compared, compare_parties_of_quotes);
-    });
-    run_later(CMMN::reason_kinds_kept, DBPN::code,
-        [] { return run_whole(MGetString(text_id::UGRE), CMMN::reason_kinds_kept, keep_reason_kinds); });
-    run_later(CMMN::vat_dates_checked, DBPN::code,
-        [] { return run_whole(MGetString(text_id::UGRE), CMMN::vat_dates_checked, check_vat_dates); });
-    run_later(CMMN::open_offers_ended, DBMG::code,
-        [] { return run_whole(MGetString(text_id::UGRE), CMMN::open_offers_ended, end_open_offers); });
-    run_later(CMMN::listed_prices_told, DBLP::code,
-        [] { return run_whole(MGetString(text_id::UGRE), CMMN::listed_prices_told, tell_prices_by_rule); });
-    run_later(CMMN::arrived_stock_kept, DBMG::code,
-        [] { return run_whole(MGetString(text_id::UGRE), CMMN::arrived_stock_kept, keep_arrived_stock); });
+    for (const auto& later : later_steps)
+        run_later(later.done, later.archive,
+            [&] { return run_whole(MGetString(text_id::UGRE), later.done, later.step); });
     if (const Result read = ZRTUpdate_Local_CmmnData(zrt_udp.common); failed.ok())
         failed = read;
     ignore(tell_failure(failed, MGetString(text_id::UGFA)), "it is told");
