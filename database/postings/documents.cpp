@@ -5,6 +5,7 @@
 #include "common/errors-warehouse.h"
 #include "database/postings/ledger.h"
 #include "database/postings/movements.h"
+#include "database/postings/stock.h"
 #include "records/DBCF.h"
 #include "records/SYST.h"
 #include "records/TBTD.h"
@@ -116,12 +117,6 @@ static bool evades_orders(Books& books, const SalesDocument& document)
             document.rows, [&](const auto& row) { return evades_order(books, document.head, row); });
 }
 
-static rules::Causal causal_of(Books& books, const SalesDocument* document)
-{
-    const auto record = document ? books.find(TBCM::by_code(document->head[DBDF::causal])) : std::nullopt;
-    return record ? rules::causal_of(*record) : rules::Causal();
-}
-
 void post_document_goods(Books& books, const SalesDocument* before, SalesDocument* after)
 {
     if (after && after->head[DBDF::moved_elsewhere])
@@ -131,7 +126,7 @@ void post_document_goods(Books& books, const SalesDocument* before, SalesDocumen
         owned->set(DBMV::sales_document, 0).set(DBMV::automatic, false);
         return books.write(*owned);
     }
-    const rules::Causal causal = causal_of(books, after);
+    const rules::Causal causal = after ? read_causal(books, after->head[DBDF::causal]) : rules::Causal();
     StockMovement movement;
     if (owned)
         movement.head = *owned;
@@ -176,7 +171,9 @@ static bool has_delivery_notes(Books& books, Head invoice)
 static LireEuro still_to_invoice(Books& books, const SalesDocument& document)
 {
     const LireEuro amount = rules::still_to_invoice(document.head);
-    return amount != LireEuro() && causal_of(books, &document).is_return() ? -amount : amount;
+    const bool comes_back
+        = amount != LireEuro() && read_causal(books, document.head[DBDF::causal]).is_return();
+    return comes_back ? -amount : amount;
 }
 
 void post_document_credit(Books& books, const SalesDocument* before, SalesDocument* after)

@@ -96,13 +96,11 @@ constexpr HeadTwin others[] = {{DBOR::party, DBDF::party}, {DBOR::name, DBDF::na
     {DBOR::destination_postcode, DBDF::destination_postcode},
     {DBOR::destination_province, DBDF::destination_province}, {DBOR::appearance, DBDF::appearance},
     {DBOR::parcels, DBDF::parcels}, {DBOR::weight, DBDF::weight}, {DBOR::volume, DBDF::volume},
-    {DBOR::packing, DBDF::packing}, {DBOR::transport, DBDF::transport}, {DBOR::collection, DBDF::collection},
-    {DBOR::other_expenses, DBDF::other_expenses}, {DBOR::remarks, DBDF::remarks},
-    {DBOR::intra_eu, DBDF::intra_eu}, {DBOR::public_document, DBDF::open_item},
-    {DBOR::agreement, DBDF::agreement}, {DBOR::transport_mode, DBDF::transport_mode},
-    {DBOR::public_variation, DBDF::public_variation}, {DBOR::contact, DBDF::contact},
-    {DBOR::more_reference, DBDF::more_reference}, {DBOR::carrier, DBDF::carrier},
-    {DBOR::second_carrier, DBDF::second_carrier}};
+    {DBOR::remarks, DBDF::remarks}, {DBOR::intra_eu, DBDF::intra_eu},
+    {DBOR::public_document, DBDF::open_item}, {DBOR::agreement, DBDF::agreement},
+    {DBOR::transport_mode, DBDF::transport_mode}, {DBOR::public_variation, DBDF::public_variation},
+    {DBOR::contact, DBDF::contact}, {DBOR::more_reference, DBDF::more_reference},
+    {DBOR::carrier, DBDF::carrier}, {DBOR::second_carrier, DBDF::second_carrier}};
 
 constexpr Twin<DBRO::Stored, DBRI::Stored> of_rows[] = {{DBRO::article, DBRI::article},
     {DBRO::article_id, DBRI::article_id}, {DBRO::description, DBRI::description}, {DBRO::unit, DBRI::unit},
@@ -188,10 +186,7 @@ std::vector<OrderedExpense> ordered_expenses(OrderHead order, DocumentHead docum
     if (kind_of(document) == rules::DocumentKind::credit_note)
         return expenses;
     std::vector<std::byte> head(document.bytes().begin(), document.bytes().end());
-    const std::initializer_list fields {std::pair(DBOR::packing, DBDF::packing),
-        std::pair(DBOR::transport, DBDF::transport), std::pair(DBOR::collection, DBDF::collection),
-        std::pair(DBOR::other_expenses, DBDF::other_expenses)};
-    for (const auto& [ordered, charged] : fields)
+    for (const auto& [ordered, charged] : expenses_of_both)
         if (!order.blank(ordered))
             expenses.push_back(
                 {charged, amount_in_document(order[ordered], order, {document_fields.head, head})});
@@ -212,9 +207,9 @@ void dbor2fmdf(OrderHead order, RecordRef<DBDF::Stored> head)
     }
     copy(terms, order, head);
     copy(others, order, head);
-    if (kind_of(head) == rules::DocumentKind::credit_note)
-        for (const auto& expense : order_expenses)
-            head.set(expense, {});
+    const bool is_credit = kind_of(head) == rules::DocumentKind::credit_note;
+    for (const auto& [ordered, charged] : expenses_of_both)
+        head.set(charged, is_credit ? LireEuro() : order[ordered]);
     head.set(DBDF::typed_terms, by_orders::reason);  // all others were agreed in the order
     if (takes_causal(order, head))
         copy(of_causal, order, head);

@@ -7,6 +7,10 @@
 #include "records/DBOR.h"
 #include "records/DBRO.h"
 
+#include <array>
+#include <ranges>
+#include <utility>
+
 namespace norvo {
 
 using OrderHead = RecordView<DBOR::Stored>;
@@ -61,8 +65,11 @@ void take_places(OrderHead order, OrderHead former, RecordRef<DBDF::Stored> head
 void follow_references(OrderHead former, OrderHead order, RecordRef<DBDF::Stored> head);
 // Where both have the same currency. What the document has isn't converted by this.
 void take_agreed_rate(OrderHead order, RecordRef<DBDF::Stored> head);
-inline constexpr TypedField<DBDF::Stored, rules::LireEuro> order_expenses[]
-    = {DBDF::packing, DBDF::transport, DBDF::collection, DBDF::other_expenses};
+// Each as the order has it and as the document does.
+inline constexpr std::array expenses_of_both {std::pair(DBOR::packing, DBDF::packing),
+    std::pair(DBOR::transport, DBDF::transport), std::pair(DBOR::collection, DBDF::collection),
+    std::pair(DBOR::other_expenses, DBDF::other_expenses)};
+inline constexpr auto order_expenses = std::views::values(expenses_of_both);  // the document's fields
 // Expenses that the order names, in the document's currency. A credit note has those that are typed: none.
 struct OrderedExpense {
     TypedField<DBDF::Stored, rules::LireEuro> field;
