@@ -43,6 +43,7 @@ MeantParty whom_a_line_means(const PartyEvidence& evidence)
         {missing, same, missing, same | missing, same | missing, this_one},
         {same, any, any, any, any, perhaps},
         {any, same, any, any, any, perhaps},
+        {missing, missing, other, same, same, perhaps},  // two programs may have had him
         {any, any, other, any, any, another},
         {missing, missing, missing, same, same | missing, this_one},
         {any, any, missing, same, same | in_part | missing, perhaps},

@@ -41,6 +41,13 @@ static bool is_other_number(const PartyEvidence& e)
     return e.vat_number == other || e.tax_code == other;
 }
 
+// Of two programs.
+static bool has_only_another_code(const PartyEvidence& e)
+{
+    return e.vat_number == missing && e.tax_code == missing && e.other_code == other && e.name == same
+        && e.place == same;
+}
+
 TEST(KnownParty, is_taken_only_where_something_proves_him_and_nothing_speaks_against_it)
 {
     for_each_evidence([](const PartyEvidence& e, MeantParty meant) {
@@ -60,7 +67,8 @@ TEST(KnownParty, is_never_doubled_where_a_number_or_name_and_town_agree)
     for_each_evidence([](const PartyEvidence& e, MeantParty meant) {
         const bool is_of_group = e.vat_number == same && e.tax_code == other && e.name == other;
         const bool is_called_so = e.name == same && e.place != other && e.other_code != other;
-        if (e.other_code == same || (is_same_number(e) && !is_of_group) || is_called_so) {
+        if (e.other_code == same || (is_same_number(e) && !is_of_group) || is_called_so
+            || has_only_another_code(e)) {
             EXPECT_NE(meant, another);
         }
     });
@@ -72,7 +80,7 @@ TEST(KnownParty, is_another_one_where_nothing_agrees_but_a_name_that_several_hav
         const bool has_half_a_name = e.name == in_part && (is_other_number(e) || e.place == other);
         const bool is_elsewhere = e.name == same && e.place == other;
         const bool has_no_name = e.name == other || e.name == missing;
-        if (e.other_code != same && !is_same_number(e)
+        if (e.other_code != same && !is_same_number(e) && !has_only_another_code(e)
             && (has_half_a_name || is_elsewhere || has_no_name || e.other_code == other)) {
             EXPECT_EQ(meant, another);
         }
