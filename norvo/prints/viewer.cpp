@@ -10,11 +10,13 @@
 #include "kt4/windows/window.h"
 #include "norvo/cards/conversions.h"
 #include "norvo/cards/opening.h"
+#include "norvo/prints/job.h"
 #include "norvo/prints/panel.h"
 #include "norvo/prints/print_window.h"
 #include "norvo/prints/progress.h"
 #include "norvo/prints/reprint.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/unattended.h"
 #include "panels/GOPA.h"
 #include "panels/PMVW.h"
 
@@ -579,6 +581,13 @@ std::optional<bool> ask_under_print(
         return false;
     viewer.end_question();
     return !is_left && viewer.answer().value_or(false);
+}
+
+bool work_is_agreed_under_print(std::string_view question, std::string_view verb)
+{
+    const auto never = [] { return false; };
+    const auto answer = unattended() ? std::nullopt : ask_under_print(question, verb, never);
+    return answer ? *answer : work_is_agreed(question, verb);
 }
 
 bool wait_for_reader()

@@ -7,7 +7,7 @@ namespace norvo {
 
 using StockPrints = Stockroom;
 
-TEST_F(StockPrints, an_article_that_differs_is_printed_and_its_card_mends_it)
+TEST_F(StockPrints, an_article_that_differs_is_printed_before_it_is_corrected_and_its_card_mends_it)
 {
     add(new_article("A"));
     written(movement("ACQ", 1, {{"A", 10, 2}}));
@@ -19,7 +19,14 @@ TEST_F(StockPrints, an_article_that_differs_is_printed_and_its_card_mends_it)
     EXPECT_EQ(StockVerificationPanel().run({}), 0);
     EXPECT_TRUE(printed.has_line({"A", "01", "7,00", "10,00", "<DIFFGIAC>", "Differenze nei depositi"}))
         << printed.text();
-    EXPECT_EQ(giacenza(stock("A")), 7);
+    printed.desk.agrees = [](std::string_view) { return false; };
+    EXPECT_EQ(StockVerificationPanel().run({.corrects = true}), 0);
+    EXPECT_EQ(giacenza(stock("A")), 7);  // the person knows better
+    printed.desk.agrees = {};
+    EXPECT_EQ(StockVerificationPanel().run({.corrects = true}), 0);
+    EXPECT_EQ(giacenza(stock("A")), 10);
+
+    ASSERT_GE(store_record(spoiled), 0);
     verif_giacenza_singolo("A");
     EXPECT_TRUE(printed.has_line({"Articoli con differenze: 1. Corretti: 1."})) << printed.text();
     EXPECT_EQ(giacenza(stock("A")), 10);

@@ -216,16 +216,6 @@ static std::size_t count_articles_to_correct(std::span<const CountDifference> di
     return articles.size();
 }
 
-// Under the page that shows them, if there is one.
-static bool corrections_are_agreed(std::size_t articles)
-{
-    const std::string question
-        = "Articoli con differenze: " + std::to_string(articles) + ". Vuoi registrare le rettifiche?";
-    const auto never = [] { return false; };
-    const auto answer = unattended() ? std::nullopt : ask_under_print(question, "&Registra", never);
-    return answer ? *answer : work_is_agreed(question, "&Registra");
-}
-
 static SomeCodes some(const std::vector<std::string>& articles)
 {
     SomeCodes codes;
@@ -260,7 +250,9 @@ Result InventoryPanel::run(const Options& wanted)
         return 0;
     }
     // Counts that all match are done too: kept, they would be held against a later stock.
-    if (to_correct != 0 && !corrections_are_agreed(to_correct))
+    const std::string question
+        = "Articoli con differenze: " + std::to_string(to_correct) + ". Vuoi registrare le rettifiche?";
+    if (to_correct != 0 && !work_is_agreed_under_print(question, "&Registra"))
         return 0;
     LeftToPerson left;
     const Result corrected = agg_genera_mv(differences, left);
