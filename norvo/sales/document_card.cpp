@@ -358,6 +358,10 @@ std::int32_t DocumentCard::may_delete(std::int32_t record)
         return warning::advance_taken_again;
     if (rules::is_in_the_ledger(document, company_status()))
         return warning::document_in_the_books;
+    std::string sold;
+    if (const Result read = find_lent_and_gone(movement_of_goods(document), {}, sold);
+        !read.ok() || !sold.empty())
+        return read.ok() ? warning::trial_has_ended : read.code;
     return leaves_bills(document) ? warning::bills_stay : 0;
 }
 
@@ -736,13 +740,13 @@ std::int32_t DocumentCard::check()
     if (const std::int32_t answer
         = ask_about_year(*this, "il documento", DBDF::date, stored.head[DBDF::date]))
         return answer;
-    for (const auto question :
-        {&DocumentCard::ask_about_taken_orders, &DocumentCard::ask_about_credited_goods,
-            &DocumentCard::check_credited_vat, &DocumentCard::ask_about_open_note,
-            &DocumentCard::ask_about_awaited_goods, &DocumentCard::ask_about_own_goods,
-            &DocumentCard::ask_about_repeated_expenses, &DocumentCard::ask_about_charged_vat,
-            &DocumentCard::ask_about_number, &DocumentCard::ask_about_former_agent,
-            &DocumentCard::check_lowered_item, &DocumentCard::ask_about_advances_without_place})
+    for (const auto question : {&DocumentCard::ask_about_taken_orders,
+             &DocumentCard::ask_about_credited_goods, &DocumentCard::check_credited_vat,
+             &DocumentCard::ask_about_open_note, &DocumentCard::ask_about_awaited_goods,
+             &DocumentCard::ask_about_own_goods, &DocumentCard::ask_about_former_trial,
+             &DocumentCard::ask_about_repeated_expenses, &DocumentCard::ask_about_charged_vat,
+             &DocumentCard::ask_about_number, &DocumentCard::ask_about_former_agent,
+             &DocumentCard::check_lowered_item, &DocumentCard::ask_about_advances_without_place})
         if (const std::int32_t answer = (this->*question)(); !goes_on(answer))
             return answer;
     return 0;

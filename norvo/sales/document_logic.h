@@ -231,6 +231,7 @@ private:
     std::int32_t check_stock();
     std::int32_t ask_about_returns();
     std::int32_t ask_about_lent_goods();
+    std::int32_t ask_about_former_trial();
     std::int32_t ask_about_own_goods();
     std::int32_t ask_about_more_than_lent(const std::string& customer, std::map<std::string, Lent>& lent);
     std::int32_t ask_which_goods_are_sold(const std::string& customer, std::map<std::string, Lent>& lent);

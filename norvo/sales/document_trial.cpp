@@ -4,8 +4,10 @@
 
 #include "common/documents.h"
 #include "database/records.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/sales/prepayments_left.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 
@@ -78,6 +80,28 @@ void DocumentCard::take_terms_of_trial(const std::map<std::string, Lent>& lent)
         name_orders_of_trial(Trial::sold);
     };
     change_head(take, DueDates::afresh);
+}
+
+// Whoever corrects the note of a trial, or has it invoiced, may not know that a colleague has sold or taken
+// back the goods since.
+std::int32_t DocumentCard::ask_about_former_trial()
+{
+    if (!window || card->is_new())
+        return 0;
+    std::map<std::string, rules::Dec> stay;
+    if (is_transfer(head[DBDF::causal]) && head[DBDF::party] == stored.head[DBDF::party]
+        && head[DBDF::to_deposit] == stored.head[DBDF::to_deposit])
+        for (const Row& row : rows())
+            stay[row[DBRI::article]] = stay[row[DBRI::article]] + row[DBRI::fiscal_quantity];
+    std::string gone;
+    if (const Result read = find_lent_and_gone(find_record(DBMV::by_document(card->number())), stay, gone);
+        !read.ok())
+        return read.code;
+    return gone.empty() ? 0
+                        : ask_before_save(find_record(DBCF::by_code(stored.head[DBDF::party]))[DBCF::CFDE]
+                            + " non ha più in prova tutta la merce di questo DdT: " + gone
+                            + " è già venduta, o è tornata. Per fatturare ciò che tiene, lascia il DdT "
+                              "com'è e duplicalo in una fattura. Vuoi continuare ugualmente?");
 }
 
 }

@@ -30,6 +30,12 @@ enum class Lending { on_trial, or_for_work };
 
 Result read_lent_goods(const std::string& party, Lending lending, std::map<std::string, Lent>& lent);
 
+// A stored movement has lent goods to its party, and is to bring him only the pieces that `stay`, or none.
+// Finds an article that it takes back though he has bought or returned some of it since: that would count
+// twice.
+Result find_lent_and_gone(
+    RecordView<DBMV::Stored> lending, const std::map<std::string, rules::Dec>& stay, std::string& article);
+
 struct ReturnedGoods {
     bool by_credit_note = false;
     std::int32_t document = 0;  // that takes them in; 0 for a new one
