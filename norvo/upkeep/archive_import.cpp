@@ -575,7 +575,8 @@ private:
         const bool is_paid = answer == refusal::item_without_amount && is_among(given, DBPA::balance);
         const bool is_open_here
             = is_paid && !known.empty() && !is_zero(RecordView<DBPA::Stored>(known)[DBPA::balance]);
-        if (says_the_same || (is_paid && !is_open_here) || stands_in(known)) {
+        if (says_the_same || (is_paid && !is_open_here) || stands_in(known)
+            || (is_item && has_been_paid_alike(known))) {
             paid_items += is_paid;
             pass_over(text);
             return false;
@@ -588,6 +589,17 @@ private:
             cards.warn(answer);
         line.forget_as_empty(given);
         return true;
+    }
+
+    // Of an open item as much has been paid here as in the program before.
+    bool has_been_paid_alike(ConstBytes known) const
+    {
+        if (known.empty())
+            return false;
+        const RecordView<DBPA::Stored> item(line.record), here(known);
+        return !is_same(here[DBPA::balance], here[DBPA::total])
+            && is_same(rules::sum(item[DBPA::taxable], item[DBPA::vat]), here[DBPA::balance])
+            && (is_zero(item[DBPA::total]) || is_same(item[DBPA::total], here[DBPA::total]));
     }
 
     void take_card(const std::string& text)

@@ -46,6 +46,16 @@ static Instalments instalments_of(RecordView<DBPA::Stored> item)
     return all;
 }
 
+// Beside what falls due on its day, each line may say what is left of the document.
+bool ItemsInParts::has_balance_of_all(std::span<const Part> parts)
+{
+    LireEuro sum;
+    for (const Part& part : parts)
+        sum = rules::sum(sum, instalments_of(RecordView<DBPA::Stored>(part.record)).sum);
+    return std::ranges::all_of(parts,
+        [&](const Part& part) { return is_same(RecordView<DBPA::Stored>(part.record)[DBPA::balance], sum); });
+}
+
 // Answers why it isn't sure what falls due when, or 0.
 std::int32_t ItemsInParts::join(std::span<const Part> parts, ListLine& joined)
 {
@@ -57,7 +67,8 @@ std::int32_t ItemsInParts::join(std::span<const Part> parts, ListLine& joined)
     const auto says_left = [](const ListCells& cells) {  // though it be nothing
         return is_among(cells.given, DBPA::balance) && !is_among(cells.empty, DBPA::balance);
     };
-    const bool has_balance = says_left(parts.front().cells);
+    const bool names_balance = says_left(parts.front().cells);
+    const bool has_balance = names_balance && !has_balance_of_all(parts);
     static_cast<ListCells&>(joined) = parts.front().cells;
     joined.record = parts.front().record;
     RecordRef<DBPA::Stored> item(joined.record);
@@ -71,7 +82,7 @@ std::int32_t ItemsInParts::join(std::span<const Part> parts, ListLine& joined)
         const bool is_whole = is_same(left, one[amount]);
         const bool fits = std::ranges::all_of(std::array {&DBPA::taxable, &DBPA::vat, &DBPA::total},
             [&](const auto* field) { return is_zero(line[*field]) || is_same(line[*field], item[*field]); });
-        if (!fits || says_left(part.cells) != has_balance || instalments_of(line).days > 1)
+        if (!fits || says_left(part.cells) != names_balance || instalments_of(line).days > 1)
             return refusal::document_in_parts;
         if (has_balance && is_zero(left))
             continue;  // it has been paid
@@ -90,8 +101,7 @@ std::int32_t ItemsInParts::join(std::span<const Part> parts, ListLine& joined)
     const LireEuro whole = is_zero(total) ? rules::sum(item[DBPA::taxable], item[DBPA::vat]) : total;
     if (!is_zero(whole) && sum.euro.absolute().compare(whole.euro.absolute()) > 0)
         return refusal::parts_repeat_whole;
-    const bool is_part = !is_zero(whole) && !is_same(whole, sum);  // the others have been paid
-    if (has_balance || (is_part && !joined.lacks_balance())) {
+    if (has_balance) {
         item.set(DBPA::balance, sum);
         add_once(joined.given, DBPA::balance);
         joined.forget_as_empty({DBPA::balance});
@@ -256,6 +266,20 @@ static void set_amount(RecordRef<DBPA::Stored> item, const LireEuro& left, std::
     add_once(given, DBPA::taxable);
 }
 
+// Lists go on without the instalments that have been paid. Beside the VAT, "Importo" may be what that is of.
+static void find_what_is_left(RecordRef<DBPA::Stored> item, std::vector<Field>& given)
+{
+    const LireEuro due = instalments_of(item).sum;
+    const LireEuro typed = rules::sum(item[DBPA::taxable], item[DBPA::vat]);
+    const LireEuro whole = is_zero(item[DBPA::total]) ? typed : LireEuro(item[DBPA::total]);
+    const bool is_taxable = is_zero(item[DBPA::taxable]) && is_same(rules::sum(due, item[DBPA::vat]), whole);
+    if (is_among(given, DBPA::balance) || is_taxable || is_zero(due) || due.euro.sign() != whole.euro.sign()
+        || due.euro.absolute().compare(whole.euro.absolute()) >= 0)
+        return;
+    item.set(DBPA::balance, due);
+    given.push_back(DBPA::balance);
+}
+
 std::int32_t complete_open_item(RecordRef<DBPA::Stored> item, std::vector<Field>& given)
 {
     if (item[DBPA::document_date] != 0)  // whose year it has; lists may have that in which it was entered
@@ -267,6 +291,7 @@ std::int32_t complete_open_item(RecordRef<DBPA::Stored> item, std::vector<Field>
         && !is_among(given, DBPA::balance);
     turn_credit_note(item, reason);
     leave_out_vat(item, reason, given);
+    find_what_is_left(item, given);
     const bool has_balance = is_among(given, DBPA::balance);
     const LireEuro typed = rules::sum(item[DBPA::taxable], item[DBPA::vat]);
     const LireEuro total = item[DBPA::total];

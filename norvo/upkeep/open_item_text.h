@@ -24,6 +24,7 @@ private:
         std::string text;
         CardImport::Warnings warnings;
     };
+    static bool has_balance_of_all(std::span<const Part> parts);
     static std::int32_t join(std::span<const Part> parts, ListLine& joined);
 
     std::map<int, Document> begun;  // by their first lines

@@ -633,7 +633,14 @@ TEST_F(Spreadsheets, have_open_items_that_fall_due)
             "50,00 0,00 50,00 310126 10,00 280226 40,00"},
         {"Totale;Saldo;Scadenza;Importo;Scadenza 2;Importo 2", "100;30;31/01/2026;60;28/02/2026;60",
             "30,00 0,00 30,00 310126 60,00 280226 60,00", "1/0/1"},
+        {"Totale;Scadenza;Importo", "100;28/02/2026;40", "40,00 0,00 40,00 280226 40,00"},
+        {"Imponibile;IVA;Scadenza;Importo", "100;22;28/02/2026;61", "61,00 0,00 61,00 280226 61,00"},
+        {"Totale;Scadenza;Importo;Scadenza 2;Importo 2", "100;31/01/2026;30;28/02/2026;40",
+            "70,00 0,00 70,00 310126 30,00 280226 40,00"},
+        {"IVA;Totale;Scadenza;Importo", "22;122;28/02/2026;100",  // what the VAT is of
+            "100,00 22,00 122,00 280226 122,00", "1/0/1"},
         // So have those that its terms make of the whole.
+        {"Pagamento;Totale;Importo", "RB3060;1830;915", "915,00 0,00 915,00 310326 915,00"},
         {"Pagamento;Totale;Saldo", "RB3060;1830;915", "915,00 0,00 915,00 310326 915,00"},
         {"Pagamento;Totale;Saldo", "rb3060;1830;1000", "1000,00 0,00 1000,00 280226 85,00 310326 915,00"},
         {"Pagamento;Imponibile;IVA;Saldo", "RB3060;1500;330;900", "900,00 0,00 900,00 310326 900,00"},
@@ -682,6 +689,15 @@ TEST_F(Spreadsheets, have_open_items_that_fall_due)
                   "C00003;5;10/01/2026;1220;500\n"),
         "0/0/0")
         << "nor is an empty cell asked about then" << logs;
+    for (const auto& [left, outcome] : {std::pair("500", "0/0/0"), {"400", "0/1/0"}}) {
+        EXPECT_EQ(take(DBPA::code,
+                      std::string("Cliente;Documento n.;Data documento;Totale;Scadenza;Importo\n"
+                                  "C00003;5;10/01/2026;1220;31/03/2026;")
+                          + left + '\n'),
+            outcome)
+            << logs;
+        EXPECT_EQ(shown(find_record(DBPA::by_document("C00003", "26", "5"))[DBPA::balance]), "500,00");
+    }
 }
 
 // A slip in the year, at which the desk asks too.
@@ -1870,6 +1886,8 @@ TEST_F(Spreadsheets, may_have_a_line_for_each_instalment)
         {"Importo;Scadenza;Residuo", {"100;20/02/2026;", "144;20/03/2026;144"}, "", "0/1/0"},
         {"Totale;Importo;Scadenza;Residuo", {"244;100;20/02/2026;0", "244;144;20/03/2026;0"}, "", "0/0/0"},
         {"Importo;Scadenza;Residuo", {"144;20/02/2026;100", "100;20/03/2026;100"}, "", "0/1/0"},
+        {"Totale;Saldo;Scadenza;Importo", {"300;200;20/02/2026;100", "300;200;20/03/2026;100"},
+            "200,00 0,00 200,00 200226 100,00 200326 100,00"},
         {"Totale;Scadenza;Residuo", {"244;20/02/2026;244", "244;20/03/2026;244"}, "", "0/1/0"},
         {"Totale;Scadenza;Residuo", {"488;20/02/2026;244", "488;20/03/2026;244"}, "", "0/1/0"},
         {"Totale;Scadenza;Importo", {"244;20/02/2026;244", "244;20/03/2026;244"}, "", "0/1/0"},
