@@ -22,6 +22,14 @@ bool has_converted_price(const Trade& trade, const Article& article)
         && rules::is_foreign(find_record(DBLP::by_list(list, article[any_card::number]))[DBLP::currency]);
 }
 
+bool has_other_proposals(const OfHead& roles, stored::ConstPlace head, stored::ConstPlace before)
+{
+    const std::initializer_list<Field> sources {roles.type, roles.causal, roles.party, roles.date,
+        roles.discount, roles.price_list, roles.agreement, roles.agent, roles.currency, roles.lire_rate,
+        roles.exchange_rate};
+    return std::ranges::any_of(sources, [&](const Field& field) { return !field.is_same(head, before); });
+}
+
 namespace {
 
 class LooseRows final : public TradeRows {

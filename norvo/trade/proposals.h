@@ -44,6 +44,9 @@ struct Proposal {
 using Proposals = std::vector<std::optional<Proposal>>;
 Proposals proposals_of(const Trade& trade, stored::ConstPlace head, const std::vector<KitPart>& parts);
 
+// Whether a head differs from what it was `before` in anything that its proposals depend on.
+bool has_other_proposals(const OfHead& roles, stored::ConstPlace head, stored::ConstPlace before);
+
 // Whether the article's price comes from another currency, by a price list, or goes into one.
 bool has_converted_price(const Trade& trade, const Article& article);
 

@@ -19,9 +19,6 @@
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/TBAI.h"
-#include "records/TBVA.h"
-
-#include <set>
 
 namespace norvo {
 
@@ -44,14 +41,6 @@ static std::vector<OfHead::Amount> charges_of(const TradeFields& fields)
     std::vector<OfHead::Amount> amounts {head.packing, head.transport, head.collection, head.other_expenses};
     amounts.insert(amounts.end(), fields.payments.begin(), fields.payments.end());
     return amounts;
-}
-
-static bool has_other_proposals(const OfHead& roles, stored::ConstPlace head, stored::ConstPlace before)
-{
-    const std::initializer_list<Field> sources {roles.type, roles.causal, roles.party, roles.date,
-        roles.discount, roles.price_list, roles.agreement, roles.agent, roles.currency, roles.lire_rate,
-        roles.exchange_rate};
-    return std::ranges::any_of(sources, [&](const Field& field) { return !field.is_same(head, before); });
 }
 
 // It was emptied to type another: until then nothing follows the head, and new rows are priced as the others.
@@ -301,6 +290,22 @@ static bool has_usual_commissions(Trade& trade, TradeRow row)
         && usual[&OfRow::variable_commission] == row[&OfRow::variable_commission];
 }
 
+// An agreement may have a commission category of its own, and goods that come back have that of their sale.
+std::vector<std::size_t> TradeCard::rows_with_commissions_of(stored::ConstPlace head)
+{
+    std::vector<std::size_t> usual;
+    std::vector<std::byte> former(head.begin(), head.end());
+    Trade as_before(trade.fields, former, *this);
+    if (as_before.head[&OfHead::party] == trade.head[&OfHead::party]
+        && as_before.head[&OfHead::agreement] == trade.head[&OfHead::agreement])
+        return usual;
+    for (std::size_t i = 0; i < size(); ++i)
+        if (const TradeRow row = trade.row(i);
+            !is_blank(row) && !stays_as_confirmed(row_at(i)) && has_usual_commissions(as_before, row))
+            usual.push_back(i);
+    return usual;
+}
+
 static bool awaits_rate(const std::optional<Proposal>& proposal)
 {
     return proposal && proposal->awaits_rate;
@@ -312,7 +317,10 @@ Proposals TradeCard::proposals_in_currency(
     stored::ConstPlace before, const std::vector<KitPart>& parts, const Proposals& old)
 {
     const OfHead& roles = trade.fields.head;
-    Proposals made = proposals_of(trade, with_currency_of(roles, before, followed), parts);
+    const std::vector<std::byte> converted = with_currency_of(roles, before, followed);
+    if (std::ranges::equal(converted, before))
+        return old;
+    Proposals made = proposals_of(trade, converted, parts);
     if (std::ranges::none_of(made, [](const auto& proposal) { return awaits_rate(proposal); }))
         return made;
     std::vector<std::byte> former(before.begin(), before.end());
@@ -346,18 +354,15 @@ static std::string change_in_words(const TradeRow& before, const TradeRow& now)
 
 void TradeCard::follow_proposals(stored::ConstPlace before)
 {
+    using Reach = Correction::Reach;
     const std::vector<KitPart> parts = kit_parts(before);
     const bool is_converted = follow_currency(before, parts);
     const std::vector<bool> has_lost_agreement = drop_agreements(before);
     // Where the currency alone makes the difference, that question has been answered.
-    const std::vector<std::byte> converted = with_currency_of(trade.fields.head, before, followed);
-    const Proposals own = proposals_of(trade, before, parts);
-    const Proposals in_currency
-        = std::ranges::equal(converted, before) ? own : proposals_in_currency(before, parts, own);
+    const Proposals own = proposals_of(trade, before, parts),
+                    in_currency = proposals_in_currency(before, parts, own),
+                    now = proposals_of(trade, followed, parts);
     const Proposals& held = is_converted ? in_currency : own;
-    const Proposals now = proposals_of(trade, followed, parts);
-
-    using Reach = Correction::Reach;
     const bool has_other_party = !trade.fields.head.party.is_same(before, followed);
     const std::vector<bool> is_sold_anew
         = has_other_party ? leave_agreed_rows(now) : std::vector<bool>(now.size());
@@ -367,65 +372,58 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
         const bool is_priced_afresh = is_sold_anew[i] || has_lost_agreement[i] || awaits_rate(own[i]);
         return is_priced_afresh ? Reach::all : Reach::differences;
     };
+
     std::vector<std::string> changes;
-    const auto would_follow = [&](const Row& row, std::size_t i) {
-        if (!held[i] || !now[i] || has_lost_agreement[i] || has_firm_terms(row))
-            return false;
-        std::vector<std::byte> trial(row.values.data.begin(), row.values.data.end());
-        const TradeRow tried(trade.fields.row, trial);
+    std::vector<bool> has_other_price(held.size());
+    for (std::size_t i = 0; i < held.size(); ++i) {
+        if (!held[i] || !now[i] || has_lost_agreement[i] || has_firm_terms(row_at(i)))
+            continue;
+        const TradeRow row = trade.row(i);
         const bool has_reason = !in_currency[i] || awaits_rate(own[i])
             || !now[i]->has_terms_of(*in_currency[i])
-            || (reach_of_price(i) == Reach::all && has_older_terms(tried, *held[i]));
-        if (!has_reason
-            || follow_proposal(tried, {*held[i], *now[i], reach_of_price(i)}, terms_of_price) == 0)
-            return false;
-        changes.push_back(change_in_words(trade_row(row), tried));
-        return true;
-    };
-    std::vector<bool> follows(held.size());
-    for (std::size_t i = 0; i < held.size(); ++i)
-        follows[i] = would_follow(row_at(i), i);
-    // An agreement may have a commission category of its own, and goods that come back have that of their
-    // sale.
-    std::vector<std::byte> former(is_converted ? converted : std::vector(before.begin(), before.end()));
-    Trade as_before(trade.fields, former, *this);
-    const bool may_have_other_commissions
-        = has_other_party || as_before.head[&OfHead::agreement] != trade.head[&OfHead::agreement];
+            || (reach_of_price(i) == Reach::all && has_older_terms(row, *held[i]));
+        std::vector<std::byte> trial(row.bytes.begin(), row.bytes.end());
+        const TradeRow tried(row.roles, trial);
+        has_other_price[i] = has_reason
+            && follow_proposal(tried, {*held[i], *now[i], reach_of_price(i)}, terms_of_price) != 0;
+        if (has_other_price[i])
+            changes.push_back(change_in_words(row, tried));
+    }
+    const std::vector<std::size_t> with_usual_commissions = rows_with_commissions_of(
+        is_converted ? with_currency_of(trade.fields.head, before, followed) : before);
     const bool reprices
         = changes.empty() || wants_figures(MGetString(text_id::CSCH) + "\n" + first_lines(changes));
+
     for (std::size_t i = 0; i < held.size(); ++i) {
         if (!held[i] || !now[i])
             continue;
         Row& row = row_at(i);
         const TradeRow typed = trade_row(row);
-        const bool has_other_commissions = may_have_other_commissions && !stays_as_confirmed(row)
-            && has_usual_commissions(as_before, typed);
-        const bool had_its_own = has_lost_agreement[i] && trade.article_of(typed)
-            && typed[&OfRow::agreement] != held[i]->agreement;
         const std::uint32_t renewed = renewed_terms(row, *now[i], Renewal::corrected_head);
         const auto take = [&](std::uint32_t terms, Reach far) {
             return follow_proposal(typed, {*held[i], *now[i], far}, renewed & terms) != 0;
         };
-        const bool takes_price = has_lost_agreement[i] || (reprices && follows[i]);
+        const bool had_its_own = has_lost_agreement[i] && trade.article_of(typed)
+            && typed[&OfRow::agreement] != held[i]->agreement;
         bool has_changed
             = take(terms_of_party, has_other_party ? Reach::all : Reach::differences) || had_its_own;
         if (had_its_own)
             take_terms(typed, *now[i]);
-        if (has_other_party || (reprices && follows[i]))
+        if (has_other_party || (reprices && has_other_price[i]))
             forget_typed(typed, row_term::left_as_it_was);
-        if (takes_price)
-            has_changed |= take(terms_of_price, reach_of_price(i));
-        else if (follows[i])
-            // Who leaves them has agreed to them. For another day he has, but not for another customer.
+        // Who leaves them has agreed to them. For another day he has, but not for another customer.
+        if (has_other_price[i] && !reprices)
             note_typed(
                 typed, has_other_party || awaits_rate(own[i]) ? terms_of_price : row_term::left_as_it_was);
+        if (has_lost_agreement[i] || (reprices && has_other_price[i]))
+            has_changed |= take(terms_of_price, reach_of_price(i));
         if (has_lost_agreement[i] || reprices)
             has_changed |= take(row_term::cost, reach_of_price(i));
         if (has_changed)
             rework(row);
-        if (has_other_commissions)
-            provvs_according_config(trade, typed);
     }
+    for (const std::size_t i : with_usual_commissions)
+        provvs_according_config(trade, trade.row(i));
     if (trade.fields.head.type.is_same(before, followed))  // else rows may have changed their side with it
         worked_head.clear();
     follow_rows();
@@ -591,6 +589,22 @@ Proposals TradeCard::proposals_of_copy(const std::vector<KitPart>& parts)
     return now;
 }
 
+// The head has that of today, unless the goods are only in the former one.
+Proposals TradeCard::take_agreement_of_today(const std::vector<KitPart>& parts)
+{
+    const std::string former = trade.head[&OfHead::agreement],
+                      today = has_proposed_agreement ? proposed_agreement(trade.head) : "";
+    if (!today.empty() && today != former) {
+        trade.head.set(&OfHead::agreement, today);
+        Proposals now = proposals_of_copy(parts);
+        const auto has_it = [&](const auto& row) { return row && row->agreement == today; };
+        if (std::ranges::any_of(now, has_it) || !holds_after(trade.head, former))
+            return now;
+        trade.head.set(&OfHead::agreement, former);
+    }
+    return proposals_of_copy(parts);
+}
+
 // What is sold or bought again is so on the terms of today, if the person wants them. What was typed stays.
 void TradeCard::renew_copy(CopiedConditions conditions)
 {
@@ -603,33 +617,28 @@ void TradeCard::renew_copy(CopiedConditions conditions)
     const std::vector<std::byte> head_before = head_bytes;
     if (conditions == CopiedConditions::usual)
         renew_conditions(trade);
-    const std::string former = trade.head[&OfHead::agreement],
-                      agreement = has_proposed_agreement ? proposed_agreement(trade.head) : "";
-    if (!agreement.empty())
-        trade.head.set(&OfHead::agreement, agreement);
-    Proposals now = proposals_of_copy(parts);
-    if (!agreement.empty() && agreement != former && holds_after(trade.head, former)
-        && std::ranges::none_of(now, [&](const auto& row) { return row && row->agreement == agreement; })) {
-        trade.head.set(&OfHead::agreement, former);
-        now = proposals_of_copy(parts);
-    }
+    const Proposals now = take_agreement_of_today(parts);
+
     std::string names = terms_that_came(head_before);
     bool has_other_vat = false;
     std::vector<std::size_t> repriced;
     std::vector<std::string> changes;
-    std::vector<std::vector<std::byte>> renewed;
+    std::map<std::size_t, std::vector<std::byte>> renewed;
     for (std::size_t i = 0; i < now.size(); ++i) {
-        const stored::Place bytes = at(i);
-        const TradeRow row(trade.fields.row, renewed.emplace_back(bytes.begin(), bytes.end()));
         if (!then[i] || !now[i])
             continue;
+        const TradeRow copied = trade.row(i);
+        std::vector<std::byte> bytes(copied.bytes.begin(), copied.bytes.end());
+        const TradeRow row(copied.roles, bytes);
         const std::uint32_t changed = follow_proposal(row, {*then[i], *now[i], Correction::Reach::all},
             renewed_terms(row_at(i), *now[i], Renewal::copy));
         has_other_vat |= (changed & row_term::vat_code) != 0;
         if (changed & terms_of_price) {
             repriced.push_back(i);
-            changes.push_back(change_in_words(trade.row(i), row));
+            changes.push_back(change_in_words(copied, row));
         }
+        if (changed)
+            renewed.emplace(i, std::move(bytes));
     }
     if (has_other_vat)
         add_to_list(names, "IVA");
@@ -649,19 +658,13 @@ void TradeCard::renew_copy(CopiedConditions conditions)
         return;
     }
     std::ranges::copy(renewed_head, head_bytes.begin());
-    std::vector<std::byte> as_copied = head_before;
-    Trade original(trade.fields, as_copied, *this);
-    const bool has_other_agreement = trade.head[&OfHead::agreement] != former;
-    for (std::size_t i = 0; i < renewed.size(); ++i) {
-        const bool has_other_commissions
-            = has_other_agreement && has_usual_commissions(original, trade.row(i));
-        if (!std::ranges::equal(renewed[i], at(i))) {
-            std::ranges::copy(renewed[i], at(i).begin());
-            rework(row_at(i));
-        }
-        if (has_other_commissions)
-            provvs_according_config(trade, trade.row(i));
+    const std::vector<std::size_t> with_usual_commissions = rows_with_commissions_of(head_before);
+    for (const auto& [i, bytes] : renewed) {
+        std::ranges::copy(bytes, at(i).begin());
+        rework(row_at(i));
     }
+    for (const std::size_t i : with_usual_commissions)
+        provvs_according_config(trade, trade.row(i));
     follow_agent(trade, head_before);
     take_head_as_it_is();
     worked_head.clear();
@@ -743,144 +746,6 @@ bool TradeCard::follow_currency(stored::ConstPlace before, const std::vector<Kit
     }
     aggiorna_sip_dopo_dfsc(trade);
     return true;
-}
-
-// ---- Agreements
-
-// Programs and imports name theirs.
-bool TradeCard::proposes_agreements() const
-{
-    return !trade.fields.buys && trade.head.has(&OfHead::agreement) && window && !unattended();
-}
-
-// A warning about another party's was read when it was typed.
-bool TradeCard::holds_after(TradeHead before, const std::string& agreement)
-{
-    const Result answer = agreement.empty() ? Result() : check_agreement(trade, agreement);
-    return answer.ok() || (warns(answer) && trade.fields.head.party.is_same(before.bytes, trade.head.bytes));
-}
-
-// What the head's becomes now that its customer, day or kind isn't that of `before`. One that was proposed
-// follows them, but rows that were sold by it keep it while it holds. So does a head where somebody has typed
-// or emptied it, and what a slip has taken from there comes back.
-std::string TradeCard::agreement_after(TradeHead before)
-{
-    const TradeHead head = trade.head;
-    const OfHead& roles = head.roles;
-    const TradeHead before_slip(roles, taken_away);
-    const std::string own = head[&OfHead::agreement], lost = before_slip[&OfHead::agreement];
-    const bool has_other_party = !roles.party.is_same(before.bytes, head.bytes);
-    const auto proposed = [&](TradeHead to) { return proposes_agreements() ? proposed_agreement(to) : ""; };
-    if (has_other_party && is_of_original(std::string(head[&OfHead::party]))) {
-        const TradeHead original(roles, copied_head);
-        const std::string agreed = original[&OfHead::agreement];
-        return holds_after(original, agreed) ? agreed : proposed(head);
-    }
-    const bool holds = holds_after(before, own);
-    if ((own.empty() || !holds) && !lost.empty() && holds_after(before_slip, lost))
-        return lost;
-    const bool is_copy_of_another = has_other_party && !copied_head.empty();
-    const bool follows = !holds || (own.empty() && is_copy_of_another)
-        || ((own.empty() || rows().empty()) && own == proposed(before));
-    return follows ? proposed(head) : own;
-}
-
-void TradeCard::follow_agreement()
-{
-    const TradeHead before(trade.fields.head, followed);
-    const std::string own = trade.head[&OfHead::agreement];
-    const bool has_reason = is_saving || has_other_proposals(trade.fields.head, head_bytes, followed);
-    if (is_settled() || awaits_date() || !has_reason)
-        return;
-    if (own != before[&OfHead::agreement])  // it has just been typed
-        return;
-    const std::string now = agreement_after(before);
-    if (now == own)
-        return;
-    if (const TradeHead before_slip(trade.fields.head, taken_away); !holds_after(before, own)) {
-        before_slip.set(&OfHead::agreement, own);
-        before_slip.set(&OfHead::party, before[&OfHead::party]);
-    }
-    trade.head.set(&OfHead::agreement, now);
-    tell(now.empty() ? "Senza accordo quadro." : "Vale l'accordo quadro " + now + ".");
-}
-
-// By date or party. Rows with firm terms keep theirs.
-std::set<std::string> TradeCard::lost_agreements(TradeHead before)
-{
-    std::set<std::string> codes;
-    for (const Row& row : rows())
-        if (!has_firm_terms(row))
-            codes.insert(trade_row(row)[&OfRow::agreement]);
-    std::erase_if(codes, [&](const std::string& code) { return holds_after(before, code); });
-    return codes;
-}
-
-// A row's goes with a word when it no longer holds, and comes back with the head's. Answers which rows had
-// it, or have it again.
-std::vector<bool> TradeCard::drop_agreements(stored::ConstPlace before)
-{
-    std::vector<std::byte> former(before.begin(), before.end());
-    const TradeHead old_head(trade.fields.head, former), before_slip(trade.fields.head, taken_away);
-    const std::string own = trade.head[&OfHead::agreement], had = old_head[&OfHead::agreement];
-    const bool comes_back = had.empty() && !own.empty() && own == before_slip[&OfHead::agreement];
-    const std::set<std::string> gone = lost_agreements(old_head);
-    std::vector<bool> lost(size());
-    for (std::size_t i = 0; i < lost.size(); ++i) {
-        const std::string code = trade.row(i)[&OfRow::agreement];
-        lost[i] = !has_firm_terms(row_at(i)) && (code.empty() ? comes_back : gone.contains(code));
-    }
-    for (const std::string& code : gone)
-        if ((code != had || own.empty()) && (window || unattended()) && !is_saving)
-            GenericAlert(MGetString(text_id::ACFI, {code}), 1, id("cont"));
-    return lost;
-}
-
-// A copy may be of a day on which the agreement has ended, and its own days may have been changed.
-std::int32_t TradeCard::check_agreements()
-{
-    if (is_settled() || takes_back())
-        return 0;
-    is_saving = true;
-    const bool any = !lost_agreements(trade.head).empty();
-    if (any) {
-        follow_agreement();
-        follow_proposals(std::exchange(followed, priced_head()));
-    }
-    const bool any_offer = !trade.fields.buys && drop_ended_offers();
-    is_saving = false;
-    if (!any && !any_offer)
-        return 0;
-    DF_recalc_footer(DueDates::typed_stay);
-    return refuse_at(trade.fields.head.date, any ? refusal::agreement_has_ended : refusal::offer_has_ended);
-}
-
-// So may the offer of an article's days. Answers whether a row costs what it usually does now.
-bool TradeCard::drop_ended_offers()
-{
-    const auto is_over = [&](const Row& row) {
-        const TradeRow typed = trade_row(row);
-        return keeps_book(typed) && !was_typed(typed, row_term::price)
-            && !was_typed(typed, row_term::left_as_it_was) && !has_firm_terms(row)
-            && is_of_ended_offer(trade, typed);
-    };
-    Proposals usual;
-    bool any = false;
-    for (Row& row : rows()) {
-        if (!is_over(row))
-            continue;
-        if (usual.empty())
-            usual = proposals_of(trade, followed, kit_parts(followed));
-        const auto& now = usual[static_cast<std::size_t>(row.number()) - 1];
-        const TradeRow typed = trade_row(row);
-        if (!now || in_account_currency(now->price) == in_account_currency(typed[&OfRow::price]))
-            continue;
-        typed.set(&OfRow::price, now->price);
-        rework(row);
-        show_row(row);
-        any = true;
-    }
-    return any;
 }
 
 // ---- What the person reads

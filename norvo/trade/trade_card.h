@@ -222,6 +222,7 @@ private:
     void take_copied_row(Row& row);
     void take_boxes_of_today();
     Proposals proposals_of_copy(const std::vector<KitPart>& parts);
+    Proposals take_agreement_of_today(const std::vector<KitPart>& parts);
     bool awaits_date() const;
     std::vector<std::byte> priced_head() const;
     std::vector<KitPart> kit_parts(stored::ConstPlace head) const;
@@ -235,18 +236,13 @@ private:
     void note_typed_terms(TradeRow row, std::uint32_t term);
     bool is_in_currency(TradeRow row, std::uint32_t term) const;
     void convert_charges(stored::ConstPlace before, const rules::LireEuro& old_rates);
+    // Those whose commissions are the usual ones under that head, where today's may give others.
+    std::vector<std::size_t> rows_with_commissions_of(stored::ConstPlace head);
     void follow_proposals(stored::ConstPlace before);
     Proposals proposals_in_currency(
         stored::ConstPlace before, const std::vector<KitPart>& parts, const Proposals& old);
     std::int32_t check_price_list();
     bool follow_currency(stored::ConstPlace before, const std::vector<KitPart>& parts);
-    bool proposes_agreements() const;
-    bool holds_after(TradeHead before, const std::string& agreement);
-    std::string agreement_after(TradeHead before);
-    void follow_agreement();
-    std::set<std::string> lost_agreements(TradeHead before);
-    std::vector<bool> drop_agreements(stored::ConstPlace before);
-    bool drop_ended_offers();
     bool stays_as_confirmed(const Row& row) const;
     bool has_firm_terms(const Row& row) const;
     enum class Renewal { corrected_head, party_typed_again, copy, other_quantity };
@@ -257,6 +253,15 @@ private:
     std::string terms_that_came(stored::ConstPlace before) const;
     void follow_exemption();
     void follow_typed_party();
+
+    // agreement_of_head.cpp
+    bool proposes_agreements() const;
+    bool holds_after(TradeHead before, const std::string& agreement);
+    std::string agreement_after(TradeHead before);
+    void follow_agreement();
+    std::set<std::string> lost_agreements(TradeHead before);
+    std::vector<bool> drop_agreements(stored::ConstPlace before);
+    bool drop_ended_offers();
 
     struct HeadPlace {
         FieldId field;
