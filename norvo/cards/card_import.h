@@ -193,6 +193,8 @@ private:
     Result restore(std::int32_t record);
     void tell_of_kept_values();
     void as_typed(const Field& field, std::span<std::byte> record) const;
+    std::vector<Field> fields_to_take(std::span<const Field> given, std::span<const Field> empty,
+        std::span<const std::byte> record, std::span<const std::byte> stored, bool is_new);
     bool is_of_another(std::int32_t stored, ConstBytes record) const;
     std::int32_t find_codes(Code of, ConstBytes record);
     std::int32_t check_unshown(std::span<const Field> fields, ConstBytes record);

@@ -243,6 +243,52 @@ static std::vector<GivenValue> shown_elsewhere(
     return all;
 }
 
+// Those that the user may change, and that the text has something for. He is told of the others.
+std::vector<Field> CardImport::fields_to_take(std::span<const Field> given, std::span<const Field> empty,
+    ConstBytes record, ConstBytes stored, bool is_new)
+{
+    const Code key = key_field(archive).id;
+    const auto is_empty
+        = [&](const Field& field) { return std::ranges::count(empty, field.id, &Field::id) > 0; };
+    std::vector<Field> taken_over;
+    bool lacks_figures = false;
+    for (const Field& field : given) {
+        const bool is_local = local[field.offset];
+        if (is_new ? field.offset == 0 || (is_local && !takes_figures()) : is_local) {
+            const bool is_left_out = is_new ? !holds_nothing(field, field.in(record))
+                                            : !is_empty(field) && !is_same(field, record, stored);
+            if (is_local && is_left_out && !leaves_figures && !std::exchange(lacks_figures, true))
+                warn(warning::figures_need_movements, field.id);
+            continue;
+        }
+        if (is_new && field.id != key && is_empty(field))
+            continue;
+        const bool is_locked
+            = field.id != key && std::ranges::count(archive.field_options, field.id, &FieldOption::field) > 0;
+        if (!is_locked)
+            taken_over.push_back(field);
+        else if (!is_same(field, record, stored))
+            warn(warning::field_is_locked, field.id);
+    }
+    return taken_over;
+}
+
+// What the text has as it is stored stays so, whatever follows from the rest: it is typed as well.
+static std::vector<GivenValue> with_unchanged(
+    std::span<const GivenValue> typed, std::span<const Field> wanted, const OpenCard& into)
+{
+    std::vector<GivenValue> all;
+    for (const Field& field : wanted) {
+        const auto differs
+            = std::ranges::find(typed, field.id, [](const GivenValue& one) { return one.field.id; });
+        const ConstBytes value
+            = differs == typed.end() ? ConstBytes(into.logic->value(field)) : differs->value;
+        if (!value.empty())
+            all.push_back({field, {value.begin(), value.end()}});
+    }
+    return all;
+}
+
 ImportOutcome CardImport::take(
     ConstBytes came, std::span<const Field> given, std::string_view text, std::span<const Field> empty)
 {
@@ -273,35 +319,12 @@ ImportOutcome CardImport::take(
     comes_back = restores_cards && !is_new && is_deleted(known, stored.record);
     if (comes_back && (rights & right::remove) == 0)
         return refuse(refusal::not_permitted, text);
-    std::vector<Field> wanted_fields;
-    std::vector<Field> differing;
-    bool lacks_figures = false;
-    for (const Field& field : given) {
-        const bool is_local = local[field.offset];
-        if (is_new ? field.offset == 0 || (is_local && !takes_figures()) : is_local) {
-            const ConstBytes figure = field.in(ConstBytes(record));
-            const bool is_left_out = is_new ? !holds_nothing(field, figure)
-                                            : std::ranges::count(empty, field.id, &Field::id) == 0
-                    && !holds_the_same(field, figure, field.in(ConstBytes(stored.record)));
-            if (is_local && is_left_out && !leaves_figures && !std::exchange(lacks_figures, true))
-                warn(warning::figures_need_movements, field.id);
-            continue;
-        }
-        if (is_new && field.id != key.id && std::ranges::count(empty, field.id, &Field::id) > 0)
-            continue;
-        const bool is_locked = field.id != key.id
-            && std::ranges::count(archive.field_options, field.id, &FieldOption::field) > 0;
-        if (is_locked) {  // for this user; the rest of the line is his to change
-            if (!is_same(field, record, stored.record))
-                warn(warning::field_is_locked, field.id);
-            continue;
-        }
-        wanted_fields.push_back(field);
-        if (is_new || !is_same(field, record, stored.record))
-            differing.push_back(field);
-    }
+    std::vector<Field> wanted_fields = fields_to_take(given, empty, record, stored.record, is_new);
+    std::vector<Field> differing = wanted_fields;
     if (is_new)
         differing.insert(differing.end(), set_by_join.begin(), set_by_join.end());
+    else
+        std::erase_if(differing, [&](const Field& field) { return is_same(field, record, stored.record); });
     std::vector<std::byte> before = stored.record;
     for (const Field& field : differing)
         field.copy(record, stored.record);
@@ -352,18 +375,8 @@ ImportOutcome CardImport::take(
             for (const Field& field : unshown)
                 field.copy(record, whole.bytes());
         };
-        // What the text has as it is stored stays so, whatever follows from the rest.
-        std::vector<GivenValue> all;
-        for (const Field& field : wanted_fields) {
-            const auto differs
-                = std::ranges::find(typed, field.id, [](const GivenValue& one) { return one.field.id; });
-            const ConstBytes value
-                = differs == typed.end() ? ConstBytes(into.logic->value(field)) : differs->value;
-            if (!value.empty())
-                all.push_back({field, {value.begin(), value.end()}});
-        }
         has_typed = false;
-        const std::int32_t answer = type(into, is_new ? typed : all);
+        const std::int32_t answer = type(into, is_new ? typed : with_unchanged(typed, wanted_fields, into));
         for (const GivenValue& one : typed) {
             if (holds_nothing(one.field, one.value))
                 continue;

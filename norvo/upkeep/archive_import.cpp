@@ -135,6 +135,13 @@ public:
         if (corrected)
             ignore(
                 corrected->keep(), "a correction in this list brings another card without a question, then");
+        tell(was_stopped, replaced);
+        return !ended.ok() || read == file_error::end_of_file ? ended : Result(std::min(read.code, 0));
+    }
+
+private:
+    void tell(bool was_stopped, const ReplacedCards& replaced)
+    {
         const int changed_here = memory ? memory->changed_here
             : earlier                   ? earlier->changed_here
             : corrected                 ? corrected->changed_here
@@ -166,10 +173,8 @@ public:
                 .left_behind = former_prices.left_behind(),
                 .missing = {missing.begin(), missing.end()},
                 .replaced = replaced});
-        return !ended.ok() || read == file_error::end_of_file ? ended : Result(std::min(read.code, 0));
     }
 
-private:
     bool shows_progress(const Job& job, std::int64_t position) const
     {
         SetElabCode(formatted("OK/ERR: %d/%d", cards.imported, cards.errors));

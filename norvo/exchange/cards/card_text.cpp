@@ -328,53 +328,58 @@ private:
         } else if (const std::int32_t missing = came.missing_beside(&which)) {
             cards.refuse(missing, came.text, 0, "Manca: " + which);
         } else {
-            if (const Result left = leave_goods_that_are_here(came); !left.ok())
-                return left;
-            if (!wish.from_exchange) {
-                if (!came.own && !came.mark.empty())
-                    came.deliveries = deliveries_of(archive.code, came.card);
-                cards.line = came.line;
-                warn_of(came, cards);
-            }
-            if (wish.from_exchange) {
-                leave_out_agreement(archive.code, came.card.bytes(), cards);
-                for (int row = 1; row <= came.card.rows(); ++row)
-                    leave_out_agreement(archive.definition->rows, came.card.row(row), cards);
-                if (archive.code == DBPN::code) {
-                    warn_of_payee_and_asset(came, cards);
-                    warn_of_second_opening(database::EntryHead(came.card.bytes()), cards);
-                }
-            }
-            if (archive.code == DBSN::code && is_on(program_option::receipts_move_goods))
-                look_at_goods(came);
-            if (came.takes_quote_number) {
-                RecordRef<DBOF::Stored> head(came.card.bytes());
-                head.set(DBOF::number, next_quote_number(head[DBOF::type]));
-            }
-            if (archive.code == DBPN::code && came.returns
-                && lacks_its_document(RecordView<DBPN::Stored>(came.card.bytes())))
-                cards.warn(warning::returned_without_document);
-            cards.take(came.card, came.text, [&] {
-                Result written = came.write_with_it();
-                if (written.ok() && archive.code == DBPN::code && !wish.from_exchange)
-                    written = integrate(came);
-                if (written.ok() && !wish.from_exchange)
-                    written = own_cards.note_sheet(came);
-                for (const std::int32_t warning : came.warnings)
-                    cards.warn(warning);
-                return written.ok() && !came.typed_mark.empty() ? write_anew(came, reader.types) : written;
-            });
-            if (!wish.from_exchange && cards.reason == 0 && came.card.number() != 0)
-                own_cards.note_taken(came);
-            if (wish.pass == Writing::check && cards.reason == 0 && archive.code == DBSN::code
-                && !came.mark.empty())
-                own_cards.note_checked(came);
-            if (cards.reason == 0 && came.replaces.number != 0 && wish.pass == Writing::commit)
-                replaced.push_back(came.replaces);
-            has_cards_of_another |= cards.reason == 0 && !came.own && !came.mark.empty();
-            has_new_cards |= cards.reason == 0 && came.mark.empty() && came.typed_mark.empty() && !came.own
-                && is_numbered(key_field(archive));
+            return store(came);
         }
+        return 0;
+    }
+
+    Result store(ReadCard& came)
+    {
+        if (const Result left = leave_goods_that_are_here(came); !left.ok())
+            return left;
+        if (!wish.from_exchange) {
+            if (!came.own && !came.mark.empty())
+                came.deliveries = deliveries_of(archive.code, came.card);
+            cards.line = came.line;
+            warn_of(came, cards);
+        } else {
+            leave_out_agreement(archive.code, came.card.bytes(), cards);
+            for (int row = 1; row <= came.card.rows(); ++row)
+                leave_out_agreement(archive.definition->rows, came.card.row(row), cards);
+            if (archive.code == DBPN::code) {
+                warn_of_payee_and_asset(came, cards);
+                warn_of_second_opening(database::EntryHead(came.card.bytes()), cards);
+            }
+        }
+        if (archive.code == DBSN::code && is_on(program_option::receipts_move_goods))
+            look_at_goods(came);
+        if (came.takes_quote_number) {
+            RecordRef<DBOF::Stored> head(came.card.bytes());
+            head.set(DBOF::number, next_quote_number(head[DBOF::type]));
+        }
+        if (archive.code == DBPN::code && came.returns
+            && lacks_its_document(RecordView<DBPN::Stored>(came.card.bytes())))
+            cards.warn(warning::returned_without_document);
+        cards.take(came.card, came.text, [&] {
+            Result written = came.write_with_it();
+            if (written.ok() && archive.code == DBPN::code && !wish.from_exchange)
+                written = integrate(came);
+            if (written.ok() && !wish.from_exchange)
+                written = own_cards.note_sheet(came);
+            for (const std::int32_t warning : came.warnings)
+                cards.warn(warning);
+            return written.ok() && !came.typed_mark.empty() ? write_anew(came, reader.types) : written;
+        });
+        if (!wish.from_exchange && cards.reason == 0 && came.card.number() != 0)
+            own_cards.note_taken(came);
+        if (wish.pass == Writing::check && cards.reason == 0 && archive.code == DBSN::code
+            && !came.mark.empty())
+            own_cards.note_checked(came);
+        if (cards.reason == 0 && came.replaces.number != 0 && wish.pass == Writing::commit)
+            replaced.push_back(came.replaces);
+        has_cards_of_another |= cards.reason == 0 && !came.own && !came.mark.empty();
+        has_new_cards |= cards.reason == 0 && came.mark.empty() && came.typed_mark.empty() && !came.own
+            && is_numbered(key_field(archive));
         return 0;
     }
 
