@@ -3,10 +3,12 @@
 // the one that it came from, which is imported like any other once it is corrected.
 //
 //     CardImport articles(*getnamedarchinfo(DBMG::code), file);
+//     TextLines lines(file);
 //     while (const std::string* line = lines.next()) {
-//         ...
+//         std::string_view rest = *line;
+//         const std::string code = next_field(rest), name = next_field(rest);
 //         articles.take(DBMG::by_code(code), *line, [&](OpenCard& card) {
-//             return articles.type(card, {value_of(DBMG::MGDE, name), value_of(DBMG::MGPR, price)});
+//             return articles.type(card, {value_of(DBMG::MGCD, code), value_of(DBMG::MGDE, name)});
 //         });
 //         if (!articles.go_on([&] { return job.step(code); }))
 //             break;
