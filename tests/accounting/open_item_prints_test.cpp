@@ -162,22 +162,32 @@ TEST_F(OpenItemPrints, who_has_paid_the_second_bill_is_reminded_of_the_first)
     expect_lines(list_paperte, wanted, {{"30/04/2026", "984,87"}, {"Totale", "984,87"}});
 }
 
-// He would pay twice. Once its day is over it may have come back.
-TEST_F(OpenItemPrints, no_reminder_asks_for_what_the_bank_will_collect)
+// He would pay twice. Once its day is over the bill may have come back: the person knows.
+TEST_F(OpenItemPrints, no_reminder_asks_for_what_the_bank_collects)
 {
     const auto send = [](auto& bill) { bill.set(DBEF::definitive); };
-    LIPA::Options wanted = asked(reminders);
-    wanted.parties = {"C00001", "C00001"};
     for (const auto& item : scan(DBPA::by_document("C00001")))
         draw_bills(item, send);
     invoice(20, "FV", "C00001", "7", "BB", {line(sales, "100", "22", "22")});
     draw_bills(find_record(DBPA::by_document("C00001", "26", "7")), send);
-    for (const DayNumber until : {on(30, 4), on(31, 5)}) {
+    const auto reminded_until = [](DayNumber until, bool of_collected) {
+        LIPA::Options wanted = asked(reminders);
+        wanted.parties = {"C00001", "C00001"};
         wanted.dates.to = until;
-        expect_lines(list_paperte, wanted, {{"20/03/2026", "122,00"}, {"Totale", "122,00"}});
+        Printed printed;
+        printed.desk.decides = [=](auto) { return of_collected; };
+        list_paperte(wanted);
+        EXPECT_NE(printed.desk.said.at(0).find("20/03/26, Bar Aurora: 122,00"), std::string::npos);
+        return printed.text();
+    };
+    for (const DayNumber until : {on(30, 4), on(31, 5)}) {
+        EXPECT_EQ(reminded_until(until, false), "");
+        EXPECT_NE(reminded_until(until, true).find("122,00"), std::string::npos);
     }
     BillCard(archive(DBEF::code)).press(1, unpaid);
-    expect_lines(list_paperte, wanted, {{"30/04/2026", "984,87"}, {"Totale", "1.106,87"}});
+    const std::string letter = reminded_until(on(31, 5), false);
+    EXPECT_NE(letter.find("984,87"), std::string::npos);
+    EXPECT_EQ(letter.find("122,00"), std::string::npos);
 }
 
 TEST_F(OpenItemPrints, no_reminder_asks_for_either_of_two_bills_of_a_day)

@@ -84,24 +84,30 @@ static bool falls_due(const ItemDue& unpaid, ItemHead item, const LIPA::Options&
             && !wanted.dates.ends_before(item[DBPA::document_date]));
 }
 
-// The bank collects it on its day, and not before that is over can it have come back.
+// The bank collects it on its day. Once that is over the bill may have come back: whoever marks it tells.
 static void await_bank(std::vector<ItemDue>& dues, ItemHead item, PartyBills& bills)
 {
     if (dues.empty())
         return;
+    for (ItemDue& due : dues)
+        due.perhaps_paid = due.awaited;
     for (const auto& bill : bills.of(item)) {
         const bool is_sent = bill[DBEF::definitive] || bill[DBEF::in_list];
-        if (!is_sent || bill[DBEF::paid] || bill[DBEF::unpaid] || bill[DBEF::due] < today())
+        if (!is_sent || bill[DBEF::paid] || bill[DBEF::unpaid])
             continue;
         const auto due = std::ranges::find_if(
             dues, [&](const ItemDue& one) { return one.scheduled.due == bill[DBEF::due] && !one.came_back; });
         if (due == dues.end())
             continue;
-        const rules::Dec awaited = in_account_currency(due->awaited)
-            + in_account_currency(database::instalment_in_bill(bill, item));
-        due->awaited = due->is_set_off
-            ? due->still_due
-            : rules::in_both(rules::lesser(awaited, in_account_currency(due->still_due)));
+        const auto with_bill = [&](const rules::LireEuro& awaited) {
+            const rules::Dec sum = in_account_currency(awaited)
+                + in_account_currency(database::instalment_in_bill(bill, item));
+            return due->is_set_off ? due->still_due
+                                   : rules::in_both(rules::lesser(sum, in_account_currency(due->still_due)));
+        };
+        due->perhaps_paid = with_bill(due->perhaps_paid);
+        if (bill[DBEF::due] >= today())
+            due->awaited = with_bill(due->awaited);
     }
 }
 
@@ -109,7 +115,8 @@ static void await_bank(std::vector<ItemDue>& dues, ItemHead item, PartyBills& bi
 static ItemDue paid_on_account(ItemDue due, const rules::Dec& money)
 {
     due.still_due = rules::in_both(-money);
-    due.awaited = rules::in_both(-rules::lesser(money, in_account_currency(due.awaited)));
+    for (rules::LireEuro* const awaited : {&due.awaited, &due.perhaps_paid})
+        *awaited = rules::in_both(-rules::lesser(money, in_account_currency(*awaited)));
     return due;
 }
 

@@ -28,6 +28,7 @@ struct ItemDue : rules::UnpaidInstalment {
     bool came_back = false;   // with its bill
     rules::LireEuro awaited;  // of what is still due: a bill is marked as paid, and its money not yet entered
     bool is_set_off = false;  // a credit note, in a bill that asks for less with it
+    rules::LireEuro perhaps_paid;  // awaited, with bills that the bank had to collect by now, unmarked
 
     // What the bank has charged for the bill, which is no instalment of the invoice.
     bool is_charge() const { return came_back && scheduled.amount == rules::LireEuro(); }

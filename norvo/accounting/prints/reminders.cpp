@@ -1,8 +1,12 @@
 #include "norvo/accounting/prints/reminders.h"
 
+#include "common/bills.h"
+#include "kt4/base/format.h"
 #include "layouts/PASO.h"
 #include "norvo/accounting/prints/document_currency.h"
 #include "norvo/accounting/prints/party_address.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/first_lines.h"
 #include "norvo/trade/letter.h"
 #include "records/DBAG.h"
 #include "rules/awaited_vat.h"
@@ -63,12 +67,32 @@ static void print_letter(decltype(Report(layout))& report, std::span<const scadp
     report.print(ending);
 }
 
-// Nobody is asked for a bill that the bank will collect, or that is marked as paid, also while its money is
-// still to be entered.
+// What the bank had to collect by now may have come back, and nobody has marked it: the person knows.
+static bool asks_for_collected(std::span<const scadpa> dues)
+{
+    std::vector<const scadpa*> collected;
+    for (const scadpa& entry : dues)
+        if (!entry.is_on_account && entry.perhaps_paid != entry.awaited)
+            collected.push_back(&entry);
+    std::ranges::stable_sort(collected, {}, &scadpa::due);
+    std::vector<std::string> lines;
+    for (const scadpa* const entry : collected)
+        lines.push_back(MGetString(text_id::SOEV,
+            {date_text(entry->due(), date_form::separators),
+                find_record(DBCF::by_code(entry->item[DBPA::party]))[DBCF::CFDE],
+                grouped(in_account_currency(sum(entry->perhaps_paid, -entry->awaited)).at(2).text())}));
+    return !lines.empty()
+        && agreed(
+            MGetString(text_id::SOEB, {first_lines(lines)}), "&Sollecita anche questi", "&Lasciali fuori");
+}
+
+// Nobody is asked for a bill that the bank collects, or that is marked as paid, also while its money is still
+// to be entered.
 static void leave_out_awaited(std::vector<scadpa>& dues)
 {
+    const auto awaited = asks_for_collected(dues) ? &scadpa::awaited : &scadpa::perhaps_paid;
     for (scadpa& entry : dues)
-        entry.still_due = sum(entry.still_due, -entry.awaited);
+        entry.still_due = sum(entry.still_due, -(entry.*awaited));
     std::erase_if(
         dues, [](const scadpa& entry) { return rules::in_account_currency(entry.still_due).sign() == 0; });
 }
@@ -96,7 +120,8 @@ void listsole(LIPA::Options wanted)
     const auto letter_of
         = [&](ItemHead item) { return by_agent ? agent_and_party(item) : item[DBPA::party]; };
     std::vector<scadpa> dues = due_list(report, wanted, Counterpart::customers, letter_of);
-    leave_out_awaited(dues);
+    if (!report.stopped())
+        leave_out_awaited(dues);
     each_run(report, dues, &scadpa::group, [&](std::span<const scadpa> dues) {
         if (owes(dues))
             print_letter(report, dues);
