@@ -14,6 +14,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
 #include "norvo/upkeep/opening_stock_text.h"
+#include "norvo/upkeep/suppliers_list.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
 #include "records/DBLP.h"
@@ -117,7 +118,7 @@ Result ListFile::read_names()
         found = file.next(type);
     if (!found.ok())
         return found;
-    const std::string line = to_utf8(file.record());
+    std::string line = to_utf8(file.record());
     const auto has = [&](char separator) { return line.find(separator) != line.npos; };
     char separator = !has('\t') && has(';') ? ';' : '\t';
     auto named = named_fields(*wish.archive, line, separator);
@@ -136,6 +137,8 @@ Result ListFile::read_names()
         fields = std::move(*named);
         if (wish.archive->code == DBPA::code)
             leave_own_number(line, separator);
+        if (wish.archive->code == DBMG::code && !has_ids && !learn_whose_prices(line, separator))
+            return database::code::cancelled;
         learn_from_titles(line, separator);
         const bool has_balance = has_column(DBPA::balance.id);
         for (const IndexColumn& field : fields) {
@@ -200,6 +203,26 @@ void ListFile::leave_own_number(std::string_view titles, char separator)
         if (field.item.id == DBPA::number.id)
             field = is_documents ? *document : IndexColumn {.title = std::string(trim(title))};
     }
+}
+
+// False: the person leaves the list.
+bool ListFile::learn_whose_prices(std::string& titles, char separator)
+{
+    if (wish.by != ImportedBy::person || deletes_cards())
+        return true;
+    type = create_iemspec(fields, separator);
+    ListedPrices whose
+        = whose_prices(fields, titles, separator, [this](const auto& visit) { each_record(visit); });
+    if (whose == ListedPrices::unclear) {
+        constexpr std::int32_t cancel = 1, of_supplier = 2;
+        const std::int32_t answer = GenericAlert(MGetString(text_id::TXPZ), 1, id("prfo"));
+        if (answer == cancel)
+            return false;
+        whose = answer == of_supplier ? ListedPrices::of_supplier : ListedPrices::ours;
+    }
+    if (whose == ListedPrices::of_supplier)
+        take_as_suppliers(fields, titles, separator);
+    return true;
 }
 
 char ListFile::letter_in(std::string_view title)

@@ -85,6 +85,7 @@ private:
     bool agrees_without_names(std::string_view line) const;
     bool goes_on_from(const RecordText& all) const;
     void leave_own_number(std::string_view titles, char separator);
+    bool learn_whose_prices(std::string& titles, char separator);
     void learn_from_titles(std::string_view titles, char separator);
     bool has_column(Code id) const;
     void find_fields();

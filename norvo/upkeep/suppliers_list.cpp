@@ -1,0 +1,113 @@
+#include "norvo/upkeep/suppliers_list.h"
+
+#include "database/records.h"
+#include "kt4/base/text.h"
+#include "kt4/files/delimited.h"
+#include "norvo/exchange/cards/column_names.h"
+#include "norvo/exchange/cards/known_cards.h"
+#include "norvo/session/registry.h"
+#include "norvo/session/text_lines.h"
+#include "records/DBMG.h"
+
+#include <algorithm>
+#include <limits>
+#include <string>
+#include <vector>
+
+namespace norvo {
+
+static bool has_column(const TextFields& fields, Code id)
+{
+    return std::ranges::any_of(fields, [id](const IndexColumn& field) { return field.item.id == id; });
+}
+
+static std::vector<std::string> plain_titles(std::string_view titles, char separator)
+{
+    std::vector<std::string> names;
+    while (!titles.empty())
+        names.push_back(plain_title(next_field(titles, separator)));
+    return names;
+}
+
+// "Prezzo di vendita" is ours whoever has written it.
+static bool may_be_suppliers(const IndexColumn& field, const std::string& title)
+{
+    return field.item.id == DBMG::discount.id
+        || (field.item.id == DBMG::sale_price.id && title.find("VENDITA") == title.npos);
+}
+
+// The first lines that name articles tell.
+static bool names_articles_otherwise(const ShownArticles& each_article)
+{
+    constexpr int enough = 50;
+    int ours = 0;
+    int others = 0;
+    each_article([&](ConstBytes line) {
+        if (ours + others >= enough)
+            return;
+        const RecordView<DBMG::Stored> article(line);
+        const std::string code = to_capitals(article[DBMG::MGCD]);
+        const KnownCard known = find_article_without_code(article, std::numeric_limits<std::int32_t>::max());
+        const bool is_other
+            = !known.code.empty() && known.code != code && !is_but_for_zeros(code, known.code);
+        others += is_other;
+        ours += !is_other && !code.empty() && has_card_with_code(DBMG::code, code);
+    });
+    return others > ours;
+}
+
+ListedPrices whose_prices(
+    const TextFields& fields, std::string_view titles, char separator, const ShownArticles& each_article)
+{
+    const std::vector<std::string> names = plain_titles(titles, separator);
+    bool may_be_his = false;
+    for (std::size_t i = 0; i < fields.size(); ++i)
+        may_be_his |= may_be_suppliers(fields[i], names[i]);
+    const bool has_codes = has_column(fields, DBMG::MGCD.id);
+    if ((!may_be_his && !has_codes) || !names_articles_otherwise(each_article))
+        return ListedPrices::ours;
+    return may_be_his ? ListedPrices::unclear : ListedPrices::of_supplier;
+}
+
+void take_as_suppliers(TextFields& fields, std::string& titles, char separator)
+{
+    const archinfo& articles = *getnamedarchinfo(DBMG::code);
+    const TextFields all = all_text_fields(articles);
+    const auto column_at = [&](std::size_t offset) {
+        const Code id = std::ranges::find(articles.definition->fields, offset, &Field::offset)->id;
+        return *std::ranges::find(all, id, [](const IndexColumn& field) { return field.item.id; });
+    };
+    const std::size_t supplier = DBMG::supplier.front().offset;
+    const IndexColumn catalogue = column_at(DBMG::catalogue_price.offset),
+                      paid = column_at(supplier + DBMG::Supplier::price.offset);
+    const auto is_of_catalogue = [](const std::string& name) {
+        return name == "LISTINO" || name == "PREZZO LISTINO" || name == "PREZZO DI LISTINO";
+    };
+    const std::vector<std::string> names = plain_titles(titles, separator);
+    const bool has_catalogue
+        = has_column(fields, catalogue.item.id) || std::ranges::any_of(names, is_of_catalogue);
+    // Beside a discount, or what is left to pay, a price is the one before it.
+    const bool is_before_discount
+        = !has_catalogue && (has_column(fields, DBMG::discount.id) || has_column(fields, paid.item.id));
+    std::string_view rest = titles;
+    std::string said;
+    for (std::size_t i = 0; i < fields.size(); ++i) {
+        std::string title = next_field(rest, separator);
+        const Code id = fields[i].item.id;
+        const IndexColumn his = id == DBMG::MGCD.id  ? column_at(supplier + DBMG::Supplier::own_code.offset)
+            : id == DBMG::discount.id                ? column_at(supplier + DBMG::Supplier::discount.offset)
+            : is_of_catalogue(names[i])              ? catalogue
+            : !may_be_suppliers(fields[i], names[i]) ? fields[i]
+            : is_before_discount                     ? catalogue
+                                                     : paid;
+        if (his.item.id != id) {
+            const bool is_taken = has_column(fields, his.item.id);
+            fields[i] = is_taken ? IndexColumn {.title = title} : his;
+            title = is_taken ? title : std::string(his.title);
+        }
+        said += (i == 0 ? "" : std::string(1, separator)) + as_field(title, separator);
+    }
+    titles = said;
+}
+
+}

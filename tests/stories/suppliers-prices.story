@@ -1,0 +1,70 @@
+# Suppliers call their prices as we call ours. A list without our codes is asked about, and his prices leave those that our customers pay.
+steps take in
+    choose Manutenzione > Importa…
+    pick Archivio: Articoli
+    file ~/#.txt
+    press Importa
+steps open page
+    choose Archivi > Chiudi tutte le finestre
+    choose Magazzino > Articoli
+    open #
+today 01/09/2026
+begin in emilia
+make file articoli.txt: Codice|Descrizione|Unità di misura|IVA|Prezzo|Prezzo acquisto|Codice a barre;CR2|Crocchette pesce 20 kg|SC|22|68,00|48,50|8009876000024;CR3|Crocchette agnello 20 kg|SC|22|70,00|50,00|8009876000031
+do take in: articoli
+press Avvia
+see importate: 2, Errori: 0
+keys Return
+
+make file Listino Molino.txt: EAN|Descrizione|Prezzo;8009876000024|PESCE 20KG|51,20
+do take in: Listino Molino
+see Di chi sono?
+picture suppliers-prices-question
+press Del fornitore
+press Avvia
+see Schede importate: 1, Errori: 0, Warning: 0
+keys Return
+do open page: CR2
+field Descrizione: Crocchette pesce 20 kg
+field Prezzo: 68,00
+press Acquisto
+field Prezzo di acquisto: 51,20
+
+# With his list price and the discount that he gives us.
+make file Listino Adda.txt: EAN|Descrizione|Listino|Sconto;8009876000024|PESCE 20KG|80,00|35+5
+do take in: Listino Adda
+press Del fornitore
+press Avvia
+see Schede importate: 1, Errori: 0, Warning: 0
+keys Return
+do open page: CR2
+field Sconto:
+field Prezzo: 68,00
+press Acquisto
+field Prezzo di catalogo: 80,00
+field Prezzo di acquisto: 49,40
+
+# His codes stand where ours would, and a code of his may be one of ours for something else.
+make file Listino Po.txt: Codice|EAN|Descrizione|Prezzo;CR3|8009876000024|PESCE 20KG|52,00;PO77|8009876000031|AGNELLO 20KG|53,00;PO78|8009876000048|CAVALLO 20KG|30,00
+do take in: Listino Po
+press Del fornitore
+press Avvia
+see Schede importate: 2, Errori: 1, Warning: 0
+keys Return
+written *Listino Po.err: Suo codice
+written *Listino Po.err: Prezzo di acquisto
+do open page: CR3
+field Prezzo: 70,00
+press Acquisto
+field Prezzo di acquisto: 53,00
+field Suo codice: PO77
+
+# A shop's own new prices come in the same way.
+make file nuovi prezzi.txt: EAN|Prezzo;8009876000031|72
+do take in: nuovi prezzi
+press Nostri
+press Avvia
+see Schede importate: 1, Errori: 0, Warning: 0
+keys Return
+do open page: CR3
+field Prezzo: 72,00
