@@ -117,7 +117,7 @@ void DocumentCard::to_form(bool copy)
     stored.head = Record<DBDF::Stored>(card->bytes());
     for (const Row& row : rows())
         stored.rows.emplace_back(rows().stored(row));
-    note_asked_goods(stored.head);
+    asked_goods = goods_of(stored.head);
     trade.keeps_rates = keeps_rates();
     find_terms(trade);
     follow_numbers();
@@ -740,13 +740,13 @@ std::int32_t DocumentCard::check()
     if (const std::int32_t answer
         = ask_about_year(*this, "il documento", DBDF::date, stored.head[DBDF::date]))
         return answer;
-    for (const auto question : {&DocumentCard::ask_about_taken_orders,
-             &DocumentCard::ask_about_credited_goods, &DocumentCard::check_credited_vat,
-             &DocumentCard::ask_about_open_note, &DocumentCard::ask_about_awaited_goods,
-             &DocumentCard::ask_about_own_goods, &DocumentCard::ask_about_former_trial,
-             &DocumentCard::ask_about_repeated_expenses, &DocumentCard::ask_about_charged_vat,
-             &DocumentCard::ask_about_number, &DocumentCard::ask_about_former_agent,
-             &DocumentCard::check_lowered_item, &DocumentCard::ask_about_advances_without_place})
+    for (const auto question :
+        {&DocumentCard::ask_about_taken_orders, &DocumentCard::ask_about_credited_goods,
+            &DocumentCard::check_credited_vat, &DocumentCard::ask_about_open_note,
+            &DocumentCard::ask_about_own_goods, &DocumentCard::ask_about_former_trial,
+            &DocumentCard::ask_about_repeated_expenses, &DocumentCard::ask_about_charged_vat,
+            &DocumentCard::ask_about_number, &DocumentCard::ask_about_former_agent,
+            &DocumentCard::check_lowered_item, &DocumentCard::ask_about_advances_without_place})
         if (const std::int32_t answer = (this->*question)(); !goes_on(answer))
             return answer;
     return 0;

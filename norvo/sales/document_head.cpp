@@ -47,6 +47,7 @@ void DocumentCard::rules(Rules& table)
         {FieldId(DBDF::party), FieldId(DBDF::payment), FieldId(DBDF::causal), FieldId(DBDF::reason)})
         table.changed(field, [this](CardLogic&) { return head.set(DBDF::keeps_terms, false), 0; });
     table.on({}, [this](CardLogic&) { follow_type(); });
+    table.saving([this](CardLogic&) { return ask_which_goods(); });
     TradeCard::rules(table);
     table.on({}, [this](CardLogic&) { shown(); });
     on_change(

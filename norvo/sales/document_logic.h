@@ -1,6 +1,6 @@
 // The document card from within. document_card.cpp shows, saves and deletes it; what is typed or pressed has
 // a file each: document_head.cpp, document_type.cpp, document_pro_forma.cpp, document_rows.cpp,
-// document_orders.cpp, document_payments.cpp and document_commands.cpp.
+// document_goods.cpp, document_orders.cpp, document_payments.cpp and document_commands.cpp.
 #pragma once
 
 #include "norvo/sales/advance_invoices.h"
@@ -88,7 +88,7 @@ private:
     std::int32_t ask_about_taken_orders();
     CreditedBeyond credited_too_much() const;
     std::int32_t ask_about_credited_goods();
-    std::int32_t ask_about_open_note();
+    std::int32_t ask_about_open_note();  // that has taken the credited goods back
     std::int32_t ask_about_charged_vat();
     std::string item_to_lower(DocumentHead note) const;
     void name_item_to_lower();
@@ -197,8 +197,13 @@ private:
     }
     void find_ordered_payments();
     void leave_payments_to_orders();
-    void note_asked_goods(DocumentHead of);
-    std::int32_t ask_about_awaited_goods();
+    AskedGoods goods_of(DocumentHead of) const;
+    std::int32_t ask_which_goods();
+    std::optional<Document> note_to_invoice(const PiecesByArticle& typed) const;
+    struct GoodsOnTrial;
+    bool has_goods_elsewhere();  // than in the deposit that they leave
+    Result find_goods_on_trial(const PiecesByArticle& typed, GoodsOnTrial& found);
+    std::int32_t deliver_awaited(const std::vector<AwaitingOrder<rules::CustomerOrders>>& awaiting);
     std::int32_t ask_about_repeated_expenses();
     void refer_to(std::int32_t number, std::int32_t former_number);
     std::string leave_payments_to(OrderHead order);  // answers what the person is to be told
@@ -230,11 +235,9 @@ private:
     rules::Dec more_leaving(std::string_view article) const;  // this deposit than as stored
     std::int32_t check_stock();
     std::int32_t ask_about_returns();
-    std::int32_t ask_about_lent_goods();
     std::int32_t ask_about_former_trial();
     std::int32_t ask_about_own_goods();
-    std::int32_t ask_about_more_than_lent(const std::string& customer, std::map<std::string, Lent>& lent);
-    std::int32_t ask_which_goods_are_sold(const std::string& customer, std::map<std::string, Lent>& lent);
+    std::int32_t ask_about_more_than_lent();
     std::int32_t ask_about_credited_price();
     Document typed_document() const;
     void print_docfi_from_form();  // F9
@@ -262,7 +265,7 @@ private:
     Record<DBDF::Stored> agreed_head;   // with the customer of its orders, before another one
     std::set<std::int32_t> left_out;    // of the accounts: nobody is asked twice
     TakenOrders taken_orders;
-    AskedGoods asked_goods;  // typed though orders await them
+    AskedGoods asked_goods;
     struct StockInDeposit {
         std::string deposit;
         rules::Dec pieces;

@@ -423,37 +423,9 @@ void DocumentCard::join_typed_rows(int last_typed, TypedGoods goods)
     follow_orders();
 }
 
-static bool sells_goods(DocumentHead head)
+// The typed goods become theirs.
+std::int32_t DocumentCard::deliver_awaited(const std::vector<AwaitingOrder<rules::CustomerOrders>>& awaiting)
 {
-    const rules::DocumentKind kind = kind_of(head);
-    return !head[DBDF::moved_elsewhere] && kind != rules::DocumentKind::pro_forma
-        && kind != rules::DocumentKind::credit_note && kind != rules::DocumentKind::fiscal_receipt
-        && buys_or_sells(head[DBDF::causal]);
-}
-
-void DocumentCard::note_asked_goods(DocumentHead of)
-{
-    asked_goods = {};
-    if (sells_goods(of))
-        asked_goods
-            = {of[DBDF::party], typed_goods(rows(), DBRI::article, DBRI::fiscal_quantity, DBRI::order)};
-}
-
-std::int32_t DocumentCard::ask_about_awaited_goods()
-{
-    if (!window || is_final() || !sells_goods(head))
-        return 0;
-    const PiecesByArticle typed = asked_goods.leave(
-        head[DBDF::party], typed_goods(rows(), DBRI::article, DBRI::fiscal_quantity, DBRI::order));
-    const auto awaiting = find_awaiting_orders<rules::CustomerOrders>(
-        head[DBDF::party], head[DBDF::date], typed, [this](const auto& row) { return still_open(row); });
-    if (awaiting.empty())
-        return 0;
-    if (agreed(trade.party()[DBCF::CFDE] + " ha ordinato " + in_words(awaiting) + ". Consegni quella merce?",
-            "&Altra merce", "&Quella merce")) {
-        note_asked_goods(head);
-        return 0;
-    }
     std::int32_t refused = 0;
     const auto take = [&] {
         for (const auto& order : awaiting) {

@@ -298,33 +298,18 @@ std::int32_t DocumentCard::ask_about_own_goods()
             DBRI::article, first);
 }
 
-// What the customer keeps of the goods that he has on trial has left the shelf already.
-std::int32_t DocumentCard::ask_about_lent_goods()
+// What the customer keeps leaves from where he has it on trial, and he may have less.
+std::int32_t DocumentCard::ask_about_more_than_lent()
 {
     const std::string deposit = head[DBDF::from_deposit];
-    const bool was_asked = !card->is_new() && stored.head[DBDF::party] == head[DBDF::party];
-    bool has_goods_elsewhere = false;
-    for (const Row& row : rows()) {
-        const Article* const article = trade.article_of(trade_row(row));
-        if (article && has_stock(row))
-            has_goods_elsewhere |= stock_in(*article, deposit) != stock_in(*article, {});
-    }
-    if (!has_goods_elsewhere || is_final()
-        || (was_asked && update_tbde_stuff().kind_of(deposit) != rules::DepositKind::with_others))
+    if (is_final() || !has_goods_elsewhere()
+        || update_tbde_stuff().kind_of(deposit) != rules::DepositKind::with_others)
         return 0;
     std::map<std::string, Lent> lent;
     if (const Result read = read_lent_goods(head[DBDF::party], Lending::on_trial, lent); !read.ok())
         return read.code;
-    const std::string customer = find_record(DBCF::by_code(head[DBDF::party]))[DBCF::CFDE];
-    if (std::ranges::any_of(lent, [&](const auto& goods) { return goods.second.to == deposit; }))
-        return ask_about_more_than_lent(customer, lent);
-    return was_asked ? 0 : ask_which_goods_are_sold(customer, lent);
-}
-
-// They leave from where he has them, and he has less.
-std::int32_t DocumentCard::ask_about_more_than_lent(
-    const std::string& customer, std::map<std::string, Lent>& lent)
-{
+    if (std::ranges::none_of(lent, [&](const auto& goods) { return goods.second.to == deposit; }))
+        return 0;
     std::string lacking;
     for (const Row& row : rows())
         if (const rules::Dec more = has_stock(row) ? more_leaving(row[DBRI::article]) : rules::Dec();
@@ -332,42 +317,10 @@ std::int32_t DocumentCard::ask_about_more_than_lent(
             lacking = row[DBRI::article];
     return lacking.empty()
         ? 0
-        : ask_before_save("Il documento vende la merce che " + customer + " ha in prova, nel deposito "
-            + head[DBDF::from_deposit] + ", e lì " + lacking
+        : ask_before_save("Il documento vende la merce che "
+            + find_record(DBCF::by_code(head[DBDF::party]))[DBCF::CFDE] + " ha in prova, nel deposito "
+            + deposit + ", e lì " + lacking
             + " non basta: scrivi il resto in un altro documento. Vuoi continuare ugualmente?");
-}
-
-// Those from the shelf, or those that he has.
-std::int32_t DocumentCard::ask_which_goods_are_sold(
-    const std::string& customer, std::map<std::string, Lent>& lent)
-{
-    std::string kept;
-    bool has_others = false;
-    for (const Row& row : rows()) {
-        if (!has_stock(row) || row[DBRI::quantity].sign() <= 0)
-            continue;
-        Lent& goods = lent[row[DBRI::article]];
-        if (goods.pieces.sign() > 0 && kept.empty())
-            kept = row[DBRI::article];
-        goods.pieces = goods.pieces - row[DBRI::fiscal_quantity];
-        has_others |= goods.pieces.sign() < 0;
-    }
-    if (kept.empty())
-        return 0;
-    const Lent& goods = lent[kept];
-    const std::string question = customer + " ha già " + kept + " in prova, nel deposito " + goods.to + ". ";
-    if (has_others)
-        return ask_before_save(question
-            + "Se tiene quella merce, scrivila in un altro documento, che esce dal deposito " + goods.to
-            + ". Vuoi continuare ugualmente?");
-    if (agreed(question + "Vendi quella merce?", "&Altra merce", "&Quella merce"))
-        return 0;
-    set(DBDF::from_warehouse, goods.warehouse);
-    set(DBDF::from_deposit, goods.to);
-    if (const std::int32_t refused = typed(DBDF::from_deposit))
-        return refused;
-    take_terms_of_trial(lent);
-    return ask_about_repeated_expenses();
 }
 
 std::int32_t DocumentCard::ask_about_returns()
@@ -386,7 +339,7 @@ std::int32_t DocumentCard::ask_about_returns()
     if (const Result read = question_about_returned_goods(goods, before, question); !read.ok())
         return read.code;
     if (question.empty())
-        return sells ? ask_about_lent_goods() : ask_about_credited_price();
+        return sells ? ask_about_more_than_lent() : ask_about_credited_price();
     return ask_before_save(question);
 }
 

@@ -298,21 +298,12 @@ bool DocumentCard::is_copy_for(std::string_view party) const
     return arch_scheda_is_new() == 2 && original.head[DBDF::party] == party;
 }
 
-static std::map<std::string, rules::Dec> pieces_in(auto&& rows)
-{
-    std::map<std::string, rules::Dec> pieces;  // of each article
-    for (const auto& row : rows)
-        if (rules::names_article(row[DBRI::article]))
-            pieces[row[DBRI::article]] = pieces[row[DBRI::article]] + row[DBRI::fiscal_quantity];
-    return pieces;
-}
-
 static int side_of_returns(DocumentHead note)
 {
     return direction_of(note) == DBMV::load ? 1 : -1;
 }
 
-static bool brings_back(const Document& note, const std::map<std::string, rules::Dec>& goods)
+static bool brings_back(const Document& note, const std::set<std::string>& goods)
 {
     return std::ranges::any_of(note.rows, [&](const auto& row) {
         return row[DBRI::quantity].sign() == side_of_returns(note.head) && goods.contains(row[DBRI::article]);
@@ -325,39 +316,28 @@ static bool only_brings_back(const Document& note)
         [&](const auto& row) { return row[DBRI::quantity].sign() == -side_of_returns(note.head); });
 }
 
-// The note that is copied, or one with the very goods that are sold here. It would be invoiced once more at
-// the month's end, and its goods may have left twice. What a note brought back comes off that invoice.
+// What a note brought back comes off the month's invoice.
 std::int32_t DocumentCard::ask_about_open_note()
 {
-    const DocumentKind kind = kind_of(head);
-    if (!window || !card->is_new() || kind == DocumentKind::delivery_note || kind == DocumentKind::pro_forma)
+    if (!window || !card->is_new() || !takes_back())
         return 0;
-    const auto goods = pieces_in(rows());
-    const bool sells = !goods.empty() && orders_of_goods().empty()
-        && (kind == DocumentKind::invoice || direction_of(head) == DBMV::unload);
+    std::set<std::string> goods;
+    for (const Row& row : rows())
+        if (rules::names_article(row[DBRI::article]))
+            goods.insert(row[DBRI::article]);
     for (const auto& open : scan(DBDF::by_party(head[DBDF::party]))) {
-        if (get_stato_docfisc(open) != DocumentState::to_invoice)
-            continue;
-        const bool is_copied = arch_scheda_is_new() == 2 && open[DBDF::internal_number] == copied_number;
-        const bool may_be_it = takes_back() || is_copied || (sells && direction_of(open) == DBMV::unload);
         Document note;
-        if (!may_be_it || !read_card(open.id, note).ok()
-            || (takes_back() ? !brings_back(note, goods) : !is_copied && pieces_in(note.rows) != goods))
+        if (get_stato_docfisc(open) != DocumentState::to_invoice || !read_card(open.id, note).ok()
+            || !brings_back(note, goods))
             continue;
-        const std::string name = "Il DdT " + reference_of(note.head) + " del "
-            + date_text(note.head[DBDF::date], date_form::separators);
-        const bool is_other_goods = takes_back()
-            ? agreed(name + " è ancora da fatturare, e la sua fattura toglie già questa merce. "
-                    + (only_brings_back(note)
-                            ? "Per accreditarla qui, scegli prima No in «Da fatturare» sul DdT. "
-                            : "")
-                    + "Vuoi accreditare altra merce?",
-                "&Accredita altra merce")
-            : agreed(name
-                    + " è ancora da fatturare: per farlo usa "
-                      "Vendite > Elaborazioni > Fatturazione differita e stampa in serie. "
-                      "Vuoi fatturare altra merce?",
-                "&Fattura altra merce");
+        const bool is_other_goods = agreed("Il DdT " + reference_of(note.head) + " del "
+                + date_text(note.head[DBDF::date], date_form::separators)
+                + " è ancora da fatturare, e la sua fattura toglie già questa merce. "
+                + (only_brings_back(note)
+                        ? "Per accreditarla qui, scegli prima No in «Da fatturare» sul DdT. "
+                        : "")
+                + "Vuoi accreditare altra merce?",
+            "&Accredita altra merce");
         return is_other_goods ? 0 : refuse_at(DBDF::type, database::code::cancelled);
     }
     return 0;

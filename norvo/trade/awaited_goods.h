@@ -17,29 +17,36 @@ namespace norvo {
 
 using PiecesByArticle = std::map<std::string, rules::Dec>;
 
-// Those of a card's rows that name no order.
+// Those of a card's rows that name no order. Articles that come of orders alone have none.
 template <class Of>
 PiecesByArticle typed_goods(const auto& rows, const TypedField<Of, std::string>& article,
     const TypedField<Of, rules::Dec>& pieces, const TypedField<Of, std::int32_t>& order)
 {
     PiecesByArticle typed;
     for (const auto& row : rows)
-        if (row[order] == 0 && rules::names_article(row[article]))
-            typed[row[article]] = typed[row[article]] + row[pieces];
+        if (rules::names_article(row[article]))
+            typed[row[article]] = typed[row[article]] + (row[order] == 0 ? row[pieces] : rules::Dec());
     return typed;
 }
 
 // A person is asked once about what she has typed.
 struct AskedGoods {
     std::string party;
+    bool are_traded = false;  // orders count only where they are bought or sold
     PiecesByArticle pieces;
 
-    PiecesByArticle leave(const std::string& typed_for, PiecesByArticle typed) const
+    // What is on the card `now` beyond them.
+    PiecesByArticle leave(AskedGoods now) const
     {
-        for (auto& [article, more] : typed)
-            if (const auto asked = pieces.find(article); party == typed_for && asked != pieces.end())
-                more = more - asked->second;
-        return typed;
+        if (now.party != party || now.are_traded != are_traded)
+            return now.pieces;
+        for (const auto& [article, asked] : pieces)
+            if (const auto typed = now.pieces.find(article); typed != now.pieces.end()) {
+                typed->second = typed->second - asked;
+                if (typed->second.sign() <= 0)
+                    now.pieces.erase(typed);
+            }
+        return now.pieces;
     }
 };
 

@@ -182,24 +182,37 @@ Result find_lent_and_gone(
     return read;
 }
 
-// Who brings more than he has has sold us others, unless it is a return or comes back with what he buys.
-static Result question_about_lent_goods(
-    const ReturnedGoods& now, const std::map<std::string, rules::Dec>& unasked, std::string& question)
+Result find_lent_goods_among(const ReturnedGoods& now, std::map<std::string, Lent>& found)
 {
-    if (std::ranges::none_of(unasked, [](const auto& article) { return article.second.sign() > 0; }))
+    const rules::Causal does = MVReadCau(now.causal);
+    if (now.party.empty() || does.goods_of_others || does.type == rules::MovementType::initial
+        || std::ranges::none_of(now.pieces, [](const auto& article) { return article.second.sign() > 0; }))
         return 0;
-    const bool is_bought = !is_return(now.causal) && tipo_mov_mag(MVReadCau(now.causal)) == DBMV::load;
+    const bool is_bought = !is_return(now.causal) && tipo_mov_mag(does) == DBMV::load;
     std::map<std::string, Lent> lent;
     const Result read = read_lent_goods(now.party, Lending::or_for_work, lent);
-    for (const auto& [article, pieces] : unasked)
-        if (const Lent& goods = lent[article]; question.empty() && pieces.sign() > 0
-            && goods.pieces.sign() > 0 && (!is_bought || pieces.compare(goods.pieces) <= 0))
-            question = find_record(DBCF::by_code(now.party))[DBCF::CFDE] + " ha ancora " + article
-                + ", che è nostra: risulta in giacenza nel deposito " + goods.to
-                + ". Se torna questa merce, in Magazzino > Movimenti di magazzino scegli il tipo «Tra "
-                  "depositi», dal "
-                + goods.to + (goods.from.empty() ? "" : " al " + goods.from)
-                + "; altrimenti sarebbe in giacenza due volte. Vuoi continuare ugualmente?";
+    for (const auto& [article, pieces] : now.pieces)
+        if (const Lent& goods = lent[article];
+            pieces.sign() > 0 && goods.pieces.sign() > 0 && (!is_bought || pieces.compare(goods.pieces) <= 0))
+            found.emplace(article, goods);
+    return read;
+}
+
+std::string way_back_of(const Lent& goods)
+{
+    return "in Magazzino > Movimenti di magazzino scegli il tipo «Tra depositi», dal " + goods.to
+        + (goods.from.empty() ? "" : " al " + goods.from);
+}
+
+static Result question_about_lent_goods(const ReturnedGoods& unasked, std::string& question)
+{
+    std::map<std::string, Lent> lent;
+    const Result read = find_lent_goods_among(unasked, lent);
+    if (!lent.empty())
+        question = find_record(DBCF::by_code(unasked.party))[DBCF::CFDE] + " ha ancora " + lent.begin()->first
+            + ", che è nostra: risulta in giacenza nel deposito " + lent.begin()->second.to
+            + ". Se torna questa merce, " + way_back_of(lent.begin()->second)
+            + "; altrimenti sarebbe in giacenza due volte. Vuoi continuare ugualmente?";
     return read;
 }
 
@@ -226,9 +239,14 @@ Result question_about_returned_goods(
               "vendita. Vuoi continuare ugualmente?";
         return 0;
     }
-    if (const Result read = question_about_lent_goods(now, unasked, question);
-        !read.ok() || !question.empty() || !is_return(now.causal))
-        return read;
+    if (!now.were_told_apart) {
+        ReturnedGoods others = now;
+        others.pieces = unasked;
+        if (const Result read = question_about_lent_goods(others, question); !read.ok())
+            return read;
+    }
+    if (!question.empty() || !is_return(now.causal))
+        return 0;
     std::vector<Returned> goods;
     if (const Result read = read_returns(now, goods); !read.ok())
         return read;

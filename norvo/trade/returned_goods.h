@@ -43,9 +43,15 @@ struct ReturnedGoods {
     std::string causal;
     DayNumber date = 0;
     std::map<std::string, rules::Dec> pieces {};  // of each article
+    bool were_told_apart = false;                 // from those that he has on trial or for work
 
     void add(const std::string& article, const rules::Dec& more) { pieces[article] = pieces[article] + more; }
 };
+
+// Who brings more than he has on trial or for work has sold us others, unless it is a return or comes back
+// with what he buys.
+Result find_lent_goods_among(const ReturnedGoods& now, std::map<std::string, Lent>& found);
+std::string way_back_of(const Lent& goods);  // what a person does, in words
 
 // Before a save: the question stays empty unless the other side has taken in pieces of these articles that
 // nobody has answered for, or the party has some on trial or for work. What the movement `before`,

@@ -193,6 +193,7 @@ void MovementCard::rules(Rules& r)
         [](CardLogic& card) { return card.blank(invoice_date) || card[invoice_date] >= card[note_date]; },
         refusal::invoice_before_delivery);
     r.links({accounting_date, entry, MVNO});
+    r.saving([this](CardLogic&) { return ask_about_goods(); });
     r.on({DBMV::causal, to_warehouse, to_deposit, from_warehouse, from_deposit},
         [this](CardLogic&) { lines().Mov_Upd_Status(); });
 }
@@ -222,6 +223,7 @@ void MovementCard::new_card(bool copy)
 void MovementCard::to_form(bool)
 {
     is_viewed = !card->is_new();
+    agreed_question.clear();
     note_party();
     date_as_read = (*this)[DBMV::date];
     terms_before = lines().terms();
@@ -254,37 +256,48 @@ std::int32_t MovementCard::check()
         return refuse_at(DBMV::causal, refused);
     if (const std::int32_t refused = type() == unload ? 0 : check_deposit(*this))
         return refuse_at(to_deposit, refused);
-    if (const std::int32_t refused = ask_about_awaited_goods(*this))
-        return refuse_at(MVNO, refused);
     return lines().check_orders();
 }
 
 // A colleague, or the note's second copy, may have brought the same goods.
-static std::int32_t ask_about_delivery_note(CardLogic& card)
+std::int32_t MovementCard::ask_about_delivery_note()
 {
-    if (!card.window || !card.card->is_new() || card.type() != load || card.blank(party)
-        || card.blank(note_number))
+    if (!window || !card->is_new() || type() != load || blank(party) || blank(note_number))
         return 0;
-    auto movements = scan(DBMV::by_party(card[party]));
+    auto movements = scan(DBMV::by_party(text(party)));
     for (const auto& other : movements) {
-        if (other[kind] != load || other[note_number] != card[note_number]
-            || other[note_date] != card[note_date])
+        if (other[kind] != load || other[note_number] != text(note_number)
+            || other[note_date] != (*this)[note_date])
             continue;
-        const std::string day = day_in_words(card[note_date]);
-        return ask_before_save(card,
-            "Il DdT " + card[note_number] + (day.empty() ? "" : " del " + day) + " di "
-                + find_record(DBCF::by_code(card[party]))[DBCF::CFDE] + " è già nel carico "
-                + std::to_string(other[DBMV::number]) + ". Vuoi continuare ugualmente?",
-            note_number);
+        const std::string day = day_in_words((*this)[note_date]);
+        const std::string question = "Il DdT " + text(note_number) + (day.empty() ? "" : " del " + day)
+            + " di " + find_record(DBCF::by_code(text(party)))[DBCF::CFDE] + " è già nel carico "
+            + std::to_string(other[DBMV::number]) + ". Vuoi continuare ugualmente?";
+        if (question == agreed_question)
+            return 0;
+        const std::int32_t answer = ask_before_save(*this, question, note_number);
+        if (answer == 0)
+            agreed_question = question;
+        return answer;
     }
     return movements.result().code;
+}
+
+// Before anything is checked that follows from the answers.
+std::int32_t MovementCard::ask_about_goods()
+{
+    const std::int32_t answer = lock_reason ? 0 : ask_about_delivery_note();
+    return lock_reason || answer ? answer : ask_which_goods(*this);
 }
 
 std::int32_t MovementCard::ask_about_returns()
 {
     if (!window || type() != load)
         return 0;
-    ReturnedGoods goods {.party = text(party), .causal = text(DBMV::causal), .date = (*this)[DBMV::date]};
+    ReturnedGoods goods {.party = text(party),
+        .causal = text(DBMV::causal),
+        .date = (*this)[DBMV::date],
+        .were_told_apart = true};
     for (const Row& row : rows())
         if (row.blank(DBRM::order))  // what was ordered is bought
             goods.add(row[DBRM::article], row[DBRM::fiscal_quantity]);
@@ -298,8 +311,6 @@ std::int32_t MovementCard::ask_about_returns()
 std::int32_t MovementCard::checked()
 {
     if (const std::int32_t answer = ask_about_year(*this, "la merce", DBMV::date, date_as_read))
-        return answer;
-    if (const std::int32_t answer = ask_about_delivery_note(*this))
         return answer;
     if (const std::int32_t answer = ask_about_returns())
         return answer;

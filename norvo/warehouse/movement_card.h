@@ -52,6 +52,8 @@ private:
     std::int32_t take_date();
     std::int32_t take_causal();
     std::int32_t follow_proposal();
+    std::int32_t ask_about_delivery_note();
+    std::int32_t ask_about_goods();
     std::int32_t ask_about_returns();
     std::int32_t take_party();
     void follow_stock();
@@ -64,6 +66,7 @@ private:
     std::string party_before;
     MovementRows::Terms terms_before;
     DayNumber date_as_read = 0;
+    std::string agreed_question;  // about the delivery note
     std::int32_t stock_seen = 0;  // the articles' changes that the foot shows
 };
 

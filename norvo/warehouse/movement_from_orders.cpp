@@ -12,9 +12,12 @@
 #include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/unattended.h"
 #include "norvo/trade/article_units.h"
+#include "norvo/trade/goods_sources.h"
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/order_by_number.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/typed_before_order.h"
 #include "norvo/warehouse/movement_card.h"
@@ -347,24 +350,10 @@ std::int32_t get_mov_from_ord(MovementCard& card, std::int32_t number)
     return answer;
 }
 
-template <class Orders> static std::int32_t ask_about_goods_of(MovementCard& card)
+// The typed goods become theirs.
+template <class Orders>
+static std::int32_t take_awaited(MovementCard& card, const std::vector<AwaitingOrder<Orders>>& awaiting)
 {
-    const std::string party = card.text(DBMV::party);
-    const auto awaiting = find_awaiting_orders<Orders>(
-        party, card[DBMV::date], card.lines().typed_goods(), [&](const auto& row) -> Dec {
-            const OrderReference order {row[Orders::row_head], Orders::purchases};
-            return open_pieces<Orders>(row)
-                - card.lines().unsaved_of_order(order.to_store(), row[Orders::row_number]);
-        });
-    if (awaiting.empty())
-        return 0;
-    const std::string name = find_record(DBCF::by_code(party))[DBCF::CFDE], goods = in_words(awaiting);
-    if (agreed(Orders::purchases ? "Da " + name + " hai ordinato " + goods + ". Arriva quella merce?"
-                                 : name + " ha ordinato " + goods + ". Consegni quella merce?",
-            "&Altra merce", "&Quella merce")) {
-        card.lines().note_asked_goods();
-        return 0;
-    }
     std::int32_t refused = 0;
     const auto take = [&] {
         for (const auto& awaited : awaiting) {
@@ -382,15 +371,52 @@ template <class Orders> static std::int32_t ask_about_goods_of(MovementCard& car
     };
     const int last_typed = take_orders_of_typed(card.rows(), articles_of(awaiting), ordered_columns, take);
     join_typed_rows(card, last_typed, TypedGoods::are_the_same);
-    return refused;
+    return card.refuse_at(DBMV::LOAD::MVNO, refused);
 }
 
-std::int32_t ask_about_awaited_goods(MovementCard& card)
+template <class Orders> static std::int32_t ask_which_goods_of(MovementCard& card)
 {
-    if (!card.window || !buys_or_sells(card.text(DBMV::causal)))
+    const std::string party = card.text(DBMV::party), causal = card.text(DBMV::causal);
+    const PiecesByArticle typed = card.lines().unasked_goods();
+    std::vector<GoodsSource> sources;
+    const auto still_open = [&](const auto& row) -> Dec {
+        const OrderReference order {row[Orders::row_head], Orders::purchases};
+        return open_pieces<Orders>(row)
+            - card.lines().unsaved_of_order(order.to_store(), row[Orders::row_number]);
+    };
+    const auto awaiting = buys_or_sells(causal)
+        ? find_awaiting_orders<Orders>(party, card[DBMV::date], typed, still_open)
+        : std::vector<AwaitingOrder<Orders>>();
+    if (!awaiting.empty())
+        sources.push_back({"Ordinata", in_words(awaiting), [&] { return take_awaited(card, awaiting); }});
+    std::map<std::string, Lent> own;
+    if (card.type() == DBMV::load)
+        if (const Result read
+            = find_lent_goods_among({.party = party, .causal = causal, .pieces = typed}, own);
+            !read.ok())
+            return read.code;
+    if (!own.empty()) {
+        const auto& [article, held] = *own.begin();
+        sources.push_back({"Nostra, che torna", article + ", nel deposito " + held.to, [&] {
+                               return back_to_card(article + " è già in giacenza, nel deposito " + held.to
+                                   + ". Perché torni, " + way_back_of(held) + ".");
+                           }});
+    }
+    if (sources.empty())
         return 0;
-    return card.type() == DBMV::load ? ask_about_goods_of<PurchaseOrders>(card)
-                                     : ask_about_goods_of<CustomerOrders>(card);
+    sources.push_back({"Altra merce", "", [] { return 0; }});
+    const std::int32_t answer = choose_goods(sources);
+    if (answer == 0)
+        card.lines().note_asked_goods();
+    return answer;
+}
+
+std::int32_t ask_which_goods(MovementCard& card)
+{
+    if (!card.window || unattended() || card.blank(DBMV::party))
+        return 0;
+    return card.type() == DBMV::load ? ask_which_goods_of<PurchaseOrders>(card)
+                                     : ask_which_goods_of<CustomerOrders>(card);
 }
 
 std::int32_t list_2_mov(MovementCard& card, std::int32_t number, std::span<WantedRow> wanted)

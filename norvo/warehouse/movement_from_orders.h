@@ -18,9 +18,9 @@ class MovementCard;
 // its orders by. 0, or why nothing was taken.
 std::int32_t get_mov_from_ord(MovementCard& card, std::int32_t number);
 
-// Before a save, where open orders of its party await what was typed without them. 0, or why the card can't
-// take it from these.
-std::int32_t ask_about_awaited_goods(MovementCard& card);
+// Before a save, where open orders of its party await what was typed without them, or the party has some of
+// ours. 0, or why the card can't be saved.
+std::int32_t ask_which_goods(MovementCard& card);
 
 // Chosen rows of a customer's order, by its internal number. Each is told what was taken of it, which may be
 // less where the company delivers only what it has.

@@ -416,7 +416,7 @@ Result MovementRows::load()
     stored.head = Record<DBMV::Stored>(card.card->bytes());
     asked_goods = {};
     if (!card.card->is_new())
-        note_asked_goods();
+        asked_goods = goods();
     const Result read = of_lots.load(card.card->id(), stored.head[DBMV::date]);
     date_has_changed();
     return read;
@@ -664,17 +664,10 @@ void MovementRows::follow_orders()
     orders.follow(unsaved_of_orders());
 }
 
-void MovementRows::note_asked_goods()
+AskedGoods MovementRows::goods() const
 {
-    asked_goods = {};
-    if (buys_or_sells(card[DBMV::causal]))
-        asked_goods = {card[DBMV::party], norvo::typed_goods(rows, DBRM::article, fiscal_quantity, order)};
-}
-
-PiecesByArticle MovementRows::typed_goods() const
-{
-    return asked_goods.leave(
-        card[DBMV::party], norvo::typed_goods(rows, DBRM::article, fiscal_quantity, order));
+    return {card[DBMV::party], buys_or_sells(card[DBMV::causal]),
+        norvo::typed_goods(rows, DBRM::article, fiscal_quantity, order)};
 }
 
 std::int32_t MovementRows::check_orders()

@@ -16,7 +16,7 @@ fill Cliente: C00002
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
 keys Ctrl+S
-press Quella merce
+keys Return
 see Salvato
 keys F9 Return Return Escape
 see Confermato

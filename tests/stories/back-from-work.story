@@ -29,8 +29,8 @@ fill Cliente/fornitore: C00002
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 2
 keys Ctrl+S
-see ha ancora MAC, che è nostra: risulta in giacenza nel deposito 04
-keys Return Escape
+row 1: Nostra, che torna MAC, nel deposito 04
+keys Return Return Escape
 press Abbandona
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita
@@ -67,6 +67,7 @@ fill Cliente/fornitore: F00004
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
 keys Ctrl+S
+keys Return
 see dal 04 al 06
 keys Return Escape
 press Abbandona
@@ -117,4 +118,5 @@ fill Cliente/fornitore: F00004
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 5
 keys Ctrl+S
-see dal 04; altrimenti
+keys Return
+see dal 04.

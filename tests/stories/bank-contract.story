@@ -66,7 +66,7 @@ fill-cell 1 Quantità: 1
 press Cliente
 fill Agente: A1
 keys F9
-press Altra merce
+open Altra merce
 keys Return Return Escape
 see Confermato
 press Trasmetti

@@ -100,9 +100,9 @@ press Dettagli…
 fill Accordo quadro: TAZZE
 press OK
 keys Ctrl+S
-press Altra merce
+open Altra merce
 see Salvato
 keys Ctrl+D Ctrl+S
-press Altra merce
+open Altra merce
 see Salvato
 cell 1 Prezzo: 17,00

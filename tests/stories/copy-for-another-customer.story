@@ -33,7 +33,7 @@ fill Riferimento 1: Sig. Verdi
 fill Annotazioni: consegnare dal retro
 press Righe
 keys F9
-press Altra merce
+open Altra merce
 keys Return Return Escape
 see Da fatturare
 keys Ctrl+D

@@ -23,11 +23,11 @@ fill Vostro ordine: PO 5
 fill Riferimento 1: Sig. Verdi
 press Righe
 keys F9
-press Altra merce
+open Altra merce
 keys Return Return Escape
 see Da fatturare
 keys Ctrl+D Ctrl+S
-press Altra merce
+open Altra merce
 see Salvato
 press Modifica
 press Riferimenti
@@ -86,7 +86,7 @@ press Destinazione e trasporto
 field Destinatario: Forno Rossi
 field Località: Modena
 keys Ctrl+S
-press Altra merce
+open Altra merce
 see Salvato
 choose Archivi > Chiudi tutte le finestre
 

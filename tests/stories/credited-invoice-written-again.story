@@ -18,7 +18,7 @@ fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 1
 fill-cell 1 Prezzo: 100
 keys Ctrl+S
-press Altra merce
+open Altra merce
 do issue
 choose Archivi > Chiudi tutte le finestre
 choose Ordini > Ordini clienti

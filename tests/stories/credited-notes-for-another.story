@@ -27,7 +27,7 @@ fill-cell 1 Quantità: 2
 fill-cell 2 Articolo: #
 fill-cell 2 Descrizione: Blu
 keys F9
-press Altra merce
+open Altra merce
 keys Return Return Escape
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Fatturazione differita e stampa in serie

@@ -20,7 +20,7 @@ steps delivery
     fill-cell 1 Articolo: TAZ
     fill-cell 1 Quantità: 5
     keys F9
-    press Altra merce
+    open Altra merce
     keys Return Return Escape
     see Da fatturare
     choose Archivi > Chiudi tutte le finestre
@@ -76,7 +76,7 @@ fill Cliente: C00001
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 4
 keys F9
-press Altra merce
+open Altra merce
 keys Return Return Escape
 press Modifica
 press Scadenze

@@ -19,8 +19,10 @@ see Da fatturare
 keys Ctrl+D
 fill Tipo: FT
 keys F9
-see Il DdT 1 del 10/03/26 è ancora da fatturare
+row 1: Del DdT 1, da fatturare MAC (10/03/2026)
 picture note-copied-as-invoice
+keys Return
+see Vendite > Elaborazioni > Fatturazione differita
 keys Return
 not see Salvato
 
@@ -34,7 +36,7 @@ see Salvato
 do copy
 fill Tipo: FT
 keys Ctrl+S
-press Fattura altra merce
+open Altra merce
 see Salvato
 
 choose Archivi > Chiudi tutte le finestre

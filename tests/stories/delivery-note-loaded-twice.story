@@ -13,10 +13,11 @@ steps load note
     fill-cell 1 Quantità: 5
     fill-cell 1 Valore unitario: 20
     keys Ctrl+S
-    press Altra merce
 do load note: 77
+open Altra merce
 see Salvato: Carico 1
 do load note: 78
+open Altra merce
 see Salvato: Carico 2
 do load note: 77
 see Il DdT 77 del 09/03/2026 di
@@ -24,7 +25,9 @@ see è già nel carico 1. Vuoi continuare ugualmente?
 keys Return
 fill DdT n.: 79
 keys Ctrl+S
+open Altra merce
 see Salvato: Carico 3
 do load note: 77
 press Salva così
+open Altra merce
 see Salvato: Carico 4

@@ -7,6 +7,12 @@ steps sell
     fill-cell 1 Articolo: TAZ
     fill-cell 1 Quantità: 3
     fill-cell 2 Articolo: MAC
+steps save and go back
+    keys Ctrl+S
+    row 1: Del DdT 1, da fatturare MAC, TAZ (31/03/2026)
+    keys Return
+    see è ancora da fatturare
+    keys Return
 begin in counter
 choose Vendite > Documenti di vendita
 do sell: DT
@@ -15,15 +21,13 @@ keys F9 Return Return Escape
 see Da fatturare
 do sell: FT
 fill-cell 2 Quantità: 1
-keys Ctrl+S
-see Il DdT 1 del 31/03/26 è ancora da fatturare
-keys Return
-# So is who lets them leave once.
+do save and go back
+# So is who lets them leave once, or sells more beside them.
 fill Causale:
-keys Ctrl+S
-see Il DdT 1 del 31/03/26 è ancora da fatturare
-keys Return
-# Other goods are no question.
+do save and go back
 fill-cell 2 Quantità: 2
+do save and go back
+# Other goods are no question.
+fill-cell 1 Quantità: 2
 keys Ctrl+S
 see Salvato

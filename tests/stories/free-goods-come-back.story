@@ -13,7 +13,7 @@ fill-cell 2 Articolo: TAZ
 fill-cell 2 Quantità: 2
 fill-cell 2 Sconto: 100
 keys F9
-press Altra merce
+open Altra merce
 keys Return Return Escape
 see DdT 1
 keys Ctrl+N
@@ -29,7 +29,7 @@ fill-cell 3 Quantità: -1
 cell 3 Sconto: 100
 picture free-goods-come-back
 keys Ctrl+S
-press Altra merce
+open Altra merce
 see Salvato
 steps credit
     keys Ctrl+N

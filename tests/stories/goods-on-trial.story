@@ -42,7 +42,9 @@ field Presso terzi: 1
 
 # The other one comes back, and was never out of stock.
 do take back
-see ha ancora MAC, che è nostra
+row 1: Nostra, che torna MAC
+keys Return
+see scegli il tipo «Tra depositi», dal 05
 picture return-of-goods-on-trial
 keys Return
 close
@@ -127,18 +129,20 @@ choose Archivi > Chiudi tutte le finestre
 do lend: C00002
 do sell: 3
 keys Ctrl+S
-see Se tiene quella merce, scrivila in un altro documento
+see In prova da lui
+keys Return
+see Scrivi MAC in un altro documento, che esce dal deposito 05
 keys Return
 fill-cell 1 Quantità: 1
 keys Ctrl+S
-see Hotel Gabbiano ha già MAC in prova, nel deposito 05
+row 1: In prova da lui MAC, nel deposito 05
 keys Return
 see Salvato
 keys F9 Return Return Escape
 see Confermato
 do sell: 1
 keys Ctrl+S
-press Altra merce
+open Altra merce
 see Salvato
 do stock: 2
 field Presso terzi: 2
@@ -146,7 +150,8 @@ choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita
 do sell: 2
 keys Ctrl+S
-see Se tiene quella merce
+keys Return
+see Scrivi MAC in un altro documento
 keys Return
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 2
@@ -171,9 +176,9 @@ fill Da ordine n.: 1
 keys Return
 fill-cell 2 Quantità: 0
 keys Ctrl+S
-press Continua
-see Bar Aurora ha già TAZ in prova
+row 1: In prova da lui TAZ
 keys Return
+press Continua
 see Salvato
 
 # What is added to such a document isn't with him, nor is what came back without his name.

@@ -93,7 +93,7 @@ field Data: 04/01/2027
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 1
 keys F9
-press Altra merce
+open Altra merce
 keys Return Return Escape
 see DdT 3
 choose Archivi > Chiudi tutte le finestre
@@ -114,6 +114,6 @@ fill Data: 30/12/2026
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 1
 keys F9
-press Altra merce
+open Altra merce
 keys Return Return Escape
 see DdT 2

@@ -23,7 +23,7 @@ fill Cliente: C00002
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
 keys Ctrl+S
-see ha già MAC in prova
+row 1: In prova da lui MAC
 keys Return
 see Salvato
 press Modifica

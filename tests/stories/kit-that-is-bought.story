@@ -26,7 +26,7 @@ cell 1 Quantità: 12
 cell 1 Valore unitario:
 fill-cell 1 Valore unitario: 80
 keys Ctrl+S
-press Altra merce
+open Altra merce
 see Salvato
 keys Ctrl+N Ctrl+2
 fill Data: 12/03/2026

@@ -11,7 +11,7 @@ fill-cell 1 U.m.: PZ
 fill-cell 1 Quantità: 10
 fill-cell 1 Valore unitario: 100
 keys Ctrl+S
-press Altra merce
+open Altra merce
 fill Data: 12/03/2026
 fill Causale: RETC
 fill-cell 1 Articolo: TAZ
@@ -38,7 +38,7 @@ fill-cell 1 U.m.: PZ
 fill-cell 1 Quantità: 30
 fill-cell 1 Valore unitario: 130
 keys Ctrl+S
-press Altra merce
+open Altra merce
 keys Ctrl+N
 fill Data: 17/03/2026
 fill Causale: RETC
@@ -58,7 +58,7 @@ fill-cell 1 U.m.: CF
 fill-cell 1 Quantità: 4
 fill-cell 1 Valore unitario: 100
 keys Ctrl+S
-press Altra merce
+open Altra merce
 keys Ctrl+N
 fill Data: 19/03/2026
 fill Causale: RETC

@@ -26,7 +26,7 @@ fill Cliente/fornitore: F00004
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 4
 keys Ctrl+S
-press Altra merce
+open Altra merce
 see Salvato
 keys Escape
 choose Ordini > Ordini a fornitori

@@ -28,7 +28,7 @@ press Elimina
 press Segna
 close
 keys F9
-press Altra merce
+open Altra merce
 see Cliente: Questo codice è stato eliminato dall'archivio
 fill Cliente: C00002
 keys F9

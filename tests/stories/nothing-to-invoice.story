@@ -21,7 +21,7 @@ fill Cliente: C00001
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 2
 keys F9
-press Altra merce
+open Altra merce
 keys Return Return Escape
 press Modifica
 fill-cell 1 Quantità: 0

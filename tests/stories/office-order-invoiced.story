@@ -88,7 +88,7 @@ fill-cell 1 Quantità: 1
 press Cliente
 fill Causale contabile: FV
 keys Ctrl+S
-press Fattura altra merce
+open Altra merce
 press Salva così
 keys Escape
 open 54,90

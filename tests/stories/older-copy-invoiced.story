@@ -48,7 +48,9 @@ fill Tipo: FT
 fill Data: 31/03/2026
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 2
-keys F9 Return Return Escape
+keys F9
+open Altra merce
+keys Return Return Escape
 see Confermato
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Fatturazione differita e stampa in serie

@@ -9,7 +9,7 @@ fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 1
 fill-cell 1 Prezzo: 100
 keys F9
-press Altra merce
+open Altra merce
 keys Return Return Escape
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita

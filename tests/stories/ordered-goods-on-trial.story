@@ -42,7 +42,7 @@ keys F9 Return Return Escape
 see Confermato
 do sell: 1
 keys Ctrl+S
-see Hotel Gabbiano ha già MAC in prova
+row 1: In prova da lui MAC
 keys Return
 see Salvato
 cell 1 Prezzo: 170,00
@@ -65,7 +65,7 @@ keys F9 Return Return Escape
 see Confermato
 do sell: 1
 keys Ctrl+S
-see Hotel Gabbiano ha già MAC in prova
+row 1: In prova da lui MAC
 keys Return
 see Salvato
 cell 1 Prezzo: 150,00

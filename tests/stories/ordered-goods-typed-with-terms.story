@@ -36,7 +36,7 @@ see Confermato
 do show: Vendite > Documenti di vendita
 do type: 6
 keys Ctrl+S
-see Comune di Valfonda ha ordinato MAC (ordine 1 del 31/03/2026). Consegni quella merce?
+row 1: Ordinata MAC (ordine 1 del 31/03/2026)
 keys Return
 press Salva così
 see Salvato
@@ -70,7 +70,7 @@ fill Cliente/fornitore: F00005
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 60
 keys Ctrl+S
-see hai ordinato TAZ
+row 1: Ordinata TAZ
 keys Return
 see Salvato
 press Precedente

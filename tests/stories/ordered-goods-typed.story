@@ -36,7 +36,7 @@ fill-cell 1 Quantità: 2
 fill-cell 2 Articolo: #
 fill-cell 2 Descrizione: Blu
 keys Ctrl+S
-see Hotel Gabbiano ha ordinato TAZ (ordine 1 del 31/03/2026). Consegni quella merce?
+row 1: Ordinata TAZ (ordine 1 del 31/03/2026)
 keys Return
 see Salvato
 cell 1 Quantità: 2
@@ -58,8 +58,8 @@ do sell: DT
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 3
 keys Ctrl+S
-see ha ordinato MAC
-press Altra merce
+row 1: Ordinata MAC
+open Altra merce
 see Salvato
 keys F9 Return Return Escape
 see Da fatturare
@@ -71,7 +71,7 @@ do load
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 4
 keys Ctrl+S
-see hai ordinato MAC
+row 1: Ordinata MAC
 keys Return
 see Salvato
 do show: Magazzino > Movimenti di magazzino

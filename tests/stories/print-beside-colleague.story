@@ -8,7 +8,7 @@ fill Cliente: C00001
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 4
 keys F9
-press Altra merce
+open Altra merce
 see Sulla stampante
 
 at anna

@@ -177,7 +177,7 @@ fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 10
 field Totale: 274,50
 keys F9
-press Altra merce
+open Altra merce
 keys Return Return Escape
 keys Ctrl+N
 fill Tipo: NC

@@ -24,7 +24,7 @@ see Nessun articolo “NONE”
 fill-cell 4 Articolo: POSA
 fill-cell 4 Quantità: 2
 keys F9
-press Altra merce
+open Altra merce
 see non è stato confermato per la riga 4, Posa in opera
 keys Return
 see Da confermare

@@ -39,7 +39,7 @@ fill Cliente: C00001
 fill-cell 1 Articolo: ZUC
 fill-cell 1 Quantità: 3
 keys F9
-press Altra merce
+open Altra merce
 keys Return
 keys Return
 keys Escape

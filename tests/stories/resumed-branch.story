@@ -42,7 +42,7 @@ fill Cliente: C00001
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 5
 keys F9
-press Altra merce
+open Altra merce
 keys Return
 keys Return
 keys Escape

@@ -101,7 +101,7 @@ fill-cell 1 Quantità: 5
 fill-cell 2 Articolo: MAC
 fill-cell 2 Quantità: -1
 keys F9
-press Altra merce
+open Altra merce
 keys Return Return Escape
 do credit: C00001
 see toglie già questa merce. Vuoi accreditare altra merce?

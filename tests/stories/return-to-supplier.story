@@ -10,7 +10,7 @@ fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 30
 fill-cell 1 Valore unitario: 10
 keys Ctrl+S
-press Altra merce
+open Altra merce
 see Salvato
 keys Ctrl+N
 pick Tipo: Scarico

@@ -153,7 +153,7 @@ fill-cell 2 Articolo: TAZ
 fill-cell 2 Quantità: 1
 fill-cell 2 Prezzo: 20
 keys F9
-press Altra merce
+open Altra merce
 keys Return Return Escape
 keys Ctrl+D
 fill Tipo: NC
@@ -182,7 +182,7 @@ fill-cell 1 U.m.: CF
 fill-cell 1 Quantità: 2
 fill-cell 1 Prezzo: 100
 keys Ctrl+S
-press Altra merce
+open Altra merce
 see Salvato
 choose Archivi > Chiudi tutte le finestre
 choose Magazzino > Articoli

@@ -18,7 +18,7 @@ fill Cliente: C00001
 fill-cell 1 Articolo: ZUC
 fill-cell 1 Quantità: 1
 keys F9
-press Altra merce
+open Altra merce
 keys Return Return Escape
 see Confermato
 keys Ctrl+N
@@ -27,7 +27,7 @@ fill Cliente: C00001
 fill-cell 1 Articolo: ZUC
 fill-cell 1 Quantità: 1
 keys F9
-press Altra merce
+open Altra merce
 keys Return Return
 see ha già un documento con questo numero
 picture refused

@@ -13,7 +13,7 @@ steps confirm
 steps deliver set
     do deliver: BAR
     keys Ctrl+S
-    press Altra merce
+    open Altra merce
     do confirm
     choose Archivi > Chiudi tutte le finestre
     choose Magazzino > Articoli

@@ -27,7 +27,7 @@ field Dopo: 20
 press Spese e acconti
 field Caparra:
 keys F9
-press Altra merce
+open Altra merce
 keys Return Return Escape
 see Da fatturare
 choose Archivi > Chiudi tutte le finestre
@@ -50,7 +50,7 @@ field Da ordine n.:
 field Cliente/fornitore: F00004
 fill-cell 1 Quantità: 3
 keys Ctrl+S
-press Altra merce
+open Altra merce
 see Salvato: Carico 1
 choose Archivi > Chiudi tutte le finestre
 choose Ordini > Ordini a fornitori

@@ -48,7 +48,7 @@ do invoice
 press Modifica
 fill Cliente: C00002
 keys Ctrl+S
-press Quella merce
+keys Return
 see Salvato
 do deposits
 cell 1 Quantità: 4

@@ -11,7 +11,7 @@ steps sell one
     fill-cell 1 Articolo: MAC
     fill-cell 1 Quantità: 1
     keys Ctrl+S
-    see Hotel Gabbiano ha già MAC in prova
+    row 1: In prova da lui MAC
     keys Return
 begin in counter
 choose Ordini > Ordini clienti

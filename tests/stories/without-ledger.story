@@ -16,7 +16,7 @@ fill Data: 12/12/2026
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 40
 keys F9
-press Altra merce
+open Altra merce
 keys Return
 see Prende il suo numero definitivo
 press Conferma
@@ -33,7 +33,7 @@ fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 4
 field Totale: 109,80
 keys F9
-press Altra merce
+open Altra merce
 keys Return Return Escape
 see Fattura 1
 keys Ctrl+N

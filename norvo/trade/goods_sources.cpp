@@ -1,0 +1,55 @@
+#include "norvo/trade/goods_sources.h"
+
+#include "common/documents.h"
+#include "database/client.h"
+#include "norvo/cards/list_dialog.h"
+#include "norvo/session/session.h"
+#include "panels/QMER.h"
+
+namespace norvo {
+
+namespace {
+
+class GoodsDialog final : public ListDialog {
+public:
+    explicit GoodsDialog(std::span<const GoodsSource> sources)
+        : ListDialog(id("LIST"), Purpose::change)
+        , sources(sources)
+    {
+    }
+
+    const GoodsSource& chosen() const { return sources[static_cast<std::size_t>(current) - 1]; }
+
+private:
+    ListSource source() override
+    {
+        return {.columns = {{"Merce", 26}, {"Articoli", 44}}, .row = [this](int row) {
+                    const GoodsSource& shown = sources[static_cast<std::size_t>(row) - 1];
+                    return ListRow {{shown.name, shown.goods}};
+                }};
+    }
+    int rows() const override { return static_cast<int>(sources.size()); }
+    std::string name(int row) const override { return sources[static_cast<std::size_t>(row) - 1].name; }
+    void row_shown() override { current = std::max(row(), 1); }
+    void toggle(int) override { accept(); }
+
+    const std::span<const GoodsSource> sources;
+    int current = 1;
+};
+
+}
+
+std::int32_t choose_goods(std::span<const GoodsSource> sources)
+{
+    GoodsDialog dialog(sources);
+    return dialog.run(QMER::window, MGetString(text_id::QMER)) ? dialog.chosen().take()
+                                                               : database::code::cancelled;
+}
+
+std::int32_t back_to_card(std::string_view advice)
+{
+    GenericAlert(advice, 0, id("fmbt"));
+    return database::code::cancelled;
+}
+
+}

@@ -1,0 +1,25 @@
+// What is typed may be goods that the program knows: ordered, in a delivery note that waits for its invoice,
+// or at the customer's on trial. One window asks which they are, before anything follows from them.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace norvo {
+
+struct GoodsSource {
+    std::string name;                    // "Ordinata"
+    std::string goods;                   // "MAC (ordine 1 del 31/03/2026)"
+    std::function<std::int32_t()> take;  // makes the typed goods those; 0, or why the card can't be saved
+};
+
+// The first one is marked, and Return takes it. Answers what its `take` does, or that the person goes back to
+// the card.
+std::int32_t choose_goods(std::span<const GoodsSource> sources);
+// For a `take` that can't be done on this card: tells what to do instead.
+std::int32_t back_to_card(std::string_view advice);
+
+}
