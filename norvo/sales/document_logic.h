@@ -191,6 +191,8 @@ private:
     bool follow_payments();
     std::optional<Document> take_corrected_orders();  // the card as it was, if it has changed
     void take_dates_of_order(const Document* as_saved);
+    std::optional<Document> take_out_due_dates();  // before an order comes; none: nobody has typed any
+    void put_back_due_dates(std::optional<Document> typed);
     void keep_typed(std::uint32_t terms)  // of `by_orders`: the orders no longer change them
     {
         head.set(DBDF::typed_terms, head[DBDF::typed_terms] & ~terms);
@@ -215,6 +217,7 @@ private:
     TakenOrders::Parts unsaved_of_orders() const;
     void order_taken(OrderHead order, int first);            // the first row that it has brought
     void join_typed_rows(int last_typed, TypedGoods goods);  // before it was named
+    Row& put_into_order(Row& typed, const Row& ordered, const rules::Dec& pieces);  // so many of them
     void tell_vat_of_advance(int first) const;
     void take_vat_of_advances();
     void follow_orders();

@@ -321,6 +321,7 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
         && !agreed(MGetString(text_id::DFAG, {reference_of(head)}), "&Aggiungi", "Annu&lla"))
         return database::code::cancelled;
     take_from_forms();
+    auto with_dates = take_out_due_dates();
     const Record<DBDF::Stored> before(head.bytes());
     const int first = static_cast<int>(end_of_rows(trade)) + 1;
     Result taken = database::code::cancelled;
@@ -348,6 +349,7 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
     if (!taken.ok()) {
         head.assign(before);
         head_taken();
+        put_back_due_dates(std::move(with_dates));
         return taken;
     }
     order_taken(order, first);
@@ -355,6 +357,7 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
     tell_vat_of_advance(first);
     if (window && wanted.empty())
         join_typed_rows(first - 1, TypedGoods::may_be_others);
+    put_back_due_dates(std::move(with_dates));
     return 0;
 }
 
@@ -362,6 +365,46 @@ static const OrderedColumns ordered_columns {
     DBRI::article, DBRI::quantity, DBRI::fiscal_quantity, DBRI::order};
 
 // A typed row takes its place in the order, with all that was agreed there but for what the person has typed.
+// An order without a price has agreed none: what is free has a discount of 100.
+Row& DocumentCard::put_into_order(Row& typed, const Row& ordered, const rules::Dec& pieces)
+{
+    const TradeRow typed_terms = trade_row(typed);
+    Row& row = rows().insert(ordered.number());
+    row.assign(rows().stored(ordered));
+    const auto copy = [&](const auto&... fields) { (row.set(fields, typed[fields]), ...); };
+    const auto keep = [&](std::uint32_t term, const auto&... fields) {
+        if (!was_typed(typed_terms, term))
+            return;
+        copy(fields...);
+        note_typed(trade_row(row), term);
+    };
+    copy(DBRI::unit, DBRI::quantity, DBRI::fiscal_quantity);
+    if (was_typed(typed_terms, row_term::price) || ordered[DBRI::price] == rules::LireEuro()) {
+        copy(DBRI::price, DBRI::discount);
+        note_typed(trade_row(row), row_term::price | row_term::discount);
+    } else {
+        const rules::RowUnit agreed {ordered[DBRI::quantity], ordered[DBRI::fiscal_quantity]};
+        const rules::UnitTerms terms
+            = rules::terms_in_unit({ordered[DBRI::price], ordered[DBRI::discount]}, ordered[DBRI::unit],
+                typed[DBRI::unit], units_of(*trade.article_of(typed_terms), ordered[DBRI::unit], agreed));
+        row.set(DBRI::price, terms.price);
+        row.set(DBRI::discount, terms.discount);
+    }
+    keep(row_term::discount, DBRI::discount);
+    keep(row_term::vat_code, DBRI::vat_code, DBRI::vat_rate);
+    if (const rules::Dec rest = typed[DBRI::fiscal_quantity] - pieces; rest.sign() != 0) {
+        const rules::RowUnit unit {typed[DBRI::quantity], typed[DBRI::fiscal_quantity]};
+        row.set(DBRI::quantity, unit.holding(pieces));
+        typed.set(DBRI::quantity, unit.holding(rest));
+        row.set(DBRI::fiscal_quantity, pieces);
+        typed.set(DBRI::fiscal_quantity, rest);
+        lots->divide(typed, row);
+    } else {
+        row.extra<KeptLots>() = typed.extra<KeptLots>();
+    }
+    return row;
+}
+
 void DocumentCard::join_typed_rows(int last_typed, TypedGoods goods)
 {
     std::set<const Row*> typed_texts;
@@ -370,42 +413,13 @@ void DocumentCard::join_typed_rows(int last_typed, TypedGoods goods)
             && line_of(row[DBRI::article], row.blank(DBRI::description)) == GoodsLine::text)
             typed_texts.insert(&row);
     const auto join = [&](Row& typed, const Row& ordered, const rules::Dec& pieces) {
-        const TradeRow typed_terms = trade_row(typed);
-        const Article* const article = trade.article_of(typed_terms);
-        Row& row = rows().insert(ordered.number());
-        row.assign(rows().stored(ordered));
-        const auto copy = [&](const auto&... fields) { (row.set(fields, typed[fields]), ...); };
-        copy(DBRI::unit, DBRI::quantity, DBRI::fiscal_quantity);
-        if (was_typed(typed_terms, row_term::price)) {
-            copy(DBRI::price, DBRI::discount);
-            note_typed(trade_row(row), row_term::price | row_term::discount);
-        } else {
-            const rules::RowUnit agreed {ordered[DBRI::quantity], ordered[DBRI::fiscal_quantity]};
-            const rules::UnitTerms terms
-                = rules::terms_in_unit({ordered[DBRI::price], ordered[DBRI::discount]}, ordered[DBRI::unit],
-                    typed[DBRI::unit], units_of(*article, ordered[DBRI::unit], agreed));
-            row.set(DBRI::price, terms.price);
-            row.set(DBRI::discount, terms.discount);
-        }
-        if (was_typed(typed_terms, row_term::discount)) {
-            copy(DBRI::discount);
-            note_typed(trade_row(row), row_term::discount);
-        }
-        if (was_typed(typed_terms, row_term::vat_code)) {
-            copy(DBRI::vat_code, DBRI::vat_rate);
-            note_typed(trade_row(row), row_term::vat_code);
-        }
-        if (const rules::Dec rest = typed[DBRI::fiscal_quantity] - pieces; rest.sign() != 0) {
-            const rules::RowUnit unit {typed[DBRI::quantity], typed[DBRI::fiscal_quantity]};
-            row.set(DBRI::quantity, unit.holding(pieces));
-            typed.set(DBRI::quantity, unit.holding(rest));
-            row.set(DBRI::fiscal_quantity, pieces);
-            typed.set(DBRI::fiscal_quantity, rest);
+        const bool is_whole = pieces == typed[DBRI::fiscal_quantity];
+        const Row& row = put_into_order(typed, ordered, pieces);
+        if (!is_whole)
             return;
-        }
-        row.extra<KeptLots>() = typed.extra<KeptLots>();
         const int next = typed.number() + 1;
-        for (auto texts = count_article_texts(trade, static_cast<std::size_t>(typed.number()), *article);
+        for (auto texts = count_article_texts(
+                 trade, static_cast<std::size_t>(typed.number()), *trade.article_of(trade_row(typed)));
              texts > 0; --texts)
             rows().remove(rows()[next]);
         const int below = row.number();
@@ -426,6 +440,7 @@ void DocumentCard::join_typed_rows(int last_typed, TypedGoods goods)
 // The typed goods become theirs.
 std::int32_t DocumentCard::deliver_awaited(const std::vector<AwaitingOrder<rules::CustomerOrders>>& awaiting)
 {
+    auto with_dates = take_out_due_dates();
     std::int32_t refused = 0;
     const auto take = [&] {
         for (const auto& order : awaiting) {
@@ -439,6 +454,7 @@ std::int32_t DocumentCard::deliver_awaited(const std::vector<AwaitingOrder<rules
     };
     const int last_typed = take_orders_of_typed(rows(), articles_of(awaiting), ordered_columns, take);
     join_typed_rows(last_typed, TypedGoods::are_the_same);
+    put_back_due_dates(std::move(with_dates));
     return refused == 0 ? 0 : refuse_at(DBDF::FM01::BOND, refused);
 }
 

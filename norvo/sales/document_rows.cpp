@@ -439,6 +439,26 @@ static bool asks_for_the_same(DocumentHead one, DocumentHead other)
         causes, [&](const Field& cause) { return cause.is_same(one.bytes(), other.bytes()); });
 }
 
+// Dates that a person has typed stay when goods become an order's. They share what is owed with it.
+std::optional<Document> DocumentCard::take_out_due_dates()
+{
+    return std::exchange(may_have_typed_due_dates, false) ? std::optional(typed_document()) : std::nullopt;
+}
+
+void DocumentCard::put_back_due_dates(std::optional<Document> typed)
+{
+    if (!typed)
+        return;
+    change_head({}, DueDates::afresh);
+    take_dates_of_order(&*typed);
+    if (!has_ordered_dates && asks_for_the_same(typed->head, head)) {
+        totals.due = due_dates_of({document_fields.head, typed->head.bytes()});
+        write_due_dates(trade.head, totals.due);
+    }
+    may_have_typed_due_dates = true;
+    show_totals();
+}
+
 Result DocumentCard::add_up(DueDates due)
 {
     if (is_settled() && asks_for_the_same(stored.head, head)) {  // the customer was typed again, say

@@ -61,6 +61,7 @@ void DocumentCard::take_terms_of_trial(const std::map<std::string, Lent>& lent)
             was_ordered |= has_ordered_goods(tried);
             const TradeRow typed = trade_row(row), agreed(document_fields.row, tried.bytes());
             if (note[DBDF::currency] == head[DBDF::currency] && tried[DBRI::unit] == row[DBRI::unit]
+                && tried[DBRI::price] != rules::LireEuro()  // else nothing was agreed for the sale
                 && (has_ordered_goods(tried) || was_typed(agreed, row_term::price | row_term::discount))
                 && !was_typed(typed, row_term::price | row_term::discount)) {
                 row.set(DBRI::price, tried[DBRI::price]);

@@ -187,6 +187,26 @@ std::string RowLots::summary(const Row& row) const
     return lots.empty() ? codes : (lots.size() == 1 ? "lotto " : "lotti ") + codes;
 }
 
+void RowLots::divide(Row& row, Row& part) const
+{
+    KeptLots& kept = row.extra<KeptLots>();
+    KeptLots& given = part.extra<KeptLots>();
+    given = {kept.of_article};
+    Dec left = part[columns.pieces];
+    for (LotEntry& lot : kept.lots) {
+        LotEntry taken = lot;
+        taken.quantity = rules::part_of(lot.quantity, left);
+        if (taken.quantity.sign() == 0)
+            continue;
+        lot.quantity = lot.quantity - taken.quantity;
+        left = left - taken.quantity;
+        given.lots.push_back(std::move(taken));
+    }
+    std::erase_if(kept.lots, [](const LotEntry& lot) { return lot.quantity.sign() == 0; });
+    mark(row);
+    mark(part);
+}
+
 void RowLots::turn(Row& row) const
 {
     for (LotEntry& lot : row.extra<KeptLots>().lots)

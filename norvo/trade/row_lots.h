@@ -43,7 +43,8 @@ public:
     bool takes_lots(const Row& row) const;
     std::string summary(const Row& row) const;  // in words; empty where it takes none
 
-    void turn(Row& row) const;  // its quantity stands on the other side of zero now
+    void divide(Row& row, Row& part) const;  // which has some of its pieces now, and gets their lots
+    void turn(Row& row) const;               // its quantity stands on the other side of zero now
     void give(Row& row, std::span<const std::string> serials);  // a piece each; nothing where it takes none
     bool open_loma(Row& row);                                   // true: the person has confirmed them
     // 0, or the refusal of a row that they don't cover, that takes more of one than there is, or one that has

@@ -2,7 +2,6 @@
 
 #include "kt4/base/text.h"
 #include "norvo/session/alerts.h"
-#include "norvo/trade/row_lots.h"
 #include "rules/evasion.h"
 
 #include <algorithm>
@@ -59,18 +58,18 @@ bool join_typed_rows(Rows& rows, int last_typed, TypedGoods goods, const Ordered
     for (std::size_t i = 0; i < ordered.size(); ++i) {
         Row& row = *ordered[i];
         const auto is_same_goods = [&](const Row* other) { return is_same(row, *other); };
-        const bool comes_again = std::any_of(ordered.begin() + i + 1, ordered.end(), is_same_goods);
-        for (auto same = std::ranges::find_if(typed, is_same_goods); same != typed.end();
+        const bool is_last = std::none_of(ordered.begin() + i + 1, ordered.end(), is_same_goods);
+        rules::Dec open = row[columns.pieces];
+        for (auto same = std::ranges::find_if(typed, is_same_goods);
+             same != typed.end() && (is_last || open.sign() != 0);
              same = std::ranges::find_if(typed, is_same_goods)) {
             Row& taken = **same;
-            const rules::Dec pieces = taken[columns.pieces], open = row[columns.pieces];
-            const bool holds_next = comes_again && std::ranges::count_if(typed, is_same_goods) == 1
-                && pieces.absolute().compare(open.absolute()) > 0 && taken.extra<KeptLots>().lots.empty();
-            if (!holds_next)
+            const rules::Dec all = taken[columns.pieces];
+            const rules::Dec pieces = is_last ? all : rules::part_of(open, all);
+            if (pieces == all)
                 typed.erase(same);
-            join(taken, row, holds_next ? open : pieces);
-            if (comes_again)
-                break;
+            open = open - pieces;
+            join(taken, row, pieces);
         }
         rows.remove(row);
     }

@@ -289,8 +289,9 @@ Row& divide(MovementCard& card, Row& typed, const Dec& pieces)
     part.assign(card.rows().stored(typed));
     part.extra<Units>() = typed.extra<Units>();
     part.set(DBRM::quantity, unit.holding(pieces));
-    typed.set(DBRM::quantity, unit.holding(unit.all_pieces() - pieces));
     card.lines().update_after_qta(part);
+    card.lines().lots().divide(typed, part);
+    typed.set(DBRM::quantity, unit.holding(unit.all_pieces() - pieces));
     card.lines().update_after_qta(typed);
     return part;
 }
@@ -307,7 +308,7 @@ void join_typed_rows(MovementCard& card, int last_typed, TypedGoods goods)
         copy(DBRM::order, order_row, order_number, reference, agreement, agent);
         const bool is_proposed = typed.stored_number() == 0 && !typed.was_typed(unit_value.id)
             && !typed.was_typed(DBMV::ROWS::RMVT.id);
-        if (is_proposed || row.blank(unit_value))
+        if ((is_proposed || row.blank(unit_value)) && !ordered.blank(unit_value))
             card.lines().set_value(row,
                 terms_in_unit({ordered[unit_value]}, ordered[unit], row[unit], ordered.extra<Units>()).price);
     };
