@@ -17,6 +17,7 @@ fill Data: 12/01/2026
 do invoice: 2026/FE/001234
 see Salvato: Registrazione 1
 do invoice: 2026/FE/001235
+press Salva così
 see Salvato: Registrazione 2
 do invoice: 2026/FE/001235
 see già registrato

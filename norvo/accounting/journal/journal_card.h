@@ -266,7 +266,9 @@ private:
     void cond_pag_has_chngd();                         // the payment terms
     bool is_paid_at_once(const Reason& reason) const;  // by its terms
     void enable_mocn();                                // the reason of money that comes at once
+    bool is_same_number(RecordView<DBPA::Stored> item) const;
     bool is_registered_already() const;
+    std::string question_about_same_purchase() const;
     bool reverses_ordinary_rates() const;
     std::int32_t question_about_reversal(const Row& row) const;
     bool reverses_against_reason() const;

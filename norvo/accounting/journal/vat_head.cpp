@@ -187,12 +187,54 @@ void JournalCard::enable_mocn()
 
 // ---- Before the save
 
+static std::string without_zeros(const std::string& number)
+{
+    return number.substr(std::min(number.find_first_not_of('0'), number.size()));
+}
+
+// 0012 on one paper is 12 on another. Those that were saved so before stay.
+bool JournalCard::is_same_number(RecordView<DBPA::Stored> item) const
+{
+    const std::string number = (*this)[DBPN::document];
+    if (item[DBPA::document] == number)
+        return true;
+    const bool is_as_stored = text(MOCF) == as_read.party && number == as_read.head[DBPN::document];
+    return !is_as_stored && !number.empty() && without_zeros(item[DBPA::document]) == without_zeros(number);
+}
+
 bool JournalCard::is_registered_already() const
 {
-    const auto item = find_record(database::item_key(text(MOCF), own_reference()));
-    return reason()[TBCC::open_items] == lcap::opens && item
-        && (card->is_new() || (item[DBPA::entry] != card->id() && !stored_head()[DBPN::items_unlinked]))
-        && (*this)[DBPN::date] > company_status()[SYST::DUPA];
+    if (reason()[TBCC::open_items] != lcap::opens || blank(MOCF)
+        || (*this)[DBPN::date] <= company_status()[SYST::DUPA])
+        return false;
+    const std::string year = own_reference().substr(0, DBPA::year.length);
+    for (const auto& item : scan(DBPA::by_document(text(MOCF), year)))
+        if (is_same_number(item)
+            && (card->is_new() || (item[DBPA::entry] != card->id() && !stored_head()[DBPN::items_unlinked])))
+            return true;
+    return false;
+}
+
+// The supplier's paper and his mail may write its number in two ways.
+std::string JournalCard::question_about_same_purchase() const
+{
+    database::StoredEntry before, now;
+    if (!window || !is_purchase(reason()) || reason()[TBCC::open_items] != lcap::opens
+        || !to_stored(entry(), now).ok())
+        return {};
+    const DayNumber day = database::document_date_of(now.head);
+    const rules::Dec owed = database::owed_by(now);
+    const bool was_asked = !card->is_new() && text(MOCF) == as_read.party
+        && day == database::document_date_of(as_read.head) && to_stored(as_read, before).ok()
+        && owed == database::owed_by(before);
+    if (was_asked || owed.sign() == 0)
+        return {};
+    for (const auto& item : scan(DBPA::by_document(text(MOCF))))
+        if (item[DBPA::document_date] == day && in_account_currency(item[DBPA::total]) == owed
+            && (card->is_new() || item[DBPA::entry] != card->id()))
+            return "Di questo fornitore è già registrato il documento " + item[DBPA::document]
+                + ", dello stesso giorno e dello stesso importo. Vuoi registrare anche questo?";
+    return {};
 }
 
 // Beside rows that are meant to be: another reason reverses those alone.
@@ -376,6 +418,9 @@ std::int32_t JournalCard::check_invoice()
 
 std::int32_t JournalCard::ask_about_invoice()
 {
+    if (const std::int32_t answer
+        = norvo::ask_before_save(*this, question_about_same_purchase(), DBPN::document))
+        return answer;
     const std::int32_t charged_vat = warning_about_charged_vat(entry());
     const bool was_asked = text(MOCF) == as_read.party && charged_vat == warning_about_charged_vat(as_read);
     const struct {
