@@ -4,9 +4,11 @@
 #include "database/records.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/advance_invoices.h"
+#include "norvo/sales/deferred_invoicing.h"
 #include "norvo/session/session.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/returned_goods.h"
+#include "norvo/trade/sale_prices.h"
 #include "records/DBMG.h"
 #include "rules/evasion.h"
 
@@ -65,6 +67,37 @@ std::vector<Dec> pieces_to_credit(
     take(costs_the_same);
     take([](const Credited& one, Sold) { return one.came_back; });
     return left;
+}
+
+// Those that its goods left with: its notes, or itself.
+static std::vector<Document> deliveries_of(const Document& invoice)
+{
+    std::vector<Document> notes;
+    if (is_invoice_of_notes(invoice.head))
+        for (const auto& [line, note] : notes_named_in(invoice))
+            if (Document read; read_card(note.id, read).ok())
+                notes.push_back(std::move(read));
+    return notes.empty() ? std::vector {invoice} : notes;
+}
+
+static bool gives_back_repaired(const Document& delivery)
+{
+    return gives_back_goods_of_others(delivery.head[DBDF::causal]);
+}
+
+bool has_sold_goods(const Document& document)
+{
+    return document.head[DBDF::from_receipt]
+        || std::ranges::any_of(deliveries_of(document), [](const Document& delivery) {
+               return !delivery.head.blank(DBDF::causal) && !gives_back_repaired(delivery);
+           });
+}
+
+bool is_of_repair(const Document& document)
+{
+    const bool takes_back = kind_of(document.head) == rules::DocumentKind::credit_note;
+    return std::ranges::all_of(
+        deliveries_of(takes_back ? credited_invoice(document.head) : document), gives_back_repaired);
 }
 
 // Goods that none of its invoices has may be another one's.

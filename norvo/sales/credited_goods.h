@@ -10,6 +10,12 @@ namespace norvo {
 std::vector<rules::Dec> pieces_to_credit(
     DocumentHead invoice, std::span<const Record<DBRI::Stored>> rows, std::int32_t except = 0);
 
+// Whether any goods of the company's own have left with the document or its notes: a customer's machine goes
+// home with a note, too.
+bool has_sold_goods(const Document& document);
+// Nothing but such machines have, with the invoice or with the one that a credit note takes back.
+bool is_of_repair(const Document& document);
+
 // The first row of a credit note that takes back more of an article than its invoices have left.
 struct CreditedBeyond {
     int row = 0;  // from 1; 0: there is none

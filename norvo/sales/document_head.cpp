@@ -301,8 +301,7 @@ void DocumentCard::follow_charged_work(const rules::LireEuro& total_before)
 
 bool DocumentCard::invoices_a_repair() const
 {
-    return kind_of(head) == DocumentKind::invoice && kind_of(original.head) == DocumentKind::delivery_note
-        && gives_back_goods_of_others(original.head[DBDF::causal]);
+    return kind_of(head) == DocumentKind::invoice && copies_repair;
 }
 
 // What the customer had brought went back to him with the note that is copied: none of ours leaves for it.

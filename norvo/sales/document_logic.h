@@ -98,6 +98,7 @@ private:
     void take_vat_of_copy();
     void give_pieces(Row& row, const rules::RowQuantity& quantity, const rules::Dec& pieces);
     void leave_credited_goods();
+    void leave_goods_of_others();
     void leave_out_advances_in_rows();
     bool copies_goods_of_notes() const;
     void put_back_left_out();
@@ -250,10 +251,11 @@ private:
     void open_movement() const;
     void apri_or_from_df() const;  // the row's order
 
-    RecordRef<DBDF::Stored> head;                    // that of `trade`
-    Document stored;                                 // as the archive has it; blank while the card is new
-    Document original;                               // of a copy
-    std::int32_t copied_number = 0;                  // the original has it in the archive
+    RecordRef<DBDF::Stored> head;    // that of `trade`
+    Document stored;                 // as the archive has it; blank while the card is new
+    Document original;               // of a copy
+    std::int32_t copied_number = 0;  // the original has it in the archive
+    bool copies_repair = false;
     std::map<std::string, rules::Dec> copied_rates;  // of its VAT codes
     struct LeftOut {
         Row* row;

@@ -18,6 +18,7 @@
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/returned_goods.h"
+#include "norvo/trade/sale_prices.h"
 #include "norvo/trade/suited_reason.h"
 #include "norvo/trade/texts_of_goods.h"
 #include "norvo/trade/trade_head.h"
@@ -106,8 +107,15 @@ void DocumentCard::take_copied_document()
     for (const Row& row : rows())
         copied_rates.emplace(row[DBRI::vat_code], row[DBRI::vat_rate]);
     remember_notes(rows());
+    copies_repair = is_of_repair(original);
     take_money_of_copy();
     leave_sold_trial();
+    if (kind_of(head) == DocumentKind::invoice && gives_back_goods_of_others(head[DBDF::causal])) {
+        const auto type = find_record(TBTD::by_code(head[DBDF::type]));  // the causal is its first note's
+        head.set(DBDF::causal, type[TBTD::TDCM]);
+        take_causal(trade.head);
+    }
+    leave_returned_goods();
     write_due_dates(trade.head, {});
     head.set(DBDF::date, proposed_date()).set(DBDF::credit_state, DBDF::within_credit);
     head.set(DBDF::number, new_document(head[DBDF::type], proposed_date()).head[DBDF::number]);
@@ -142,6 +150,7 @@ void DocumentCard::leave_credited_goods()
             left[i].sign() != 0 || left[i] == row[DBRI::fiscal_quantity] || row.was_typed(DBRI::quantity.id));
     }
     const bool loses_goods = std::ranges::count(stays, false) != 0;
+    const std::size_t left_before = left_out_of_copy.size();
     const auto takers = takers_of(lines, stays);
     for (std::size_t i = copied.size(); i-- > 0;) {
         Row& row = *copied[i];
@@ -154,8 +163,27 @@ void DocumentCard::leave_credited_goods()
             give_pieces(row, held.holding(left[i]), left[i]);
         }
     }
-    if (!left_out_of_copy.empty())
+    if (left_out_of_copy.size() != left_before)
         tell("Ciò che è già stato accreditato non è nella copia.");
+}
+
+// A month's invoice has what was sold and what was repaired: the customer's own machine isn't loaded with
+// what comes back.
+void DocumentCard::leave_goods_of_others()
+{
+    if (!has_sold_goods(original))
+        return;
+    const auto notes = notes_named_in(original);
+    for (int number = rows().count(); number > 0; --number) {
+        Row& row = rows()[number];
+        const auto note = notes.find(row.extra<LineAboutNote>().text);
+        if (note == notes.end() || !gives_back_goods_of_others(note->second[DBDF::causal]) || !has_stock(row)
+            || !row.blank(DBRI::price) || row.was_typed(DBRI::quantity.id))
+            continue;
+        left_out_of_copy.push_back({&row, number, {}});
+        rows().remove(row);
+        tell("La merce del cliente, tornata dopo la riparazione, non è nella copia.");
+    }
 }
 
 // The lines about the notes of delivered goods are written afresh when all rows are there.
@@ -195,6 +223,7 @@ void DocumentCard::follow_copied_invoice(bool takes_back)
             head.set(reference, "");
     }
     put_back_left_out();
+    leave_goods_of_others();
     if (!takes_back || !is_his)
         return;
     const auto& place = head.blank(DBDF::contact) ? DBDF::contact : DBDF::more_reference;
@@ -538,9 +567,11 @@ std::int32_t DocumentCard::dftx_has_changed()
     take_document_type(head);
     take_lent_goods();
     leave_returned_goods();
-    if (arch_scheda_is_new() == 2 && takes_back() && kind_of(original.head) == DocumentKind::debit_note
-        && original.head.blank(DBDF::causal))
-        head.set(DBDF::causal, "").set(DBDF::transport_reason, "");  // no goods had left
+    if (arch_scheda_is_new() == 2 && takes_back() && !has_sold_goods(original)) {
+        head.set(DBDF::causal, "").set(DBDF::transport_reason, "");
+        if (has_goods())
+            tell("La fattura non ha scaricato merce tua: la nota di credito non carica niente.");
+    }
     head.set(DBDF::reason, proposed_reason(trade.head));
     if (has_typed_reason && splits_payment(reason) && !head.blank(DBDF::office_code))
         head.set(DBDF::reason, suited_reason(kind_of(head), head[DBDF::reason], reason));
