@@ -5,6 +5,7 @@
 #include "norvo/prints/selection.h"
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/deferred_invoicing.h"
+#include "norvo/sales/document_print.h"
 #include "norvo/session/session.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/returned_goods.h"
@@ -78,6 +79,37 @@ static std::vector<Document> deliveries_of(const Document& invoice)
             if (Document read; read_card(note.id, read).ok())
                 notes.push_back(std::move(read));
     return notes.empty() ? std::vector {invoice} : notes;
+}
+
+static std::map<std::string, Lots> lots_by_article(const Document& document)
+{
+    std::map<std::size_t, Lots> of_rows;
+    ignore(lots_of(document, of_rows), "then none are proposed");
+    std::map<std::string, Lots> lots;
+    for (const auto& [row, moved] : of_rows) {
+        Lots& all = lots[document.rows[row][DBRI::article]];
+        all.insert(all.end(), moved.begin(), moved.end());
+    }
+    return lots;
+}
+
+std::map<std::string, Lots> lots_to_credit(const Document& invoice)
+{
+    std::map<std::string, Lots> left;
+    for (const Document& delivery : deliveries_of(invoice))
+        if (!is_return(delivery.head[DBDF::causal]))
+            for (const auto& [article, lots] : lots_by_article(delivery))
+                left[article].insert(left[article].end(), lots.begin(), lots.end());
+    for (const Document& note : credit_notes_for(invoice.head, 0))
+        for (const auto& [article, lots] : lots_by_article(note))
+            for (LotEntry returned : lots)
+                for (LotEntry& sold : left[article])
+                    if (sold.number == returned.number) {
+                        const Dec part = rules::part_of(sold.quantity, returned.quantity);
+                        sold.quantity = sold.quantity - part;
+                        returned.quantity = returned.quantity - part;
+                    }
+    return left;
 }
 
 static bool gives_back_repaired(const Document& delivery)

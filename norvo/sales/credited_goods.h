@@ -2,6 +2,7 @@
 #pragma once
 
 #include "norvo/sales/document.h"
+#include "norvo/trade/lots.h"
 
 namespace norvo {
 
@@ -9,6 +10,10 @@ namespace norvo {
 // the one with the number `except`. One that lowers only a price leaves them all.
 std::vector<rules::Dec> pieces_to_credit(
     DocumentHead invoice, std::span<const Record<DBRI::Stored>> rows, std::int32_t except = 0);
+
+// The lots and serial numbers of each article that have left with the invoice or its notes, and that no
+// credit note has taken back.
+std::map<std::string, Lots> lots_to_credit(const Document& invoice);
 
 // Whether any goods of the company's own have left with the document or its notes: a customer's machine goes
 // home with a note, too.

@@ -224,6 +224,7 @@ void DocumentCard::follow_copied_invoice(bool takes_back)
     }
     put_back_left_out();
     leave_goods_of_others();
+    lots->propose({});
     if (!takes_back || !is_his)
         return;
     const auto& place = head.blank(DBDF::contact) ? DBDF::contact : DBDF::more_reference;
@@ -232,6 +233,11 @@ void DocumentCard::follow_copied_invoice(bool takes_back)
     leave_credited_goods();
     if (copies_goods_of_notes())
         name_copied_notes();
+    if (!keeps_lots(LotUse::load))
+        return;
+    Document sold = original;
+    sold.head.set(DBDF::internal_number, copied_number);
+    lots->propose(lots_to_credit(sold));
 }
 
 // A credit note takes back at the VAT that was invoiced.

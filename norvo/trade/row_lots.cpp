@@ -154,7 +154,7 @@ void RowLots::mark(Row& row) const
 {
     if (!is_article(row))
         return;
-    auto& [of_article, lots, is_of_one] = row.extra<KeptLots>();
+    auto& [of_article, lots, is_of_one, are_proposed] = row.extra<KeptLots>();
     const bool are_serials = company_status()[SYST::lots_in_documents] == SYST::serial_numbers;
     is_of_one = lots.size() == 1 && !are_serials && covers(row);
     row.set_text(columns.mark, !takes_lots(row) ? "-" : covers(row) ? "*" : "");
@@ -163,7 +163,7 @@ void RowLots::mark(Row& row) const
 void RowLots::quantity_changed(Row& row) const
 {
     const Dec pieces = row[columns.pieces];
-    auto& [of_article, lots, is_of_one] = row.extra<KeptLots>();
+    auto& [of_article, lots, is_of_one, are_proposed] = row.extra<KeptLots>();
     if (is_of_one && lots.size() == 1 && lots[0].quantity.sign() == pieces.sign())
         lots[0].quantity = pieces;
     mark(row);
@@ -222,6 +222,38 @@ void RowLots::give(Row& row, std::span<const std::string> serials)
     mark(row);
 }
 
+// The first of them that make up so many pieces; none if there are fewer.
+static Lots take_pieces(Lots& from, Dec pieces)
+{
+    Lots taken;
+    if (quantity_of(from).compare(pieces) < 0)
+        return taken;
+    for (LotEntry& lot : from) {
+        LotEntry part = lot;
+        part.quantity = rules::part_of(lot.quantity, pieces);
+        if (part.quantity.sign() <= 0)
+            continue;
+        lot.quantity = lot.quantity - part.quantity;
+        pieces = pieces - part.quantity;
+        taken.push_back(std::move(part));
+    }
+    return taken;
+}
+
+void RowLots::propose(std::map<std::string, Lots> sold)
+{
+    for (Row& row : rows) {
+        KeptLots& kept = row.extra<KeptLots>();
+        if (std::exchange(kept.are_proposed, false))
+            kept.lots.clear();
+        if (kept.of_article && kept.lots.empty()) {
+            kept.lots = take_pieces(sold[row.text(columns.article)], row[columns.pieces]);
+            kept.are_proposed = !kept.lots.empty();
+        }
+        mark(row);
+    }
+}
+
 bool RowLots::open_loma(Row& row)
 {
     if (!takes_lots(row))
@@ -232,6 +264,7 @@ bool RowLots::open_loma(Row& row)
 
     if (!ask_for_lots(request, row.extra<KeptLots>().lots))
         return false;
+    row.extra<KeptLots>().are_proposed = false;
     row.extra<RefusedLot>().words.clear();
     mark(row);
     return true;

@@ -16,6 +16,7 @@ struct KeptLots {
     bool of_article = false;  // it is one that has lots
     Lots lots;
     bool is_of_one = false;  // a lot that covers the row, and follows its quantity
+    bool are_proposed = false;
 };
 
 class RowLots {
@@ -46,7 +47,10 @@ public:
     void divide(Row& row, Row& part) const;  // which has some of its pieces now, and gets their lots
     void turn(Row& row) const;               // its quantity stands on the other side of zero now
     void give(Row& row, std::span<const std::string> serials);  // a piece each; nothing where it takes none
-    bool open_loma(Row& row);                                   // true: the person has confirmed them
+    // What a customer gives back of an invoice, by article; rows that they don't cover get none. Stays until
+    // the next proposal, or as the person chooses.
+    void propose(std::map<std::string, Lots> sold);
+    bool open_loma(Row& row);  // true: the person has confirmed them
     // 0, or the refusal of a row that they don't cover, that takes more of one than there is, or one that has
     // expired by the card's date.
     std::int32_t check(const Row& row) const;
