@@ -245,6 +245,32 @@ int month_called(std::string_view name)
     return month == std::end(months) ? 0 : static_cast<int>(month - std::begin(months)) + 1;
 }
 
+std::string last_day_of_month(std::string_view typed)
+{
+    constexpr std::string_view separators = "/.- ";
+    constexpr int last_month = 12;
+    std::string digits(typed);
+    const std::size_t end_of_name = std::min(typed.find_first_of("0123456789/.- "), typed.size());
+    const int named = month_called(typed.substr(0, std::min<std::size_t>(end_of_name, 3)));
+    if (named != 0) {
+        const std::size_t behind = std::min(typed.find_first_not_of(separators, end_of_name), typed.size());
+        digits = std::to_string(named) + '/' + std::string(typed.substr(behind));
+    }
+    auto parts = split_digits(digits, separators);
+    if (parts.size() != 2)
+        return std::string(typed);
+    if (parts[0].size() == 4)
+        std::swap(parts[0], parts[1]);
+    if (parts[0].empty() || parts[0].size() > 2 || (parts[1].size() != 2 && parts[1].size() != 4))
+        return std::string(typed);
+    const int year = std::stoi(std::string(parts[1]));
+    const int days = DaysInMonth(std::stoi(std::string(parts[0])), year);
+    const bool may_be_day = named == 0 && year <= last_month;
+    return days == 0 || may_be_day
+        ? std::string(typed)
+        : std::to_string(days) + '/' + std::string(parts[0]) + '/' + std::string(parts[1]);
+}
+
 std::string plain_date(std::string_view typed)
 {
     const char separators[] = {'/', '.', '-', date_separator()};

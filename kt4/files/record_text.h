@@ -30,6 +30,7 @@ struct IEMColumn {
     // The program's own conversion, for an amount in two currencies: the upper half of the field's display
     // word. 0 = none, its bytes are one number.
     std::uint16_t conversion = 0;
+    bool may_be_month = false;  // a date, as its last day
 };
 
 namespace character_class {

@@ -264,7 +264,7 @@ std::string with_month_as_number(std::string_view typed)
 }
 
 // A spreadsheet drops the first zero of 010326, and parts the numbers as its user likes.
-Result read_date(std::string_view typed, const DataPointer& field)
+Result read_date(const std::string& typed, const DataPointer& field)
 {
     std::string digits = plain_date(with_day_first(with_month_as_number(without_midnight(typed))));
     if (digits.size() % 2 == 1)
@@ -304,7 +304,8 @@ Result read_value(
     case item_type::fixed:
         return read_number(number(), field, type);
     case item_type::date:
-        return read_date(trim(text), field);
+        return read_date(
+            column.may_be_month ? last_day_of_month(trim(text)) : std::string(trim(text)), field);
     case item_type::time:
         return read_time(trim(text), field);
     default:

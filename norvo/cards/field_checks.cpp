@@ -109,7 +109,7 @@ enum FieldKey { next_day = 1, day_before, thousands, from_euro, from_lire };
 
 static std::int32_t field_key(int check, int character)
 {
-    if (check == field_check::date)
+    if (check == field_check::date || check == best_before_check)
         return character == '+' ? next_day : character == '-' ? day_before : 0;
     if (check != field_check::decimal && check != field_check::unsigned_decimal)
         return 0;
@@ -199,6 +199,12 @@ static void complete_date(std::string& text)
         text += date_text(rules::proposed_day(), 0).substr(4, 2);
 }
 
+static void complete_best_before(std::string& text)
+{
+    text = plain_date(last_day_of_month(text));
+    complete_date(text);
+}
+
 // 0100012 becomes 01.000.12 where the company wants that, and 01000, which ends there, 01.000. Codes of
 // customers and suppliers have no levels.
 static void complete_account(std::string& text)
@@ -226,6 +232,8 @@ void install_field_checks()
         CKSetByCharCheck(field_check::decimal, number_character),
         CKSetByCharCheck(field_check::unsigned_decimal, number_character),
         CKSetAdjustProc(field_check::date, {complete_date, change_date}),
+        CKSetSyntaxCheck(best_before_check, {CKDateSyntax, 0}),
+        CKSetAdjustProc(best_before_check, {complete_best_before, change_date}),
         CKSetAdjustProc(account_check, {complete_account, nullptr}),
         CKSetAdjustProc(vat_number_check, {complete_vat_number, nullptr}),
         CKSetAdjustProc(foreign_vat_number_check, {complete_vat_number, nullptr}),

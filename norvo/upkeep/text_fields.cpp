@@ -62,7 +62,8 @@ IEMType create_iemspec(const TextFields& fields, char separator)
         const auto steps = steps_of(field);
         const auto conversion
             = shows_amount(field) ? static_cast<std::uint16_t>(field.shown >> display::conversion_shift) : 0;
-        type.columns.push_back({{steps.begin(), steps.end()}, static_cast<std::uint16_t>(conversion)});
+        type.columns.push_back({{steps.begin(), steps.end()}, static_cast<std::uint16_t>(conversion),
+            field.item.id == DBLO::expires.id});
     }
     return type;
 }

@@ -142,3 +142,16 @@ TEST(Check, an_hour_is_one_of_the_day)
     for (const char* bad : {"2500", "0860", "083061", "830", "mai"})
         EXPECT_EQ(CKFieldSyntax(field_check::time, bad), field_check::bad_time) << bad;
 }
+
+TEST(Check, a_month_by_itself_is_its_last_day)
+{
+    const std::pair<const char*, const char*> cases[] = {{"09/2026", "30/09/2026"}, {"9.26", "30/9/26"},
+        {"02/28", "29/02/28"}, {"2027-03", "31/03/2027"}, {"set-26", "30/9/26"}, {"GEN 2027", "31/1/2027"},
+        {"settembre2026", "30/9/2026"}, {"sett. 26", "30/9/26"}, {"feb-09", "28/2/09"},
+        // days, and what is neither
+        {"9/11", "9/11"}, {"15/3/2026", "15/3/2026"}, {"0926", "0926"}, {"13/2026", "13/2026"},
+        {"26-set", "26-set"}, {"set", "set"}, {"9/", "9/"}, {"2026-2027", "2026-2027"}, {"xyz-26", "xyz-26"},
+        {"", ""}};
+    for (const auto& [typed, day] : cases)
+        EXPECT_EQ(last_day_of_month(typed), day) << typed;
+}

@@ -52,7 +52,7 @@ static IEMType columns_of_lots()
 {
     IEMType type;
     for (const Field& field : fields_of_lot)
-        type.columns.push_back({{static_cast<std::int32_t>(field.id)}, 0});
+        type.columns.push_back({{static_cast<std::int32_t>(field.id)}, 0, field.id == DBLO::expires.id});
     return type;
 }
 
