@@ -40,6 +40,7 @@ struct Source {
     DayNumber date = 0;
     std::string party;
     std::vector<Goods> rows;
+    int section = DBDI::sales;  // 0: a movement that declares nothing
     bool operator==(const Source&) const = default;
 };
 
@@ -123,7 +124,7 @@ static void follow(Books& books, const Source& was, const Source& is, const KeyV
         return;
     for (auto& record : books.all(records)) {
         const auto row = static_cast<std::size_t>(record[place] - 1);
-        if (row >= is.rows.size() || row >= was.rows.size()
+        if (is.section != was.section || row >= is.rows.size() || row >= was.rows.size()
             || is.rows[row].article != was.rows[row].article) {
             books.remove(record);
             continue;
@@ -163,14 +164,14 @@ static void follow_journey(
 // The next generation looks again at goods that have changed, also when their period is done.
 void post_declared_movement(Books& books, const StockMovement* before, StockMovement* after)
 {
-    const auto section_of = [&](const StockMovement* movement) {
-        return movement ? rules::section_of_declared_goods(
-                   movement->head, read_causal(books, movement->head[DBMV::causal]))
-                        : 0;
-    };
-    const auto source = [&](const StockMovement* movement) {
-        return source_of(section_of(movement) != 0 ? movement : nullptr, DBMV::date, DBMV::party,
-            DBRM::article, DBRM::fiscal_quantity, DBRM::quantity, DBRM::unit_value);
+    const auto source = [&](const StockMovement* movement) -> Source {
+        if (!movement || !movement->head[DBMV::intra_eu])
+            return {};
+        Source made = source_of(movement, DBMV::date, DBMV::party, DBRM::article, DBRM::fiscal_quantity,
+            DBRM::quantity, DBRM::unit_value);
+        made.section = rules::section_of_declared_goods(
+            movement->head, read_causal(books, movement->head[DBMV::causal]));
+        return made;
     };
     const Source was = source(before);
     const Source is = source(after);

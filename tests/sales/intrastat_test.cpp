@@ -42,7 +42,7 @@ protected:
 TEST_F(IntraEu, are_as_good_as_made_afresh)
 {
     using Load = database::StockMovement;
-    std::mt19937 dice {1};
+    std::mt19937 dice {4};
     const auto below = [&](std::size_t limit) { return dice() % limit; };
     const auto row_of_load = [&] {
         const Dec pieces(1 + below(40)), price(2 + below(20));
@@ -52,6 +52,14 @@ TEST_F(IntraEu, are_as_good_as_made_afresh)
             .set(DBRM::fiscal_quantity, pieces)
             .set(DBRM::unit_value, euro(price))
             .set(DBRM::fiscal_value, euro(price));
+    };
+    const auto turn_into = [](Load& load, std::string_view causal) {
+        const bool goes_out = causal == "RESF";
+        load.head.set(DBMV::causal, causal).set(DBMV::kind, goes_out ? DBMV::unload : DBMV::load);
+        for (const auto& [field, here] :
+            {std::pair(DBMV::from_warehouse, goes_out), std::pair(DBMV::from_deposit, goes_out),
+                std::pair(DBMV::to_warehouse, !goes_out), std::pair(DBMV::to_deposit, !goes_out)})
+            load.head.set(field, here ? "01" : "");
     };
     const auto correct = [&](Load& load, DayNumber last) {
         const std::size_t place = below(load.rows.size());
@@ -73,7 +81,7 @@ TEST_F(IntraEu, are_as_good_as_made_afresh)
             break;
         case 5:
             load.head.set(DBMV::transport_mode, 1 + below(3));
-            load.head.set(DBMV::causal, below(2) ? "ACQ" : "RESC");
+            turn_into(load, std::array {"ACQ", "RESC", "RESF"}[below(3)]);
             break;
         default:
             load.head.set(DBMV::intra_eu, !load.head[DBMV::intra_eu]);
@@ -82,8 +90,9 @@ TEST_F(IntraEu, are_as_good_as_made_afresh)
     const auto declared = [&] {
         std::multiset<std::string> lines;
         for (const auto& record : all(DBDI::by_number()))
-            lines.insert(date_text(record[DBDI::date], date_form::separators) + ' ' + record[DBDI::party]
-                + ' ' + record[DBDI::vat_number] + ' ' + std::to_string(record[DBDI::month]) + ' '
+            lines.insert(std::to_string(record[DBDI::section]) + ' '
+                + date_text(record[DBDI::date], date_form::separators) + ' ' + record[DBDI::party] + ' '
+                + record[DBDI::vat_number] + ' ' + std::to_string(record[DBDI::month]) + ' '
                 + record[DBDI::article] + ' ' + record[DBDI::mass].text() + " kg "
                 + record[DBDI::value].euro.text() + ' ' + record[DBDI::statistical_value].euro.text() + " by "
                 + std::to_string(record[DBDI::transport_mode]) + " for "
@@ -107,7 +116,7 @@ TEST_F(IntraEu, are_as_good_as_made_afresh)
             const auto loads = all(DBMV::by_number());
             Load load;
             ASSERT_GE(read_card(loads[below(loads.size())][DBMV::number], load), 0);
-            const bool is_bought = load.head[DBMV::kind] == DBMV::load;
+            const bool is_bought = !load.head[DBMV::automatic];
             if (below(4) == 0) {
                 confirmed(draft("DT", 12, "C00007", {{"MOKA", Dec(1 + below(5))}}));
             } else if (is_bought && below(3) == 0) {
@@ -264,6 +273,18 @@ TEST_F(IntraEu, records_follow_their_movement_and_what_comes_late_joins_the_next
     EXPECT_GE(genera_CessioneDI_from_DF(wanted), 0);
     EXPECT_EQ(all(DBDI::by_number()).back()[DBDI::section], DBDI::sales);
     EXPECT_EQ(all(DBDI::by_number()).back()[DBDI::value].euro, Dec(60));
+}
+
+TEST_F(IntraEu, a_return_that_was_once_declared_as_bought_takes_its_record_along)
+{
+    database::StockMovement load;
+    ASSERT_GE(read_card(all(DBMV::by_number()).back()[DBMV::number], load), 0);
+    load.head.set(DBMV::number, 0).set(DBMV::causal, "RESC");
+    ASSERT_GT(add_card(load), 0);
+    ASSERT_GT(
+        add_card(Record<DBDI::Stored>().set(DBDI::movement, load.number()).set(DBDI::movement_row, 1)), 0);
+    ASSERT_GE(ZRTDeleteArc(DBMV::code, load.number()), 0);
+    EXPECT_TRUE(all(DBDI::by_number()).empty());
 }
 
 TEST_F(IntraEu, a_record_that_was_deleted_stays_away_until_its_goods_change)
