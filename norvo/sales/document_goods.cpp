@@ -134,6 +134,39 @@ Result DocumentCard::find_goods_on_trial(const PiecesByArticle& typed, GoodsOnTr
     return 0;
 }
 
+std::int32_t DocumentCard::leave_from(const std::string& warehouse, const std::string& deposit)
+{
+    set(DBDF::from_warehouse, warehouse);
+    set(DBDF::from_deposit, deposit);
+    return typed(DBDF::from_deposit);
+}
+
+std::int32_t DocumentCard::sell(const GoodsOnTrial& trial)
+{
+    if (!trial.are_all)
+        return back_to_card("Scrivi " + trial.articles + " in un altro documento, che esce dal deposito "
+            + trial.place.to + ": qui c'è anche altra merce.");
+    const std::int32_t refused = leave_from(trial.place.warehouse, trial.place.to);
+    if (refused == 0)
+        take_terms_of_trial(trial.lent);
+    return refused;
+}
+
+// He has ordered what he had. The orders may give only what is where they leave from.
+std::int32_t DocumentCard::deliver(const GoodsOnTrial& trial, Awaiting orders)
+{
+    for (auto& order : orders)
+        order.head.set(DBOR::from_warehouse, trial.place.warehouse).set(DBOR::from_deposit, trial.place.to);
+    const std::string warehouse = head[DBDF::from_warehouse], shelf = head[DBDF::from_deposit];
+    std::int32_t refused = leave_from(trial.place.warehouse, trial.place.to);
+    if (refused == 0)
+        refused = deliver_awaited(orders);
+    if (refused == 0)
+        return sell(trial);
+    ignore(leave_from(warehouse, shelf), "it was there before");
+    return refused;
+}
+
 // ---- The question
 
 // Before anything is checked that follows from the answer.
@@ -143,40 +176,27 @@ std::int32_t DocumentCard::ask_which_goods()
         return 0;
     take_from_forms();
     const PiecesByArticle typed = asked_goods.leave(goods_of(head));
-    std::vector<GoodsSource> sources;
-    if (const auto note = note_to_invoice(typed))
-        sources.push_back(source_of(*note));
-    const auto awaiting = delivers_orders(head)
-        ? find_awaiting_orders<rules::CustomerOrders>(
-            head[DBDF::party], head[DBDF::date], typed, [this](const auto& row) { return still_open(row); })
-        : std::vector<AwaitingOrder<rules::CustomerOrders>>();
-    const auto deliver = [&] { return deliver_awaited(awaiting); };
-    if (!awaiting.empty())
-        sources.push_back({"Ordinata", in_words(awaiting), deliver});
+    const auto note = note_to_invoice(typed);
+    Awaiting orders;
+    if (delivers_orders(head))
+        orders = find_awaiting_orders<rules::CustomerOrders>(
+            head[DBDF::party], head[DBDF::date], typed, [this](const auto& row) { return still_open(row); });
     GoodsOnTrial trial;
     if (const Result read = find_goods_on_trial(typed, trial); !read.ok())
         return read.code;
-    const std::string& deposit = trial.place.to;
-    const auto sell = [&] {
-        set(DBDF::from_warehouse, trial.place.warehouse);
-        set(DBDF::from_deposit, deposit);
-        const std::int32_t refused = this->typed(DBDF::from_deposit);
-        if (refused == 0)
-            take_terms_of_trial(trial.lent);
-        return refused;
-    };
-    if (!trial.articles.empty())
-        sources.push_back({"In prova da lui", trial.articles + ", nel deposito " + deposit, [&] {
-                               return trial.are_all ? sell()
-                                                    : back_to_card("Scrivi " + trial.articles
-                                                        + " in un altro documento, che esce dal deposito "
-                                                        + deposit + ": qui c'è anche altra merce.");
-                           }});
-    if (!trial.articles.empty() && trial.are_all && !awaiting.empty())
-        sources.push_back({"Ordinata, e già in prova da lui", in_words(awaiting), [&] {
-                               const std::int32_t refused = deliver();
-                               return refused == 0 ? sell() : refused;
-                           }});
+    const bool has_some_on_trial = !trial.articles.empty();
+
+    std::vector<GoodsSource> sources;
+    if (note)
+        sources.push_back(source_of(*note));
+    if (!orders.empty())
+        sources.push_back({"Ordinata", in_words(orders), [&] { return deliver_awaited(orders); }});
+    if (has_some_on_trial)
+        sources.push_back({"In prova da lui", trial.articles + ", nel deposito " + trial.place.to,
+            [&] { return sell(trial); }});
+    if (has_some_on_trial && trial.are_all && !orders.empty())
+        sources.push_back(
+            {"Ordinata, e già in prova da lui", in_words(orders), [&] { return deliver(trial, orders); }});
     if (sources.empty())
         return 0;
     const bool leaves = direction_of(head) == DBMV::unload;

@@ -206,7 +206,11 @@ private:
     struct GoodsOnTrial;
     bool has_goods_elsewhere();  // than in the deposit that they leave
     Result find_goods_on_trial(const PiecesByArticle& typed, GoodsOnTrial& found);
-    std::int32_t deliver_awaited(const std::vector<AwaitingOrder<rules::CustomerOrders>>& awaiting);
+    std::int32_t leave_from(const std::string& warehouse, const std::string& deposit);
+    std::int32_t sell(const GoodsOnTrial& trial);
+    using Awaiting = std::vector<AwaitingOrder<rules::CustomerOrders>>;
+    std::int32_t deliver(const GoodsOnTrial& trial, Awaiting orders);
+    std::int32_t deliver_awaited(const Awaiting& orders);
     std::int32_t ask_about_repeated_expenses();
     void refer_to(std::int32_t number, std::int32_t former_number);
     std::string leave_payments_to(OrderHead order);  // answers what the person is to be told

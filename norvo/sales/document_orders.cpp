@@ -438,12 +438,12 @@ void DocumentCard::join_typed_rows(int last_typed, TypedGoods goods)
 }
 
 // The typed goods become theirs.
-std::int32_t DocumentCard::deliver_awaited(const std::vector<AwaitingOrder<rules::CustomerOrders>>& awaiting)
+std::int32_t DocumentCard::deliver_awaited(const Awaiting& orders)
 {
     auto with_dates = take_out_due_dates();
     std::int32_t refused = 0;
     const auto take = [&] {
-        for (const auto& order : awaiting) {
+        for (const auto& order : orders) {
             std::vector<RowToDeliver> wanted;
             for (const int row : order.rows)
                 wanted.push_back({row, {}, {}});
@@ -452,7 +452,7 @@ std::int32_t DocumentCard::deliver_awaited(const std::vector<AwaitingOrder<rules
                 return;
         }
     };
-    const int last_typed = take_orders_of_typed(rows(), articles_of(awaiting), ordered_columns, take);
+    const int last_typed = take_orders_of_typed(rows(), articles_of(orders), ordered_columns, take);
     join_typed_rows(last_typed, TypedGoods::are_the_same);
     put_back_due_dates(std::move(with_dates));
     return refused == 0 ? 0 : refuse_at(DBDF::FM01::BOND, refused);
