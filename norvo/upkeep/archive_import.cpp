@@ -503,6 +503,8 @@ private:
             std::erase_if(line.given, [&](const Field& field) { return is_among(known.kept, field); });
             line.long_name.clear();
             line.forget_as_empty({DBMG::MGCD});
+            if (!line.takes_prices_of_unit(find_record(DBMG::by_code(known.code))))
+                return false;
         }
         if (is_party && !known.code.empty())
             complete_known_party(known);
@@ -715,6 +717,8 @@ private:
     void take_price(const std::string& text)
     {
         if (!finds_code_that_left())
+            return refuse_line(text);
+        if (!line.takes_prices_of_unit(article_of_price(line.record)))
             return refuse_line(text);
         const std::string code = code_of_price(line.record);
         if (cards.stood_before(code, text))

@@ -143,7 +143,8 @@ Result ListFile::read_names()
         const bool has_balance = has_column(DBPA::balance.id);
         for (const IndexColumn& field : fields) {
             const bool is_paid = wish.archive->code == DBPA::code && names_paid_amount(field.title);
-            const bool is_needless = repeats_code(*wish.archive, field.title) || (is_paid && has_balance);
+            const bool is_needless = repeats_code(*wish.archive, field.title)
+                || names_unit_of_price(*wish.archive, field.title) || (is_paid && has_balance);
             if (steps_of(field).empty() && !field.title.empty() && !is_needless)
                 unknown.push_back(is_paid ? field.title + " (scrivi quanto resta, nella colonna «Saldo»)"
                                           : unknown_column(*wish.archive, field.title));

@@ -15,6 +15,7 @@
 #include "norvo/exchange/cards/typed_text.h"
 #include "norvo/session/columns.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/article_units.h"
 #include "norvo/trade/nations.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/table_values.h"
@@ -108,6 +109,8 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
             called = text;
             letter = ListFile::letter_in(behind->title);
         }
+        if (names_unit_of_price(*wish.archive, behind->title))
+            unit = text;
         return 1;
     }
     const Field* const known = list.field_of(number);
@@ -659,13 +662,51 @@ void ListLine::complete_article()
     find_price_by_markup();
 }
 
-static bool names_pieces(std::string_view unit)
+static bool is_one_of(std::initializer_list<std::string_view> units, std::string_view unit)
 {
-    static constexpr std::string_view pieces[]
-        = {"PZ", "NR", "N", "NUM", "CAD", "BT", "BOTT", "FL", "LT", "L", "KG", "GR", "MT", "M", "MQ"};
     std::string name = to_capitals(trim(unit));
     std::erase(name, '.');
-    return std::ranges::count(pieces, name) > 0;
+    return std::ranges::count(units, name) > 0;
+}
+
+static bool names_piece(std::string_view unit)
+{
+    return is_one_of({"PZ", "NR", "N", "NUM", "CAD"}, unit);
+}
+
+static bool names_pieces(std::string_view unit)
+{
+    return names_piece(unit) || is_one_of({"BT", "BOTT", "FL", "LT", "L", "KG", "GR", "MT", "M", "MQ"}, unit);
+}
+
+// What a supplier counts by, or a list of prices, stays out of the article: the prices become those of its
+// own unit.
+bool ListLine::takes_prices_of_unit(RecordView<DBMG::Stored> article)
+{
+    const rules::Units units = units_of(article);
+    if (wish.archive->code == DBMG::code)
+        unit = RecordView<DBMG::Stored>(record)[DBMG::unit];
+    unit = to_capitals(trim(unit));
+    if (units.first.empty())
+        return true;
+    std::erase_if(given, [](const Field& field) { return field.id == DBMG::unit.id; });
+    if (unit.empty() || unit == units.first || (names_piece(unit) && names_piece(units.first)))
+        return true;
+    using Price = stored::As<rules::LireEuro>;
+    for (const Field& field : given) {
+        const bool is_price = field.type == DBMG::sale_price.type && field.length == DBMG::sale_price.length;
+        if (!is_price || is_among(empty, field))
+            continue;
+        if (!has_unit(units, unit)) {
+            wrong = {refusal::price_of_other_unit, field.id, "Unità: " + unit + ", da noi " + units.first};
+            return false;
+        }
+        rules::LireEuro price
+            = terms_in_unit({Price::read(field.in(ConstBytes(record)))}, unit, units.first, units).price;
+        price.euro = price.euro.at(rules::settings().euro_price_decimals);
+        Price::write(field.in(std::span(record)), price);
+    }
+    return true;
 }
 
 // A list says it by what a pack holds. Who has typed another content on the card means that.

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "norvo/upkeep/list_file.h"
+#include "records/DBMG.h"
 
 #include <functional>
 #include <string>
@@ -34,6 +35,7 @@ struct ListCells {
     std::string long_name = {};       // or description, that its card has no place for
     std::string called = {};          // whoever its code means, as another column says
     char letter = 0;                  // of his kind, as that column's title says
+    std::string unit = {};            // of a price, where its card has no place for it
     std::string document = {};        // what an open item is, as another program says it
 };
 
@@ -59,6 +61,7 @@ public:
     void complete_account();
     void complete_article();
     void complete_payment_terms();
+    bool takes_prices_of_unit(RecordView<DBMG::Stored> article);  // false: it has no such unit
     bool is_below_list();
     bool is_count_of_cards();
     bool has_more_cells();

@@ -44,11 +44,15 @@ std::string code_of_price(ConstBytes text)
         + to_capitals(stored::text(article_code.in(text)));
 }
 
+Found<DBMG::Stored> article_of_price(ConstBytes text)
+{
+    return find_record(DBMG::by_code(to_capitals(stored::text(article_code.in(text)))));
+}
+
 static Result find_price(ConstBytes text, Found<DBLP::Stored>& price, std::int32_t& article)
 {
-    const std::string code = to_capitals(stored::text(article_code.in(text)));
-    const auto found = find_record(DBMG::by_code(code));
-    if (code.empty() || found.missing())
+    const auto found = article_of_price(text);
+    if (stored::text(article_code.in(text)).empty() || found.missing())
         return refusal::no_such_article;
     if (!found)
         return found.result;

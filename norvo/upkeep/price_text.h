@@ -4,6 +4,7 @@
 
 #include "norvo/cards/card_import.h"
 #include "records/DBLP.h"
+#include "records/DBMG.h"
 
 namespace norvo {
 
@@ -17,5 +18,6 @@ Result store_price(std::vector<std::byte> text, const JoinPrice& join, ImportOut
 // `may_remove` is told it, too. None: nothing was found.
 Result remove_price(ConstBytes text, const std::function<Result(ConstBytes price)>& may_remove);
 std::string code_of_price(ConstBytes text);  // its list and its article
+Found<DBMG::Stored> article_of_price(ConstBytes text);
 
 }

@@ -215,6 +215,13 @@ bool repeats_code(const archinfo& archive, std::string_view name)
         && is_one_of({"DESCRIZIONE", "DESCRIZIONE ARTICOLO"});
 }
 
+bool names_unit_of_price(const archinfo& archive, std::string_view name)
+{
+    const std::string title = plain_title(name);
+    return archive.code == DBLP::code
+        && (title == "UM" || title == "U.M." || title == "UDM" || title == "UNITA DI MISURA");
+}
+
 std::string unknown_column(const archinfo& archive, std::string_view name)
 {
     if (archive.code == DBMG::code && plain_title(name).starts_with("LISTINO"))

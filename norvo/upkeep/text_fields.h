@@ -24,6 +24,8 @@ std::string names_line(const archinfo& archive, const TextFields& fields, char s
 std::optional<TextFields> named_fields(const archinfo& archive, std::string_view line, char separator = '\t');
 // Such a column has the name of whom or what the line's code means already.
 bool repeats_code(const archinfo& archive, std::string_view name);
+// So lists of prices call the unit that each is for.
+bool names_unit_of_price(const archinfo& archive, std::string_view name);
 // Such a name, for the person who has typed it: see ColumnNames.
 std::string unknown_column(const archinfo& archive, std::string_view name);
 

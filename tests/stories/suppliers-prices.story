@@ -68,3 +68,28 @@ see Schede importate: 1, Errori: 0, Warning: 0
 keys Return
 do open page: CR3
 field Prezzo: 72,00
+
+# He counts by the carton, as our second unit does. Another unit than ours is refused, and changes neither ours nor its price.
+make file articoli.txt: Codice|Descrizione|Unità di misura|Seconda unità|Che contiene|IVA|Prezzo|Prezzo acquisto|Codice a barre;AQ18|Filtro acquario|PZ|CT|6|22|14,00|10,00|8009876000185;AQ19|Pompa|PZ||1|22|30,00|20,00|8009876000192
+do take in: articoli
+press Avvia
+see importate: 2, Errori: 0
+keys Return
+make file Listino Acquaplast.txt: EAN|Descrizione|UM|Prezzo acquisto;8009876000185|FILTRO ACQ.|CT|63,00;8009876000192|POMPA|CF|99
+do take in: Listino Acquaplast
+press Avvia
+see Schede importate: 1, Errori: 1, Warning: 0
+keys Return
+written *Listino Acquaplast.err: da noi PZ
+do open page: AQ18
+field Unità di misura: PZ
+field Prezzo: 14,00
+press Acquisto
+field Prezzo di acquisto: 10,50
+make file Listino Acquaplast 2.txt: EAN|Descrizione|UM|Prezzo acquisto;8009876000192|POMPA|nr.|21
+do take in: Listino Acquaplast 2
+press Avvia
+see Schede importate: 1, Errori: 0, Warning: 0
+keys Return
+do open page: AQ19
+field Unità di misura: PZ

@@ -1611,6 +1611,28 @@ TEST_F(Spreadsheets, name_price_lists_by_number_or_name)
     EXPECT_EQ(take(DBLP::code, "Listino;Articolo;Prezzo\nBar;MAC;80\n"), "1/0/0") << logs;
 }
 
+// In a list of prices each is for the unit beside it.
+TEST_F(Spreadsheets, may_have_prices_for_a_pack)
+{
+    ASSERT_EQ(take(DBMG::code,
+                  "Codice;Descrizione;Unità di misura;Seconda unità;Che contiene\nMG1;Mangime;KG;SC;20\n"),
+        "1/0/0")
+        << logs;
+    const struct {
+        const char* unit;
+        const char* outcome;
+        const char* price;
+    } cases[] = {
+        {"sc", "1/0/0", "3,15"}, {"KG", "1/0/0", "63,00"}, {"", "0/0/0", "63,00"}, {"CF", "0/1/0", "63,00"}};
+    for (const auto& c : cases) {
+        EXPECT_EQ(
+            take(DBLP::code, std::string("Listino;Codice;UM;Prezzo\n1;MG1;") + c.unit + ";63\n"), c.outcome)
+            << c.unit << logs;
+        const auto price = find_record(DBLP::by_list(1, find_record(DBMG::by_code("MG1")).id));
+        EXPECT_EQ(shown(price[DBLP::price]), c.price) << c.unit;
+    }
+}
+
 TEST_F(Spreadsheets, name_payment_terms_by_their_description)
 {
     const std::string whole = "RICEVUTA BANCARIA 30/60 GG DATA FATTURA FINE MESE";  // which is cut
