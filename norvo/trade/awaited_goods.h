@@ -10,7 +10,6 @@
 #include "rules/stock.h"
 
 #include <map>
-#include <ranges>
 #include <set>
 
 namespace norvo {
@@ -103,26 +102,27 @@ std::vector<AwaitingOrder<Orders>> find_awaiting_orders(
     return orders;
 }
 
-// "TAZ, MAC (ordine 1 del 31/03/2026)"; of many orders, the oldest
-template <class Orders> std::string in_words(const std::vector<AwaitingOrder<Orders>>& awaiting)
-{
-    constexpr std::size_t most = 5;
-    std::string words;
-    for (const auto& [head, rows, articles] : awaiting | std::views::take(most)) {
-        for (const std::string& article : articles)
-            add_to_list(words, article);
-        words += " (ordine " + std::to_string(head[Orders::number]) + " del "
-            + day_in_words(head[Orders::date]) + ")";
-    }
-    return awaiting.size() > most ? words + " e altro in ordini più recenti" : words;
-}
-
 template <class Orders> std::set<std::string> articles_of(const std::vector<AwaitingOrder<Orders>>& awaiting)
 {
     std::set<std::string> all;
     for (const auto& order : awaiting)
         all.insert(order.articles.begin(), order.articles.end());
     return all;
+}
+
+// "MAC, TAZ (ordine 1 del 31/03/2026)", "MAC, TAZ (ordini 1, 2)"
+template <class Orders> std::string in_words(const std::vector<AwaitingOrder<Orders>>& awaiting)
+{
+    std::string articles, numbers;
+    for (const std::string& article : articles_of(awaiting))
+        add_to_list(articles, article);
+    for (const auto& order : awaiting)
+        add_to_list(numbers, std::to_string(order.head[Orders::number]));
+    return articles
+        + (awaiting.size() == 1
+                ? " (ordine " + numbers + " del " + day_in_words(awaiting[0].head[Orders::date])
+                : " (ordini " + numbers)
+        + ")";
 }
 
 }

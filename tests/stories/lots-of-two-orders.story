@@ -42,7 +42,7 @@ keys Return
 fill-cell 1 Quantità: 12
 fill-cell 2 Lotto o matricola: a2
 keys Ctrl+S Ctrl+S
-row 1: Ordinata CAF
+row 1: Ordinata CAF (ordini 1, 2)
 keys Return
 see Salvato
 cell 1 Quantità: 10
@@ -53,5 +53,46 @@ do show: Magazzino > Lotti
 open A1
 field Giacenza: 0
 do show: Ordini > Ordini clienti
+row 2: Evaso
+row 3: Evaso
+
+# So has a load that two orders to a supplier await.
+steps buy
+    do show: Ordini > Ordini a fornitori
+    keys Ctrl+N
+    fill Fornitore: F00005
+    fill-cell 1 Articolo: CAF
+    fill-cell 1 Quantità: #
+    fill-cell 1 Prezzo: 8
+    keys F9 Return Escape
+    see Confermato
+do buy: 10
+do buy: 20
+do show: Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Data: 20/03/2026
+fill Causale: ACQ
+fill Cliente/fornitore: F00005
+fill-cell 1 Articolo: CAF
+fill-cell 1 Quantità: 30
+to-cell 1 Quantità
+press Lotti…
+type b1
+keys Return
+fill-cell 1 Quantità: 12
+fill-cell 1 Scadenza: 30/06/2026
+fill-cell 2 Lotto o matricola: b2
+fill-cell 2 Scadenza: 31/07/2026
+keys Ctrl+S Ctrl+S
+row 1: Ordinata CAF (ordini 1, 2)
+keys Return
+see Salvato
+do show: Magazzino > Movimenti di magazzino
+open F00005
+cell 1 Quantità: 10
+cell 1 Lotti: *
+cell 2 Quantità: 20
+cell 2 Lotti: *
+do show: Ordini > Ordini a fornitori
 row 2: Evaso
 row 3: Evaso
