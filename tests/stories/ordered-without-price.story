@@ -45,6 +45,28 @@ press Scadenze
 cell 1 Scadenza: 15/05/2026
 cell 2 Scadenza: 20/07/2026
 
+# So do typed amounts, while they are what is owed.
+do show: Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill Pagamento: P7
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys F9 Return Escape
+see Confermato
+do sell: C00002
+press Scadenze
+fill-cell 1 Importo: 100
+fill-cell 2 Importo: 131,80
+press Righe
+keys Ctrl+S
+row 1: Ordinata MAC
+keys Return
+see Salvato
+press Scadenze
+cell 1 Importo: 100,00
+cell 2 Importo: 131,80
+
 do show: Vendite > Documenti di vendita
 keys Ctrl+N
 fill Tipo: DT
