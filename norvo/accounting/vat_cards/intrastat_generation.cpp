@@ -284,7 +284,9 @@ static std::vector<Intrastat> records_of_movement(const Filed<DBMV::Stored>& mov
 
 static int section_of_goods(RecordView<DBMV::Stored> movement)
 {
-    return rules::section_of_declared_goods(movement, MVReadCau(movement[DBMV::causal]));
+    return movement[DBMV::intra_eu]
+        ? rules::section_of_declared_goods(movement, MVReadCau(movement[DBMV::causal]))
+        : 0;  // most are at home, and their causals needn't be read
 }
 
 static void take_movements(Generation& run, const GEIN::Options& wanted, int section)
