@@ -573,7 +573,9 @@ std::int32_t DocumentCard::dftx_has_changed()
     take_document_type(head);
     take_lent_goods();
     leave_returned_goods();
-    if (arch_scheda_is_new() == 2 && takes_back() && !has_sold_goods(original)) {
+    // The goods that a pro forma announces leave with another document.
+    const bool is_of_pro_forma = kind_of(original.head) == DocumentKind::pro_forma;
+    if (arch_scheda_is_new() == 2 && takes_back() && !is_of_pro_forma && !has_sold_goods(original)) {
         head.set(DBDF::causal, "").set(DBDF::transport_reason, "");
         if (has_goods())
             tell("La fattura non ha scaricato merce tua: la nota di credito non carica niente.");
