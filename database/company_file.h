@@ -11,6 +11,7 @@
 #include "database/remade_keys.h"
 #include "database/sqlite.h"
 
+#include <array>
 #include <functional>
 #include <map>
 #include <memory>
@@ -215,6 +216,20 @@ private:
     Order& order(const OwnedArchive& owned, int key);
     std::optional<Entry> entry_at(std::int64_t part, const Entry& mark, std::int32_t further);
     bool matches(const OwnedArchive& owned, const Key& key, const Entry& entry, const Search& search);
+    bool search_for(const OwnedArchive& owned, int key, std::string_view native,
+        const std::function<bool(ConstBytes)>& fits, Page& page);
+    // Rules ask for the same few records again and again while a card is checked.
+    static constexpr int no_key = -1;
+    struct Answer {
+        OwnedArchive owned;
+        int key = no_key;
+        std::string native;
+        bool is_there = false;
+        Page page;
+    };
+    std::array<Answer, 16> answers;
+    std::size_t oldest_answer = 0;
+    std::int64_t answered_after = -1;  // so many changes of the file
     Page found;
     std::vector<std::byte> composed;  // of a record and its parts that lie apart
 

@@ -1,6 +1,8 @@
 // The keys of a company file: its records in every order, and the searches in them.
 #include "database/company_statements.h"
 
+#include <sqlite3.h>
+
 #include <algorithm>
 #include <utility>
 
@@ -201,20 +203,43 @@ void CompanyFile::fill(Page& page, const OwnedArchive& owned, Run run)
 const Page* CompanyFile::find(
     const OwnedArchive& owned, int key, std::string_view native, const std::function<bool(ConstBytes)>& fits)
 {
+    if (fits)
+        return search_for(owned, key, native, fits, found) ? &found : nullptr;
+    const std::int64_t changes = sqlite3_total_changes64(connection.get());
+    if (std::exchange(answered_after, changes) != changes)
+        for (Answer& answer : answers)
+            answer.key = no_key;
+    auto answer = std::ranges::find_if(answers, [&](const Answer& known) {
+        return known.key == key && known.native == native && known.owned == owned;
+    });
+    if (answer == answers.end()) {
+        answer = answers.begin() + oldest_answer++ % answers.size();
+        answer->key = no_key;  // should the search leave
+        answer->is_there = search_for(owned, key, native, {}, answer->page);
+        answer->owned = owned;
+        answer->native = native;
+        answer->key = key;
+    }
+    return answer->is_there ? &answer->page : nullptr;
+}
+
+bool CompanyFile::search_for(const OwnedArchive& owned, int key, std::string_view native,
+    const std::function<bool(ConstBytes)>& fits, Page& page)
+{
     const Key& order = key_of(*owned.archive, key);
     const auto search = encode(order, native);
     if (!search)
-        return nullptr;
+        return false;
     Entry last = before(search->from);
     for (;;) {
-        read_after(owned, key, last, 1, found);
-        if (found.size() == 0 || !found.key(0).starts_with(search->from))
-            return nullptr;
+        read_after(owned, key, last, 1, page);
+        if (page.size() == 0 || !page.key(0).starts_with(search->from))
+            return false;
         const bool has_value
-            = search->native.empty() || begins_with(native_key(order, found.record(0)), search->native);
-        if (has_value && (!fits || fits(found.record(0))))
-            return &found;
-        last = found.entry(0);
+            = search->native.empty() || begins_with(native_key(order, page.record(0)), search->native);
+        if (has_value && (!fits || fits(page.record(0))))
+            return true;
+        last = page.entry(0);
     }
 }
 

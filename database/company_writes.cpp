@@ -74,6 +74,7 @@ void CompanyFile::commit(Until until)
 
 void CompanyFile::roll_back_to(std::size_t depth)
 {
+    answered_after = -1;
     for (; writes.size() > depth; writes.pop_back()) {
         forget(writes.back());
         const char* undo = writes.size() == 1 ? "ROLLBACK" : "ROLLBACK TO inner; RELEASE inner";

@@ -15,6 +15,8 @@ protected:
         return ZRTPutRecordFromRecID(id("DBCF"), 0, customer(code, "x"));
     }
 
+    static bool is_there(std::string_view code) { return ZRTKeyExists(id("DBCF"), 1, key_bytes(code)); }
+
     // As a list shows them: by their places in the key.
     static std::string listed()
     {
@@ -40,8 +42,10 @@ TEST_F(Transactions, an_inner_one_takes_back_its_own_writes_and_falls_with_the_o
                 ASSERT_EQ(ZRTDeleteRecordFromRecID(id("DBCF"), 1), 0);
                 EXPECT_EQ(add("A"), database::code::key_present);
                 EXPECT_EQ(listed(), "A") << "a refused write ends nothing else";
+                EXPECT_TRUE(is_there("A") && !is_there("D"));
             }
             EXPECT_EQ(listed(), "D");
+            EXPECT_TRUE(is_there("D") && !is_there("A"));
             Transaction inner;
             ASSERT_GT(add("B"), 0);
             ASSERT_EQ(inner.commit(), 0);
