@@ -96,12 +96,6 @@ void to_pdf(const std::string& archive, const std::function<void()>& print)
         throw drive::StepFailed {"a print gave no page: " + (desk.said.empty() ? "" : desk.said.back())};
 }
 
-Figures figures_in(const Home& home, const std::function<void()>& work)
-{
-    const OpenFirm firm(home.archive);
-    return figures_of(work);
-}
-
 void compare_prints(Table& table, const std::string& what, const Home& ours, const Home& alone,
     const std::function<void()>& print)
 {
@@ -299,21 +293,29 @@ std::string folder_of_export(const Home& home)
 // Beside reading all records, and writing files of the same sizes.
 void measure_export(Table& table, const Home& home)
 {
-    const Figures ours = figures_in(home, export_books);
-    const std::string folder = folder_of_export(home);
+    const auto ours = [&] {
+        const OpenFirm firm(home.archive);
+        return seconds(export_books);
+    };
+    ours();
+    const std::string folder = folder_of_export(home), beside = folder + ".plain";
+    fs::create_directory(beside);
     std::vector<std::string> contents;
     for (const auto& entry : fs::directory_iterator(folder))
         contents.emplace_back(entry.file_size(), 'x');
-    const database::Connection bare = bare_connection(home.archive);
     const auto plain = [&] {
+        const database::Connection bare = bare_connection(home.archive);
         database::Statement all(bare.get(), "SELECT data FROM record UNION ALL SELECT data FROM area");
-        for (database::Run run = all.run(); run.next();)
-            keep(run.bytes(0));
-        for (std::size_t i = 0; i < contents.size(); ++i)
-            std::ofstream(folder + '/' + std::to_string(i)) << contents[i];
+        return seconds([&] {
+            for (database::Run run = all.run(); run.next();)
+                keep(run.bytes(0));
+            for (std::size_t i = 0; i < contents.size(); ++i)
+                std::ofstream(beside + '/' + std::to_string(i)) << contents[i];
+        });
     };
-    table.line("all books as JSON", ours, "bare SQLite and files", figures_of(plain), 5);
+    table.take_turns("all books as JSON", ours, "bare SQLite and files", plain, 5);
     fs::remove_all(folder);
+    fs::remove_all(beside);
 }
 
 long peak_of(const char* work, const std::string& archive)

@@ -121,8 +121,8 @@ private:
 
 struct Gathered {
     GatheredList<Unit> units;
-    std::set<ArticleUnits> kinds_of_units;                               // thousands of articles share a few
-    std::unordered_map<std::string, const ArticleUnits*> article_units;  // by article_key()
+    std::set<ArticleUnits> kinds_of_units;  // thousands of articles share a few
+    std::map<int, std::unordered_map<std::string, const ArticleUnits*>> article_units;  // by owner and code
     GatheredList<PartyInCompany> producers;
     GatheredList<Address> addresses;
     GatheredList<PartyInCompany> contacts;

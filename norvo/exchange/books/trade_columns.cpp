@@ -22,17 +22,13 @@ std::string deposit_title(std::string_view warehouse, std::string_view deposit, 
     return title += deposit;
 }
 
-std::string article_key(Export& run, std::string_view article)
-{
-    return key_of(std::to_string(run.owner_of(DBMG::code)), article);
-}
-
 std::string unit_in_row(Export& run, std::string_view article, std::string_view unit)
 {
     if (rules::is_description(article))
         return "PZ";
-    const auto found = run.gathered.article_units.find(article_key(run, article));
-    const ArticleUnits* const known = found == run.gathered.article_units.end() ? nullptr : found->second;
+    const auto& articles = run.gathered.article_units[run.owner_of(DBMG::code)];
+    const auto found = articles.find(std::string(article));
+    const ArticleUnits* const known = found == articles.end() ? nullptr : found->second;
     if (unit.empty())
         return known ? known->first : "PZ";
     std::string own = to_capitals(unit);

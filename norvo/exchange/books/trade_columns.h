@@ -26,9 +26,6 @@ void deposit(JsonRow& out, const auto& from)
 
 // ---- Articles
 
-// Finds its units among those gathered: of one code, companies may have articles of their own.
-std::string article_key(Export& run, std::string_view article);
-
 // The code of its units in "QX_UnitaMisura".
 void dump_one_unita_misura(JsonRow& out, const Exported<DBMG::Stored>& article);
 

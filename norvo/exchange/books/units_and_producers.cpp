@@ -83,8 +83,8 @@ static void gather_from_articles(Export& run)
         const bool has_unit = !article.blank(DBMG::unit);
         const auto units_of_article = run.gathered.kinds_of_units.insert({has_unit ? unit.first : "PZ",
             has_unit ? to_capitals(article.characters(DBMG::second_unit)) : "", !is_normal});
-        run.gathered.article_units.try_emplace(
-            article_key(run, article.characters(DBMG::MGCD)), &*units_of_article.first);
+        run.gathered.article_units[run.owner_of(DBMG::code)].try_emplace(
+            std::string(article.characters(DBMG::MGCD)), &*units_of_article.first);
         if (!is_normal || !has_unit)
             return;
         const std::string known = key_of_unit(unit);
