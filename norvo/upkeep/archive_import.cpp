@@ -24,6 +24,7 @@
 #include "norvo/upkeep/arrived_stock.h"
 #include "norvo/upkeep/bill_text.h"
 #include "norvo/upkeep/corrected_lines.h"
+#include "norvo/upkeep/counted_stock_text.h"
 #include "norvo/upkeep/earlier_lists.h"
 #include "norvo/upkeep/figures_anew.h"
 #include "norvo/upkeep/given_fields.h"
@@ -168,6 +169,7 @@ private:
                 .file = path,
                 .by = wish.by,
                 .opened_articles = stock.articles(),
+                .counted_articles = counted.articles(),
                 .paid_items = paid_items,
                 .restored = cards.restored,
                 .left_behind = former_prices.left_behind(),
@@ -215,7 +217,7 @@ private:
         const Code archive = wish.archive->code;
         if (wish.by == ImportedBy::person && wish.does == TextImport::Does::store
             && wish.pass == Writing::commit
-            && (list.has_stock() || archive == DBPA::code || archive == DBEF::code))
+            && ((list.has_stock() && wish.counted_on == 0) || archive == DBPA::code || archive == DBEF::code))
             corrected.emplace(*wish.archive, path);
         if (wish.by != ImportedBy::person || list.has_stock() || has_lines_of_rows(*wish.archive)
             || !KeptLines::tell_cards_apart(*wish.archive))
@@ -692,6 +694,8 @@ private:
     // Nothing has changed until its movement is stored.
     void take_stock(const std::string& text)
     {
+        if (wish.counted_on != 0)
+            return take_count(text);
         const bool has_none = RecordView<DBRM::Stored>(line.record).blank(DBRM::quantity);
         const std::int32_t refused = has_none ? 0 : stock.add(cards, line.record, line.given, text);
         if (refused == refusal::stock_is_opened && corrected && corrected->has_come()) {
@@ -704,6 +708,18 @@ private:
             corrected->note_taken(ImportOutcome::imported);
         ++stock_lines;
         pass_over(text);
+    }
+
+    void take_count(const std::string& text)
+    {
+        if (!is_among(line.given, DBRM::quantity) || is_among(line.empty, DBRM::quantity)) {
+            ++stock_lines;
+            return pass_over(text);
+        }
+        cards.take(text, [&](ImportOutcome& done) {
+            done = ImportOutcome::changed;
+            return counted.take(cards, line.record, line.given);
+        });
     }
 
     void pass_over(const std::string& text)
@@ -758,6 +774,7 @@ private:
     std::set<std::string> missing;          // cards that refused lines name
     std::set<std::string> checked_parties;  // that a check hasn't stored, and so doesn't find
     OpeningStock stock;
+    CountedStock counted {wish.counted_on};
     FormerPrices former_prices;
     bool brings_stock = false;
     std::string letter;    // of the new ones, once the person has said whose they are
@@ -809,6 +826,12 @@ static Result import_with_rows(const TextImport& wish, const FileSpec& file, con
     if (is_of_movements && wish.pass == Writing::commit && wish.by == ImportedBy::person
         && !opens_year_that_is_meant())
         return database::code::cancelled;
+    if (is_of_movements && wish.by == ImportedBy::person) {
+        const std::optional<DayNumber> day = day_when_counted();
+        if (!day)
+            return database::code::cancelled;
+        list.counted_on = *day;
+    }
     list.fields = all_text_fields(*list.archive);
     return Import(list, file).run();
 }

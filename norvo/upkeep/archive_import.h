@@ -1,6 +1,7 @@
 // Cards of an archive from a text file, as archive_export.h writes it and a spreadsheet changes it.
 #pragma once
 
+#include "kt4/base/date.h"
 #include "norvo/cards/card_import.h"
 #include "norvo/upkeep/text_fields.h"
 
@@ -18,6 +19,7 @@ struct TextImport {
     Does does = Does::store;
     Writing pass = Writing::commit;
     ImportedBy by = ImportedBy::person;
+    DayNumber counted_on = 0;  // a list of stock; 0: that of the year's first day
 };
 
 // At the end it says how many cards came in, and where those stand that didn't.

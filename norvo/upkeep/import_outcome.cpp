@@ -55,6 +55,8 @@ void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
     const auto add = [&](const std::string& more) { outcome += "\n\n" + more; };
     if (ending.opened_articles > 0)
         add(MGetString(text_id::TXOS, {std::to_string(ending.opened_articles)}));
+    if (ending.counted_articles > 0 && !ending.only_checked)
+        add(MGetString(text_id::TXCO, {std::to_string(ending.counted_articles)}));
     if (ending.paid_items > 0)
         add(MGetString(text_id::TXPD, {std::to_string(ending.paid_items)}));
     if (cards.marked > 0)

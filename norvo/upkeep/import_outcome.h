@@ -29,6 +29,7 @@ struct Ending {
     FileSpec file = {};
     ImportedBy by = ImportedBy::person;
     std::size_t opened_articles = 0;        // that have their first stock now
+    std::size_t counted_articles = 0;       // whose stock isn't corrected yet
     int paid_items = 0;                     // that stayed out, since nothing is left to pay
     int restored = 0;                       // that were marked as deleted
     std::string left_behind = {};           // kits and lists that sell at prices which have changed since

@@ -15,8 +15,6 @@
 #include "norvo/upkeep/given_fields.h"
 #include "norvo/upkeep/text_fields.h"
 #include "records/DBLO.h"
-#include "records/DBMV.h"
-#include "records/DBRM.h"
 #include "records/DBRP.h"
 #include "rules/deposits.h"
 #include "rules/opening_stock.h"
@@ -26,8 +24,7 @@
 
 namespace norvo {
 
-static constexpr TypedField<DBRM::Stored, std::string> deposit {
-    {DBMV::to_deposit.id, DBRM::Stored::length, DBMV::to_deposit.length, item_type::text}};
+static constexpr const auto& deposit = listed_deposit;
 static constexpr TypedField<DBRM::Stored, std::string> lot {
     {DBLO::lot.id, deposit.offset + deposit.length, DBLO::lot.length, item_type::text}};
 static constexpr TypedField<DBRM::Stored, holds::Date> expires {

@@ -6,6 +6,8 @@
 #include "norvo/cards/card_import.h"
 #include "norvo/trade/lots.h"
 #include "norvo/upkeep/replaced_cards.h"
+#include "records/DBMV.h"
+#include "records/DBRM.h"
 
 #include <functional>
 #include <list>
@@ -14,7 +16,9 @@
 
 namespace norvo {
 
-const archinfo& opening_stock();                // what such a line has
+const archinfo& opening_stock();  // what such a line has
+inline constexpr TypedField<DBRM::Stored, std::string> listed_deposit {
+    {DBMV::to_deposit.id, DBRM::Stored::length, DBMV::to_deposit.length, item_type::text}};
 bool is_opening_stock(std::string_view names);  // a first line that names the article and the quantity
 
 bool is_opened_so(ConstBytes line);  // the stock of its article still says what the line does

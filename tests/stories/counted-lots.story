@@ -95,7 +95,15 @@ fill-cell 1 Lotto o matricola: L25
 keys Ctrl+S Ctrl+S
 see Salvat
 make file depositi.txt: Articolo|Lotto|Quantità|Valore unitario|Deposito;ACIDO|L25|50|5|01;ACIDO|L25|8|5|02
-do take in: depositi
+choose Manutenzione > Importa…
+pick Archivio: Movimenti di magazzino
+file ~/depositi.txt
+press Importa
+pick Quantità: Del primo giorno dell'esercizio
+press Continua
+press Avvia
+see Errori: 0
+keys Return
 choose Magazzino > Articoli
 open ACIDO
 field Giacenza: 46
