@@ -245,6 +245,17 @@ static bool lacks_tax_numbers(norvo::DocumentHead head)
         && norvo::country_abroad(customer).empty();
 }
 
+// What the law wants on an invoice, and nobody has typed.
+static std::string missing_on_invoice(norvo::DocumentHead head)
+{
+    const bool lacks_address = is_posted_to_the_ledger(norvo::kind_of(head))
+        && (head.blank(DBDF::address) || head.blank(DBDF::town));
+    if (lacks_tax_numbers(head))
+        return lacks_address ? " Mancano la partita IVA, il codice fiscale e l'indirizzo del cliente."
+                             : " Mancano la partita IVA e il codice fiscale del cliente.";
+    return lacks_address ? " Manca l'indirizzo del cliente." : "";
+}
+
 std::string fill_df_conf_str(norvo::DocumentHead head)
 {
     const DocumentKind kind = norvo::kind_of(head);
@@ -258,8 +269,7 @@ std::string fill_df_conf_str(norvo::DocumentHead head)
     std::string question = norvo::MGetString(kind == DocumentKind::delivery_note ? of_note : of_others,
         {find_record(TBTD::by_code(head[DBDF::type]))[TBTD::TDDE], norvo::reference_of(head),
             head[DBDF::name]});
-    if (lacks_tax_numbers(head))
-        question += " Mancano la partita IVA e il codice fiscale del cliente.";
+    question += missing_on_invoice(head);
     if (head.blank(DBDF::total))
         return question;
     const bool may_be_paid = is_posted_to_the_ledger(kind) && kind != DocumentKind::credit_note

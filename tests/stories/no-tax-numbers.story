@@ -1,4 +1,4 @@
-# Who confirms an invoice for a customer without VAT number and tax code is told, for one of them must stand on it.
+# Who confirms an invoice for a customer without VAT number and tax code, or without an address, is told: it must say them.
 today 31/03/2026
 begin in counter
 
@@ -23,7 +23,7 @@ see Salvato
 close
 close
 do invoice to: Carpenteria Bianchi
-see Mancano la partita IVA e il codice fiscale del cliente
+see Mancano la partita IVA, il codice fiscale e l'indirizzo del cliente
 see Non dice come si paga
 picture no-tax-numbers
 press Non ora
@@ -41,6 +41,7 @@ close
 close
 do invoice to: Carpenteria Bianchi
 see Non dice come si paga
+see Manca l'indirizzo del cliente
 not see Mancano la partita IVA
 press Non ora
 close
