@@ -358,10 +358,8 @@ std::int32_t DocumentCard::may_delete(std::int32_t record)
         return warning::advance_taken_again;
     if (rules::is_in_the_ledger(document, company_status()))
         return warning::document_in_the_books;
-    std::string sold;
-    if (const Result read = find_lent_and_gone(movement_of_goods(document), {}, sold);
-        !read.ok() || !sold.empty())
-        return read.ok() ? warning::trial_has_ended : read.code;
+    if (const std::int32_t question = may_delete_lending(movement_of_goods(document)))
+        return question;
     return leaves_bills(document) ? warning::bills_stay : 0;
 }
 

@@ -1,5 +1,6 @@
 #include "norvo/trade/returned_goods.h"
 
+#include "common/documents.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/first_lines.h"
 #include "norvo/trade/numbering.h"
@@ -180,6 +181,14 @@ Result find_lent_and_gone(
             article = code;
     }
     return read;
+}
+
+std::int32_t may_delete_lending(RecordView<DBMV::Stored> lending)
+{
+    std::string gone;
+    if (const Result read = find_lent_and_gone(lending, {}, gone); !read.ok())
+        return read.code;
+    return gone.empty() ? 0 : warning::trial_has_ended;
 }
 
 Result find_lent_goods_among(const ReturnedGoods& now, std::map<std::string, Lent>& found)

@@ -35,6 +35,7 @@ Result read_lent_goods(const std::string& party, Lending lending, std::map<std::
 // twice.
 Result find_lent_and_gone(
     RecordView<DBMV::Stored> lending, const std::map<std::string, rules::Dec>& stay, std::string& article);
+std::int32_t may_delete_lending(RecordView<DBMV::Stored> lending);  // 0, or what the person is told
 
 struct ReturnedGoods {
     bool by_credit_note = false;

@@ -331,7 +331,8 @@ void MovementCard::after_save(bool was_new)
 std::int32_t MovementCard::may_delete(std::int32_t movement)
 {
     const auto head = record_by_id<Stored>(movement);
-    return head ? reason_to_keep(head) : 0;
+    const std::int32_t reason = head ? reason_to_keep(head) : 0;
+    return reason != 0 || !head ? reason : may_delete_lending(head);
 }
 
 // ---- The window

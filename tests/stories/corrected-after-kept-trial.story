@@ -77,5 +77,30 @@ see MAC è già venduta, o è tornata
 do give up
 keys Home
 press Elimina
-see senza il DdT la giacenza è sbagliata
+see senza questa scheda la giacenza è sbagliata
+keys Return
+
+# The same goes for what the warehouse has lent by a movement of its own.
+steps transfer
+    fill Causale: VIS
+    fill Cliente/fornitore: C00001
+    fill Dal deposito: #
+steps to
+    fill Al deposito: #
+    fill-cell 1 Articolo: MAC
+    fill-cell 1 Quantità: 1
+    keys Ctrl+S
+    see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Movimenti di magazzino
+keys Ctrl+N
+pick Tipo: Tra depositi
+do transfer: 01
+do to: 05
+do transfer: 05
+do to: 01
+close
+keys End Up
+press Elimina
+see senza questa scheda la giacenza è sbagliata
 picture kept-trial-deleted
