@@ -38,6 +38,10 @@ MeantParty whom_a_line_means(const PartyEvidence& evidence)
         // VAT number   tax code        other code  name            place
         {same | missing, same | missing, same, any, any, this_one},
         {any, any, same, any, any, perhaps},
+        // A spreadsheet has taken its zeros, or another program counts so, too.
+        {same, same | missing, in_part, any, any, this_one},
+        {missing, same | missing, in_part, same | missing, same | in_part | missing, this_one},
+        {any, any, in_part, same | in_part | missing, any, perhaps},
         {same, other, any, other, any, another},
         {same, same | missing, missing, same | missing, same | missing, this_one},
         {missing, same, missing, same | missing, same | missing, this_one},

@@ -7,7 +7,7 @@ namespace rules {
 // What a line and a card say of the same thing.
 enum class Agreement : unsigned {
     same = 1,
-    in_part = 2,  // the first line of a name alone; the town, but not the address
+    in_part = 2,  // the first line of a name alone; the town, but not the address; a code but for its zeros
     other = 4,
     missing = 8,  // one of them says nothing, or what proves nothing, as a number that can't be right
 };

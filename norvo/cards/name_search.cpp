@@ -1,9 +1,14 @@
 #include "norvo/cards/name_search.h"
 
 #include "database/marks.h"
+#include "kt4/base/text.h"
 #include "norvo/cards/column_search.h"
+#include "norvo/cards/lost_digits.h"
 
 #include <algorithm>
+#include <string>
+#include <tuple>
+#include <utility>
 
 namespace norvo {
 
@@ -67,10 +72,27 @@ CalledSo find_with_other_code(const archinfo& archive, const ListLogic& list, st
     return {};
 }
 
+// Who was number 0061 in the program before is known as 61.
+static CalledSo find_with_zeros(const archinfo& archive, const ListLogic& list, std::string_view typed)
+{
+    constexpr std::size_t longest = 8;
+    CalledSo found;
+    for (std::string code(trim(typed)); has_only_digits(code) && code.size() < longest;) {
+        code.insert(0, 1, '0');
+        const CalledSo known = find_with_other_code(archive, list, code);
+        found.cards.insert(found.cards.end(), known.cards.begin(), known.cards.end());
+        if (!known.cards.empty())
+            std::tie(found.key, found.way) = std::pair(known.key, known.way);
+    }
+    return found;
+}
+
 // Payees have no key of their names.
 CalledSo find_called(const archinfo& archive, const ListLogic& list, std::string_view typed)
 {
     if (CalledSo known = find_with_other_code(archive, list, typed); !known.cards.empty())
+        return known;
+    if (CalledSo known = find_with_zeros(archive, list, typed); !known.cards.empty())
         return known;
     for (const KeySearch way : {KeySearch::from_start, KeySearch::anywhere}) {
         if (way == KeySearch::anywhere && typed.size() < least_within_names)

@@ -86,3 +86,25 @@ TEST(KnownParty, is_another_one_where_nothing_agrees_but_a_name_that_several_hav
         }
     });
 }
+
+// His code in the program before is the line's but for zeros: beside another name that is another program's.
+TEST(KnownParty, may_have_a_code_that_has_lost_its_zeros)
+{
+    const struct {
+        Agreement vat_number, name, place;
+        MeantParty meant;
+    } cases[] = {
+        {missing, same, missing, this_one},
+        {missing, missing, missing, this_one},
+        {same, other, missing, this_one},
+        {missing, same, other, perhaps},
+        {missing, in_part, missing, perhaps},
+        {other, same, same, perhaps},
+        {missing, other, same, another},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(rules::whom_a_line_means(
+                      {.vat_number = c.vat_number, .other_code = in_part, .name = c.name, .place = c.place}),
+            c.meant)
+            << &c - cases;
+}

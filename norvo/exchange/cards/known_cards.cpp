@@ -279,8 +279,9 @@ public:
             find_called(name, look);
         }
         if (!line.blank(DBCF::CFCA))
-            for (const auto& party : scan(DBCF::by_other_code(line[DBCF::CFCA])))
-                look(party);
+            for (const std::string& code : spellings_of_code())
+                for (const auto& party : scan(DBCF::by_other_code(code)))
+                    look(party);
         if (known.empty())
             return {};
         // Where several are called so, a name alone means none of them.
@@ -303,6 +304,26 @@ private:
             return {};
         return is_digit(vat_number[0]) ? std::vector {vat_number}
                                        : std::vector {vat_number, vat_number.substr(of_country)};
+    }
+
+    // Where no name has found him, his code may lack its zeros, or have them here alone.
+    std::vector<std::string> spellings_of_code() const
+    {
+        std::vector<std::string> codes {line[DBCF::CFCA]};
+        if (!line.blank(DBCF::CFDE) || !has_only_digits(codes[0]))
+            return codes;
+        const std::size_t zeros = std::min(codes[0].find_first_not_of('0'), codes[0].size() - 1);
+        for (std::string code = codes[0].substr(zeros); code.size() <= DBCF::CFCA.length;
+             code.insert(0, 1, '0'))
+            if (code != codes[0])
+                codes.push_back(code);
+        return codes;
+    }
+
+    bool has_code_but_for_zeros(const Filed<DBCF::Stored>& party) const
+    {
+        const std::string there = folded_text(line, DBCF::CFCA), here = folded_text(party, DBCF::CFCA);
+        return there != here && (is_but_for_zeros(there, here) || is_but_for_zeros(here, there));
     }
 
     bool differs(const Filed<DBCF::Stored>& party, const TypedField<DBCF::Stored, std::string>& field) const
@@ -335,6 +356,8 @@ private:
     // code proves nothing beside another name.
     Agreement other_code(const Filed<DBCF::Stored>& party, Agreement name) const
     {
+        if (holder == 0 && has_code_but_for_zeros(party))
+            return line.blank(DBCF::CFCD) && name != Agreement::same ? Agreement::other : Agreement::in_part;
         const bool may_be_other_kind = line.blank(DBCF::CFCD) && name == Agreement::other;
         return party.id == holder && !may_be_other_kind ? Agreement::same
             : holder != 0 || differs(party, DBCF::CFCA) ? Agreement::other
@@ -387,6 +410,8 @@ private:
             return;
         if (is_same_name && differs(party, DBCF::CFDE))  // parted elsewhere
             card.kept = {DBCF::CFDE, DBCF::CFDX};
+        if (has_code_but_for_zeros(party))
+            card.kept.push_back(DBCF::CFCA);
         if (vat_number.empty() && !proving_vat_number(party).empty() && differs(party, DBCF::CFPI))
             card.kept.push_back(DBCF::CFPI);
         if (tax_code.empty() && !proving_tax_code(party).empty() && differs(party, DBCF::CFcf))
