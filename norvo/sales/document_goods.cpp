@@ -186,11 +186,18 @@ std::int32_t DocumentCard::ask_which_goods()
         return read.code;
     const bool has_some_on_trial = !trial.articles.empty();
 
+    const auto deliver_these = [&] {
+        const std::int32_t refused = deliver_awaited(orders);
+        if (refused != 0)
+            return refused;
+        asked_goods.add(goods_of(head), articles_of(orders));
+        return ask_which_goods();  // the others may be on trial
+    };
     std::vector<GoodsSource> sources;
     if (note)
         sources.push_back(source_of(*note));
     if (!orders.empty())
-        sources.push_back({"Ordinata", in_words(orders), [&] { return deliver_awaited(orders); }});
+        sources.push_back({"Ordinata", in_words(orders), deliver_these});
     if (has_some_on_trial)
         sources.push_back({"In prova da lui", trial.articles + ", nel deposito " + trial.place.to,
             [&] { return sell(trial); }});

@@ -47,6 +47,16 @@ struct AskedGoods {
             }
         return now.pieces;
     }
+
+    // The person has answered for these articles alone.
+    void add(const AskedGoods& now, const std::set<std::string>& articles)
+    {
+        if (now.party != party || now.are_traded != are_traded)
+            *this = {now.party, now.are_traded, {}};
+        for (const auto& [article, typed] : now.pieces)
+            if (articles.contains(article))
+                pieces[article] = typed;
+    }
 };
 
 // Gifts, trials and corrections deliver no order.

@@ -388,8 +388,15 @@ template <class Orders> static std::int32_t ask_which_goods_of(MovementCard& car
     const auto awaiting = buys_or_sells(causal)
         ? find_awaiting_orders<Orders>(party, card[DBMV::date], typed, still_open)
         : std::vector<AwaitingOrder<Orders>>();
+    const auto take_these = [&] {
+        const std::int32_t refused = take_awaited(card, awaiting);
+        if (refused != 0)
+            return refused;
+        card.lines().note_asked_goods(articles_of(awaiting));
+        return ask_which_goods(card);  // the others may be ours
+    };
     if (!awaiting.empty())
-        sources.push_back({"Ordinata", in_words(awaiting), [&] { return take_awaited(card, awaiting); }});
+        sources.push_back({"Ordinata", in_words(awaiting), take_these});
     std::map<std::string, Lent> own;
     if (card.type() == DBMV::load)
         if (const Result read

@@ -10,6 +10,8 @@ fill Dal deposito: 01
 fill Al deposito: 04
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
+fill-cell 2 Articolo: CAF
+fill-cell 2 Quantità: 1
 keys Ctrl+S
 see Salvato
 choose Archivi > Chiudi tutte le finestre
@@ -33,3 +35,21 @@ press Abbandona
 choose Archivi > Chiudi tutte le finestre
 choose Ordini > Ordini a fornitori
 row 1: Confermato
+
+# Beside others that are ordered, ours are asked about, too.
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Causale: ACQ
+fill Cliente/fornitore: F00004
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 60
+fill-cell 2 Articolo: CAF
+fill-cell 2 Quantità: 1
+keys Ctrl+S
+row 1: Ordinata TAZ
+keys Return
+row 1: Nostra, che torna CAF
+rows 2
+keys Return
+see scegli il tipo «Tra depositi»
