@@ -140,8 +140,12 @@ Result ListFile::read_names()
         if (wish.archive->code == DBMG::code && !has_ids && !learn_whose_prices(line, separator))
             return database::code::cancelled;
         learn_from_titles(line, separator);
+        if (wish.archive->code == DBCF::code)
+            find_kinds();
         const bool has_balance = has_column(DBPA::balance.id);
-        for (const IndexColumn& field : fields) {
+        for (int column = 0; const IndexColumn& field : fields) {
+            if (++column == kinds)
+                continue;
             const bool is_paid = wish.archive->code == DBPA::code && names_paid_amount(field.title);
             const bool is_needless = repeats_code(*wish.archive, field.title)
                 || names_unit_of_price(*wish.archive, field.title) || (is_paid && has_balance);
@@ -232,6 +236,30 @@ char ListFile::letter_in(std::string_view title)
     const bool has_customers = name.find("CLIENT") != name.npos;
     const bool has_suppliers = name.find("FORNITOR") != name.npos;
     return has_customers == has_suppliers ? 0 : has_customers ? 'C' : 'F';
+}
+
+char ListFile::kind_in(std::string_view cell)
+{
+    const std::string kind = to_capitals(trim(cell));
+    return kind == "C" || kind == "F" ? kind[0] : letter_in(kind);
+}
+
+// Both have to be there: F alone may be a woman, or a natural person.
+void ListFile::find_kinds()
+{
+    static constexpr auto may_say_kind = [](const IndexColumn& field) {
+        const std::string title = plain_title(field.title);
+        return steps_of(field).empty() && (title.starts_with("TIPO") || title == "C/F");
+    };
+    type = create_iemspec(fields, type.separator);
+    std::map<const IndexColumn*, std::set<char>> found;
+    each_cell(may_say_kind, [&](const IndexColumn& field, std::string_view text, const RecordText&) {
+        if (!trim(text).empty() && to_utf8(trim(text)) != field.title)
+            found[&field].insert(kind_in(text));
+    });
+    for (const auto& [field, said] : found)
+        if (said == std::set {'C', 'F'})
+            kinds = static_cast<int>(field - fields.data()) + 1;
 }
 
 void ListFile::learn_from_titles(std::string_view titles, char separator)

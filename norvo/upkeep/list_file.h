@@ -39,6 +39,8 @@ public:
     std::string for_spreadsheets(std::string_view line) const;
     char letter = 0;  // of the codes of customers or suppliers, if its titles or its name say one kind
     static char letter_in(std::string_view title);
+    static char kind_in(std::string_view cell);  // 'C' or 'F', or 0
+    int kinds = 0;  // the column that says it of each card, though no card has it: from 1, 0: none
     bool has_codes_of_names = false;  // as ALB01: then FER01 is no supplier
     bool names_documents = false;     // where open items have their reason: its title is "Tipo", or begins so
     ListedDocument document_in(std::string_view text) const;  // as that column has it
@@ -87,6 +89,7 @@ private:
     void leave_own_number(std::string_view titles, char separator);
     bool learn_whose_prices(std::string& titles, char separator);
     void learn_from_titles(std::string_view titles, char separator);
+    void find_kinds();
     bool has_column(Code id) const;
     void find_fields();
     void learn_columns();

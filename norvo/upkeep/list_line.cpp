@@ -100,6 +100,8 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
 {
     has_text |= !text.empty();
     if (column.path.empty()) {
+        if (number == list.kinds)
+            letter = ListFile::kind_in(text);
         const auto behind = list.fields.begin() + number - 1;
         is_behind_titles |= !text.empty()
             && std::ranges::all_of(behind, list.fields.end(),
@@ -517,6 +519,12 @@ bool ListLine::knows_or_asks_whose() const
     return wish.does == TextImport::Does::store && (list.letter != 0 || wish.by == ImportedBy::person);
 }
 
+// Of a customer or supplier, as his line says it or the whole list.
+char ListLine::letter_of_kind() const
+{
+    return letter != 0 ? letter : list.letter;
+}
+
 // In the program before, of somebody who has come from it.
 static bool is_code_there(const std::string& code)
 {
@@ -534,8 +542,8 @@ bool ListLine::is_of_other_program(const std::string& code) const
     if (!is_plain_code(code) || code.size() == 1 || rules::is_numbered_party(code) || list.is_exported
         || list.has_ids || !as_it_left(record).empty())
         return false;
-    if (list.letter != 0)
-        return code[0] != list.letter;
+    if (const char kind = letter_of_kind())
+        return code[0] != kind;
     return !has_card_with_code(DBCF::code, code) && (list.has_codes_of_names || is_code_there(code));
 }
 
@@ -564,8 +572,8 @@ void ListLine::complete_code()
             wrong = {refusal::not_in_table, DBCF::CFCD.id};
     } else if (party[DBCF::summary] > static_cast<int>(TBXF::customer_summaries.size())) {
         party.set(DBCF::CFCD, "F");
-    } else if (list.letter != 0) {
-        party.set(DBCF::CFCD, std::string(1, list.letter));
+    } else if (const char listed_kind = letter_of_kind()) {
+        party.set(DBCF::CFCD, std::string(1, listed_kind));
     } else if (!party.blank(DBCF::summary)) {
         party.set(DBCF::CFCD, "C");
     }

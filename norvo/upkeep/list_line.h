@@ -34,7 +34,7 @@ struct ListCells {
     std::string long_code = {};       // of a customer or supplier in another program
     std::string long_name = {};       // or description, that its card has no place for
     std::string called = {};          // whoever its code means, as another column says
-    char letter = 0;                  // of his kind, as that column's title says
+    char letter = 0;                  // of his kind, as that column's title says, or a column of kinds
     std::string unit = {};            // of a price, where its card has no place for it
     std::string document = {};        // what an open item is, as another program says it
 };
@@ -75,6 +75,7 @@ private:
     std::string own_code(const Field& field, std::string_view text) const;
     bool may_cut(const Field& field, std::string_view text);
     bool knows_or_asks_whose() const;
+    char letter_of_kind() const;
     bool is_of_other_program(const std::string& code) const;
     bool is_tick(const Field& field) const;
     bool is_in_key(const Field& field) const;

@@ -22,3 +22,25 @@ press Importa
 press Avvia
 press Fornitori
 see Schede importate: 2, Errori: 0
+keys Return
+
+# One list may have both, and say it of each. Where it says only F, that may be anything.
+make file anagrafiche.txt: Codice|Tipo|Ragione sociale;1|C|Allevamento del Po;1|F|Mangimi Adda;2|Cliente|Canile Gambara
+file ~/anagrafiche.txt
+press Importa
+press Avvia
+see Schede importate: 3, Errori: 0
+keys Return
+make file persone.txt: Codice|Tipo|Ragione sociale;31|F|Anna Galli
+file ~/persone.txt
+press Importa
+see Norvo non conosce queste colonne del file: Tipo
+keys Escape
+choose Archivi > Chiudi tutte le finestre
+choose Archivi > Clienti e fornitori
+open Mangimi Adda
+see Fornitore
+see F00
+close
+open Canile Gambara
+see C00
