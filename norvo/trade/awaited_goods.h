@@ -120,7 +120,7 @@ template <class Orders> std::set<std::string> articles_of(const std::vector<Awai
     return all;
 }
 
-// "MAC, TAZ (ordine 1 del 31/03/2026)", "MAC, TAZ (ordini 1, 2)"
+// "Ordine 1 del 31/03/2026: MAC, TAZ", "Ordini 1, 2: MAC, TAZ"
 template <class Orders> std::string in_words(const std::vector<AwaitingOrder<Orders>>& awaiting)
 {
     std::string articles, numbers;
@@ -128,11 +128,10 @@ template <class Orders> std::string in_words(const std::vector<AwaitingOrder<Ord
         add_to_list(articles, article);
     for (const auto& order : awaiting)
         add_to_list(numbers, std::to_string(order.head[Orders::number]));
-    return articles
-        + (awaiting.size() == 1
-                ? " (ordine " + numbers + " del " + day_in_words(awaiting[0].head[Orders::date])
-                : " (ordini " + numbers)
-        + ")";
+    return (awaiting.size() == 1
+                   ? "Ordine " + numbers + " del " + day_in_words(awaiting[0].head[Orders::date])
+                   : "Ordini " + numbers)
+        + ": " + articles;
 }
 
 }

@@ -42,7 +42,7 @@ keys Return
 fill-cell 1 Quantità: 12
 fill-cell 2 Lotto o matricola: a2
 keys Ctrl+S Ctrl+S
-row 1: Ordinata CAF (ordini 1, 2)
+row 1: Ordinata Ordini 1, 2: CAF
 keys Return
 see Salvato
 cell 1 Quantità: 10
@@ -84,7 +84,7 @@ fill-cell 1 Scadenza: 30/06/2026
 fill-cell 2 Lotto o matricola: b2
 fill-cell 2 Scadenza: 31/07/2026
 keys Ctrl+S Ctrl+S
-row 1: Ordinata CAF (ordini 1, 2)
+row 1: Ordinata Ordini 1, 2: CAF
 keys Return
 see Salvato
 do show: Magazzino > Movimenti di magazzino

@@ -36,7 +36,7 @@ see Confermato
 do show: Vendite > Documenti di vendita
 do type: 6
 keys Ctrl+S
-row 1: Ordinata MAC (ordine 1 del 31/03/2026)
+row 1: Ordinata Ordine 1 del 31/03/2026: MAC
 keys Return
 press Salva così
 see Salvato

@@ -36,7 +36,7 @@ fill-cell 1 Quantità: 2
 fill-cell 2 Articolo: #
 fill-cell 2 Descrizione: Blu
 keys Ctrl+S
-row 1: Ordinata TAZ (ordine 1 del 31/03/2026)
+row 1: Ordinata Ordine 1 del 31/03/2026: TAZ
 keys Return
 see Salvato
 cell 1 Quantità: 2

@@ -42,7 +42,7 @@ see Confermato
 do invoice
 rows 5
 row 1: Del DdT 1, da fatturare MAC
-row 2: Ordinata MAC (ordine 1 del 31/03/2026)
+row 2: Ordinata Ordine 1 del 31/03/2026: MAC
 row 3: In prova da lui MAC, nel deposito 05
 row 4: Ordinata, e già in prova da lui MAC
 row 5: Altra merce, dal magazzino
