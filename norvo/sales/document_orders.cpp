@@ -453,7 +453,7 @@ std::int32_t DocumentCard::deliver_awaited(const Awaiting& orders)
         }
     };
     const int last_typed = take_orders_of_typed(rows(), articles_of(orders), ordered_columns, take);
-    join_typed_rows(last_typed, TypedGoods::are_the_same);
+    join_typed_rows(last_typed, refused == 0 ? TypedGoods::are_the_same : TypedGoods::are_in_part_other);
     put_back_due_dates(std::move(with_dates));
     return refused == 0 ? 0 : refuse_at(DBDF::FM01::BOND, refused);
 }

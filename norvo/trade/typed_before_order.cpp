@@ -58,14 +58,15 @@ bool join_typed_rows(Rows& rows, int last_typed, TypedGoods goods, const Ordered
     for (std::size_t i = 0; i < ordered.size(); ++i) {
         Row& row = *ordered[i];
         const auto is_same_goods = [&](const Row* other) { return is_same(row, *other); };
-        const bool is_last = std::none_of(ordered.begin() + i + 1, ordered.end(), is_same_goods);
+        const bool takes_rest = goods != TypedGoods::are_in_part_other
+            && std::none_of(ordered.begin() + i + 1, ordered.end(), is_same_goods);
         rules::Dec open = row[columns.pieces];
         for (auto same = std::ranges::find_if(typed, is_same_goods);
-             same != typed.end() && (is_last || open.sign() != 0);
+             same != typed.end() && (takes_rest || open.sign() != 0);
              same = std::ranges::find_if(typed, is_same_goods)) {
             Row& taken = **same;
             const rules::Dec all = taken[columns.pieces];
-            const rules::Dec pieces = is_last ? all : rules::part_of(open, all);
+            const rules::Dec pieces = takes_rest ? all : rules::part_of(open, all);
             if (pieces == all)
                 typed.erase(same);
             open = open - pieces;

@@ -22,7 +22,11 @@ struct OrderedColumns {
 int take_orders_of_typed(Rows& rows, const std::set<std::string>& articles, const OrderedColumns& columns,
     const std::function<void()>& take);
 
-enum class TypedGoods { may_be_others, are_the_same };  // the person has said so
+enum class TypedGoods {
+    may_be_others,
+    are_the_same,      // the person has said so, and the last order gets what is beyond them
+    are_in_part_other  // so many as its row has are the order's
+};
 
 // The order's rows stand behind `last_typed`. Where the person says that they are the same goods, `join`
 // makes the typed row, or so many pieces of it, the order's; the ordered row that it stands for goes.
