@@ -53,7 +53,6 @@ pick Archivio: Movimenti di magazzino
 file ~/arrivi.txt
 press Importa
 press Avvia
-picture b1
 see importate: 1, Errori: 1
 keys Return
 written *.err: SAPONE
