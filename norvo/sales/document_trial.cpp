@@ -94,15 +94,12 @@ std::int32_t DocumentCard::ask_about_former_trial()
         && head[DBDF::to_deposit] == stored.head[DBDF::to_deposit])
         for (const Row& row : rows())
             stay[row[DBRI::article]] = stay[row[DBRI::article]] + row[DBRI::fiscal_quantity];
-    std::string gone;
-    if (const Result read = find_lent_and_gone(find_record(DBMV::by_document(card->number())), stay, gone);
+    std::string question;
+    if (const Result read = question_about_former_trial(find_record(DBMV::by_document(card->number())), stay,
+            "Per fatturare ciò che tiene, lascia il DdT com'è e duplicalo in una fattura.", question);
         !read.ok())
         return read.code;
-    return gone.empty() ? 0
-                        : ask_before_save(find_record(DBCF::by_code(stored.head[DBDF::party]))[DBCF::CFDE]
-                            + " non ha più in prova tutta la merce di questo DdT: " + gone
-                            + " è già venduta, o è tornata. Per fatturare ciò che tiene, lascia il DdT "
-                              "com'è e duplicalo in una fattura. Vuoi continuare ugualmente?");
+    return ask_before_save(question);
 }
 
 }

@@ -159,15 +159,15 @@ Result read_lent_goods(const std::string& party, Lending lending, std::map<std::
     return movements.result();
 }
 
-Result find_lent_and_gone(
+static Result find_lent_and_gone(
     RecordView<DBMV::Stored> lending, const std::map<std::string, rules::Dec>& stay, std::string& article)
 {
     const DepositTitles deposits = update_tbde_stuff();
     const auto is_with_him = [&](const std::string& deposit) {
         return deposits.kind_of(deposit) == rules::DepositKind::with_others;
     };
-    if (!is_transfer(lending[DBMV::causal]) || !is_with_him(lending[DBMV::to_deposit])
-        || is_with_him(lending[DBMV::from_deposit]))
+    if (lending.blank(DBMV::party) || !is_transfer(lending[DBMV::causal])
+        || !is_with_him(lending[DBMV::to_deposit]) || is_with_him(lending[DBMV::from_deposit]))
         return 0;
     std::map<std::string, rules::Dec> brought;
     for (const auto& row : scan(DBRM::by_head(lending[DBMV::number])))
@@ -180,6 +180,18 @@ Result find_lent_and_gone(
         if (article.empty() && takes_some && lent[code].pieces.compare(pieces) < 0)
             article = code;
     }
+    return read;
+}
+
+Result question_about_former_trial(RecordView<DBMV::Stored> lending,
+    const std::map<std::string, rules::Dec>& stay, const std::string& advice, std::string& question)
+{
+    std::string gone;
+    const Result read = find_lent_and_gone(lending, stay, gone);
+    if (!gone.empty())
+        question = find_record(DBCF::by_code(lending[DBMV::party]))[DBCF::CFDE]
+            + " non ha più in prova tutta questa merce: " + gone + " è già venduta, o è tornata. " + advice
+            + " Vuoi continuare ugualmente?";
     return read;
 }
 

@@ -31,10 +31,10 @@ enum class Lending { on_trial, or_for_work };
 Result read_lent_goods(const std::string& party, Lending lending, std::map<std::string, Lent>& lent);
 
 // A stored movement has lent goods to its party, and is to bring him only the pieces that `stay`, or none.
-// Finds an article that it takes back though he has bought or returned some of it since: that would count
-// twice.
-Result find_lent_and_gone(
-    RecordView<DBMV::Stored> lending, const std::map<std::string, rules::Dec>& stay, std::string& article);
+// Asks about an article that it takes back though he has bought or returned some of it since: that would
+// count twice.
+Result question_about_former_trial(RecordView<DBMV::Stored> lending,
+    const std::map<std::string, rules::Dec>& stay, const std::string& advice, std::string& question);
 std::int32_t may_delete_lending(RecordView<DBMV::Stored> lending);  // 0, or what the person is told
 
 struct ReturnedGoods {

@@ -308,11 +308,31 @@ std::int32_t MovementCard::ask_about_returns()
     return ask_before_save(*this, question, DBMV::causal);
 }
 
+std::int32_t MovementCard::ask_about_former_trial()
+{
+    if (!window || card->is_new())
+        return 0;
+    const auto before = record_by_id<Stored>(card->id());
+    std::map<std::string, rules::Dec> stay;
+    if (is_transfer(text(DBMV::causal)) && text(party) == before[party]
+        && text(to_deposit) == before[to_deposit])
+        for (const Row& row : rows())
+            stay[row[DBRM::article]] = stay[row[DBRM::article]] + row[DBRM::fiscal_quantity];
+    std::string question;
+    if (const Result read = question_about_former_trial(
+            before, stay, "Ciò che torna ora va in un altro trasferimento.", question);
+        !read.ok())
+        return read.code;
+    return ask_before_save(question);
+}
+
 std::int32_t MovementCard::checked()
 {
     if (const std::int32_t answer = ask_about_year(*this, "la merce", DBMV::date, date_as_read))
         return answer;
     if (const std::int32_t answer = ask_about_returns())
+        return answer;
+    if (const std::int32_t answer = ask_about_former_trial())
         return answer;
     return lines().check_gaps();
 }
@@ -331,8 +351,10 @@ void MovementCard::after_save(bool was_new)
 std::int32_t MovementCard::may_delete(std::int32_t movement)
 {
     const auto head = record_by_id<Stored>(movement);
-    const std::int32_t reason = head ? reason_to_keep(head) : 0;
-    return reason != 0 || !head ? reason : may_delete_lending(head);
+    if (!head)
+        return 0;
+    const std::int32_t reason = reason_to_keep(head);
+    return reason != 0 ? reason : may_delete_lending(head);
 }
 
 // ---- The window

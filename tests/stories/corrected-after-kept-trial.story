@@ -51,7 +51,7 @@ do take back: 1
 do correct note
 fill-cell 1 Quantità: 1
 do mark
-see Hotel Gabbiano non ha più in prova tutta la merce di questo DdT: MAC
+see Hotel Gabbiano non ha più in prova tutta questa merce: MAC
 picture kept-trial-marked
 do give up
 
@@ -83,7 +83,8 @@ keys Return
 # The same goes for what the warehouse has lent by a movement of its own.
 steps transfer
     fill Causale: VIS
-    fill Cliente/fornitore: C00001
+    fill Cliente/fornitore: #
+steps from
     fill Dal deposito: #
 steps to
     fill Al deposito: #
@@ -95,12 +96,40 @@ choose Archivi > Chiudi tutte le finestre
 choose Magazzino > Movimenti di magazzino
 keys Ctrl+N
 pick Tipo: Tra depositi
-do transfer: 01
+do transfer: C00001
+do from: 01
 do to: 05
-do transfer: 05
+do transfer: C00001
+do from: 05
 do to: 01
 close
+keys End Up Return
+press Modifica
+fill-cell 1 Quantità: 2
+keys Ctrl+S
+see Salvat
+press Modifica
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+see non ha più in prova tutta questa merce: MAC
+picture kept-trial-transfer
+do give up
 keys End Up
 press Elimina
 see senza questa scheda la giacenza è sbagliata
 picture kept-trial-deleted
+keys Return
+
+# One that names nobody has lent him nothing.
+press Nuovo
+pick Tipo: Tra depositi
+do transfer:
+do from: 01
+do to: 05
+do transfer:
+do from: 05
+do to: 01
+close
+keys End Up
+press Elimina
+not see la giacenza è sbagliata
