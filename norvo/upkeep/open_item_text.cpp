@@ -9,6 +9,7 @@
 #include "norvo/upkeep/amounts.h"
 #include "norvo/upkeep/given_fields.h"
 #include "records/DBCF.h"
+#include "records/TBAI.h"
 #include "records/TBPG.h"
 #include "rules/awaited_vat.h"
 #include "rules/due_dates.h"
@@ -266,15 +267,31 @@ static void set_amount(RecordRef<DBPA::Stored> item, const LireEuro& left, std::
     add_once(given, DBPA::taxable);
 }
 
-// Lists go on without the instalments that have been paid. Beside the VAT, "Importo" may be what that is of.
-static void find_what_is_left(RecordRef<DBPA::Stored> item, std::vector<Field>& given)
+// "Importo" beside the total may be what the VAT is of, though the list has no column for that.
+static bool is_taxable_of(const LireEuro& whole, const LireEuro& amount, RecordView<DBPA::Stored> item)
+{
+    if (!is_zero(item[DBPA::taxable]) || instalments_of(item).days > 1)
+        return false;
+    if (!is_zero(item[DBPA::vat]))
+        return is_same(rules::sum(amount, item[DBPA::vat]), whole);
+    const rules::Dec taxable = rules::in_account_currency(amount);
+    for (const auto& code : scan(TBAI::by_code())) {
+        const rules::Dec vat = rules::vat_on(code[TBAI::rate], taxable, get_valuta_di_conto());
+        if (is_same(rules::in_both(taxable + vat), whole))
+            return true;
+    }
+    return false;
+}
+
+// Lists go on without the instalments that have been paid.
+static void find_what_is_left(RecordRef<DBPA::Stored> item, const Reason& reason, std::vector<Field>& given)
 {
     const LireEuro due = instalments_of(item).sum;
     const LireEuro typed = rules::sum(item[DBPA::taxable], item[DBPA::vat]);
     const LireEuro whole = is_zero(item[DBPA::total]) ? typed : LireEuro(item[DBPA::total]);
-    const bool is_taxable = is_zero(item[DBPA::taxable]) && is_same(rules::sum(due, item[DBPA::vat]), whole);
-    if (is_among(given, DBPA::balance) || is_taxable || is_zero(due) || due.euro.sign() != whole.euro.sign()
-        || due.euro.absolute().compare(whole.euro.absolute()) >= 0)
+    if (is_among(given, DBPA::balance) || is_zero(due) || due.euro.sign() != whole.euro.sign()
+        || due.euro.absolute().compare(whole.euro.absolute()) >= 0
+        || (owes_vat(reason) && is_taxable_of(whole, due, item)))
         return;
     item.set(DBPA::balance, due);
     given.push_back(DBPA::balance);
@@ -291,7 +308,7 @@ std::int32_t complete_open_item(RecordRef<DBPA::Stored> item, std::vector<Field>
         && !is_among(given, DBPA::balance);
     turn_credit_note(item, reason);
     leave_out_vat(item, reason, given);
-    find_what_is_left(item, given);
+    find_what_is_left(item, reason, given);
     const bool has_balance = is_among(given, DBPA::balance);
     const LireEuro typed = rules::sum(item[DBPA::taxable], item[DBPA::vat]);
     const LireEuro total = item[DBPA::total];

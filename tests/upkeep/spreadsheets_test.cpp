@@ -634,6 +634,7 @@ TEST_F(Spreadsheets, have_open_items_that_fall_due)
         {"Totale;Saldo;Scadenza;Importo;Scadenza 2;Importo 2", "100;30;31/01/2026;60;28/02/2026;60",
             "30,00 0,00 30,00 310126 60,00 280226 60,00", "1/0/1"},
         {"Totale;Scadenza;Importo", "100;28/02/2026;40", "40,00 0,00 40,00 280226 40,00"},
+        {"Importo;Totale", "150;165", "165,00 0,00 165,00 100226 165,00"},  // without its VAT
         {"Imponibile;IVA;Scadenza;Importo", "100;22;28/02/2026;61", "61,00 0,00 61,00 280226 61,00"},
         {"Totale;Scadenza;Importo;Scadenza 2;Importo 2", "100;31/01/2026;30;28/02/2026;40",
             "70,00 0,00 70,00 310126 30,00 280226 40,00"},
