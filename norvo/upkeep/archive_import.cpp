@@ -694,6 +694,7 @@ private:
     // Nothing has changed until its movement is stored.
     void take_stock(const std::string& text)
     {
+        line.complete_stock();
         if (wish.counted_on != 0)
             return take_count(text);
         const bool has_none = RecordView<DBRM::Stored>(line.record).blank(DBRM::quantity);

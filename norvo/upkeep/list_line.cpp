@@ -15,6 +15,7 @@
 #include "norvo/exchange/cards/typed_text.h"
 #include "norvo/session/columns.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/article_lookup.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/nations.h"
 #include "norvo/trade/sale_prices.h"
@@ -24,6 +25,7 @@
 #include "norvo/upkeep/given_fields.h"
 #include "norvo/upkeep/party_text.h"
 #include "norvo/upkeep/payment_days.h"
+#include "norvo/upkeep/unit_names.h"
 #include "norvo/warehouse/article_pricing.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
@@ -193,6 +195,10 @@ std::int32_t ListLine::take_text(const Field& field, std::string_view text)
             given.pop_back();
             return 1;
         }
+    }
+    if (list.has_stock() && field.id == DBRM::unit.id) {
+        unit = text;
+        return 1;
     }
     const bool is_vat_number = list.has_cards() && cards.holds_vat_number(field.id);
     std::string code = is_vat_number ? std::string(rules::without_country(text)) : own_code(field, text);
@@ -670,21 +676,21 @@ void ListLine::complete_article()
     find_price_by_markup();
 }
 
-static bool is_one_of(std::initializer_list<std::string_view> units, std::string_view unit)
-{
-    std::string name = to_capitals(trim(unit));
-    std::erase(name, '.');
-    return std::ranges::count(units, name) > 0;
-}
-
-static bool names_piece(std::string_view unit)
-{
-    return is_one_of({"PZ", "NR", "N", "NUM", "CAD"}, unit);
-}
-
 static bool names_pieces(std::string_view unit)
 {
-    return names_piece(unit) || is_one_of({"BT", "BOTT", "FL", "LT", "L", "KG", "GR", "MT", "M", "MQ"}, unit);
+    static constexpr std::string_view pieces[]
+        = {"PZ", "NR", "N", "NUM", "CAD", "BT", "BOTT", "FL", "LT", "L", "KG", "GR", "MT", "M", "MQ"};
+    std::string name = to_capitals(trim(unit));
+    std::erase(name, '.');
+    return std::ranges::count(pieces, name) > 0;
+}
+
+void ListLine::complete_stock()
+{
+    RecordRef<DBRM::Stored> counted {std::span(record)};
+    Filed<DBMG::Stored> article;
+    if (!trim(unit).empty() && find_sold_article(to_capitals(counted[DBRM::article]), article).ok())
+        counted.set(DBRM::unit, unit_called(unit, units_of(article)));
 }
 
 // What a supplier counts by, or a list of prices, stays out of the article: the prices become those of its
@@ -694,11 +700,11 @@ bool ListLine::takes_prices_of_unit(RecordView<DBMG::Stored> article)
     const rules::Units units = units_of(article);
     if (wish.archive->code == DBMG::code)
         unit = RecordView<DBMG::Stored>(record)[DBMG::unit];
-    unit = to_capitals(trim(unit));
     if (units.first.empty())
         return true;
+    unit = unit_called(unit, units);
     std::erase_if(given, [](const Field& field) { return field.id == DBMG::unit.id; });
-    if (unit.empty() || unit == units.first || (names_piece(unit) && names_piece(units.first)))
+    if (unit.empty() || unit == units.first)
         return true;
     using Price = stored::As<rules::LireEuro>;
     for (const Field& field : given) {

@@ -35,7 +35,7 @@ struct ListCells {
     std::string long_name = {};       // or description, that its card has no place for
     std::string called = {};          // whoever its code means, as another column says
     char letter = 0;                  // of his kind, as that column's title says, or a column of kinds
-    std::string unit = {};            // of a price, where its card has no place for it
+    std::string unit = {};            // of a price or a stock, as the list calls it
     std::string document = {};        // what an open item is, as another program says it
 };
 
@@ -61,6 +61,7 @@ public:
     void complete_account();
     void complete_article();
     void complete_payment_terms();
+    void complete_stock();
     bool takes_prices_of_unit(RecordView<DBMG::Stored> article);  // false: it has no such unit
     bool is_below_list();
     bool is_count_of_cards();

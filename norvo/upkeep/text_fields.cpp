@@ -217,9 +217,8 @@ bool repeats_code(const archinfo& archive, std::string_view name)
 
 bool names_unit_of_price(const archinfo& archive, std::string_view name)
 {
-    const std::string title = plain_title(name);
-    return archive.code == DBLP::code
-        && (title == "UM" || title == "U.M." || title == "UDM" || title == "UNITA DI MISURA");
+    static constexpr std::string_view titles[] = {"UM", "U.M.", "UDM", "UNITA", "UNITA DI MISURA"};
+    return archive.code == DBLP::code && std::ranges::count(titles, plain_title(name)) > 0;
 }
 
 std::string unknown_column(const archinfo& archive, std::string_view name)

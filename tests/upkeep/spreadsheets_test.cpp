@@ -1623,8 +1623,8 @@ TEST_F(Spreadsheets, may_have_prices_for_a_pack)
         const char* unit;
         const char* outcome;
         const char* price;
-    } cases[] = {
-        {"sc", "1/0/0", "3,15"}, {"KG", "1/0/0", "63,00"}, {"", "0/0/0", "63,00"}, {"CF", "0/1/0", "63,00"}};
+    } cases[] = {{"sc", "1/0/0", "3,15"}, {"KG", "1/0/0", "63,00"}, {"", "0/0/0", "63,00"},
+        {"Kg.", "0/0/0", "63,00"}, {"CF", "0/1/0", "63,00"}};
     for (const auto& c : cases) {
         EXPECT_EQ(
             take(DBLP::code, std::string("Listino;Codice;UM;Prezzo\n1;MG1;") + c.unit + ";63\n"), c.outcome)
