@@ -52,6 +52,13 @@ std::vector<StockCount> counts_of(RecordView<DBMG::Stored> article, Deposits dep
     return counts;
 }
 
+std::vector<StockCount> counts_replaced_by(
+    RecordView<DBMG::Stored> article, Deposits deposits, StockYear year)
+{
+    const Deposits group = group_of(deposits);
+    return counts_of(article, common_day(article, group, year) != 0 ? group : deposits, year);
+}
+
 bool is_counted_in(Deposits deposits, int deposit, const DepositKinds& kinds)
 {
     const DepositKind kind = kinds[deposit];

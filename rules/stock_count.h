@@ -20,6 +20,9 @@ DayNumber last_day_to_count();
 // Those of an article that lie in these deposits and wait for their corrections.
 std::vector<StockCount> counts_of(
     RecordView<DBMG::Stored> article, Deposits deposits, StockYear year = year_in_view());
+// Those that a count of these deposits takes back: also that of their whole group, once one is counted alone.
+std::vector<StockCount> counts_replaced_by(
+    RecordView<DBMG::Stored> article, Deposits deposits, StockYear year = year_in_view());
 // A group is counted where its goods are at hand. What is on trial with a customer, at a workshop or on its
 // way lies in deposits that are counted one by one. The first of the group has its corrections, and so always
 // belongs to it.

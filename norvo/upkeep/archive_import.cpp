@@ -116,6 +116,7 @@ public:
             return shows_progress(
                 *job, length + to_store * static_cast<std::int64_t>(done) / static_cast<std::int64_t>(all));
         });
+        counted.store(cards, [&] { return !job->stopped(); });
         if (read == file_error::end_of_file)
             documents.refuse_begun(cards);
         const bool was_stopped = gave_up || job->stopped();
@@ -407,6 +408,7 @@ private:
         std::string text = list.lacks_code ? std::string(1, list.type.separator) + file.whole_record()
                                            : file.whole_record();
         cards.line = file.number();
+        const int errors = cards.errors;
         if (corrected)
             corrected->read(line.record);
         if (file.has_no_end())
@@ -430,6 +432,8 @@ private:
         else if (const ListFile::Document* const document = list.document_in_parts();
                  !document || documents.complete(*document, line, text, cards))
             take_card(text);
+        if (wish.counted_on != 0 && cards.errors > errors)
+            counted.lacks(line.record);
         if (!gave_up)
             last_line = file.number();
         return 0;
@@ -717,10 +721,8 @@ private:
             ++stock_lines;
             return pass_over(text);
         }
-        cards.take(text, [&](ImportOutcome& done) {
-            done = ImportOutcome::changed;
-            return counted.take(cards, line.record, line.given);
-        });
+        if (const std::int32_t refused = counted.add(line.record, line.given, text))
+            cards.refuse(refused, text);
     }
 
     void pass_over(const std::string& text)

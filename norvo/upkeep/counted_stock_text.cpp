@@ -18,7 +18,7 @@
 #include "records/DBRM.h"
 #include "records/TBDE.h"
 
-#include <set>
+#include <algorithm>
 
 namespace norvo {
 
@@ -54,7 +54,7 @@ std::optional<DayNumber> day_when_counted()
     return question.options.kind == CGIA::Kind::counted ? question.options.day : 0;
 }
 
-Result CountedStock::take(CardImport& cards, ConstBytes line, std::span<const Field> given)
+std::int32_t CountedStock::add(ConstBytes line, std::span<const Field> given, const std::string& text)
 {
     const RecordView<DBRM::Stored> typed(line);
     Filed<DBMG::Stored> article;
@@ -70,30 +70,67 @@ Result CountedStock::take(CardImport& cards, ConstBytes line, std::span<const Fi
         return refusal::unit_not_of_article;
     if (typed[DBRM::quantity].sign() < 0)
         return refusal::number_needed;
-    rules::Deposits deposits = rules::own_deposits;
-    if (is_among(given, listed_deposit)) {
+    int deposit = rules::no_deposit;
+    if (is_among(given, listed_deposit) && !typed.blank(listed_deposit)) {
         const std::string code = to_capitals(typed[listed_deposit]);
-        const int deposit = get_offset_from_code_deposito(code);
+        deposit = get_offset_from_code_deposito(code);
         if (deposit == rules::no_deposit || !find_record(TBDE::by_code(code)))
             return refusal::no_such_deposit;
-        deposits = {deposit, deposit + 1};
     }
-    const auto [place, is_first] = counted.try_emplace({article[DBMG::MGCD], deposits.first});
-    Dec& all = place->second;
-    all = all + fiscal_values(unit, typed[DBRM::quantity], {}, units).quantity;
-    for (const rules::StockCount& former : rules::counts_of(article, deposits))
-        if (is_first && former.counted != all)
-            cards.warn(warning::count_replaced, "Contato prima: " + former.counted.text());
-    rules::note_count(article, {deposits, day, all});
+    Count& count = counts[article[DBMG::MGCD]];
+    Dec& here = count.by_deposit[deposit];
+    here = here + fiscal_values(unit, typed[DBRM::quantity], {}, units).quantity;
+    add_to_list(count.text, text, "\r");
+    return 0;
+}
+
+void CountedStock::lacks(ConstBytes refused_line)
+{
+    const std::string code = to_capitals(RecordView<DBRM::Stored>(refused_line)[DBRM::article]);
+    Filed<DBMG::Stored> article;
+    if (!code.empty() && find_sold_article(code, article).ok())
+        counts[article[DBMG::MGCD]].lacks_line = true;
+}
+
+Result CountedStock::note(CardImport& cards, const std::string& code, const Count& count) const
+{
+    auto article = find_record(DBMG::by_code(code));
+    if (!article)
+        return article.result;
+    const bool is_whole = count.by_deposit.size() == 1 && count.by_deposit.contains(rules::no_deposit);
+    std::map<int, Dec> places;  // beside others, that without a name is the first
+    for (const auto& [deposit, quantity] : count.by_deposit) {
+        Dec& here = places[std::max(deposit, rules::own_deposits.first)];
+        here = here + quantity;
+    }
+    for (const auto& [deposit, quantity] : places) {
+        const rules::Deposits deposits
+            = is_whole ? rules::own_deposits : rules::Deposits {deposit, deposit + 1};
+        for (const rules::StockCount& former : rules::counts_replaced_by(article, deposits))
+            if (former.counted != quantity)
+                cards.warn(warning::count_replaced, "Contato prima: " + former.counted.text());
+        rules::note_count(article, {deposits, day, quantity});
+    }
     return store_record(article);
 }
 
-std::size_t CountedStock::articles() const
+void CountedStock::store(CardImport& cards, const std::function<bool()>& goes_on)
 {
-    std::set<std::string> codes;
-    for (const auto& [place, quantity] : counted)
-        codes.insert(place.first);
-    return codes.size();
+    for (const auto& [code, count] : counts) {
+        if (count.text.empty())
+            continue;
+        if (!cards.go_on(goes_on))
+            return;
+        if (count.lacks_line) {
+            cards.refuse(refusal::count_lacks_line, count.text);
+            continue;
+        }
+        cards.take(count.text, [&](ImportOutcome& done) {
+            done = ImportOutcome::changed;
+            return note(cards, code, count);
+        });
+        stored += cards.reason == 0;
+    }
 }
 
 }

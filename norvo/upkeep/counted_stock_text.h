@@ -6,10 +6,10 @@
 #include "norvo/cards/card_import.h"
 #include "rules/stock_count.h"
 
+#include <functional>
 #include <map>
 #include <optional>
 #include <string>
-#include <utility>
 
 namespace norvo {
 
@@ -23,13 +23,26 @@ public:
         : day(day)
     {
     }
-    // Without a deposit the firm's own were counted as one. A 0 is a count, too.
-    Result take(CardImport& cards, ConstBytes line, std::span<const Field> given);
-    std::size_t articles() const;
+    // 0, or why the line is refused. Without a deposit the firm's own were counted as one. A 0 is a count,
+    // too.
+    std::int32_t add(ConstBytes line, std::span<const Field> given, const std::string& text);
+    // The other lines of its article alone would be too little.
+    void lacks(ConstBytes refused_line);
+    // An article's lines together, once all are read.
+    void store(CardImport& cards, const std::function<bool()>& goes_on);
+    std::size_t articles() const { return stored; }
 
 private:
+    struct Count {
+        std::map<int, rules::Dec> by_deposit;  // no_deposit: where no line names one
+        std::string text;
+        bool lacks_line = false;
+    };
+    Result note(CardImport& cards, const std::string& code, const Count& count) const;
+
     const DayNumber day;
-    std::map<std::pair<std::string, int>, rules::Dec> counted;  // by article and first deposit
+    std::map<std::string, Count> counts;  // by article
+    std::size_t stored = 0;
 };
 
 }

@@ -41,13 +41,13 @@ press Importa
 press Avvia
 see Errori: 0
 keys Return
-make file deposito.txt: Articolo|Quantità|U.m.|Deposito;MAC|2|CF|01;MAC|1|PZ|01;TAZ|4||99;TAZZ|4||01
+make file deposito.txt: Articolo|Quantità|U.m.|Deposito;MAC|2|Conf.|01;MAC|1|pezzi|;TAZ|4||99;TAZZ|4||01
 pick Archivio: Movimenti di magazzino
 file ~/deposito.txt
 press Importa
 press Continua
 press Avvia
-see Schede importate: 2, Errori: 2
+see Schede importate: 1, Errori: 2
 keys Return
 choose Archivi > Chiudi tutte le finestre
 do correct the stock
@@ -57,3 +57,35 @@ choose Archivi > Chiudi tutte le finestre
 choose Magazzino > Articoli
 open MAC
 field Giacenza: 25
+choose Archivi > Chiudi tutte le finestre
+
+# Where a line of an article can't be read, the others wait for it: once corrected, it would replace them
+make file scaffali.txt: Articolo|Quantità;TAZ|30;TAZ|dodici;ZUC|5
+choose Manutenzione > Importa…
+pick Archivio: Movimenti di magazzino
+file ~/scaffali.txt
+press Importa
+press Continua
+press Avvia
+see Schede importate: 1, Errori: 2
+keys Return
+change file *scaffali.err: dodici => 12
+file *scaffali.err
+press Importa
+press Continua
+press Avvia
+see Schede importate: 1, Errori: 0, Warning: 0
+keys Return
+
+# One deposit counted again takes back the count of all together, and says so
+make file negozio.txt: Articolo|Quantità|Deposito;ZUC|3|2
+file ~/negozio.txt
+press Importa
+press Continua
+press Avvia
+see Schede importate: 1, Errori: 0, Warning: 1
+keys Return
+written *negozio.msg: Contato prima: 5
+choose Archivi > Chiudi tutte le finestre
+do correct the stock
+printed TAZ | 0,00 | 42,00 | 42,00
