@@ -81,6 +81,11 @@ static std::vector<Document> deliveries_of(const Document& invoice)
     return notes.empty() ? std::vector {invoice} : notes;
 }
 
+static bool gives_back_repaired(const Document& delivery)
+{
+    return gives_back_goods_of_others(delivery.head[DBDF::causal]);
+}
+
 static std::map<std::string, Lots> lots_by_article(const Document& document)
 {
     std::map<std::size_t, Lots> of_rows;
@@ -97,7 +102,7 @@ std::map<std::string, Lots> lots_to_credit(const Document& invoice)
 {
     std::map<std::string, Lots> left;
     for (const Document& delivery : deliveries_of(invoice))
-        if (!is_return(delivery.head[DBDF::causal]))
+        if (!is_return(delivery.head[DBDF::causal]) && !gives_back_repaired(delivery))
             for (const auto& [article, lots] : lots_by_article(delivery))
                 left[article].insert(left[article].end(), lots.begin(), lots.end());
     for (const Document& note : credit_notes_for(invoice.head, 0))
@@ -110,11 +115,6 @@ std::map<std::string, Lots> lots_to_credit(const Document& invoice)
                         returned.quantity = returned.quantity - part;
                     }
     return left;
-}
-
-static bool gives_back_repaired(const Document& delivery)
-{
-    return gives_back_goods_of_others(delivery.head[DBDF::causal]);
 }
 
 bool has_sold_goods(const Document& document)

@@ -112,3 +112,64 @@ do copy: FT 2
 to-cell 2 Quantità
 see lotto S101
 do issue
+
+# The customer's own machine went home with a note of the same month: it isn't the one that comes back.
+choose Archivi > Chiudi tutte le finestre
+choose Archivi > Clienti e fornitori
+open C00002
+press Modifica
+press Condizioni
+pick Raggruppa DdT: Sì
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Causale: TERE
+fill Cliente/fornitore: C00002
+fill-cell 1 Articolo: INV
+fill-cell 1 Quantità: 1
+press Lotti…
+type s900
+keys Return
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+keys Ctrl+S
+see Salvat
+steps note
+    choose Archivi > Chiudi tutte le finestre
+    choose Vendite > Documenti di vendita
+    keys Ctrl+N
+    fill Tipo: DT
+    fill Cliente: C00002
+    fill Causale: #
+steps with
+    fill-cell 1 Articolo: INV
+    fill-cell 1 Quantità: 1
+    press Lotti…
+    type #
+    keys Return
+    fill-cell 1 Quantità: 1
+    keys Ctrl+S
+do note: TERU
+do with: s900
+fill-cell 2 Articolo: #
+fill-cell 2 Descrizione: Riparazione
+fill-cell 2 Quantità: 1
+fill-cell 2 Prezzo: 60
+fill-cell 2 IVA: 22
+keys F9 Return Return Escape
+see Da fatturare
+do note: VEN
+do with: s101
+keys F9 Return Return Escape
+see Da fatturare
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Fatturazione differita e stampa in serie
+press Stampa
+press Avvia
+press Crea le fatture
+see Fatture create: 1
+press OK
+do copy: FT 3
+to-cell 4 Quantità
+see lotto S101
