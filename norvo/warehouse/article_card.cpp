@@ -134,6 +134,7 @@ class ArticleCard final : public CardLogic {
     std::int32_t check_kept();
     std::int32_t check_moved_goods();
     std::int32_t ask_about_second_unit();
+    std::int32_t ask_about_barcode();
     enum class Changing { no, yes };
     void show_buttons(Changing now);
     void work_out_turnover();
@@ -333,11 +334,25 @@ std::int32_t ArticleCard::ask_about_second_unit()
     return is_as_before ? 0 : ask_before_save(*this, warning::second_unit_holds_one, conversion);
 }
 
+// The scanner would sell one for the other.
+std::int32_t ArticleCard::ask_about_barcode()
+{
+    const std::string code = (*this)[barcode];
+    if (code.empty() || (!card->is_new() && code == in_archive()[barcode]))
+        return 0;
+    for (const auto& article : scan(by_barcode(code)))
+        if (article.id != card->id() && !article[any_card::deleted])
+            return ask_before_save(*this, warning::barcode_of_another, barcode);
+    return 0;
+}
+
 std::int32_t ArticleCard::check()
 {
     if (const std::int32_t refusal = check_moved_goods())
         return refusal;
     if (const std::int32_t answer = ask_about_second_unit())
+        return answer;
+    if (const std::int32_t answer = ask_about_barcode())
         return answer;
     if (card->is_new() && type() == associated && !blank(leader) && !has_record(by_code((*this)[leader])))
         return refuse_at(leader, refusal::not_in_archive);

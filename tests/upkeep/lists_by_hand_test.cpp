@@ -257,6 +257,7 @@ TEST_F(ListsByHand, bring_a_copied_line_as_a_new_card_though_its_code_looks_like
 TEST_F(ListsByHand, give_a_copied_article_no_orders_of_its_original_and_no_word_about_them)
 {
     ASSERT_EQ(find_record(DBMG::by_code("TAZ"))[DBMG::committed], 50);
+    correct(DBMG::by_code("TAZ"), DBMG::barcode, "");  // which a copy would have as well
     std::vector<Code> columns;
     for (const IndexColumn& field : all_text_fields(archive_of(DBMG::code)))
         columns.push_back(field.item.id);

@@ -1710,7 +1710,7 @@ TEST_F(Spreadsheets, leave_stored_texts_their_zeros)
 TEST_F(Spreadsheets, leave_stored_texts_the_digits_that_they_show_shortened)
 {
     const std::string titles = "Codice;Descrizione;Codice a barre;Prezzo\n";
-    ASSERT_EQ(take(DBMG::code, titles + "B2;Vite;8001234567897;22,50\n"), "1/0/0") << logs;
+    ASSERT_EQ(take(DBMG::code, titles + "B2;Vite;8001234567903;22,50\n"), "1/0/0") << logs;
     const struct {
         const char* barcode;
         const char* outcome;
@@ -1720,7 +1720,7 @@ TEST_F(Spreadsheets, leave_stored_texts_the_digits_that_they_show_shortened)
         EXPECT_EQ(take(DBMG::code, titles + "B2;Vite;" + c.barcode + ";23,75\n"), c.outcome)
             << c.barcode << logs;
         const auto article = find_record(DBMG::by_code("B2"));
-        EXPECT_EQ(article[DBMG::barcode], "8001234567897") << c.barcode;
+        EXPECT_EQ(article[DBMG::barcode], "8001234567903") << c.barcode;
         EXPECT_EQ(article[DBMG::sale_price].euro.at(2).text(), "23,75") << c.barcode;
     }
 }
@@ -1729,10 +1729,10 @@ TEST_F(Spreadsheets, leave_stored_texts_the_digits_that_they_show_shortened)
 TEST_F(Spreadsheets, leave_stored_barcodes_whole_though_the_code_has_lost_its_zeros)
 {
     const std::string titles = "Codice;Descrizione;Codice a barre;Prezzo\n";
-    ASSERT_EQ(take(DBMG::code, titles + "00123;Vite;8001234567897;22,50\n"), "1/0/0") << logs;
+    ASSERT_EQ(take(DBMG::code, titles + "00123;Vite;8001234567903;22,50\n"), "1/0/0") << logs;
     EXPECT_EQ(take(DBMG::code, titles + "123;Vite;8,00123E+12;23,75\n"), "1/0/0") << logs;
     const auto article = find_record(DBMG::by_code("00123"));
-    EXPECT_EQ(article[DBMG::barcode] + ' ' + shown(article[DBMG::sale_price]), "8001234567897 23,75");
+    EXPECT_EQ(article[DBMG::barcode] + ' ' + shown(article[DBMG::sale_price]), "8001234567903 23,75");
     EXPECT_EQ(take(DBMG::code, titles + "123;Dado;8,00123E+12;23,75\n"), "0/1/0") << "another article";
 }
 
