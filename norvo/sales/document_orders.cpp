@@ -15,6 +15,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
 #include "norvo/trade/article_units.h"
+#include "norvo/trade/goods_sources.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/ordered_instead.h"
 #include "norvo/trade/trade_head.h"
@@ -455,7 +456,7 @@ std::int32_t DocumentCard::deliver_awaited(const Awaiting& orders)
     const int last_typed = take_orders_of_typed(rows(), articles_of(orders), ordered_columns, take);
     join_typed_rows(last_typed, refused == 0 ? TypedGoods::are_the_same : TypedGoods::are_in_part_other);
     put_back_due_dates(std::move(with_dates));
-    return refused == 0 ? 0 : refuse_at(DBDF::FM01::BOND, refused);
+    return answer_of_orders(*this, DBDF::FM01::BOND, refused);
 }
 
 // An order that was another customer's may have been corrected since, with its prices: his note follows it.

@@ -1,6 +1,7 @@
 #include "norvo/trade/goods_sources.h"
 
 #include "common/documents.h"
+#include "common/errors-sales.h"
 #include "database/client.h"
 #include "norvo/cards/list_dialog.h"
 #include "norvo/session/session.h"
@@ -50,6 +51,14 @@ std::int32_t back_to_card(std::string_view advice)
 {
     GenericAlert(advice, 0, id("fmbt"));
     return database::code::cancelled;
+}
+
+std::int32_t answer_of_orders(CardLogic& card, FieldId order, std::int32_t refused)
+{
+    if (refused == refusal::nothing_to_deliver)  // they were open when the person was asked
+        return back_to_card("Nel frattempo un altro utente ha evaso o corretto l'ordine. "
+                            "Se la merce è la stessa, è già contata: toglila da qui.");
+    return refused == 0 ? 0 : card.refuse_at(order, refused);
 }
 
 }

@@ -2,6 +2,8 @@
 // or at the customer's on trial. One window asks which they are, before anything follows from them.
 #pragma once
 
+#include "norvo/cards/card.h"
+
 #include <cstdint>
 #include <functional>
 #include <span>
@@ -21,5 +23,7 @@ struct GoodsSource {
 std::int32_t choose_goods(std::span<const GoodsSource> sources);
 // For a `take` that can't be done on this card: tells what to do instead.
 std::int32_t back_to_card(std::string_view advice);
+// Where `take` has delivered orders: 0, or why they gave nothing, at the field that names an order.
+std::int32_t answer_of_orders(CardLogic& card, FieldId order, std::int32_t refused);
 
 }

@@ -373,7 +373,7 @@ static std::int32_t take_awaited(MovementCard& card, const std::vector<AwaitingO
     const int last_typed = take_orders_of_typed(card.rows(), articles_of(awaiting), ordered_columns, take);
     join_typed_rows(
         card, last_typed, refused == 0 ? TypedGoods::are_the_same : TypedGoods::are_in_part_other);
-    return card.refuse_at(DBMV::LOAD::MVNO, refused);
+    return answer_of_orders(card, DBMV::LOAD::MVNO, refused);
 }
 
 template <class Orders> static std::int32_t ask_which_goods_of(MovementCard& card)
