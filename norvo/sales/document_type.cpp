@@ -168,7 +168,7 @@ void DocumentCard::leave_credited_goods()
 }
 
 // A month's invoice has what was sold and what was repaired: the customer's own machine isn't loaded with
-// what comes back.
+// what comes back. What the repair was charged on its row stays.
 void DocumentCard::leave_goods_of_others()
 {
     if (!has_sold_goods(original))
@@ -178,8 +178,13 @@ void DocumentCard::leave_goods_of_others()
         Row& row = rows()[number];
         const auto note = notes.find(row.extra<LineAboutNote>().text);
         if (note == notes.end() || !gives_back_goods_of_others(note->second[DBDF::causal]) || !has_stock(row)
-            || !row.blank(DBRI::price) || row.was_typed(DBRI::quantity.id))
+            || row.was_typed(DBRI::quantity.id))
             continue;
+        if (!row.blank(DBRI::price)) {
+            row.set(DBRI::article, description_code);
+            show_row(row);
+            continue;
+        }
         left_out_of_copy.push_back({&row, number, {}});
         rows().remove(row);
         tell("La merce del cliente, tornata dopo la riparazione, non è nella copia.");

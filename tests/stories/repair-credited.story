@@ -47,7 +47,7 @@ keys Ctrl+N
 fill Causale: TERE
 fill Cliente/fornitore: C00002
 fill-cell 1 Articolo: MAC
-fill-cell 1 Quantità: 2
+fill-cell 1 Quantità: 3
 keys Ctrl+S
 see Salvato
 do repair
@@ -126,3 +126,38 @@ fill Tipo: NC
 keys F9 Return Return Escape
 see Confermato
 do stock: 6
+
+# What the repair was charged on the machine's own row is credited with what was sold, once.
+do doc: DT
+fill Cliente: C00002
+fill Causale: TERU
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+fill-cell 1 Prezzo: 50
+keys F9 Return Return Escape
+see Da fatturare
+do doc: DT
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys F9 Return Return Escape
+see Da fatturare
+do stock: 5
+do invoices
+do credit: 4
+cell 2 Articolo: #
+cell 2 Descrizione: Macinacaffè
+cell 4 Articolo: MAC
+field Totale: 292,80
+picture repair-on-its-row-credited
+to-cell 2 Articolo
+keys Ctrl+E
+keys F9 Return Return Escape
+see Confermato
+do stock: 6
+do credit: 4
+field Totale: 61,00
+keys F9 Return Return Escape
+see Confermato
+do credit: 4
+field Totale:
