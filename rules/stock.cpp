@@ -33,8 +33,7 @@ std::size_t rules::supplier_in_use(RecordView<DBMG::Stored> article)
     return place < DBMG::supplier.size() ? place : 0;
 }
 
-// None for who isn't on the card. What stands there beside no name is anybody's.
-static std::optional<std::size_t> place_of_supplier(
+std::optional<std::size_t> rules::place_of_supplier(
     RecordView<DBMG::Stored> article, std::string_view supplier)
 {
     const std::size_t current = rules::supplier_in_use(article);

@@ -38,6 +38,9 @@ constexpr auto consolidated_stock(StockYear year)
 bool is_normal_article(RecordView<DBMG::Stored> article);
 // Its place among the three, from 0; the first where the article names none.
 std::size_t supplier_in_use(RecordView<DBMG::Stored> article);
+// None for who isn't on the card. What stands there beside no name is anybody's; a blank means the current
+// one.
+std::optional<std::size_t> place_of_supplier(RecordView<DBMG::Stored> article, std::string_view supplier);
 // Whose terms a supplier has: his own where the card has a price of him, else those of the current one, who
 // is also meant by a blank.
 std::size_t supplier_who_prices(RecordView<DBMG::Stored> article, std::string_view supplier);

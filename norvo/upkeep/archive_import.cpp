@@ -627,6 +627,8 @@ private:
         if (const std::string group = missing_group(wish.archive->code, line.record); !group.empty())
             return void(cards.refuse(refusal::no_such_group, text, key_field(*wish.archive).id,
                 "Manca: " + group + ", che sono le prime due lettere del codice"));
+        if (wish.archive->code == DBMG::code && !line.finds_place_of_supplier())
+            return refuse_line(text);
         if (wish.archive->code == DBMG::code) {
             leave_price_with_vat();
             line.complete_name();

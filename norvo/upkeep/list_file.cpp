@@ -216,18 +216,13 @@ bool ListFile::learn_whose_prices(std::string& titles, char separator)
     if (wish.by != ImportedBy::person || deletes_cards())
         return true;
     type = create_iemspec(fields, separator);
-    ListedPrices whose
+    const ListedPrices seem
         = whose_prices(fields, titles, separator, [this](const auto& visit) { each_record(visit); });
-    if (whose == ListedPrices::unclear) {
-        constexpr std::int32_t cancel = 1, of_supplier = 2;
-        const std::int32_t answer = GenericAlert(MGetString(text_id::TXPZ), 1, id("prfo"));
-        if (answer == cancel)
-            return false;
-        whose = answer == of_supplier ? ListedPrices::of_supplier : ListedPrices::ours;
-    }
-    if (whose == ListedPrices::of_supplier)
+    const ListedPrices whose = ask_whose_prices(seem, fields, supplier);
+    is_of_supplier = whose == ListedPrices::of_supplier;
+    if (is_of_supplier)
         take_as_suppliers(fields, titles, separator);
-    return true;
+    return whose != ListedPrices::left;
 }
 
 char ListFile::letter_in(std::string_view title)

@@ -46,6 +46,8 @@ public:
     ListedDocument document_in(std::string_view text) const;  // as that column has it
     char party_in(std::string_view type) const;               // 'C' or 'F' where it says whose the item is
     char party_by_reason(std::string_view type) const;        // or where a reason of ours opens it
+    bool is_of_supplier = false;                              // articles, with his prices
+    std::string supplier;  // of all lines; blank: whom the line names, or its article's usual one
     bool has_titles = false;
     bool lacks_code = false;   // the logs have its column: whose card a line means a person writes there
     bool has_ids = false;      // before some titles, as this program writes them

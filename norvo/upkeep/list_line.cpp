@@ -42,6 +42,7 @@
 #include "records/TBVA.h"
 #include "records/TBXF.h"
 #include "rules/account_code.h"
+#include "rules/article_prices.h"
 #include "rules/row_values.h"
 #include "rules/stock.h"
 #include "rules/vat_number.h"
@@ -720,6 +721,64 @@ bool ListLine::takes_prices_of_unit(RecordView<DBMG::Stored> article)
         price.euro = price.euro.at(rules::settings().euro_price_decimals);
         Price::write(field.in(std::span(record)), price);
     }
+    return true;
+}
+
+// The article's catalogue price is that of the supplier in use, whose own price follows from it.
+void ListLine::take_price_from_catalogue(RecordView<DBMG::Supplier::Stored> known)
+{
+    RecordRef<DBMG::Stored> article {std::span(record)};
+    auto listed = article[DBMG::supplier.front()];
+    const auto column
+        = [&](const Field& field) { return *list.field_at(DBMG::supplier.front().offset + field.offset); };
+    const Field price = column(DBMG::Supplier::price);
+    if (!is_among(given, DBMG::catalogue_price))
+        return;
+    std::erase_if(given, [](const Field& field) { return field.id == DBMG::catalogue_price.id; });
+    if (is_among(given, price))
+        return;
+    const std::string discount = is_among(given, column(DBMG::Supplier::discount))
+        ? listed[DBMG::Supplier::discount]
+        : known[DBMG::Supplier::discount];
+    listed.set(DBMG::Supplier::price, rules::discounted_price(article[DBMG::catalogue_price], discount));
+    given.push_back(price);
+}
+
+// An article has three suppliers, and the list's columns are those of the first.
+bool ListLine::finds_place_of_supplier()
+{
+    if (!list.is_of_supplier)
+        return true;
+    RecordRef<DBMG::Stored> article {std::span(record)};
+    auto listed = article[DBMG::supplier.front()];
+    const auto known = find_record(DBMG::by_code(to_capitals(article[DBMG::MGCD])));
+    const std::string named = to_capitals(listed[DBMG::Supplier::party]);
+    const std::string& code = named.empty() ? list.supplier : named;
+    std::optional<std::size_t> place = rules::place_of_supplier(known, code);
+    for (std::size_t free = 0; !place && free < DBMG::supplier.size(); ++free)
+        if (known[DBMG::supplier[free]].blank(DBMG::Supplier::party))
+            place = free;
+    if (!place) {
+        wrong = {refusal::article_has_three_suppliers, DBMG::MGCD.id, "Fornitore: " + code};
+        return false;
+    }
+    const std::size_t begin = DBMG::supplier.front().offset;
+    if (!code.empty()) {
+        const Field& party = *list.field_at(begin + DBMG::Supplier::party.offset);
+        listed.set(DBMG::Supplier::party, code);
+        add_once(given, party);
+        forget_as_empty({party});
+    }
+    if (*place != rules::supplier_in_use(known))
+        take_price_from_catalogue(known[DBMG::supplier[*place]]);
+    if (*place == 0)
+        return true;
+    const std::size_t end = begin + DBMG::supplier.front().length;
+    std::ranges::swap_ranges(listed.bytes(), article[DBMG::supplier[*place]].bytes());
+    for (std::vector<Field>* const fields : {&given, &empty})
+        for (Field& field : *fields)
+            if (field.offset >= begin && field.offset < end)
+                field = *list.field_at(field.offset + DBMG::supplier[*place].offset - begin);
     return true;
 }
 

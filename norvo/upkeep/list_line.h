@@ -62,6 +62,7 @@ public:
     void complete_article();
     void complete_payment_terms();
     void complete_stock();
+    bool finds_place_of_supplier();                               // false: the article has no free one
     bool takes_prices_of_unit(RecordView<DBMG::Stored> article);  // false: it has no such unit
     bool is_below_list();
     bool is_count_of_cards();
@@ -96,6 +97,7 @@ private:
     void find_named_cards();
     void find_reason();
     void find_shortened_numbers();
+    void take_price_from_catalogue(RecordView<DBMG::Supplier::Stored> known);
     void find_content_of_second_unit();
     void find_price_without_vat();
     void find_price_by_markup();

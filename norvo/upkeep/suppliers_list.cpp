@@ -1,15 +1,20 @@
 #include "norvo/upkeep/suppliers_list.h"
 
+#include "common/errors-sales.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "kt4/files/delimited.h"
 #include "norvo/exchange/cards/column_names.h"
 #include "norvo/exchange/cards/known_cards.h"
+#include "norvo/prints/panel.h"
 #include "norvo/session/registry.h"
 #include "norvo/session/text_lines.h"
+#include "norvo/session/unattended.h"
+#include "panels/PRFO.h"
 #include "records/DBMG.h"
 
 #include <algorithm>
+#include <array>
 #include <limits>
 #include <string>
 #include <vector>
@@ -56,6 +61,13 @@ static bool names_articles_otherwise(const ShownArticles& each_article)
     return others > ours;
 }
 
+// As the card's columns have the first supplier.
+static Code id_of_his(const Field& field)
+{
+    const auto& stored = getnamedarchinfo(DBMG::code)->definition->fields;
+    return std::ranges::find(stored, DBMG::supplier.front().offset + field.offset, &Field::offset)->id;
+}
+
 ListedPrices whose_prices(
     const TextFields& fields, std::string_view titles, char separator, const ShownArticles& each_article)
 {
@@ -63,10 +75,57 @@ ListedPrices whose_prices(
     bool may_be_his = false;
     for (std::size_t i = 0; i < fields.size(); ++i)
         may_be_his |= may_be_suppliers(fields[i], names[i]);
-    const bool has_codes = has_column(fields, DBMG::MGCD.id);
-    if ((!may_be_his && !has_codes) || !names_articles_otherwise(each_article))
+    const bool is_his = has_column(fields, DBMG::MGCD.id)
+        || std::ranges::any_of(
+            std::array<Field, 3> {DBMG::Supplier::own_code, DBMG::Supplier::discount, DBMG::Supplier::price},
+            [&](const Field& field) { return has_column(fields, id_of_his(field)); });
+    if ((!may_be_his && !is_his) || !names_articles_otherwise(each_article))
         return ListedPrices::ours;
     return may_be_his ? ListedPrices::unclear : ListedPrices::of_supplier;
+}
+
+namespace {
+
+class WhosePrices final : public Panel<PRFO::Options> {
+public:
+    WhosePrices(bool is_unclear, bool names_supplier)
+        : is_unclear(is_unclear)
+        , names_supplier(names_supplier)
+    {
+    }
+
+private:
+    void rules() override
+    {
+        enable(options.whose, is_unclear);
+        enable(options.supplier, options.whose == PRFO::Whose::suppliers && !names_supplier);
+    }
+    Refusal check() override
+    {
+        const bool may_be = options.supplier.empty() || options.supplier.starts_with('F');
+        return {may_be ? 0 : refusal::supplier_needed, options.supplier};
+    }
+
+    const bool is_unclear, names_supplier;
+};
+
+}
+
+ListedPrices ask_whose_prices(ListedPrices seem, const TextFields& fields, std::string& supplier)
+{
+    const bool is_unclear = seem == ListedPrices::unclear;
+    const bool names_supplier = has_column(fields, id_of_his(DBMG::Supplier::party));
+    if (seem == ListedPrices::ours || (!is_unclear && names_supplier))
+        return seem;
+    if (unattended())
+        return is_unclear ? ListedPrices::ours : seem;
+    WhosePrices question(is_unclear, names_supplier);
+    if (!question.ask())
+        return ListedPrices::left;
+    if (question.options.whose == PRFO::Whose::ours)
+        return ListedPrices::ours;
+    supplier = question.options.supplier;
+    return ListedPrices::of_supplier;
 }
 
 void take_as_suppliers(TextFields& fields, std::string& titles, char separator)

@@ -11,13 +11,18 @@
 
 namespace norvo {
 
-enum class ListedPrices { ours, of_supplier, unclear };
+enum class ListedPrices { ours, of_supplier, unclear, left };  // left: the person goes back
 
 // Of a list of articles. Ours has our codes: a supplier's has none, or his own, and its barcodes are those of
-// articles that we know by others. `each_article` shows the records that its lines make.
+// articles that we know by others. Columns that may be his are `unclear`. `each_article` shows the records
+// that its lines make.
 using ShownArticles = std::function<void(const std::function<void(std::span<const std::byte>)>& visit)>;
 ListedPrices whose_prices(
     const TextFields& fields, std::string_view titles, char separator, const ShownArticles& each_article);
+
+// The person says whose they are, and who the supplier is where no column names him. `supplier` stays blank
+// where that is each article's usual one.
+ListedPrices ask_whose_prices(ListedPrices seem, const TextFields& fields, std::string& supplier);
 
 // The columns of such a list become what they mean there, and its titles say so.
 void take_as_suppliers(TextFields& fields, std::string& titles, char separator);

@@ -5,6 +5,13 @@ steps take in
     file ~/#.txt
     press Importa
     press Avvia
+steps take in from supplier
+    choose Manutenzione > Importa…
+    pick Archivio: Articoli
+    file ~/#.txt
+    press Importa
+    press Continua
+    press Avvia
 today 12/01/2026
 begin in counter
 make file articoli.txt: Codice|Descrizione|Codice a barre|Prezzo acquisto;A1|Detergente|8001234001001|7;A2|Tovaglioli||4;A3|Piatti|0012345678905|3
@@ -13,7 +20,7 @@ see importate: 3, Errori: 0
 keys Return
 close
 make file listino.txt: EAN|Descrizione|Prezzo acquisto;8001234001001|DETERGENTE PIATTI TANICA|8,10;8001234001018|CREMA MANI|2,10;12345678905|PIATTI|3,50
-do take in: listino
+do take in from supplier: listino
 see importate: 2, Errori: 1
 picture suppliers-barcodes
 keys Return
@@ -38,7 +45,7 @@ see importate: 2, Errori: 0
 keys Return
 close
 make file listino.txt: EAN|Codice alternativo|Prezzo acquisto;8001234001025|TV9|5;8001234001032|PT3|9
-do take in: listino
+do take in from supplier: listino
 see importate: 1, Errori: 1
 keys Return
 close

@@ -18,9 +18,9 @@ keys Return
 
 make file Listino Molino.txt: EAN|Descrizione|Prezzo;8009876000024|PESCE 20KG|51,20
 do take in: Listino Molino
-see Di chi sono?
+see Se è di un fornitore
 picture suppliers-prices-question
-press Del fornitore
+press Continua
 press Avvia
 see Schede importate: 1, Errori: 0, Warning: 0
 keys Return
@@ -33,7 +33,7 @@ field Prezzo di acquisto: 51,20
 # With his list price and the discount that he gives us.
 make file Listino Adda.txt: EAN|Descrizione|Listino|Sconto;8009876000024|PESCE 20KG|80,00|35+5
 do take in: Listino Adda
-press Del fornitore
+press Continua
 press Avvia
 see Schede importate: 1, Errori: 0, Warning: 0
 keys Return
@@ -47,7 +47,7 @@ field Prezzo di acquisto: 49,40
 # His codes stand where ours would, and a code of his may be one of ours for something else.
 make file Listino Po.txt: Codice|EAN|Descrizione|Prezzo;CR3|8009876000024|PESCE 20KG|52,00;PO77|8009876000031|AGNELLO 20KG|53,00;PO78|8009876000048|CAVALLO 20KG|30,00
 do take in: Listino Po
-press Del fornitore
+press Continua
 press Avvia
 see Schede importate: 2, Errori: 1, Warning: 0
 keys Return
@@ -62,7 +62,8 @@ field Suo codice: PO77
 # A shop's own new prices come in the same way.
 make file nuovi prezzi.txt: EAN|Prezzo;8009876000031|72
 do take in: nuovi prezzi
-press Nostri
+pick Prezzi: Nostri per i clienti
+press Continua
 press Avvia
 see Schede importate: 1, Errori: 0, Warning: 0
 keys Return
@@ -77,6 +78,7 @@ see importate: 2, Errori: 0
 keys Return
 make file Listino Acquaplast.txt: EAN|Descrizione|UM|Prezzo acquisto;8009876000185|FILTRO ACQ.|CT|63,00;8009876000192|POMPA|CF|99
 do take in: Listino Acquaplast
+press Continua
 press Avvia
 see Schede importate: 1, Errori: 1, Warning: 0
 keys Return
@@ -88,8 +90,41 @@ press Acquisto
 field Prezzo di acquisto: 10,50
 make file Listino Acquaplast 2.txt: EAN|Descrizione|UM|Prezzo acquisto;8009876000192|POMPA|nr.|21
 do take in: Listino Acquaplast 2
+press Continua
 press Avvia
 see Schede importate: 1, Errori: 0, Warning: 0
 keys Return
 do open page: AQ19
 field Unità di misura: PZ
+
+# Two suppliers sell the same pump. Each has his own code and price, and the second one's catalogue doesn't change what the first one asks.
+steps suppliers of
+    do open page: #
+    press Modifica
+    press Fornitori…
+make file Listino Padano.txt: Codice|EAN|Descrizione|Prezzo;IP9|8009876000192|POMPA|19
+do take in: Listino Padano
+fill Fornitore: F00004
+press Continua
+press Avvia
+see Schede importate: 1, Errori: 0, Warning: 0
+keys Return
+choose Archivi > Chiudi tutte le finestre
+make file Listino Belli.txt: Codice|EAN|Descrizione|Listino|Sconto;B77|8009876000192|POMPA|30|40
+do take in: Listino Belli
+fill Fornitore: C00001
+press Continua
+see il codice inizia con F
+keys Return
+fill Fornitore: F00005
+press Continua
+press Avvia
+see Schede importate: 1, Errori: 0, Warning: 0
+keys Return
+do suppliers of: AQ19
+cell 1 Suo codice: IP9
+cell 1 Prezzo: 19,00
+cell 2 Fornitore: F00005
+cell 2 Suo codice: B77
+cell 2 Prezzo: 18,00
+field Prezzo di catalogo:
