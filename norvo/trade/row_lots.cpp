@@ -222,21 +222,22 @@ void RowLots::give(Row& row, std::span<const std::string> serials)
     mark(row);
 }
 
-// The first of them that make up so many pieces; none if there are fewer.
+// The first of them that make up so many pieces, on the same side of zero; none if there are fewer.
 static Lots take_pieces(Lots& from, Dec pieces)
 {
-    Lots taken;
-    if (quantity_of(from).compare(pieces) < 0)
-        return taken;
-    for (LotEntry& lot : from) {
+    Lots taken, left = from;
+    for (LotEntry& lot : left) {
         LotEntry part = lot;
         part.quantity = rules::part_of(lot.quantity, pieces);
-        if (part.quantity.sign() <= 0)
+        if (part.quantity.sign() == 0)
             continue;
         lot.quantity = lot.quantity - part.quantity;
         pieces = pieces - part.quantity;
         taken.push_back(std::move(part));
     }
+    if (pieces.sign() != 0)
+        return {};
+    from = std::move(left);
     return taken;
 }
 

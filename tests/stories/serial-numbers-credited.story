@@ -173,3 +173,24 @@ press OK
 do copy: FT 3
 to-cell 4 Quantità
 see lotto S101
+close
+press Abbandona
+
+# One machine was exchanged for another: credited, both go back.
+do note: VEN
+fill Tipo: FT
+do with: s102
+fill-cell 2 Articolo: INV
+fill-cell 2 Quantità: -1
+press Lotti…
+type s101
+keys Return
+fill-cell 1 Quantità: -1
+keys Ctrl+S
+keys Ctrl+S
+do issue
+do copy: FT 4
+to-cell 1 Quantità
+see lotto S102
+to-cell 2 Quantità
+see lotto S101
