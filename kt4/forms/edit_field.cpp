@@ -129,14 +129,22 @@ EDFAnswer EDFField::erase(Key key, unsigned modifiers)
     return {remove_selection() ? EDFAnswer::taken : EDFAnswer::nothing_to_delete};
 }
 
-// Only a whole value can become another one: 15-03-2010 isn't the day before the 15th. In a word a letter is
-// one of its own, and over a figure it begins one.
+// The year of 2027-03, which no day has, or the name of set-26.
+static bool begins_month(std::string_view text)
+{
+    const bool is_year = text.size() == 4 && std::ranges::all_of(text, is_digit) && text.substr(2) > "12";
+    return is_year || (!text.empty() && kt2isalpha(text.front()));
+}
+
+// Only a whole value can become another one: 15-03-2010 isn't the day before the 15th, nor 2027-03 that of a
+// day. In a word a letter is one of its own, and over a figure it begins one.
 bool EDFField::takes_command(char c) const
 {
     if (m_rules.content == FieldContent::text)
         return true;
     if (m_rules.content == FieldContent::date)
-        return c != '-' || m_text.empty() || (m_text.size() > 2 && std::ranges::count(m_text, '-') != 1);
+        return c != '-' || m_text.empty()
+            || (m_text.size() > 2 && std::ranges::count(m_text, '-') != 1 && !begins_month(m_text));
     const bool is_figure = std::ranges::any_of(m_text, is_digit)
         && m_text.find_first_not_of("0123456789-.,") == std::string::npos;
     return is_figure && (selected_from() == m_text.size() || !kt2isalpha(c));

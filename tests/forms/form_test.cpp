@@ -650,6 +650,7 @@ TEST_F(FormTest, a_key_changes_only_a_whole_value)
         {date, "", "15-03-2010", "15-03-2010", false},
         {date, "", "15-03-10-", "15-03-10", true},
         {date, "", "1503-", "1503", true},
+        {date, "", "2027-03", "2027-03", false},
         {date, "", "15/03-", "15/03", true},
         {date, "15/03/2010", "-", "15/03/2010", true},
     };

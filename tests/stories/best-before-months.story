@@ -18,6 +18,12 @@ open L1
 press Modifica
 fill Scadenza: 12/26
 field Scadenza: 31/12/2026
+fill Scadenza: 2027-03
+field Scadenza: 31/03/2027
+fill Scadenza: set-28
+field Scadenza: 30/09/2028
+keys Shift+Tab -
+field Scadenza: 29/09/2028
 fill Scadenza: 5/12
 field Scadenza: 05/12/2026
 keys Ctrl+S
