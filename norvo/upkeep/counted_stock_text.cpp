@@ -35,7 +35,9 @@ private:
         return {!is_counted                          ? 0
                 : options.day > today()              ? refusal::date_in_future
                 : options.day < consolidation_date() ? refusal::stock_is_consolidated
-                                                     : 0,
+                : options.day < rules::settings().year().start
+                ? warning::date_outside_year  // as where it is typed
+                : 0,
             options.day};
     }
 };

@@ -7,6 +7,11 @@ choose Manutenzione > Importa…
 pick Archivio: Movimenti di magazzino
 file ~/conta.txt
 press Importa
+fill Data del conteggio: 31/12/2025
+press Continua
+see La data è fuori dall'esercizio
+keys Escape
+fill Data del conteggio: 15/06/2026
 press Continua
 press Avvia
 see Schede importate: 2, Errori: 0, Warning: 0
