@@ -201,6 +201,10 @@ std::int32_t ListLine::take_text(const Field& field, std::string_view text)
         unit = text;
         return 1;
     }
+    if (list.is_of_supplier && field.id == DBMG::unit.id) {  // which the article has already
+        stored::put_text(field.in(std::span(record)), text);
+        return 1;
+    }
     const bool is_vat_number = list.has_cards() && cards.holds_vat_number(field.id);
     std::string code = is_vat_number ? std::string(rules::without_country(text)) : own_code(field, text);
     if (!code.empty() && names_one_of(TBSC::code, field)

@@ -88,7 +88,7 @@ field Unità di misura: PZ
 field Prezzo: 14,00
 press Acquisto
 field Prezzo di acquisto: 10,50
-make file Listino Acquaplast 2.txt: EAN|Descrizione|UM|Prezzo acquisto;8009876000192|POMPA|nr.|21
+make file Listino Acquaplast 2.txt: EAN|Descrizione|UM|Prezzo acquisto;8009876000192|POMPA|pezzi|21
 do take in: Listino Acquaplast 2
 press Continua
 press Avvia
