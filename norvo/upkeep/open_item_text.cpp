@@ -274,10 +274,13 @@ static bool is_taxable_of(const LireEuro& whole, const LireEuro& amount, RecordV
         return false;
     if (!is_zero(item[DBPA::vat]))
         return is_same(rules::sum(amount, item[DBPA::vat]), whole);
+    // Without a due date it may have several rates, and a part that is left to pay is mostly smaller.
+    const bool has_day = instalments_of(item).days > 0;
     const rules::Dec taxable = rules::in_account_currency(amount);
     for (const auto& code : scan(TBAI::by_code())) {
-        const rules::Dec vat = rules::vat_on(code[TBAI::rate], taxable, get_valuta_di_conto());
-        if (is_same(rules::in_both(taxable + vat), whole))
+        const rules::Dec with_vat = taxable + rules::vat_on(code[TBAI::rate], taxable, get_valuta_di_conto());
+        const int beside_whole = with_vat.absolute().compare(rules::in_account_currency(whole).absolute());
+        if (beside_whole == 0 || (beside_whole > 0 && !has_day))
             return true;
     }
     return false;

@@ -119,8 +119,10 @@ static constexpr struct {
         "Codice cliente|Codice fornitore|Cod. cliente|Cod. fornitore|Codice|Cod.|"
         "Ragione sociale|Denominazione"},
     {DBPA::code, DBPA::reason.id, "Tipo documento|Tipo doc.|Tipo doc|Tipo"},
-    {DBPA::code, DBPA::total.id, "Totale documento|Totale fattura|Importo fattura"},
-    {DBPA::code, DBPA::balance.id, "Residuo|Da pagare|Da incassare|Da saldare"},
+    {DBPA::code, DBPA::total.id,
+        "Totale documento|Totale fattura|Importo fattura|Importo totale|Importo originale"},
+    {DBPA::code, DBPA::balance.id,
+        "Residuo|Da pagare|Da incassare|Da saldare|Importo residuo|Importo aperto"},
     {DBLP::code, DBLP::price_list.id, "N. listino|Numero listino|Codice listino"},
     {DBMG::code, DBMG::sale_price.id,
         "Prezzo di vendita|Prezzo vendita|Prezzo listino|Prezzo di listino|Listino"},

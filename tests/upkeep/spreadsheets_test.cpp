@@ -618,6 +618,7 @@ TEST_F(Spreadsheets, have_open_items_that_fall_due)
         {"Totale;Scadenza;Importo;Scadenza 2;Importo 2", "845,50;31/01/2026;;;",
             "845,50 0,00 845,50 310126 845,50"},
         {"Totale;Scadenza;Importo", "70;;", "70,00 0,00 70,00 100226 70,00"},
+        {"Scadenza;Importo scadenza", "28/02/2026;70", "70,00 0,00 70,00 280226 70,00"},
         {"Pagamento;Importo", "RB3060;122", "122,00 0,00 122,00 280226 61,00 310326 61,00"},
         {"Pagamento;Totale;Scadenza;Importo", "RB3060;122;;122",
             "122,00 0,00 122,00 280226 61,00 310326 61,00"},
@@ -635,6 +636,8 @@ TEST_F(Spreadsheets, have_open_items_that_fall_due)
             "30,00 0,00 30,00 310126 60,00 280226 60,00", "1/0/1"},
         {"Totale;Scadenza;Importo", "100;28/02/2026;40", "40,00 0,00 40,00 280226 40,00"},
         {"Importo;Totale", "150;165", "165,00 0,00 165,00 100226 165,00"},  // without its VAT
+        {"Importo;Totale", "300;326", "326,00 0,00 326,00 100226 326,00"},  // of two rates
+        {"Importo totale;Importo residuo", "122;22", "22,00 0,00 22,00 100226 22,00"},
         {"Imponibile;IVA;Scadenza;Importo", "100;22;28/02/2026;61", "61,00 0,00 61,00 280226 61,00"},
         {"Totale;Scadenza;Importo;Scadenza 2;Importo 2", "100;31/01/2026;30;28/02/2026;40",
             "70,00 0,00 70,00 310126 30,00 280226 40,00"},

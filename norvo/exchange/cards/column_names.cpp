@@ -99,7 +99,8 @@ static constexpr std::pair<std::string_view, std::string_view> otherwise[] = {{"
     {"Via", "Indirizzo"}, {"Nominativo", "Ragione sociale"}, {"Cognome e nome", "Ragione sociale"},
     {"CF", "Codice fiscale"}, {"Mail", "E-mail"}, {"Annotazioni", "Note"}, {"% IVA", "IVA"},
     {"Codice EAN", "Codice a barre"}, {"Descr.", "Descrizione"}, {"Un. mis.", "Unità di misura"},
-    {"Scad.", "Scadenza"}, {"Importo rata", "Importo"}, {"Data scad.", "Scadenza"}};
+    {"Scad.", "Scadenza"}, {"Importo rata", "Importo"}, {"Importo scadenza", "Importo"},
+    {"Data scad.", "Scadenza"}};
 
 std::vector<std::optional<std::size_t>> ColumnNames::find_all(std::span<const std::string> names) const
 {
