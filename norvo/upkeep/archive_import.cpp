@@ -832,7 +832,7 @@ static Result import_with_rows(const TextImport& wish, const FileSpec& file, con
         && !opens_year_that_is_meant())
         return database::code::cancelled;
     if (is_of_movements && wish.by == ImportedBy::person) {
-        const std::optional<DayNumber> day = day_when_counted();
+        const std::optional<DayNumber> day = day_when_counted(first.text);
         if (!day)
             return database::code::cancelled;
         list.counted_on = *day;

@@ -27,7 +27,14 @@ using rules::Dec;
 namespace {
 
 class CountQuestion final : public Panel<CGIA::Options> {
+public:
+    explicit CountQuestion(CGIA::Kind proposed)
+        : proposed(proposed)
+    {
+    }
+
 private:
+    void start() override { options.kind = proposed; }
     void rules() override { enable(options.day, options.kind == CGIA::Kind::counted); }
     Refusal check() override
     {
@@ -40,17 +47,19 @@ private:
                 : 0,
             options.day};
     }
+
+    const CGIA::Kind proposed;
 };
 
 }
 
-std::optional<DayNumber> day_when_counted()
+std::optional<DayNumber> day_when_counted(std::string_view titles)
 {
     const rules::FiscalYear& year = rules::settings().year();
     auto moved = scan_between(DBMV::by_date(static_cast<DayNumber>(year.start + 1)), DBMV::by_date(year.end));
     if (unattended() || year.end < today() || moved.begin() == moved.end())
         return 0;
-    CountQuestion question;
+    CountQuestion question(has_values_of_stock(titles) ? CGIA::Kind::opening : CGIA::Kind::counted);
     if (!question.ask())
         return std::nullopt;
     return question.options.kind == CGIA::Kind::counted ? question.options.day : 0;

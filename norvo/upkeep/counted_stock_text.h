@@ -14,8 +14,9 @@
 namespace norvo {
 
 // Of such a list the program can't tell whether it is the stock that the year has begun with: the person says
-// it once goods have moved. Answers the day of the count, and 0 for the opening stock; none: he goes back.
-std::optional<DayNumber> day_when_counted();
+// it once goods have moved. That is proposed where it has values. Answers the day of the count, and 0 for the
+// opening stock; none: he goes back.
+std::optional<DayNumber> day_when_counted(std::string_view titles);
 
 class CountedStock {
 public:
@@ -23,8 +24,7 @@ public:
         : day(day)
     {
     }
-    // 0, or why the line is refused. Without a deposit the firm's own were counted as one. A 0 is a count,
-    // too.
+    // 0, or why the line is refused. Without a deposit the firm's own were counted as one. 0 is a count, too.
     std::int32_t add(ConstBytes line, std::span<const Field> given, const std::string& text);
     // The other lines of its article alone would be too little.
     void lacks(ConstBytes refused_line);

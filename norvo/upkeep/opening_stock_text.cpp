@@ -44,16 +44,26 @@ const archinfo& opening_stock()
     return archive;
 }
 
-bool is_opening_stock(std::string_view names)
+static bool names_both(std::string_view names, const Field& one, const Field& other)
 {
     const auto has = [](const TextFields& fields, Code id) {
         return std::ranges::any_of(fields, [id](const IndexColumn& field) { return field.item.id == id; });
     };
     for (const char separator : {'\t', ';', ','})
         if (const auto fields = named_fields(opening_stock(), names, separator))
-            if (has(*fields, DBRM::article.id) && has(*fields, DBRM::quantity.id))
+            if (has(*fields, one.id) && has(*fields, other.id))
                 return true;
     return false;
+}
+
+bool is_opening_stock(std::string_view names)
+{
+    return names_both(names, DBRM::article, DBRM::quantity);
+}
+
+bool has_values_of_stock(std::string_view names)
+{
+    return names_both(names, DBRM::article, DBRM::unit_value) || names_both(names, DBRM::article, value);
 }
 
 std::int32_t OpeningStock::begin(const std::string& in_deposit, Movement*& movement)

@@ -19,7 +19,8 @@ namespace norvo {
 const archinfo& opening_stock();  // what such a line has
 inline constexpr TypedField<DBRM::Stored, std::string> listed_deposit {
     {DBMV::to_deposit.id, DBRM::Stored::length, DBMV::to_deposit.length, item_type::text}};
-bool is_opening_stock(std::string_view names);  // a first line that names the article and the quantity
+bool is_opening_stock(std::string_view names);     // a first line that names the article and the quantity
+bool has_values_of_stock(std::string_view names);  // which a count has no use for
 
 bool is_opened_so(ConstBytes line);  // the stock of its article still says what the line does
 // What such a line has brought, where a corrected one has brought the same goods for another article. See

@@ -99,7 +99,7 @@ choose Manutenzione > Importa…
 pick Archivio: Movimenti di magazzino
 file ~/depositi.txt
 press Importa
-pick Quantità: Del primo giorno dell'esercizio
+field Quantità: Del primo giorno dell'esercizio
 press Continua
 press Avvia
 see Errori: 0
