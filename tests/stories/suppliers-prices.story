@@ -128,3 +128,45 @@ cell 2 Fornitore: F00005
 cell 2 Suo codice: B77
 cell 2 Prezzo: 18,00
 field Prezzo di catalogo:
+keys Escape
+choose Archivi > Chiudi tutte le finestre
+
+# A third one has room, a fourth one hasn't. Whoever is the usual one now gets the prices of a list that names nobody.
+make file fornitori.txt: Codice|Ragione sociale;F00061|Pompe Tre;F00062|Pompe Quattro
+choose Manutenzione > Importa…
+pick Archivio: Clienti e fornitori
+file ~/fornitori.txt
+press Importa
+press Avvia
+see Schede importate: 2, Errori: 0
+keys Return
+close
+make file Listino Tre.txt: EAN|Prezzo;8009876000192|17
+do take in: Listino Tre
+fill Fornitore: F00061
+press Continua
+press Avvia
+see Schede importate: 1, Errori: 0, Warning: 0
+keys Return
+close
+do take in: Listino Tre
+fill Fornitore: F00062
+press Continua
+press Avvia
+see Questo articolo ha già tre fornitori
+keys Return
+do suppliers of: AQ19
+fill Fornitore attuale: 2
+press OK
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+make file Listino usuale.txt: EAN|Prezzo;8009876000192|16
+do take in: Listino usuale
+press Continua
+press Avvia
+see Schede importate: 1, Errori: 0, Warning: 0
+keys Return
+do suppliers of: AQ19
+cell 1 Prezzo: 19,00
+cell 2 Prezzo: 16,00
+cell 3 Prezzo: 17,00
