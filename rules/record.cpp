@@ -28,9 +28,14 @@ std::string text(ConstPlace place)
 
 void put_text(Place place, std::string_view text)
 {
-    std::string own = from_utf8(text);
-    own.resize(place.size(), ' ');
-    put_bytes(place, std::as_bytes(std::span(own)));
+    put_characters(place, from_utf8(text));
+}
+
+void put_characters(Place place, std::string_view characters)
+{
+    const std::size_t length = std::min(place.size(), characters.size());
+    put_bytes(place.first(length), std::as_bytes(std::span(characters.substr(0, length))));
+    std::ranges::fill(place.subspan(length), std::byte(' '));
 }
 
 std::uint32_t word(ConstPlace place)

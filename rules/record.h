@@ -55,7 +55,8 @@ using ConstPlace = std::span<const std::byte>;
 [[noreturn]] void outside_record();
 std::string_view characters(ConstPlace place);  // the program's own, without the filling
 std::string text(ConstPlace place);
-void put_text(Place place, std::string_view text);  // what doesn't fit is cut
+void put_text(Place place, std::string_view text);              // what doesn't fit is cut
+void put_characters(Place place, std::string_view characters);  // the program's own
 std::int32_t number(ConstPlace place);
 std::uint32_t word(ConstPlace place);
 void put_number(Place place, std::int64_t number);  // held at the largest that fits

@@ -227,7 +227,7 @@ std::int32_t ListLine::take_text(const Field& field, std::string_view text)
         return 1;
     if (code == text)
         return 0;
-    stored::put_text(field.in(std::span(record)), code);
+    stored::put_characters(field.in(std::span(record)), code);
     return 1;
 }
 
@@ -389,7 +389,7 @@ void ListLine::take_countries_off()
         if (is_too_long(number, field.length))
             wrong = {refusal::vat_number_too_long, field.id};
         else if (number != typed)
-            stored::put_text(field.in(std::span(record)), number);
+            stored::put_characters(field.in(std::span(record)), number);
     }
 }
 

@@ -61,8 +61,8 @@ std::int32_t take_long_name(std::span<std::byte> record, ConstBytes stored, cons
     const std::string_view known = stored::characters(second.in(stored));
     if (!known.empty() && folded(known) != folded(rest))
         return warning::text_was_cut;
-    stored::put_text(first.in(record), trim(name.substr(0, end)));
-    stored::put_text(second.in(record), rest);
+    stored::put_characters(first.in(record), trim(name.substr(0, end)));
+    stored::put_characters(second.in(record), rest);
     add_once(given, second);
     return rest.size() > second.length ? warning::text_was_cut : 0;
 }

@@ -1281,6 +1281,8 @@ TEST_F(Spreadsheets, have_long_names_that_go_on_in_the_second_line)
             "Azienda Ospedaliero-Universitaria delle|Farmacia", "1/0/1"},
         {"Codice;Ragione sociale\nC00083;Studio Dentistico Dott.ssa Bianca D'Errico",
             "Studio Dentistico Dott.ssa Bianca|D'Errico"},
+        {"Codice;Ragione sociale\nC00084;Società Vicentina Trasporti di Niccolò Dal Prà & C.",
+            "Società Vicentina Trasporti di Niccolò|Dal Prà & C."},
     };
     for (const auto& c : cases) {
         EXPECT_EQ(take(DBCF::code, c.text + '\n'), c.outcome) << c.text << logs;
@@ -1302,6 +1304,8 @@ TEST_F(Spreadsheets, have_long_descriptions_that_go_on_in_the_extended_one)
         {"Codice;Descrizione\nW81;Lambrusco Grasparossa Fattoria Zerbina 2018",
             "Lambrusco Grasparossa Fattoria Zerbina|2018", "1/0/0"},
         {"Codice;Descrizione\nW81;Lambrusco Zerbina", "Lambrusco Zerbina|", "1/0/0"},
+        {"Codice;Descrizione\nW84;Lambrusco di qualità però più caro perché già maturo",
+            "Lambrusco di qualità però più caro|perché già maturo", "1/0/0"},
         {"Codice;Descrizione;Descrizione estesa\nW83;Lambrusco Grasparossa;Secco",
             "Lambrusco Grasparossa|Secco", "1/0/0"},
         {"Codice;Descrizione\nW83;Lambrusco Zerbina", "Lambrusco Zerbina|Secco", "1/0/0"},

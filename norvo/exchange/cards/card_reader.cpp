@@ -231,7 +231,7 @@ bool CardReader::takes_end_of_number(
     if (SearchKt2DataItemEx(image, column.path, &item) < 0 || !cards.holds_document_number(item.id)
         || trim(text).size() <= item.length)
         return false;
-    stored::put_text(image.data.subspan(item.offset, item.length), end_of_number(text, item.length));
+    stored::put_characters(image.data.subspan(item.offset, item.length), end_of_number(text, item.length));
     came.cut.push_back(item.id);
     return true;
 }
