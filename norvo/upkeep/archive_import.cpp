@@ -637,6 +637,7 @@ private:
         if (wish.archive->code == TBPG::code)
             line.complete_payment_terms();
         if (wish.archive->code == DBCF::code) {
+            line.complete_name();  // his card is known now
             line.complete_nation();
             line.complete_account();
         }

@@ -634,16 +634,24 @@ bool ListLine::is_end_of_name(ConstBytes card, const Field& name, const Field& m
 
 void ListLine::complete_name(ConstBytes card, const Field& name, const Field& more)
 {
-    const bool has_new_name
-        = is_among(given, name) && !stored::is_blank(name, record) && !is_same(name, record, card);
+    if (!is_among(given, name))
+        return;
+    if (name_goes_on) {  // as it would on a new card
+        stored::put_characters(name.in(std::span(record)), long_name);
+        stored::put_text(more.in(std::span(record)), "");
+        std::erase_if(given, [&](const Field& field) { return field.id == more.id; });
+    }
+    const bool has_new_name = !stored::is_blank(name, record) && !is_same(name, record, card);
     const bool loses_end = has_new_name && stored::is_blank(more, record) && is_end_of_name(card, name, more);
     if (loses_end)
         add_once(given, more);
     if (long_name.empty())
         return;
+    const bool had_no_more = stored::is_blank(more, record);
     if (const std::int32_t answer
         = take_long_name(record, loses_end ? ConstBytes(blank) : card, name, more, long_name, given))
         cards.warn(answer, name.id);
+    name_goes_on = had_no_more && !stored::is_blank(more, record);
     if (!stored::is_blank(more, record))
         forget_as_empty({more});
 }

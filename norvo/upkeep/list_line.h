@@ -33,6 +33,7 @@ struct ListCells {
     std::string iban = {};            // of its account
     std::string long_code = {};       // of a customer or supplier in another program
     std::string long_name = {};       // or description, that its card has no place for
+    bool name_goes_on = false;        // in the field behind it
     std::string called = {};          // whoever its code means, as another column says
     char letter = 0;                  // of his kind, as that column's title says, or a column of kinds
     std::string unit = {};            // of a price or a stock, as the list calls it

@@ -1291,6 +1291,26 @@ TEST_F(Spreadsheets, have_long_names_that_go_on_in_the_second_line)
     }
 }
 
+TEST_F(Spreadsheets, leave_no_end_of_a_former_name_to_whom_another_programs_code_names)
+{
+    const auto take_name = [this](const std::string& name) {
+        take(DBCF::code, "Codice cliente;Ragione sociale\n0971;" + name + '\n');
+        const auto party = find_record(DBCF::by_other_code("0971"));
+        return party[DBCF::CFDE] + '|' + party[DBCF::CFDX];
+    };
+    EXPECT_EQ(take_name("Trasporti Vicentini Pubblici Riuniti Valli S.p.A."),
+        "Trasporti Vicentini Pubblici Riuniti|Valli S.p.A.");
+    EXPECT_EQ(take_name("Trasporti Vicentini Pubblici Riuniti Monti S.r.l."),
+        "Trasporti Vicentini Pubblici Riuniti|Monti S.r.l.");
+    EXPECT_EQ(take_name("TVP S.p.A."), "TVP S.p.A.|");
+    auto party = find_record(DBCF::by_other_code("0971"));
+    party.set(DBCF::CFDX, "Ufficio acquisti");
+    ASSERT_GE(store_record(party), 0);
+    EXPECT_EQ(take_name("Trasporti Pubblici"), "Trasporti Pubblici|Ufficio acquisti");
+    EXPECT_EQ(take_name("Trasporti Vicentini Pubblici Riuniti Valli S.p.A."),
+        "Trasporti Vicentini Pubblici Riuniti Val|Ufficio acquisti");
+}
+
 TEST_F(Spreadsheets, have_long_descriptions_that_go_on_in_the_extended_one)
 {
     const std::string wine = "Lambrusco Grasparossa Fattoria Zerbina 2017";
