@@ -1,5 +1,5 @@
-// Which goods are sold: a delivery note may have taken them already, an order awaits them, or the customer
-// has them on trial.
+// Which goods are sold: a delivery note or an invoice may have taken them already, an order awaits them, or
+// the customer has them on trial.
 #include "norvo/sales/document_logic.h"
 
 #include "database/records.h"
@@ -9,6 +9,9 @@
 #include "norvo/session/unattended.h"
 #include "norvo/trade/goods_sources.h"
 #include "norvo/trade/stock_tables.h"
+
+#include <cstdlib>
+#include <ranges>
 
 namespace norvo {
 
@@ -30,60 +33,171 @@ AskedGoods DocumentCard::goods_of(DocumentHead of) const
 
 // ---- Of a delivery note
 
-static PiecesByArticle goods_of_note(const Document& note)
+static std::string in_words(const std::set<std::string>& articles)
 {
-    PiecesByArticle goods;
-    for (const auto& row : note.rows)
-        if (rules::names_article(row[DBRI::article]))
-            goods[row[DBRI::article]] = goods[row[DBRI::article]] + row[DBRI::fiscal_quantity];
-    return goods;
+    std::string list;
+    for (const std::string& article : articles)
+        add_to_list(list, article);
+    return list;
 }
 
-static bool has_all_of(const PiecesByArticle& typed, const PiecesByArticle& note)
+static bool is_kept_in_stock(const std::string& article)
 {
-    return !note.empty() && std::ranges::all_of(note, [&](const auto& goods) {
-        const auto same = typed.find(goods.first);
-        return same != typed.end() && goods.second.sign() > 0 && goods.second.compare(same->second) <= 0;
-    });
+    return find_record(DBMG::by_code(article))[DBMG::kept_in_stock];
 }
 
-// The note that is copied, or one with goods that are typed here. It would be invoiced once more at the
-// month's end, and its goods may have left twice.
-std::optional<Document> DocumentCard::note_to_invoice(const PiecesByArticle& typed) const
+// Its services count where it has nothing else: many notes have the same transport. What was given away, or
+// was the customer's own, has no price.
+static std::set<std::string> goods_charged_by(DocumentHead note)
 {
+    std::set<std::string> goods, services;
+    for (const auto& row : scan(DBRI::by_head(note[DBDF::internal_number])))
+        if (const std::string article = row[DBRI::article]; rules::names_article(article)
+            && row[DBRI::fiscal_quantity].sign() > 0 && !row.blank(DBRI::net_price))
+            (is_kept_in_stock(article) ? goods : services).insert(article);
+    return goods.empty() ? services : goods;
+}
+
+struct DocumentCard::NotesToInvoice {
+    struct Note {
+        Record<DBDF::Stored> head;
+        std::set<std::string> articles;
+    };
+    std::vector<Note> notes;
+
+    // Whoever typed that invoice has said that they are others.
+    void leave_out_goods_of(DocumentHead invoice)
+    {
+        for (const auto& row : scan(DBRI::by_head(invoice[DBDF::internal_number])))
+            for (Note& note : notes)
+                if (row[DBRI::order] == 0)
+                    note.articles.erase(row[DBRI::article]);
+        std::erase_if(notes, [](const Note& note) { return note.articles.empty(); });
+    }
+
+    GoodsSource source() const
+    {
+        const bool is_one = notes.size() == 1;
+        std::set<std::string> articles;
+        std::string name;
+        for (const Note& note : notes) {
+            articles.insert(note.articles.begin(), note.articles.end());
+            add_to_list(name, reference_of(note.head));
+        }
+        name = "DdT " + name;
+        const auto take = [name, is_one] {
+            return back_to_card((is_one ? "Il " + name + " è" : "I " + name + " sono")
+                + " ancora da fatturare: per farlo usa "
+                  "Vendite > Elaborazioni > Fatturazione differita e stampa in serie. "
+                  "Se qui c'è altro, aggiungilo prima al DdT.");
+        };
+        if (is_one)
+            return {"Del " + name + ", da fatturare",
+                in_words(articles) + " (" + day_in_words(notes[0].head[DBDF::date]) + ")", take};
+        return {"Di DdT da fatturare", name + ": " + in_words(articles), take};
+    }
+};
+
+// The note that is copied, or those with goods that are typed here. They would be invoiced once more at the
+// month's end, and may have left twice.
+DocumentCard::NotesToInvoice DocumentCard::notes_to_invoice(const PiecesByArticle& typed) const
+{
+    NotesToInvoice open;
     const DocumentKind kind = kind_of(head);
     if (kind == DocumentKind::delivery_note || kind == DocumentKind::pro_forma)
-        return {};
+        return open;
     const bool sells = kind == DocumentKind::invoice || direction_of(head) == DBMV::unload;
     const bool may_be_copied
         = arch_scheda_is_new() == 2 && asked_goods.party != std::string(head[DBDF::party]);
-    if (!may_be_copied
-        && std::ranges::none_of(typed, [](const auto& goods) { return goods.second.sign() > 0; }))
-        return {};
-    for (const auto& open : scan(DBDF::by_party(head[DBDF::party]))) {
-        if (get_stato_docfisc(open) != DocumentState::to_invoice)
-            continue;
-        const bool is_copied = may_be_copied && open[DBDF::internal_number] == copied_number;
-        Document note;
-        if ((is_copied || (sells && direction_of(open) == DBMV::unload)) && read_card(open.id, note).ok()
-            && (is_copied || has_all_of(typed, goods_of_note(note))))
-            return note;
+    const auto is_typed = [&](const std::string& article) {
+        const auto goods = typed.find(article);
+        return goods != typed.end() && goods->second.sign() > 0;
+    };
+    if (!may_be_copied && std::ranges::none_of(typed | std::views::keys, is_typed))
+        return open;
+    for (const auto& other : scan(DBDF::by_party(head[DBDF::party]))) {
+        const bool waits = get_stato_docfisc(other) == DocumentState::to_invoice;
+        if (waits && may_be_copied && other[DBDF::internal_number] == copied_number)
+            return {{{other, goods_charged_by(other)}}};
+        if (waits && sells && direction_of(other) == DBMV::unload) {
+            std::set<std::string> charged = goods_charged_by(other);
+            std::erase_if(charged, [&](const std::string& article) { return !is_typed(article); });
+            if (!charged.empty())
+                open.notes.push_back({other, std::move(charged)});
+        } else if (!open.notes.empty() && kind_of(other) == DocumentKind::invoice
+            && !other[DBDF::moved_elsewhere] && other[DBDF::internal_number] != stored.number()) {
+            open.leave_out_goods_of(other);
+        }
     }
-    return {};
+    return open;
 }
 
-static GoodsSource source_of(const Document& note)
+// ---- Of an invoice
+
+struct DocumentCard::InvoicedGoods {
+    Record<DBDF::Stored> invoice;
+    std::set<std::string> articles;  // none: empty
+    bool are_all = false;            // of this note
+
+    std::string name() const
+    {
+        return invoice[DBDF::confirmed] ? "Della fattura " + reference_of(invoice)
+                                        : "Di una bozza di fattura";
+    }
+    std::string goods() const { return in_words(articles) + " (" + day_in_words(invoice[DBDF::date]) + ")"; }
+};
+
+// The goods have left with their invoice, and the driver's note follows. What the customer got last of an
+// article tells: who has notes each week is asked about none.
+DocumentCard::InvoicedGoods DocumentCard::find_invoiced_goods(const PiecesByArticle& typed) const
 {
-    const std::string name = "DdT " + reference_of(note.head);
-    std::string goods;
-    for (const auto& [article, pieces] : goods_of_note(note))
-        add_to_list(goods, article);
-    const auto take = [name] {
-        return back_to_card("Il " + name
-            + " è ancora da fatturare: per farlo usa "
-              "Vendite > Elaborazioni > Fatturazione differita e stampa in serie.");
-    };
-    return {"Del " + name + ", da fatturare", goods + " (" + day_in_words(note.head[DBDF::date]) + ")", take};
+    constexpr int days = 6;  // the next week's are others
+    InvoicedGoods found;
+    if (kind_of(head) != DocumentKind::delivery_note || is_final() || !delivers_orders(head))
+        return found;
+    PiecesByArticle sought = typed;
+    std::erase_if(
+        sought, [](const auto& goods) { return goods.second.sign() <= 0 || !is_kept_in_stock(goods.first); });
+    if (sought.empty())
+        return found;
+    std::vector<Record<DBDF::Stored>> moved;  // what came back ends the doubt, too
+    for (const auto& other : scan(DBDF::by_party(head[DBDF::party])))
+        if (const int direction = direction_of(other); (direction == DBMV::unload || direction == DBMV::load)
+            && other[DBDF::internal_number] != stored.number()
+            && std::abs(other[DBDF::date] - head[DBDF::date]) <= days)
+            moved.emplace_back(other);
+    for (const auto& sale : std::views::reverse(moved)) {
+        PiecesByArticle sold;
+        for (const auto& row : scan(DBRI::by_head(sale[DBDF::internal_number])))
+            sold[row[DBRI::article]] = sold[row[DBRI::article]] + row[DBRI::fiscal_quantity];
+        const auto has = [&](const auto& goods) {
+            const auto same = sold.find(goods.first);
+            return same != sold.end() && goods.second.sign() > 0 && goods.second.compare(same->second) <= 0;
+        };
+        for (const auto& goods : sought)
+            if (kind_of(sale) == DocumentKind::invoice && has(goods))
+                found.articles.insert(goods.first);
+        if (!found.articles.empty()) {
+            found.invoice.assign(sale);
+            found.are_all = std::ranges::all_of(goods_of(head).pieces, has);
+            return found;
+        }
+        std::erase_if(sought, [&](const auto& goods) { return sold.contains(goods.first); });
+    }
+    return found;
+}
+
+// Then the note moves nothing, and nobody pays for it.
+std::int32_t DocumentCard::accompany(const InvoicedGoods& goods)
+{
+    if (!goods.are_all)
+        return back_to_card("Scrivi " + in_words(goods.articles)
+            + " in un altro DdT, senza causale e da non fatturare: qui c'è anche altro.");
+    set(DBDF::causal, "");
+    const std::int32_t refused = typed(DBDF::causal);
+    set(DBDF::to_invoice, false);
+    tell("Il DdT accompagna la fattura: non scarica niente, e non si fattura.");
+    return refused;
 }
 
 // ---- On trial
@@ -176,7 +290,8 @@ std::int32_t DocumentCard::ask_which_goods()
         return 0;
     take_from_forms();
     const PiecesByArticle typed = asked_goods.leave(goods_of(head));
-    const auto note = note_to_invoice(typed);
+    const NotesToInvoice delivered = notes_to_invoice(typed);
+    const InvoicedGoods invoiced = find_invoiced_goods(typed);
     Awaiting orders;
     if (delivers_orders(head))
         orders = find_awaiting_orders<rules::CustomerOrders>(
@@ -194,8 +309,8 @@ std::int32_t DocumentCard::ask_which_goods()
         return ask_which_goods();  // the others may be on trial
     };
     std::vector<GoodsSource> sources;
-    if (note)
-        sources.push_back(source_of(*note));
+    if (!delivered.notes.empty())
+        sources.push_back(delivered.source());
     if (!orders.empty())
         sources.push_back({"Ordinata", in_words(orders), deliver_these});
     if (has_some_on_trial)
@@ -204,6 +319,8 @@ std::int32_t DocumentCard::ask_which_goods()
     if (has_some_on_trial && trial.are_all && !orders.empty())
         sources.push_back(
             {"Ordinata, e già in prova da lui", in_words(orders), [&] { return deliver(trial, orders); }});
+    if (!invoiced.articles.empty())
+        sources.push_back({invoiced.name(), invoiced.goods(), [&] { return accompany(invoiced); }});
     if (sources.empty())
         return 0;
     const bool leaves = direction_of(head) == DBMV::unload;

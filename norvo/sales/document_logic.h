@@ -202,7 +202,11 @@ private:
     void leave_payments_to_orders();
     AskedGoods goods_of(DocumentHead of) const;
     std::int32_t ask_which_goods();
-    std::optional<Document> note_to_invoice(const PiecesByArticle& typed) const;
+    struct NotesToInvoice;
+    NotesToInvoice notes_to_invoice(const PiecesByArticle& typed) const;
+    struct InvoicedGoods;
+    InvoicedGoods find_invoiced_goods(const PiecesByArticle& typed) const;
+    std::int32_t accompany(const InvoicedGoods& goods);
     struct GoodsOnTrial;
     bool has_goods_elsewhere();  // than in the deposit that they leave
     Result find_goods_on_trial(const PiecesByArticle& typed, GoodsOnTrial& found);

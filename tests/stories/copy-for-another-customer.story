@@ -173,6 +173,7 @@ fill-cell 1 Quantità: 1
 press Destinazione e trasporto
 pick Trasporto a cura del: Mittente
 keys Ctrl+S
+open Altra merce
 see Salvato
 keys Ctrl+D
 fill Cliente: C00002

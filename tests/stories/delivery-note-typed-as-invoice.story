@@ -27,7 +27,13 @@ fill Causale:
 do save and go back
 fill-cell 2 Quantità: 2
 do save and go back
-# Other goods are no question.
+# And who sells a part of them.
 fill-cell 1 Quantità: 2
+do save and go back
+# Other goods are no question.
+fill-cell 1 Articolo: POSA
+fill-cell 1 Quantità: 2
+fill-cell 2 Articolo: POSA
+fill-cell 2 Quantità: 1
 keys Ctrl+S
 see Salvato

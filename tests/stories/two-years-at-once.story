@@ -6,7 +6,7 @@ choose Vendite > Documenti di vendita
 keys Ctrl+N
 fill Tipo: DT
 fill Cliente: C00002
-fill-cell 1 Articolo: MAC
+fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 2
 keys F9 Return Return Escape
 keys Ctrl+N
@@ -73,7 +73,7 @@ keys Ctrl+N
 fill Tipo: DT
 fill Cliente: C00002
 field Numero: 1
-fill-cell 1 Articolo: MAC
+fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 1
 keys F9 Return Return Escape
 see DdT 1

@@ -1,0 +1,60 @@
+# An invoice has sold the goods, and a note goes with the driver: Norvo asks whether they are the same. Then they leave once and are paid once. Who has notes each week is asked about none.
+today 31/03/2026
+steps show
+    choose Archivi > Chiudi tutte le finestre
+    choose #
+steps sell
+    do show: Vendite > Documenti di vendita
+    keys Ctrl+N
+    fill Cliente: C00002
+    fill Tipo: #
+    fill-cell 1 Articolo: MAC
+    fill-cell 1 Quantità: 1
+begin in counter
+choose Vendite > Documenti di vendita
+do sell: DT
+keys F9 Return Return Escape
+see Da fatturare
+do sell: DT
+keys F9 Return Return Escape
+see Da fatturare
+
+do sell: FT
+keys Ctrl+S
+open Altra merce
+see Salvato
+keys F9 Return Return Escape
+see Confermato
+do sell: DT
+keys Ctrl+S
+rows 2
+row 1: Della fattura 1 MAC (31/03/2026)
+picture invoiced-then-delivered
+keys Return
+see Salvato
+field Causale:
+press Cliente
+field Da fatturare: No
+keys F9 Return Return Escape
+see Confermato
+do show: Magazzino > Articoli
+open MAC
+press Depositi
+cell 1 Quantità: 3
+
+# Other goods on it have to leave.
+do sell: DT
+fill-cell 2 Articolo: TAZ
+fill-cell 2 Quantità: 1
+keys Ctrl+S
+row 1: Della fattura 1 MAC (31/03/2026)
+keys Return
+see Scrivi MAC in un altro DdT
+keys Return
+# Whoever has said that they are others isn't asked with the next note.
+keys Ctrl+S
+open Altra merce
+see Salvato
+do sell: DT
+keys Ctrl+S
+see Salvato
