@@ -224,6 +224,7 @@ Result DocumentCard::find_goods_on_trial(const PiecesByArticle& typed, GoodsOnTr
 {
     const std::string deposit = head[DBDF::from_deposit];
     if (typed.empty() || !has_goods_elsewhere() || direction_of(head) != DBMV::unload
+        || is_transfer(stored.head[DBDF::causal])  // its own trial is sold now
         || update_tbde_stuff().kind_of(deposit) == rules::DepositKind::with_others)
         return 0;
     if (const Result read = read_lent_goods(head[DBDF::party], Lending::on_trial, found.lent); !read.ok())
@@ -240,10 +241,12 @@ Result DocumentCard::find_goods_on_trial(const PiecesByArticle& typed, GoodsOnTr
             found.place = goods;
         }
     }
+    PiecesByArticle now = goods_of(head).pieces;
     found.are_all = std::ranges::all_of(sold, [&](const auto& goods) {
         const Lent& his = found.lent[goods.first];
-        return his.to == found.place.to && his.warehouse == found.place.warehouse
-            && his.pieces.compare(goods.second) >= 0;
+        const auto asked = typed.find(goods.first);  // the others have left the shelf
+        return asked != typed.end() && asked->second == now[goods.first] && his.to == found.place.to
+            && his.warehouse == found.place.warehouse && his.pieces.compare(goods.second) >= 0;
     });
     return 0;
 }
@@ -286,14 +289,14 @@ std::int32_t DocumentCard::deliver(const GoodsOnTrial& trial, Awaiting orders)
 // Before anything is checked that follows from the answer.
 std::int32_t DocumentCard::ask_which_goods()
 {
-    if (!window || unattended() || is_final() || takes_back() || head.blank(DBDF::party))
+    if (!window || unattended() || is_settled() || takes_back() || head.blank(DBDF::party))
         return 0;
     take_from_forms();
     const PiecesByArticle typed = asked_goods.leave(goods_of(head));
     const NotesToInvoice delivered = notes_to_invoice(typed);
     const InvoicedGoods invoiced = find_invoiced_goods(typed);
     Awaiting orders;
-    if (delivers_orders(head))
+    if (delivers_orders(head) && may_take_orders() == 0)
         orders = find_awaiting_orders<rules::CustomerOrders>(
             head[DBDF::party], head[DBDF::date], typed, [this](const auto& row) { return still_open(row); });
     GoodsOnTrial trial;

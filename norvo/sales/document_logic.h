@@ -170,6 +170,7 @@ private:
     void take_payments_of_kind();
     void tell_of_prepayments() const;
 
+    std::int32_t add_order(OrderHead order, std::span<RowToDeliver> wanted);
     std::int32_t ord_2_df();  // takes the order whose number was typed
     void choose_order();
     bool may_choose_lots() const;  // of the row

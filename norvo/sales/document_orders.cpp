@@ -321,6 +321,11 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
     if (is_final() && window
         && !agreed(MGetString(text_id::DFAG, {reference_of(head)}), "&Aggiungi", "Annu&lla"))
         return database::code::cancelled;
+    return add_order(order, wanted);
+}
+
+std::int32_t DocumentCard::add_order(OrderHead order, std::span<RowToDeliver> wanted)
+{
     take_from_forms();
     auto with_dates = take_out_due_dates();
     const Record<DBDF::Stored> before(head.bytes());
@@ -448,7 +453,7 @@ std::int32_t DocumentCard::deliver_awaited(const Awaiting& orders)
             std::vector<RowToDeliver> wanted;
             for (const int row : order.rows)
                 wanted.push_back({row, {}, {}});
-            refused = take_order(order.head, wanted);
+            refused = add_order(order.head, wanted);
             if (refused != 0)
                 return;
         }
