@@ -8,6 +8,7 @@
 #include "norvo/session/session.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/goods_sources.h"
+#include "norvo/trade/sale_prices.h"
 #include "norvo/trade/stock_tables.h"
 
 #include <cstdlib>
@@ -224,6 +225,7 @@ Result DocumentCard::find_goods_on_trial(const PiecesByArticle& typed, GoodsOnTr
 {
     const std::string deposit = head[DBDF::from_deposit];
     if (typed.empty() || !has_goods_elsewhere() || direction_of(head) != DBMV::unload
+        || gives_back_goods_of_others(head[DBDF::causal])
         || is_transfer(stored.head[DBDF::causal])  // its own trial is sold now
         || update_tbde_stuff().kind_of(deposit) == rules::DepositKind::with_others)
         return 0;
