@@ -118,6 +118,8 @@ void DocumentCard::to_form(bool copy)
     for (const Row& row : rows())
         stored.rows.emplace_back(rows().stored(row));
     asked_goods = goods_of(stored.head);
+    if (stored.head[DBDF::by_batch] && !is_final())
+        std::erase_if(asked_goods.pieces, [](const auto& goods) { return goods.second.sign() == 0; });
     trade.keeps_rates = keeps_rates();
     find_terms(trade);
     follow_numbers();

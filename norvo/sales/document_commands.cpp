@@ -169,6 +169,11 @@ void DocumentCard::print_docfi_from_form()
     if (card->is_new() && !year_has_begun())
         return static_cast<void>(formalert(refusal::year_not_begun));
     was_asked_about_vat = false;
+    if (may_confirm(head) && waits_for_answer()) {
+        if (!holder->edit())
+            return;
+        changed = true;
+    }
     if (!save_to_leave())
         return;
     // The invoice that it is for may be younger than this note.

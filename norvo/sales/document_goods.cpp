@@ -331,9 +331,19 @@ std::int32_t DocumentCard::ask_which_goods()
     const bool leaves = direction_of(head) == DBMV::unload;
     sources.push_back({leaves ? "Altra merce, dal magazzino" : "Altra merce", "", [] { return 0; }});
     const std::int32_t answer = choose_goods(sources);
-    if (answer == 0)
+    if (answer == 0) {
         asked_goods = goods_of(head);
+        head.set(DBDF::by_batch, false);
+    }
     return answer;
+}
+
+// A draft that a batch has written is confirmed as it stands: only a save asks.
+bool DocumentCard::waits_for_answer()
+{
+    GoodsOnTrial trial;
+    return head[DBDF::by_batch] && !is_final()
+        && find_goods_on_trial(asked_goods.leave(goods_of(head)), trial).ok() && !trial.articles.empty();
 }
 
 }

@@ -203,6 +203,7 @@ private:
     void leave_payments_to_orders();
     AskedGoods goods_of(DocumentHead of) const;
     std::int32_t ask_which_goods();
+    bool waits_for_answer();
     struct NotesToInvoice;
     NotesToInvoice notes_to_invoice(const PiecesByArticle& typed) const;
     struct InvoicedGoods;

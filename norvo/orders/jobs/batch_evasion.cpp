@@ -21,6 +21,7 @@
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
 #include "norvo/trade/lots.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_print.h"
 #include "norvo/warehouse/labels/article_labels.h"
@@ -234,6 +235,34 @@ std::vector<std::string> orders_charged_before(std::span<const RowToEvade> rows)
     return numbers;
 }
 
+bool may_be_elsewhere(OrderHead order, RecordView<DBRO::Stored> row)
+{
+    const std::string deposit = order[DBOR::from_deposit];
+    const auto article = find_record(DBMG::by_code(row[DBRO::article]));
+    return article && (deposit.empty() || stock_in(article, deposit) != stock_in(article, {}));
+}
+
+// Others leave the shelf, though the customer may have ordered what he has.
+std::vector<std::string> orders_of_goods_on_trial(std::span<const RowToEvade> rows)
+{
+    std::vector<std::string> numbers;
+    std::map<std::string, Lent> lent;
+    std::int32_t last = 0;
+    for (const auto& [order, row, quantity] : rows) {
+        if (order[DBOR::internal_number] == last || quantity.sign() <= 0 || is_transfer(order[DBOR::causal])
+            || !may_be_elsewhere(order, row))
+            continue;
+        if (lent.empty() && !read_lent_goods(order[DBOR::party], Lending::on_trial, lent).ok())
+            return numbers;
+        const Lent& his = lent[row[DBRO::article]];
+        if (his.pieces.sign() <= 0 || his.to == order[DBOR::from_deposit])
+            continue;
+        last = order[DBOR::internal_number];
+        numbers.push_back(reference_of(order));
+    }
+    return numbers;
+}
+
 Selection selection_of(const EVAS::Options& wanted)
 {
     return Selection()
@@ -249,6 +278,7 @@ struct Written {
     std::ptrdiff_t rows_without_lots = 0;
     std::vector<std::string> orders_with_vat_of_advance;
     std::vector<std::string> orders_charged_before;
+    std::vector<std::string> orders_of_goods_on_trial;
 };
 
 void say_written(const EVAS::Options& wanted, const Written& written, std::size_t left_out)
@@ -266,6 +296,8 @@ void say_written(const EVAS::Options& wanted, const Written& written, std::size_
     };
     name(text_id::EViv, written.orders_with_vat_of_advance);
     name(text_id::EVsp, written.orders_charged_before);
+    name(wanted.into == EVAS::Into::documents ? text_id::EVpr : text_id::EVpm,
+        written.orders_of_goods_on_trial);
     if (left_out > 0)
         add_to_list(outcome, MGetString(text_id::EVfu, {std::to_string(left_out)}), " ");
     if (!outcome.empty())
@@ -328,6 +360,7 @@ Result evasione_ordini(const EVAS::Options& wanted)
         }
         const auto with_vat_of_advance = orders_with_vat_of_advance(rows);
         const auto already_charged = orders_charged_before(rows);
+        const auto on_trial = orders_of_goods_on_trial(rows);
         result = Genera_doc(rows, {wanted.date, wanted.departure_date, wanted.departure_time});
         if (!result.ok()) {
             const OrderHead order = rows.front().order;
@@ -338,6 +371,7 @@ Result evasione_ordini(const EVAS::Options& wanted)
         written.rows_without_lots += rows_without_lots(rows, wanted.date);
         std::ranges::copy(with_vat_of_advance, std::back_inserter(written.orders_with_vat_of_advance));
         std::ranges::copy(already_charged, std::back_inserter(written.orders_charged_before));
+        std::ranges::copy(on_trial, std::back_inserter(written.orders_of_goods_on_trial));
     }
     list.finish(plan.left_out);
     const bool is_whole = !report.stopped();

@@ -119,6 +119,7 @@ Document document_of(std::span<const RowToEvade> rows, const EvasionDates& dates
 static Result genera_doc_fisc(std::span<const RowToEvade> rows, const EvasionDates& dates)
 {
     Document document = document_of(rows, dates);
+    document.head.set(DBDF::by_batch);
     const Result limited = limit_prepayments(document);
     return limited.ok() ? genera_dbdf_from_rowlist(document) : limited;
 }
