@@ -416,6 +416,15 @@ char ListLine::letter_of(const Field& field, char otherwise) const
     return !has_reason ? otherwise : is_purchase(reason) ? 'F' : 'C';
 }
 
+// 72 may be who was 0072 in the program before. The name beside it tells.
+bool ListLine::is_anothers_but_for_zeros(const std::string& listed, const std::string& found) const
+{
+    if (!has_only_digits(trim(listed)) || trim(called).empty())
+        return false;
+    const auto party = find_record(DBCF::by_code(found));
+    return party && party[DBCF::CFCA] != trim(listed) && !is_called(found, called);
+}
+
 // Where a customer and a supplier are called the same, a reason of ours may tell which one is meant.
 std::int32_t ListLine::find_card(const Field& field, char of_kind, std::string& text) const
 {
@@ -432,6 +441,10 @@ std::int32_t ListLine::find_card(const Field& field, char of_kind, std::string& 
     if (refused == 0 && field.id == DBPA::party.id && may_be_others && has_card_with_code(DBCF::code, code)
         && code[0] != of_kind)
         return refusal::nobody_called_so;  // a customer's code there, and a supplier's here
+    if (refused == 0 && field.id == DBPA::party.id && is_anothers_but_for_zeros(typed, code)) {
+        text = typed;
+        return refusal::nobody_called_so;
+    }
     const bool is_doubtful = of_kind == 0 && refused == refusal::several_called_so;
     const char kind = is_doubtful ? list.party_by_reason(document) : char();
     if (kind == 0)

@@ -93,6 +93,7 @@ private:
     void complete_name(std::span<const std::byte> card, const Field& name, const Field& more);
     std::string title_of(const Field& field) const;
     char letter_of(const Field& field, char otherwise) const;
+    bool is_anothers_but_for_zeros(const std::string& listed, const std::string& found) const;
     std::int32_t find_card(const Field& field, char of_kind, std::string& text) const;
     bool find_by_name(const Field& field, std::string& code) const;
     void find_named_cards();

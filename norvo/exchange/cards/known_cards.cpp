@@ -70,6 +70,19 @@ static void find_called(std::string_view name, const auto& visit)
         find(name.substr(0, at), trim(name.substr(at)), false);
 }
 
+// A code of another program as lists may have it: a spreadsheet takes its zeros, and another one has them.
+static std::vector<std::string> spellings_of_code(const std::string& code)
+{
+    std::vector<std::string> codes {code};
+    if (!has_only_digits(code))
+        return codes;
+    const std::size_t zeros = std::min(code.find_first_not_of('0'), code.size() - 1);
+    for (std::string other = code.substr(zeros); other.size() <= DBCF::CFCA.length; other.insert(0, 1, '0'))
+        if (other != code)
+            codes.push_back(other);
+    return codes;
+}
+
 static std::int32_t find_party(std::string_view text, char letter, std::string& code)
 {
     std::set<std::string> codes;
@@ -78,9 +91,15 @@ static std::int32_t find_party(std::string_view text, char letter, std::string& 
         if (!party[any_card::deleted] && (letter == 0 || own.starts_with(letter)))
             codes.insert(own);
     };
-    for (const auto& party : scan(DBCF::by_other_code(to_utf8(text))))
-        if (folded(party.characters(DBCF::CFCA)) == folded(text))
-            take(party);
+    const auto find_code = [&](const std::string& there) {
+        for (const auto& party : scan(DBCF::by_other_code(there)))
+            if (folded(party.characters(DBCF::CFCA)) == folded(from_utf8(there)))
+                take(party);
+    };
+    const std::vector<std::string> spellings = spellings_of_code(to_utf8(text));
+    find_code(spellings[0]);
+    if (codes.empty())
+        std::for_each(spellings.begin() + 1, spellings.end(), find_code);
     if (codes.empty())
         find_called(text, take);
     if (codes.empty())
@@ -162,7 +181,7 @@ static bool has_words_of(const std::string& name, std::string_view other)
     return has_some;
 }
 
-static bool is_called(const std::string& code, std::string_view name)
+bool is_called(const std::string& code, std::string_view name)
 {
     const std::string own = words_in(find_record(DBCF::by_code(code)).characters(DBCF::CFDE));
     const std::string listed = words_in(name);
@@ -278,8 +297,10 @@ public:
                 look(party);
             find_called(name, look);
         }
-        if (!line.blank(DBCF::CFCA))
-            for (const std::string& code : spellings_of_code())
+        const std::string there = line[DBCF::CFCA];
+        if (!there.empty())  // its zeros count where no name has found him
+            for (const std::string& code :
+                line.blank(DBCF::CFDE) ? spellings_of_code(there) : std::vector {there})
                 for (const auto& party : scan(DBCF::by_other_code(code)))
                     look(party);
         if (known.empty())
@@ -304,20 +325,6 @@ private:
             return {};
         return is_digit(vat_number[0]) ? std::vector {vat_number}
                                        : std::vector {vat_number, vat_number.substr(of_country)};
-    }
-
-    // Where no name has found him, his code may lack its zeros, or have them here alone.
-    std::vector<std::string> spellings_of_code() const
-    {
-        std::vector<std::string> codes {line[DBCF::CFCA]};
-        if (!line.blank(DBCF::CFDE) || !has_only_digits(codes[0]))
-            return codes;
-        const std::size_t zeros = std::min(codes[0].find_first_not_of('0'), codes[0].size() - 1);
-        for (std::string code = codes[0].substr(zeros); code.size() <= DBCF::CFCA.length;
-             code.insert(0, 1, '0'))
-            if (code != codes[0])
-                codes.push_back(code);
-        return codes;
     }
 
     bool has_code_but_for_zeros(const Filed<DBCF::Stored>& party) const
