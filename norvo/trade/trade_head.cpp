@@ -144,14 +144,15 @@ bool is_outside_union(RecordView<DBCF::Stored> party)
 std::int32_t warning_about_vat(RecordView<DBCF::Stored> party)
 {
     const bool is_supplier = party[DBCF::CFCD].starts_with('F');
-    const bool is_firm_in_union = is_intra_eu(party) && party[DBCF::CFCI] != san_marino_iso_code
-        && (is_supplier || !party.blank(DBCF::CFPI));
+    const bool is_firm_in_union = is_intra_eu(party) && (is_supplier || !party.blank(DBCF::CFPI));
     if ((!is_firm_in_union && !is_outside_union(party)) || party[DBCF::CFPV]
         || find_record(TBAI::by_code(party[DBCF::CFai]))[TBAI::rate].sign() != 0)
         return 0;
     if (is_supplier)
         return is_firm_in_union ? warning::eu_invoice_with_vat : warning::outside_invoice_with_vat;
-    return is_firm_in_union ? warning::eu_firm_asked_for_vat : warning::export_with_vat;
+    return party[DBCF::CFCI] == san_marino_iso_code ? warning::san_marino_asked_for_vat
+        : is_firm_in_union                          ? warning::eu_firm_asked_for_vat
+                                                    : warning::export_with_vat;
 }
 
 static void take_terms(TradeHead head, Party party)

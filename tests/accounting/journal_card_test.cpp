@@ -1219,6 +1219,8 @@ TEST_F(JournalCards, italian_vat_of_who_is_abroad_is_asked_about)
         {supplier, outside_union, "FAAU", "22", 0}, {supplier, outside_union, "NCA", "22", 0},
         {customer, germany, "FV", "22", warning::eu_firm_asked_for_vat}, {customer, germany, "FV", "N3.2", 0},
         {customer, germany, "FV", "22", 0, "", true}, {customer, germany, "FV", "22", 0, "22"},
+        {customer, san_marino_iso_code, "FV", "22", warning::san_marino_asked_for_vat},
+        {customer, san_marino_iso_code, "FV", "N3.3", 0},
         {customer, outside_union, "FV", "22", warning::export_with_vat},
         {customer, outside_union, "FV", "22", 0, "", true}, {customer, outside_union, "FV", "N3.1", 0}};
     for (const auto& c : cases) {
