@@ -769,10 +769,37 @@ void ListLine::take_price_from_catalogue(RecordView<DBMG::Supplier::Stored> know
     given.push_back(price);
 }
 
+// In a list of ours, too, whoever has another price or code than the first supplier is another one. Else his
+// name is corrected.
+bool ListLine::names_other_supplier() const
+{
+    const auto column
+        = [&](const Field& field) { return *list.field_at(DBMG::supplier.front().offset + field.offset); };
+    const auto names_place = [&](std::size_t place) {
+        return is_among(given, *list.field_at(DBMG::supplier[place].offset + DBMG::Supplier::party.offset));
+    };
+    if (wish.by != ImportedBy::person || list.is_exported || list.has_ids || !as_it_left(record).empty()
+        || names_place(1) || names_place(2))
+        return false;
+    const RecordView<DBMG::Stored> article(record);
+    const std::string code = to_capitals(article[DBMG::supplier.front()][DBMG::Supplier::party]);
+    const auto known = find_record(DBMG::by_code(to_capitals(article[DBMG::MGCD])));
+    const auto first = known[DBMG::supplier.front()];
+    if (code.empty() || first.blank(DBMG::Supplier::party) || first[DBMG::Supplier::party] == code)
+        return false;
+    const auto differs = [&](const Field& field) {
+        const Field term = column(field);
+        return is_among(given, term) && !is_among(empty, term) && !is_same(term, record, known.bytes());
+    };
+    const auto is_on_card = [&](const auto& one) { return known[one][DBMG::Supplier::party] == code; };
+    return std::ranges::any_of(DBMG::supplier, is_on_card) || differs(DBMG::Supplier::price)
+        || differs(DBMG::Supplier::discount) || differs(DBMG::Supplier::own_code);
+}
+
 // An article has three suppliers, and the list's columns are those of the first.
 bool ListLine::finds_place_of_supplier()
 {
-    if (!list.is_of_supplier)
+    if (!list.is_of_supplier && !names_other_supplier())
         return true;
     RecordRef<DBMG::Stored> article {std::span(record)};
     auto listed = article[DBMG::supplier.front()];

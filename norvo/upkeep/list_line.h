@@ -99,6 +99,7 @@ private:
     void find_named_cards();
     void find_reason();
     void find_shortened_numbers();
+    bool names_other_supplier() const;
     void take_price_from_catalogue(RecordView<DBMG::Supplier::Stored> known);
     void find_content_of_second_unit();
     void find_price_without_vat();

@@ -170,3 +170,38 @@ do suppliers of: AQ19
 cell 1 Prezzo: 19,00
 cell 2 Prezzo: 16,00
 cell 3 Prezzo: 17,00
+keys Escape
+choose Archivi > Chiudi tutte le finestre
+
+# A buyer's own list has our codes and names the second supplier beside his price: the first one stays. Where the price is the same only the name is corrected.
+make file acquisti.txt: Codice|Fornitore|Suo codice|Prezzo acquisto;AQ18|F00004|P18|10,50
+do take in: acquisti
+press Avvia
+see Schede importate: 1, Errori: 0, Warning: 0
+keys Return
+close
+make file acquisti.txt: Codice|Fornitore|Suo codice|Prezzo acquisto;AQ18|F00061|P18|10,50
+do take in: acquisti
+press Avvia
+see Schede importate: 1, Errori: 0, Warning: 0
+keys Return
+close
+make file acquisti 2.txt: Codice|Fornitore|Suo codice|Prezzo acquisto;AQ18|F00005|B18|9,80
+do take in: acquisti 2
+press Avvia
+see Schede importate: 1, Errori: 0, Warning: 0
+keys Return
+close
+make file acquisti 3.txt: Codice|Fornitore|Prezzo acquisto;AQ18|F00005|9,90
+do take in: acquisti 3
+press Avvia
+see Schede importate: 1, Errori: 0, Warning: 0
+keys Return
+do suppliers of: AQ18
+cell 1 Fornitore: F00061
+cell 1 Suo codice: P18
+cell 1 Prezzo: 10,50
+cell 2 Fornitore: F00005
+cell 2 Suo codice: B18
+cell 2 Prezzo: 9,90
+cell 3 Fornitore:
