@@ -87,6 +87,38 @@ static CalledSo find_with_zeros(const archinfo& archive, const ListLogic& list, 
     return found;
 }
 
+static std::string without_signs(std::string_view code)
+{
+    std::string spoken = to_capitals(code);
+    std::erase_if(spoken, [](char sign) { return !kt2isalnum(sign); });
+    return spoken;
+}
+
+// Makers' codes have blanks and strokes that nobody says or types: 0986901101 is "0 986 901 101".
+static CalledSo find_as_spoken(const archinfo& archive, const ListLogic& list, std::string_view typed)
+{
+    constexpr std::size_t fewest_signs = 3;
+    const std::string spoken = without_signs(from_utf8(typed));
+    if (spoken.size() < fewest_signs)
+        return {};
+    std::vector<std::byte> card(static_cast<std::size_t>(archive.record_length));
+    for (const KeyName& key : key_names(archive)) {
+        if (key.number == name_key || !is_text_key(archive, key.number)
+            || archive_of_key(archive, key.number) != 0)
+            continue;
+        std::vector<RecordSpec> found;
+        for (const char* const between : {"", " ", "/", "-", "."})
+            for (const RecordSpec& hit : find_records(archive, key.number,
+                     to_utf8(spoken.substr(0, 1) + between + spoken[1]), KeySearch::from_start))
+                if (ZRTGetArchFromRecID(archive.code, hit.id, card).ok()
+                    && without_signs(key_of(archive, key.number, card)) == spoken)
+                    found.push_back(hit);
+        if (found = offered_by(archive, list, std::move(found)); !found.empty())
+            return {std::move(found), key.number, KeySearch::exact};
+    }
+    return {};
+}
+
 // Payees have no key of their names.
 CalledSo find_called(const archinfo& archive, const ListLogic& list, std::string_view typed)
 {
@@ -110,7 +142,7 @@ CalledSo find_called(const archinfo& archive, const ListLogic& list, std::string
         if (auto found = offered_by(archive, list, find_by_own_names(archive, {typed, way})); !found.empty())
             return {std::move(found), 1, way};
     }
-    return {};
+    return find_as_spoken(archive, list, typed);
 }
 
 }
