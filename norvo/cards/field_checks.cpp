@@ -34,15 +34,21 @@ static Result vat_number_syntax(std::string_view text, int)
     return has_none || rules::check_vat_number(text) == VatNumber::good ? 0 : warning::wrong_vat_number;
 }
 
+std::string vat_number_in_one(std::string_view text)
+{
+    std::string number(text);
+    if (number.size() > DBCF::CFPI.length)
+        std::erase_if(number, [](char c) { return c == ' ' || c == '.' || c == '-'; });
+    return number;
+}
+
 // No member state has numbers that are longer than the field, but with its letters or parted into groups they
 // are.
 static void complete_vat_number(std::string& text)
 {
     constexpr std::size_t longest = DBCF::CFPI.length;
     constexpr std::size_t letters = 2;
-    text = std::string(rules::without_country(text));
-    if (text.size() > longest)
-        std::erase_if(text, [](char c) { return c == ' ' || c == '.' || c == '-'; });
+    text = vat_number_in_one(rules::without_country(text));
     if (text.size() > longest
         && std::ranges::count(forms::common_list(id("liso")), to_capitals(text.substr(0, letters))) > 0)
         text.erase(0, letters);

@@ -206,7 +206,8 @@ std::int32_t ListLine::take_text(const Field& field, std::string_view text)
         return 1;
     }
     const bool is_vat_number = list.has_cards() && cards.holds_vat_number(field.id);
-    std::string code = is_vat_number ? std::string(rules::without_country(text)) : own_code(field, text);
+    std::string code
+        = is_vat_number ? vat_number_in_one(rules::without_country(text)) : own_code(field, text);
     if (!code.empty() && names_one_of(TBSC::code, field)
         && !has_card_with_code(TBSC::code, to_capitals(code))) {
         wrong = {refusal::not_in_table, field.id, MGetString(text_id::TXSC)};

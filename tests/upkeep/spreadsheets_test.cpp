@@ -1264,6 +1264,15 @@ TEST_F(Spreadsheets, get_back_the_zeros_of_their_numbers)
     EXPECT_EQ(find_record(DBCF::by_code("C00070"))[DBCF::CFPI], "00207110420");
 }
 
+TEST_F(Spreadsheets, have_swiss_vat_numbers_as_they_are_written_there)
+{
+    EXPECT_EQ(take(DBCF::code,
+                  "Codice;Ragione sociale;Nazione;Partita IVA\nF00087;Kugel AG;Svizzera;CHE-107.787.577\n"),
+        "1/0/0")
+        << logs;
+    EXPECT_EQ(find_record(DBCF::by_code("F00087"))[DBCF::CFPI], "CHE107787577");
+}
+
 TEST_F(Spreadsheets, have_long_names_that_go_on_in_the_second_line)
 {
     const std::string name = "Azienda Ospedaliero-Universitaria delle Marche - Torrette";
