@@ -203,6 +203,12 @@ void will_find(Code archive, int key, ConstBytes value)
         session->will_find(archive, key, value);
 }
 
+void will_walk(Code archive, int key, ConstBytes value)
+{
+    if (session)
+        session->will_walk(archive, key, value);
+}
+
 bool server_is_answering()
 {
     return !session || session->connection.is_answering();

@@ -15,6 +15,10 @@ public:
         copies.will_read_cards(archive, numbers);
     }
     void will_find(Code archive, int key, ConstBytes value);
+    void will_walk(Code archive, int key, ConstBytes value)
+    {
+        copies.expect(first_block(archive, key, value));
+    }
     void keep_alive();  // in idle moments: a user who only thinks keeps his locks
 
     ServerConnection connection;

@@ -6,6 +6,7 @@
 #include "database/network/meeting.h"
 #include "database/network/traffic.h"
 #include "database/visitors.h"
+#include "rules/record.h"
 
 struct server_record : database::FoundServer {
     std::uint16_t second_port = 0;  // tried when the first doesn't answer
@@ -49,6 +50,16 @@ bool server_is_away();  // as far as is known; a session that has ended is told 
 void will_read_cards(Code archive, std::span<const std::int32_t> numbers);
 // The same for records that are looked for by a key.
 void will_find(Code archive, int key, ConstBytes value);
+template <class Of> void will_find(const KeyValue<Of>& key)
+{
+    will_find(Of::code, key.number, key.bytes());
+}
+// And for walks through all that have a value: the rows of several documents, say.
+void will_walk(Code archive, int key, ConstBytes value);
+template <class Of> void will_scan(const KeyValue<Of>& key)
+{
+    will_walk(Of::code, key.number, key.bytes());
+}
 
 Traffic traffic();  // of this thread's session so far
 

@@ -6,8 +6,15 @@
 
 namespace database {
 
-static constexpr std::int32_t first_block = 16;
+static constexpr std::int32_t smallest_block = 16;
 static constexpr std::int32_t largest_block = 4096;
+
+Frame first_block(Code archive, int key, ConstBytes value)
+{
+    Range range {.archive = archive, .key = key, .most = smallest_block};
+    range.first = range.last = text_at(value, 0, value.size());
+    return request_for(range);
+}
 
 Walks::Walks(ServerConnection& connection, Copies& copies)
     : connection(connection)
@@ -45,7 +52,7 @@ Result Walks::fetch(OpenWalk& walk, bool with_entries)
         && walk.range.with_entries == with_entries;
     if (is_valid && (walk.used < walk.block.size() || walk.is_complete))
         return 0;
-    walk.range.most = is_valid ? std::min(4 * walk.range.most, largest_block) : first_block;
+    walk.range.most = is_valid ? std::min(4 * walk.range.most, largest_block) : smallest_block;
     walk.range.with_entries = with_entries;
     const Frame request = request_for(walk.range);
     const Result read = is_valid ? connection.ask(request, walk.block) : copies.read(request, walk.block);

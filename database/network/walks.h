@@ -9,6 +9,9 @@
 
 namespace database {
 
+// What a walk through the records with this value asks for at first.
+Frame first_block(Code archive, int key, ConstBytes value);
+
 class Walks {
 public:
     Walks(ServerConnection& connection, Copies& copies);

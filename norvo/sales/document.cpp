@@ -356,10 +356,8 @@ Result chkfattfix()
     const auto reason = [&](const auto& field) { return has_record(TBCC::by_code(codes[field])); };
     using namespace TBXF;
     const std::array accounts {FXIV, FXIA, FXC[0], FXSI, FXST, FXSB, FXIN, FXSV};
-    for (const auto& field : accounts) {
-        const auto key = DBSK::by_code(codes[field]);
-        database::will_find(DBSK::code, key.number, key.bytes());
-    }
+    for (const auto& field : accounts)
+        database::will_find(DBSK::by_code(codes[field]));
     const bool complete = std::ranges::all_of(accounts, account)
         && (status[SYST::transfers_bills] == 0 || (reason(FXGC) && account(FXRB) && account(FXTR)))
         && (status[SYST::closes_invoices] == 0 || (reason(FXPA) && account(FXVC)))

@@ -2,6 +2,7 @@
 // the customer has them on trial.
 #include "norvo/sales/document_logic.h"
 
+#include "database/network/servers.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "norvo/prints/selection.h"
@@ -47,16 +48,24 @@ static bool is_kept_in_stock(const std::string& article)
     return find_record(DBMG::by_code(article))[DBMG::kept_in_stock];
 }
 
-// Its services count where it has nothing else: many notes have the same transport. What was given away, or
-// was the customer's own, has no price.
-static std::set<std::string> goods_charged_by(DocumentHead note)
+using StoredHeads = std::vector<Record<DBDF::Stored>>;
+
+// A customer may have many, and nobody waits for the server at each.
+static void will_read_rows_of(const StoredHeads& documents)
 {
-    std::set<std::string> goods, services;
+    for (const auto& head : documents)
+        database::will_scan(DBRI::by_head(head[DBDF::internal_number]));
+}
+
+// What was given away, or was the customer's own, has no price.
+static std::set<std::string> articles_charged_by(DocumentHead note)
+{
+    std::set<std::string> articles;
     for (const auto& row : scan(DBRI::by_head(note[DBDF::internal_number])))
-        if (const std::string article = row[DBRI::article]; rules::names_article(article)
-            && row[DBRI::fiscal_quantity].sign() > 0 && !row.blank(DBRI::net_price))
-            (is_kept_in_stock(article) ? goods : services).insert(article);
-    return goods.empty() ? services : goods;
+        if (rules::names_article(row[DBRI::article]) && row[DBRI::fiscal_quantity].sign() > 0
+            && !row.blank(DBRI::net_price))
+            articles.insert(row[DBRI::article]);
+    return articles;
 }
 
 struct DocumentCard::NotesToInvoice {
@@ -66,14 +75,40 @@ struct DocumentCard::NotesToInvoice {
     };
     std::vector<Note> notes;
 
+    // Their services count where they have nothing else: many have the same transport.
+    NotesToInvoice(const StoredHeads& heads, const std::function<bool(const std::string&)>& is_wanted)
+    {
+        will_read_rows_of(heads);
+        for (const auto& head : heads)
+            if (std::set<std::string> charged = articles_charged_by(head);
+                std::ranges::any_of(charged, is_wanted))
+                notes.push_back({head, std::move(charged)});
+        for (const Note& note : notes)
+            for (const std::string& article : note.articles)
+                database::will_find(DBMG::by_code(article));
+        for (Note& note : notes) {
+            const bool has_goods = std::ranges::any_of(note.articles, is_kept_in_stock);
+            std::erase_if(note.articles, [&](const std::string& article) {
+                return !is_wanted(article) || (has_goods && !is_kept_in_stock(article));
+            });
+        }
+        leave_out_empty();
+    }
+
+    void leave_out_empty()
+    {
+        std::erase_if(notes, [](const Note& note) { return note.articles.empty(); });
+    }
+
     // Whoever typed that invoice has said that they are others.
     void leave_out_goods_of(DocumentHead invoice)
     {
         for (const auto& row : scan(DBRI::by_head(invoice[DBDF::internal_number])))
             for (Note& note : notes)
-                if (row[DBRI::order] == 0)
+                if (row[DBRI::order] == 0
+                    && note.head[DBDF::internal_number] < invoice[DBDF::internal_number])
                     note.articles.erase(row[DBRI::article]);
-        std::erase_if(notes, [](const Note& note) { return note.articles.empty(); });
+        leave_out_empty();
     }
 
     GoodsSource source() const
@@ -103,10 +138,7 @@ struct DocumentCard::NotesToInvoice {
 // month's end, and may have left twice.
 DocumentCard::NotesToInvoice DocumentCard::notes_to_invoice(const PiecesByArticle& typed) const
 {
-    NotesToInvoice open;
     const DocumentKind kind = kind_of(head);
-    if (kind == DocumentKind::delivery_note || kind == DocumentKind::pro_forma)
-        return open;
     const bool sells = kind == DocumentKind::invoice || direction_of(head) == DBMV::unload;
     const bool may_be_copied
         = arch_scheda_is_new() == 2 && asked_goods.party != std::string(head[DBDF::party]);
@@ -114,22 +146,26 @@ DocumentCard::NotesToInvoice DocumentCard::notes_to_invoice(const PiecesByArticl
         const auto goods = typed.find(article);
         return goods != typed.end() && goods->second.sign() > 0;
     };
-    if (!may_be_copied && std::ranges::none_of(typed | std::views::keys, is_typed))
-        return open;
+    StoredHeads notes, invoices;
+    if (kind == DocumentKind::delivery_note || kind == DocumentKind::pro_forma
+        || (!may_be_copied && std::ranges::none_of(typed | std::views::keys, is_typed)))
+        return {notes, is_typed};
     for (const auto& other : scan(DBDF::by_party(head[DBDF::party]))) {
         const bool waits = get_stato_docfisc(other) == DocumentState::to_invoice;
         if (waits && may_be_copied && other[DBDF::internal_number] == copied_number)
-            return {{{other, goods_charged_by(other)}}};
-        if (waits && sells && direction_of(other) == DBMV::unload) {
-            std::set<std::string> charged = goods_charged_by(other);
-            std::erase_if(charged, [&](const std::string& article) { return !is_typed(article); });
-            if (!charged.empty())
-                open.notes.push_back({other, std::move(charged)});
-        } else if (!open.notes.empty() && kind_of(other) == DocumentKind::invoice
-            && !other[DBDF::moved_elsewhere] && other[DBDF::internal_number] != stored.number()) {
-            open.leave_out_goods_of(other);
-        }
+            return {{other}, [](const std::string&) { return true; }};
+        if (waits && sells && direction_of(other) == DBMV::unload)
+            notes.emplace_back(other);
+        else if (!notes.empty() && kind_of(other) == DocumentKind::invoice && !other[DBDF::moved_elsewhere]
+            && other[DBDF::internal_number] != stored.number())
+            invoices.emplace_back(other);
     }
+    NotesToInvoice open(notes, is_typed);
+    if (!open.notes.empty())
+        will_read_rows_of(invoices);
+    for (const auto& invoice : invoices)
+        if (!open.notes.empty())
+            open.leave_out_goods_of(invoice);
     return open;
 }
 
@@ -161,12 +197,13 @@ DocumentCard::InvoicedGoods DocumentCard::find_invoiced_goods(const PiecesByArti
         sought, [](const auto& goods) { return goods.second.sign() <= 0 || !is_kept_in_stock(goods.first); });
     if (sought.empty())
         return found;
-    std::vector<Record<DBDF::Stored>> moved;  // what came back ends the doubt, too
+    StoredHeads moved;  // what came back ends the doubt, too
     for (const auto& other : scan(DBDF::by_party(head[DBDF::party])))
         if (const int direction = direction_of(other); (direction == DBMV::unload || direction == DBMV::load)
             && other[DBDF::internal_number] != stored.number()
             && std::abs(other[DBDF::date] - head[DBDF::date]) <= days)
             moved.emplace_back(other);
+    will_read_rows_of(moved);
     for (const auto& sale : std::views::reverse(moved)) {
         PiecesByArticle sold;
         for (const auto& row : scan(DBRI::by_head(sale[DBDF::internal_number])))

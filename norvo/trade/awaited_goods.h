@@ -2,6 +2,7 @@
 // else, and come once more with it.
 #pragma once
 
+#include "database/network/servers.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "norvo/prints/selection.h"
@@ -79,16 +80,22 @@ template <class Orders, class StillOpen>
 std::vector<AwaitingOrder<Orders>> find_awaiting_orders(
     const std::string& party, DayNumber day, const PiecesByArticle& typed, const StillOpen& still_open)
 {
+    PiecesByArticle awaited = typed;
+    std::erase_if(awaited, [](const auto& goods) {
+        const auto card = find_record(DBMG::by_code(goods.first));
+        return goods.second.sign() <= 0
+            || (rules::is_normal_article(card) && card[Orders::open_in_article].sign() <= 0);
+    });
+    for (const auto& [article, pieces] : awaited)
+        database::will_scan(Orders::rows_by_party(party, article));
     std::map<std::int32_t, AwaitingOrder<Orders>> found;
-    for (const auto& [article, pieces] : typed) {
-        const auto card = find_record(DBMG::by_code(article));
-        if (pieces.sign() <= 0
-            || (rules::is_normal_article(card) && card[Orders::open_in_article].sign() <= 0))
-            continue;
+    for (const auto& [article, pieces] : awaited) {
         std::map<std::pair<std::int32_t, int>, Record<typename Orders::Row>> open;
         for (const auto& row : scan(Orders::rows_by_party(party, article)))
             if (!row[Orders::row_closed])
                 open.emplace(std::pair(row[Orders::row_head], row[Orders::row_number]), row);
+        for (const auto& [place, row] : open)
+            database::will_find(Orders::by_internal_number(place.first));
         rules::Dec left = pieces;
         for (const auto& [place, row] : open) {
             if (left.sign() <= 0)

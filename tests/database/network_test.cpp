@@ -206,6 +206,18 @@ TEST_F(Network, cards_that_a_search_has_found_or_a_job_names_come_together)
         return traffic().round_trips - before;
     };
     EXPECT_EQ(anna.does(look_for), 1);
+    const auto walk_through = [] {
+        for (int n = 11; n <= 18; ++n)
+            will_walk(customers, 1, key_bytes(numbered('C', n)));
+        const std::int64_t before = traffic().round_trips;
+        RawRecord record = customer("", "");
+        for (int n = 11; n <= 18; ++n) {
+            const ConstBytes value = key_bytes(numbered('C', n));
+            EXPECT_GT(Walk(customers, 1, value, value).next(record), 0);
+        }
+        return traffic().round_trips - before;
+    };
+    EXPECT_EQ(anna.does(walk_through), 1);
 }
 
 TEST_F(Network, what_a_client_has_read_is_read_again_under_a_lock_in_a_transaction_and_after_a_moment)
