@@ -411,8 +411,28 @@ Row& DocumentCard::put_into_order(Row& typed, const Row& ordered, const rules::D
     return row;
 }
 
+// With the texts below it
+static void move_goods(Rows& rows, const Row& goods, int place)
+{
+    int from = goods.number();
+    do {
+        Row& moved = rows[from++];
+        rows.remove(moved);
+        rows.put_back(moved, place++);
+    } while (from <= rows.count() && !rules::names_article(rows[from][DBRI::article]));
+}
+
 void DocumentCard::join_typed_rows(int last_typed, TypedGoods goods)
 {
+    // Lines that an order has above its goods are about all of them: these stay together, below what was typed.
+    const bool has_title
+        = last_typed < rows().count() && !rules::names_article(rows()[last_typed + 1][DBRI::article]);
+    struct Joined {
+        Row& typed;
+        const Row& row;
+        bool is_whole;
+    };
+    std::vector<Joined> all_joined;
     std::set<const Row*> typed_texts;
     for (const Row& row : rows())
         if (row.number() <= last_typed
@@ -421,6 +441,7 @@ void DocumentCard::join_typed_rows(int last_typed, TypedGoods goods)
     const auto join = [&](Row& typed, const Row& ordered, const rules::Dec& pieces) {
         const bool is_whole = pieces == typed[DBRI::fiscal_quantity];
         const Row& row = put_into_order(typed, ordered, pieces);
+        all_joined.push_back({typed, row, is_whole});
         if (!is_whole)
             return;
         const int next = typed.number() + 1;
@@ -434,10 +455,15 @@ void DocumentCard::join_typed_rows(int last_typed, TypedGoods goods)
             rows().remove(text);
             rows().put_back(text, below);
         }
-        rows().remove(typed);
     };
     if (!norvo::join_typed_rows(rows(), last_typed, goods, ordered_columns, join))
         return;
+    for (const auto& [typed, row, is_whole] : all_joined) {
+        if (!has_title)
+            move_goods(rows(), row, typed.number());
+        if (is_whole)
+            rows().remove(typed);
+    }
     aggiorna_sip_dopo_dfsc(trade);
     show_rows();
     follow_orders();

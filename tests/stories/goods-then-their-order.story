@@ -33,12 +33,12 @@ fill-cell 3 Sconto: 5
 fill Da ordine n.: 1
 see Hai già scritto MAC, TAZ senza ordine
 keys Return
-cell 1 Prezzo: 170,00
-cell 1 Sconto: 5
-cell 2 Prezzo: 270,00
-cell 2 Sconto: 10
-cell 3 Prezzo: 18,00
-cell 3 Sconto:
+cell 1 Prezzo: 270,00
+cell 1 Sconto: 10
+cell 2 Prezzo: 18,00
+cell 2 Sconto:
+cell 3 Prezzo: 170,00
+cell 3 Sconto: 5
 cell 4 Quantità: 2
 cell 4 Prezzo: 190,00
 field Merce: 1.961,00

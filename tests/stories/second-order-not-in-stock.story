@@ -31,10 +31,10 @@ keys Ctrl+S
 row 1: Ordinata Ordini 1, 2: MAC
 keys Return
 see La merce dell'ordine non è in giacenza
-cell 1 Quantità: 2
-cell 1 Prezzo: 190,00
-cell 2 Quantità: 4
-cell 2 Prezzo: 170,00
+cell 1 Quantità: 4
+cell 1 Prezzo: 170,00
+cell 2 Quantità: 2
+cell 2 Prezzo: 190,00
 keys Ctrl+S
 row 1: Ordinata Ordine 2
 open Altra merce
