@@ -48,6 +48,7 @@ private:
     Dec calcola_giacenza_lotto(const Row& row);
     void lock_dates(Row& row) const;
     std::int32_t take_lot(Row& row);
+    std::int32_t take_quantity(Row& row);
     void take_for_expiry(Row& row) const;
     std::int32_t check_dates(const Row& row) const;
     std::int32_t check_new_lot(const Row& row);
@@ -171,10 +172,18 @@ std::int32_t LotWindow::take_lot(Row& row)
     return 0;
 }
 
+// Who types 1 for a piece that comes back means that one.
+std::int32_t LotWindow::take_quantity(Row& row)
+{
+    if (comes_back() && row[RMQT].sign() > 0)
+        row.set(RMQT, -row[RMQT]);
+    return check_stock(row);
+}
+
 void LotWindow::row_rules(RowRules& r)
 {
     r.clears(RMDE).changed(RMDE, [this](Row& row) { return take_lot(row); });
-    r.changed(RMQT, [this](Row& row) { return check_stock(row); });
+    r.changed(RMQT, [this](Row& row) { return take_quantity(row); });
     r.changed(LODP, [this](Row& row) { return take_for_expiry(row), 0; });
     r.changed(LODS, [this](Row& row) { return check_dates(row); });
     r.saving(LODS, [this](Row& row) { return check_dates(row); });

@@ -185,7 +185,7 @@ fill-cell 2 Quantità: -1
 press Lotti…
 type s101
 keys Return
-fill-cell 1 Quantità: -1
+fill-cell 1 Quantità: 1
 keys Ctrl+S
 keys Ctrl+S
 do issue
