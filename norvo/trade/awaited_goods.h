@@ -35,7 +35,7 @@ struct AskedGoods {
     bool are_traded = false;  // orders count only where they are bought or sold
     PiecesByArticle pieces;
 
-    // What is on the card `now` beyond them.
+    // What is on the card `now` beyond them. As many again may be other goods; fewer are a correction.
     PiecesByArticle leave(AskedGoods now) const
     {
         if (now.party != party || now.are_traded != are_traded)
@@ -43,7 +43,7 @@ struct AskedGoods {
         for (const auto& [article, asked] : pieces)
             if (const auto typed = now.pieces.find(article); typed != now.pieces.end()) {
                 typed->second = typed->second - asked;
-                if (typed->second.sign() <= 0)
+                if (typed->second.sign() <= 0 || typed->second.compare(asked) < 0)
                     now.pieces.erase(typed);
             }
         return now.pieces;

@@ -61,6 +61,18 @@ keys Ctrl+S
 row 1: Ordinata MAC
 open Altra merce
 see Salvato
+press Modifica
+fill-cell 1 Quantità: 4
+keys Ctrl+S
+see Salvato
+press Modifica
+fill-cell 1 Quantità: 40
+keys Ctrl+S
+row 1: Ordinata MAC
+keys Escape
+fill-cell 1 Quantità: 3
+keys Ctrl+S
+see Salvato
 keys F9 Return Return Escape
 see Da fatturare
 do show: Ordini > Ordini clienti
