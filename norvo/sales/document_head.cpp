@@ -131,7 +131,8 @@ std::int32_t DocumentCard::check_customer() const
         return has_record(DBCF::by_code(party)) ? refusal : refusal::not_in_archive;
     std::int32_t order = 0;
     for (const Row& row : rows()) {
-        if (row[DBRI::order_row] == 0 || row[DBRI::order] == std::exchange(order, row[DBRI::order]))
+        if (row[DBRI::order_row] == 0 || leaves_order_for(party, row)
+            || row[DBRI::order] == std::exchange(order, row[DBRI::order]))
             continue;
         const auto taken = find_record(DBOR::by_internal_number(order));
         if (taken && taken[DBOR::party] != party)
@@ -408,6 +409,7 @@ void DocumentCard::open_item_rules(Rules& table)
         table, {DBDF::party},
         [this] {
             drop_items_of_others();
+            leave_orders_of_former_customer();
             if (const auto orders = delivered_orders(); !orders.empty()) {
                 take_references(orders.front(), head);
                 if (!head.blank(DBDF::party) && agreed_head[DBDF::party] == head[DBDF::party]) {

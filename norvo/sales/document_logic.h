@@ -233,6 +233,8 @@ private:
     void take_vat_of_advances();
     void follow_orders();
     void take_terms_of_orders();
+    bool leaves_order_for(std::string_view party, const Row& row) const;  // that only the customer before had
+    void leave_orders_of_former_customer();
     void put_on_its_side(Row& row);  // whose quantity was typed
     void turn(Row& row);
     void turn_returns(TradeHead before);

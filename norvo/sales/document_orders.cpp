@@ -424,7 +424,8 @@ static void move_goods(Rows& rows, const Row& goods, int place)
 
 void DocumentCard::join_typed_rows(int last_typed, TypedGoods goods)
 {
-    // Lines that an order has above its goods are about all of them: these stay together, below what was typed.
+    // Lines that an order has above its goods are about all of them: these stay together, below what was
+    // typed.
     const bool has_title
         = last_typed < rows().count() && !rules::names_article(rows()[last_typed + 1][DBRI::article]);
     struct Joined {
@@ -441,6 +442,8 @@ void DocumentCard::join_typed_rows(int last_typed, TypedGoods goods)
     const auto join = [&](Row& typed, const Row& ordered, const rules::Dec& pieces) {
         const bool is_whole = pieces == typed[DBRI::fiscal_quantity];
         const Row& row = put_into_order(typed, ordered, pieces);
+        if (goods != TypedGoods::may_be_others)  // else a person has named the order
+            note_typed(trade_row(row), row_term::before_order);
         all_joined.push_back({typed, row, is_whole});
         if (!is_whole)
             return;
@@ -488,6 +491,52 @@ std::int32_t DocumentCard::deliver_awaited(const Awaiting& orders)
     join_typed_rows(last_typed, refused == 0 ? TypedGoods::are_the_same : TypedGoods::are_in_part_other);
     put_back_due_dates(std::move(with_dates));
     return answer_of_orders(*this, DBDF::FM01::BOND, refused);
+}
+
+bool DocumentCard::leaves_order_for(std::string_view party, const Row& row) const
+{
+    if (party.empty() || row[DBRI::order] == 0 || is_settled()
+        || !(row[DBRI::typed_terms] & row_term::before_order))
+        return false;
+    return find_record(DBOR::by_internal_number(row[DBRI::order]))[DBOR::party] != party;
+}
+
+// The next customer hasn't ordered them: they are as if they had been typed for him.
+void DocumentCard::leave_orders_of_former_customer()
+{
+    Document without_rows = typed_document();
+    without_rows.rows.clear();
+    bool any = false;
+    for (Row& row : rows()) {
+        if (!leaves_order_for(std::string(head[DBDF::party]), row))
+            continue;
+        const auto order = find_record(DBOR::by_internal_number(row[DBRI::order]));
+        follow_references(order, Record<DBOR::Stored>(), without_rows.head);
+        drop_prepayments(without_rows, order);
+        const TradeRow typed = trade_row(row);
+        const Article* const article = trade.article_of(typed);
+        if (article && row[DBRI::description] == ordered_row(row)[DBRO::description])
+            row.set(DBRI::description,
+                (*article)[trade.foreign_descriptions ? DBMG::foreign_description : DBMG::description]);
+        RecordRef<DBRI::Stored>(typed.bytes)
+            .set(DBRI::order, 0)
+            .set(DBRI::order_row, 0)
+            .set(DBRI::order_number, 0)
+            .set(DBRI::order_mark, 0)
+            .set(DBRI::order_quantity, rules::Dec())
+            .set(DBRI::reference, "");
+        forget_typed(typed, row_term::before_order);
+        note_typed(typed, typed_terms_are_known);
+        if (const auto proposed = proposal_of(trade, typed))
+            follow_proposal(typed, {*proposed, *proposed, Correction::Reach::all}, all_terms);
+        scrivo_rigastato(trade, typed);
+        any = true;
+    }
+    if (!any)
+        return;
+    take_head_of(without_rows);
+    show_rows();
+    follow_orders();
 }
 
 // An order that was another customer's may have been corrected since, with its prices: his note follows it.
