@@ -180,9 +180,23 @@ std::string ListLine::own_code(const Field& field, std::string_view text) const
     return std::string(names_one_of(TBAI::code, field) ? vat_code_in(text) : text);
 }
 
+// Firms without a code for electronic invoices have 0000000, of which a spreadsheet leaves 0, and those
+// abroad
+// XXXXXXX.
+static bool names_nobody(std::string_view office)
+{
+    const std::string code = to_capitals(trim(office));
+    return code.find_first_not_of('0') == code.npos || code.find_first_not_of('X') == code.npos;
+}
+
 // 1: it stands in the record, or has no place there.
 std::int32_t ListLine::take_text(const Field& field, std::string_view text)
 {
+    if (wish.archive->code == DBCF::code && field.id == DBCF::CFuu.id && !text.empty()
+        && names_nobody(text)) {
+        empty.push_back(field);
+        return 1;
+    }
     if (wish.archive->code == DBCF::code && field.id == DBCF::CFCC.id) {
         iban = iban_in(text);
         if (!iban.empty())

@@ -1273,6 +1273,20 @@ TEST_F(Spreadsheets, have_swiss_vat_numbers_as_they_are_written_there)
     EXPECT_EQ(find_record(DBCF::by_code("F00087"))[DBCF::CFPI], "CHE107787577");
 }
 
+TEST_F(Spreadsheets, may_say_that_somebody_has_no_code_for_electronic_invoices)
+{
+    const std::pair<const char*, const char*> cases[]
+        = {{"0000000", "1/0/0"}, {"XXXXXXX", "1/0/0"}, {"0", "1/0/0"}, {"M5UXCR1", "1/0/1"}};
+    for (int number = 91; const auto& [code, outcome] : cases) {
+        const std::string own = "C000" + std::to_string(number++);
+        EXPECT_EQ(
+            take(DBCF::code, "Codice;Ragione sociale;Codice destinatario\n" + own + ";Bar Po;" + code + '\n'),
+            outcome)
+            << code << logs;
+        EXPECT_EQ(find_record(DBCF::by_code(own))[DBCF::CFuu], "") << code;
+    }
+}
+
 TEST_F(Spreadsheets, have_long_names_that_go_on_in_the_second_line)
 {
     const std::string name = "Azienda Ospedaliero-Universitaria delle Marche - Torrette";
