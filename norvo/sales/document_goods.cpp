@@ -217,7 +217,7 @@ DocumentCard::InvoicedGoods DocumentCard::find_invoiced_goods(const PiecesByArti
                 found.articles.insert(goods.first);
         if (!found.articles.empty()) {
             found.invoice.assign(sale);
-            found.are_all = std::ranges::all_of(goods_of(head).pieces, has);
+            found.are_all = orders_of_goods().empty() && std::ranges::all_of(goods_of(head).pieces, has);
             return found;
         }
         std::erase_if(sought, [&](const auto& goods) { return sold.contains(goods.first); });

@@ -58,3 +58,29 @@ see Salvato
 do sell: DT
 keys Ctrl+S
 see Salvato
+
+# So has what comes with it of an order.
+do show: Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys F9 Return Escape
+see Confermato
+do sell: FT
+keys Ctrl+S
+open Altra merce
+see Salvato
+do show: Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00002
+fill Tipo: DT
+fill Da ordine n.: 1
+fill-cell 2 Articolo: MAC
+fill-cell 2 Quantità: 1
+keys Ctrl+S
+row 1: Di una bozza di fattura MAC (31/03/2026)
+keys Return
+see Scrivi MAC in un altro DdT
+keys Return
+field Causale: VEN
