@@ -42,7 +42,9 @@ fill-cell 1 Quantità: 10
 press Spese e acconti
 fill Prima fattura di acconto/Numero interno: 1
 fill Prima fattura di acconto/Imponibile: 375
-keys F9 Return Escape
+keys F9
+press Salva così
+keys Return Escape
 see Confermato
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Elenco dei documenti

@@ -53,14 +53,14 @@ steps order
     keys Ctrl+N
     fill Cliente: C00002
     fill-cell 1 Articolo: MAC
-    fill-cell 1 Quantità: 1
+    fill-cell 1 Quantità: #
     press Spese e acconti
     fill Trasporto: 30
     keys F9 Return Escape
     choose Archivi > Chiudi tutte le finestre
 choose Archivi > Chiudi tutte le finestre
-do order
-do order
+do order: 1
+do order: 2
 choose Vendite > Documenti di vendita
 keys Ctrl+N
 fill Cliente: C00002
@@ -72,5 +72,5 @@ press Righe
 fill Da ordine n.: 3
 see Trasporto
 keys Return
-field Merce: 380,00
+field Merce: 570,00
 field Spese:

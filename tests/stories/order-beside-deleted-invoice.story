@@ -28,7 +28,9 @@ fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 10
 press Spese e acconti
 fill Prima fattura di acconto/Numero interno: 1
-keys F9 Return Escape
+keys F9
+press Salva così
+keys Return Escape
 see Confermato
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita

@@ -25,7 +25,7 @@ steps order
     see Confermato
     keys Escape
     close
-do order: 1,25
+do order: 1,2
 do order: 1,1
 choose Vendite > Documenti di vendita
 keys Ctrl+N
@@ -34,7 +34,7 @@ fill Cliente: C00002
 fill Da ordine n.: 1
 cell 1 Prezzo: 200,00
 press Cliente
-field Cambio: 1,250000
+field Cambio: 1,200000
 press Righe
 
 # It was the wrong order: the right one has another rate, and a typed expense stays.

@@ -20,7 +20,7 @@ press Ordini
 pick Evadi solo ciò che è in giacenza: Sì
 press Salva
 do order: 4
-do order: 4
+do order: 5
 do show: Vendite > Documenti di vendita
 keys Ctrl+N
 fill Cliente: C00002
