@@ -33,6 +33,13 @@ make file effetti.csv: Cliente|Importo|Scadenza|Fattura;8|50,00|31/03/2026|142
 do bring: effetti.csv
 see importate: 1, Errori: 0
 keys Return
+
+# Among accounts 12 may be the other program's cash.
+make file apertura.txt: TYPE|MODT|MOCA;TYPE|RNDA|RNAV|RNID|RNIA;1|01/01/2026|APE;2|12|90.01.001|1000,00|1000,00
+pick Archivio: Prima nota
+do bring: apertura.txt
+see importate: 0, Errori: 1
+keys Return
 close
 choose Contabilità > Partite
 see Autofficina Cocco

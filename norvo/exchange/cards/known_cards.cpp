@@ -83,7 +83,9 @@ static std::vector<std::string> spellings_of_code(const std::string& code)
     return codes;
 }
 
-static std::int32_t find_party(std::string_view text, char letter, std::string& code)
+// `spellings`: the text first, then what else it may be as a code.
+static std::int32_t find_party(
+    std::string_view text, const std::vector<std::string>& spellings, char letter, std::string& code)
 {
     std::set<std::string> codes;
     const auto take = [&](const auto& party) {
@@ -96,7 +98,6 @@ static std::int32_t find_party(std::string_view text, char letter, std::string& 
             if (folded(party.characters(DBCF::CFCA)) == folded(from_utf8(there)))
                 take(party);
     };
-    const std::vector<std::string> spellings = spellings_of_code(to_utf8(text));
     find_code(spellings[0]);
     if (codes.empty())
         std::for_each(spellings.begin() + 1, spellings.end(), find_code);
@@ -135,7 +136,7 @@ std::int32_t find_named_card(Code archive, const Field& field, char letter, std:
     // Codes of names begin with any letter: a customer's may be that of a supplier here.
     const bool may_be_others = letter != 0 && std::ranges::count(archives, DBCF::code) != 0 && !typed.empty()
         && to_capitals(typed)[0] != letter && !rules::is_numbered_party(to_capitals(typed));
-    if (std::string own; may_be_others && find_party(typed, letter, own) == 0) {
+    if (std::string own; may_be_others && find_party(typed, {to_utf8(typed)}, letter, own) == 0) {
         text = own;
         return 0;
     }
@@ -154,7 +155,10 @@ std::int32_t find_named_card(Code archive, const Field& field, char letter, std:
     const bool is_link = archive == DBCF::code;  // perhaps to one that a later line brings
     if (is_link || std::ranges::count(archives, DBCF::code) == 0)
         return fits ? 0 : refusal::named_card_missing;
-    const std::int32_t refused = find_party(typed, letter, text);
+    // Among accounts 10 may be another program's cash, and no customer 0010.
+    const auto spellings
+        = archives.size() == 1 ? spellings_of_code(to_utf8(typed)) : std::vector {to_utf8(typed)};
+    const std::int32_t refused = find_party(typed, spellings, letter, text);
     return fits && refused == refusal::nobody_called_so ? 0 : refused;
 }
 
