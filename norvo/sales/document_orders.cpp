@@ -428,6 +428,9 @@ void DocumentCard::join_typed_rows(int last_typed, TypedGoods goods)
     // typed.
     const bool has_title
         = last_typed < rows().count() && !rules::names_article(rows()[last_typed + 1][DBRI::article]);
+    for (int number = last_typed + 1; number <= rows().count(); ++number)
+        if (goods != TypedGoods::may_be_others)  // else a person has named the order
+            note_typed(trade_row(rows()[number]), row_term::before_order);
     struct Joined {
         Row& typed;
         const Row& row;
@@ -442,8 +445,6 @@ void DocumentCard::join_typed_rows(int last_typed, TypedGoods goods)
     const auto join = [&](Row& typed, const Row& ordered, const rules::Dec& pieces) {
         const bool is_whole = pieces == typed[DBRI::fiscal_quantity];
         const Row& row = put_into_order(typed, ordered, pieces);
-        if (goods != TypedGoods::may_be_others)  // else a person has named the order
-            note_typed(trade_row(row), row_term::before_order);
         all_joined.push_back({typed, row, is_whole});
         if (!is_whole)
             return;
@@ -513,7 +514,10 @@ void DocumentCard::leave_orders_of_former_customer()
         const auto order = find_record(DBOR::by_internal_number(row[DBRI::order]));
         follow_references(order, Record<DBOR::Stored>(), without_rows.head);
         drop_prepayments(without_rows, order);
+        any = true;
         const TradeRow typed = trade_row(row);
+        if (!is_article(typed))
+            continue;
         const Article* const article = trade.article_of(typed);
         if (article && row[DBRI::description] == ordered_row(row)[DBRO::description])
             row.set(DBRI::description,
@@ -530,10 +534,13 @@ void DocumentCard::leave_orders_of_former_customer()
         if (const auto proposed = proposal_of(trade, typed))
             follow_proposal(typed, {*proposed, *proposed, Correction::Reach::all}, all_terms);
         scrivo_rigastato(trade, typed);
-        any = true;
     }
     if (!any)
         return;
+    for (int number = rows().count(); number > 0; --number)  // what is left of the order are its texts
+        if (Row& row = rows()[number];
+            !is_article(trade_row(row)) && was_typed(trade_row(row), row_term::before_order))
+            rows().remove(row);
     take_head_of(without_rows);
     show_rows();
     follow_orders();

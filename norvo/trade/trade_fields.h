@@ -62,7 +62,8 @@ constexpr std::uint32_t in_currency(std::uint32_t price_or_discount)
 inline constexpr std::uint32_t turns_along = 0x2000;
 // Somebody was asked for today's price and discount, and has left them: this party's next copy asks no more.
 inline constexpr std::uint32_t left_as_it_was = 0x4000;
-// It was typed, and then found to be what the party had ordered: it leaves that order with the party.
+// It was typed, and then found to be what the party had ordered, or came with that: it leaves the order with
+// the party.
 inline constexpr std::uint32_t before_order = 0x8000;
 }
 

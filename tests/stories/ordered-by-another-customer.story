@@ -20,6 +20,8 @@ fill-cell 1 Prezzo: 9
 fill-cell 2 Articolo: MAC
 fill-cell 2 Quantità: 6
 fill-cell 2 Prezzo: 170
+fill-cell 3 Articolo: #
+fill-cell 3 Descrizione: Con targhetta
 press Spese e acconti
 fill Caparra: 100
 press Riferimenti
@@ -50,9 +52,10 @@ see Salvato
 cell 1 Articolo: MAC
 cell 1 Prezzo: 170,00
 cell 2 Descrizione: Rosso
-cell 3 Articolo: ZUC
-cell 4 Articolo: TAZ
-cell 4 Prezzo: 9,00
+cell 3 Descrizione: Con targhetta
+cell 4 Articolo: ZUC
+cell 5 Articolo: TAZ
+cell 5 Prezzo: 9,00
 
 press Modifica
 fill Cliente: C00003
@@ -60,6 +63,7 @@ not see altro cliente
 cell 1 Articolo: MAC
 cell 1 Quantità: 2
 cell 1 Prezzo: 190,00
+cell 3 Articolo: ZUC
 cell 4 Prezzo: 22,50
 keys Ctrl+S
 row 1: Ordinata Ordine 3
