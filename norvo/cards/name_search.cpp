@@ -87,32 +87,55 @@ static CalledSo find_with_zeros(const archinfo& archive, const ListLogic& list, 
     return found;
 }
 
-static std::string without_signs(std::string_view code)
+// Blanks say nothing. A stroke does where one was typed, whichever it is: 12.5 isn't 125.
+static std::string as_spoken(std::string_view code, bool with_strokes)
 {
     std::string spoken = to_capitals(code);
-    std::erase_if(spoken, [](char sign) { return !kt2isalnum(sign); });
+    std::erase_if(spoken, [&](char sign) { return sign == ' ' || (!with_strokes && !kt2isalnum(sign)); });
+    std::ranges::replace_if(
+        spoken, [](char sign) { return !kt2isalnum(sign); }, '-');
     return spoken;
 }
 
-// Makers' codes have blanks and strokes that nobody says or types: 0986901101 is "0 986 901 101".
+// Those whose code may go on with these letters, whatever lies between them. They are asked for letter by
+// letter until they are few: each one has to be read.
+static std::vector<RecordSpec> find_few(
+    const archinfo& archive, int key, const std::string& begin, std::string_view letters)
+{
+    std::vector<RecordSpec> found = find_records(
+        archive, key, to_utf8(begin), letters.empty() ? KeySearch::exact : KeySearch::from_start);
+    if (found.size() <= soon_read || letters.empty())
+        return found;
+    found.clear();
+    for (const char* const between : {"", " ", "/", "-", "."}) {
+        const auto more = find_few(archive, key, begin + between + letters[0], letters.substr(1));
+        found.insert(found.end(), more.begin(), more.end());
+    }
+    return found;
+}
+
+// Makers' codes have blanks and strokes that nobody says or types: 0986901101 is "0 986 901 101". A short
+// number is rather a measure.
 static CalledSo find_as_spoken(const archinfo& archive, const ListLogic& list, std::string_view typed)
 {
-    constexpr std::size_t fewest_signs = 3;
-    const std::string spoken = without_signs(from_utf8(typed));
-    if (spoken.size() < fewest_signs)
+    const std::string own = from_utf8(typed);
+    const std::string letters = as_spoken(own, false);
+    const std::size_t fewest_letters = has_only_digits(letters) ? 6 : 3;
+    if (letters.size() < fewest_letters)
         return {};
+    const std::string spoken = as_spoken(own, true);
+    const bool with_strokes = spoken != letters;
     std::vector<std::byte> card(static_cast<std::size_t>(archive.record_length));
     for (const KeyName& key : key_names(archive)) {
         if (key.number == name_key || !is_text_key(archive, key.number)
             || archive_of_key(archive, key.number) != 0)
             continue;
-        std::vector<RecordSpec> found;
-        for (const char* const between : {"", " ", "/", "-", "."})
-            for (const RecordSpec& hit : find_records(archive, key.number,
-                     to_utf8(spoken.substr(0, 1) + between + spoken[1]), KeySearch::from_start))
-                if (ZRTGetArchFromRecID(archive.code, hit.id, card).ok()
-                    && without_signs(key_of(archive, key.number, card)) == spoken)
-                    found.push_back(hit);
+        std::vector<RecordSpec> found
+            = find_few(archive, key.number, letters.substr(0, 1), std::string_view(letters).substr(1));
+        std::erase_if(found, [&](const RecordSpec& hit) {
+            return !ZRTGetArchFromRecID(archive.code, hit.id, card).ok()
+                || as_spoken(key_of(archive, key.number, card), with_strokes) != spoken;
+        });
         if (found = offered_by(archive, list, std::move(found)); !found.empty())
             return {std::move(found), key.number, KeySearch::exact};
     }

@@ -1,13 +1,14 @@
 # Makers write their codes with blanks and strokes. Who types them as they are spoken finds the article, also under F4.
 today 10/03/2026
 begin in counter
-make file articoli.txt: Codice|Descrizione|Prezzo|IVA;0 986 901 101|Candela|9,00|22;W 703/4|Filtro olio|7,00|22;W 7030/4|Filtro aria|8,00|22
+make file articoli.txt: Codice|Descrizione|Prezzo|IVA;0 986 901 101|Candela|9,00|22;W 703/4|Filtro olio|7,00|22;W 7030/4|Filtro aria|8,00|22;125|Vite da 125|1,00|22
+add lines articoli.txt 60: W7#|Filtro #|1,00|22
 choose Manutenzione > Importa…
 pick Archivio: Articoli
 file ~/articoli.txt
 press Importa
 press Avvia
-see importate: 3, Errori: 0
+see importate: 64, Errori: 0
 keys Return
 close
 choose Vendite > Documenti di vendita
@@ -19,3 +20,7 @@ fill-cell 2 Articolo: w703/4
 cell 2 Articolo: W 703/4
 fill-cell 3 Articolo: W7030-4
 cell 3 Articolo: W 7030/4
+
+# A stroke that is typed means something: 12.5 isn't 125.
+fill-cell 4 Articolo: 12.5
+see Nessun
