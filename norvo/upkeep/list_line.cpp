@@ -216,7 +216,7 @@ std::int32_t ListLine::take_text(const Field& field, std::string_view text)
         return 1;
     }
     if (list.is_of_supplier && field.id == DBMG::unit.id) {  // which the article has already
-        stored::put_text(field.in(std::span(record)), text);
+        stored::put_characters(field.in(std::span(record)), text);
         return 1;
     }
     const bool is_vat_number = list.has_cards() && cards.holds_vat_number(field.id);

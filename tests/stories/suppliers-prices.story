@@ -10,13 +10,13 @@ steps open page
     open #
 today 01/09/2026
 begin in emilia
-make file articoli.txt: Codice|Descrizione|Unità di misura|IVA|Prezzo|Prezzo acquisto|Codice a barre;CR2|Crocchette pesce 20 kg|SC|22|68,00|48,50|8009876000024;CR3|Crocchette agnello 20 kg|SC|22|70,00|50,00|8009876000031
+make file articoli.txt: Codice|Descrizione|Unità di misura|IVA|Prezzo|Prezzo acquisto|Codice a barre;CR2|Crocchette pesce 20 kg|n°|22|68,00|48,50|8009876000024;CR3|Crocchette agnello 20 kg|SC|22|70,00|50,00|8009876000031
 do take in: articoli
 press Avvia
 see importate: 2, Errori: 0
 keys Return
 
-make file Listino Molino.txt: EAN|Descrizione|Prezzo;8009876000024|PESCE 20KG|51,20
+make file Listino Molino.txt: EAN|Descrizione|Unità di misura|Prezzo;8009876000024|PESCE 20KG|n°|51,20
 do take in: Listino Molino
 see Se è di un fornitore
 picture suppliers-prices-question
