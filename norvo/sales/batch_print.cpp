@@ -828,6 +828,14 @@ void BatchPrintPanel::rules()
     enable({options.date, options.orders, options.note_type, options.agent}, invoices);
 }
 
+void invoice_notes(const std::string& customer, std::int32_t first_number, std::int32_t last_number)
+{
+    auto panel = std::make_unique<BatchPrintPanel>();
+    panel->options.customers = {customer, customer};
+    panel->options.numbers = {first_number, last_number};
+    open_panel_afresh(std::move(panel));
+}
+
 Refusal BatchPrintPanel::check()
 {
     if (options.work == STDF::Work::invoicing && !makes_bills(kind_of_type(options.invoice_type)))

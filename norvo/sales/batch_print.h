@@ -19,4 +19,7 @@ private:
     void upd_stdf_fields();  // after the chosen type: its last number, and a date for its invoices
 };
 
+// Opens it for one customer's delivery notes.
+void invoice_notes(const std::string& customer, std::int32_t first_number, std::int32_t last_number);
+
 }

@@ -88,6 +88,7 @@ void DocumentCard::forget_former_card()
     lent_by.clear();
     taken_orders.start();
     asked_goods = {};
+    apart.clear();
     stock_when_taken.clear();
     prepayments.clear();
     has_corrected_orders = has_ordered_dates = tells_goods_to_leave = has_typed_type = has_typed_to_invoice
@@ -435,6 +436,7 @@ void DocumentCard::after_save(bool was_new)
         offer_to_post();
     if (was_new && kind_of(head) != DocumentKind::credit_note)
         last_type = head[DBDF::type];
+    write_apart();
 }
 
 static bool same_lines(const rules::VatSummary& a, const rules::VatSummary& b)

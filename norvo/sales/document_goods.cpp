@@ -1,4 +1,4 @@
-// Which goods are sold: a delivery note or an invoice may have taken them already, an order awaits them, or
+// Which goods are typed: a delivery note or an invoice may have taken them already, an order awaits them, or
 // the customer has them on trial.
 #include "norvo/sales/document_logic.h"
 
@@ -6,11 +6,15 @@
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "norvo/prints/selection.h"
+#include "norvo/sales/batch_print.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/goods_sources.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/stock_tables.h"
+#include "norvo/trade/trade_rows.h"
+#include "rules/evasion.h"
 
 #include <cstdlib>
 #include <ranges>
@@ -46,6 +50,13 @@ static std::string in_words(const std::set<std::string>& articles)
 static bool is_kept_in_stock(const std::string& article)
 {
     return find_record(DBMG::by_code(article))[DBMG::kept_in_stock];
+}
+
+static void add_goods_of(DocumentHead document, PiecesByArticle& pieces)
+{
+    for (const auto& row : scan(DBRI::by_head(document[DBDF::internal_number])))
+        if (rules::names_article(row[DBRI::article]))
+            pieces[row[DBRI::article]] = pieces[row[DBRI::article]] + row[DBRI::fiscal_quantity];
 }
 
 using StoredHeads = std::vector<Record<DBDF::Stored>>;
@@ -111,26 +122,28 @@ struct DocumentCard::NotesToInvoice {
         leave_out_empty();
     }
 
-    GoodsSource source() const
+    std::string name() const
     {
-        const bool is_one = notes.size() == 1;
+        std::string numbers;
+        for (const Note& note : notes)
+            add_to_list(numbers, reference_of(note.head));
+        return "DdT " + numbers;
+    }
+
+    std::string goods() const
+    {
         std::set<std::string> articles;
-        std::string name;
-        for (const Note& note : notes) {
+        for (const Note& note : notes)
             articles.insert(note.articles.begin(), note.articles.end());
-            add_to_list(name, reference_of(note.head));
-        }
-        name = "DdT " + name;
-        const auto take = [name, is_one] {
-            return back_to_card((is_one ? "Il " + name + " è" : "I " + name + " sono")
-                + " ancora da fatturare: per farlo usa "
-                  "Vendite > Elaborazioni > Fatturazione differita e stampa in serie. "
-                  "Se qui c'è altro, aggiungilo prima al DdT.");
-        };
-        if (is_one)
-            return {"Del " + name + ", da fatturare",
-                in_words(articles) + " (" + day_in_words(notes[0].head[DBDF::date]) + ")", take};
-        return {"Di DdT da fatturare", name + ": " + in_words(articles), take};
+        return in_words(articles);
+    }
+
+    PiecesByArticle delivered() const
+    {
+        PiecesByArticle pieces;
+        for (const Note& note : notes)
+            add_goods_of(note.head, pieces);
+        return pieces;
     }
 };
 
@@ -151,7 +164,8 @@ DocumentCard::NotesToInvoice DocumentCard::notes_to_invoice(const PiecesByArticl
         || (!may_be_copied && std::ranges::none_of(typed | std::views::keys, is_typed)))
         return {notes, is_typed};
     for (const auto& other : scan(DBDF::by_party(head[DBDF::party]))) {
-        const bool waits = get_stato_docfisc(other) == DocumentState::to_invoice;
+        const bool waits = get_stato_docfisc(other) == DocumentState::to_invoice
+            && !left_to.contains(other[DBDF::internal_number]);
         if (waits && may_be_copied && other[DBDF::internal_number] == copied_number)
             return {{other}, [](const std::string&) { return true; }};
         if (waits && sells && direction_of(other) == DBMV::unload)
@@ -167,6 +181,35 @@ DocumentCard::NotesToInvoice DocumentCard::notes_to_invoice(const PiecesByArticl
         if (!open.notes.empty())
             open.leave_out_goods_of(invoice);
     return open;
+}
+
+// They are on paper, or nearly: what else was typed goes on without them.
+std::int32_t DocumentCard::leave_to(const NotesToInvoice& delivered)
+{
+    const std::string name = delivered.name();
+    const bool is_one = delivered.notes.size() == 1;
+    if (leaves_other_goods(delivered.delivered())) {
+        take_out(delivered.delivered());
+        for (const NotesToInvoice::Note& note : delivered.notes)
+            left_to.insert(note.head[DBDF::internal_number]);
+        GenericAlert("Ciò che è " + std::string(is_one ? "nel " : "nei ") + name
+                + " avrà la sua fattura dalla Fatturazione differita: qui resta il resto.",
+            1, id("cont"));
+        return ask_about_others();
+    }
+    const std::string advice = (is_one ? "Il " + name + " è" : "I " + name + " sono")
+        + " ancora da fatturare: lo fa la Fatturazione differita, e questa fattura non serve.";
+    if (!permitted_from_id(BatchPrintPanel::Options::code, right::create))
+        return back_to_card(advice);
+    if (agreed(advice, "&Fattura il DdT", "&Torna qui")) {
+        take_out(delivered.delivered());  // nobody saves them by a slip
+        rows().settle();
+        std::set<std::int32_t> numbers;  // they begin again every year
+        for (const NotesToInvoice::Note& note : delivered.notes)
+            numbers.insert(note.head[DBDF::number]);
+        invoice_notes(head[DBDF::party], *numbers.begin(), *numbers.rbegin());
+    }
+    return database::code::cancelled;
 }
 
 // ---- Of an invoice
@@ -238,15 +281,7 @@ std::int32_t DocumentCard::accompany(const InvoicedGoods& goods)
     return refused;
 }
 
-// ---- On trial
-
-// He has pieces of what is typed, and they have left the shelf already. A document sells them from one place.
-struct DocumentCard::GoodsOnTrial {
-    std::map<std::string, Lent> lent;
-    std::string articles;  // none: empty
-    Lent place;
-    bool are_all = true;  // of this document's goods
-};
+// ---- On trial, or here to be repaired
 
 // Without any, nobody waits for the customer's movements.
 bool DocumentCard::has_goods_elsewhere()
@@ -258,7 +293,8 @@ bool DocumentCard::has_goods_elsewhere()
     return false;
 }
 
-Result DocumentCard::find_goods_on_trial(const PiecesByArticle& typed, GoodsOnTrial& found)
+Result DocumentCard::find_goods_elsewhere(
+    Lending lending, const PiecesByArticle& typed, GoodsElsewhere& found)
 {
     const std::string deposit = head[DBDF::from_deposit];
     if (typed.empty() || !has_goods_elsewhere() || direction_of(head) != DBMV::unload
@@ -266,17 +302,19 @@ Result DocumentCard::find_goods_on_trial(const PiecesByArticle& typed, GoodsOnTr
         || is_transfer(stored.head[DBDF::causal])  // its own trial is sold now
         || update_tbde_stuff().kind_of(deposit) == rules::DepositKind::with_others)
         return 0;
-    if (const Result read = read_lent_goods(head[DBDF::party], Lending::on_trial, found.lent); !read.ok())
+    if (const Result read = read_lent_goods(head[DBDF::party], lending, found.lent); !read.ok())
         return read;
     std::map<std::string, rules::Dec> sold;
     for (const Row& row : rows())
         if (has_stock(row) && row[DBRI::quantity].sign() > 0)
             sold[row[DBRI::article]] = sold[row[DBRI::article]] + row[DBRI::fiscal_quantity];
+    for (const auto& [article, pieces] : goods_apart())
+        found.lent[article].pieces = found.lent[article].pieces - pieces;
     for (const auto& [article, pieces] : sold) {
         const Lent& goods = found.lent[article];
         if (goods.pieces.sign() > 0 && typed.contains(article)
             && (found.articles.empty() || goods.to == found.place.to)) {
-            add_to_list(found.articles, article);
+            found.articles.insert(article);
             found.place = goods;
         }
     }
@@ -297,11 +335,10 @@ std::int32_t DocumentCard::leave_from(const std::string& warehouse, const std::s
     return typed(DBDF::from_deposit);
 }
 
-std::int32_t DocumentCard::sell(const GoodsOnTrial& trial)
+std::int32_t DocumentCard::sell(const GoodsElsewhere& trial)
 {
     if (!trial.are_all)
-        return back_to_card("Scrivi " + trial.articles + " in un altro documento, che esce dal deposito "
-            + trial.place.to + ": qui c'è anche altra merce.");
+        return set_apart(trial, Apart::sold_after_trial);
     const std::int32_t refused = leave_from(trial.place.warehouse, trial.place.to);
     if (refused == 0)
         take_terms_of_trial(trial.lent);
@@ -309,8 +346,10 @@ std::int32_t DocumentCard::sell(const GoodsOnTrial& trial)
 }
 
 // He has ordered what he had. The orders may give only what is where they leave from.
-std::int32_t DocumentCard::deliver(const GoodsOnTrial& trial, Awaiting orders)
+std::int32_t DocumentCard::deliver(const GoodsElsewhere& trial, Awaiting orders)
 {
+    if (!trial.are_all)
+        return set_apart(trial, Apart::ordered_and_tried);
     for (auto& order : orders)
         order.head.set(DBOR::from_warehouse, trial.place.warehouse).set(DBOR::from_deposit, trial.place.to);
     const std::string warehouse = head[DBDF::from_warehouse], shelf = head[DBDF::from_deposit];
@@ -325,8 +364,25 @@ std::int32_t DocumentCard::deliver(const GoodsOnTrial& trial, Awaiting orders)
 
 // ---- The question
 
+DocumentCard::Awaiting DocumentCard::find_orders_of(const PiecesByArticle& typed)
+{
+    if (!delivers_orders(head) || may_take_orders() != 0)
+        return {};
+    return find_awaiting_orders<rules::CustomerOrders>(
+        head[DBDF::party], head[DBDF::date], typed, [this](const auto& row) { return still_open(row); });
+}
+
 // Before anything is checked that follows from the answer.
 std::int32_t DocumentCard::ask_which_goods()
+{
+    left_to.clear();
+    const std::int32_t answer = ask_about_others();
+    if (answer == 0 && !left_to.empty())
+        asked_goods = goods_of(head);
+    return answer;
+}
+
+std::int32_t DocumentCard::ask_about_others()
 {
     if (!window || unattended() || is_settled() || takes_back() || head.blank(DBDF::party))
         return 0;
@@ -334,33 +390,39 @@ std::int32_t DocumentCard::ask_which_goods()
     const PiecesByArticle typed = asked_goods.leave(goods_of(head));
     const NotesToInvoice delivered = notes_to_invoice(typed);
     const InvoicedGoods invoiced = find_invoiced_goods(typed);
-    Awaiting orders;
-    if (delivers_orders(head) && may_take_orders() == 0)
-        orders = find_awaiting_orders<rules::CustomerOrders>(
-            head[DBDF::party], head[DBDF::date], typed, [this](const auto& row) { return still_open(row); });
-    GoodsOnTrial trial;
-    if (const Result read = find_goods_on_trial(typed, trial); !read.ok())
+    const Awaiting orders = find_orders_of(typed);
+    GoodsElsewhere trial;
+    if (const Result read = find_goods_elsewhere(Lending::on_trial, typed, trial); !read.ok())
         return read.code;
-    const bool has_some_on_trial = !trial.articles.empty();
 
     const auto deliver_these = [&] {
         const std::int32_t refused = deliver_awaited(orders);
         if (refused != 0)
             return refused;
         asked_goods.add(goods_of(head), articles_of(orders));
-        return ask_which_goods();  // the others may be on trial
+        return ask_about_others();  // the others may be on trial
     };
+    const std::set<std::string> ordered = articles_of(orders);
+    const bool has_ordered_what_he_tries = std::ranges::any_of(
+        ordered, [&](const std::string& article) { return trial.articles.contains(article); });
+
+    // Only one of them is true, and the likely one comes first.
     std::vector<GoodsSource> sources;
     if (!delivered.notes.empty())
-        sources.push_back(delivered.source());
-    if (!orders.empty())
-        sources.push_back({"Ordinata", in_words(orders), deliver_these});
-    if (has_some_on_trial)
-        sources.push_back({"In prova da lui", trial.articles + ", nel deposito " + trial.place.to,
-            [&] { return sell(trial); }});
-    if (has_some_on_trial && trial.are_all && !orders.empty())
+        sources.push_back(delivered.notes.size() == 1
+                ? GoodsSource {"Del " + delivered.name() + ", da fatturare",
+                    delivered.goods() + " (" + day_in_words(delivered.notes[0].head[DBDF::date]) + ")",
+                    [&] { return leave_to(delivered); }}
+                : GoodsSource {"Di DdT da fatturare", delivered.name() + ": " + delivered.goods(),
+                    [&] { return leave_to(delivered); }});
+    if (has_ordered_what_he_tries)
         sources.push_back(
-            {"Ordinata, e già in prova da lui", in_words(orders), [&] { return deliver(trial, orders); }});
+            {"In prova da lui, e ordinata", in_words(orders), [&] { return deliver(trial, orders); }});
+    if (!orders.empty())
+        sources.push_back({"Ordinata, da consegnare", in_words(orders), deliver_these});
+    if (!trial.articles.empty())
+        sources.push_back({has_ordered_what_he_tries ? "In prova da lui, non ordinata" : "In prova da lui",
+            in_words(trial.articles) + ", nel deposito " + trial.place.to, [&] { return sell(trial); }});
     if (!invoiced.articles.empty())
         sources.push_back({invoiced.name(), invoiced.goods(), [&] { return accompany(invoiced); }});
     if (sources.empty())
@@ -378,9 +440,10 @@ std::int32_t DocumentCard::ask_which_goods()
 // A draft that a batch has written is confirmed as it stands: only a save asks.
 bool DocumentCard::waits_for_answer()
 {
-    GoodsOnTrial trial;
+    GoodsElsewhere trial;
     return head[DBDF::by_batch] && !is_final()
-        && find_goods_on_trial(asked_goods.leave(goods_of(head)), trial).ok() && !trial.articles.empty();
+        && find_goods_elsewhere(Lending::on_trial, asked_goods.leave(goods_of(head)), trial).ok()
+        && !trial.articles.empty();
 }
 
 }

@@ -1,6 +1,7 @@
 // The document card from within. document_card.cpp shows, saves and deletes it; what is typed or pressed has
 // a file each: document_head.cpp, document_type.cpp, document_pro_forma.cpp, document_rows.cpp,
-// document_goods.cpp, document_orders.cpp, document_payments.cpp and document_commands.cpp.
+// document_goods.cpp, document_apart.cpp, document_orders.cpp, document_payments.cpp and
+// document_commands.cpp.
 #pragma once
 
 #include "norvo/sales/advance_invoices.h"
@@ -203,19 +204,45 @@ private:
     void leave_payments_to_orders();
     AskedGoods goods_of(DocumentHead of) const;
     std::int32_t ask_which_goods();
+    std::int32_t ask_about_others();  // that nobody has answered for
     bool waits_for_answer();
     struct NotesToInvoice;
     NotesToInvoice notes_to_invoice(const PiecesByArticle& typed) const;
     struct InvoicedGoods;
     InvoicedGoods find_invoiced_goods(const PiecesByArticle& typed) const;
     std::int32_t accompany(const InvoicedGoods& goods);
-    struct GoodsOnTrial;
+    std::int32_t leave_to(const NotesToInvoice& delivered);
+    // What is typed may stand elsewhere than on the shelf. A document takes goods from one place.
+    struct GoodsElsewhere {
+        std::map<std::string, Lent> lent;
+        std::set<std::string> articles;  // none: empty
+        Lent place;
+        bool are_all = true;  // of this document's goods
+    };
     bool has_goods_elsewhere();  // than in the deposit that they leave
-    Result find_goods_on_trial(const PiecesByArticle& typed, GoodsOnTrial& found);
+    Result find_goods_elsewhere(Lending lending, const PiecesByArticle& typed, GoodsElsewhere& found);
     std::int32_t leave_from(const std::string& warehouse, const std::string& deposit);
-    std::int32_t sell(const GoodsOnTrial& trial);
+    std::int32_t sell(const GoodsElsewhere& trial);
+    // Goods that can't leave with the others get a document of their own, once this one is saved.
+    enum class Apart { sold_after_trial, ordered_and_tried };
+    struct TypedRow {
+        Record<DBRI::Stored> row;
+        KeptLots lots;
+    };
+    struct GoodsApart {
+        Apart why;
+        std::vector<TypedRow> rows;
+    };
+    PiecesByArticle goods_apart() const;
+    bool leaves_other_goods(PiecesByArticle without);
+    std::vector<TypedRow> take_out(PiecesByArticle pieces);
+    std::int32_t set_apart(const GoodsElsewhere& goods, Apart why);
+    std::int32_t begin_apart(DocumentHead beside, const GoodsApart& goods);
+    Result write_apart(const GoodsApart& goods) const;
+    void write_apart();
     using Awaiting = std::vector<AwaitingOrder<rules::CustomerOrders>>;
-    std::int32_t deliver(const GoodsOnTrial& trial, Awaiting orders);
+    Awaiting find_orders_of(const PiecesByArticle& typed);
+    std::int32_t deliver(const GoodsElsewhere& trial, Awaiting orders);
     std::int32_t deliver_awaited(const Awaiting& orders);
     std::int32_t ask_about_repeated_expenses();
     void refer_to(std::int32_t number, std::int32_t former_number);
@@ -283,6 +310,8 @@ private:
     std::set<std::int32_t> left_out;    // of the accounts: nobody is asked twice
     TakenOrders taken_orders;
     AskedGoods asked_goods;
+    std::set<std::int32_t> left_to;  // notes that have what was typed here, too
+    std::vector<GoodsApart> apart;
     struct StockInDeposit {
         std::string deposit;
         rules::Dec pieces;

@@ -61,10 +61,6 @@ keys Ctrl+S
 see Salvato
 do add
 row 1: In prova da lui MAC, nel deposito 05
-keys Return
-see Scrivi MAC in un altro documento
-keys Return
-keys Ctrl+S
 open Altra merce
 see Salvato
 press Modifica

@@ -22,7 +22,7 @@ keys F9
 row 1: Del DdT 1, da fatturare MAC (10/03/2026)
 picture note-copied-as-invoice
 keys Return
-see Vendite > Elaborazioni > Fatturazione differita
+see Il DdT 1 è ancora da fatturare: lo fa la Fatturazione differita
 keys Return
 not see Salvato
 

@@ -22,10 +22,8 @@ see Da fatturare
 do sell: FT
 fill-cell 2 Quantità: 1
 do save and go back
-# So is who lets them leave once, or sells more beside them.
+# So is who lets them leave once.
 fill Causale:
-do save and go back
-fill-cell 2 Quantità: 2
 do save and go back
 # And who sells a part of them.
 fill-cell 1 Quantità: 2

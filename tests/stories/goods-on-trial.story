@@ -118,7 +118,7 @@ see Da fatturare
 do stock: 4
 field Presso terzi: 1
 
-# Who types the sale afresh is asked which goods they are. Beside others they need a document of their own.
+# Who types the sale afresh is asked which goods they are.
 steps sell
     keys Ctrl+N
     fill Tipo: FT
@@ -127,13 +127,7 @@ steps sell
     fill-cell 1 Quantità: #
 choose Archivi > Chiudi tutte le finestre
 do lend: C00002
-do sell: 3
-keys Ctrl+S
-see In prova da lui
-keys Return
-see Scrivi MAC in un altro documento, che esce dal deposito 05
-keys Return
-fill-cell 1 Quantità: 1
+do sell: 1
 keys Ctrl+S
 row 1: In prova da lui MAC, nel deposito 05
 keys Return
@@ -149,10 +143,6 @@ field Presso terzi: 2
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita
 do sell: 2
-keys Ctrl+S
-keys Return
-see Scrivi MAC in un altro documento
-keys Return
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 2
 keys Ctrl+S

@@ -32,6 +32,6 @@ fill Cliente: C00002
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 6
 keys Ctrl+S
-open Ordinata, e già in prova
+open In prova da lui, e ordinata
 see Salvato
 cell 1 Prezzo: 170,00

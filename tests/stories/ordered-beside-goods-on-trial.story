@@ -37,11 +37,8 @@ keys Return
 row 1: In prova da lui MAC
 rows 2
 keys Return
-see Scrivi MAC in un altro documento
+see Da un altro deposito: MAC. Norvo ne fa un documento a parte
 keys Return
-# The order's goods are on the card, and no question any more.
-cell 2 Sconto: 10
-keys Ctrl+S
-row 1: In prova da lui MAC
-open Altra merce
 see Salvato
+cell 1 Articolo: TAZ
+cell 1 Sconto: 10

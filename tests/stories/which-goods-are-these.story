@@ -42,9 +42,9 @@ see Confermato
 do invoice
 rows 5
 row 1: Del DdT 1, da fatturare MAC
-row 2: Ordinata Ordine 1 del 31/03/2026: MAC
-row 3: In prova da lui MAC, nel deposito 05
-row 4: Ordinata, e già in prova da lui MAC
+row 2: In prova da lui, e ordinata Ordine 1 del 31/03/2026: MAC
+row 3: Ordinata, da consegnare Ordine 1 del 31/03/2026: MAC
+row 4: In prova da lui, non ordinata MAC, nel deposito 05
 row 5: Altra merce, dal magazzino
 picture which-goods
 # Who thinks better of it is back on the card.
@@ -53,7 +53,7 @@ not see Salvato
 
 # The one that he has was ordered since: the order is delivered, and the shelf stays full.
 keys Ctrl+S
-open Ordinata, e già in prova
+open In prova da lui, e ordinata
 see Salvato
 cell 1 Prezzo: 170,00
 do show: Ordini > Ordini clienti
