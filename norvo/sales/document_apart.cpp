@@ -10,6 +10,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/goods_sources.h"
+#include "norvo/trade/numbering.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "rules/evasion.h"
@@ -17,6 +18,8 @@
 #include <algorithm>
 
 namespace norvo {
+
+using rules::DocumentKind;
 
 PiecesByArticle DocumentCard::goods_apart() const
 {
@@ -46,7 +49,7 @@ std::vector<DocumentCard::TypedRow> DocumentCard::take_out(PiecesByArticle piece
 {
     std::vector<TypedRow> taken;
     const auto take = [&](Row& row) {
-        taken.push_back({Record<DBRI::Stored>(rows().stored(row)), row.extra<KeptLots>()});
+        taken.push_back({Record<DBRI::Stored>(rows().stored(row)), row.extra<KeptLots>(), row.number()});
         rows().remove(row);
     };
     for (int number = rows().count(); number > 0; --number) {
@@ -97,6 +100,8 @@ std::int32_t DocumentCard::set_apart(const GoodsElsewhere& goods, Apart why)
     if (taken.empty())
         return back_to_card("Togli la merce dell'ordine che esce dal deposito " + goods.place.to
             + ", e scrivila in un altro documento: qui c'è anche altra merce.");
+    if (why == Apart::repaired)
+        charge_work_on(taken);
     GenericAlert("Da un altro deposito: " + goods_in_words(taken)
             + ". Norvo ne fa un documento a parte, da confermare.",
         1, id("cont"));
@@ -104,8 +109,35 @@ std::int32_t DocumentCard::set_apart(const GoodsElsewhere& goods, Apart why)
     return ask_about_others();
 }
 
+// What was typed as the price of a customer's own machine stays here. What was proposed is that of a new one.
+void DocumentCard::charge_work_on(std::span<TypedRow> repaired)
+{
+    for (TypedRow& goods : repaired) {
+        if (was_typed(TradeRow(document_fields.row, goods.row.bytes()), row_term::price)
+            && !goods.row.blank(DBRI::price)) {
+            Row& work = rows().insert(std::min(goods.number, rows().count() + 1));
+            work.assign(goods.row.bytes());
+            work.set(DBRI::article, description_code);
+            show_row(work);
+        }
+        goods.row.set(DBRI::price, {}).set(DBRI::discount, {});
+    }
+    aggiorna_sip_dopo_dfsc(trade);
+    show_rows();
+}
+
+// There is nothing to invoice.
+void DocumentCard::become_note()
+{
+    if (kind_of(head) != DocumentKind::invoice)
+        return;
+    set(DBDF::type, first_type(DocumentKind::delivery_note, DocumentKind::delivery_note));
+    ignore(typed(DBDF::type), "a note can have any goods");
+}
+
 std::int32_t DocumentCard::begin_apart(DocumentHead beside, const GoodsApart& goods)
 {
+    const bool was_repaired = goods.why == Apart::repaired;
     const auto type_as_beside = [&](const auto&... fields) {
         std::int32_t refused = 0;
         ((refused = refused != 0 || head[fields] == beside[fields]
@@ -116,6 +148,8 @@ std::int32_t DocumentCard::begin_apart(DocumentHead beside, const GoodsApart& go
     };
     if (const std::int32_t refused = type_as_beside(DBDF::type, DBDF::date, DBDF::party, DBDF::currency))
         return refused;
+    if (was_repaired)
+        become_note();
     Record<DBDF::Stored> agreed(beside.bytes());
     agreed.set(DBDF::transport, {});  // they come together
     change_head([&] { take_agreed_terms(DocumentHead(agreed), head); }, DueDates::afresh);
@@ -131,10 +165,14 @@ std::int32_t DocumentCard::begin_apart(DocumentHead beside, const GoodsApart& go
     show_rows();
     const PiecesByArticle pieces = goods_of(head).pieces;
     GoodsElsewhere found;
-    if (const Result read = find_goods_elsewhere(Lending::on_trial, pieces, found); !read.ok())
+    if (const Result read
+        = find_goods_elsewhere(was_repaired ? Lending::by_party : Lending::on_trial, pieces, found);
+        !read.ok())
         return read.code;
     if (found.articles.empty() || !found.are_all)
         return database::code::cancelled;
+    if (was_repaired)
+        return give_back(found);
     const Awaiting orders = goods.why == Apart::ordered_and_tried ? find_orders_of(pieces) : Awaiting();
     return orders.empty() ? sell(found) : deliver(found, orders);
 }

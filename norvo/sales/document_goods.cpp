@@ -1,5 +1,5 @@
-// Which goods are typed: a delivery note or an invoice may have taken them already, an order awaits them, or
-// the customer has them on trial.
+// Which goods are typed: a delivery note or an invoice may have taken them already, an order awaits them, the
+// customer has them on trial, or they are his own, here to be repaired.
 #include "norvo/sales/document_logic.h"
 
 #include "database/network/servers.h"
@@ -284,11 +284,14 @@ std::int32_t DocumentCard::accompany(const InvoicedGoods& goods)
 // ---- On trial, or here to be repaired
 
 // Without any, nobody waits for the customer's movements.
-bool DocumentCard::has_goods_elsewhere()
+bool DocumentCard::has_goods_elsewhere(Lending lending)
 {
     for (const Row& row : rows())
         if (const Article* const article = has_stock(row) ? trade.article_of(trade_row(row)) : nullptr;
-            article && stock_in(*article, head[DBDF::from_deposit]) != stock_in(*article, {}))
+            article
+            && (lending == Lending::by_party
+                    ? rules::stock_on_hand(*article)[DBMG::Stock::goods_of_others].sign() > 0
+                    : stock_in(*article, head[DBDF::from_deposit]) != stock_in(*article, {})))
             return true;
     return false;
 }
@@ -297,7 +300,7 @@ Result DocumentCard::find_goods_elsewhere(
     Lending lending, const PiecesByArticle& typed, GoodsElsewhere& found)
 {
     const std::string deposit = head[DBDF::from_deposit];
-    if (typed.empty() || !has_goods_elsewhere() || direction_of(head) != DBMV::unload
+    if (typed.empty() || !has_goods_elsewhere(lending) || direction_of(head) != DBMV::unload
         || gives_back_goods_of_others(head[DBDF::causal])
         || is_transfer(stored.head[DBDF::causal])  // its own trial is sold now
         || update_tbde_stuff().kind_of(deposit) == rules::DepositKind::with_others)
@@ -310,9 +313,13 @@ Result DocumentCard::find_goods_elsewhere(
             sold[row[DBRI::article]] = sold[row[DBRI::article]] + row[DBRI::fiscal_quantity];
     for (const auto& [article, pieces] : goods_apart())
         found.lent[article].pieces = found.lent[article].pieces - pieces;
+    const auto is_asked = [&](const std::string& article) {
+        const auto goods = typed.find(article);  // without pieces an order has brought them
+        return goods != typed.end() && (lending == Lending::on_trial || goods->second.sign() > 0);
+    };
     for (const auto& [article, pieces] : sold) {
         const Lent& goods = found.lent[article];
-        if (goods.pieces.sign() > 0 && typed.contains(article)
+        if (goods.pieces.sign() > 0 && is_asked(article)
             && (found.articles.empty() || goods.to == found.place.to)) {
             found.articles.insert(article);
             found.place = goods;
@@ -343,6 +350,39 @@ std::int32_t DocumentCard::sell(const GoodsElsewhere& trial)
     if (refused == 0)
         take_terms_of_trial(trial.lent);
     return refused;
+}
+
+static std::string causal_giving_back(const std::string& deposit)
+{
+    for (const auto& causal : scan(TBCM::by_code()))
+        if (const std::string code = causal[TBCM::CMCD];
+            causal[TBCM::from_deposit] == deposit && gives_back_goods_of_others(code))
+            return code;
+    return {};
+}
+
+// An invoice can't: it charges the work, and the goods go with a note.
+std::int32_t DocumentCard::give_back(const GoodsElsewhere& repaired)
+{
+    if (!repaired.are_all)
+        return set_apart(repaired, Apart::repaired);
+    bool is_free = true;
+    for (Row& row : rows()) {
+        if (repaired.articles.contains(row[DBRI::article])
+            && !was_typed(trade_row(row), row_term::price | row_term::discount)) {
+            row.set(DBRI::price, {});  // a new one's
+            row.set(DBRI::discount, {});
+        }
+        is_free &= row.blank(DBRI::price);
+    }
+    if (is_free)
+        become_note();
+    const std::string causal = causal_giving_back(repaired.place.to);
+    if (check_causal(causal) != 0)
+        return set_apart(repaired, Apart::repaired);
+    set(DBDF::causal, causal);
+    const std::int32_t refused = typed(DBDF::causal);
+    return refused != 0 ? refused : leave_from(repaired.place.warehouse, repaired.place.to);
 }
 
 // He has ordered what he had. The orders may give only what is where they leave from.
@@ -391,9 +431,11 @@ std::int32_t DocumentCard::ask_about_others()
     const NotesToInvoice delivered = notes_to_invoice(typed);
     const InvoicedGoods invoiced = find_invoiced_goods(typed);
     const Awaiting orders = find_orders_of(typed);
-    GoodsElsewhere trial;
-    if (const Result read = find_goods_elsewhere(Lending::on_trial, typed, trial); !read.ok())
-        return read.code;
+    GoodsElsewhere trial, repaired;
+    for (const Result read : {find_goods_elsewhere(Lending::on_trial, typed, trial),
+             find_goods_elsewhere(Lending::by_party, typed, repaired)})
+        if (!read.ok())
+            return read.code;
 
     const auto deliver_these = [&] {
         const std::int32_t refused = deliver_awaited(orders);
@@ -408,6 +450,10 @@ std::int32_t DocumentCard::ask_about_others()
 
     // Only one of them is true, and the likely one comes first.
     std::vector<GoodsSource> sources;
+    if (!repaired.articles.empty() && !causal_giving_back(repaired.place.to).empty())
+        sources.push_back(
+            {"Sua, qui in riparazione", in_words(repaired.articles) + ", nel deposito " + repaired.place.to,
+                [&] { return give_back(repaired); }});
     if (!delivered.notes.empty())
         sources.push_back(delivered.notes.size() == 1
                 ? GoodsSource {"Del " + delivered.name() + ", da fatturare",

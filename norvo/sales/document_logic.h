@@ -219,15 +219,17 @@ private:
         Lent place;
         bool are_all = true;  // of this document's goods
     };
-    bool has_goods_elsewhere();  // than in the deposit that they leave
+    bool has_goods_elsewhere(Lending lending);  // than in the deposit that they leave
     Result find_goods_elsewhere(Lending lending, const PiecesByArticle& typed, GoodsElsewhere& found);
     std::int32_t leave_from(const std::string& warehouse, const std::string& deposit);
     std::int32_t sell(const GoodsElsewhere& trial);
+    std::int32_t give_back(const GoodsElsewhere& repaired);
     // Goods that can't leave with the others get a document of their own, once this one is saved.
-    enum class Apart { sold_after_trial, ordered_and_tried };
+    enum class Apart { sold_after_trial, ordered_and_tried, repaired };
     struct TypedRow {
         Record<DBRI::Stored> row;
         KeptLots lots;
+        int number;  // that it had
     };
     struct GoodsApart {
         Apart why;
@@ -237,6 +239,8 @@ private:
     bool leaves_other_goods(PiecesByArticle without);
     std::vector<TypedRow> take_out(PiecesByArticle pieces);
     std::int32_t set_apart(const GoodsElsewhere& goods, Apart why);
+    void charge_work_on(std::span<TypedRow> repaired);
+    void become_note();
     std::int32_t begin_apart(DocumentHead beside, const GoodsApart& goods);
     Result write_apart(const GoodsApart& goods) const;
     void write_apart();

@@ -302,7 +302,7 @@ std::int32_t DocumentCard::ask_about_own_goods()
 std::int32_t DocumentCard::ask_about_more_than_lent()
 {
     const std::string deposit = head[DBDF::from_deposit];
-    if (is_final() || !has_goods_elsewhere()
+    if (is_final() || !has_goods_elsewhere(Lending::on_trial)
         || update_tbde_stuff().kind_of(deposit) != rules::DepositKind::with_others)
         return 0;
     std::map<std::string, Lent> lent;

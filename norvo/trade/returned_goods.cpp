@@ -127,18 +127,20 @@ Result read_lent_goods(const std::string& party, Lending lending, std::map<std::
             if (const std::string to = causal[TBCM::to_deposit];
                 is_transfer(causal[TBCM::CMCD]) && deposits.kind_of(to) == rules::DepositKind::unavailable)
                 for_work.insert(to);
-    const auto is_with_him = [&](const std::string& deposit) {
-        return deposits.kind_of(deposit) == rules::DepositKind::with_others || for_work.contains(deposit);
+    const auto is_there = [&](const std::string& deposit) {
+        return lending == Lending::by_party
+            ? get_offset_from_code_deposito(deposit) >= rules::deposits_of_others.first
+            : deposits.kind_of(deposit) == rules::DepositKind::with_others || for_work.contains(deposit);
     };
-    const auto was_ours = [](RecordView<DBMV::Stored> movement) {  // he didn't sell it to us
-        return movement[DBMV::kind] != DBMV::load
+    const auto was_lent = [&](RecordView<DBMV::Stored> movement) {  // not sold to us
+        return lending == Lending::by_party || movement[DBMV::kind] != DBMV::load
             || MVReadCau(movement[DBMV::causal]).type == rules::MovementType::initial;
     };
     auto movements = scan(DBMV::by_party(party));
     for (const auto& movement : movements) {
         const std::string from = movement[DBMV::from_deposit], to = movement[DBMV::to_deposit];
-        const bool arrives = movement[DBMV::kind] != DBMV::unload && is_with_him(to) && was_ours(movement);
-        if (arrives == (movement[DBMV::kind] != DBMV::load && is_with_him(from)))
+        const bool arrives = movement[DBMV::kind] != DBMV::unload && is_there(to) && was_lent(movement);
+        if (arrives == (movement[DBMV::kind] != DBMV::load && is_there(from)))
             continue;
         for (const auto& row : scan(DBRM::by_head(movement[DBMV::number]))) {
             Lent& goods = lent[row[DBRM::article]];

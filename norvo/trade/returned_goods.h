@@ -18,7 +18,7 @@ bool takes_goods_back(TradeHead head);      // or only their price
 bool is_transfer(std::string_view causal);  // the goods stay ours, as those that somebody tries at home
 bool is_gift(std::string_view causal);      // whatever its rows say that the goods cost
 
-// Of one article, what a party has of ours.
+// Of one article, what a party has of ours, or has left here.
 struct Lent {
     rules::Dec pieces;
     std::string from, to;  // deposits
@@ -26,7 +26,11 @@ struct Lent {
     std::int32_t document = 0;  // the note that brought them; of several, one that delivers an order
 };
 
-enum class Lending { on_trial, or_for_work };
+enum class Lending {
+    on_trial,
+    or_for_work,
+    by_party  // his own goods, which are here to be repaired
+};
 
 Result read_lent_goods(const std::string& party, Lending lending, std::map<std::string, Lent>& lent);
 

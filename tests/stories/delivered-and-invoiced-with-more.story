@@ -18,13 +18,6 @@ steps deliver
     see Da fatturare
 begin in counter
 choose Magazzino > Movimenti di magazzino
-keys Ctrl+N
-fill Causale: TERE
-fill Cliente/fornitore: C00002
-fill-cell 1 Articolo: MAC
-fill-cell 1 Quantità: 1
-keys Ctrl+S
-see Salvato
 do deliver: MAC
 do deliver: TAZ
 
@@ -58,6 +51,14 @@ keys Ctrl+S
 see Salvato
 
 # His machine goes back with two hours. Another one is sold to him meanwhile, and then the hours.
+do show: Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Causale: TERE
+fill Cliente/fornitore: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+see Salvato
 do sell: DT
 fill Causale: TERU
 fill-cell 1 Articolo: MAC

@@ -94,7 +94,9 @@ do doc: DT
 fill Cliente: C00002
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
-keys F9 Return Return Escape
+keys F9
+open Altra merce
+keys Return Return Escape
 see Da fatturare
 do stock: 5
 do invoices
