@@ -7,6 +7,7 @@
 #include "kt4/base/text.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/batch_print.h"
+#include "norvo/sales/prepayments_left.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
 #include "norvo/session/unattended.h"
@@ -210,6 +211,45 @@ std::int32_t DocumentCard::leave_to(const NotesToInvoice& delivered)
         invoice_notes(head[DBDF::party], *numbers.begin(), *numbers.rbegin());
     }
     return database::code::cancelled;
+}
+
+// A colleague has prepared what an order awaited, which counts as delivered since.
+DocumentCard::PreparedNote DocumentCard::find_prepared_note(const PiecesByArticle& typed) const
+{
+    const bool sells = kind_of(head) == DocumentKind::invoice || kind_of(head) == DocumentKind::delivery_note;
+    if (!sells || !delivers_orders(head) || is_final())
+        return {};
+    StoredHeads drafts;
+    for (const auto& other : scan(DBDF::by_party(head[DBDF::party])))
+        if (!other[DBDF::confirmed] && kind_of(other) == DocumentKind::delivery_note
+            && direction_of(other) == DBMV::unload && other[DBDF::internal_number] != stored.number()
+            && !left_to.contains(other[DBDF::internal_number]))
+            drafts.emplace_back(other);
+    will_read_rows_of(drafts);
+    for (const auto& other : drafts) {
+        std::set<std::string> articles;
+        for (const auto& row : scan(DBRI::by_head(other[DBDF::internal_number])))
+            if (const auto goods = typed.find(row[DBRI::article]);
+                has_ordered_goods(row) && goods != typed.end() && goods->second.sign() > 0)
+                articles.insert(goods->first);
+        if (!articles.empty())
+            return {other, std::move(articles)};
+    }
+    return {};
+}
+
+std::int32_t DocumentCard::leave_to(const PreparedNote& prepared)
+{
+    PiecesByArticle goods;
+    add_goods_of(prepared.head, goods);
+    const std::string where = "nel DdT da confermare del " + day_in_words(prepared.head[DBDF::date]);
+    if (!leaves_other_goods(goods))
+        return back_to_card("È già tutto " + where
+            + ": aprilo dall'elenco dei documenti e confermalo con F9. Questo non serve.");
+    take_out(std::move(goods));
+    left_to.insert(prepared.head[DBDF::internal_number]);
+    GenericAlert("Qui resta il resto. Ciò che è " + where + " si conferma là, con F9.", 1, id("cont"));
+    return ask_about_others();
 }
 
 // ---- Of an invoice
@@ -430,6 +470,7 @@ std::int32_t DocumentCard::ask_about_others()
     const PiecesByArticle typed = asked_goods.leave(goods_of(head));
     const NotesToInvoice delivered = notes_to_invoice(typed);
     const InvoicedGoods invoiced = find_invoiced_goods(typed);
+    const PreparedNote prepared = find_prepared_note(typed);
     const Awaiting orders = find_orders_of(typed);
     GoodsElsewhere trial, repaired;
     for (const Result read : {find_goods_elsewhere(Lending::on_trial, typed, trial),
@@ -454,6 +495,10 @@ std::int32_t DocumentCard::ask_about_others()
         sources.push_back(
             {"Sua, qui in riparazione", in_words(repaired.articles) + ", nel deposito " + repaired.place.to,
                 [&] { return give_back(repaired); }});
+    if (!prepared.articles.empty())
+        sources.push_back({"Di un DdT da confermare",
+            in_words(prepared.articles) + " (" + day_in_words(prepared.head[DBDF::date]) + ")",
+            [&] { return leave_to(prepared); }});
     if (!delivered.notes.empty())
         sources.push_back(delivered.notes.size() == 1
                 ? GoodsSource {"Del " + delivered.name() + ", da fatturare",

@@ -211,7 +211,13 @@ private:
     struct InvoicedGoods;
     InvoicedGoods find_invoiced_goods(const PiecesByArticle& typed) const;
     std::int32_t accompany(const InvoicedGoods& goods);
+    struct PreparedNote {
+        Record<DBDF::Stored> head;
+        std::set<std::string> articles;  // none: empty
+    };
+    PreparedNote find_prepared_note(const PiecesByArticle& typed) const;
     std::int32_t leave_to(const NotesToInvoice& delivered);
+    std::int32_t leave_to(const PreparedNote& prepared);
     // What is typed may stand elsewhere than on the shelf. A document takes goods from one place.
     struct GoodsElsewhere {
         std::map<std::string, Lent> lent;

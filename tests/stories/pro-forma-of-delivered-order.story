@@ -51,6 +51,7 @@ cell 2 Quantità: 5
 press Spese e acconti
 field Caparra:
 keys Ctrl+S
+open Altra merce
 see Salvato
 # Cash on delivery that was typed there is collected once.
 choose Archivi > Chiudi tutte le finestre
