@@ -36,9 +36,12 @@ static Result vat_number_syntax(std::string_view text, int)
 
 std::string vat_number_in_one(std::string_view text)
 {
+    constexpr std::size_t longest = DBCF::CFPI.length;
     std::string number(text);
-    if (number.size() > DBCF::CFPI.length)
+    if (number.size() > longest)
         std::erase_if(number, [](char c) { return c == ' ' || c == '.' || c == '-'; });
+    if (number.size() > longest && to_capitals(number).starts_with("CHE"))
+        number.resize(longest);  // the tax's name stands behind it, in one of their languages
     return number;
 }
 

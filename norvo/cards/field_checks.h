@@ -11,7 +11,7 @@ namespace norvo {
 
 void install_field_checks();
 
-// Without the signs that part it into groups, where it is longer than its field: CHE-107.787.577.
+// Without the signs that part it into groups, where it is longer than its field: CHE-107.787.577 MWST.
 std::string vat_number_in_one(std::string_view text);
 // What stays of a document's number that is longer than its field: a supplier's invoices are told apart by
 // the ends of theirs. It has no blanks around it.

@@ -1266,11 +1266,17 @@ TEST_F(Spreadsheets, get_back_the_zeros_of_their_numbers)
 
 TEST_F(Spreadsheets, have_swiss_vat_numbers_as_they_are_written_there)
 {
-    EXPECT_EQ(take(DBCF::code,
-                  "Codice;Ragione sociale;Nazione;Partita IVA\nF00087;Kugel AG;Svizzera;CHE-107.787.577\n"),
-        "1/0/0")
-        << logs;
-    EXPECT_EQ(find_record(DBCF::by_code("F00087"))[DBCF::CFPI], "CHE107787577");
+    const std::pair<const char*, const char*> cases[]
+        = {{"CHE-107.787.577", "CHE107787577"}, {"CHE-116.281.710 MWST", "CHE116281710"}};
+    for (int place = 87; const auto& [number, stored] : cases) {
+        const std::string code = "F000" + std::to_string(place++);
+        EXPECT_EQ(take(DBCF::code,
+                      "Codice;Ragione sociale;Nazione;Partita IVA\n" + code + ";Firma " + code + ";Svizzera;"
+                          + number + '\n'),
+            "1/0/0")
+            << logs;
+        EXPECT_EQ(find_record(DBCF::by_code(code))[DBCF::CFPI], stored);
+    }
 }
 
 TEST_F(Spreadsheets, may_say_that_somebody_has_no_code_for_electronic_invoices)
