@@ -387,7 +387,8 @@ Row& DocumentCard::put_into_order(Row& typed, const Row& ordered, const rules::D
     copy(DBRI::unit, DBRI::quantity, DBRI::fiscal_quantity);
     if (was_typed(typed_terms, row_term::price) || ordered[DBRI::price] == rules::LireEuro()) {
         copy(DBRI::price, DBRI::discount);
-        note_typed(trade_row(row), row_term::price | row_term::discount);
+        if (was_typed(typed_terms, row_term::price))
+            note_typed(trade_row(row), row_term::price | row_term::discount);
     } else {
         const rules::RowUnit agreed {ordered[DBRI::quantity], ordered[DBRI::fiscal_quantity]};
         const rules::UnitTerms terms
@@ -398,6 +399,8 @@ Row& DocumentCard::put_into_order(Row& typed, const Row& ordered, const rules::D
     }
     keep(row_term::discount, DBRI::discount);
     keep(row_term::vat_code, DBRI::vat_code, DBRI::vat_rate);
+    keep(row_term::of_kit);
+    row.extra<KitPart>() = typed.extra<KitPart>();
     if (const rules::Dec rest = typed[DBRI::fiscal_quantity] - pieces; rest.sign() != 0) {
         const rules::RowUnit unit {typed[DBRI::quantity], typed[DBRI::fiscal_quantity]};
         row.set(DBRI::quantity, unit.holding(pieces));
@@ -508,6 +511,7 @@ void DocumentCard::leave_orders_of_former_customer()
     Document without_rows = typed_document();
     without_rows.rows.clear();
     bool any = false;
+    std::vector<Row*> typed_goods;
     for (Row& row : rows()) {
         if (!leaves_order_for(std::string(head[DBDF::party]), row))
             continue;
@@ -531,12 +535,16 @@ void DocumentCard::leave_orders_of_former_customer()
             .set(DBRI::reference, "");
         forget_typed(typed, row_term::before_order);
         note_typed(typed, typed_terms_are_known);
-        if (const auto proposed = proposal_of(trade, typed))
-            follow_proposal(typed, {*proposed, *proposed, Correction::Reach::all}, all_terms);
-        scrivo_rigastato(trade, typed);
+        typed_goods.push_back(&row);
     }
     if (!any)
         return;
+    for (const Row* row : typed_goods) {  // all at once: several may be of one kit
+        const TradeRow typed = trade_row(*row);
+        if (const auto proposed = proposal_of(trade, typed, kit_part(*row)))
+            follow_proposal(typed, {*proposed, *proposed, Correction::Reach::all}, all_terms);
+        scrivo_rigastato(trade, typed);
+    }
     for (int number = rows().count(); number > 0; --number)  // what is left of the order are its texts
         if (Row& row = rows()[number];
             !is_article(trade_row(row)) && was_typed(trade_row(row), row_term::before_order))
@@ -557,7 +565,8 @@ void DocumentCard::take_terms_of_orders()
         if (!order || order[DBOR::party] != head[DBDF::party])
             continue;
         const auto ordered = ordered_row(row);
-        if (ordered[DBRO::article] != row[DBRI::article] || ordered[DBRO::unit] != row[DBRI::unit])
+        if (ordered[DBRO::article] != row[DBRI::article] || ordered[DBRO::unit] != row[DBRI::unit]
+            || ordered[DBRO::price] == rules::LireEuro())  // it has agreed none
             continue;
         if (!was_typed(typed, row_term::price))
             typed.set(&OfRow::price,

@@ -185,6 +185,13 @@ std::vector<KitPart> TradeCard::kit_parts(stored::ConstPlace head) const
     return parts;
 }
 
+KitPart TradeCard::kit_part(const Row& row) const
+{
+    return was_typed(trade_row(row), row_term::of_kit)
+        ? kit_parts(head_bytes)[static_cast<std::size_t>(row.number()) - 1]
+        : KitPart();
+}
+
 bool TradeCard::stays_as_confirmed(const Row& row) const
 {
     return is_saving && is_confirmed() && row.stored_number() != 0;

@@ -84,6 +84,7 @@ protected:
     Heading heading_of(std::string name, std::string chip) const;
 
     TradeRow trade_row(const Row& row) const { return {trade.fields.row, row.values.data}; }
+    KitPart kit_part(const Row& row) const;  // empty for goods that no kit has brought
     void take_from_forms();
     void take_start_values();  // instead, as a card comes: what a template has brought was typed once
     void show_head();

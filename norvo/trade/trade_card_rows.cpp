@@ -683,9 +683,7 @@ void TradeCard::follow_side(Row& row)
     const TradeRow typed = trade_row(row), before(trade.fields.row, shown);
     if (shown.empty() || (typed[&OfRow::quantity].sign() < 0) == (before[&OfRow::quantity].sign() < 0))
         return;
-    const KitPart part = was_typed(typed, row_term::of_kit)
-        ? kit_parts(head_bytes)[static_cast<std::size_t>(row.number()) - 1]
-        : KitPart();
+    const KitPart part = kit_part(row);
     const auto former = proposal_of(trade, before, part), now = proposal_of(trade, typed, part);
     if (former && now)
         follow_proposal(typed, {*former, *now}, renewed_terms(row, *now, Renewal::other_quantity));
