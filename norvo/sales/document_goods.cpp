@@ -213,24 +213,32 @@ std::int32_t DocumentCard::leave_to(const NotesToInvoice& delivered)
     return database::code::cancelled;
 }
 
-// A colleague has prepared what an order awaited, which counts as delivered since.
+// A colleague has prepared what an order awaited, which counts as delivered since, or what is invoiced here.
 DocumentCard::PreparedNote DocumentCard::find_prepared_note(const PiecesByArticle& typed) const
 {
     const bool sells = kind_of(head) == DocumentKind::invoice || kind_of(head) == DocumentKind::delivery_note;
     if (!sells || !delivers_orders(head) || is_final())
         return {};
     StoredHeads drafts;
+    std::int32_t last_invoice = 0;  // whoever typed it was asked about the notes before it
     for (const auto& other : scan(DBDF::by_party(head[DBDF::party])))
-        if (!other[DBDF::confirmed] && kind_of(other) == DocumentKind::delivery_note
+        if (kind_of(other) == DocumentKind::invoice && other[DBDF::internal_number] != stored.number())
+            last_invoice = other[DBDF::internal_number];
+        else if (!other[DBDF::confirmed] && kind_of(other) == DocumentKind::delivery_note
             && direction_of(other) == DBMV::unload && other[DBDF::internal_number] != stored.number()
             && !left_to.contains(other[DBDF::internal_number]))
             drafts.emplace_back(other);
     will_read_rows_of(drafts);
     for (const auto& other : drafts) {
+        const bool is_charged_here = kind_of(head) == DocumentKind::invoice && other[DBDF::to_invoice]
+            && other[DBDF::internal_number] > last_invoice;
         std::set<std::string> articles;
         for (const auto& row : scan(DBRI::by_head(other[DBDF::internal_number])))
             if (const auto goods = typed.find(row[DBRI::article]);
-                has_ordered_goods(row) && goods != typed.end() && goods->second.sign() > 0)
+                (has_ordered_goods(row)
+                    || (is_charged_here && !row.blank(DBRI::net_price)
+                        && is_kept_in_stock(row[DBRI::article])))
+                && goods != typed.end() && goods->second.sign() > 0)
                 articles.insert(goods->first);
         if (!articles.empty())
             return {other, std::move(articles)};

@@ -181,6 +181,7 @@ field Pagamento: BB30
 press Destinazione e trasporto
 field Trasporto a cura del: Mittente
 keys Ctrl+S
+open Altra merce
 see Salvato
 press Scadenze
 

@@ -95,6 +95,9 @@ steps sell
     fill-cell 1 Articolo: MAC
     fill-cell 1 Quantità: 1
 do sell
+keys Ctrl+S
+open Altra merce
+see Salvato
 keys F9 Return Return Escape
 see Confermato
 do sell

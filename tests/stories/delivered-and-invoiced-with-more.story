@@ -72,3 +72,20 @@ fill-cell 1 Articolo: POSA
 fill-cell 1 Quantità: 2
 keys Ctrl+S
 row 1: Del DdT 3, da fatturare POSA
+keys Escape Escape
+press Abbandona
+
+# A note that is still a draft has moved its goods, too.
+do sell: DT
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+open Altra merce
+see Salvato
+do sell: FT
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+row 1: Di un DdT da confermare TAZ
+keys Return
+see È già tutto nel DdT da confermare del 31/03/2026

@@ -19,6 +19,7 @@ fill-cell 1 Quantità: 1
 press Cliente
 field Causale contabile: FVSP
 keys Ctrl+S
+open Altra merce
 see Salvato
 keys Ctrl+N
 fill Cliente: C00003
