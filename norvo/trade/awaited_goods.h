@@ -29,13 +29,27 @@ PiecesByArticle typed_goods(const auto& rows, const TypedField<Of, std::string>&
     return typed;
 }
 
+using RowsByArticle = std::map<std::string, int>;
+
+template <class Of>
+RowsByArticle typed_rows(
+    const auto& rows, const TypedField<Of, std::string>& article, const TypedField<Of, std::int32_t>& order)
+{
+    RowsByArticle typed;
+    for (const auto& row : rows)
+        if (rules::names_article(row[article]))
+            typed[row[article]] += row[order] == 0 ? 1 : 0;
+    return typed;
+}
+
 // A person is asked once about what she has typed.
 struct AskedGoods {
     std::string party;
     bool are_traded = false;  // orders count only where they are bought or sold
     PiecesByArticle pieces;
+    RowsByArticle rows;
 
-    // What is on the card `now` beyond them. As many again may be other goods; fewer are a correction.
+    // What is on the card `now` beyond them. On the same rows fewer than as many again are a correction.
     PiecesByArticle leave(AskedGoods now) const
     {
         if (now.party != party || now.are_traded != are_traded)
@@ -43,7 +57,8 @@ struct AskedGoods {
         for (const auto& [article, asked] : pieces)
             if (const auto typed = now.pieces.find(article); typed != now.pieces.end()) {
                 typed->second = typed->second - asked;
-                if (typed->second.sign() <= 0 || typed->second.compare(asked) < 0)
+                const bool has_new_row = now.rows.at(article) > rows.at(article);
+                if (typed->second.sign() <= 0 || (!has_new_row && typed->second.compare(asked) < 0))
                     now.pieces.erase(typed);
             }
         return now.pieces;
@@ -53,10 +68,12 @@ struct AskedGoods {
     void add(const AskedGoods& now, const std::set<std::string>& articles)
     {
         if (now.party != party || now.are_traded != are_traded)
-            *this = {now.party, now.are_traded, {}};
+            *this = {now.party, now.are_traded, {}, {}};
         for (const auto& [article, typed] : now.pieces)
-            if (articles.contains(article))
+            if (articles.contains(article)) {
                 pieces[article] = typed;
+                rows[article] = now.rows.at(article);
+            }
     }
 };
 

@@ -667,7 +667,8 @@ void MovementRows::follow_orders()
 AskedGoods MovementRows::goods() const
 {
     return {card[DBMV::party], buys_or_sells(card[DBMV::causal]),
-        norvo::typed_goods(rows, DBRM::article, fiscal_quantity, order)};
+        norvo::typed_goods(rows, DBRM::article, fiscal_quantity, order),
+        typed_rows(rows, DBRM::article, order)};
 }
 
 std::int32_t MovementRows::check_orders()
