@@ -89,6 +89,7 @@ void DocumentCard::forget_former_card()
     taken_orders.start();
     asked_goods = {};
     apart.clear();
+    left_to.clear();
     stock_when_taken.clear();
     prepayments.clear();
     has_corrected_orders = has_ordered_dates = tells_goods_to_leave = has_typed_type = has_typed_to_invoice

@@ -61,6 +61,15 @@ static void add_goods_of(DocumentHead document, PiecesByArticle& pieces)
             pieces[row[DBRI::article]] = pieces[row[DBRI::article]] + row[DBRI::fiscal_quantity];
 }
 
+// The person is asked about what was `typed`. The card's other goods stay.
+static PiecesByArticle only_typed(PiecesByArticle delivered, const PiecesByArticle& typed)
+{
+    std::erase_if(delivered, [&](const auto& goods) { return !typed.contains(goods.first); });
+    for (auto& [article, pieces] : delivered)
+        pieces = rules::part_of(typed.at(article), pieces);
+    return delivered;
+}
+
 using StoredHeads = std::vector<Record<DBDF::Stored>>;
 
 // A customer may have many, and nobody waits for the server at each.
@@ -186,12 +195,13 @@ DocumentCard::NotesToInvoice DocumentCard::notes_to_invoice(const PiecesByArticl
 }
 
 // They are on paper, or nearly: what else was typed goes on without them.
-std::int32_t DocumentCard::leave_to(const NotesToInvoice& delivered)
+std::int32_t DocumentCard::leave_to(const NotesToInvoice& delivered, const PiecesByArticle& typed)
 {
+    const PiecesByArticle goods = only_typed(delivered.delivered(), typed);
     const std::string name = delivered.name();
     const bool is_one = delivered.notes.size() == 1;
-    if (leaves_other_goods(delivered.delivered())) {
-        take_out(delivered.delivered());
+    if (leaves_other_goods(goods)) {
+        take_out(goods);
         for (const NotesToInvoice::Note& note : delivered.notes)
             left_to.insert(note.head[DBDF::internal_number]);
         GenericAlert("Ciò che è " + std::string(is_one ? "nel " : "nei ") + name
@@ -204,7 +214,7 @@ std::int32_t DocumentCard::leave_to(const NotesToInvoice& delivered)
     if (!permitted_from_id(BatchPrintPanel::Options::code, right::create))
         return back_to_card(advice);
     if (agreed(advice, "&Fattura il DdT", "&Torna qui")) {
-        take_out(delivered.delivered());  // nobody saves them by a slip
+        take_out(goods);  // nobody saves them by a slip
         rows().settle();
         std::set<std::int32_t> numbers;  // they begin again every year
         for (const NotesToInvoice::Note& note : delivered.notes)
@@ -247,10 +257,11 @@ DocumentCard::PreparedNote DocumentCard::find_prepared_note(const PiecesByArticl
     return {};
 }
 
-std::int32_t DocumentCard::leave_to(const PreparedNote& prepared)
+std::int32_t DocumentCard::leave_to(const PreparedNote& prepared, const PiecesByArticle& typed)
 {
     PiecesByArticle goods;
     add_goods_of(prepared.head, goods);
+    goods = only_typed(std::move(goods), typed);
     const std::string where = "nel DdT da confermare del " + day_in_words(prepared.head[DBDF::date]);
     if (!leaves_other_goods(goods))
         return back_to_card("È già tutto " + where
@@ -464,9 +475,8 @@ DocumentCard::Awaiting DocumentCard::find_orders_of(const PiecesByArticle& typed
 // Before anything is checked that follows from the answer.
 std::int32_t DocumentCard::ask_which_goods()
 {
-    left_to.clear();
     const std::int32_t answer = ask_about_others();
-    if (answer == 0 && !left_to.empty())
+    if (answer == 0 && !std::exchange(left_to, {}).empty())
         asked_goods = goods_of(head);
     return answer;
 }
@@ -507,14 +517,14 @@ std::int32_t DocumentCard::ask_about_others()
     if (!prepared.articles.empty())
         sources.push_back({"Di un DdT da confermare",
             in_words(prepared.articles) + " (" + day_in_words(prepared.head[DBDF::date]) + ")",
-            [&] { return leave_to(prepared); }});
+            [&] { return leave_to(prepared, typed); }});
     if (!delivered.notes.empty())
         sources.push_back(delivered.notes.size() == 1
                 ? GoodsSource {"Del " + delivered.name() + ", da fatturare",
                     delivered.goods() + " (" + day_in_words(delivered.notes[0].head[DBDF::date]) + ")",
-                    [&] { return leave_to(delivered); }}
+                    [&] { return leave_to(delivered, typed); }}
                 : GoodsSource {"Di DdT da fatturare", delivered.name() + ": " + delivered.goods(),
-                    [&] { return leave_to(delivered); }});
+                    [&] { return leave_to(delivered, typed); }});
     if (has_ordered_what_he_tries)
         sources.push_back(
             {"In prova da lui, e ordinata", in_words(orders), [&] { return deliver(trial, orders); }});

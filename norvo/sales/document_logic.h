@@ -216,8 +216,8 @@ private:
         std::set<std::string> articles;  // none: empty
     };
     PreparedNote find_prepared_note(const PiecesByArticle& typed) const;
-    std::int32_t leave_to(const NotesToInvoice& delivered);
-    std::int32_t leave_to(const PreparedNote& prepared);
+    std::int32_t leave_to(const NotesToInvoice& delivered, const PiecesByArticle& typed);
+    std::int32_t leave_to(const PreparedNote& prepared, const PiecesByArticle& typed);
     // What is typed may stand elsewhere than on the shelf. A document takes goods from one place.
     struct GoodsElsewhere {
         std::map<std::string, Lent> lent;
