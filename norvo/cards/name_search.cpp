@@ -116,7 +116,7 @@ static std::vector<RecordSpec> find_few(
 
 // Makers' codes have blanks and strokes that nobody says or types: 0986901101 is "0 986 901 101". A short
 // number is rather a measure.
-static CalledSo find_as_spoken(const archinfo& archive, const ListLogic& list, std::string_view typed)
+CalledSo find_as_spoken(const archinfo& archive, const ListLogic& list, std::string_view typed)
 {
     const std::string own = from_utf8(typed);
     const std::string letters = as_spoken(own, false);

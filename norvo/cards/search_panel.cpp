@@ -2,7 +2,6 @@
 
 #include "kt4/base/text.h"
 #include "kt4/windows/object_calls.h"
-#include "norvo/cards/name_search.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/field_text.h"
 #include "norvo/session/program_options.h"
@@ -205,17 +204,22 @@ std::vector<RecordSpec> SearchPanel::take(FoundInColumn shown)
     return std::move(shown.records);
 }
 
+std::vector<RecordSpec> SearchPanel::take(CalledSo known)
+{
+    show_found_by(known.key);
+    search = known.way;
+    WMSetValue(record, search_object, static_cast<std::intptr_t>(search));
+    return std::move(known.cards);
+}
+
 // Who has the text in full as a code comes first, then names: many columns have no key, and are read from end
 // to end.
 std::vector<RecordSpec> SearchPanel::find_in_other_ways()
 {
-    if (!key_was_chosen && !way_was_chosen)
-        if (CalledSo known = find_with_other_code(archive, logic, typed()); !known.cards.empty()) {
-            show_found_by(known.key);
-            search = known.way;
-            WMSetValue(record, search_object, static_cast<std::intptr_t>(search));
-            return std::move(known.cards);
-        }
+    const bool chose_nothing = !key_was_chosen && !way_was_chosen;
+    if (chose_nothing)
+        if (CalledSo known = find_with_other_code(archive, logic, typed()); !known.cards.empty())
+            return take(std::move(known));
     const KeySearch own = search;
     std::vector<KeySearch> ways {way_was_chosen ? own : KeySearch::from_start};
     if (looks_anywhere_too())
@@ -230,6 +234,9 @@ std::vector<RecordSpec> SearchPanel::find_in_other_ways()
         if (found.empty() && !key_was_chosen)
             found = take(find_in_added_columns(logic, {text, search}));
     }
+    if (found.empty() && chose_nothing)
+        if (CalledSo known = find_as_spoken(archive, logic, text); !known.cards.empty())
+            return take(std::move(known));
     if (found.empty() && !key_was_chosen)
         found = take(find_in_chosen_columns(archive, {text, search}));
     if (found.empty() || !found_in.empty())

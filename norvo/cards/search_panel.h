@@ -3,6 +3,7 @@
 
 #include "kt4/windows/window.h"
 #include "norvo/cards/column_search.h"
+#include "norvo/cards/name_search.h"
 
 namespace norvo {
 
@@ -44,6 +45,7 @@ private:
     bool looks_anywhere_too() const;
     std::vector<RecordSpec> find_in_other_ways();
     std::vector<RecordSpec> take(FoundInColumn shown);
+    std::vector<RecordSpec> take(CalledSo known);
     std::string in_words(const std::string& what) const;
 
     const ListLogic& logic;

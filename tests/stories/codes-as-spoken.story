@@ -20,7 +20,13 @@ fill-cell 2 Articolo: w703/4
 cell 2 Articolo: W 703/4
 fill-cell 3 Articolo: W7030-4
 cell 3 Articolo: W 7030/4
+to-cell 4 Articolo
+type 0986901101
+keys F4
+row 1: 0 986 901 101 Candela
+keys Return
+cell 4 Articolo: 0 986 901 101
 
 # A stroke that is typed means something: 12.5 isn't 125.
-fill-cell 4 Articolo: 12.5
+fill-cell 5 Articolo: 12.5
 see Nessun
