@@ -34,11 +34,13 @@ PiecesByArticle DocumentCard::goods_apart() const
 bool DocumentCard::leaves_other_goods(PiecesByArticle without)
 {
     for (const Row& row : rows()) {
-        if (!is_article(trade_row(row)))
+        const std::string name = name_of_goods(row);
+        if (name.empty())
             continue;
-        rules::Dec& left = without[row[DBRI::article]];
-        left = left - row[DBRI::fiscal_quantity];
-        if (row[DBRI::order] != 0 || row[DBRI::fiscal_quantity].sign() <= 0 || left.sign() < 0)
+        const rules::Dec typed = pieces_of_goods(row);
+        rules::Dec& left = without[name];
+        left = left - typed;
+        if (row[DBRI::order] != 0 || typed.sign() <= 0 || left.sign() < 0)
             return true;
     }
     return false;
@@ -54,13 +56,17 @@ std::vector<DocumentCard::TypedRow> DocumentCard::take_out(PiecesByArticle piece
     };
     for (int number = rows().count(); number > 0; --number) {
         Row& row = rows()[number];
-        const rules::Dec typed = row[DBRI::fiscal_quantity];
-        if (!is_article(trade_row(row)) || row[DBRI::order] != 0 || typed.sign() <= 0)
+        const std::string name = name_of_goods(row);
+        const rules::Dec typed = pieces_of_goods(row);
+        if (name.empty() || row[DBRI::order] != 0 || typed.sign() <= 0)
             continue;
-        rules::Dec& left = pieces[row[DBRI::article]];
+        rules::Dec& left = pieces[name];
         const rules::Dec part = rules::part_of(typed, left);
         left = left - part;
-        if (part == typed) {
+        if (!is_article(trade_row(row))) {
+            if (part == typed)
+                rows().remove(row);
+        } else if (part == typed) {
             for (auto texts = count_article_texts(
                      trade, static_cast<std::size_t>(number), *trade.article_of(trade_row(row)));
                  texts > 0; --texts)

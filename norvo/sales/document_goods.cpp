@@ -57,16 +57,16 @@ static bool is_kept_in_stock(const std::string& article)
 static void add_goods_of(DocumentHead document, PiecesByArticle& pieces)
 {
     for (const auto& row : scan(DBRI::by_head(document[DBDF::internal_number])))
-        if (rules::names_article(row[DBRI::article]))
-            pieces[row[DBRI::article]] = pieces[row[DBRI::article]] + row[DBRI::fiscal_quantity];
+        if (const std::string name = name_of_goods(row); !name.empty())
+            pieces[name] = pieces[name] + pieces_of_goods(row);
 }
 
-// The person is asked about what was `typed`. The card's other goods stay.
+// The person is asked about the articles that were `typed`. The card's others stay.
 static PiecesByArticle only_typed(PiecesByArticle delivered, const PiecesByArticle& typed)
 {
-    std::erase_if(delivered, [&](const auto& goods) { return !typed.contains(goods.first); });
-    for (auto& [article, pieces] : delivered)
-        pieces = rules::part_of(typed.at(article), pieces);
+    for (auto& [name, pieces] : delivered)
+        if (rules::names_article(name))
+            pieces = typed.contains(name) ? rules::part_of(typed.at(name), pieces) : rules::Dec();
     return delivered;
 }
 

@@ -21,6 +21,22 @@ namespace norvo {
 bool is_sales_reason(int kind);       // of the list 'lcat'
 int direction_of(DocumentHead head);  // 0 where the document moves no goods
 
+// What costs something without an article goes by its words and its price.
+std::string name_of_goods(const auto& row)
+{
+    const std::string article = row[DBRI::article];
+    if (rules::names_article(article))
+        return article;
+    return row.blank(DBRI::price)
+        ? ""
+        : article + std::string(row[DBRI::description]) + in_account_currency(row[DBRI::price]).text();
+}
+
+rules::Dec pieces_of_goods(const auto& row)
+{
+    return rules::names_article(row[DBRI::article]) ? row[DBRI::fiscal_quantity] : rules::Dec(1);
+}
+
 class DocumentCard final : public TradeCard {
 public:
     DocumentCard();
