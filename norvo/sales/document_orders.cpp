@@ -520,10 +520,12 @@ void DocumentCard::leave_orders_of_former_customer()
         drop_prepayments(without_rows, order);
         any = true;
         const TradeRow typed = trade_row(row);
-        if (!is_article(typed))
+        const auto ordered = ordered_row(row);
+        const bool is_as_ordered = !ordered || row[DBRI::description] == ordered[DBRO::description];
+        if (!is_article(typed) && is_as_ordered)
             continue;
         const Article* const article = trade.article_of(typed);
-        if (article && row[DBRI::description] == ordered_row(row)[DBRO::description])
+        if (article && is_as_ordered)
             row.set(DBRI::description,
                 (*article)[trade.foreign_descriptions ? DBMG::foreign_description : DBMG::description]);
         RecordRef<DBRI::Stored>(typed.bytes)

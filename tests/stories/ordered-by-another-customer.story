@@ -104,3 +104,20 @@ keys Ctrl+S
 see Salvato
 do show: Ordini > Ordini clienti
 row 2: Confermato
+
+# A line of the order that somebody has completed is his own, and stays.
+do show: Vendite > Documenti di vendita
+keys Ctrl+N
+fill Cliente: C00002
+fill Tipo: DT
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+row 1: Ordinata Ordine 2
+keys Return
+see Salvato
+press Modifica
+fill-cell 2 Descrizione: Con targhetta, per Mario
+fill Cliente: C00001
+cell 1 Prezzo: 190,00
+cell 2 Descrizione: Con targhetta, per Mario
