@@ -277,7 +277,6 @@ std::int32_t DocumentCard::leave_to(const PreparedNote& prepared, const PiecesBy
 struct DocumentCard::InvoicedGoods {
     Record<DBDF::Stored> invoice;
     std::set<std::string> articles;  // none: empty
-    bool are_all = false;            // of this note
 
     std::string name() const
     {
@@ -320,7 +319,6 @@ DocumentCard::InvoicedGoods DocumentCard::find_invoiced_goods(const PiecesByArti
                 found.articles.insert(goods.first);
         if (!found.articles.empty()) {
             found.invoice.assign(sale);
-            found.are_all = orders_of_goods().empty() && std::ranges::all_of(goods_of(head).pieces, has);
             return found;
         }
         std::erase_if(sought, [&](const auto& goods) { return sold.contains(goods.first); });
@@ -331,7 +329,9 @@ DocumentCard::InvoicedGoods DocumentCard::find_invoiced_goods(const PiecesByArti
 // Then the note moves nothing, and nobody pays for it.
 std::int32_t DocumentCard::accompany(const InvoicedGoods& goods)
 {
-    if (!goods.are_all)
+    PiecesByArticle sold;
+    add_goods_of(goods.invoice, sold);
+    if (leaves_other_goods(std::move(sold)))
         return back_to_card("Scrivi " + in_words(goods.articles)
             + " in un altro DdT, senza causale e da non fatturare: qui c'è anche altro.");
     set(DBDF::causal, "");

@@ -42,3 +42,18 @@ keys Return
 see Salvat
 cell 1 Descrizione: Trasloco
 cell 1 Importo: 80,00
+
+# The driver's note of an invoice's goods isn't free where it has other work.
+do sell: FT
+keys Ctrl+S
+keys End Return
+see Salvat
+do sell: DT
+fill-cell 2 Articolo: #
+fill-cell 2 Descrizione: Collaudo
+fill-cell 2 Quantità: 1
+fill-cell 2 Prezzo: 40
+keys Ctrl+S
+row 1: Di una bozza di fattura TAZ
+keys Return
+see in un altro DdT, senza causale e da non fatturare: qui c'è anche altro
