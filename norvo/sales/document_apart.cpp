@@ -135,7 +135,7 @@ void DocumentCard::charge_work_on(std::span<TypedRow> repaired)
 // There is nothing to invoice.
 void DocumentCard::become_note()
 {
-    if (kind_of(head) != DocumentKind::invoice)
+    if (kind_of(head) == DocumentKind::delivery_note)
         return;
     set(DBDF::type, first_type(DocumentKind::delivery_note, DocumentKind::delivery_note));
     ignore(typed(DBDF::type), "a note can have any goods");

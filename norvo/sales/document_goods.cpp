@@ -428,8 +428,7 @@ std::int32_t DocumentCard::give_back(const GoodsElsewhere& repaired)
         return set_apart(repaired, Apart::repaired);
     bool is_free = true;
     for (Row& row : rows()) {
-        if (repaired.articles.contains(row[DBRI::article])
-            && !was_typed(trade_row(row), row_term::price | row_term::discount)) {
+        if (repaired.articles.contains(row[DBRI::article]) && !was_typed(trade_row(row), row_term::price)) {
             row.set(DBRI::price, {});  // a new one's
             row.set(DBRI::discount, {});
         }
