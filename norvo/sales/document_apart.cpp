@@ -152,10 +152,13 @@ std::int32_t DocumentCard::begin_apart(DocumentHead beside, const GoodsApart& go
             ...);
         return refused;
     };
-    if (const std::int32_t refused = type_as_beside(DBDF::type, DBDF::date, DBDF::party, DBDF::currency))
+    if (const std::int32_t refused
+        = type_as_beside(DBDF::type, DBDF::date, DBDF::party, DBDF::currency, DBDF::exchange_rate))
         return refused;
     if (was_repaired)
         become_note();
+    else if (const std::int32_t refused = type_as_beside(DBDF::causal, DBDF::to_invoice))
+        return refused;  // a gift stays one
     Record<DBDF::Stored> agreed(beside.bytes());
     agreed.set(DBDF::transport, {});  // they come together
     change_head([&] { take_agreed_terms(DocumentHead(agreed), head); }, DueDates::afresh);
