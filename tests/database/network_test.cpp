@@ -212,8 +212,8 @@ TEST_F(Network, cards_that_a_search_has_found_or_a_job_names_come_together)
         const std::int64_t before = traffic().round_trips;
         RawRecord record = customer("", "");
         for (int n = 11; n <= 18; ++n) {
-            const ConstBytes value = key_bytes(numbered('C', n));
-            EXPECT_GT(Walk(customers, 1, value, value).next(record), 0);
+            const std::string code = numbered('C', n);
+            EXPECT_GT(Walk(customers, 1, key_bytes(code), key_bytes(code)).next(record), 0);
         }
         return traffic().round_trips - before;
     };
