@@ -187,21 +187,27 @@ std::string RowLots::summary(const Row& row) const
     return lots.empty() ? codes : (lots.size() == 1 ? "lotto " : "lotti ") + codes;
 }
 
+// Of the first of them so many pieces, on the same side of zero. Answers how many are missing.
+static Dec move_pieces(Lots& from, Dec pieces, Lots& to)
+{
+    for (LotEntry& lot : from) {
+        LotEntry part = lot;
+        part.quantity = rules::part_of(lot.quantity, pieces);
+        if (part.quantity.sign() == 0)
+            continue;
+        lot.quantity = lot.quantity - part.quantity;
+        pieces = pieces - part.quantity;
+        to.push_back(std::move(part));
+    }
+    return pieces;
+}
+
 void RowLots::divide(Row& row, Row& part) const
 {
     KeptLots& kept = row.extra<KeptLots>();
     KeptLots& given = part.extra<KeptLots>();
     given = {kept.of_article};
-    Dec left = part[columns.pieces];
-    for (LotEntry& lot : kept.lots) {
-        LotEntry taken = lot;
-        taken.quantity = rules::part_of(lot.quantity, left);
-        if (taken.quantity.sign() == 0)
-            continue;
-        lot.quantity = lot.quantity - taken.quantity;
-        left = left - taken.quantity;
-        given.lots.push_back(std::move(taken));
-    }
+    move_pieces(kept.lots, part[columns.pieces], given.lots);
     std::erase_if(kept.lots, [](const LotEntry& lot) { return lot.quantity.sign() == 0; });
     mark(row);
     mark(part);
@@ -222,20 +228,11 @@ void RowLots::give(Row& row, std::span<const std::string> serials)
     mark(row);
 }
 
-// The first of them that make up so many pieces, on the same side of zero; none if there are fewer.
-static Lots take_pieces(Lots& from, Dec pieces)
+// None if there are fewer.
+static Lots take_pieces(Lots& from, const Dec& pieces)
 {
     Lots taken, left = from;
-    for (LotEntry& lot : left) {
-        LotEntry part = lot;
-        part.quantity = rules::part_of(lot.quantity, pieces);
-        if (part.quantity.sign() == 0)
-            continue;
-        lot.quantity = lot.quantity - part.quantity;
-        pieces = pieces - part.quantity;
-        taken.push_back(std::move(part));
-    }
-    if (pieces.sign() != 0)
+    if (move_pieces(left, pieces, taken).sign() != 0)
         return {};
     from = std::move(left);
     return taken;

@@ -69,12 +69,8 @@ std::int32_t CountedStock::add(ConstBytes line, std::span<const Field> given, co
 {
     const RecordView<DBRM::Stored> typed(line);
     Filed<DBMG::Stored> article;
-    if (const Result found = find_sold_article(to_capitals(typed[DBRM::article]), article); !found.ok())
+    if (const Result found = find_stocked_article(typed[DBRM::article], article); !found.ok())
         return found;
-    if (article[DBMG::kind] == DBMG::kit)
-        return refusal::kit_without_stock;
-    if (!article[DBMG::kept_in_stock])
-        return refusal::article_without_stock;
     const rules::Units units = units_of(article);
     const std::string unit = typed.blank(DBRM::unit) ? units.first : to_capitals(typed[DBRM::unit]);
     if (!has_unit(units, unit))

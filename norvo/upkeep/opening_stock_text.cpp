@@ -125,18 +125,23 @@ static std::string lot_of(RecordView<DBMG::Stored> article, RecordView<DBRM::Sto
     return article[DBMG::has_lots] && keeps_lots(LotUse::load) ? to_capitals(typed[lot]) : "";
 }
 
+Result find_stocked_article(std::string_view typed, Filed<DBMG::Stored>& article)
+{
+    if (const Result found = find_sold_article(to_capitals(typed), article); !found.ok())
+        return found;
+    if (article[DBMG::kind] == DBMG::kit)
+        return refusal::kit_without_stock;
+    return article[DBMG::kept_in_stock] ? Result {0} : Result {refusal::article_without_stock};
+}
+
 std::int32_t OpeningStock::add(
     CardImport& cards, ConstBytes line, std::span<const Field> given, std::string_view text)
 {
     const Unattended nobody;
     const RecordView<DBRM::Stored> typed(line);
     Filed<DBMG::Stored> article;
-    if (const Result found = find_sold_article(to_capitals(typed[DBRM::article]), article); !found.ok())
+    if (const Result found = find_stocked_article(typed[DBRM::article], article); !found.ok())
         return found;
-    if (article[DBMG::kind] == DBMG::kit)
-        return refusal::kit_without_stock;
-    if (!article[DBMG::kept_in_stock])
-        return refusal::article_without_stock;
     Movement* movement = nullptr;
     if (const std::int32_t refused = begin(to_capitals(typed[deposit]), movement))
         return refused;

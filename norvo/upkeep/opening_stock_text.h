@@ -6,6 +6,7 @@
 #include "norvo/cards/card_import.h"
 #include "norvo/trade/lots.h"
 #include "norvo/upkeep/replaced_cards.h"
+#include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/DBRM.h"
 
@@ -21,6 +22,9 @@ inline constexpr TypedField<DBRM::Stored, std::string> listed_deposit {
     {DBMV::to_deposit.id, DBRM::Stored::length, DBMV::to_deposit.length, item_type::text}};
 bool is_opening_stock(std::string_view names);     // a first line that names the article and the quantity
 bool has_values_of_stock(std::string_view names);  // which a count has no use for
+
+// The article of a line, as it was typed; refused unless it has a stock.
+Result find_stocked_article(std::string_view typed, Filed<DBMG::Stored>& article);
 
 bool is_opened_so(ConstBytes line);  // the stock of its article still says what the line does
 // What such a line has brought, where a corrected one has brought the same goods for another article. See
