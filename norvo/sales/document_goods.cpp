@@ -228,7 +228,8 @@ std::int32_t DocumentCard::leave_to(const NotesToInvoice& delivered, const Piece
 DocumentCard::PreparedNote DocumentCard::find_prepared_note(const PiecesByArticle& typed) const
 {
     const bool sells = kind_of(head) == DocumentKind::invoice || kind_of(head) == DocumentKind::delivery_note;
-    if (!sells || !delivers_orders(head) || is_final())
+    const auto is_typed = [](const auto& goods) { return goods.second.sign() > 0; };
+    if (!sells || !delivers_orders(head) || is_final() || std::ranges::none_of(typed, is_typed))
         return {};
     StoredHeads drafts;
     std::int32_t last_invoice = 0;  // whoever typed it was asked about the notes before it

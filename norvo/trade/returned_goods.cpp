@@ -164,24 +164,28 @@ Result read_lent_goods(const std::string& party, Lending lending, std::map<std::
 static Result find_lent_and_gone(
     RecordView<DBMV::Stored> lending, const std::map<std::string, rules::Dec>& stay, std::string& article)
 {
+    if (lending.blank(DBMV::party) || !is_transfer(lending[DBMV::causal]))
+        return 0;
     const DepositTitles deposits = update_tbde_stuff();
     const auto is_with_him = [&](const std::string& deposit) {
         return deposits.kind_of(deposit) == rules::DepositKind::with_others;
     };
-    if (lending.blank(DBMV::party) || !is_transfer(lending[DBMV::causal])
-        || !is_with_him(lending[DBMV::to_deposit]) || is_with_him(lending[DBMV::from_deposit]))
+    if (!is_with_him(lending[DBMV::to_deposit]) || is_with_him(lending[DBMV::from_deposit]))
         return 0;
     std::map<std::string, rules::Dec> brought;
     for (const auto& row : scan(DBRM::by_head(lending[DBMV::number])))
         brought[row[DBRM::article]] = brought[row[DBRM::article]] + row[DBRM::fiscal_quantity];
+    std::erase_if(brought, [&](const auto& goods) {  // what stays whole
+        const auto left = stay.find(goods.first);
+        return left != stay.end() && left->second.compare(goods.second) >= 0;
+    });
+    if (brought.empty())
+        return 0;
     std::map<std::string, Lent> lent;
     const Result read = read_lent_goods(lending[DBMV::party], Lending::on_trial, lent);
-    for (const auto& [code, pieces] : brought) {
-        const auto left = stay.find(code);
-        const bool takes_some = left == stay.end() || left->second.compare(pieces) < 0;
-        if (article.empty() && takes_some && lent[code].pieces.compare(pieces) < 0)
+    for (const auto& [code, pieces] : brought)
+        if (article.empty() && lent[code].pieces.compare(pieces) < 0)
             article = code;
-    }
     return read;
 }
 
