@@ -32,7 +32,7 @@ static Result sum_debts(std::map<std::string, Debt>& by_customer)
     DuesOnAccount on_account({"C", "C"});
     for (const auto& item : items) {
         wait.step();
-        const std::vector<ItemDue> dues = fill_inscadenza(item, bills);
+        const std::vector<ItemDue> dues = dues_to_party(item, bills);
         for (std::size_t place = 0; place < dues.size(); ++place) {
             Debt& debt = by_customer[item[DBPA::party]];
             rules::Dec& sum = dues[place].scheduled.due <= today() ? debt.overdue : debt.coming;

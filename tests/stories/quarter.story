@@ -144,7 +144,8 @@ printed Totale Hotel Gabbiano | 263,60 | 263,60
 printed Totale generale | 263,60 | 463,60 | 727,20
 do close
 do schedule: Scadenzario fornitori
-printed Totale generale | 0,00 | 200,00 | 200,00
+see Nessun dato
+keys Return
 do close
 do schedule: Solleciti
 printed Totale | 263,60

@@ -127,7 +127,7 @@ std::vector<scadpa> due_list(BasicReport& report, const LIPA::Options& wanted, C
     PartyBills bills;
     DuesOnAccount on_account(beginnings_of_codes(wanted, side));
     each_selected_item(report, wanted, side, [&](ItemHead item) {
-        std::vector<ItemDue> dues = fill_inscadenza(item, bills);
+        std::vector<ItemDue> dues = dues_to_party(item, bills);
         await_bank(dues, item, bills);
         for (std::size_t place = 0; place < dues.size(); ++place) {
             if (!falls_due(dues[place], item, wanted))

@@ -24,7 +24,7 @@ void DuesOnAccount::share_out(const std::string& party, rules::Dec money)
     PartyBills bills;
     paid.clear();
     for (const auto& item : scan(DBPA::by_document(party))) {
-        const std::vector<ItemDue> of_item = fill_inscadenza(item, bills);
+        const std::vector<ItemDue> of_item = dues_to_party(item, bills);
         const std::int32_t number = item[DBPA::number];
         paid[number].resize(of_item.size());
         for (std::size_t place = 0; place < of_item.size(); ++place)

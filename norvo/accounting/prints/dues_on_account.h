@@ -11,7 +11,7 @@ class DuesOnAccount {
 public:
     // Reads what they all have. The bounds are the beginnings of their codes.
     explicit DuesOnAccount(const Range<std::string>& parties);
-    // Of the due at that place among those that `fill_inscadenza` gives for the item. It is quick while the
+    // Of the due at that place among those that `dues_to_party` gives for the item. It is quick while the
     // items of one party follow each other.
     rules::Dec paid_of(ItemHead item, std::size_t place);
 

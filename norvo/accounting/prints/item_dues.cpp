@@ -3,9 +3,11 @@
 #include "database/entry_facts.h"
 #include "database/item_rows.h"
 #include "norvo/accounting/bill_money.h"
+#include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
 #include "norvo/trade/table_values.h"
+#include "rules/awaited_vat.h"
 #include "rules/bounds.h"
 
 #include <algorithm>
@@ -307,6 +309,32 @@ std::vector<ItemDue> fill_inscadenza(ItemHead item, PartyBills& bills_of_party, 
     if (balance < 0)
         dues = set_off_in(stored, item, left);
     for (const auto& unpaid : rules::unpaid_instalments(schedule_of(item), item[DBPA::total], left))
+        dues.push_back({unpaid});
+    return dues;
+}
+
+std::vector<ItemDue> dues_to_party(ItemHead item, PartyBills& bills)
+{
+    std::vector<ItemDue> dues = fill_inscadenza(item, bills);
+    const Withheld withheld = dues.empty() ? Withheld() : withheld_from_item(item);
+    const Dec invoiced = in_account_currency(item[DBPA::total]);
+    if (withheld.by_invoice.sign() == 0 || invoiced.sign() == 0)
+        return dues;
+    Dec left = invoiced - withheld.by_invoice;
+    const LireEuro total = in_both(left);
+    std::vector<rules::Instalment> schedule = schedule_of(item);
+    for (rules::Instalment& instalment : schedule) {
+        const Dec whole = in_account_currency(instalment.amount);
+        const Dec own = &instalment == &schedule.back()
+            ? left
+            : whole - rules::share(withheld.by_invoice, whole, invoiced);
+        instalment.amount = in_both(own);
+        left = left - own;
+    }
+    const Dec balance = in_account_currency(item[DBPA::balance]);
+    dues.clear();
+    for (const auto& unpaid :
+        rules::unpaid_instalments(schedule, total, in_both(balance - still_withheld(item, withheld))))
         dues.push_back({unpaid});
     return dues;
 }

@@ -48,5 +48,8 @@ private:
 // By their days. Their sum is the item's balance, which may be that of an earlier day: `until` leaves out
 // what has moved it since, unless it is 0.
 std::vector<ItemDue> fill_inscadenza(ItemHead item, PartyBills& bills, DayNumber until = 0);
+// What of them the party gets himself, today: what is withheld from a payee goes to the tax office, whether
+// or not an entry has carried it there.
+std::vector<ItemDue> dues_to_party(ItemHead item, PartyBills& bills);
 
 }
