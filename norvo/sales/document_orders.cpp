@@ -492,7 +492,7 @@ std::int32_t DocumentCard::deliver_awaited(const Awaiting& orders)
         }
     };
     const int last_typed = take_orders_of_typed(rows(), articles_of(orders), ordered_columns, take);
-    join_typed_rows(last_typed, refused == 0 ? TypedGoods::are_the_same : TypedGoods::are_in_part_other);
+    join_typed_rows(last_typed, TypedGoods::are_in_part_other);
     put_back_due_dates(std::move(with_dates));
     return answer_of_orders(*this, DBDF::FM01::BOND, refused);
 }

@@ -61,9 +61,12 @@ bool join_typed_rows(Rows& rows, int last_typed, TypedGoods goods, const Ordered
         const bool takes_rest = goods != TypedGoods::are_in_part_other
             && std::none_of(ordered.begin() + i + 1, ordered.end(), is_same_goods);
         rules::Dec open = row[columns.pieces];
-        for (auto same = std::ranges::find_if(typed, is_same_goods);
-             same != typed.end() && (takes_rest || open.sign() != 0);
-             same = std::ranges::find_if(typed, is_same_goods)) {
+        const auto next = [&] {  // that has as many pieces, or else the first
+            const auto as_many = std::ranges::find_if(typed,
+                [&](const Row* other) { return is_same_goods(other) && (*other)[columns.pieces] == open; });
+            return as_many != typed.end() ? as_many : std::ranges::find_if(typed, is_same_goods);
+        };
+        for (auto same = next(); same != typed.end() && (takes_rest || open.sign() != 0); same = next()) {
             Row& taken = **same;
             const rules::Dec all = taken[columns.pieces];
             const rules::Dec pieces = takes_rest ? all : rules::part_of(open, all);
