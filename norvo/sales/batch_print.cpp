@@ -828,11 +828,16 @@ void BatchPrintPanel::rules()
     enable({options.date, options.orders, options.note_type, options.agent}, invoices);
 }
 
-void invoice_notes(const std::string& customer, std::int32_t first_number, std::int32_t last_number)
+void invoice_notes(const std::string& customer, const std::set<std::int32_t>& notes)
 {
     auto panel = std::make_unique<BatchPrintPanel>();
     panel->options.customers = {customer, customer};
-    panel->options.numbers = {first_number, last_number};
+    panel->options.internal_numbers = {*notes.begin(), *notes.rbegin()};
+    std::string these;
+    for (const std::int32_t note : notes)
+        add_to_list(these, to_string(note), "|");
+    if (notes.size() > 1)  // he may have others between them
+        ignore(panel->options.conditions.set(DBDF::code, DBDF::internal_number, these), "they are numbers");
     open_panel_afresh(std::move(panel));
 }
 

@@ -5,6 +5,8 @@
 #include "norvo/prints/panel.h"
 #include "panels/STDF.h"
 
+#include <set>
+
 namespace norvo {
 
 class BatchPrintPanel final : public Panel<STDF::Options> {
@@ -19,7 +21,7 @@ private:
     void upd_stdf_fields();  // after the chosen type: its last number, and a date for its invoices
 };
 
-// Opens it for one customer's delivery notes.
-void invoice_notes(const std::string& customer, std::int32_t first_number, std::int32_t last_number);
+// Opens it for these delivery notes of one customer, by their internal numbers.
+void invoice_notes(const std::string& customer, const std::set<std::int32_t>& notes);
 
 }

@@ -133,6 +133,14 @@ struct DocumentCard::NotesToInvoice {
         leave_out_empty();
     }
 
+    std::set<std::int32_t> numbers() const  // internal ones: the others begin again every year
+    {
+        std::set<std::int32_t> all;
+        for (const Note& note : notes)
+            all.insert(note.head[DBDF::internal_number]);
+        return all;
+    }
+
     std::string name() const
     {
         std::string numbers;
@@ -202,8 +210,7 @@ std::int32_t DocumentCard::leave_to(const NotesToInvoice& delivered, const Piece
     const bool is_one = delivered.notes.size() == 1;
     if (leaves_other_goods(goods)) {
         take_out(goods);
-        for (const NotesToInvoice::Note& note : delivered.notes)
-            left_to.insert(note.head[DBDF::internal_number]);
+        left_to.merge(delivered.numbers());
         GenericAlert("Ciò che è " + std::string(is_one ? "nel " : "nei ") + name
                 + " avrà la sua fattura dalla Fatturazione differita: qui resta il resto.",
             1, id("cont"));
@@ -216,10 +223,7 @@ std::int32_t DocumentCard::leave_to(const NotesToInvoice& delivered, const Piece
     if (agreed(advice, "&Fattura il DdT", "&Torna qui")) {
         take_out(goods);  // nobody saves them by a slip
         rows().settle();
-        std::set<std::int32_t> numbers;  // they begin again every year
-        for (const NotesToInvoice::Note& note : delivered.notes)
-            numbers.insert(note.head[DBDF::number]);
-        invoice_notes(head[DBDF::party], *numbers.begin(), *numbers.rbegin());
+        invoice_notes(head[DBDF::party], delivered.numbers());
     }
     return database::code::cancelled;
 }
