@@ -70,7 +70,33 @@ static PiecesByArticle only_typed(PiecesByArticle delivered, const PiecesByArtic
     return delivered;
 }
 
-using StoredHeads = std::vector<Record<DBDF::Stored>>;
+static constexpr int days_of_delivery = 6;  // the next week's are others
+
+static bool is_any_typed(const PiecesByArticle& typed)
+{
+    return std::ranges::any_of(typed, [](const auto& goods) { return goods.second.sign() > 0; });
+}
+
+bool DocumentCard::may_repeat_original() const
+{
+    return arch_scheda_is_new() == 2 && asked_goods.party != std::string(head[DBDF::party]);
+}
+
+// Those that may have what is typed here, in their order: what came before any open note is settled.
+StoredHeads DocumentCard::documents_in_doubt(const PiecesByArticle& typed) const
+{
+    StoredHeads documents;
+    if (kind_of(head) == DocumentKind::pro_forma || !(is_any_typed(typed) || may_repeat_original()))
+        return documents;
+    for (const auto& other : scan(DBDF::by_party(head[DBDF::party]))) {
+        const bool is_open = kind_of(other) == DocumentKind::delivery_note
+            && get_stato_docfisc(other) != DocumentState::closed;
+        const bool is_recent = std::abs(other[DBDF::date] - head[DBDF::date]) <= days_of_delivery;
+        if ((is_open || is_recent || !documents.empty()) && other[DBDF::internal_number] != stored.number())
+            documents.emplace_back(other);
+    }
+    return documents;
+}
 
 // A customer may have many, and nobody waits for the server at each.
 static void will_read_rows_of(const StoredHeads& documents)
@@ -168,30 +194,26 @@ struct DocumentCard::NotesToInvoice {
 
 // The note that is copied, or those with goods that are typed here. They would be invoiced once more at the
 // month's end, and may have left twice.
-DocumentCard::NotesToInvoice DocumentCard::notes_to_invoice(const PiecesByArticle& typed) const
+DocumentCard::NotesToInvoice DocumentCard::notes_to_invoice(
+    const PiecesByArticle& typed, const StoredHeads& documents) const
 {
-    const DocumentKind kind = kind_of(head);
-    const bool sells = kind == DocumentKind::invoice || direction_of(head) == DBMV::unload;
-    const bool may_be_copied
-        = arch_scheda_is_new() == 2 && asked_goods.party != std::string(head[DBDF::party]);
+    const bool sells = kind_of(head) == DocumentKind::invoice || direction_of(head) == DBMV::unload;
     const auto is_typed = [&](const std::string& article) {
         const auto goods = typed.find(article);
         return goods != typed.end() && goods->second.sign() > 0;
     };
     StoredHeads notes, invoices;
-    if (kind == DocumentKind::delivery_note || kind == DocumentKind::pro_forma
-        || (!may_be_copied && std::ranges::none_of(typed | std::views::keys, is_typed)))
+    if (kind_of(head) == DocumentKind::delivery_note)
         return {notes, is_typed};
-    for (const auto& other : scan(DBDF::by_party(head[DBDF::party]))) {
+    for (const auto& other : documents) {
         const bool waits = get_stato_docfisc(other) == DocumentState::to_invoice
             && !left_to.contains(other[DBDF::internal_number]);
-        if (waits && may_be_copied && other[DBDF::internal_number] == copied_number)
+        if (waits && other[DBDF::internal_number] == copied_number && may_repeat_original())
             return {{other}, [](const std::string&) { return true; }};
         if (waits && sells && direction_of(other) == DBMV::unload)
-            notes.emplace_back(other);
-        else if (!notes.empty() && kind_of(other) == DocumentKind::invoice && !other[DBDF::moved_elsewhere]
-            && other[DBDF::internal_number] != stored.number())
-            invoices.emplace_back(other);
+            notes.push_back(other);
+        else if (!notes.empty() && kind_of(other) == DocumentKind::invoice && !other[DBDF::moved_elsewhere])
+            invoices.push_back(other);
     }
     NotesToInvoice open(notes, is_typed);
     if (!open.notes.empty())
@@ -229,21 +251,20 @@ std::int32_t DocumentCard::leave_to(const NotesToInvoice& delivered, const Piece
 }
 
 // A colleague has prepared what an order awaited, which counts as delivered since, or what is invoiced here.
-DocumentCard::PreparedNote DocumentCard::find_prepared_note(const PiecesByArticle& typed) const
+DocumentCard::PreparedNote DocumentCard::find_prepared_note(
+    const PiecesByArticle& typed, const StoredHeads& documents) const
 {
     const bool sells = kind_of(head) == DocumentKind::invoice || kind_of(head) == DocumentKind::delivery_note;
-    const auto is_typed = [](const auto& goods) { return goods.second.sign() > 0; };
-    if (!sells || !delivers_orders(head) || is_final() || std::ranges::none_of(typed, is_typed))
+    if (!sells || !delivers_orders(head) || is_final() || !is_any_typed(typed))
         return {};
     StoredHeads drafts;
     std::int32_t last_invoice = 0;  // whoever typed it was asked about the notes before it
-    for (const auto& other : scan(DBDF::by_party(head[DBDF::party])))
-        if (kind_of(other) == DocumentKind::invoice && other[DBDF::internal_number] != stored.number())
+    for (const auto& other : documents)
+        if (kind_of(other) == DocumentKind::invoice)
             last_invoice = other[DBDF::internal_number];
         else if (!other[DBDF::confirmed] && kind_of(other) == DocumentKind::delivery_note
-            && direction_of(other) == DBMV::unload && other[DBDF::internal_number] != stored.number()
-            && !left_to.contains(other[DBDF::internal_number]))
-            drafts.emplace_back(other);
+            && direction_of(other) == DBMV::unload && !left_to.contains(other[DBDF::internal_number]))
+            drafts.push_back(other);
     will_read_rows_of(drafts);
     for (const auto& other : drafts) {
         const bool is_charged_here = kind_of(head) == DocumentKind::invoice && other[DBDF::to_invoice]
@@ -293,9 +314,9 @@ struct DocumentCard::InvoicedGoods {
 
 // The goods have left with their invoice, and the driver's note follows. What the customer got last of an
 // article tells: who has notes each week is asked about none.
-DocumentCard::InvoicedGoods DocumentCard::find_invoiced_goods(const PiecesByArticle& typed) const
+DocumentCard::InvoicedGoods DocumentCard::find_invoiced_goods(
+    const PiecesByArticle& typed, const StoredHeads& documents) const
 {
-    constexpr int days = 6;  // the next week's are others
     InvoicedGoods found;
     if (kind_of(head) != DocumentKind::delivery_note || is_final() || !delivers_orders(head))
         return found;
@@ -305,16 +326,14 @@ DocumentCard::InvoicedGoods DocumentCard::find_invoiced_goods(const PiecesByArti
     if (sought.empty())
         return found;
     StoredHeads moved;  // what came back ends the doubt, too
-    for (const auto& other : scan(DBDF::by_party(head[DBDF::party])))
+    for (const auto& other : documents)
         if (const int direction = direction_of(other); (direction == DBMV::unload || direction == DBMV::load)
-            && other[DBDF::internal_number] != stored.number()
-            && std::abs(other[DBDF::date] - head[DBDF::date]) <= days)
-            moved.emplace_back(other);
+            && std::abs(other[DBDF::date] - head[DBDF::date]) <= days_of_delivery)
+            moved.push_back(other);
     will_read_rows_of(moved);
     for (const auto& sale : std::views::reverse(moved)) {
-        PiecesByArticle sold;
-        for (const auto& row : scan(DBRI::by_head(sale[DBDF::internal_number])))
-            sold[row[DBRI::article]] = sold[row[DBRI::article]] + row[DBRI::fiscal_quantity];
+        const PiecesByArticle sold = pieces_by_article(
+            scan(DBRI::by_head(sale[DBDF::internal_number])), DBRI::article, DBRI::fiscal_quantity);
         const auto has = [&](const auto& goods) {
             const auto same = sold.find(goods.first);
             return same != sold.end() && goods.second.sign() > 0 && goods.second.compare(same->second) <= 0;
@@ -372,10 +391,8 @@ Result DocumentCard::find_goods_elsewhere(
         return 0;
     if (const Result read = read_lent_goods(head[DBDF::party], lending, found.lent); !read.ok())
         return read;
-    std::map<std::string, rules::Dec> sold;
-    for (const Row& row : rows())
-        if (has_stock(row) && row[DBRI::quantity].sign() > 0)
-            sold[row[DBRI::article]] = sold[row[DBRI::article]] + row[DBRI::fiscal_quantity];
+    const PiecesByArticle sold = pieces_by_article(rows(), DBRI::article, DBRI::fiscal_quantity,
+        [this](const Row& row) { return has_stock(row) && row[DBRI::quantity].sign() > 0; });
     for (const auto& [article, pieces] : goods_apart())
         found.lent[article].pieces = found.lent[article].pieces - pieces;
     const auto is_asked = [&](const std::string& article) {
@@ -491,9 +508,10 @@ std::int32_t DocumentCard::ask_about_others()
         return 0;
     take_from_forms();
     const PiecesByArticle typed = asked_goods.leave(goods_of(head));
-    const NotesToInvoice delivered = notes_to_invoice(typed);
-    const InvoicedGoods invoiced = find_invoiced_goods(typed);
-    const PreparedNote prepared = find_prepared_note(typed);
+    const StoredHeads documents = documents_in_doubt(typed);
+    const NotesToInvoice delivered = notes_to_invoice(typed, documents);
+    const InvoicedGoods invoiced = find_invoiced_goods(typed, documents);
+    const PreparedNote prepared = find_prepared_note(typed, documents);
     const Awaiting orders = find_orders_of(typed);
     GoodsElsewhere trial, repaired;
     for (const Result read : {find_goods_elsewhere(Lending::on_trial, typed, trial),

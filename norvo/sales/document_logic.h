@@ -37,6 +37,8 @@ rules::Dec pieces_of_goods(const auto& row)
     return rules::names_article(row[DBRI::article]) ? row[DBRI::fiscal_quantity] : rules::Dec(1);
 }
 
+using StoredHeads = std::vector<Record<DBDF::Stored>>;
+
 class DocumentCard final : public TradeCard {
 public:
     DocumentCard();
@@ -222,16 +224,18 @@ private:
     std::int32_t ask_which_goods();
     std::int32_t ask_about_others();  // that nobody has answered for
     bool waits_for_answer();
+    bool may_repeat_original() const;
+    StoredHeads documents_in_doubt(const PiecesByArticle& typed) const;
     struct NotesToInvoice;
-    NotesToInvoice notes_to_invoice(const PiecesByArticle& typed) const;
+    NotesToInvoice notes_to_invoice(const PiecesByArticle& typed, const StoredHeads& documents) const;
     struct InvoicedGoods;
-    InvoicedGoods find_invoiced_goods(const PiecesByArticle& typed) const;
+    InvoicedGoods find_invoiced_goods(const PiecesByArticle& typed, const StoredHeads& documents) const;
     std::int32_t accompany(const InvoicedGoods& goods);
     struct PreparedNote {
         Record<DBDF::Stored> head;
         std::set<std::string> articles;  // none: empty
     };
-    PreparedNote find_prepared_note(const PiecesByArticle& typed) const;
+    PreparedNote find_prepared_note(const PiecesByArticle& typed, const StoredHeads& documents) const;
     std::int32_t leave_to(const NotesToInvoice& delivered, const PiecesByArticle& typed);
     std::int32_t leave_to(const PreparedNote& prepared, const PiecesByArticle& typed);
     // What is typed may stand elsewhere than on the shelf. A document takes goods from one place.

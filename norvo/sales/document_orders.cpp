@@ -451,11 +451,8 @@ void DocumentCard::join_typed_rows(int last_typed, TypedGoods goods)
         all_joined.push_back({typed, row, is_whole});
         if (!is_whole)
             return;
+        take_out_texts(typed);
         const int next = typed.number() + 1;
-        for (auto texts = count_article_texts(
-                 trade, static_cast<std::size_t>(typed.number()), *trade.article_of(trade_row(typed)));
-             texts > 0; --texts)
-            rows().remove(rows()[next]);
         const int below = row.number();
         while (typed_texts.contains(&rows()[next])) {  // they are about these goods
             Row& text = rows()[next];
@@ -510,15 +507,12 @@ void DocumentCard::leave_orders_of_former_customer()
 {
     Document without_rows = typed_document();
     without_rows.rows.clear();
-    bool any = false;
+    std::set<std::int32_t> orders;
     std::vector<Row*> typed_goods;
     for (Row& row : rows()) {
         if (!leaves_order_for(std::string(head[DBDF::party]), row))
             continue;
-        const auto order = find_record(DBOR::by_internal_number(row[DBRI::order]));
-        follow_references(order, Record<DBOR::Stored>(), without_rows.head);
-        drop_prepayments(without_rows, order);
-        any = true;
+        orders.insert(row[DBRI::order]);
         const TradeRow typed = trade_row(row);
         const auto ordered = ordered_row(row);
         const bool is_as_ordered = !ordered || row[DBRI::description] == ordered[DBRO::description];
@@ -539,8 +533,13 @@ void DocumentCard::leave_orders_of_former_customer()
         note_typed(typed, typed_terms_are_known);
         typed_goods.push_back(&row);
     }
-    if (!any)
+    if (orders.empty())
         return;
+    for (const std::int32_t number : orders) {
+        const auto order = find_record(DBOR::by_internal_number(number));
+        follow_references(order, Record<DBOR::Stored>(), without_rows.head);
+        drop_prepayments(without_rows, order);
+    }
     for (const Row* row : typed_goods) {  // all at once: several may be of one kit
         const TradeRow typed = trade_row(*row);
         if (const auto proposed = proposal_of(trade, typed, kit_part(*row)))

@@ -89,11 +89,10 @@ std::int32_t DocumentCard::ask_about_former_trial()
 {
     if (!window || card->is_new())
         return 0;
-    std::map<std::string, rules::Dec> stay;
+    PiecesByArticle stay;
     if (is_transfer(head[DBDF::causal]) && head[DBDF::party] == stored.head[DBDF::party]
         && head[DBDF::to_deposit] == stored.head[DBDF::to_deposit])
-        for (const Row& row : rows())
-            stay[row[DBRI::article]] = stay[row[DBRI::article]] + row[DBRI::fiscal_quantity];
+        stay = pieces_by_article(rows(), DBRI::article, DBRI::fiscal_quantity);
     std::string question;
     if (const Result read = question_about_former_trial(find_record(DBMV::by_document(card->number())), stay,
             "Per fatturare ciò che tiene, lascia il DdT com'è e duplicalo in una fattura.", question);

@@ -17,6 +17,21 @@ namespace norvo {
 
 using PiecesByArticle = std::map<std::string, rules::Dec>;
 
+struct AnyRow {
+    bool operator()(const auto&) const { return true; }
+};
+
+template <class Of, class Suits = AnyRow>
+PiecesByArticle pieces_by_article(auto&& rows, const TypedField<Of, std::string>& article,
+    const TypedField<Of, rules::Dec>& pieces, const Suits& suits = {})
+{
+    PiecesByArticle all;
+    for (const auto& row : rows)
+        if (suits(row))
+            all[row[article]] = all[row[article]] + row[pieces];
+    return all;
+}
+
 // Those of a card's rows that name no order. Articles that come of orders alone have none.
 template <class Of>
 PiecesByArticle typed_goods(const auto& rows, const TypedField<Of, std::string>& article,

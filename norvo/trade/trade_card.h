@@ -93,7 +93,8 @@ protected:
     void take_head_as_it_is();  // its rows and amounts belong to it already
     // By `trade`, from that row to the last; the caret goes to the first quantity.
     void rows_added(int first);
-    virtual void show_row(Row& row);  // after `trade` has changed it
+    bool take_out_texts(const Row& row);  // that came with its article, if there are any
+    virtual void show_row(Row& row);      // after `trade` has changed it
     void show_rows();
 
     // The tools of the current row, `rbut: [Testo…, Dettagli…]`. A card may have more of them.
@@ -190,7 +191,6 @@ private:
     enum class ArticleTexts { none, own };
     // Whether the row before had texts of its article.
     bool put_agreed_row(Row& row, std::span<const std::byte> agreed, ArticleTexts texts);
-    bool take_out_texts(const Row& row);  // that came with its article, if there are any
     std::int32_t refuse_price_without_rate() const;
     bool count_on_other_row(Row& row, const Article& article);
     void take_area(Row& row, const Surface& surface);

@@ -313,11 +313,10 @@ std::int32_t MovementCard::ask_about_former_trial()
     if (!window || card->is_new())
         return 0;
     const auto before = record_by_id<Stored>(card->id());
-    std::map<std::string, rules::Dec> stay;
+    PiecesByArticle stay;
     if (is_transfer(text(DBMV::causal)) && text(party) == before[party]
         && text(to_deposit) == before[to_deposit])
-        for (const Row& row : rows())
-            stay[row[DBRM::article]] = stay[row[DBRM::article]] + row[DBRM::fiscal_quantity];
+        stay = pieces_by_article(rows(), DBRM::article, DBRM::fiscal_quantity);
     std::string question;
     if (const Result read = question_about_former_trial(
             before, stay, "Ciò che torna ora va in un altro trasferimento.", question);
