@@ -65,6 +65,8 @@ public:
     virtual Result still_right() { return 0; }
     // In the save's transaction, once the card is written and has its number. A failure undoes all of it.
     virtual Result writing() { return 0; }
+    // It was refused, or the person has gone back to the card: that is to be as it was typed.
+    virtual void not_saved() { }
     virtual void after_save(bool /* was new */) { }
     virtual std::int32_t may_delete(std::int32_t /* record */) { return 0; }  // or why not
     virtual void before_delete(std::int32_t /* record */) { }

@@ -430,7 +430,7 @@ std::int32_t OpenCard::check(const Passes& passes)
         refusal = taken.ok() ? refusal_of_save(once) : taken.code;
     }
     const std::int32_t lost = answers.result();
-    return lost ? lost : refusal;
+    return goes_back(lost ? lost : refusal);
 }
 
 Result OpenCard::check_and_save(const Passes& passes)
@@ -438,8 +438,15 @@ Result OpenCard::check_and_save(const Passes& passes)
     const database::AnswerWatch answers;
     const std::int32_t refusal = refusal_of_save(asked_once(passes), DatabaseCheck::by_the_write);
     if (const std::int32_t lost = answers.result())
-        return lost;
-    return refusal ? refusal : note_refusal(save());
+        return goes_back(lost);
+    return refusal ? goes_back(refusal) : note_refusal(save());
+}
+
+std::int32_t OpenCard::goes_back(std::int32_t refusal)
+{
+    if (refusal != 0)
+        logic->not_saved();
+    return refusal;
 }
 
 std::int32_t OpenCard::refusal_of_save(const Passes& passes, DatabaseCheck whole)
@@ -573,7 +580,7 @@ Result OpenCard::save()
     if (written == database::code::answer_lost)
         lost_write = database::last_lost_write();
     if (!written.ok())
-        return written;
+        return goes_back(written.code);
     if (const Field key = key_field(archive); was_new && is_numbered(key))
         logic->set_number(key.id, card.id());  // a colleague may have taken the one that it showed
     logic->after_save(was_new);

@@ -100,6 +100,7 @@ private:
     Card typed_over(const Card& head);
     enum class DatabaseCheck { now, by_the_write };
     std::int32_t refusal_of_save(const Passes& passes, DatabaseCheck whole = DatabaseCheck::now);
+    std::int32_t goes_back(std::int32_t refusal);  // to the person, if there is one
     std::int32_t check_required();
     std::int32_t check_rows(const std::function<bool(std::int32_t)>& passes);
 

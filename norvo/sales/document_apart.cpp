@@ -1,33 +1,39 @@
 // A document takes its goods from one place. What leaves from another gets a document of its own: a draft,
-// which is written once this one is saved.
+// which is written together with this one. Until then it can come back to the card.
 #include "norvo/sales/document_logic.h"
 
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "common/meanwhile.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/open_card.h"
+#include "norvo/sales/document_print.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/goods_sources.h"
 #include "norvo/trade/numbering.h"
+#include "norvo/trade/texts_of_goods.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
+#include "rules/bounds.h"
 #include "rules/evasion.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace norvo {
 
 using rules::DocumentKind;
 
-PiecesByArticle DocumentCard::goods_apart() const
+PiecesByArticle DocumentCard::goods_apart(std::initializer_list<Apart> reasons) const
 {
     PiecesByArticle goods;
     for (const GoodsApart& others : apart)
-        for (const TypedRow& typed : others.rows)
-            goods[typed.row[DBRI::article]]
-                = goods[typed.row[DBRI::article]] + typed.row[DBRI::fiscal_quantity];
+        if (std::ranges::count(reasons, others.why) > 0)
+            for (const TypedRow& typed : others.rows)
+                goods[typed.row[DBRI::article]]
+                    = goods[typed.row[DBRI::article]] + typed.row[DBRI::fiscal_quantity];
     return goods;
 }
 
@@ -46,41 +52,146 @@ bool DocumentCard::leaves_other_goods(PiecesByArticle without)
     return false;
 }
 
-// As many pieces of each as are given, but none that an order has brought.
-std::vector<DocumentCard::TypedRow> DocumentCard::take_out(PiecesByArticle pieces)
+namespace {
+
+struct SentRow {
+    Record<DBRI::Stored> row;
+    Lots lots;
+
+    // So many pieces of a typed row may be these: they are of the same lots, or cost the same.
+    rules::Dec alike(const Row& typed) const
+    {
+        const Lots& typed_lots = typed.extra<KeptLots>().lots;
+        if (lots.empty() || typed_lots.empty())
+            return typed[DBRI::fiscal_value] == row[DBRI::fiscal_value] ? pieces_of_goods(typed)
+                                                                        : rules::Dec();
+        rules::Dec pieces;
+        for (const LotEntry& lot : typed_lots)
+            for (const LotEntry& sent : lots)
+                if (lot.code == sent.code)
+                    pieces = pieces + rules::part_of(lot.quantity, sent.quantity);
+        return pieces;
+    }
+};
+
+// So many pieces of each row leave.
+using Leaving = std::map<const Row*, rules::Dec>;
+
+}
+
+// One that can't be read leaves it open which of the typed ones they are.
+static std::vector<SentRow> rows_sent_by(const std::set<std::int32_t>& documents)
 {
+    std::vector<SentRow> sent;
+    for (const std::int32_t number : documents) {
+        Document document;
+        std::map<std::size_t, Lots> lots;
+        if (number == 0 || !read_card(number, document).ok() || !lots_of(document, lots).ok())
+            continue;
+        for (std::size_t i = 0; i < document.rows.size(); ++i)
+            sent.push_back({document.rows[i], std::move(lots[i])});
+    }
+    return sent;
+}
+
+// Of several rows those that are like a sent one, and then those with a price of their own: it is for work on
+// these goods, or for used ones. What an order has brought stays.
+static Leaving choose_rows(const Rows& rows, PiecesByArticle pieces, const std::vector<SentRow>& sent)
+{
+    Leaving leaving;
+    const auto choose = [&](const std::string& name, rules::Dec most, const auto& suited) {
+        for (int number = rows.count(); number > 0 && !name.empty(); --number) {
+            const Row& row = rows[number];
+            if (name_of_goods(row) != name || row[DBRI::order] != 0)
+                continue;
+            rules::Dec &chosen = leaving[&row], &left = pieces[name];
+            const rules::Dec part = rules::part_of(
+                pieces_of_goods(row) - chosen, rules::lesser(suited(row), rules::lesser(most, left)));
+            chosen = chosen + part;
+            left = left - part;
+            most = most - part;
+        }
+    };
+    for (const SentRow& one : sent)
+        choose(
+            name_of_goods(one.row), pieces_of_goods(one.row), [&](const Row& row) { return one.alike(row); });
+    for (const std::uint32_t typed : {row_term::price, 0u})
+        for (const auto& [name, left] : PiecesByArticle(pieces))
+            choose(name, left, [&](const Row& row) {
+                return (row[DBRI::typed_terms] & typed) == typed ? pieces_of_goods(row) : rules::Dec();
+            });
+    return leaving;
+}
+
+// It is about the goods above it.
+static bool is_text_of_goods(const Row& row)
+{
+    return line_of(row[DBRI::article], row.blank(DBRI::description)) == GoodsLine::text
+        && row.blank(DBRI::price) && row[DBRI::order] == 0
+        && !(row[DBRI::typed_terms] & row_term::before_order)
+        && !std::string(row[DBRI::description]).starts_with(order_title);
+}
+
+// So many pieces of the row as one of their own.
+Row& DocumentCard::part_off(Row& row, const rules::Dec& pieces, const Lots& lots_first)
+{
+    const rules::RowUnit whole {row[DBRI::quantity], row[DBRI::fiscal_quantity]};
+    const rules::Dec rest = whole.pieces - pieces;
+    const KeptLots all_lots = row.extra<KeptLots>();
+    Row& part = rows().insert(row.number() + 1);
+    part.assign(rows().stored(row));
+    part.set(DBRI::quantity, whole.holding(pieces));
+    part.set(DBRI::fiscal_quantity, pieces);
+    row.set(DBRI::quantity, whole.holding(rest));
+    row.set(DBRI::fiscal_quantity, rest);
+    lots->divide(row, part, lots_first);
+    ways_back.push_back([=, this, &row, &part] {
+        if (row.number() == 0 || pieces_of_goods(row) != rest)
+            return;  // an order has it since, and the part stays beside it
+        rows().remove(part);
+        row.extra<KeptLots>() = all_lots;
+        give_pieces(row, whole.quantity, whole.pieces);
+    });
+    return part;
+}
+
+// As many pieces of each as are given; `documents` have sent them.
+std::vector<DocumentCard::TypedRow> DocumentCard::take_out(
+    const PiecesByArticle& pieces, const std::set<std::int32_t>& documents)
+{
+    if (ways_back.empty())
+        ways_back.push_back([this, asked = asked_goods] {
+            asked_goods = asked;
+            apart.clear();
+            left_to.clear();
+        });
     std::vector<TypedRow> taken;
     const auto take = [&](Row& row) {
-        taken.push_back({Record<DBRI::Stored>(rows().stored(row)), row.extra<KeptLots>(), row.number()});
+        const int number = row.number();
+        taken.push_back({Record<DBRI::Stored>(rows().stored(row)), row.extra<KeptLots>(), number});
+        ways_back.push_back([this, &row, number] { rows().put_back(row, number); });
         rows().remove(row);
     };
+    const std::vector<SentRow> sent = rows_sent_by(documents);
+    Leaving leaving = choose_rows(rows(), pieces, sent);
     for (int number = rows().count(); number > 0; --number) {
         Row& row = rows()[number];
-        const std::string name = name_of_goods(row);
-        const rules::Dec typed = pieces_of_goods(row);
-        if (name.empty() || row[DBRI::order] != 0 || typed.sign() <= 0)
+        const rules::Dec part = leaving[&row];
+        if (part.sign() == 0)
             continue;
-        rules::Dec& left = pieces[name];
-        const rules::Dec part = rules::part_of(typed, left);
-        left = left - part;
-        if (!is_article(trade_row(row))) {
-            if (part == typed)
-                rows().remove(row);
-        } else if (part == typed) {
-            for (auto texts = count_article_texts(
-                     trade, static_cast<std::size_t>(number), *trade.article_of(trade_row(row)));
-                 texts > 0; --texts)
-                rows().remove(rows()[number + 1]);
-            take(row);
-        } else if (part.sign() > 0) {
-            Row& other = rows().insert(number + 1);
-            other.assign(rows().stored(row));
-            const rules::RowUnit unit {row[DBRI::quantity], typed};
-            give_pieces(other, unit.holding(part), part);
-            give_pieces(row, unit.holding(typed - part), typed - part);
-            lots->divide(row, other);
-            take(other);
+        if (part != pieces_of_goods(row)) {
+            Lots lots_sent;
+            for (const SentRow& one : sent)
+                if (one.row[DBRI::article] == row[DBRI::article])
+                    std::ranges::copy(one.lots, std::back_inserter(lots_sent));
+            take(part_off(row, part, lots_sent));
+            continue;
         }
+        int last = number;
+        while (last < rows().count() && is_text_of_goods(rows()[last + 1]))
+            ++last;
+        for (; last >= number; --last)
+            take(rows()[last]);
     }
     std::ranges::reverse(taken);
     aggiorna_sip_dopo_dfsc(trade);
@@ -88,11 +199,33 @@ std::vector<DocumentCard::TypedRow> DocumentCard::take_out(PiecesByArticle piece
     return taken;
 }
 
+void DocumentCard::put_back_goods()
+{
+    if (ways_back.empty())
+        return;
+    for (const auto& go : std::views::reverse(std::exchange(ways_back, {})))
+        go();
+    aggiorna_sip_dopo_dfsc(trade);
+    show_rows();
+    rows().settle();
+}
+
+// The refusal may be about a row that isn't where it was.
+void DocumentCard::not_saved()
+{
+    const bool is_about_row = !ways_back.empty() && wrong_row != 0 && &rows_of(wrong_field) == &rows();
+    const Row* const wrong = is_about_row ? &rows()[wrong_row] : nullptr;
+    put_back_goods();
+    if (wrong)
+        wrong_row = wrong->number();
+}
+
 static std::string goods_in_words(const auto& rows)
 {
     std::string articles;
     for (const auto& typed : rows)
-        add_to_list(articles, typed.row[DBRI::article]);
+        if (rules::names_article(typed.row[DBRI::article]))
+            add_to_list(articles, typed.row[DBRI::article]);
     return articles;
 }
 
@@ -100,9 +233,17 @@ static std::string goods_in_words(const auto& rows)
 std::int32_t DocumentCard::set_apart(const GoodsElsewhere& goods, Apart why)
 {
     PiecesByArticle pieces;
-    for (const std::string& article : goods.articles)
+    std::set<std::int32_t> documents;
+    for (const std::string& article : goods.articles) {
         pieces[article] = goods.lent.at(article).pieces;
-    std::vector<TypedRow> taken = take_out(std::move(pieces));
+        documents.insert(goods.lent.at(article).document);
+    }
+    for (Row& row : rows())  // nobody can be asked for them later
+        if (const std::int32_t refused = lots->check(row);
+            refused != 0 && row[DBRI::order] == 0 && pieces.contains(row[DBRI::article]))
+            return lots->open_loma(row) ? set_apart(goods, why)
+                                        : refuse_at(DBRI::quantity, refused, row.number());
+    std::vector<TypedRow> taken = take_out(pieces, documents);
     if (taken.empty())
         return back_to_card("Togli la merce dell'ordine che esce dal deposito " + goods.place.to
             + ", e scrivila in un altro documento: qui c'è anche altra merce.");
@@ -115,16 +256,21 @@ std::int32_t DocumentCard::set_apart(const GoodsElsewhere& goods, Apart why)
     return ask_about_others();
 }
 
-// What was typed as the price of a customer's own machine stays here. What was proposed is that of a new one.
+// What was typed as the price of a customer's own machine stays here, with the texts about the work. What was
+// proposed is that of a new one.
 void DocumentCard::charge_work_on(std::span<TypedRow> repaired)
 {
+    bool is_charged = false;
     for (TypedRow& goods : repaired) {
-        if (was_typed(TradeRow(document_fields.row, goods.row.bytes()), row_term::price)
-            && !goods.row.blank(DBRI::price)) {
+        if (rules::names_article(goods.row[DBRI::article]))
+            is_charged = was_typed(TradeRow(document_fields.row, goods.row.bytes()), row_term::price)
+                && !goods.row.blank(DBRI::price);
+        if (is_charged) {
             Row& work = rows().insert(std::min(goods.number, rows().count() + 1));
             work.assign(goods.row.bytes());
             work.set(DBRI::article, description_code);
             show_row(work);
+            ways_back.push_back([this, &work] { rows().remove(work); });
         }
         goods.row.set(DBRI::price, {}).set(DBRI::discount, {});
     }
@@ -193,24 +339,16 @@ Result DocumentCard::write_apart(const GoodsApart& goods) const
     open.start_new();
     if (const std::int32_t refused = static_cast<DocumentCard&>(*open.logic).begin_apart(head, goods))
         return refused;
-    if (const std::int32_t refused = open.check([](std::int32_t) { return true; }))
-        return refused;
-    return open.save();
+    return open.check_and_save([](std::int32_t) { return true; });
 }
 
-void DocumentCard::write_apart()
+// With this one, or neither is written: no goods are on none.
+Result DocumentCard::write_apart() const
 {
-    for (const GoodsApart& goods : std::exchange(apart, {})) {
-        const Result written = write_apart(goods);
-        if (written.ok())
-            continue;
-        const std::string reason = written == database::code::cancelled
-            ? "nel frattempo un altro utente ha spostato la merce."
-            : refusal_in_words(written.code);
-        GenericAlert("Il documento a parte con " + goods_in_words(goods.rows)
-                + " non c'è, e va scritto a mano: " + reason,
-            1, id("fmbt"));
-    }
+    for (const GoodsApart& goods : apart)
+        if (const Result written = write_apart(goods); !written.ok())
+            return written == database::code::cancelled ? Result(refusal::taken_meanwhile) : written;
+    return 0;
 }
 
 }

@@ -89,6 +89,7 @@ void DocumentCard::forget_former_card()
     taken_orders.start();
     asked_goods = {};
     apart.clear();
+    ways_back.clear();
     left_to.clear();
     stock_when_taken.clear();
     prepayments.clear();
@@ -437,7 +438,6 @@ void DocumentCard::after_save(bool was_new)
         offer_to_post();
     if (was_new && kind_of(head) != DocumentKind::credit_note)
         last_type = head[DBDF::type];
-    write_apart();
 }
 
 static bool same_lines(const rules::VatSummary& a, const rules::VatSummary& b)
@@ -584,7 +584,9 @@ Result DocumentCard::writing()
     Result carried = is_settled() ? carry_banks_into_bills(stored.head, head) : Result();
     if (carried.ok())
         carried = carry_number_into_notes(stored, head);
-    return carried.ok() ? manage_df2lotti() : carried;
+    if (carried.ok())
+        carried = manage_df2lotti();
+    return carried.ok() ? write_apart() : carried;
 }
 
 // It would give back VAT that the firm hasn't had to pay.

@@ -231,7 +231,7 @@ std::int32_t DocumentCard::leave_to(const NotesToInvoice& delivered, const Piece
     const std::string name = delivered.name();
     const bool is_one = delivered.notes.size() == 1;
     if (leaves_other_goods(goods)) {
-        take_out(goods);
+        take_out(goods, delivered.numbers());
         left_to.merge(delivered.numbers());
         GenericAlert("Ciò che è " + std::string(is_one ? "nel " : "nei ") + name
                 + " avrà la sua fattura dalla Fatturazione differita: qui resta il resto.",
@@ -243,7 +243,9 @@ std::int32_t DocumentCard::leave_to(const NotesToInvoice& delivered, const Piece
     if (!permitted_from_id(BatchPrintPanel::Options::code, right::create))
         return back_to_card(advice);
     if (agreed(advice, "&Fattura il DdT", "&Torna qui")) {
-        take_out(goods);  // nobody saves them by a slip
+        put_back_goods();  // what other answers have taken off is on no document yet
+        take_out(goods, delivered.numbers());
+        ways_back.clear();  // nobody saves these by a slip
         rows().settle();
         invoice_notes(head[DBDF::party], delivered.numbers());
     }
@@ -292,7 +294,7 @@ std::int32_t DocumentCard::leave_to(const PreparedNote& prepared, const PiecesBy
     if (!leaves_other_goods(goods))
         return back_to_card("È già tutto " + where
             + ": aprilo dall'elenco dei documenti e confermalo con F9. Questo non serve.");
-    take_out(std::move(goods));
+    take_out(std::move(goods), {prepared.head[DBDF::internal_number]});
     left_to.insert(prepared.head[DBDF::internal_number]);
     GenericAlert("Qui resta il resto. Ciò che è " + where + " si conferma là, con F9.", 1, id("cont"));
     return ask_about_others();
@@ -393,7 +395,10 @@ Result DocumentCard::find_goods_elsewhere(
         return read;
     const PiecesByArticle sold = pieces_by_article(rows(), DBRI::article, DBRI::fiscal_quantity,
         [this](const Row& row) { return has_stock(row) && row[DBRI::quantity].sign() > 0; });
-    for (const auto& [article, pieces] : goods_apart())
+    const PiecesByArticle gone = lending == Lending::by_party
+        ? goods_apart({Apart::repaired})
+        : goods_apart({Apart::sold_after_trial, Apart::ordered_and_tried});
+    for (const auto& [article, pieces] : gone)
         found.lent[article].pieces = found.lent[article].pieces - pieces;
     const auto is_asked = [&](const std::string& article) {
         const auto goods = typed.find(article);  // without pieces an order has brought them
@@ -489,8 +494,15 @@ DocumentCard::Awaiting DocumentCard::find_orders_of(const PiecesByArticle& typed
 {
     if (!delivers_orders(head) || may_take_orders() != 0)
         return {};
-    return find_awaiting_orders<rules::CustomerOrders>(
-        head[DBDF::party], head[DBDF::date], typed, [this](const auto& row) { return still_open(row); });
+    PiecesByArticle promised = goods_apart({Apart::ordered_and_tried});
+    const auto left_of = [&](const auto& row) {
+        const rules::Dec open = still_open(row);
+        rules::Dec& apart = promised[row[DBRO::article]];
+        const rules::Dec part = rules::part_of(open, apart);
+        apart = apart - part;
+        return open - part;
+    };
+    return find_awaiting_orders<rules::CustomerOrders>(head[DBDF::party], head[DBDF::date], typed, left_of);
 }
 
 // Before anything is checked that follows from the answer.

@@ -53,6 +53,7 @@ public:
     Result still_right() override;
     Result writing() override;
     void to_card() override;
+    void not_saved() override;
     void after_save(bool was_new) override;
     void offer_to_post();
     std::int32_t may_delete(std::int32_t record) override;
@@ -250,7 +251,7 @@ private:
     std::int32_t leave_from(const std::string& warehouse, const std::string& deposit);
     std::int32_t sell(const GoodsElsewhere& trial);
     std::int32_t give_back(const GoodsElsewhere& repaired);
-    // Goods that can't leave with the others get a document of their own, once this one is saved.
+    // Goods that can't leave with the others get a document of their own, written with this one.
     enum class Apart { sold_after_trial, ordered_and_tried, repaired };
     struct TypedRow {
         Record<DBRI::Stored> row;
@@ -261,15 +262,17 @@ private:
         Apart why;
         std::vector<TypedRow> rows;
     };
-    PiecesByArticle goods_apart() const;
+    PiecesByArticle goods_apart(std::initializer_list<Apart> reasons) const;
     bool leaves_other_goods(PiecesByArticle without);
-    std::vector<TypedRow> take_out(PiecesByArticle pieces);
+    Row& part_off(Row& row, const rules::Dec& pieces, const Lots& lots_first);
+    std::vector<TypedRow> take_out(const PiecesByArticle& pieces, const std::set<std::int32_t>& documents);
+    void put_back_goods();
     std::int32_t set_apart(const GoodsElsewhere& goods, Apart why);
     void charge_work_on(std::span<TypedRow> repaired);
     void become_note();
     std::int32_t begin_apart(DocumentHead beside, const GoodsApart& goods);
     Result write_apart(const GoodsApart& goods) const;
-    void write_apart();
+    Result write_apart() const;
     using Awaiting = std::vector<AwaitingOrder<rules::CustomerOrders>>;
     Awaiting find_orders_of(const PiecesByArticle& typed);
     std::int32_t deliver(const GoodsElsewhere& trial, Awaiting orders);
@@ -342,6 +345,8 @@ private:
     AskedGoods asked_goods;
     std::set<std::int32_t> left_to;  // notes that have what was typed here, too
     std::vector<GoodsApart> apart;
+    // What answers have taken off the card comes back unless the save goes through: the last one first.
+    std::vector<std::function<void()>> ways_back;
     struct StockInDeposit {
         std::string deposit;
         rules::Dec pieces;

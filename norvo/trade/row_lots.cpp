@@ -187,27 +187,39 @@ std::string RowLots::summary(const Row& row) const
     return lots.empty() ? codes : (lots.size() == 1 ? "lotto " : "lotti ") + codes;
 }
 
-// Of the first of them so many pieces, on the same side of zero. Answers how many are missing.
+// At most so many, on the same side of zero. Answers how many.
+static Dec move_pieces(LotEntry& from, const Dec& most, Lots& to)
+{
+    LotEntry part = from;
+    part.quantity = rules::part_of(from.quantity, most);
+    from.quantity = from.quantity - part.quantity;
+    const auto same = std::ranges::find(to, part.code, &LotEntry::code);
+    if (same != to.end())
+        same->quantity = same->quantity + part.quantity;
+    else if (part.quantity.sign() != 0)
+        to.push_back(part);
+    return part.quantity;
+}
+
+// Of the first of them so many pieces. Answers how many are missing.
 static Dec move_pieces(Lots& from, Dec pieces, Lots& to)
 {
-    for (LotEntry& lot : from) {
-        LotEntry part = lot;
-        part.quantity = rules::part_of(lot.quantity, pieces);
-        if (part.quantity.sign() == 0)
-            continue;
-        lot.quantity = lot.quantity - part.quantity;
-        pieces = pieces - part.quantity;
-        to.push_back(std::move(part));
-    }
+    for (LotEntry& lot : from)
+        pieces = pieces - move_pieces(lot, pieces, to);
     return pieces;
 }
 
-void RowLots::divide(Row& row, Row& part) const
+void RowLots::divide(Row& row, Row& part, const Lots& first) const
 {
     KeptLots& kept = row.extra<KeptLots>();
     KeptLots& given = part.extra<KeptLots>();
     given = {kept.of_article};
-    move_pieces(kept.lots, part[columns.pieces], given.lots);
+    Dec pieces = part[columns.pieces];
+    for (const LotEntry& wanted : first)
+        for (LotEntry& lot : kept.lots)
+            if (lot.code == wanted.code)
+                pieces = pieces - move_pieces(lot, rules::part_of(wanted.quantity, pieces), given.lots);
+    move_pieces(kept.lots, pieces, given.lots);
     std::erase_if(kept.lots, [](const LotEntry& lot) { return lot.quantity.sign() == 0; });
     mark(row);
     mark(part);

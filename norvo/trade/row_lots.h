@@ -44,8 +44,9 @@ public:
     bool takes_lots(const Row& row) const;
     std::string summary(const Row& row) const;  // in words; empty where it takes none
 
-    void divide(Row& row, Row& part) const;  // which has some of its pieces now, and gets their lots
-    void turn(Row& row) const;               // its quantity stands on the other side of zero now
+    // The part has some of the row's pieces now, and gets their lots: first what it has of these.
+    void divide(Row& row, Row& part, const Lots& first = {}) const;
+    void turn(Row& row) const;  // its quantity stands on the other side of zero now
     void give(Row& row, std::span<const std::string> serials);  // a piece each; nothing where it takes none
     // What a customer gives back of an invoice, by article; rows that they don't cover get none. Stays until
     // the next proposal, or as the person chooses.

@@ -38,7 +38,7 @@ keys Return
 cell 1 Articolo: TAZ
 cell 2 Articolo: POSA
 
-# He has a machine on trial, too. Whoever leaves that question isn't asked about the note again.
+# He has a machine on trial, too. Whoever leaves that question has all on the card again, also what is in the note.
 do sell: DT
 fill Causale: VIS
 fill-cell 1 Articolo: MAC
@@ -59,6 +59,7 @@ row 1: Di DdT da fatturare DdT 1, 3: MAC, TAZ
 keys Return Return
 row 1: In prova da lui
 keys Escape
-cell 1 Quantità: 3
+cell 1 Quantità: 9
+cell 2 Quantità: 2
 keys Ctrl+S
-row 1: In prova da lui
+row 1: Di DdT da fatturare DdT 1, 3: MAC, TAZ

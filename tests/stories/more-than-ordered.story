@@ -1,4 +1,4 @@
-# A customer takes more than he has ordered. The order gives what it has, at its price: the others cost what they cost everybody.
+# A customer takes more than he has ordered. The order gives what it has, at its price, and once: the others cost what they cost everybody.
 today 31/03/2026
 steps show
     choose Archivi > Chiudi tutte le finestre
@@ -33,3 +33,24 @@ cell 2 Quantità: 2
 cell 2 Prezzo: 190,00
 do show: Ordini > Ordini clienti
 row 2: Evaso
+
+# The ordered one is on trial already.
+do type: DT
+fill Causale: VIS
+fill-cell 1 Quantità: 1
+keys F9 Return Return Escape
+see DdT
+do order
+do type: FT
+fill-cell 1 Quantità: 2
+keys Ctrl+S
+row 1: In prova da lui, e ordinata
+keys Return
+see Da un altro deposito: MAC
+keys Return
+see Salvato
+cell 1 Quantità: 1
+cell 1 Prezzo: 190,00
+press Successivo
+cell 1 Quantità: 1
+cell 1 Prezzo: 170,00

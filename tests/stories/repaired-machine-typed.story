@@ -71,3 +71,18 @@ see Salvato
 cell 1 Articolo: TAZ
 do stock
 cell 30 Quantità:
+
+# The row with a price of its own is his machine, and the other one is new.
+do bring: 1
+do type: FT
+fill-cell 1 Prezzo: 35
+fill-cell 2 Articolo: MAC
+fill-cell 2 Quantità: 1
+keys Ctrl+S
+keys Return
+see Da un altro deposito: MAC
+keys Return
+see Salvato
+cell 1 Importo: 35,00
+cell 2 Articolo: MAC
+cell 2 Prezzo: 190,00
