@@ -304,7 +304,8 @@ std::vector<std::size_t> TradeCard::rows_with_commissions_of(stored::ConstPlace 
     std::vector<std::byte> former(head.begin(), head.end());
     Trade as_before(trade.fields, former, *this);
     if (as_before.head[&OfHead::party] == trade.head[&OfHead::party]
-        && as_before.head[&OfHead::agreement] == trade.head[&OfHead::agreement])
+        && as_before.head[&OfHead::agreement] == trade.head[&OfHead::agreement]
+        && takes_goods_back(as_before.head) == takes_goods_back(trade.head))
         return usual;
     for (std::size_t i = 0; i < size(); ++i)
         if (const TradeRow row = trade.row(i);
