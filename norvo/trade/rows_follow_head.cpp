@@ -505,8 +505,10 @@ std::vector<bool> TradeCard::leave_agreed_rows(const Proposals& now)
     const bool is_back = is_of_original(std::string(trade.head[&OfHead::party]));
     const bool has_exemption = !trade.party().blank(DBCF::CFai);
     const auto terms_of_goods = [&](TradeRow row) {
-        const bool is_taxed = find_record(TBAI::by_code(row[&OfRow::vat_code]))[TBAI::rate].sign() > 0;
-        return row_term::account | (is_taxed && !has_exemption ? row_term::vat_code : 0)
+        const std::string code = row[&OfRow::vat_code];
+        const bool is_taxed = find_record(TBAI::by_code(code))[TBAI::rate].sign() > 0;
+        const bool has_own_code = (is_taxed && !has_exemption) || is_excluded_from_vat(code);
+        return row_term::account | (has_own_code ? row_term::vat_code : 0)
             | (row[&OfRow::price] == LireEuro() ? terms_of_price : 0);
     };
     for (std::size_t i = 0; i < now.size(); ++i) {

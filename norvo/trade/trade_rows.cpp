@@ -2,6 +2,7 @@
 
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
+#include "common/lists.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "norvo/session/company_records.h"
@@ -51,12 +52,18 @@ static std::string revenue_account(Trade& trade, const Article& article)
     return account;
 }
 
+// A deposit on a crate, or what was paid on somebody's behalf, is no sale.
+bool is_excluded_from_vat(std::string_view code)
+{
+    return find_record(TBAI::by_code(code))[TBAI::AIel] == lrei::excluded;
+}
+
 // The code on a card exempts, lowers or says how VAT is deducted. Goods with a reduced rate keep it beside an
 // ordinary one, which only says that a party abroad is charged VAT here.
 static std::string vat_code_for(RecordView<DBCF::Stored> party, const std::string& of_goods)
 {
     const std::string on_card = party[DBCF::CFai];
-    if (on_card.empty())
+    if (on_card.empty() || is_excluded_from_vat(of_goods))
         return of_goods;
     const auto vat = find_record(TBAI::by_code(on_card));
     const Dec reduced = find_record(TBAI::by_code(of_goods))[TBAI::rate];
