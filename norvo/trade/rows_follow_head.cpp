@@ -18,6 +18,7 @@
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
+#include "norvo/trade/trade_totals.h"
 #include "records/TBAI.h"
 
 namespace norvo {
@@ -494,9 +495,9 @@ bool TradeCard::leave_copied_party(const std::string& former)
     return true;
 }
 
-// The same for the rows, which are proposed `now`. A price that no card has stays all the same, and one of 0,
-// which another row's includes; so does the VAT rate of the goods, unless the next party is exempt. Answers
-// which rows are sold anew.
+// The same for the rows, which are proposed `now`. A price that no card has stays all the same, and so does
+// what costs nothing, as a gift or by another row's price; and the VAT rate of the goods, unless the next
+// party is exempt. Answers which rows are sold anew.
 std::vector<bool> TradeCard::leave_agreed_rows(const Proposals& now)
 {
     std::vector<bool> anew(now.size(), arch_scheda_is_new() == 2);
@@ -509,7 +510,7 @@ std::vector<bool> TradeCard::leave_agreed_rows(const Proposals& now)
         const bool is_taxed = find_record(TBAI::by_code(code))[TBAI::rate].sign() > 0;
         const bool has_own_code = (is_taxed && !has_exemption) || is_excluded_from_vat(code);
         return row_term::account | (has_own_code ? row_term::vat_code : 0)
-            | (row[&OfRow::price] == LireEuro() ? terms_of_price : 0);
+            | (getLorScoNet(trade.head, row).net_unit == LireEuro() ? terms_of_price : 0);
     };
     for (std::size_t i = 0; i < now.size(); ++i) {
         Row& row = row_at(i);
