@@ -6,6 +6,7 @@
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_print.h"
+#include "norvo/sales/last_prices.h"
 #include "norvo/session/session.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/returned_goods.h"
@@ -132,32 +133,94 @@ bool is_of_repair(const Document& document)
         deliveries_of(takes_back ? credited_invoice(document.head) : document), gives_back_repaired);
 }
 
-// Goods that none of its invoices has may be another one's.
+namespace {
+
+struct Pieces {
+    Dec paid, free;
+
+    void add(Sold row, const Dec& more)
+    {
+        Dec& part = row[DBRI::net_price] == rules::LireEuro() ? free : paid;
+        part = part + more;
+    }
+    Dec all() const { return paid + free; }
+};
+
+using PiecesOfArticles = std::map<std::string, Pieces>;
+
+}
+
+static PiecesOfArticles pieces_left(std::span<const Document> invoices, std::int32_t except)
+{
+    PiecesOfArticles pieces;
+    for (const Document& invoice : invoices) {
+        const std::vector<Dec> left = pieces_to_credit(invoice.head, invoice.rows, except);
+        for (std::size_t i = 0; i < left.size(); ++i)
+            if (const std::string article = invoice.rows[i][DBRI::article]; rules::names_article(article))
+                pieces[article].add(invoice.rows[i], left[i]);
+    }
+    return pieces;
+}
+
+// A credit note that names no invoice has the prices of the last sale.
+static PiecesOfArticles pieces_of_last_sales(const Document& note)
+{
+    PiecesOfArticles pieces;
+    LastPrices sales;
+    for (const auto& row : note.rows) {
+        const std::string article = row[DBRI::article];
+        const auto last = rules::names_article(article) && !pieces.contains(article)
+            ? sales.get_last_perlona_price(
+                article, note.head[DBDF::party], note.head[DBDF::date] + 1, note.number())
+            : std::nullopt;
+        if (!last)
+            continue;
+        for (const auto& sold : scan(DBRI::by_head(last->sale)))
+            if (sold[DBRI::article] == article)
+                pieces[article].add(sold, sold[DBRI::fiscal_quantity]);
+    }
+    return pieces;
+}
+
+// "10 KG", or "10 KG a pagamento e 1 KG in omaggio" where that makes the difference.
+static std::string in_words(const std::string& article, const Pieces& pieces, bool tells_free_ones)
+{
+    const std::string unit = find_record(DBMG::by_code(article))[DBMG::unit];
+    const auto counted = [&](const Dec& some) { return joined_words({figure_in_words(some), unit}, " "); };
+    if (!tells_free_ones)
+        return counted(pieces.all());
+    return counted(pieces.paid) + " a pagamento"
+        + (pieces.free.sign() > 0 ? " e " + counted(pieces.free) + " in omaggio" : "");
+}
+
+// Goods that none of its invoices has may be another one's. Where one crate in ten was free, it is so when
+// all come back.
 CreditedBeyond credited_beyond(const Document& note)
 {
     const std::vector<Document> invoices = credited_invoices(note.head);
-    std::map<std::string, Dec> to_credit;
-    for (const Document& invoice : invoices) {
-        const std::vector<Dec> left = pieces_to_credit(invoice.head, invoice.rows, note.number());
-        for (std::size_t i = 0; i < left.size(); ++i)
-            if (const std::string article = invoice.rows[i][DBRI::article]; rules::names_article(article))
-                to_credit[article] = to_credit[article] + left[i];
-    }
-    std::map<std::string, Dec> taken;  // by all rows: an exchange has some of both ways
+    const PiecesOfArticles to_credit
+        = invoices.empty() ? pieces_of_last_sales(note) : pieces_left(invoices, note.number());
+    PiecesOfArticles taken;  // by all rows: an exchange has some of both ways
     for (const auto& row : note.rows)
-        taken[row[DBRI::article]] = taken[row[DBRI::article]] + rules::pieces_of(row);
+        taken[row[DBRI::article]].add(row, rules::pieces_of(row));
     for (std::size_t i = 0; i < note.rows.size(); ++i) {
         const std::string code = note.rows[i][DBRI::article];
         const auto sold = to_credit.find(code);
-        if (sold == to_credit.end() || taken[code].compare(sold->second) <= 0)
+        if (sold == to_credit.end())
             continue;
-        const auto in_words = [unit = find_record(DBMG::by_code(code))[DBMG::unit]](const Dec& pieces) {
-            return joined_words({figure_in_words(pieces), unit}, " ");
-        };
+        const Pieces &left = sold->second, &back = taken[code];
+        const bool has_too_many = back.all().compare(left.all()) > 0;
+        const bool pays_free_ones = left.free.sign() > 0 && back.paid.compare(left.paid) > 0;
+        // Of more than the last sale had, some are of an earlier one.
+        if (invoices.empty() ? has_too_many || !pays_free_ones : !has_too_many && !pays_free_ones)
+            continue;
+        const char* const sale = invoices.empty() ? "dell'ultima vendita"
+            : invoices.size() == 1                ? "della fattura"
+                                                  : "delle fatture";
         return {static_cast<int>(i) + 1,
             MGetString(text_id::DFCM,
-                {note.rows[i][DBRI::description], invoices.size() == 1 ? "della fattura" : "delle fatture",
-                    in_words(sold->second), in_words(taken[code])})};
+                {note.rows[i][DBRI::description], sale, in_words(code, left, pays_free_ones),
+                    in_words(code, back, pays_free_ones)})};
     }
     return {};
 }

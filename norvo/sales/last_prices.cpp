@@ -81,7 +81,7 @@ void LastPrices::read(std::int32_t document)
             (row[DBRI::typed_terms] & row_term::of_kit) != 0, row[DBRI::vat_code],
             {head[DBDF::lire_rate], head[DBDF::exchange_rate]}, row[DBRI::fiscal_value],
             row.blank(DBRI::agent) ? head[DBDF::agent] : row[DBRI::agent],
-            {row[DBRI::fixed_commission], row[DBRI::variable_commission]}};
+            {row[DBRI::fixed_commission], row[DBRI::variable_commission]}, head[DBDF::internal_number]};
         const bool is_paid = last.net_price != LireEuro();
         if (is_paid)
             sold[row[DBRI::article]].push_back(last);

@@ -28,6 +28,7 @@ struct LastPrice {
     rules::LireEuro net_of_piece = {};
     std::string agent = {};
     rules::Commission commission = {};
+    std::int32_t sale = 0;  // the document's internal number
 };
 
 struct BroughtBack {
