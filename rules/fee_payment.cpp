@@ -1,5 +1,6 @@
 #include "rules/fee_payment.h"
 
+#include "rules/awaited_vat.h"
 #include "rules/bounds.h"
 
 #include <algorithm>
@@ -122,6 +123,25 @@ std::vector<DayNumber> days_paid(
                 : last != 0                    ? std::max(last, part.document_date)
                                                : last);
     return days;
+}
+
+Dec gross_begun(std::span<const FeePart> parts, const Dec& owed, std::span<const PaymentMade> payments)
+{
+    const auto is_taken_off = [](const auto& part) { return part.gross.sign() <= 0; };
+    if (owed.sign() <= 0 || std::ranges::any_of(parts, is_taken_off)
+        || std::ranges::any_of(payments, &PaymentMade::is_credit_note))
+        return {};
+    Dec paid;
+    for (const PaymentMade& payment : payments)
+        paid = paid + payment.amount;
+    const std::vector<Dec> needed = thresholds(parts, owed);
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+        const Dec before = i == 0 ? Dec() : needed[i - 1];
+        if (paid.compare(needed[i]) < 0)
+            return paid.compare(before) <= 0 ? Dec()
+                                             : share(parts[i].gross, paid - before, needed[i] - before);
+    }
+    return {};
 }
 
 // False, and nothing is taken, where all of them together don't reach the fee.

@@ -33,6 +33,10 @@ struct PaymentMade {
 std::vector<DayNumber> days_paid(
     std::span<const FeePart> parts, const Dec& owed, std::vector<PaymentMade> payments);
 
+// How much they pay of the gross of the first part that they don't cover. Credit notes leave that open:
+// nothing.
+Dec gross_begun(std::span<const FeePart> parts, const Dec& owed, std::span<const PaymentMade> payments);
+
 // A fee without an invoice, whose payments name no open item.
 struct FeeOnAccount {
     Dec net;

@@ -113,6 +113,13 @@ protected:
         how(entry);
         written(entry);
     }
+    static void pay_part_of_fee(const JournalEntry& payment)  // as the window proposes it
+    {
+        FeePayment paid;
+        ASSERT_TRUE(fees_paid_by(payment, paid).ok());
+        ASSERT_EQ(paid.fees.size(), 1U);
+        EXPECT_TRUE(mark_part_paid(paid.fees[0], paid.fees[0].paid_on).ok());
+    }
     static void correct_payment(const char* document, const char* amount, int day)
     {
         correct(document, [&](JournalEntry& entry) {
@@ -227,6 +234,7 @@ protected:
             {"pay 800", [] { pay("800", 20); }},
             {"pay 400", [] { pay("400", 20); }},
             {"pay 416", [] { pay("416", 25); }},
+            {"pay 620", [] { pay("620", 25); }},
             {"pay 816 on 28", [] { pay("816", 28); }},
             {"816 on 28", [] { correct_payment("816", "816", 28); }},
             {"816 is 500", [] { correct_payment("816", "500", 20); }},
@@ -326,6 +334,34 @@ TEST_F(FeeOrders, corrected_is_as_good_as_typed_at_once)
         EXPECT_EQ(corrected, afresh);
         if (HasFatalFailure())
             return;
+    }
+}
+
+TEST_F(FeeOrders, a_fee_that_is_paid_in_parts_has_one_for_each)
+{
+    const struct {
+        std::vector<std::string_view> then;
+        std::string_view fees;
+    } cases[] = {
+        {{}, R"({ "12/1 392.16 20/03/26", "12/2 607.84 open" })"},
+        {{"pay 620"}, R"({ "12/1 392.16 20/03/26", "12/2 607.84 25/03/26" })"},
+        {{"pay 620", "400 deleted"}, R"({ "12/1 392.16 25/03/26", "12/2 607.84 open" })"},
+        {{"400 deleted"}, R"({ "12/1 392.16 open", "12/2 607.84 open" })"},
+        {{"400 deleted", "pay 1020"}, R"({ "12/1 392.16 20/03/26", "12/2 607.84 20/03/26" })"},
+        {{"pay 620", "invoice of 900"}, R"({ "12/1 352.94 20/03/26", "12/2 547.06 25/03/26" })"},
+    };
+    for (const auto& [then, expected] : cases) {
+        SCOPED_TRACE(testing::PrintToString(then));
+        do_step("invoice");
+        do_step("pay 400");
+        pay_part_of_fee(entry_with("400"));
+        for (const std::string_view step : then)
+            do_step(step);
+        EXPECT_EQ(fees(), expected);
+        std::vector<JournalEntry> all;
+        for (const auto& found : scan(DBPN::by_number()))
+            ASSERT_TRUE(read_entry(found[DBPN::number], all.emplace_back()).ok());
+        clear(all);
     }
 }
 

@@ -417,13 +417,20 @@ static void check_payments(const std::string& supplier, const std::string& refer
     std::vector<rules::FeePart> parts;
     for (const OpenFee& open : fees)
         parts.push_back(rules::part_of(open.fee));
-    const auto days = rules::days_paid(
-        parts, rules::in_account_currency(item[DBPA::total]), payees.of(key_of(item)).payments);
+    const Dec owed = rules::in_account_currency(item[DBPA::total]);
+    const auto& payments = payees.of(key_of(item)).payments;
+    const auto days = rules::days_paid(parts, owed, payments);
     for (std::size_t i = 0; i < fees.size(); ++i) {
         fees[i].has_item = true;
         fees[i].covered = days[i] != 0;
         fees[i].paid_on = days[i];
     }
+    const auto first_open = std::ranges::find(fees, false, &OpenFee::covered);
+    const Dec begun = rules::gross_begun(parts, owed, payments);
+    if (first_open == fees.end() || begun.sign() == 0)
+        return;
+    first_open->begun = begun;
+    first_open->paid_on = std::ranges::max(payments, {}, &rules::PaymentMade::date).date;
 }
 
 using PaidFees = std::map<std::int32_t, database::PaidBy>;  // by their numbers
@@ -583,6 +590,32 @@ Result mark_fee_paid(const OpenFee& open, DayNumber day, std::int32_t entry)
         const std::int32_t payer = open.paying_entry != 0 ? open.paying_entry : entry;
         return fee.set(DBPM::paying_entry, open.has_item ? 0 : payer), 0;
     });
+}
+
+std::vector<Fee> parts_of_begun(const OpenFee& open)
+{
+    const Dec whole = rules::in_account_currency(open.fee[DBPM::gross]);
+    std::vector<Fee> parts = rules::fees_of_instalments(
+        open.fee, {rules::in_both(open.begun), rules::in_both(whole - open.begun)});
+    if (open.fee[DBPM::instalments] > 1)  // both are of the same
+        for (Fee& part : parts)
+            part.set(DBPM::instalment, open.fee[DBPM::instalment])
+                .set(DBPM::instalments, open.fee[DBPM::instalments]);
+    return parts;
+}
+
+Result mark_part_paid(const OpenFee& open, DayNumber day)
+{
+    Transaction transaction;
+    std::vector<Fee> parts = parts_of_begun(open);
+    const Result paid = change_card<DBPM::Stored>(open.fee[DBPM::number], [&](Fee& fee) {
+        fee = parts[0];
+        return fee.set(DBPM::paid_on, day).set(DBPM::year, year_of(day)), 0;
+    });
+    if (!paid.ok())
+        return paid;
+    const Result added = add_card(parts[1].set(DBPM::number, 0));
+    return added.ok() ? transaction.commit() : added;
 }
 
 }

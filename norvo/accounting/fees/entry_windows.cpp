@@ -153,7 +153,8 @@ void PaymentWindow::load()
 {
     set(GEPE::FM01::PMCO, payment.total);
     for (const OpenFee& open : payment.fees) {
-        const Fee& fee = open.fee;
+        const bool is_begun = open.begun.sign() > 0;
+        const Fee fee = is_begun ? parts_of_begun(open)[0] : open.fee;
         Row& row = rows().add();
         row.set(column::number, fee[DBPM::number]);
         row.set(column::payee, fee[DBPM::payee]);
@@ -161,7 +162,7 @@ void PaymentWindow::load()
         row.set(column::document, fee[DBPM::document]);
         row.set(column::document_date, fee[DBPM::document_date]);
         row.set(column::net_fee, rules::due_on_account(fee));
-        row.set(column::paid, open.covered);
+        row.set(column::paid, open.covered || is_begun);
         row.set(column::paid_on, open.paid_on != 0 ? open.paid_on : payment.date);
     }
     rows().go_to(rows()[1]);
@@ -176,7 +177,9 @@ Result PaymentWindow::write(std::map<std::int32_t, Result>& fees)
     for (const OpenFee& open : payment.fees)
         for (const Row& row : rows())
             if (row[column::paid] && row[column::number] == open.fee[DBPM::number])
-                fees[row[column::number]] = mark_fee_paid(open, row[column::paid_on], payment.entry);
+                fees[row[column::number]] = open.begun.sign() > 0
+                    ? mark_part_paid(open, row[column::paid_on])
+                    : mark_fee_paid(open, row[column::paid_on], payment.entry);
     return transaction.commit();
 }
 
