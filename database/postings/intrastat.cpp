@@ -53,13 +53,11 @@ struct Journey {
 };
 
 template <class Head, class Row>
-Source source_of(const WholeCard<Head, Row>* card, const auto& date, const auto& party, const auto& article,
+Source source_of(const WholeCard<Head, Row>& card, const auto& date, const auto& party, const auto& article,
     const auto& pieces, const auto& quantity, const auto& price)
 {
-    if (!card)
-        return {};
-    Source source {card->number(), card->head[date], card->head[party], {}};
-    for (const auto& row : card->rows)
+    Source source {card.number(), card.head[date], card.head[party], {}};
+    for (const auto& row : card.rows)
         source.rows.push_back({row[article], row[pieces], row[quantity].at(row[price])});
     return source;
 }
@@ -167,7 +165,7 @@ void post_declared_movement(Books& books, const StockMovement* before, StockMove
     const auto source = [&](const StockMovement* movement) -> Source {
         if (!movement || !movement->head[DBMV::intra_eu])
             return {};
-        Source made = source_of(movement, DBMV::date, DBMV::party, DBRM::article, DBRM::fiscal_quantity,
+        Source made = source_of(*movement, DBMV::date, DBMV::party, DBRM::article, DBRM::fiscal_quantity,
             DBRM::quantity, DBRM::unit_value);
         made.section = rules::section_of_declared_goods(
             movement->head, read_causal(books, movement->head[DBMV::causal]));
@@ -188,12 +186,15 @@ void post_declared_movement(Books& books, const StockMovement* before, StockMove
 
 void post_declared_document(Books& books, const SalesDocument* before, SalesDocument* after)
 {
-    const auto source = [&](const SalesDocument* document) {
-        const int sign = document
-            ? rules::sign_of_declared_goods(document->head, read_causal(books, document->head[DBDF::causal]))
-            : 0;
-        Source made = source_of(sign != 0 ? document : nullptr, DBDF::date, DBDF::party, DBRI::article,
-            DBRI::fiscal_quantity, DBRI::quantity, DBRI::net_price);
+    const auto source = [&](const SalesDocument* document) -> Source {
+        if (!document || !document->head[DBDF::intra_eu])
+            return {};
+        const int sign
+            = rules::sign_of_declared_goods(document->head, read_causal(books, document->head[DBDF::causal]));
+        if (sign == 0)
+            return {};
+        Source made = source_of(*document, DBDF::date, DBDF::party, DBRI::article, DBRI::fiscal_quantity,
+            DBRI::quantity, DBRI::net_price);
         for (Goods& goods : made.rows) {
             if (sign < 0)
                 goods = {goods.article, -goods.pieces, -goods.amount};

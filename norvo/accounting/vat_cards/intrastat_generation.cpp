@@ -115,9 +115,19 @@ rules::ExchangeRates exchange_of(RecordView<DBDF::Stored> document)
     return {{document[DBDF::lire_rate], document[DBDF::exchange_rate]}};
 }
 
+// Most documents and movements are at home, and their causals needn't be read.
 int sign_of_goods(RecordView<DBDF::Stored> document)
 {
-    return rules::sign_of_declared_goods(document, MVReadCau(document[DBDF::causal]));
+    return document[DBDF::intra_eu]
+        ? rules::sign_of_declared_goods(document, MVReadCau(document[DBDF::causal]))
+        : 0;
+}
+
+int section_of_goods(RecordView<DBMV::Stored> movement)
+{
+    return movement[DBMV::intra_eu]
+        ? rules::section_of_declared_goods(movement, MVReadCau(movement[DBMV::causal]))
+        : 0;
 }
 
 // The movements or the documents of one run. What was entered after the run of its period belongs to this
@@ -280,13 +290,6 @@ static std::vector<Intrastat> records_of_movement(const Filed<DBMV::Stored>& mov
                               .set(DBDI::movement, movement.id)
                               .set(DBDI::movement_row, row[DBRM::row]));
     return records;
-}
-
-static int section_of_goods(RecordView<DBMV::Stored> movement)
-{
-    return movement[DBMV::intra_eu]
-        ? rules::section_of_declared_goods(movement, MVReadCau(movement[DBMV::causal]))
-        : 0;  // most are at home, and their causals needn't be read
 }
 
 static void take_movements(Generation& run, const GEIN::Options& wanted, int section)
