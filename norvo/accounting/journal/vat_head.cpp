@@ -229,7 +229,7 @@ std::string JournalCard::question_about_same_purchase() const
         && owed == database::owed_by(before);
     if (was_asked || owed.sign() == 0)
         return {};
-    for (const auto& item : scan(DBPA::by_document(text(MOCF))))
+    for (const auto& item : scan(DBPA::by_document(text(MOCF), database::item_reference(day, {}))))
         if (item[DBPA::document_date] == day && in_account_currency(item[DBPA::total]) == owed
             && (card->is_new() || item[DBPA::entry] != card->id()))
             return "Di questo fornitore è già registrato il documento " + item[DBPA::document]
