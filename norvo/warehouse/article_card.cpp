@@ -352,11 +352,10 @@ std::int32_t ArticleCard::check()
         return refusal;
     if (const std::int32_t answer = ask_about_second_unit())
         return answer;
-    if (const std::int32_t answer = ask_about_barcode())
-        return answer;
     if (card->is_new() && type() == associated && !blank(leader) && !has_record(by_code((*this)[leader])))
         return refuse_at(leader, refusal::not_in_archive);
-    return codes.keep_free();
+    codes.keep_free();
+    return ask_about_barcode();
 }
 
 // ---- Between record and forms

@@ -152,12 +152,11 @@ void ArticleCodes::proponi_default_mgcode()
     orvo_upd_default_mgcode();
 }
 
-std::int32_t ArticleCodes::keep_free()
+void ArticleCodes::keep_free()
 {
     for (const Which which : {article_code, barcode, service_code})
         if (stands(which))
             propose(which, proposals[which].number);
-    return 0;
 }
 
 Result ArticleCodes::count()

@@ -34,7 +34,7 @@ public:
     void orvo_upd_default_mgcode();  // again, after a change of the category; a code that was typed stays
     void proponi_default_mgcode();   // again, with the producer's prefix
     // Before the save: a proposal that another has taken meanwhile gives way to the next.
-    std::int32_t keep_free();
+    void keep_free();
     Result count();  // in the save: the counters go on to the numbers that were proposed
 
 private:

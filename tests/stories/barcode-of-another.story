@@ -24,3 +24,30 @@ press Salva
 close
 open A3
 field Codice a barre: 8001234001018
+
+# Norvo has proposed a barcode that a list takes meanwhile: the open card gets the next one, and nobody is asked.
+choose Archivi > Chiudi tutte le finestre
+choose Manutenzione > Impostazioni dell'azienda
+press Articoli
+pick Assegna da solo i codici a barre: sì
+press Salva
+choose Archivi > Chiudi tutte le finestre
+choose Magazzino > Articoli
+keys Ctrl+N
+field Codice a barre: 0000000000017
+fill Codice: A4
+fill Descrizione: Posate
+make file altri.txt: Codice|Descrizione|Codice a barre;B1|Bicchieri|0000000000017
+choose Manutenzione > Importa…
+pick Archivio: Articoli
+file ~/altri.txt
+press Importa
+press Avvia
+see Schede importate: 1, Errori: 0, Warning: 0
+keys Return
+close
+press Salva
+see Salvato
+close
+open A4
+field Codice a barre: 0000000000024
