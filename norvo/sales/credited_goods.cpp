@@ -71,20 +71,19 @@ std::vector<Dec> pieces_to_credit(
     return left;
 }
 
-// Those that its goods left with: its notes, or itself.
-static std::vector<Document> deliveries_of(const Document& invoice)
+// The heads of those that its goods left with: its notes, or itself.
+static std::vector<Record<DBDF::Stored>> deliveries_of(const Document& invoice)
 {
-    std::vector<Document> notes;
+    std::vector<Record<DBDF::Stored>> heads;
     if (is_invoice_of_notes(invoice.head))
         for (const auto& [line, note] : notes_named_in(invoice))
-            if (Document read; read_card(note.id, read).ok())
-                notes.push_back(std::move(read));
-    return notes.empty() ? std::vector {invoice} : notes;
+            heads.push_back(note);
+    return heads.empty() ? std::vector {invoice.head} : heads;
 }
 
-static bool gives_back_repaired(const Document& delivery)
+static bool gives_back_repaired(DocumentHead delivery)
 {
-    return gives_back_goods_of_others(delivery.head[DBDF::causal]);
+    return gives_back_goods_of_others(delivery[DBDF::causal]);
 }
 
 static std::map<std::string, Lots> lots_by_article(const Document& document)
@@ -102,10 +101,15 @@ static std::map<std::string, Lots> lots_by_article(const Document& document)
 std::map<std::string, Lots> lots_to_credit(const Document& invoice)
 {
     std::map<std::string, Lots> left;
-    for (const Document& delivery : deliveries_of(invoice))
-        if (!is_return(delivery.head[DBDF::causal]) && !gives_back_repaired(delivery))
-            for (const auto& [article, lots] : lots_by_article(delivery))
-                left[article].insert(left[article].end(), lots.begin(), lots.end());
+    for (const auto& head : deliveries_of(invoice)) {
+        const std::int32_t number = head[DBDF::internal_number];
+        Document delivery = invoice;
+        if (is_return(head[DBDF::causal]) || gives_back_repaired(head)
+            || (number != invoice.number() && !read_card(number, delivery).ok()))
+            continue;
+        for (const auto& [article, lots] : lots_by_article(delivery))
+            left[article].insert(left[article].end(), lots.begin(), lots.end());
+    }
     for (const Document& note : credit_notes_for(invoice.head, 0))
         for (const auto& [article, lots] : lots_by_article(note))
             for (LotEntry returned : lots)
@@ -121,8 +125,8 @@ std::map<std::string, Lots> lots_to_credit(const Document& invoice)
 bool has_sold_goods(const Document& document)
 {
     return document.head[DBDF::from_receipt]
-        || std::ranges::any_of(deliveries_of(document), [](const Document& delivery) {
-               return !delivery.head.blank(DBDF::causal) && !gives_back_repaired(delivery);
+        || std::ranges::any_of(deliveries_of(document), [](DocumentHead delivery) {
+               return !delivery.blank(DBDF::causal) && !gives_back_repaired(delivery);
            });
 }
 
