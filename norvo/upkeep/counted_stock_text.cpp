@@ -1,6 +1,5 @@
 #include "norvo/upkeep/counted_stock_text.h"
 
-#include "common/errors-accounting.h"
 #include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "common/spreadsheets.h"
@@ -12,7 +11,7 @@
 #include "norvo/trade/article_units.h"
 #include "norvo/upkeep/given_fields.h"
 #include "norvo/upkeep/opening_stock_text.h"
-#include "norvo/warehouse/prints/stock_at_date.h"
+#include "norvo/warehouse/inventory_counts.h"
 #include "panels/CGIA.h"
 #include "records/DBMV.h"
 #include "records/DBRM.h"
@@ -38,14 +37,7 @@ private:
     void rules() override { enable(options.day, options.kind == CGIA::Kind::counted); }
     Refusal check() override
     {
-        const bool is_counted = options.kind == CGIA::Kind::counted;
-        return {!is_counted                          ? 0
-                : options.day > today()              ? refusal::date_in_future
-                : options.day < consolidation_date() ? refusal::stock_is_consolidated
-                : options.day < rules::settings().year().start
-                ? warning::date_outside_year  // as where it is typed
-                : 0,
-            options.day};
+        return {options.kind == CGIA::Kind::counted ? check_day_of_count(options.day) : 0, options.day};
     }
 
     const CGIA::Kind proposed;

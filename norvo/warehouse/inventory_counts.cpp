@@ -1,5 +1,7 @@
 #include "norvo/warehouse/inventory_counts.h"
 
+#include "common/errors-accounting.h"
+#include "common/errors-warehouse.h"
 #include "common/errors.h"
 #include "common/inventory.h"
 #include "database/transaction.h"
@@ -317,6 +319,16 @@ Result aggiorna(
     }
     CountWindow counts(articles, deposits, proposal, day);
     return counts.run(AGGI::window, "Conteggi dell'inventario") && counts.has_counted ? counts_stored : 0;
+}
+
+std::int32_t check_day_of_count(DayNumber day)
+{
+    if (day > today())
+        return refusal::date_in_future;
+    if (day < consolidation_date())  // what there was then is known no more
+        return refusal::stock_is_consolidated;
+    // Its corrections would be this year's, and last year's stock would stay as it is.
+    return day < rules::settings().year().start ? warning::date_outside_year : 0;
 }
 
 std::string deposits_in_words(rules::Deposits deposits)

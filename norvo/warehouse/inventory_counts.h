@@ -14,6 +14,9 @@ inline constexpr std::int32_t counts_stored = 1;
 Result aggiorna(
     const ArticleSelection& selection, rules::Deposits deposits, CountProposal proposal, DayNumber day);
 
+// Why goods can't be counted as of this day, or a warning, or 0.
+std::int32_t check_day_of_count(DayNumber day);
+
 // A group names also those of its deposits that are counted by themselves.
 std::string deposits_in_words(rules::Deposits deposits);
 

@@ -1,8 +1,6 @@
 #include "norvo/warehouse/prints/inventory.h"
 
-#include "common/errors-accounting.h"
 #include "common/errors-warehouse.h"
-#include "common/errors.h"
 #include "layouts/INFI.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/report.h"
@@ -295,16 +293,10 @@ Refusal InventoryPanel::check()
     const rules::Deposits deposits = deposits_of(options);
     if (deposits.first == deposits.end)
         return {refusal::no_such_deposit, options.deposit};
-    if (options.date > today())
-        return {refusal::date_in_future, options.date};
-    if (options.date != 0 && options.date < consolidation_date())  // what there was then is known no more
-        return {refusal::stock_is_consolidated, options.date};
-    if (const std::int32_t obstacle
-        = wants_adjustment(options) ? adjustment_obstacle(options.date, deposits) : 0)
-        return {obstacle, options.date};
-    // Its corrections would be this year's, and last year's stock would stay as it is.
-    const bool is_of_last_year = options.date != 0 && options.date < rules::settings().year().start;
-    return {is_of_last_year ? warning::date_outside_year : 0, options.date};
+    const std::int32_t answer = options.date != 0 ? check_day_of_count(options.date) : 0;
+    const bool may_adjust = wants_adjustment(options) && (answer == 0 || warns(answer));
+    const std::int32_t obstacle = may_adjust ? adjustment_obstacle(options.date, deposits) : 0;
+    return {obstacle ? obstacle : answer, options.date};
 }
 
 }
