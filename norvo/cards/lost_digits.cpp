@@ -36,6 +36,14 @@ void keep_zeros(std::span<const Field> fields, ConstBytes stored, std::span<std:
             field.copy(stored, record);
 }
 
+std::vector<std::string> behind_zeros(std::string_view digits, std::size_t length)
+{
+    std::vector<std::string> codes {std::string(digits)};
+    while (codes.back().size() < length)
+        codes.push_back('0' + codes.back());
+    return codes;
+}
+
 bool has_card_with_code(Code archive, std::string code)
 {
     if (code.size() > code_length(archive))
@@ -55,17 +63,16 @@ std::string code_with_zeros(Code archive, std::string_view digits)
 std::string code_with_zeros(
     std::string_view digits, std::size_t length, const std::function<bool(const std::string& code)>& is_there)
 {
-    std::string code(trim(digits));
-    if (!has_only_digits(code) || is_there(code))
+    const std::string_view code = trim(digits);
+    if (!has_only_digits(code))
         return {};
     std::string found;
-    while (code.size() < length) {
-        code.insert(0, 1, '0');
-        if (!is_there(code))
+    for (const std::string& whole : behind_zeros(code, length)) {
+        if (!is_there(whole))
             continue;
-        if (!found.empty())
+        if (!found.empty() || whole == code)
             return {};
-        found = code;
+        found = whole;
     }
     return found;
 }

@@ -28,6 +28,9 @@ bool is_but_for_zeros(std::string_view digits, std::string_view whole);
 void keep_zeros(
     std::span<const Field> fields, std::span<const std::byte> stored, std::span<std::byte> record);
 
+// These digits, then behind one zero, two, and as many as this length has room for.
+std::vector<std::string> behind_zeros(std::string_view digits, std::size_t length);
+
 bool has_card_with_code(Code archive, std::string code);
 // Of the only card that has these digits behind zeros. Empty when there is none or several, or when the
 // digits alone are a code.

@@ -77,9 +77,8 @@ static std::vector<std::string> spellings_of_code(const std::string& code)
     if (!has_only_digits(code))
         return codes;
     const std::size_t zeros = std::min(code.find_first_not_of('0'), code.size() - 1);
-    for (std::string other = code.substr(zeros); other.size() <= DBCF::CFCA.length; other.insert(0, 1, '0'))
-        if (other != code)
-            codes.push_back(other);
+    std::ranges::remove_copy(
+        behind_zeros(code.substr(zeros), DBCF::CFCA.length), std::back_inserter(codes), code);
     return codes;
 }
 
