@@ -46,7 +46,7 @@ bool ListFile::learn()
     if (has_cards())
         learn_columns();
     learn_numbers();
-    if (wish.archive->code == DBCF::code && letter == 0 && has_column(DBCF::CFCD.id))
+    if (wish.archive->code == DBCF::code && letter == 0 && has_column(fields, DBCF::CFCD.id))
         each_record([this](ConstBytes party) {
             const std::string code = to_capitals(RecordView<DBCF::Stored>(party)[DBCF::CFCD]);
             has_codes_of_names |= !code.empty() && code[0] != 'C' && code[0] != 'F' && !is_digit(code[0]);
@@ -75,7 +75,7 @@ bool ListFile::is_known_again() const
 {
     const Code archive = wish.archive->code;
     return archive == DBLP::code || archive == DBPA::code
-        || (has_column(key_field(*wish.archive).id) && (archive != DBEF::code || is_exported)
+        || (has_column(fields, key_field(*wish.archive).id) && (archive != DBEF::code || is_exported)
             && !database::key_of(*database::find_archive(archive), 1).repeats);
 }
 
@@ -142,7 +142,7 @@ Result ListFile::read_names()
         learn_from_titles(line, separator);
         if (wish.archive->code == DBCF::code)
             find_kinds();
-        const bool has_balance = has_column(DBPA::balance.id);
+        const bool has_balance = has_column(fields, DBPA::balance.id);
         for (int column = 0; const IndexColumn& field : fields) {
             if (++column == kinds)
                 continue;
@@ -154,10 +154,11 @@ Result ListFile::read_names()
                                           : unknown_column(*wish.archive, field.title));
         }
         if (wish.archive->code == DBLP::code
-            && !(has_column(DBLP::price_list.id) && (deletes_cards() || has_column(DBLP::price.id))))
+            && !(has_column(fields, DBLP::price_list.id)
+                && (deletes_cards() || has_column(fields, DBLP::price.id))))
             return refusal::price_list_missing;
         type = create_iemspec(fields, separator);
-        lacks_code = wish.archive->code == DBCF::code && !has_column(DBCF::CFCD.id);
+        lacks_code = wish.archive->code == DBCF::code && !has_column(fields, DBCF::CFCD.id);
         heading = lacks_code ? "Codice" + std::string(1, separator) + line : line;
         file.finish();
     } else if (wish.by == ImportedBy::person && !agrees_without_names(line)) {
@@ -202,7 +203,7 @@ void ListFile::leave_own_number(std::string_view titles, char separator)
     const TextFields all = all_text_fields(*wish.archive);
     const auto document
         = std::ranges::find(all, DBPA::document.id, [](const IndexColumn& field) { return field.item.id; });
-    const bool is_documents = !has_ids && !has_column(DBPA::document.id);
+    const bool is_documents = !has_ids && !has_column(fields, DBPA::document.id);
     for (IndexColumn& field : fields) {
         const std::string title = next_field(titles, separator);
         if (field.item.id == DBPA::number.id)
@@ -271,11 +272,6 @@ void ListFile::learn_from_titles(std::string_view titles, char separator)
     }
 }
 
-bool ListFile::has_column(Code id) const
-{
-    return std::ranges::any_of(fields, [id](const IndexColumn& field) { return field.item.id == id; });
-}
-
 // An exported archive has nearly all of them.
 void ListFile::learn_columns()
 {
@@ -284,7 +280,7 @@ void ListFile::learn_columns()
     int named = 0;
     has_all_figures = true;
     for (const IndexColumn& field : all_text_fields(*wish.archive)) {
-        const bool is_here = has_column(field.item.id);
+        const bool is_here = has_column(fields, field.item.id);
         if (std::ranges::count(local, field.item.id, &Field::id) > 0) {
             has_all_figures &= is_here;
         } else {
@@ -375,7 +371,7 @@ void ListFile::learn_numbers()
 bool ListFile::has_figures_in(const Field& field) const
 {
     // The others have come in.
-    const bool is_log_of_refused = path.ends_with(".err") && has_column(field.id);
+    const bool is_log_of_refused = path.ends_with(".err") && has_column(fields, field.id);
     return with_figures.contains(field.id) || is_log_of_refused;
 }
 
@@ -442,7 +438,7 @@ bool ListFile::learn_documents()
         if (names_documents)
             learn_letters(lines);
     }
-    if (has_column(DBPA::document.id))
+    if (has_column(fields, DBPA::document.id))
         find_documents_in_parts(lines);
     return true;
 }

@@ -92,7 +92,6 @@ private:
     bool learn_whose_prices(std::string& titles, char separator);
     void learn_from_titles(std::string_view titles, char separator);
     void find_kinds();
-    bool has_column(Code id) const;
     void find_fields();
     void learn_columns();
     template <class Visit> void each_cell(bool (*concerns)(const IndexColumn&), const Visit& visit) const;

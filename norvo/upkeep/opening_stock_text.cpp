@@ -46,12 +46,9 @@ const archinfo& opening_stock()
 
 static bool names_both(std::string_view names, const Field& one, const Field& other)
 {
-    const auto has = [](const TextFields& fields, Code id) {
-        return std::ranges::any_of(fields, [id](const IndexColumn& field) { return field.item.id == id; });
-    };
     for (const char separator : {'\t', ';', ','})
         if (const auto fields = named_fields(opening_stock(), names, separator))
-            if (has(*fields, one.id) && has(*fields, other.id))
+            if (has_column(*fields, one.id) && has_column(*fields, other.id))
                 return true;
     return false;
 }

@@ -21,11 +21,6 @@
 
 namespace norvo {
 
-static bool has_column(const TextFields& fields, Code id)
-{
-    return std::ranges::any_of(fields, [id](const IndexColumn& field) { return field.item.id == id; });
-}
-
 static std::vector<std::string> plain_titles(std::string_view titles, char separator)
 {
     std::vector<std::string> names;
@@ -71,6 +66,8 @@ static Code id_of_his(const Field& field)
 ListedPrices whose_prices(
     const TextFields& fields, std::string_view titles, char separator, const ShownArticles& each_article)
 {
+    if (!has_column(fields, DBMG::barcode.id) && !has_column(fields, DBMG::alternative_code.id))
+        return ListedPrices::ours;  // nothing else could tell
     const std::vector<std::string> names = plain_titles(titles, separator);
     bool may_be_his = false;
     for (std::size_t i = 0; i < fields.size(); ++i)

@@ -54,6 +54,11 @@ TextFields all_text_fields(const archinfo& archive)
     return fields;
 }
 
+bool has_column(const TextFields& fields, Code id)
+{
+    return std::ranges::count(fields, id, [](const IndexColumn& field) { return field.item.id; }) > 0;
+}
+
 IEMType create_iemspec(const TextFields& fields, char separator)
 {
     IEMType type;

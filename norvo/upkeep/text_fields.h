@@ -15,6 +15,7 @@ namespace norvo {
 using TextFields = std::vector<IndexColumn>;
 
 TextFields all_text_fields(const archinfo& archive);  // all that have a name
+bool has_column(const TextFields& fields, Code id);
 IEMType create_iemspec(const TextFields& fields, char separator = '\t');
 
 // What a file begins with: "CFCD \ Codice", or the title alone. No two names are the same.
