@@ -270,15 +270,6 @@ private:
             cards.warn(date.warning, date.field);
     }
 
-    // Else the price without it would be worked out anew.
-    void leave_price_with_vat()
-    {
-        constexpr Field price = DBMG::price_with_vat;
-        const std::vector<std::byte> left = line.as_it_left(line.record);
-        if (!left.empty() && is_same(price, line.record, left))
-            std::erase_if(line.given, [](const Field& field) { return field.id == price.id; });
-    }
-
     const Field& first_instalment() const
     {
         return *list.field_at(DBEF::document.front().offset + DBEF::Document::instalment.offset);
@@ -289,11 +280,11 @@ private:
     {
         const auto known = find_record(DBEF::by_number(RecordView<DBEF::Stored>(line.record)[DBEF::number]));
         const Field& instalment = first_instalment();
-        if (!known || is_among(line.given, instalment))
+        if (!known || line.has(instalment))
             return;
         const std::vector<std::byte> left = line.as_it_left(line.record);
         instalment.copy(left.empty() ? known.bytes() : ConstBytes(left), line.record);
-        line.given.push_back(instalment);
+        line.add(instalment);
     }
 
     struct ListedCard {
@@ -483,38 +474,43 @@ private:
     // stand here twice.
     bool finds_own_card()
     {
-        const Field key = key_field(*wish.archive);
-        const bool is_party = wish.archive->code == DBCF::code;
-        const bool is_article = wish.archive->code == DBMG::code;
-        const bool lacks_code = is_article && RecordView<DBMG::Stored>(line.record).blank(DBMG::MGCD);
-        const bool has_code = is_party && stored::characters(key.in(ConstBytes(line.record))).size() > 1;
-        const auto find = [&] {
-            return has_code || wish.by == ImportedBy::program ? KnownCard()
-                : is_party ? find_same_party(RecordView<DBCF::Stored>(line.record), cards.last_known_card())
-                : lacks_code
-                ? find_article_without_code(RecordView<DBMG::Stored>(line.record), cards.last_known_card())
-                : find_with_zeros(*wish.archive, line.record, cards.last_known_card());
-        };
+        if (wish.archive->code == DBCF::code)
+            return finds_own_party();
+        if (wish.by == ImportedBy::program)
+            return true;
+        const bool lacks_code
+            = wish.archive->code == DBMG::code && stored::is_blank(field_of_code(*wish.archive), line.record);
+        const KnownCard known = lacks_code
+            ? find_article_without_code(RecordView<DBMG::Stored>(line.record), cards.last_known_card())
+            : find_with_zeros(*wish.archive, line.record, cards.last_known_card());
+        if (!takes_code_of(known, refusal::perhaps_lost_zeros))
+            return false;
+        if (!lacks_code || known.code.empty())
+            return true;
+        for (const Field& field : known.kept)
+            line.leave_out(field);
+        line.long_name.clear();
+        return line.takes_prices_of_unit(find_record(DBMG::by_code(known.code)));
+    }
+
+    bool finds_own_party()
+    {
         RecordRef<DBCF::Stored> party {std::span(line.record)};
+        const bool is_to_find = party[DBCF::CFCD].size() <= 1 && wish.by == ImportedBy::person;
+        const auto find
+            = [&] { return is_to_find ? find_same_party(party, cards.last_known_card()) : KnownCard(); };
         KnownCard known = find();
-        if (is_party && (!known.is_sure || !letter.empty()) && wish.by == ImportedBy::person
-            && wish.pass == Writing::commit && party.blank(DBCF::CFCD)) {
+        if (is_to_find && (!known.is_sure || !letter.empty()) && wish.pass == Writing::commit
+            && party.blank(DBCF::CFCD)) {
             if (!complete_letter())
                 return false;
             known = find();
         }
-        if (!takes_code_of(known, is_party ? refusal::perhaps_known_party : refusal::perhaps_lost_zeros))
+        if (!takes_code_of(known, refusal::perhaps_known_party))
             return false;
-        if (lacks_code && !known.code.empty()) {
-            std::erase_if(line.given, [&](const Field& field) { return is_among(known.kept, field); });
-            line.long_name.clear();
-            line.forget_as_empty({DBMG::MGCD});
-            if (!line.takes_prices_of_unit(find_record(DBMG::by_code(known.code))))
-                return false;
-        }
-        if (is_party && !known.code.empty())
+        if (!known.code.empty())
             complete_known_party(known);
-        else if (is_party && party[DBCF::CFCD] == "C")
+        else if (party[DBCF::CFCD] == "C")
             party.set(DBCF::CFCD, "");  // a new card is a customer's, and gets a free number when it is saved
         return true;
     }
@@ -600,7 +596,7 @@ private:
         }
         if (answer)
             cards.warn(answer);
-        line.forget_as_empty(given);
+        line.empty.clear();
         return true;
     }
 
@@ -617,30 +613,15 @@ private:
 
     void take_card(const std::string& text)
     {
-        std::vector<Field>& given = line.given;
-        if (wish.archive->code == DBCF::code) {
-            line.complete_code();
-            line.complete_name();
-        }
+        if (wish.archive->code == DBCF::code)
+            line.name_party();
         if (!finds_code_that_left() || !finds_own_card())
             return gave_up ? void() : refuse_line(text);
         if (const std::string group = missing_group(wish.archive->code, line.record); !group.empty())
             return void(cards.refuse(refusal::no_such_group, text, key_field(*wish.archive).id,
                 "Manca: " + group + ", che sono le prime due lettere del codice"));
-        if (wish.archive->code == DBMG::code && !line.finds_place_of_supplier())
+        if (!line.complete())
             return refuse_line(text);
-        if (wish.archive->code == DBMG::code) {
-            leave_price_with_vat();
-            line.complete_name();
-            line.complete_article();
-        }
-        if (wish.archive->code == TBPG::code)
-            line.complete_payment_terms();
-        if (wish.archive->code == DBCF::code) {
-            line.complete_name();  // his card is known now
-            line.complete_nation();
-            line.complete_account();
-        }
         if (wish.archive->code == DBPA::code || is_foreign_bill()) {
             if (!complete_owed(text))
                 return;
@@ -650,7 +631,7 @@ private:
         if (checked_parties.contains(text))
             return pass_over(text);
         // Elsewhere nobody has said that it is to be empty.
-        const ImportOutcome done = take_over({line.record, given,
+        const ImportOutcome done = take_over({line.record, line.given,
             line.was_exported() ? std::vector<Field>() : line.empty, text, file.number()});
         if (corrected)
             corrected->note_taken(done, cards.taken);
@@ -676,11 +657,10 @@ private:
     // stands already changes it.
     bool is_foreign_bill() const
     {
-        const bool has_number = is_among(line.given, DBEF::number);
-        if (wish.archive->code != DBEF::code || (list.is_exported && has_number))
+        if (wish.archive->code != DBEF::code || (list.is_exported && line.has(DBEF::number)))
             return false;
         const auto differs = [this](const Field& field, ConstBytes known) {
-            return is_among(line.given, field) && !is_same(field, line.record, known);
+            return line.has(field) && !is_same(field, line.record, known);
         };
         const auto known = find_record(DBEF::by_number(RecordView<DBEF::Stored>(line.record)[DBEF::number]));
         const Field* const invoice = list.field_at(DBEF::document.front().offset);
@@ -720,7 +700,7 @@ private:
 
     void take_count(const std::string& text)
     {
-        if (!is_among(line.given, DBRM::quantity) || is_among(line.empty, DBRM::quantity)) {
+        if (!line.says(DBRM::quantity)) {
             ++stock_lines;
             return pass_over(text);
         }

@@ -14,19 +14,10 @@
 #include "norvo/exchange/cards/known_cards.h"
 #include "norvo/exchange/cards/typed_text.h"
 #include "norvo/session/columns.h"
-#include "norvo/session/company_records.h"
-#include "norvo/trade/article_lookup.h"
-#include "norvo/trade/article_units.h"
 #include "norvo/trade/nations.h"
-#include "norvo/trade/sale_prices.h"
-#include "norvo/trade/table_values.h"
-#include "norvo/upkeep/amounts.h"
 #include "norvo/upkeep/archive_import.h"
-#include "norvo/upkeep/given_fields.h"
 #include "norvo/upkeep/party_text.h"
 #include "norvo/upkeep/payment_days.h"
-#include "norvo/upkeep/unit_names.h"
-#include "norvo/warehouse/article_pricing.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
 #include "records/DBLI.h"
@@ -40,16 +31,23 @@
 #include "records/TBPG.h"
 #include "records/TBSC.h"
 #include "records/TBVA.h"
-#include "records/TBXF.h"
 #include "rules/account_code.h"
-#include "rules/article_prices.h"
-#include "rules/row_values.h"
-#include "rules/stock.h"
 #include "rules/vat_number.h"
 
 #include <algorithm>
 
 namespace norvo {
+
+void ListCells::add(const Field& field)
+{
+    add_once(given, field);
+    std::erase_if(empty, [&](const Field& one) { return one.id == field.id; });
+}
+
+void ListCells::leave_out(const Field& field)
+{
+    std::erase_if(given, [&](const Field& one) { return one.id == field.id; });
+}
 
 ListLine::ListLine(const TextImport& wish, ListFile& list, CardImport& cards)
     : record(list.blank_record())
@@ -144,8 +142,7 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
     std::int32_t entry = is_place_in_list(*known) ? cards.named_entry(known->id, text) : 0;
     if (entry == 0 && list.has_cards())
         entry = take_country(*known, text);
-    if (entry == 0 && !text.empty() && wish.archive->code == TBPG::code && known->id == TBPG::CPtp.id
-        && !has_only_digits(text)) {
+    if (entry == 0 && !text.empty() && known->id == TBPG::CPtp.id && !has_only_digits(text)) {
         entry = static_cast<std::int32_t>(payment_kind_in(text));
         if (entry == 0) {  // the description or the stored card may say it
             if (list.is_exported || list.has_ids)
@@ -175,7 +172,7 @@ std::string ListLine::own_code(const Field& field, std::string_view text) const
         return currency_in(text);
     if (names_one_of(TBSC::code, field))
         return discount_code_in(text);
-    if (wish.archive->code == DBPA::code && field.id == DBPA::year.id)
+    if (field.id == DBPA::year.id)
         return two_digits_of_year(text);
     return std::string(names_one_of(TBAI::code, field) ? vat_code_in(text) : text);
 }
@@ -192,17 +189,16 @@ static bool names_nobody(std::string_view office)
 // 1: it stands in the record, or has no place there.
 std::int32_t ListLine::take_text(const Field& field, std::string_view text)
 {
-    if (wish.archive->code == DBCF::code && field.id == DBCF::CFuu.id && !text.empty()
-        && names_nobody(text)) {
+    if (field.id == DBCF::CFuu.id && !text.empty() && names_nobody(text)) {
         empty.push_back(field);
         return 1;
     }
-    if (wish.archive->code == DBCF::code && field.id == DBCF::CFCC.id) {
+    if (field.id == DBCF::CFCC.id) {
         iban = iban_in(text);
         if (!iban.empty())
             return 1;
     }
-    if (wish.archive->code == DBPA::code && field.id == DBPA::reason.id) {
+    if (field.id == DBPA::reason.id) {
         const ListedDocument listed = document_in(text);
         const bool is_document = listed == ListedDocument::invoice || listed == ListedDocument::credit_note;
         if (list.names_documents || (is_document && !has_record(TBCC::by_code(to_capitals(text))))) {
@@ -246,45 +242,25 @@ std::int32_t ListLine::take_text(const Field& field, std::string_view text)
     return 1;
 }
 
-static bool is_plain_code(std::string_view code)
-{
-    return std::ranges::all_of(
-        code, [](char sign) { return is_digit(sign) || kt2isalpha(sign) || sign == '.' || sign == '-'; });
-}
-
-// C0000012 may be one of ours that somebody mistyped.
-static bool is_long_code_of_other_program(std::string_view code)
-{
-    const bool looks_like_ours = strnicmp(code, "C", 1) == 0 || strnicmp(code, "F", 1) == 0;
-    return is_plain_code(code) && !is_too_long(code, DBCF::CFCA.length)
-        && !(looks_like_ours && has_only_digits(code.substr(1)));
-}
-
 // False: what is left of it would be another's code.
 bool ListLine::may_cut(const Field& field, std::string_view text)
 {
-    const bool is_party = wish.archive->code == DBCF::code;
-    if (is_party && field.id == DBCF::CFCD.id && knows_or_asks_whose()
-        && is_long_code_of_other_program(trim(text))) {
+    if (field.id == DBCF::CFCD.id && is_long_code_of_other_program(trim(text))) {
         long_code = trim(text);
         return false;
     }
-    if (is_party && field.id == DBCF::CFDE.id) {
+    if (field.id == DBCF::CFDE.id || field.id == DBMG::description.id) {
         long_name = trim(text);
         return true;
     }
-    if (wish.archive->code == DBMG::code && field.id == DBMG::description.id) {
-        long_name = trim(text);
-        return true;
-    }
-    if (wish.archive->code == TBPG::code && field.id == TBPG::CPDE.id)
+    if (field.id == TBPG::CPDE.id)
         long_name = trim(text);
     if (!list.has_cards() || names_card(wish.archive->code, field.offset)) {
         wrong = {refusal::code_too_long, field.id};
         return false;
     }
     constexpr std::size_t letters_of_province = 2;  // Parma isn't PA
-    const bool is_office = is_party && field.id == DBCF::CFuu.id;
+    const bool is_office = field.id == DBCF::CFuu.id;
     const bool is_cut = !is_office && field.length != letters_of_province;
     if (!is_cut)
         given.pop_back();
@@ -499,7 +475,7 @@ void ListLine::find_named_cards()
             wrong = {refused, field.id, text == typed ? "" : "Schede: " + text};
         else if (text != typed) {
             stored::put_text(field.in(std::span(record)), text);
-            forget_as_empty({field});
+            add(field);
         }
     }
 }
@@ -546,111 +522,6 @@ bool ListLine::lacks_balance() const
     return is_among(empty, DBPA::balance) && list.has_figures_in(DBPA::balance);
 }
 
-// What has been worked out for a line stands in it, though its own cell had nothing.
-void ListLine::forget_as_empty(const std::vector<Field>& found)
-{
-    std::erase_if(empty, [&](const Field& field) { return is_among(found, field); });
-}
-
-// Of customers and suppliers who are new here.
-bool ListLine::knows_or_asks_whose() const
-{
-    return wish.does == TextImport::Does::store && (list.letter != 0 || wish.by == ImportedBy::person);
-}
-
-// Of a customer or supplier, as his line says it or the whole list.
-char ListLine::letter_of_kind() const
-{
-    return letter != 0 ? letter : list.letter;
-}
-
-// In the program before, of somebody who has come from it.
-static bool is_code_there(const std::string& code)
-{
-    std::string own = code;
-    return find_named_card(DBPA::code, DBPA::party, 0, own) != 0 || own != code;
-}
-
-// FER01 is a customer there, and CHI01 a supplier. What left from here has our codes, whatever they are.
-bool ListLine::is_of_other_program(const std::string& code) const
-{
-    if (!knows_or_asks_whose() || code.empty())
-        return false;
-    if (has_only_digits(code) || !long_code.empty())
-        return true;
-    if (!is_plain_code(code) || code.size() == 1 || rules::is_numbered_party(code) || list.is_exported
-        || list.has_ids || !as_it_left(record).empty())
-        return false;
-    if (const char kind = letter_of_kind())
-        return code[0] != kind;
-    return !has_card_with_code(DBCF::code, code) && (list.has_codes_of_names || is_code_there(code));
-}
-
-// "Cliente" may stand over names or over codes, and these may be the other program's. Whoever is called a
-// supplier gets a supplier's code.
-void ListLine::complete_code()
-{
-    using enum rules::AccountKind;
-    RecordRef<DBCF::Stored> party {std::span(record)};
-    const std::string listed = to_capitals(long_code.empty() ? party[DBCF::CFCD] : long_code);
-    if (is_of_other_program(listed)) {
-        if (!party.blank(DBCF::CFCA))
-            return void(wrong = {refusal::neither_customer_nor_supplier, DBCF::CFCD.id});
-        party.set(DBCF::CFCA, listed).set(DBCF::CFCD, "");
-        forget_as_empty({DBCF::CFCA});
-        add_once(given, DBCF::CFCA);
-    }
-    if (!party.blank(DBCF::CFCD))
-        return;
-    const std::string name = to_capitals(party[DBCF::CFDE]);
-    const rules::AccountKind kind = rules::account_kind(name);
-    if ((kind == customer || kind == supplier) && has_only_digits(name.substr(1))) {
-        party.set(DBCF::CFCD, name);
-        std::erase_if(given, [](const Field& field) { return field.id == DBCF::CFDE.id; });
-        if (!has_card_with_code(DBCF::code, name))
-            wrong = {refusal::not_in_table, DBCF::CFCD.id};
-    } else if (party[DBCF::summary] > static_cast<int>(TBXF::customer_summaries.size())) {
-        party.set(DBCF::CFCD, "F");
-    } else if (const char listed_kind = letter_of_kind()) {
-        party.set(DBCF::CFCD, std::string(1, listed_kind));
-    } else if (!party.blank(DBCF::summary)) {
-        party.set(DBCF::CFCD, "C");
-    }
-    add_once(given, DBCF::CFCD);
-}
-
-// The list of codes has one place for all countries outside the Union: the papers need the name.
-void ListLine::complete_nation()
-{
-    RecordRef<DBCF::Stored> party {std::span(record)};
-    if (nation_of_code == 0 || party[DBCF::CFCI] != outside_union || !party.blank(DBCF::CFNA))
-        return;
-    party.set(DBCF::CFNA, nation_of_code);
-    forget_as_empty({DBCF::CFNA});
-    add_once(given, DBCF::CFNA);
-}
-
-// Private customers may stand in a list by these alone, and firms by a "Nome".
-void ListLine::join_names()
-{
-    RecordRef<DBCF::Stored> party {std::span(record)};
-    const bool has_surname = !party.blank(DBCF::CFCM);
-    if (!party.blank(DBCF::CFDE) || (!has_surname && party.blank(DBCF::CFNM))
-        || has_card_with_code(DBCF::code, to_capitals(party[DBCF::CFCD])))
-        return;
-    const std::string name(trim(party[DBCF::CFCM] + ' ' + party[DBCF::CFNM]));
-    if (is_too_long(from_utf8(name), DBCF::CFDE.length))
-        long_name = from_utf8(name);
-    else
-        party.set(DBCF::CFDE, name);
-    forget_as_empty({DBCF::CFDE});
-    add_once(given, DBCF::CFDE);
-    if (has_surname)
-        return;
-    party.set(DBCF::CFNM, "");
-    std::erase_if(given, [](const Field& field) { return field.id == DBCF::CFNM.id; });
-}
-
 // What an earlier list had to write in the second field, since its next word had no room in the first.
 bool ListLine::is_end_of_name(ConstBytes card, const Field& name, const Field& more) const
 {
@@ -662,299 +533,37 @@ bool ListLine::is_end_of_name(ConstBytes card, const Field& name, const Field& m
 
 void ListLine::complete_name(ConstBytes card, const Field& name, const Field& more)
 {
-    if (!is_among(given, name))
+    if (!has(name))
         return;
     if (name_goes_on) {  // as it would on a new card
         stored::put_characters(name.in(std::span(record)), long_name);
         stored::put_text(more.in(std::span(record)), "");
-        std::erase_if(given, [&](const Field& field) { return field.id == more.id; });
+        leave_out(more);
     }
     const bool has_new_name = !stored::is_blank(name, record) && !is_same(name, record, card);
     const bool loses_end = has_new_name && stored::is_blank(more, record) && is_end_of_name(card, name, more);
     if (loses_end)
-        add_once(given, more);
+        add(more);
     if (long_name.empty())
         return;
     const bool had_no_more = stored::is_blank(more, record);
     if (const std::int32_t answer
-        = take_long_name(record, loses_end ? ConstBytes(blank) : card, name, more, long_name, given))
+        = take_long_name(record, loses_end ? ConstBytes(blank) : card, name, more, long_name))
         cards.warn(answer, name.id);
     name_goes_on = had_no_more && !stored::is_blank(more, record);
     if (!stored::is_blank(more, record))
-        forget_as_empty({more});
+        add(more);
 }
 
-// What an article's description has no room for stands in its extended one, which documents print below.
-void ListLine::complete_name()
+bool ListLine::complete()
 {
-    if (wish.archive->code == DBMG::code) {
-        const std::string code = to_capitals(RecordView<DBMG::Stored>(record)[DBMG::MGCD]);
-        return complete_name(
-            find_record(DBMG::by_code(code)).bytes(), DBMG::description, DBMG::long_description);
-    }
-    join_names();
-    const std::string code = to_capitals(RecordView<DBCF::Stored>(record)[DBCF::CFCD]);
-    complete_name(find_record(DBCF::by_code(code)).bytes(), DBCF::CFDE, DBCF::CFDX);
-}
-
-void ListLine::complete_account()
-{
-    if (iban.empty())
-        return;
-    std::erase_if(given, [](const Field& field) { return field.id == DBCF::CFCC.id; });
-    if (const std::int32_t answer = take_iban(RecordRef<DBCF::Stored>(record), iban, wish.pass, given))
-        return cards.warn(answer, DBCF::CFCC.id);
-    forget_as_empty({DBCF::CFCB, DBCF::CFIC, DBCF::CFII, DBCF::CFCC});
-}
-
-void ListLine::complete_article()
-{
-    const RecordView<DBMG::Stored> article(record);
-    if (article[DBMG::description].empty() && !has_record(DBMG::by_code(to_capitals(article[DBMG::MGCD]))))
-        cards.warn(warning::article_without_name);
-    find_content_of_second_unit();
-    find_price_without_vat();
-    find_price_by_markup();
-}
-
-static bool names_pieces(std::string_view unit)
-{
-    static constexpr std::string_view pieces[]
-        = {"PZ", "NR", "N", "NUM", "CAD", "BT", "BOTT", "FL", "LT", "L", "KG", "GR", "MT", "M", "MQ"};
-    std::string name = to_capitals(trim(unit));
-    std::erase(name, '.');
-    return std::ranges::count(pieces, name) > 0;
-}
-
-void ListLine::complete_stock()
-{
-    RecordRef<DBRM::Stored> counted {std::span(record)};
-    Filed<DBMG::Stored> article;
-    if (!trim(unit).empty() && find_sold_article(to_capitals(counted[DBRM::article]), article).ok())
-        counted.set(DBRM::unit, unit_called(unit, units_of(article)));
-}
-
-// What a supplier counts by, or a list of prices, stays out of the article: the prices become those of its
-// own unit.
-bool ListLine::takes_prices_of_unit(RecordView<DBMG::Stored> article)
-{
-    const rules::Units units = units_of(article);
     if (wish.archive->code == DBMG::code)
-        unit = RecordView<DBMG::Stored>(record)[DBMG::unit];
-    if (units.first.empty())
-        return true;
-    unit = unit_called(unit, units);
-    std::erase_if(given, [](const Field& field) { return field.id == DBMG::unit.id; });
-    if (unit.empty() || unit == units.first)
-        return true;
-    using Price = stored::As<rules::LireEuro>;
-    for (const Field& field : given) {
-        const bool is_price = field.type == DBMG::sale_price.type && field.length == DBMG::sale_price.length;
-        if (!is_price || is_among(empty, field))
-            continue;
-        if (!has_unit(units, unit)) {
-            wrong = {refusal::price_of_other_unit, field.id, "Unità: " + unit + ", da noi " + units.first};
-            return false;
-        }
-        rules::LireEuro price
-            = terms_in_unit({Price::read(field.in(ConstBytes(record)))}, unit, units.first, units).price;
-        price.euro = price.euro.at(rules::settings().euro_price_decimals);
-        Price::write(field.in(std::span(record)), price);
-    }
+        return complete_article();
+    if (wish.archive->code == DBCF::code)
+        complete_party();
+    if (wish.archive->code == TBPG::code)
+        complete_payment_terms();
     return true;
-}
-
-// The article's catalogue price is that of the supplier in use, whose own price follows from it.
-void ListLine::take_price_from_catalogue(RecordView<DBMG::Supplier::Stored> known)
-{
-    RecordRef<DBMG::Stored> article {std::span(record)};
-    auto listed = article[DBMG::supplier.front()];
-    const auto column
-        = [&](const Field& field) { return *list.field_at(DBMG::supplier.front().offset + field.offset); };
-    const Field price = column(DBMG::Supplier::price);
-    if (!is_among(given, DBMG::catalogue_price))
-        return;
-    std::erase_if(given, [](const Field& field) { return field.id == DBMG::catalogue_price.id; });
-    if (is_among(given, price))
-        return;
-    const std::string discount = is_among(given, column(DBMG::Supplier::discount))
-        ? listed[DBMG::Supplier::discount]
-        : known[DBMG::Supplier::discount];
-    listed.set(DBMG::Supplier::price, rules::discounted_price(article[DBMG::catalogue_price], discount));
-    given.push_back(price);
-}
-
-// In a list of ours, too, whoever has another price or code than the first supplier is another one. Else his
-// name is corrected.
-bool ListLine::names_other_supplier() const
-{
-    const auto column
-        = [&](const Field& field) { return *list.field_at(DBMG::supplier.front().offset + field.offset); };
-    const auto names_place = [&](std::size_t place) {
-        return is_among(given, *list.field_at(DBMG::supplier[place].offset + DBMG::Supplier::party.offset));
-    };
-    if (wish.by != ImportedBy::person || list.is_exported || list.has_ids || !as_it_left(record).empty()
-        || names_place(1) || names_place(2))
-        return false;
-    const RecordView<DBMG::Stored> article(record);
-    const std::string code = to_capitals(article[DBMG::supplier.front()][DBMG::Supplier::party]);
-    const auto known = find_record(DBMG::by_code(to_capitals(article[DBMG::MGCD])));
-    const auto first = known[DBMG::supplier.front()];
-    if (code.empty() || first.blank(DBMG::Supplier::party) || first[DBMG::Supplier::party] == code)
-        return false;
-    const auto differs = [&](const Field& field) {
-        const Field term = column(field);
-        return is_among(given, term) && !is_among(empty, term) && !is_same(term, record, known.bytes());
-    };
-    const auto is_on_card = [&](const auto& one) { return known[one][DBMG::Supplier::party] == code; };
-    return std::ranges::any_of(DBMG::supplier, is_on_card) || differs(DBMG::Supplier::price)
-        || differs(DBMG::Supplier::discount) || differs(DBMG::Supplier::own_code);
-}
-
-// An article has three suppliers, and the list's columns are those of the first.
-bool ListLine::finds_place_of_supplier()
-{
-    if (!list.is_of_supplier && !names_other_supplier())
-        return true;
-    RecordRef<DBMG::Stored> article {std::span(record)};
-    auto listed = article[DBMG::supplier.front()];
-    const auto known = find_record(DBMG::by_code(to_capitals(article[DBMG::MGCD])));
-    const std::string named = to_capitals(listed[DBMG::Supplier::party]);
-    const std::string& code = named.empty() ? list.supplier : named;
-    std::optional<std::size_t> place = rules::place_of_supplier(known, code);
-    for (std::size_t free = 0; !place && free < DBMG::supplier.size(); ++free)
-        if (known[DBMG::supplier[free]].blank(DBMG::Supplier::party))
-            place = free;
-    if (!place) {
-        wrong = {refusal::article_has_three_suppliers, DBMG::MGCD.id, "Fornitore: " + code};
-        return false;
-    }
-    const std::size_t begin = DBMG::supplier.front().offset;
-    if (!code.empty()) {
-        const Field& party = *list.field_at(begin + DBMG::Supplier::party.offset);
-        listed.set(DBMG::Supplier::party, code);
-        add_once(given, party);
-        forget_as_empty({party});
-    }
-    if (*place != rules::supplier_in_use(known))
-        take_price_from_catalogue(known[DBMG::supplier[*place]]);
-    if (*place == 0)
-        return true;
-    const std::size_t end = begin + DBMG::supplier.front().length;
-    std::ranges::swap_ranges(listed.bytes(), article[DBMG::supplier[*place]].bytes());
-    for (std::vector<Field>* const fields : {&given, &empty})
-        for (Field& field : *fields)
-            if (field.offset >= begin && field.offset < end)
-                field = *list.field_at(field.offset + DBMG::supplier[*place].offset - begin);
-    return true;
-}
-
-// A list says it by what a pack holds. Who has typed another content on the card means that.
-void ListLine::find_content_of_second_unit()
-{
-    const auto is_stated
-        = [&](const Field& field) { return is_among(given, field) && !is_among(empty, field); };
-    RecordRef<DBMG::Stored> article {std::span(record)};
-    const auto known = find_record(DBMG::by_code(to_capitals(article[DBMG::MGCD])));
-    const std::string unit
-        = is_among(given, DBMG::second_unit) ? article[DBMG::second_unit] : known[DBMG::second_unit];
-    const std::int32_t held = article[DBMG::package_quantity];
-    if (held <= 1 || unit.empty() || names_pieces(unit) || is_stated(DBMG::conversion) || was_exported()
-        || !as_it_left(record).empty())
-        return;
-    if (known && known[DBMG::conversion] != rules::Dec(1)
-        && known[DBMG::conversion] != rules::Dec(known[DBMG::package_quantity]))
-        return;
-    article.set(DBMG::conversion, held);
-    add_once(given, DBMG::conversion);
-    forget_as_empty({DBMG::conversion});
-}
-
-static Found<DBMG::Stored> article_of_today(const std::string& code)
-{
-    auto article = find_record(DBMG::by_code(to_capitals(code)));
-    if (article)
-        take_next_price(article, today());
-    return article;
-}
-
-// A shop's list may have its prices with VAT alone, which the card only works out.
-void ListLine::find_price_without_vat()
-{
-    const auto has = [&](const Field& field) { return is_among(given, field); };
-    const auto is_empty = [&](const Field& field) { return is_among(empty, field); };
-    const bool has_price
-        = has(DBMG::sale_price) && (!is_empty(DBMG::sale_price) || is_empty(DBMG::price_with_vat));
-    if (!has(DBMG::price_with_vat) || has_price)
-        return;
-    RecordRef<DBMG::Stored> article {std::span(record)};
-    const auto known = article_of_today(article[DBMG::MGCD]);
-    std::erase_if(given, [](const Field& field) {
-        return field.id == DBMG::price_with_vat.id || field.id == DBMG::sale_price.id;
-    });
-    const bool has_same_price = is_same(DBMG::price_with_vat, article.bytes(), known.bytes());
-    if (has_same_price && (!known || is_empty(DBMG::price_with_vat)))
-        return;
-    const bool says_code = has(DBMG::vat_code) && (known || !article.blank(DBMG::vat_code));
-    const bool stays = has_same_price && (!says_code || article[DBMG::vat_code] == known[DBMG::vat_code]);
-    if (stays) {
-        article.set(DBMG::sale_price, known[DBMG::sale_price]);
-    } else {
-        rules::Dec rate;
-        PercIva(says_code ? article[DBMG::vat_code]
-                : known   ? known[DBMG::vat_code]
-                          : fixed_codes()[TBXF::article_vat_code],
-            rate);
-        article.set(DBMG::sale_price, rules::price_without_vat(article[DBMG::price_with_vat], rate));
-    }
-    given.push_back(DBMG::sale_price);
-    forget_as_empty({DBMG::sale_price});
-}
-
-// The sale price follows what the supplier in use asks, as it does where a person types that, unless the list
-// states it.
-void ListLine::find_price_by_markup()
-{
-    const auto is_of_supplier = [](const Field& field) {
-        const auto& last = DBMG::supplier.back();
-        return field.offset >= DBMG::supplier.front().offset && field.offset < last.offset + last.length;
-    };
-    if (std::ranges::none_of(given, is_of_supplier))
-        return;
-    const auto known = article_of_today(RecordView<DBMG::Stored>(record)[DBMG::MGCD]);
-    const std::vector<std::byte> left = as_it_left(record);
-    const ConstBytes before = left.empty() ? known.bytes() : ConstBytes(left);
-    const auto is_changed = [&](const Field& field) { return !is_same(field, record, before); };
-    Record<DBMG::Stored> now = known;
-    for (const Field& field : given)
-        if (is_changed(field))
-            field.copy(record, now.bytes());
-    if (now[DBMG::markup] != known[DBMG::markup] && !now.blank(DBMG::markup))  // which wants its price
-        now.set(DBMG::sale_price, {});
-    const std::size_t supplier = DBMG::supplier[rules::supplier_in_use(now)].offset;
-    const Field& purchase_price = *list.field_at(supplier + DBMG::Supplier::price.offset);
-    const Field& discount = *list.field_at(supplier + DBMG::Supplier::discount.offset);
-    const auto is_stated
-        = [&](const Field& field) { return is_among(given, field) && !is_among(empty, field); };
-    const bool has_new_price = is_stated(purchase_price) && is_changed(purchase_price);
-    if (!has_new_price && !(is_stated(discount) && is_changed(discount)))
-        return;
-    // Beside a new discount, a list that left from here still has the price of the former one.
-    const bool keeps_price = has_new_price || (left.empty() && is_stated(purchase_price));
-    const auto first = keeps_price ? rules::PricesFrom::sale : rules::PricesFrom::purchase;
-    if (!calc_all_prices_file(now, known, first).ok())
-        return;
-    const auto take_price = [&](const Field& price) {
-        price.copy(now.bytes(), record);
-        add_once(given, price);
-        forget_as_empty({price});
-    };
-    take_price(purchase_price);
-    // A stored price can be emptied; one that nobody has typed yet can't.
-    const bool has_price
-        = known.blank(DBMG::sale_price) ? is_stated(DBMG::sale_price) : is_among(given, DBMG::sale_price);
-    if (!has_price && !now.blank(DBMG::markup) && !is_zero(purchase_price.in(now.bytes())))
-        take_price(DBMG::sale_price);
 }
 
 void ListLine::complete_payment_terms()
@@ -965,7 +574,7 @@ void ListLine::complete_payment_terms()
     const bool is_from_here = was_exported() || !as_it_left(record).empty();
     const bool lacks_kind = terms.blank(TBPG::CPtp) && !is_from_here;
     if (lacks_kind && !known.blank(TBPG::CPtp)) {
-        std::erase_if(given, [](const Field& field) { return field.id == TBPG::CPtp.id; });
+        leave_out(TBPG::CPtp);
         terms.set(TBPG::CPtp, known[TBPG::CPtp]);
     } else if (lacks_kind) {
         const rules::PaymentKind kind = payment_kind_in(description);
@@ -973,8 +582,7 @@ void ListLine::complete_payment_terms()
             cards.warn(warning::payment_kind_missing, TBPG::CPtp.id);
         } else {
             terms.set(TBPG::CPtp, static_cast<std::int32_t>(kind));
-            forget_as_empty({TBPG::CPtp});
-            add_once(given, TBPG::CPtp);
+            add(TBPG::CPtp);
         }
     }
     if (is_from_here || !terms.blank(TBPG::CPTI))
@@ -984,6 +592,11 @@ void ListLine::complete_payment_terms()
     if (!complete_payment_days(
             description, terms, known, *this, has_each ? DayColumns::from_invoice : DayColumns::as_on_card))
         cards.warn(warning::payment_days_unclear);
+}
+
+bool ListLine::left_from_here() const
+{
+    return list.is_exported || list.has_ids || !as_it_left(record).empty();
 }
 
 // Such a line has all its figures, and one that was typed below hasn't.

@@ -2,6 +2,8 @@
 // have it.
 #pragma once
 
+#include "database/records.h"
+#include "norvo/upkeep/given_fields.h"
 #include "norvo/upkeep/list_file.h"
 #include "records/DBMG.h"
 
@@ -20,6 +22,11 @@ struct RefusedCell {
 
 // What a line has.
 struct ListCells {
+    bool has(const Field& field) const { return is_among(given, field); }
+    bool says(const Field& field) const { return has(field) && !is_among(empty, field); }
+    void add(const Field& field);  // worked out, it stands in the record, though its own cell had nothing
+    void leave_out(const Field& field);
+
     std::vector<Field> given;
     std::vector<Field> empty;  // of them
     RefusedCell wrong;
@@ -54,16 +61,10 @@ public:
     std::function<bool(const Field& field, std::span<const std::byte> card)> was_listed
         = [](const Field&, std::span<const std::byte>) { return false; };
 
+    void name_party();  // whose card isn't known yet
     void take_countries_off();
-    void forget_as_empty(const std::vector<Field>& found);
-    void complete_code();
-    void complete_nation();
-    void complete_name();
-    void complete_account();
-    void complete_article();
-    void complete_payment_terms();
+    bool complete();  // with what follows from it for its card. False: it is refused
     void complete_stock();
-    bool finds_place_of_supplier();                               // false: the article has no free one
     bool takes_prices_of_unit(RecordView<DBMG::Stored> article);  // false: it has no such unit
     bool is_below_list();
     bool is_count_of_cards();
@@ -77,9 +78,7 @@ private:
     std::int32_t take_text(const Field& field, std::string_view text);
     std::string own_code(const Field& field, std::string_view text) const;
     bool may_cut(const Field& field, std::string_view text);
-    bool knows_or_asks_whose() const;
-    char letter_of_kind() const;
-    bool is_of_other_program(const std::string& code) const;
+    bool left_from_here() const;
     bool is_tick(const Field& field) const;
     bool is_in_key(const Field& field) const;
     bool names_document(const Field& field) const;
@@ -88,7 +87,7 @@ private:
     std::string country_of(Code number) const;
     bool is_italian() const;
     void complete_postcodes();
-    void join_names();
+    void complete_payment_terms();
     bool is_end_of_name(std::span<const std::byte> card, const Field& name, const Field& more) const;
     void complete_name(std::span<const std::byte> card, const Field& name, const Field& more);
     std::string title_of(const Field& field) const;
@@ -99,12 +98,29 @@ private:
     void find_named_cards();
     void find_reason();
     void find_shortened_numbers();
-    bool names_other_supplier() const;
-    void take_price_from_catalogue(RecordView<DBMG::Supplier::Stored> known);
-    void find_content_of_second_unit();
-    void find_price_without_vat();
-    void find_price_by_markup();
     void look_again(const std::function<void(Code field, std::string_view text)>& look);
+
+    // listed_parties.cpp
+    void complete_party();
+    bool knows_or_asks_whose() const;
+    char letter_of_kind() const;
+    bool is_long_code_of_other_program(std::string_view code) const;
+    bool is_of_other_program(const std::string& code) const;
+    void complete_code();
+    void complete_nation();
+    void join_names();
+    void complete_names();
+    void complete_account();
+
+    // listed_articles.cpp; `known` is the stored one, or blank
+    bool complete_article();
+    const Field& of_supplier(const Field& field, std::size_t place = 0) const;
+    void take_price_from_catalogue(RecordView<DBMG::Supplier::Stored> known);
+    bool names_other_supplier(const Found<DBMG::Stored>& known) const;
+    bool finds_place_of_supplier(const Found<DBMG::Stored>& known);
+    void find_content_of_second_unit(const Found<DBMG::Stored>& known);
+    void find_price_without_vat(const Found<DBMG::Stored>& known);
+    void find_price_by_markup(const Found<DBMG::Stored>& known);
 
     const TextImport& wish;
     ListFile& list;

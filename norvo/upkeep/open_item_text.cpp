@@ -65,10 +65,7 @@ std::int32_t ItemsInParts::join(std::span<const Part> parts, ListLine& joined)
         LireEuro left;
         bool is_whole;
     };
-    const auto says_left = [](const ListCells& cells) {  // though it be nothing
-        return is_among(cells.given, DBPA::balance) && !is_among(cells.empty, DBPA::balance);
-    };
-    const bool names_balance = says_left(parts.front().cells);
+    const bool names_balance = parts.front().cells.says(DBPA::balance);  // though it be nothing
     const bool has_balance = names_balance && !has_balance_of_all(parts);
     static_cast<ListCells&>(joined) = parts.front().cells;
     joined.record = parts.front().record;
@@ -83,7 +80,7 @@ std::int32_t ItemsInParts::join(std::span<const Part> parts, ListLine& joined)
         const bool is_whole = is_same(left, one[amount]);
         const bool fits = std::ranges::all_of(std::array {&DBPA::taxable, &DBPA::vat, &DBPA::total},
             [&](const auto* field) { return is_zero(line[*field]) || is_same(line[*field], item[*field]); });
-        if (!fits || says_left(part.cells) != names_balance || instalments_of(line).days > 1)
+        if (!fits || part.cells.says(DBPA::balance) != names_balance || instalments_of(line).days > 1)
             return refusal::document_in_parts;
         if (has_balance && is_zero(left))
             continue;  // it has been paid
@@ -104,8 +101,7 @@ std::int32_t ItemsInParts::join(std::span<const Part> parts, ListLine& joined)
         return refusal::parts_repeat_whole;
     if (has_balance) {
         item.set(DBPA::balance, sum);
-        add_once(joined.given, DBPA::balance);
-        joined.forget_as_empty({DBPA::balance});
+        joined.add(DBPA::balance);
     }
     return 0;
 }

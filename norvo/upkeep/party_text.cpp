@@ -5,7 +5,6 @@
 #include "kt4/base/text.h"
 #include "norvo/accounting/banks.h"
 #include "norvo/session/session.h"
-#include "norvo/upkeep/given_fields.h"
 #include "records/DBBA.h"
 #include "rules/bank_account.h"
 
@@ -24,8 +23,7 @@ std::string iban_in(std::string_view text)
     return is_one ? iban : std::string();
 }
 
-std::int32_t take_iban(
-    RecordRef<DBCF::Stored> party, const std::string& iban, Writing pass, std::vector<Field>& given)
+std::int32_t take_iban(RecordRef<DBCF::Stored> party, const std::string& iban, Writing pass)
 {
     if (iban.size() != rules::iban_length || !iban.starts_with("IT"))
         return warning::account_abroad;
@@ -46,13 +44,11 @@ std::int32_t take_iban(
         .set(DBCF::CFIC, parts.check_digits)
         .set(DBCF::CFII, parts.cin)
         .set(DBCF::CFCC, parts.account);
-    for (const Field& field : {Field(DBCF::CFCB), Field(DBCF::CFIC), Field(DBCF::CFII), Field(DBCF::CFCC)})
-        add_once(given, field);
     return 0;
 }
 
 std::int32_t take_long_name(std::span<std::byte> record, ConstBytes stored, const Field& first,
-    const Field& second, std::string_view name, std::vector<Field>& given)
+    const Field& second, std::string_view name)
 {
     const std::size_t end = name.rfind(' ', first.length);
     if (end == name.npos || !stored::is_blank(second, record))
@@ -63,7 +59,6 @@ std::int32_t take_long_name(std::span<std::byte> record, ConstBytes stored, cons
         return warning::text_was_cut;
     stored::put_characters(first.in(record), trim(name.substr(0, end)));
     stored::put_characters(second.in(record), rest);
-    add_once(given, second);
     return rest.size() > second.length ? warning::text_was_cut : 0;
 }
 

@@ -2,7 +2,6 @@
 
 #include "common/lists.h"
 #include "kt4/base/text.h"
-#include "norvo/upkeep/given_fields.h"
 #include "rules/charges.h"
 #include "rules/due_dates.h"
 
@@ -104,13 +103,7 @@ static std::vector<int> distances(const std::vector<int>& days)
 static void put(const auto& field, int value, RecordRef<TBPG::Stored> terms, ListCells& line)
 {
     terms.set(field, value);
-    add_once(line.given, field);
-    std::erase_if(line.empty, [&](const Field& one) { return one.id == field.id; });
-}
-
-static void leave_out(const Field& field, ListCells& line)
-{
-    std::erase_if(line.given, [&](const Field& one) { return one.id == field.id; });
+    line.add(field);
 }
 
 // Regular ones have the places of the first two.
@@ -138,7 +131,7 @@ bool complete_payment_days(std::string_view description, RecordRef<TBPG::Stored>
     const auto due = due_days_in(letters);
     std::vector<int> listed;
     for (const auto& days : TBPG::CPI)
-        if (is_among(line.given, days) && !is_among(line.empty, days))
+        if (line.says(days))
             listed.push_back(terms[days]);
     while (!listed.empty() && listed.back() == 0 && (due || listed.size() > 1))
         listed.pop_back();
@@ -147,12 +140,12 @@ bool complete_payment_days(std::string_view description, RecordRef<TBPG::Stored>
     const int count = terms[TBPG::CPnr];
     const bool has_day = !terms.blank(TBPG::CPTG);
     if (count == 0)
-        leave_out(TBPG::CPnr, line);
+        line.leave_out(TBPG::CPnr);
     if (!has_day)
-        leave_out(TBPG::CPTG, line);
+        line.leave_out(TBPG::CPTG);
     if (listed.empty())
         for (const auto& days : TBPG::CPI)
-            leave_out(days, line);
+            line.leave_out(days);
 
     const bool has_days = !known.blank(TBPG::CPnr) || !known.blank(TBPG::CPI1);
     const bool stays = has_days
@@ -163,7 +156,7 @@ bool complete_payment_days(std::string_view description, RecordRef<TBPG::Stored>
     if (!has_days)
         put(TBPG::CPTI, lcpt::regular, terms, line);
 
-    const bool has_second = is_among(line.given, TBPG::CPI2);
+    const bool has_second = line.has(TBPG::CPI2);
     if (!listed.empty() && (count < 2 || has_second)) {
         const bool is_each_listed = count == 0 || count == std::ssize(listed);
         const bool are_from_invoice = columns == DayColumns::from_invoice

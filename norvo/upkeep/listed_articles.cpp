@@ -1,0 +1,262 @@
+// What the line of an article says beside its cells: whose its prices are, for which unit, and what follows
+// from them.
+#include "common/spreadsheets.h"
+#include "kt4/base/text.h"
+#include "norvo/session/company_records.h"
+#include "norvo/trade/article_lookup.h"
+#include "norvo/trade/article_units.h"
+#include "norvo/trade/sale_prices.h"
+#include "norvo/trade/table_values.h"
+#include "norvo/upkeep/amounts.h"
+#include "norvo/upkeep/list_line.h"
+#include "norvo/upkeep/unit_names.h"
+#include "norvo/warehouse/article_pricing.h"
+#include "records/DBRM.h"
+#include "records/TBXF.h"
+#include "rules/article_prices.h"
+#include "rules/row_values.h"
+#include "rules/stock.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+bool ListLine::complete_article()
+{
+    const RecordView<DBMG::Stored> article(record);
+    auto known = find_record(DBMG::by_code(to_capitals(article[DBMG::MGCD])));
+    if (!finds_place_of_supplier(known))
+        return false;
+    complete_name(known.bytes(), DBMG::description, DBMG::long_description);
+    if (article[DBMG::description].empty() && !known)
+        cards.warn(warning::article_without_name);
+    if (known)
+        take_next_price(known, today());
+    find_content_of_second_unit(known);
+    find_price_without_vat(known);
+    find_price_by_markup(known);
+    return true;
+}
+
+// ---- Units
+
+static bool names_pieces(std::string_view unit)
+{
+    static constexpr std::string_view pieces[]
+        = {"PZ", "NR", "N", "NUM", "CAD", "BT", "BOTT", "FL", "LT", "L", "KG", "GR", "MT", "M", "MQ"};
+    std::string name = to_capitals(trim(unit));
+    std::erase(name, '.');
+    return std::ranges::count(pieces, name) > 0;
+}
+
+void ListLine::complete_stock()
+{
+    RecordRef<DBRM::Stored> counted {std::span(record)};
+    Filed<DBMG::Stored> article;
+    if (!trim(unit).empty() && find_sold_article(to_capitals(counted[DBRM::article]), article).ok())
+        counted.set(DBRM::unit, unit_called(unit, units_of(article)));
+}
+
+// What a supplier counts by, or a list of prices, stays out of the article: the prices become those of its
+// own unit.
+bool ListLine::takes_prices_of_unit(RecordView<DBMG::Stored> article)
+{
+    const rules::Units units = units_of(article);
+    if (wish.archive->code == DBMG::code)
+        unit = RecordView<DBMG::Stored>(record)[DBMG::unit];
+    if (units.first.empty())
+        return true;
+    unit = unit_called(unit, units);
+    leave_out(DBMG::unit);
+    if (unit.empty() || unit == units.first)
+        return true;
+    using Price = stored::As<rules::LireEuro>;
+    for (const Field& field : given) {
+        const bool is_price = field.type == DBMG::sale_price.type && field.length == DBMG::sale_price.length;
+        if (!is_price || !says(field))
+            continue;
+        if (!has_unit(units, unit)) {
+            wrong = {refusal::price_of_other_unit, field.id, "Unità: " + unit + ", da noi " + units.first};
+            return false;
+        }
+        rules::LireEuro price
+            = terms_in_unit({Price::read(field.in(ConstBytes(record)))}, unit, units.first, units).price;
+        price.euro = price.euro.at(rules::settings().euro_price_decimals);
+        Price::write(field.in(std::span(record)), price);
+    }
+    return true;
+}
+
+// A list says it by what a pack holds. Who has typed another content on the card means that.
+void ListLine::find_content_of_second_unit(const Found<DBMG::Stored>& known)
+{
+    RecordRef<DBMG::Stored> article {std::span(record)};
+    const std::string second = has(DBMG::second_unit) ? article[DBMG::second_unit] : known[DBMG::second_unit];
+    const std::int32_t held = article[DBMG::package_quantity];
+    if (held <= 1 || second.empty() || names_pieces(second) || says(DBMG::conversion) || was_exported()
+        || !as_it_left(record).empty())
+        return;
+    if (known && known[DBMG::conversion] != rules::Dec(1)
+        && known[DBMG::conversion] != rules::Dec(known[DBMG::package_quantity]))
+        return;
+    article.set(DBMG::conversion, held);
+    add(DBMG::conversion);
+}
+
+// ---- Suppliers
+
+// The column of one of the article's three.
+const Field& ListLine::of_supplier(const Field& field, std::size_t place) const
+{
+    return *list.field_at(DBMG::supplier[place].offset + field.offset);
+}
+
+// The article's catalogue price is that of the supplier in use, whose own price follows from it.
+void ListLine::take_price_from_catalogue(RecordView<DBMG::Supplier::Stored> known)
+{
+    const Field& price = of_supplier(DBMG::Supplier::price);
+    if (!has(DBMG::catalogue_price))
+        return;
+    leave_out(DBMG::catalogue_price);
+    if (has(price))
+        return;
+    RecordRef<DBMG::Stored> article {std::span(record)};
+    auto listed = article[DBMG::supplier.front()];
+    const std::string discount = has(of_supplier(DBMG::Supplier::discount)) ? listed[DBMG::Supplier::discount]
+                                                                            : known[DBMG::Supplier::discount];
+    listed.set(DBMG::Supplier::price, rules::discounted_price(article[DBMG::catalogue_price], discount));
+    add(price);
+}
+
+// In a list of ours, too, whoever has another price or code than the first supplier is another one. Else his
+// name is corrected.
+bool ListLine::names_other_supplier(const Found<DBMG::Stored>& known) const
+{
+    if (wish.by != ImportedBy::person || left_from_here() || has(of_supplier(DBMG::Supplier::party, 1))
+        || has(of_supplier(DBMG::Supplier::party, 2)))
+        return false;
+    const RecordView<DBMG::Stored> article(record);
+    const std::string code = to_capitals(article[DBMG::supplier.front()][DBMG::Supplier::party]);
+    const auto first = known[DBMG::supplier.front()];
+    if (code.empty() || first.blank(DBMG::Supplier::party) || first[DBMG::Supplier::party] == code)
+        return false;
+    const auto differs = [&](const Field& field) {
+        const Field& term = of_supplier(field);
+        return says(term) && !is_same(term, record, known.bytes());
+    };
+    const auto is_on_card = [&](const auto& one) { return known[one][DBMG::Supplier::party] == code; };
+    return std::ranges::any_of(DBMG::supplier, is_on_card) || differs(DBMG::Supplier::price)
+        || differs(DBMG::Supplier::discount) || differs(DBMG::Supplier::own_code);
+}
+
+// An article has three suppliers, and the list's columns are those of the first. False: it has no free place.
+bool ListLine::finds_place_of_supplier(const Found<DBMG::Stored>& known)
+{
+    if (!list.is_of_supplier && !names_other_supplier(known))
+        return true;
+    RecordRef<DBMG::Stored> article {std::span(record)};
+    auto listed = article[DBMG::supplier.front()];
+    const std::string named = to_capitals(listed[DBMG::Supplier::party]);
+    const std::string& code = named.empty() ? list.supplier : named;
+    std::optional<std::size_t> place = rules::place_of_supplier(known, code);
+    for (std::size_t free = 0; !place && free < DBMG::supplier.size(); ++free)
+        if (known[DBMG::supplier[free]].blank(DBMG::Supplier::party))
+            place = free;
+    if (!place) {
+        wrong = {refusal::article_has_three_suppliers, DBMG::MGCD.id, "Fornitore: " + code};
+        return false;
+    }
+    if (!code.empty()) {
+        listed.set(DBMG::Supplier::party, code);
+        add(of_supplier(DBMG::Supplier::party));
+    }
+    if (*place != rules::supplier_in_use(known))
+        take_price_from_catalogue(known[DBMG::supplier[*place]]);
+    if (*place == 0)
+        return true;
+    const std::size_t begin = DBMG::supplier.front().offset;
+    const std::size_t end = begin + DBMG::supplier.front().length;
+    std::ranges::swap_ranges(listed.bytes(), article[DBMG::supplier[*place]].bytes());
+    for (std::vector<Field>* const fields : {&given, &empty})
+        for (Field& field : *fields)
+            if (field.offset >= begin && field.offset < end)
+                field = *list.field_at(field.offset + DBMG::supplier[*place].offset - begin);
+    return true;
+}
+
+// ---- Sale prices
+
+// A shop's list may have its prices with VAT alone, which the card only works out. One that is as it left
+// stays: else the price without it would be worked out anew.
+void ListLine::find_price_without_vat(const Found<DBMG::Stored>& known)
+{
+    RecordRef<DBMG::Stored> article {std::span(record)};
+    if (const std::vector<std::byte> left = as_it_left(record);
+        !left.empty() && is_same(DBMG::price_with_vat, record, left))
+        leave_out(DBMG::price_with_vat);
+    const bool has_price = has(DBMG::sale_price) && (says(DBMG::sale_price) || !says(DBMG::price_with_vat));
+    if (!has(DBMG::price_with_vat) || has_price)
+        return;
+    const bool is_stated = says(DBMG::price_with_vat);
+    leave_out(DBMG::price_with_vat);
+    leave_out(DBMG::sale_price);
+    const bool has_same_price = is_same(DBMG::price_with_vat, article.bytes(), known.bytes());
+    if (has_same_price && (!known || !is_stated))
+        return;
+    const bool says_code = has(DBMG::vat_code) && (known || !article.blank(DBMG::vat_code));
+    const bool stays = has_same_price && (!says_code || article[DBMG::vat_code] == known[DBMG::vat_code]);
+    if (stays) {
+        article.set(DBMG::sale_price, known[DBMG::sale_price]);
+    } else {
+        rules::Dec rate;
+        PercIva(says_code ? article[DBMG::vat_code]
+                : known   ? known[DBMG::vat_code]
+                          : fixed_codes()[TBXF::article_vat_code],
+            rate);
+        article.set(DBMG::sale_price, rules::price_without_vat(article[DBMG::price_with_vat], rate));
+    }
+    add(DBMG::sale_price);
+}
+
+// The sale price follows what the supplier in use asks, as it does where a person types that, unless the list
+// states it.
+void ListLine::find_price_by_markup(const Found<DBMG::Stored>& known)
+{
+    const auto is_of_supplier = [](const Field& field) {
+        const auto& last = DBMG::supplier.back();
+        return field.offset >= DBMG::supplier.front().offset && field.offset < last.offset + last.length;
+    };
+    if (std::ranges::none_of(given, is_of_supplier))
+        return;
+    const std::vector<std::byte> left = as_it_left(record);
+    const ConstBytes before = left.empty() ? known.bytes() : ConstBytes(left);
+    const auto is_changed = [&](const Field& field) { return !is_same(field, record, before); };
+    Record<DBMG::Stored> now = known;
+    for (const Field& field : given)
+        if (is_changed(field))
+            field.copy(record, now.bytes());
+    if (now[DBMG::markup] != known[DBMG::markup] && !now.blank(DBMG::markup))  // which wants its price
+        now.set(DBMG::sale_price, {});
+    const std::size_t in_use = rules::supplier_in_use(now);
+    const Field& purchase_price = of_supplier(DBMG::Supplier::price, in_use);
+    const Field& discount = of_supplier(DBMG::Supplier::discount, in_use);
+    const bool has_new_price = says(purchase_price) && is_changed(purchase_price);
+    if (!has_new_price && !(says(discount) && is_changed(discount)))
+        return;
+    // Beside a new discount, a list that left from here still has the price of the former one.
+    const bool keeps_price = has_new_price || (left.empty() && says(purchase_price));
+    const auto first = keeps_price ? rules::PricesFrom::sale : rules::PricesFrom::purchase;
+    if (!calc_all_prices_file(now, known, first).ok())
+        return;
+    const auto take_price = [&](const Field& price) {
+        price.copy(now.bytes(), record);
+        add(price);
+    };
+    take_price(purchase_price);
+    // A stored price can be emptied; one that nobody has typed yet can't.
+    const bool has_price = known.blank(DBMG::sale_price) ? says(DBMG::sale_price) : has(DBMG::sale_price);
+    if (!has_price && !now.blank(DBMG::markup) && !is_zero(purchase_price.in(now.bytes())))
+        take_price(DBMG::sale_price);
+}
+
+}
