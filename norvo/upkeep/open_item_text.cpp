@@ -22,6 +22,7 @@
 
 namespace norvo {
 
+using rules::Dec;
 using rules::LireEuro;
 
 namespace {
@@ -47,6 +48,47 @@ static Instalments instalments_of(RecordView<DBPA::Stored> item)
     return all;
 }
 
+static std::vector<Dec> vat_rates()
+{
+    std::vector<Dec> rates;
+    for (const auto& code : scan(TBAI::by_code()))
+        if (const Dec rate = code[TBAI::rate]; std::ranges::count(rates, rate) == 0)
+            rates.push_back(rate);
+    return rates;
+}
+
+static Dec with_vat(const Dec& taxable, const Dec& rate)
+{
+    return taxable + rules::vat_on(rate, taxable, get_valuta_di_conto());
+}
+
+// Each at one of the rates.
+static bool make_up(const Dec& whole, std::span<const Dec> taxable, std::span<const Dec> rates)
+{
+    return taxable.empty() ? whole.sign() == 0 : std::ranges::any_of(rates, [&](const Dec& rate) {
+        return make_up(whole - with_vat(taxable[0], rate), taxable.subspan(1), rates);
+    });
+}
+
+// Lists also have a line for each VAT rate, with what that is of beside the document's total.
+bool ItemsInParts::are_of_rates(std::span<const Part> parts)
+{
+    constexpr std::size_t most_rates = 5;
+    const RecordView<DBPA::Stored> first(parts.front().record);
+    std::vector<Dec> taxable;
+    for (const Part& part : parts) {
+        const RecordView<DBPA::Stored> line(part.record);
+        const auto one = line[DBPA::instalments.front()];
+        if (!is_same(line[DBPA::total], first[DBPA::total])
+            || !is_same(line[DBPA::balance], first[DBPA::balance])
+            || one[DBPA::Instalment::due] != first[DBPA::instalments.front()][DBPA::Instalment::due])
+            return false;
+        taxable.push_back(rules::in_account_currency(one[DBPA::Instalment::amount]));
+    }
+    return !is_zero(first[DBPA::total]) && parts.size() <= most_rates
+        && make_up(rules::in_account_currency(first[DBPA::total]), taxable, vat_rates());
+}
+
 // Beside what falls due on its day, each line may say what is left of the document.
 bool ItemsInParts::has_balance_of_all(std::span<const Part> parts)
 {
@@ -70,6 +112,10 @@ std::int32_t ItemsInParts::join(std::span<const Part> parts, ListLine& joined)
     static_cast<ListCells&>(joined) = parts.front().cells;
     joined.record = parts.front().record;
     RecordRef<DBPA::Stored> item(joined.record);
+    if (are_of_rates(parts)) {
+        item[DBPA::instalments.front()].set(amount, LireEuro());
+        return 0;
+    }
     item[DBPA::instalments.front()].set(due, 0).set(amount, LireEuro());
     std::map<DayNumber, Owed> owed;
     LireEuro sum;
@@ -156,11 +202,11 @@ static void turn_credit_note(RecordRef<DBPA::Stored> item, const Reason& reason)
 static void lower_instalments(RecordRef<DBPA::Stored> item, const LireEuro& whole, const LireEuro& left)
 {
     const auto amount = [](const LireEuro& pair) { return rules::in_account_currency(pair); };
-    rules::Dec so_far;
-    rules::Dec taken;
+    Dec so_far;
+    Dec taken;
     for (const auto& place : DBPA::instalments) {
         so_far = so_far + amount(item[place][DBPA::Instalment::amount]);
-        const rules::Dec lowered = rules::share(amount(left), so_far, amount(whole));
+        const Dec lowered = rules::share(amount(left), so_far, amount(whole));
         item[place].set(DBPA::Instalment::amount, rules::in_both(lowered - std::exchange(taken, lowered)));
     }
 }
@@ -272,10 +318,10 @@ static bool is_taxable_of(const LireEuro& whole, const LireEuro& amount, RecordV
         return is_same(rules::sum(amount, item[DBPA::vat]), whole);
     // Without a due date it may have several rates, and a part that is left to pay is mostly smaller.
     const bool has_day = instalments_of(item).days > 0;
-    const rules::Dec taxable = rules::in_account_currency(amount);
-    for (const auto& code : scan(TBAI::by_code())) {
-        const rules::Dec with_vat = taxable + rules::vat_on(code[TBAI::rate], taxable, get_valuta_di_conto());
-        const int beside_whole = with_vat.absolute().compare(rules::in_account_currency(whole).absolute());
+    for (const Dec& rate : vat_rates()) {
+        const int beside_whole = with_vat(rules::in_account_currency(amount), rate)
+                                     .absolute()
+                                     .compare(rules::in_account_currency(whole).absolute());
         if (beside_whole == 0 || (beside_whole > 0 && !has_day))
             return true;
     }

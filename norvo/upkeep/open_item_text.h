@@ -24,6 +24,7 @@ private:
         std::string text;
         CardImport::Warnings warnings;
     };
+    static bool are_of_rates(std::span<const Part> parts);
     static bool has_balance_of_all(std::span<const Part> parts);
     static std::int32_t join(std::span<const Part> parts, ListLine& joined);
 
