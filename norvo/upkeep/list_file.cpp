@@ -223,6 +223,8 @@ bool ListFile::learn_whose_prices(std::string& titles, char separator)
     is_of_supplier = whose == ListedPrices::of_supplier;
     if (is_of_supplier)
         take_as_suppliers(fields, titles, separator);
+    else
+        take_as_ours(fields);
     return whose != ListedPrices::left;
 }
 

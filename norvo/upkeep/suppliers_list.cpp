@@ -29,10 +29,12 @@ static std::vector<std::string> plain_titles(std::string_view titles, char separ
     return names;
 }
 
+static constexpr std::string_view net_price = "PREZZO NETTO", retail_price = "PREZZO AL PUBBLICO";
+
 // "Prezzo di vendita" is ours whoever has written it.
 static bool may_be_suppliers(const IndexColumn& field, const std::string& title)
 {
-    return field.item.id == DBMG::discount.id
+    return field.item.id == DBMG::discount.id || title == net_price || title == retail_price
         || (field.item.id == DBMG::sale_price.id && title.find("VENDITA") == title.npos);
 }
 
@@ -56,11 +58,18 @@ static bool names_articles_otherwise(const ShownArticles& each_article)
     return others > ours;
 }
 
-// As the card's columns have the first supplier.
-static Code id_of_his(const Field& field)
+static IndexColumn column_at(std::size_t offset)
 {
-    const auto& stored = getnamedarchinfo(DBMG::code)->definition->fields;
-    return std::ranges::find(stored, DBMG::supplier.front().offset + field.offset, &Field::offset)->id;
+    const archinfo& articles = *getnamedarchinfo(DBMG::code);
+    const Code id = std::ranges::find(articles.definition->fields, offset, &Field::offset)->id;
+    const TextFields all = all_text_fields(articles);
+    return *std::ranges::find(all, id, [](const IndexColumn& field) { return field.item.id; });
+}
+
+// As the card's columns have the first supplier.
+static IndexColumn his_column(const Field& field)
+{
+    return column_at(DBMG::supplier.front().offset + field.offset);
 }
 
 ListedPrices whose_prices(
@@ -75,7 +84,7 @@ ListedPrices whose_prices(
     const bool is_his = has_column(fields, DBMG::MGCD.id)
         || std::ranges::any_of(
             std::array<Field, 3> {DBMG::Supplier::own_code, DBMG::Supplier::discount, DBMG::Supplier::price},
-            [&](const Field& field) { return has_column(fields, id_of_his(field)); });
+            [&](const Field& field) { return has_column(fields, his_column(field).item.id); });
     if ((!may_be_his && !is_his) || !names_articles_otherwise(each_article))
         return ListedPrices::ours;
     return may_be_his ? ListedPrices::unclear : ListedPrices::of_supplier;
@@ -111,7 +120,7 @@ private:
 ListedPrices ask_whose_prices(ListedPrices seem, const TextFields& fields, std::string& supplier)
 {
     const bool is_unclear = seem == ListedPrices::unclear;
-    const bool names_supplier = has_column(fields, id_of_his(DBMG::Supplier::party));
+    const bool names_supplier = has_column(fields, his_column(DBMG::Supplier::party).item.id);
     if (seem == ListedPrices::ours || (!is_unclear && names_supplier))
         return seem;
     if (unattended())
@@ -125,17 +134,20 @@ ListedPrices ask_whose_prices(ListedPrices seem, const TextFields& fields, std::
     return ListedPrices::of_supplier;
 }
 
+void take_as_ours(TextFields& fields)
+{
+    if (has_column(fields, DBMG::sale_price.id) || has_column(fields, DBMG::price_with_vat.id))
+        return;
+    const auto retail = std::ranges::find(
+        fields, retail_price, [](const IndexColumn& field) { return plain_title(field.title); });
+    if (retail != fields.end())
+        *retail = column_at(DBMG::price_with_vat.offset);
+}
+
 void take_as_suppliers(TextFields& fields, std::string& titles, char separator)
 {
-    const archinfo& articles = *getnamedarchinfo(DBMG::code);
-    const TextFields all = all_text_fields(articles);
-    const auto column_at = [&](std::size_t offset) {
-        const Code id = std::ranges::find(articles.definition->fields, offset, &Field::offset)->id;
-        return *std::ranges::find(all, id, [](const IndexColumn& field) { return field.item.id; });
-    };
-    const std::size_t supplier = DBMG::supplier.front().offset;
     const IndexColumn catalogue = column_at(DBMG::catalogue_price.offset),
-                      paid = column_at(supplier + DBMG::Supplier::price.offset);
+                      paid = his_column(DBMG::Supplier::price);
     const auto is_of_catalogue = [](const std::string& name) {
         return name == "LISTINO" || name == "PREZZO LISTINO" || name == "PREZZO DI LISTINO";
     };
@@ -143,15 +155,18 @@ void take_as_suppliers(TextFields& fields, std::string& titles, char separator)
     const bool has_catalogue
         = has_column(fields, catalogue.item.id) || std::ranges::any_of(names, is_of_catalogue);
     // Beside a discount, or what is left to pay, a price is the one before it.
-    const bool is_before_discount
-        = !has_catalogue && (has_column(fields, DBMG::discount.id) || has_column(fields, paid.item.id));
+    const bool is_before_discount = !has_catalogue
+        && (has_column(fields, DBMG::discount.id) || has_column(fields, paid.item.id)
+            || std::ranges::count(names, net_price) > 0);
     std::string_view rest = titles;
     std::string said;
     for (std::size_t i = 0; i < fields.size(); ++i) {
         std::string title = next_field(rest, separator);
         const Code id = fields[i].item.id;
-        const IndexColumn his = id == DBMG::MGCD.id  ? column_at(supplier + DBMG::Supplier::own_code.offset)
-            : id == DBMG::discount.id                ? column_at(supplier + DBMG::Supplier::discount.offset)
+        const IndexColumn his = id == DBMG::MGCD.id  ? his_column(DBMG::Supplier::own_code)
+            : id == DBMG::discount.id                ? his_column(DBMG::Supplier::discount)
+            : names[i] == net_price                  ? paid
+            : names[i] == retail_price               ? fields[i]  // ours is another
             : is_of_catalogue(names[i])              ? catalogue
             : !may_be_suppliers(fields[i], names[i]) ? fields[i]
             : is_before_discount                     ? catalogue

@@ -24,7 +24,9 @@ ListedPrices whose_prices(
 // where that is each article's usual one.
 ListedPrices ask_whose_prices(ListedPrices seem, const TextFields& fields, std::string& supplier);
 
-// The columns of such a list become what they mean there, and its titles say so.
+// In a list of ours what a shop's customers pay is the price, unless it has another one.
+void take_as_ours(TextFields& fields);
+// The columns of a supplier's list become what they mean there, and its titles say so.
 void take_as_suppliers(TextFields& fields, std::string& titles, char separator);
 
 }

@@ -176,7 +176,8 @@ static void take_titles_of_others(const archinfo& archive, const ColumnNames& na
     }
 }
 
-// A card's own texts are hardly ever names of fields, so half of the columns tell; the key does so alone.
+// A card's own texts are hardly ever names of fields, so half of the columns tell; the key does so alone, and
+// so does an article's barcode.
 std::optional<TextFields> named_fields(const archinfo& archive, std::string_view line, char separator)
 {
     const TextFields all = all_text_fields(archive);
@@ -201,7 +202,7 @@ std::optional<TextFields> named_fields(const archinfo& archive, std::string_view
             ++known;
         else if (!trim(name).empty())
             ++unknown;
-        has_key |= field && key != 0 && field->item.id == key;
+        has_key |= field && (field->item.id == key || field->item.id == DBMG::barcode.id);
     }
     const bool may_be_texts = known == 1 ? unknown > 0 : unknown > known;
     if (known == 0 || (may_be_texts && !has_key))

@@ -59,6 +59,20 @@ press Acquisto
 field Prezzo di acquisto: 53,00
 field Suo codice: PO77
 
+# What he asks of us stands beside what he would have our customers pay.
+make file Listino Ticino.txt: EAN|Prezzo netto|Prezzo al pubblico;8009876000024|47,30|99,00
+do take in: Listino Ticino
+press Continua
+see Norvo non conosce queste colonne del file: Prezzo al pubblico
+press Importa le altre
+press Avvia
+see Schede importate: 1, Errori: 0, Warning: 0
+keys Return
+do open page: CR2
+field Prezzo: 68,00
+press Acquisto
+field Prezzo di acquisto: 47,30
+
 # A shop's own new prices come in the same way.
 make file nuovi prezzi.txt: EAN|Prezzo;8009876000031|72
 do take in: nuovi prezzi

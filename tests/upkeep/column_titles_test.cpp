@@ -188,6 +188,7 @@ TEST_F(BareTitles, may_be_those_of_other_programs)
             "saldare\n10/01/2026;707;C00002;Hotel;31/01/2026;50;20\n"},
         {DBMG::code, "Codice;Descrizione;Scorta min.\nX11;Vite;10\n"},
         {DBMG::code, "Codice;Descrizione;Listino;Sconto\nX12;Vite;10;20\n"},
+        {DBMG::code, "Codice;Descrizione;Prezzo al pubblico\nX13;Vite;10\n"},
         {DBMV::code, "Codice;Descrizione;Giacenza;Costo\nX8;Vite;4;1\n"},
         {DBMV::code, "Codice;Descrizione;Magazzino;Esistenza;Costo\nX7;Vite;02;4;1\n"},
         {DBDF::code, "TYPE;Tipo;Cliente\nTYPE;Codice;Q.tà;Prezzo unitario\n1;DT;C00002\n2;TAZ;4;20\n"},
