@@ -1,6 +1,7 @@
 // The buttons and keys of the document card.
 #include "norvo/sales/document_logic.h"
 
+#include "common/advances.h"
 #include "common/batches.h"
 #include "common/corrections.h"
 #include "common/documents.h"
@@ -15,6 +16,7 @@
 #include "norvo/cards/first_question.h"
 #include "norvo/cards/opening.h"
 #include "norvo/prints/viewer.h"
+#include "norvo/sales/advance_of_order.h"
 #include "norvo/sales/confirmation.h"
 #include "norvo/sales/document_card.h"
 #include "norvo/sales/document_entry.h"
@@ -180,6 +182,7 @@ void DocumentCard::print_docfi_from_form()
     if (const std::int32_t question = question_about_vat();
         question != 0 && !was_asked_about_vat && may_confirm(head) && formalert(question) > 0)
         return;
+    std::optional<Record<DBOR::Stored>> order_of_advance;
     if (!is_final() && may_confirm(head)) {
         if (is_below_zero(head)
             && (takes_back() ? alert_at_field(warning::credit_note_below_zero)
@@ -190,6 +193,7 @@ void DocumentCard::print_docfi_from_form()
         number_draft(next, last_issued(head[DBDF::type]).number + 1);
         if (!agrees_with_number(next.head))
             return;
+        order_of_advance = ask_for_order_of_advance(next);
     }
     Result answer = database::code::cancelled;
     const NewViewers viewers;
@@ -207,10 +211,19 @@ void DocumentCard::print_docfi_from_form()
     else if (result == newly_confirmed) {
         holder->show_again();
         tell_of_prepayments();
+        if (order_of_advance)
+            name_advance_on(*order_of_advance);
     } else if (!result.ok() && result != database::code::cancelled) {
         viewers.close();
         tell_refusal(result);
     }
+}
+
+void DocumentCard::name_advance_on(OrderHead order) const
+{
+    if (tell_failure(name_advance_on_order(head, order[DBOR::internal_number]), MGetString(text_id::ADno))
+            .ok())
+        tell(MGetString(text_id::ADin, {reference_of(order)}));
 }
 
 // Somebody has deleted it since it was typed.

@@ -189,6 +189,7 @@ private:
     void follow_prepayments();
     void take_payments_of_kind();
     void tell_of_prepayments() const;
+    void name_advance_on(OrderHead order) const;
 
     std::int32_t add_order(OrderHead order, std::span<RowToDeliver> wanted);
     std::int32_t ord_2_df();  // takes the order whose number was typed

@@ -1,0 +1,88 @@
+#include "norvo/sales/advance_of_order.h"
+
+#include "common/advances.h"
+#include "database/records.h"
+#include "kt4/base/text.h"
+#include "norvo/prints/selection.h"
+#include "norvo/sales/advance_invoices.h"
+#include "norvo/sales/from_order.h"
+#include "norvo/sales/open_orders.h"
+#include "norvo/sales/prepayments_left.h"
+#include "norvo/session/alerts.h"
+#include "norvo/session/session.h"
+#include "norvo/trade/advances.h"
+#include "rules/evasion.h"
+
+#include <algorithm>
+#include <array>
+
+namespace norvo {
+
+using AdvancePlace = TypedField<DBOR::Stored, holds::Part<DBOR::Advance::Stored>>;
+
+static const AdvancePlace* free_place(RecordView<DBOR::Stored> order)
+{
+    const auto place = std::ranges::find_if(DBOR::advance, [&](const AdvancePlace& slot) {
+        return order[slot].blank(DBOR::Advance::number) && order[slot].blank(DBOR::Advance::taxable);
+    });
+    return place == DBOR::advance.end() ? nullptr : &*place;
+}
+
+// "Acconto 30% sull'ordine 5", "Anticipo": work that is invoiced in words is none.
+static bool speaks_of_advance(RecordView<DBRI::Stored> row)
+{
+    std::string words = row[DBRI::description];
+    std::ranges::transform(
+        words, words.begin(), [](unsigned char c) { return static_cast<char>(kt2tolower(c)); });
+    return std::ranges::any_of(std::array {"accont", "anticip"},
+        [&](const char* word) { return words.find(word) != std::string::npos; });
+}
+
+static bool is_of_goods(RecordView<DBRI::Stored> row)
+{
+    return row[DBRI::order] != 0 || rules::names_article(row[DBRI::article]);
+}
+
+std::optional<Record<DBOR::Stored>> ask_for_order_of_advance(const Document& invoice)
+{
+    if (!makes_bills(kind_of(invoice.head)) || !exceeds(invoice.head[DBDF::total], {})
+        || std::ranges::any_of(invoice.rows, is_of_goods)
+        || std::ranges::none_of(invoice.rows, speaks_of_advance))
+        return {};
+    std::vector<Record<DBOR::Stored>> open;
+    for (const auto& order : scan(DBOR::by_party(invoice.head[DBDF::party])))
+        if (order[DBOR::confirmed] && !order[DBOR::fully_evaded] && free_place(order))
+            open.push_back(order);
+    if (open.empty())
+        return {};
+    if (open.size() > 1)
+        return confirmed(MGetString(text_id::ADwh), "&Scegli l'ordine", {}, "&No")
+            ? choose_open_order(invoice.head[DBDF::party])
+            : std::nullopt;
+    const std::string question
+        = MGetString(text_id::ADor, {reference_of(open[0]), day_in_words(open[0][DBOR::date])});
+    return confirmed(question, "&Sì", {}, "&No") ? std::optional(open[0]) : std::nullopt;
+}
+
+Result name_advance_on_order(DocumentHead invoice, std::int32_t order)
+{
+    using namespace DBDF::Advance;
+    return change_card<DBOR::Stored>(order, [&](Record<DBOR::Stored>& head) -> Result {
+        const AdvancePlace* const place = free_place(head);
+        if (!place)
+            return refusal::order_has_two_advances;
+        const auto as_of_document
+            = [&](const AdvancePlace& slot) { return RecordRef<DBDF::Advance::Stored>(head[slot].bytes()); };
+        RecordRef<DBDF::Advance::Stored> advance = as_of_document(*place);
+        const Record<DBDF::Advance::Stored> before(advance.bytes());
+        advance.set(document, invoice[DBDF::internal_number])
+            .set(number, invoice[DBDF::number])
+            .set(suffix, invoice[DBDF::suffix])
+            .set(date, invoice[DBDF::date]);
+        return take_rest({invoice[DBDF::party], money_of(RecordView<DBOR::Stored>(head)), {},
+                             {as_of_document(DBOR::advance[0]), as_of_document(DBOR::advance[1])}},
+            advance, before);
+    });
+}
+
+}

@@ -1,0 +1,17 @@
+// Who invoices an advance for an order knows which one, and others will deliver it. Named there, the advance
+// comes off whatever document takes the order's goods.
+#pragma once
+
+#include "norvo/sales/document.h"
+#include "records/DBOR.h"
+
+#include <optional>
+
+namespace norvo {
+
+// Asked about an invoice that speaks of an advance and has no goods, while its customer has open orders.
+std::optional<Record<DBOR::Stored>> ask_for_order_of_advance(const Document& invoice);
+// Once the invoice is confirmed. Refused when the order has got two others meanwhile.
+Result name_advance_on_order(DocumentHead invoice, std::int32_t order);
+
+}
