@@ -1,8 +1,36 @@
 #include "database/asset_value.h"
 
+#include "common/assets.h"
+
 #include <algorithm>
 
 namespace database {
+
+static int state_after(RecordView<DBRC::Stored> movement)
+{
+    return movement[DBRC::kind] == lcem::sale ? lces::sold : lces::scrapped;
+}
+
+bool leaves_firm(RecordView<DBRC::Stored> movement)
+{
+    return movement[DBRC::kind] == lcem::sale || movement[DBRC::kind] == lcem::scrapping;
+}
+
+void dispose_of(RecordRef<DBCE::Stored> asset, RecordView<DBRC::Stored> movement)
+{
+    asset.set(DBCE::state, state_after(movement)).set(DBCE::disposed_on, movement[DBRC::date]);
+}
+
+bool is_disposed_by(RecordView<DBCE::Stored> asset, RecordView<DBRC::Stored> movement)
+{
+    return leaves_firm(movement) && asset[DBCE::state] == state_after(movement)
+        && asset[DBCE::disposed_on] == movement[DBRC::date];
+}
+
+void take_back(RecordRef<DBCE::Stored> asset)
+{
+    asset.set(DBCE::state, lces::in_use).set(DBCE::disposed_on, 0);
+}
 
 rules::DepreciationRates rates_of(RecordView<DBRC::Stored> movement)
 {

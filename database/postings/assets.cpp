@@ -205,6 +205,10 @@ static void take_movements_back(Books& books, Asset& asset, std::int32_t entry)
                 return !is_own(movement) && rates_of(movement).total().sign() != 0;
             }))
         books.refuse(refusal::asset_depreciated_since);
+    if (std::ranges::any_of(asset.rows, [&](const Movement& movement) {
+            return is_own(movement) && is_disposed_by(asset.head, movement);
+        }))
+        take_back(asset.head);
     std::erase_if(asset.rows, is_own);
 }
 
@@ -226,9 +230,12 @@ static void follow_movements(Books& books, const StoredEntry& before, const Stor
             for (Movement& movement : is.rows) {
                 if (movement[DBRC::entry] != before.number())
                     continue;
+                const bool was_whole = is_disposed_by(is.head, movement);
                 movement.set(DBRC::amount, amounts.now(movement[DBRC::amount]));
                 if (movement[DBRC::date] == date_of(before.head))
                     movement.set(DBRC::date, date_of(after->head));
+                if (was_whole)
+                    dispose_of(is.head, movement);
                 if (movement[DBRC::document] == before.head[DBPN::document])
                     movement.set(DBRC::document, after->head[DBPN::document]);
             }

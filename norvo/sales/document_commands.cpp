@@ -8,8 +8,11 @@
 #include "common/errors.h"
 #include "common/journal.h"
 #include "common/meanwhile.h"
+#include "database/entry_facts.h"
+#include "database/item_rows.h"
 #include "database/records.h"
 #include "kt4/windows/object_calls.h"
+#include "norvo/accounting/assets/entry_windows.h"
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/cards/card_files.h"
 #include "norvo/cards/card_window.h"
@@ -213,6 +216,8 @@ void DocumentCard::print_docfi_from_form()
         tell_of_prepayments();
         if (order_of_advance)
             name_advance_on(*order_of_advance);
+        const std::string item = database::item_reference(head[DBDF::date], reference_of(head));
+        ask_about_assets_of(find_record(database::item_key(head[DBDF::party], item))[DBPA::entry]);
     } else if (!result.ok() && result != database::code::cancelled) {
         viewers.close();
         tell_refusal(result);

@@ -23,6 +23,7 @@
 #include "norvo/trade/suited_reason.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBBZ.h"
+#include "records/DBSK.h"
 #include "records/TBAI.h"
 #include "records/TBTD.h"
 #include "rules/evasion.h"
@@ -108,6 +109,8 @@ JournalEntry vat_entry(DocumentHead head, const Figures& figures)
             {part.account, in_account_currency(part.taxable), part.vat_code, in_account_currency(part.vat),
                 intra_eu ? in_account_currency(part.taxable_in_currency) : rules::Dec(), {},
                 terms_on_document(part.vat_code, figures.totals.summary)});
+        if (find_record(DBSK::by_code(part.account))[DBSK::of_assets])
+            entry.head.set(DBPN::names_asset);  // who saves it is asked which one was sold
     }
     return entry;
 }

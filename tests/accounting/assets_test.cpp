@@ -263,6 +263,31 @@ TEST_F(Assets, what_goes_back_to_its_supplier_is_proposed_as_a_decrease)
     EXPECT_EQ(shown(proposal.lines[0].amount.euro), "1000.00");
 }
 
+TEST_F(Assets, one_that_is_sold_whole_is_out_of_use_until_its_entry_is_taken_back)
+{
+    const std::int32_t van = bought("Furgone");
+    JournalEntry sale = written(invoice("FV", customer, "8", {line(vehicles, "11000", "22")}));
+    std::vector<AssetLine> lines = proposed(sale, AssetWork::movements).lines;
+    ASSERT_EQ(lines.size(), 1u);
+    EXPECT_EQ(lines[0].kind, lcem::sale);
+    lines[0].asset = van;
+    EXPECT_TRUE(leaves_firm(lines[0]));
+    EXPECT_EQ(asset_taken_below_zero(sale, lines), van) << "a part of it, for more than all of it is worth";
+    lines[0].takes_all = true;
+    EXPECT_EQ(asset_taken_below_zero(sale, lines), 0);
+    EXPECT_TRUE(pn2ce_write(sale, AssetWork::movements, lines).failures.empty());
+    EXPECT_EQ(read(van).head[DBCE::state], lces::sold);
+    EXPECT_EQ(read(van).head[DBCE::disposed_on], sale.head[DBPN::date]);
+
+    ASSERT_TRUE(read_entry(sale.number(), sale).ok());
+    sale.head.set(DBPN::date, march(20)).set(DBPN::document_date, march(20));
+    written(sale);
+    EXPECT_EQ(read(van).head[DBCE::disposed_on], march(20));
+    ASSERT_TRUE(ZRTDeleteArc(DBPN::code, sale.number()).ok());
+    EXPECT_EQ(read(van).head[DBCE::state], lces::in_use);
+    EXPECT_TRUE(read(van).head.blank(DBCE::disposed_on));
+}
+
 TEST_F(Assets, a_revision_hits_the_movements_that_it_means)
 {
     const std::int32_t van = bought("Furgone", {movement(lcem::increase, "1")});

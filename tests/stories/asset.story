@@ -156,6 +156,8 @@ fill-cell 1 Cespite: 1260001
 to-cell 1 Movimento
 type Ven
 keys Ctrl+S
+see lascia l'azienda per intero?
+keys Return
 see Salvato: Registrazione 3
 close
 
@@ -167,7 +169,7 @@ keys Ctrl+S
 see Salvato: Registrazione 3
 close
 
-# More than is left of it can't be meant without a word, as on its own card.
+# Who sells a part for more than is left of the whole can't mean that without a word, as on its own card.
 keys Ctrl+N Ctrl+2
 fill Causale: FV
 fill Cliente/fornitore: C00002
@@ -181,6 +183,7 @@ fill-cell 1 Cespite: 1260001
 to-cell 1 Movimento
 type Ven
 keys Ctrl+S
+press Solo in parte
 see superano il valore del bene
 keys Escape
 caret 1 Importo

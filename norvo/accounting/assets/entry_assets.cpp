@@ -108,9 +108,10 @@ Result propose_assets(const JournalEntry& entry, AssetWork work, AssetProposal& 
     const AssetProposal rows = asset_rows_of(entry, false);
     if (proposal.lines.empty()) {
         proposal = rows;
-        if (work == AssetWork::movements && entry.head[DBPN::credit_note] && !entry.head[DBPN::sale])
+        const bool is_sale = entry.head[DBPN::sale];
+        if (work == AssetWork::movements && entry.head[DBPN::credit_note] != is_sale)
             for (AssetLine& line : proposal.lines)
-                line.kind = lcem::decrease;
+                line.kind = is_sale ? lcem::sale : lcem::decrease;
     }
     proposal.account = only_account_of(rows);
     return read;
@@ -214,18 +215,27 @@ static void fill_movement(AssetMovement& movement, const JournalEntry& entry, co
 
 static Result change_movements(Asset& asset, const JournalEntry& entry, const AssetLine& line)
 {
-    if (line.action == lcea::add)
-        return fill_movement(asset.rows.emplace_back(), entry, line), 0;
+    if (line.action == lcea::add) {
+        fill_movement(asset.rows.emplace_back(), entry, line);
+        if (line.takes_all)
+            database::dispose_of(asset.head, asset.rows.back());
+        return 0;
+    }
     if (line.position < 1 || line.position > std::ssize(asset.rows))
         return outside_range;
     const auto movement = asset.rows.begin() + line.position - 1;
     if ((*movement)[DBRC::entry] != entry.number())
         return outside_range;
     const Asset was = asset;
+    const bool took_all = database::is_disposed_by(asset.head, *movement);
+    if (took_all)
+        database::take_back(asset.head);
     if (line.action == lcea::remove)
         movement->set(DBRC::amount, {});  // what follows counts without it
     else
         fill_movement(*movement, entry, line);
+    if (took_all && line.action != lcea::remove && database::leaves_firm(*movement))
+        database::dispose_of(asset.head, *movement);
     database::follow_value(was, asset);
     if (line.action == lcea::remove)
         asset.rows.erase(movement);
@@ -251,6 +261,13 @@ static void sort_for_writing(std::vector<AssetLine>& lines)
     std::ranges::stable_sort(lines, {}, [](const AssetLine& line) {
         return line.action == lcea::remove ? std::pair(1, -line.position) : std::pair(0, 0);
     });
+}
+
+bool leaves_firm(const AssetLine& line)
+{
+    const auto asset = find_record(DBCE::by_number(line.asset));
+    return line.action == lcea::add && asset && !is_disposed_of(asset)
+        && database::leaves_firm(AssetMovement().set(DBRC::kind, line.kind));
 }
 
 std::int32_t asset_taken_below_zero(const JournalEntry& entry, std::vector<AssetLine> lines)

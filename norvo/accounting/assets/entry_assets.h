@@ -28,6 +28,7 @@ struct AssetLine {
     int position = 0;  // of a movement, among its asset's
     int kind = 0;
     rules::DepreciationRates rates;
+    bool takes_all = false;  // the whole asset leaves the firm with it
 
     bool operator==(const AssetLine&) const = default;
 };
@@ -46,6 +47,9 @@ Result propose_assets(const JournalEntry& entry, AssetWork work, AssetProposal& 
 
 // An entry takes no asset with it that has been depreciated or moved.
 Result may_remove_asset(std::int32_t number);
+
+// Those that are there, and of which a new line sells or scraps something.
+bool leaves_firm(const AssetLine& line);
 
 // The number of an asset in use that these movements would leave with less than nothing; 0 for none.
 std::int32_t asset_taken_below_zero(const JournalEntry& entry, std::vector<AssetLine> lines);

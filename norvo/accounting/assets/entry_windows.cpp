@@ -222,6 +222,11 @@ private:
     // As the asset's own card does. The caret goes to the movement.
     bool agrees_to_lines() override
     {
+        for (AssetLine& line : lines)
+            line.takes_all = leaves_firm(line)
+                && confirmed(
+                    MGetString(text_id::CEus, {find_record(DBCE::by_number(line.asset))[DBCE::description]}),
+                    "&Per intero", {}, "Solo in pa&rte");
         const std::int32_t below = asset_taken_below_zero(entry, lines);
         if (below == 0 || formalert(warning::asset_below_zero) <= 0)
             return true;
@@ -309,6 +314,13 @@ static bool carry_into_assets(const JournalEntry& entry, AssetWork work)
             "the others are written");
     tell_if_entry_forgets(outcome->marked);
     return true;
+}
+
+void ask_about_assets_of(std::int32_t number)
+{
+    JournalEntry entry;
+    if (find_record(DBPN::by_number(number))[DBPN::names_asset] && read_entry(number, entry).ok())
+        manage_pn2cespiti(entry);
 }
 
 void manage_pn2cespiti(const JournalEntry& saved)

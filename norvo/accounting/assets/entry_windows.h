@@ -7,5 +7,6 @@
 namespace norvo {
 
 void manage_pn2cespiti(const JournalEntry& saved);  // does nothing for an entry without an asset
+void ask_about_assets_of(std::int32_t entry);       // the same for one that a document has made
 
 }
