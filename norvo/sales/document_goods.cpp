@@ -573,6 +573,8 @@ std::int32_t DocumentCard::ask_about_others()
         return 0;
     const bool leaves = direction_of(head) == DBMV::unload;
     sources.push_back({leaves ? "Altra merce, dal magazzino" : "Altra merce", "", [] { return 0; }});
+    if (!invoiced.articles.empty() && invoiced.invoice[DBDF::date] != head[DBDF::date])
+        std::swap(sources.back(), sources.end()[-2]);  // who comes on another day has mostly come for more
     const std::int32_t answer = choose_goods(sources);
     if (answer == 0) {
         asked_goods = goods_of(head);
