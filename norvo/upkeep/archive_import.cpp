@@ -8,6 +8,7 @@
 #include "common/upkeep.h"
 #include "kt4/base/text.h"
 #include "kt4/base/windows_text.h"
+#include "norvo/accounting/chart.h"
 #include "norvo/accounting/unlikely_dates.h"
 #include "norvo/cards/list_view.h"
 #include "norvo/exchange/cards/known_cards.h"
@@ -47,6 +48,7 @@
 #include "records/DBPA.h"
 #include "records/DBRM.h"
 #include "records/TBPG.h"
+#include "rules/exact_price.h"
 
 #include <algorithm>
 #include <array>
@@ -109,7 +111,7 @@ public:
         job->phase("", length + to_store);
         while (read.ok() && !gave_up && cards.go_on([&] { return shows_progress(*job, file.position()); }))
             read = take_next();
-        if (!job->stopped() && !goes_on_without_values())
+        if (!job->stopped() && !agrees_to_values())
             return database::code::cancelled;
         const int errors_in_lines = cards.errors;
         stock.store(cards, wish.pass, [&](std::size_t done, std::size_t all) {
@@ -381,10 +383,18 @@ private:
     }
 
     // Once it is stored the list with its costs is refused, and each would have to be typed.
-    bool goes_on_without_values() const
+    bool agrees_to_values() const
     {
-        return wish.pass == Writing::check || !stock.is_worth_nothing()
-            || agreed(MGetString(text_id::TXNV), "&Importa a zero");
+        if (wish.pass == Writing::check)
+            return true;
+        if (stock.is_worth_nothing())
+            return agreed(MGetString(text_id::TXNV), "&Importa a zero");
+        const StockWorth worth = stock.worth();
+        const rules::Dec listed = in_account_currency(worth.listed), kept = in_account_currency(worth.kept);
+        const int decimals = rules::settings().decimals(get_valuta_di_conto(), rules::Figure::unit_price);
+        return listed == kept || decimals >= rules::most_price_decimals
+            || agreed(MGetString(text_id::TXVA, {amount_in_list(listed), amount_in_list(kept)}),
+                "&Importa arrotondando");
     }
 
     Result take_next()

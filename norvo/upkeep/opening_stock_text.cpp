@@ -144,8 +144,9 @@ std::int32_t OpeningStock::add(
         return refused;
     const std::string code = article[DBMG::MGCD];
     const std::string its_lot = lot_of(article, typed);
-    // The causal may propose the deposit.
-    const std::tuple place(movement->card.logic->text(DBMV::to_deposit), code, to_capitals(trim(typed[lot])));
+    // The causal may propose the deposit. Full boxes may have a line beside the loose pieces.
+    const std::array place {movement->card.logic->text(DBMV::to_deposit), code, to_capitals(trim(typed[lot])),
+        typed.blank(DBRM::unit) ? article[DBMG::unit] : to_capitals(typed[DBRM::unit])};
     const StockHere here = stock_here(*movement->card.logic, code);
     if (taken.contains(place) || here.is_opened)
         return refusal::stock_is_opened;
@@ -188,6 +189,19 @@ std::int32_t OpeningStock::add(
         movement->lots.push_back({row.number(), code, {{.code = its_lot, .expires = typed[expires]}}});
     add_to_list(movement->text, text, "\r");
     return 0;
+}
+
+StockWorth OpeningStock::worth() const
+{
+    StockWorth worth;
+    for (const Movement& movement : movements)
+        for (const Row& row : movement.card.logic->rows()) {
+            const rules::LireEuro value = row[DBMV::ROWS::RMVT];
+            const rules::Dec pieces = row[DBRM::fiscal_quantity];
+            worth.listed = sum(worth.listed, value);
+            worth.kept = sum(worth.kept, amount_of(pieces, val_medio(pieces, value)));
+        }
+    return worth;
 }
 
 static bool opens_stock(RecordView<DBMV::Stored> movement)

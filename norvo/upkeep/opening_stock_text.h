@@ -10,6 +10,7 @@
 #include "records/DBMV.h"
 #include "records/DBRM.h"
 
+#include <array>
 #include <functional>
 #include <list>
 #include <map>
@@ -31,12 +32,19 @@ bool is_opened_so(ConstBytes line);  // the stock of its article still says what
 // replaced_card().
 std::optional<ReplacedCard> replaced_stock(ConstBytes line, const std::string& name);
 
+// As the list has it, and with the decimals that a piece's cost has in the closing stock.
+struct StockWorth {
+    rules::LireEuro listed;
+    rules::LireEuro kept;
+};
+
 class OpeningStock {
 public:
     // Takes a line into the movement of its deposit: 0, or why it is refused; `cards` hears the warnings.
     // What is `given` but blank is proposed by the card.
     std::int32_t add(CardImport& cards, ConstBytes line, std::span<const Field> given, std::string_view text);
     bool is_worth_nothing() const { return !taken.empty() && without_value == taken.size(); }  // all of it
+    StockWorth worth() const;  // before it is stored
     // A movement is stored whole or not at all, and counts as one card. Between two of them somebody may stop
     // it: `goes_on` hears how many are stored, out of how many.
     using GoesOn = std::function<bool(std::size_t done, std::size_t all)>;
@@ -59,9 +67,9 @@ private:
     static Result save(Movement& movement, const OpenCard::Passes& passes);
 
     std::list<Movement> movements;
-    std::map<std::string, Movement*> open;                              // by their deposits
-    std::set<std::tuple<std::string, std::string, std::string>> taken;  // deposit, article and lot
-    std::size_t without_value = 0;                                      // of them
+    std::map<std::string, Movement*> open;       // by their deposits
+    std::set<std::array<std::string, 4>> taken;  // deposit, article, lot and unit
+    std::size_t without_value = 0;               // of them
     std::set<std::string> stored;
 };
 
