@@ -123,6 +123,8 @@ public:
             documents.refuse_begun(cards);
         const bool was_stopped = gave_up || job->stopped();
         if (!was_stopped)
+            ask_about_kept();
+        if (!was_stopped)
             ask_about_deleted();
         else if (!deleted.empty())
             leave_deleted_for_next_time();
@@ -146,10 +148,7 @@ public:
 private:
     void tell(bool was_stopped, const ReplacedCards& replaced)
     {
-        const int changed_here = memory ? memory->changed_here
-            : earlier                   ? earlier->changed_here
-            : corrected                 ? corrected->changed_here
-                                        : 0;
+        const int changed_here = this->changed_here();
         const int deleted_here = memory ? memory->deleted_here : 0;
         const int known = cards.unchanged - stock_lines - paid_items - changed_here - deleted_here;
         tell_outcome({.imported = cards.imported,
@@ -178,6 +177,14 @@ private:
                 .left_behind = former_prices.left_behind(),
                 .missing = {missing.begin(), missing.end()},
                 .replaced = replaced});
+    }
+
+    int changed_here() const
+    {
+        return memory   ? memory->changed_here
+            : earlier   ? earlier->changed_here
+            : corrected ? corrected->changed_here
+                        : 0;
     }
 
     bool shows_progress(const Job& job, std::int64_t position) const
@@ -243,6 +250,7 @@ private:
 
     Result join(std::span<std::byte> of, std::span<const Field> given, ConstBytes card, Code& at)
     {
+        leave_prices(of, card);
         const Result joined = memory ? memory->join(of, given, card, at) : Result(0);
         if (earlier)
             earlier->join(of, given, card);
@@ -295,11 +303,18 @@ private:
         std::vector<Field> empty;  // of them
         std::string text;
         int line = 0;
+        ImportOutcome done = ImportOutcome::unchanged;
+        // What stands on the card, and would go if the person wants that:
+        bool has_price = false;      // where the list has none
+        bool has_corrected = false;  // what was corrected here
+        int changed_here = 0;        // as which it counts, then
     };
 
     ImportOutcome take_over(ListedCard card)
     {
         const int warnings = cards.warnings;
+        const int changed_before = changed_here();
+        const std::vector<Field> given = given_by(card);
         const bool may_change_price = wish.pass == Writing::commit && wish.archive->code == DBMG::code
             && wish.by == ImportedBy::person;
         const std::string code
@@ -308,20 +323,84 @@ private:
         if (!code.empty())
             before = find_record(DBMG::by_code(code));
         cards.line = card.line;
-        const ImportOutcome done = list.has_cards()
-            ? cards.take(card.record, card.given, card.text, card.empty)
-            : cards.take(card.text, [&](ImportOutcome& written) { return write_price(card, written); });
+        const ImportOutcome done = list.has_cards() ? cards.take(card.record, given, card.text, card.empty)
+                                                    : cards.take(card.text, [&](ImportOutcome& written) {
+                                                          return write_price(card, given, written);
+                                                      });
         if (done == ImportOutcome::changed && !before.blank(DBMG::MGCD))
             former_prices.add(before, find_record(DBMG::by_code(code)));
         if (earlier && cards.reason == 0)
             earlier->note_taken(list.has_cards() && done != ImportOutcome::unchanged ? cards.taken : 0);
-        if (!memory || cards.reason != 0)
+        if (cards.reason != 0)
             return done;
-        if (memory->is_deleted())
+        if (memory && memory->is_deleted()) {
             deleted.push_back(std::move(card));
-        else
+            return done;
+        }
+        if (memory)
             memory->note_taken(done == ImportOutcome::imported ? cards.taken : 0, cards.warnings > warnings);
+        card.done = done;
+        card.has_price = has_price;
+        card.has_corrected = memory ? memory->has_corrected() : earlier && earlier->has_corrected;
+        card.changed_here = changed_here() - changed_before;
+        if (card.has_price || card.has_corrected)
+            kept.push_back(std::move(card));
         return done;
+    }
+
+    static bool is_price(const Field& field)
+    {
+        return field.type == DBMG::sale_price.type && field.length == DBMG::sale_price.length;
+    }
+
+    // Without the prices whose cells are empty: a list may say only those that change.
+    std::vector<Field> given_by(const ListedCard& card)
+    {
+        has_price = false;
+        empty_prices.clear();
+        std::vector<Field> given = card.given;
+        if (wish.by != ImportedBy::person || wish.pass == Writing::check || takes_prices_off
+            || (wish.archive->code != DBMG::code && wish.archive->code != DBLP::code))
+            return given;
+        std::ranges::copy_if(card.empty, std::back_inserter(empty_prices), is_price);
+        std::erase_if(given, [this](const Field& field) { return is_among(empty_prices, field); });
+        return given;
+    }
+
+    void leave_prices(std::span<std::byte> of, ConstBytes card)
+    {
+        for (const Field& price : empty_prices)
+            if (!card.empty() && !holds_the_same(price, price.in(card), price.in(ConstBytes(of)))) {
+                price.copy(card, of);
+                has_price = true;
+            }
+    }
+
+    // The desk may have changed them by mistake, and who empties a cell may mean that.
+    void ask_about_kept()
+    {
+        if (kept.empty() || wish.pass == Writing::check)
+            return;
+        cards.store();
+        const auto names = [this](bool ListedCard::*has) {
+            std::vector<std::string> codes;
+            for (const ListedCard& card : kept)
+                if (card.*has)
+                    codes.push_back(name_of(card));
+            return codes;
+        };
+        takes_prices_off = wants_prices_off(names(&ListedCard::has_price));
+        const bool takes_back = wants_listed_back(names(&ListedCard::has_corrected));
+        (memory ? memory->takes_back : earlier->takes_back) = takes_back;
+        for (ListedCard& card : std::exchange(kept, {})) {
+            if (!(card.has_price && takes_prices_off) && !(card.has_corrected && takes_back))
+                continue;
+            if (!cards.go_on())
+                return;
+            --(card.done == ImportOutcome::unchanged ? cards.unchanged : cards.imported);
+            (memory ? memory->changed_here : earlier->changed_here) -= card.changed_here;
+            take_over(std::move(card));
+        }
     }
 
     void ask_about_deleted()
@@ -735,12 +814,12 @@ private:
         const std::string code = code_of_price(line.record);
         if (cards.stood_before(code, text))
             return;
-        take_over({line.record, line.given, {}, text, file.number()});
+        take_over({line.record, line.given, line.empty, text, file.number()});
         if (cards.reason == 0)
             cards.note_line(code, text);
     }
 
-    Result write_price(const ListedCard& card, ImportOutcome& done)
+    Result write_price(const ListedCard& card, std::span<const Field> given, ImportOutcome& done)
     {
         if (wish.does == TextImport::Does::remove) {
             done = ImportOutcome::deleted;
@@ -749,7 +828,7 @@ private:
             });
         }
         const auto join = [&](std::span<std::byte> text, ConstBytes price) {
-            return cards.join(text, card.given, price, cards.wrong_field);
+            return cards.join(text, given, price, cards.wrong_field);
         };
         return store_price(card.record, join, done);
     }
@@ -765,6 +844,10 @@ private:
     std::optional<EarlierLists> earlier;      // of any other, but of bills
     std::optional<CorrectedLines> corrected;  // of lists whose cards no code tells
     std::vector<ListedCard> deleted;          // here, since then
+    std::vector<ListedCard> kept;             // with something that the list has otherwise
+    std::vector<Field> empty_prices;          // on the line at hand
+    bool has_price = false;                   // its card, there
+    bool takes_prices_off = false;            // there: the person wants it
     ItemsInParts documents;
     KnownBills bills;
     std::set<std::string> missing;          // cards that refused lines name

@@ -61,15 +61,17 @@ void EarlierLists::join(std::span<std::byte> line, std::span<const Field> given,
     before = is_new ? kept.record_of({}) : std::vector<std::byte>(stored.begin(), stored.end());
     news.clear();
     bool is_changed = is_new;
-    bool differs = false;
+    has_corrected = false;
     for (const Field& field : given) {
         if (!kept.can_change(field))
             continue;
         const ConstBytes said = at_hand.said;
         const bool says_the_same = is_among(at_hand.fields, field)
             && (is_same(field, line, said) || is_rewritten(field, line, said));
-        if (says_the_same) {
-            differs |= !is_same(field, stored, at_hand.taken);
+        const bool is_corrected
+            = says_the_same && !is_same(field, stored, at_hand.taken) && !is_same(field, stored, line);
+        has_corrected |= is_corrected;
+        if (says_the_same && !(is_corrected && takes_back)) {
             field.copy(stored, line);
             continue;
         }
@@ -77,7 +79,7 @@ void EarlierLists::join(std::span<std::byte> line, std::span<const Field> given,
         field.copy(line, at_hand.said);
         news.push_back(field);
     }
-    changed_here += differs && !is_changed;
+    changed_here += has_corrected && !is_changed;
     const bool is_stored_as_it_is = is_new || kept.archive.code == DBLP::code;
     const ConstBytes now = is_stored_as_it_is ? ConstBytes(line) : stored;
     card.assign(now.begin(), now.end());

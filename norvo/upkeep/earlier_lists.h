@@ -23,7 +23,9 @@ public:
     void note_taken(std::int32_t card);
     Result keep() const { return kept.keep(of_other_programs, known, taken); }  // once all lines are stored
 
-    int changed_here = 0;  // and not in the list
+    int changed_here = 0;        // and not in the list
+    bool has_corrected = false;  // of the line joined last: its card has something that was corrected here
+    bool takes_back = false;     // such corrections, if the person wants what the list says
 
 private:
     struct Told {

@@ -130,6 +130,24 @@ bool goes_on_without(std::vector<std::string> columns)
     return columns.empty() || agreed(MGetString(text_id::TXNC, {first_of(columns, 8)}), "&Importa le altre");
 }
 
+static std::string counted(const std::vector<std::string>& names)
+{
+    return std::to_string(names.size()) + " (" + first_of(names, 5) + ')';
+}
+
+bool wants_prices_off(const std::vector<std::string>& names)
+{
+    return !names.empty()
+        && agreed(MGetString(text_id::TXPO, {counted(names)}), "&Togli i prezzi", "&Lascia i prezzi");
+}
+
+bool wants_listed_back(const std::vector<std::string>& names)
+{
+    return !names.empty()
+        && agreed(
+            MGetString(text_id::TXRV, {counted(names)}), "&Riporta i valori del file", "&Lasciale come sono");
+}
+
 bool wants_deleted_back(const std::vector<std::string>& names)
 {
     return agreed(

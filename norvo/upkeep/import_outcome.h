@@ -16,6 +16,10 @@ std::string work_in_words(const TextImport& wish);
 std::string first_of(std::span<const std::string> names, std::size_t told, std::string_view between = ", ");
 // Without these columns of the file, which no field is called.
 bool goes_on_without(std::vector<std::string> columns);
+// Of cards that have a price, where the list has an empty cell.
+bool wants_prices_off(const std::vector<std::string>& names);
+// Cards that were corrected here since the list said what it says again: by mistake, or rightly.
+bool wants_listed_back(const std::vector<std::string>& names);
 // Cards that were deleted here since they had left: by mistake, or for good.
 bool wants_deleted_back(const std::vector<std::string>& names);
 

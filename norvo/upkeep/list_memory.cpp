@@ -286,20 +286,22 @@ Result ListMemory::keep_corrected(
     std::span<std::byte> line, std::span<const Field> given, ConstBytes card, Code& at)
 {
     const bool is_one_same = says_one_of_two(line, card);
-    bool differs = false;
     for (const Field& field : given) {
         const bool can_change = kept.can_change(field);
         if (!kept.has(field) || is_same(field, line, card))
             continue;
         if (!is_among(at_hand.touched, field)) {
-            differs |= can_change && !(is_one_same && follows_another(kept.archive.code, field));
-            field.copy(card, line);
+            const bool is_corrected
+                = can_change && !(is_one_same && follows_another(kept.archive.code, field));
+            at_hand.has_corrected |= is_corrected;
+            if (!is_corrected || !takes_back)
+                field.copy(card, line);
         } else if (can_change && !is_same(field, at_hand.left.record, card)) {
             at = field.id;
             return refusal::changed_here_too;
         }
     }
-    changed_here += differs && !at_hand.is_changed;
+    changed_here += at_hand.has_corrected && !at_hand.is_changed && !takes_back;
     return 0;
 }
 

@@ -35,7 +35,9 @@ public:
     int deleted_here = 0;
     // Of the line that was joined last: somebody may want its card back.
     bool is_deleted() const { return at_hand.is_deleted; }
-    void leave_deleted_unasked();  // about them: the next import does
+    bool has_corrected() const { return at_hand.has_corrected; }  // or as the list has it
+    bool takes_back = false;                                      // such corrections: he does
+    void leave_deleted_unasked();                                 // about them: the next import does
     // It is stored. Its card has this number; 0: the one that it had. What it has told that it didn't take it
     // tells again.
     void note_taken(std::int32_t card, bool has_told);
@@ -51,6 +53,7 @@ private:
         bool is_known = false;       // as one that had left
         bool is_changed = false;     // or new, in what a list can change
         bool is_deleted = false;
+        bool has_corrected = false;  // here
     };
     struct Compared {
         std::string key;

@@ -24,6 +24,7 @@ choose Archivi > Chiudi tutte le finestre
 change file articoli.txt: 44 => 4
 change file articoli.txt: 30 => 32
 do bring
+keys Return
 see importate: 2, Errori: 0
 see Cambiate qui nel frattempo, e non nel file: 1.
 keys Return

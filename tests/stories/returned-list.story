@@ -33,6 +33,8 @@ pick Archivio: Articoli
 file ~/articoli.txt
 press Importa
 press Avvia
+see Schede cambiate qui nel frattempo, e non nel file: 1 (TAZ)
+keys Return
 see Queste schede del file sono state eliminate qui nel frattempo: BIC.
 picture returned-list
 keys Return

@@ -70,6 +70,7 @@ pick Archivio: Articoli
 file ~/p.txt
 press Importa
 press Avvia
+press Togli i prezzi
 see Errori: 0
 see restano i prezzi di vendita: CAF
 picture sale-prices-stay

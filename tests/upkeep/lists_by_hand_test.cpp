@@ -1051,7 +1051,7 @@ TEST_F(ListsByHand, of_purchase_prices_move_what_is_sold_at_a_markup)
     } cases[] = {
         {"Prezzo di acquisto", "120", "120 240"},
         {"Prezzo di acquisto", "100", "100 200"},
-        {"Prezzo di acquisto", "", "0 200"},
+        {"Prezzo di acquisto", "", "100 200"},  // the person is asked, and leaves it
         {"Prezzo di acquisto", "0", "0 200"},
         {"Prezzo di acquisto;Prezzo", "120;230", "120 230"},
         {"Prezzo di acquisto;Prezzo con IVA", "120;244", "120 200"},

@@ -1,0 +1,69 @@
+# January's list has a price where it changes, and an empty cell where it doesn't. The others stay, unless whoever brings it in says that they are to go.
+steps bring
+    choose Manutenzione > Importa…
+    pick Archivio: #
+steps take
+    file ~/#.csv
+    press Importa
+    press Avvia
+steps coffee and cups cost
+    choose Vendite > Documenti di vendita
+    keys Ctrl+N
+    fill Tipo: FT
+    fill Cliente: C00002
+    fill-cell 1 Articolo: MAC
+    fill-cell 2 Articolo: TAZ
+    cell 1 Prezzo: 155,00
+    cell 2 Prezzo: #
+    keys Escape
+    press Abbandona
+    choose Archivi > Chiudi tutte le finestre
+today 20/12/2026
+begin in counter
+choose Vendite > Listini
+keys Ctrl+N
+fill Numero: 1
+fill Descrizione: Bar
+keys Ctrl+S
+keys Escape
+close
+choose Archivi > Clienti e fornitori
+open Hotel Gabbiano
+press Modifica
+press Condizioni
+fill Listino: 1
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+make file listino.csv: Listino,Articolo,Prezzo;1,MAC,"150,00";1,TAZ,"20,00"
+do bring: Prezzi dei listini
+do take: listino
+see Schede importate: 2, Errori: 0
+keys Return
+make file gennaio.csv: Listino,Articolo,Prezzo;1,MAC,"155,00";1,TAZ,;1,ZUC,
+do take: gennaio
+see Schede che qui hanno un prezzo, dove nel file la cella è vuota: 1 (1 TAZ)
+keys Return
+see Schede importate: 1, Errori: 0, Warning: 0
+keys Return
+close
+do coffee and cups cost: 20,00
+
+do bring: Prezzi dei listini
+do take: gennaio
+press Togli i prezzi
+see Schede importate: 1, Errori: 0, Warning: 0
+keys Return
+close
+do coffee and cups cost: 22,50
+
+# In a list of articles whatever else it says changes.
+make file articoli.csv: Codice,Descrizione,Prezzo;TAZ,Tazze,;ZUC,Zucchero,"28,00"
+do bring: Articoli
+do take: articoli
+see è vuota: 1 (TAZ)
+keys Return
+see Schede importate: 2, Errori: 0, Warning: 0
+keys Return
+close
+choose Magazzino > Articoli
+row 4: TAZ Tazze 22,50
