@@ -348,11 +348,6 @@ private:
         return done;
     }
 
-    static bool is_price(const Field& field)
-    {
-        return field.type == DBMG::sale_price.type && field.length == DBMG::sale_price.length;
-    }
-
     // Without the prices whose cells are empty: a list may say only those that change.
     std::vector<Field> given_by(const ListedCard& card)
     {

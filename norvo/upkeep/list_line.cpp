@@ -15,6 +15,7 @@
 #include "norvo/exchange/cards/typed_text.h"
 #include "norvo/session/columns.h"
 #include "norvo/trade/nations.h"
+#include "norvo/upkeep/amounts.h"
 #include "norvo/upkeep/archive_import.h"
 #include "norvo/upkeep/party_text.h"
 #include "norvo/upkeep/payment_days.h"
@@ -58,6 +59,15 @@ ListLine::ListLine(const TextImport& wish, ListFile& list, CardImport& cards)
 {
 }
 
+// A bottle's price may have more decimals than a list shows, so that a crate costs what it is to.
+static bool is_shown_as(const Field& field, ConstBytes says, ConstBytes left)
+{
+    using Price = stored::As<rules::LireEuro>;
+    return is_price(field)
+        && Price::read(field.in(left)).euro.at(rules::settings().euro_price_decimals)
+        == Price::read(field.in(says)).euro;
+}
+
 Result ListLine::read()
 {
     const Kt2Image image = LockCard(*wish.archive, record);
@@ -77,7 +87,7 @@ Result ListLine::read()
         find_reason();
     find_shortened_numbers();
     for (const Field& field : given)
-        if (!left.empty() && field.is_same(says, left))
+        if (!left.empty() && (field.is_same(says, left) || is_shown_as(field, says, left)))
             field.copy(left, record);
     return read;
 }

@@ -114,6 +114,7 @@ private:
 
     // listed_articles.cpp; `known` is the stored one, or blank
     bool complete_article();
+    bool counts_in_second_unit(const Found<DBMG::Stored>& known) const;
     const Field& of_supplier(const Field& field, std::size_t place = 0) const;
     void take_price_from_catalogue(RecordView<DBMG::Supplier::Stored> known);
     bool names_other_supplier(const Found<DBMG::Stored>& known) const;

@@ -25,7 +25,7 @@ bool ListLine::complete_article()
 {
     const RecordView<DBMG::Stored> article(record);
     auto known = find_record(DBMG::by_code(to_capitals(article[DBMG::MGCD])));
-    if (!finds_place_of_supplier(known))
+    if ((counts_in_second_unit(known) && !takes_prices_of_unit(known)) || !finds_place_of_supplier(known))
         return false;
     complete_name(known.bytes(), DBMG::description, DBMG::long_description);
     if (article[DBMG::description].empty() && !known)
@@ -57,6 +57,14 @@ void ListLine::complete_stock()
         counted.set(DBRM::unit, unit_called(unit, units_of(article)));
 }
 
+// A list of ours may have the prices of crates, whose bottles keep their unit.
+bool ListLine::counts_in_second_unit(const Found<DBMG::Stored>& known) const
+{
+    const std::string second = known[DBMG::second_unit];
+    return says(DBMG::unit) && !second.empty() && !has(DBMG::second_unit) && !left_from_here()
+        && unit_called(RecordView<DBMG::Stored>(record)[DBMG::unit], units_of(known)) == second;
+}
+
 // What a supplier counts by, or a list of prices, stays out of the article: the prices become those of its
 // own unit.
 bool ListLine::takes_prices_of_unit(RecordView<DBMG::Stored> article)
@@ -72,17 +80,14 @@ bool ListLine::takes_prices_of_unit(RecordView<DBMG::Stored> article)
         return true;
     using Price = stored::As<rules::LireEuro>;
     for (const Field& field : given) {
-        const bool is_price = field.type == DBMG::sale_price.type && field.length == DBMG::sale_price.length;
-        if (!is_price || !says(field))
+        if (!is_price(field) || !says(field))
             continue;
         if (!has_unit(units, unit)) {
             wrong = {refusal::price_of_other_unit, field.id, "Unità: " + unit + ", da noi " + units.first};
             return false;
         }
-        rules::LireEuro price
-            = terms_in_unit({Price::read(field.in(ConstBytes(record)))}, unit, units.first, units).price;
-        price.euro = price.euro.at(rules::settings().euro_price_decimals);
-        Price::write(field.in(std::span(record)), price);
+        const rules::LireEuro price = Price::read(field.in(ConstBytes(record)));
+        Price::write(field.in(std::span(record)), terms_in_unit({price}, unit, units.first, units).price);
     }
     return true;
 }
@@ -213,7 +218,12 @@ void ListLine::find_price_without_vat(const Found<DBMG::Stored>& known)
                 : known   ? known[DBMG::vat_code]
                           : fixed_codes()[TBXF::article_vat_code],
             rate);
-        article.set(DBMG::sale_price, rules::price_without_vat(article[DBMG::price_with_vat], rate));
+        // A crate's price, too, is the one that the list says.
+        const rules::Units units = units_of(known);
+        const rules::UnitTerms listed
+            = terms_in_unit({article[DBMG::price_with_vat]}, units.first, unit, units);
+        article.set(DBMG::sale_price,
+            terms_in_unit({rules::price_without_vat(listed.price, rate)}, unit, units.first, units).price);
     }
     add(DBMG::sale_price);
 }

@@ -1,0 +1,122 @@
+# Drinks are priced by the crate of 24 bottles. Who buys a crate pays what the list says of it, however many decimals the firm's prices have, and so does the firm itself.
+steps decimals
+    choose Manutenzione > Impostazioni dell'azienda
+    press Archivio
+    fill Dei prezzi in euro: #
+    press Salva
+    keys Return
+    choose Archivi > Chiudi tutte le finestre
+steps bring
+    choose Manutenzione > Importa…
+    pick Archivio: #
+steps take
+    file ~/#.csv
+    press Importa
+steps has come
+    press Avvia
+    see importate: 1, Errori: 0, Warning: 0
+    keys Return
+    close
+steps sell a hundred crates to
+    choose Vendite > Documenti di vendita
+    keys Ctrl+N
+    fill Tipo: FT
+    fill Cliente: #
+    fill-cell 1 Articolo: PILS33
+    fill-cell 1 U.m.: CS
+    fill-cell 1 Quantità: 100
+steps for
+    cell 1 Importo: #
+    keys Escape
+    press Abbandona
+    choose Archivi > Chiudi tutte le finestre
+today 01/10/2026
+begin in counter
+make file articoli.csv: Codice,Descrizione,Unità di misura,Seconda unità,Pezzi per confezione,IVA,Prezzo,Codice a barre;PILS33,Birra Pils 33 cl,BT,CS,24,22,"1,30",8009876000185
+do bring: Articoli
+do take: articoli
+do has come
+choose Vendite > Listini
+keys Ctrl+N
+fill Numero: 1
+fill Descrizione: Bar
+keys Ctrl+S
+keys Escape
+close
+choose Archivi > Clienti e fornitori
+open Hotel Gabbiano
+press Modifica
+press Condizioni
+fill Listino: 1
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+make file listino.csv: Listino,Articolo,UM,Prezzo;1,PILS33,CS,"26,35"
+do bring: Prezzi dei listini
+do take: listino
+do has come
+do sell a hundred crates to: C00002
+do for: 2.635,00
+
+# The card shows the price of a bottle, and saves it as it is. So does a list that comes back.
+choose Magazzino > Articoli
+open PILS33
+press Listino…
+press Scegli
+press Vendita
+field Prezzo di listino: 1,10
+press Modifica
+fill Vendita minima: 2
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+choose Manutenzione > Esporta…
+pick Archivio: Prezzi dei listini
+file ~/usciti.csv
+press Esporta
+press Avvia
+keys Return
+close
+do bring: Prezzi dei listini
+do take: usciti
+press Avvia
+see importate: 0, Errori: 0
+not see Cambiate qui
+keys Return
+close
+do sell a hundred crates to: C00002
+do for: 2.635,00
+
+# With more decimals, too. A list of articles says the crate's price beside our code or the barcode, with VAT or without it.
+do decimals: 4
+do sell a hundred crates to: C00002
+do for: 2.635,00
+make file nostri.csv: Codice,UM,Prezzo;PILS33,CS,"26,30"
+do bring: Articoli
+do take: nostri
+do has come
+do sell a hundred crates to: C00001
+do for: 2.630,00
+do decimals: 2
+make file al pubblico.csv: Codice,UM,Prezzo con IVA;PILS33,CS,"32,15"
+do bring: Articoli
+do take: al pubblico
+do has come
+do sell a hundred crates to: C00001
+do for: 2.635,00
+
+# What the brewery asks for a crate is what an order says.
+make file Listino Birreria.csv: EAN,Descrizione,UM,Prezzo acquisto;8009876000185,Pils,CS,"18,45"
+do bring: Articoli
+do take: Listino Birreria
+press Continua
+do has come
+choose Magazzino > Articoli
+open PILS33
+field Unità di misura: BT
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini a fornitori
+keys Ctrl+N
+fill Fornitore: F00004
+fill-cell 1 Articolo: PILS33
+fill-cell 1 U.m.: CS
+fill-cell 1 Quantità: 100
+cell 1 Importo: 1.845,00
