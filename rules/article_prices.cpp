@@ -22,6 +22,8 @@ LireEuro price_from_euro(const Dec& euro)
 
 LireEuro discounted_price(const LireEuro& price, std::string_view discount)
 {
+    if (trim(discount).empty())
+        return price;  // also with the decimals that a crate's bottle needs
     const LireEuro off = by_halves(price, [&](const Dec& half, Currency currency) {
         return discount_on(half, discount, 0, currency, Figure::unit_price).value;
     });

@@ -103,20 +103,33 @@ do has come
 do sell a hundred crates to: C00001
 do for: 2.635,00
 
-# What the brewery asks for a crate is what an order says.
+# What the brewery asks for a crate is what an order says, whether it calls that a price, or a list with a discount or without.
+steps order a hundred crates for
+    choose Ordini > Ordini a fornitori
+    keys Ctrl+N
+    fill Fornitore: F00004
+    fill-cell 1 Articolo: PILS33
+    fill-cell 1 U.m.: CS
+    fill-cell 1 Quantità: 100
+    cell 1 Importo: #
+    keys Escape
+    press Abbandona
+    choose Archivi > Chiudi tutte le finestre
 make file Listino Birreria.csv: EAN,Descrizione,UM,Prezzo acquisto;8009876000185,Pils,CS,"18,45"
 do bring: Articoli
 do take: Listino Birreria
 press Continua
 do has come
-choose Magazzino > Articoli
-open PILS33
-field Unità di misura: BT
-choose Archivi > Chiudi tutte le finestre
-choose Ordini > Ordini a fornitori
-keys Ctrl+N
-fill Fornitore: F00004
-fill-cell 1 Articolo: PILS33
-fill-cell 1 U.m.: CS
-fill-cell 1 Quantità: 100
-cell 1 Importo: 1.845,00
+do order a hundred crates for: 1.845,00
+make file Listino Birreria.csv: EAN,Descrizione,UM,Listino;8009876000185,Pils,CS,"18,55"
+do bring: Articoli
+do take: Listino Birreria
+press Continua
+do has come
+do order a hundred crates for: 1.855,00
+make file Listino Birreria.csv: EAN,Descrizione,UM,Listino,Sconto;8009876000185,Pils,CS,"18,55",10
+do bring: Articoli
+do take: Listino Birreria
+press Continua
+do has come
+do order a hundred crates for: 1.669,50
