@@ -163,6 +163,8 @@ inline Result ZRTScanArchLocate(Code archive, std::int32_t scan, ConstBytes valu
     return ZRTScanLocate(archive, scan, value, record);
 }
 
+// In place of `from_start`: see rules/said_code.h.
+inline constexpr int codes_as_said = 2;
 // Appends a RecordSpec for every hit; answers their count, or nothing_found.
 Result ZRTFindPartialKeys(Code archive, int key, ConstBytes value, int from_start, DDS& specs, int);
 // The same for the records that meet the conditions of a block as in rules/search_conditions.h; their rows

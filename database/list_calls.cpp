@@ -3,6 +3,7 @@
 
 #include "kt4/base/memory.h"
 #include "kt4/base/text.h"
+#include "rules/said_code.h"
 #include "rules/search_conditions.h"
 
 #include <algorithm>
@@ -151,14 +152,25 @@ static std::string_view wanted_value(const Call& call)
 }
 
 // Hits lie together: the first one's row gives all others.
-static void find_at_start(Call& call)
+static void find_at_start(
+    Call& call, std::string_view begin, const std::function<bool(const Entry&)>& suits = {})
 {
     std::int32_t first_row = 0;
-    call.file.each(call.owned, call.ask.key, wanted_value(call), [&](const Entry& entry, std::int32_t steps) {
+    call.file.each(call.owned, call.ask.key, begin, [&](const Entry& entry, std::int32_t steps) {
+        if (suits && !suits(entry))
+            return;
         if (first_row == 0)
             first_row = call.file.row_of(call.owned, call.ask.key, entry) - steps;
         append_spec(call, entry.id, first_row + steps);
     });
+}
+
+static void find_as_said(Call& call)
+{
+    const std::string typed = to_capitals(call.text());
+    const auto first = std::ranges::find_if(typed, [](char sign) { return kt2isalnum(sign); });
+    find_at_start(call, {first, first == typed.end() ? first : first + 1},
+        [&](const Entry& entry) { return rules::is_said_so(entry.key, typed); });
 }
 
 static void find_anywhere(Call& call)
@@ -182,8 +194,10 @@ std::int32_t complete_fields(Call& call)
 std::int32_t find_partial(Call& call)
 {
     call.answer.entries = 0;
-    if (call.ask.value != 0)
-        find_at_start(call);
+    if (call.ask.value == codes_as_said)
+        find_as_said(call);
+    else if (call.ask.value != 0)
+        find_at_start(call, wanted_value(call));
     else
         find_anywhere(call);
     return call.answer.entries > 0 ? call.answer.entries : code::nothing_found;

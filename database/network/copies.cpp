@@ -26,8 +26,9 @@ Copies::Copies(ServerConnection& connection)
 // The engine notes who reads a shared record by its number: his next write starts from that.
 bool Copies::are_kept_of(const Header& ask)
 {
-    constexpr Ask reads[] = {Ask::read_by_key, Ask::find_key, Ask::locate_key, Ask::read_nth, Ask::read_next,
-        Ask::read_block, Ask::read_range, Ask::read_notes, Ask::read_shared, Ask::key_info};
+    constexpr Ask reads[]
+        = {Ask::read_by_key, Ask::find_key, Ask::locate_key, Ask::read_nth, Ask::read_next, Ask::read_block,
+            Ask::read_range, Ask::read_notes, Ask::read_shared, Ask::key_info, Ask::find_partial};
     if (!find_archive(ask.archive))
         return false;
     if (ask.operation == request::read_master || ask.operation == request::read_card)
@@ -144,7 +145,8 @@ static Frame marked(Frame request, bool as_guess)
 }
 
 // What was used of late and has changed since is likely to be used again, and so is what was foreseen in the
-// archive that is asked now. A shared record is read only by who takes it for his own copy.
+// archive that is asked now. A shared record is read only by who takes it for his own copy, and a search
+// costs more than a wait.
 std::vector<Frame> Copies::with_guesses(ConstBytes request)
 {
     constexpr std::size_t of_late = 200;
@@ -161,7 +163,8 @@ std::vector<Frame> Copies::with_guesses(ConstBytes request)
         const bool is_likely = waits
             ? ask.archive == archive
             : copy.use == Use::used || (copy.use == Use::foreseen && ask.archive == archive);
-        if (is_likely && !is(ask, Ask::read_shared) && (waits || copy.version != version_for(ask)))
+        if (is_likely && !is(ask, Ask::read_shared) && !is(ask, Ask::find_partial)
+            && (waits || copy.version != version_for(ask)))
             expected.insert(copy.request);
     }
     std::vector<Frame> requests {{request.begin(), request.end()}};
@@ -180,7 +183,8 @@ std::vector<Frame> Copies::with_guesses(ConstBytes request)
 static bool is_worth_keeping(const Frame& reply)
 {
     const std::int32_t status = read_header(reply).status;
-    return status >= 0 || status == code::key_not_found || status == code::end_of_walk;
+    return status >= 0 || status == code::key_not_found || status == code::end_of_walk
+        || status == code::nothing_found;
 }
 
 // Answers whether the server has answered.
@@ -226,6 +230,8 @@ Result Copies::read(ConstBytes request, Frame& reply)
     }
     copy->use = Use::used;
     reply = copy->reply;
+    if (const Header ask = read_header(request); is(ask, Ask::find_partial))
+        found.take(ask, reply);
     return read_header(reply).status;
 }
 

@@ -53,12 +53,13 @@ Frame Remote::in_plain_words(ConstBytes request) const
     return request_of(ask, plain_key(ask, request.subspan(request::header_length)));
 }
 
-void Remote::will_find(Code archive, int key, ConstBytes value)
+void Remote::expect(Ask operation, Code archive, int key, ConstBytes value, std::int32_t number)
 {
     Header ask;
-    ask.operation = static_cast<std::int32_t>(Ask::read_by_key);
+    ask.operation = static_cast<std::int32_t>(operation);
     ask.archive = archive;
     ask.key = key;
+    ask.value = number;
     copies.expect(in_plain_words(request_of(ask, value)));
 }
 
@@ -197,10 +198,16 @@ void will_read_cards(Code archive, std::span<const std::int32_t> numbers)
         session->will_read_cards(archive, numbers);
 }
 
-void will_find(Code archive, int key, ConstBytes value)
+void will_find(Code archive, int key, ConstBytes value, Sought sought)
 {
     if (session)
-        session->will_find(archive, key, value);
+        session->expect(Ask::find_key, archive, key, value, sought == Sought::row);
+}
+
+void will_search(Code archive, int key, ConstBytes value, int from_start)
+{
+    if (session)
+        session->expect(Ask::find_partial, archive, key, value, from_start);
 }
 
 void will_walk(Code archive, int key, ConstBytes value)

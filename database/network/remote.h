@@ -14,7 +14,7 @@ public:
     {
         copies.will_read_cards(archive, numbers);
     }
-    void will_find(Code archive, int key, ConstBytes value);
+    void expect(Ask operation, Code archive, int key, ConstBytes value, std::int32_t number);
     void will_walk(Code archive, int key, ConstBytes value)
     {
         copies.expect(first_block(archive, key, value));

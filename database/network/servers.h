@@ -48,12 +48,15 @@ bool server_is_away();  // as far as is known; a session that has ended is told 
 
 // Before these cards are read one by one, in this order: a client then waits once for many of them.
 void will_read_cards(Code archive, std::span<const std::int32_t> numbers);
-// The same for records that are looked for by a key.
-void will_find(Code archive, int key, ConstBytes value);
+// The same for records that are looked for by a key, or for their rows, as ZRTKey2RecSpec answers them.
+enum class Sought { record, row };
+void will_find(Code archive, int key, ConstBytes value, Sought sought = Sought::record);
 template <class Of> void will_find(const KeyValue<Of>& key)
 {
     will_find(Of::code, key.number, key.bytes());
 }
+// For searches, as ZRTFindPartialKeys makes them.
+void will_search(Code archive, int key, ConstBytes value, int from_start);
 // And for walks through all that have a value: the rows of several documents, say.
 void will_walk(Code archive, int key, ConstBytes value);
 template <class Of> void will_scan(const KeyValue<Of>& key)

@@ -1,6 +1,7 @@
 #include "norvo/cards/keys.h"
 
 #include "database/archive.h"
+#include "database/network/servers.h"
 #include "kt4/base/check.h"
 #include "kt4/base/dds.h"
 #include "kt4/base/format.h"
@@ -11,6 +12,7 @@
 #include "norvo/cards/token_list.h"
 #include "norvo/session/field_text.h"
 #include "records/DBCF.h"
+#include "rules/said_code.h"
 #include "rules/vat_number.h"
 
 #include <algorithm>
@@ -184,12 +186,16 @@ static bool is_number(const database::Segment& part)
     return part.kind == database::SegmentKind::number || part.kind == database::SegmentKind::date;
 }
 
+static std::string filled(const archinfo& archive, int key, std::string value)
+{
+    if (const auto parts = segments(archive, key); !parts.empty())
+        value.resize(std::max<std::size_t>(value.size(), parts[0].length), ' ');
+    return value;
+}
+
 static std::optional<RecordSpec> find_first(const archinfo& archive, int key, const std::string& value)
 {
-    const auto parts = segments(archive, key);
-    std::string whole = value;
-    if (!parts.empty())
-        whole.resize(std::max<std::size_t>(whole.size(), parts[0].length), ' ');
+    const std::string whole = filled(archive, key, value);
     RecordSpec first;
     const bool is_there = ZRTKey2RecSpec(archive.code, key, key_bytes(whole), &first);
     return is_there ? std::optional(first) : std::nullopt;
@@ -250,6 +256,40 @@ static std::vector<RecordSpec> find_by_beginning(
         return !ZRTGetArchFromRecID(archive.code, hit.id, record).ok()
             || !is_called(field_text(whole.in(ConstBytes(record))), {wanted, search});
     });
+    return found;
+}
+
+void will_find_records(const archinfo& archive, int key, std::string_view typed, KeySearch search)
+{
+    std::string value = key_value(archive, key, typed);
+    if (longer_field(archive, key))
+        value = value.substr(0, segments(archive, key)[0].length);
+    if (value.empty())
+        return;
+    if (search == KeySearch::exact)
+        database::will_find(archive.code, key, key_bytes(filled(archive, key, value)), database::Sought::row);
+    else
+        database::will_search(archive.code, key, key_bytes(value), search == KeySearch::from_start);
+}
+
+void will_find_as_said(const archinfo& archive, int key, std::string_view typed)
+{
+    database::will_search(archive.code, key, key_bytes(from_utf8(typed)), codes_as_said);
+}
+
+std::vector<RecordSpec> find_as_said(const archinfo& archive, int key, std::string_view typed)
+{
+    const std::string value = from_utf8(typed);
+    auto found = search_archive(archive.code, [&](Buffer& specs) {
+        return ZRTFindPartialKeys(archive.code, key, key_bytes(value), codes_as_said, specs, 0);
+    });
+    if (const Field* const whole = longer_field(archive, key)) {
+        std::vector<std::byte> record(static_cast<std::size_t>(archive.record_length));
+        std::erase_if(found, [&](const RecordSpec& hit) {
+            return !ZRTGetArchFromRecID(archive.code, hit.id, record).ok()
+                || !rules::is_said_so(stored::characters(whole->in(ConstBytes(record))), value);
+        });
+    }
     return found;
 }
 

@@ -47,6 +47,11 @@ std::vector<RecordSpec> find_records(
     const archinfo& archive, int key, std::string_view typed, KeySearch search);
 // The first one with exactly this value, and no more is read.
 std::optional<RecordSpec> find_record(const archinfo& archive, int key, std::string_view typed);
+// Before several such searches: a client then waits once.
+void will_find_records(const archinfo& archive, int key, std::string_view typed, KeySearch search);
+// Those whose code is said so: see rules/said_code.h.
+std::vector<RecordSpec> find_as_said(const archinfo& archive, int key, std::string_view typed);
+void will_find_as_said(const archinfo& archive, int key, std::string_view typed);
 // The archive whose codes the key begins with, as a document's key of customers; 0 = none.
 Code archive_of_key(const archinfo& archive, int key);
 

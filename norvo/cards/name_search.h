@@ -26,7 +26,7 @@ CalledSo find_called(const archinfo& archive, const ListLogic& list, std::string
 // The first of these alone: by a code of another program, a barcode, a VAT number.
 CalledSo find_with_other_code(const archinfo& archive, const ListLogic& list, std::string_view typed);
 // The last alone.
-CalledSo find_as_spoken(const archinfo& archive, const ListLogic& list, std::string_view typed);
+CalledSo find_as_said(const archinfo& archive, const ListLogic& list, std::string_view typed);
 // Where their codes tell, of many cards those that suit. False: each has to be looked at.
 bool keep_by_code(const archinfo& archive, const ListLogic& list, std::vector<RecordSpec>& found);
 // Of those found the ones that are offered too, in their order.

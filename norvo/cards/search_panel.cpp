@@ -235,7 +235,7 @@ std::vector<RecordSpec> SearchPanel::find_in_other_ways()
             found = take(find_in_added_columns(logic, {text, search}));
     }
     if (found.empty() && chose_nothing)
-        if (CalledSo known = find_as_spoken(archive, logic, text); !known.cards.empty())
+        if (CalledSo known = find_as_said(archive, logic, text); !known.cards.empty())
             return take(std::move(known));
     if (found.empty() && !key_was_chosen)
         found = take(find_in_chosen_columns(archive, {text, search}));

@@ -25,6 +25,10 @@ type C00001
 keys F4 Return
 see Bar Aurora
 to-cell 1 Articolo
+type 0984711
+round trips 8: keys Return
+see Nessun articolo
+keys Ctrl+A
 round trips 0: type MAC
 keys Return
 round trips 0: type 4
