@@ -111,18 +111,21 @@ static CardImage merged_card(Call& call)
     return card;
 }
 
-// The engine takes back what it writes.
+// The engine takes back what it writes. A program may ask what that was; a window asks again at its save.
 std::int32_t check_card(Call& call)
 {
     const bool is_new = (call.ask.operation & ~request::check_only) == request::check_new;
     CardImage card = is_new ? card_given(call) : merged_card(call);
     const std::int32_t own = is_new ? 0 : call.ask.record;
-    if (!has_postings(call.owned.archive->code))
-        return call.file.keys_are_free(call.owned, own, card.head) ? 0 : key_refusal(*call.owned.archive);
-    if (is_new)
+    const bool is_posted = has_postings(call.owned.archive->code);
+    if (!is_posted && !call.file.keys_are_free(call.owned, own, card.head))
+        return key_refusal(*call.owned.archive);
+    if (is_posted && is_new)
         add_card(call, card);
-    else
+    else if (is_posted)
         change_card(call, own, card);
+    if (call.ask.beside_windows)
+        answer_card(call, card);
     return 0;
 }
 

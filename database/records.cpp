@@ -43,11 +43,14 @@ static Result send_card(EngineCall& call, const CardImage& card)
     return call.send(data);
 }
 
-Result check_card_image(Code archive, const CardImage& card)
+Result check_card_image(Code archive, CardImage& card)
 {
     const std::int32_t number = card_number(card.head);
     EngineCall call(number == 0 ? request::check_new : request::check_existing, archive, number);
-    return send_card(call, card);
+    const Result result = send_card(call, card);
+    if (result.ok())
+        card = card_in(call);
+    return result;
 }
 
 Result add_card_image(Code archive, CardImage& card)

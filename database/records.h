@@ -67,7 +67,7 @@ template <class Of> Result remove_record(const Filed<Of>& record)
 
 namespace database {
 Result read_card_image(Code archive, std::int32_t number, CardImage& card);
-Result check_card_image(Code archive, const CardImage& card);
+Result check_card_image(Code archive, CardImage& card);
 Result add_card_image(Code archive, CardImage& card);
 Result change_card_image(
     Code archive, std::int32_t number, const std::function<Result(CardImage&)>& change, CardImage& stored);
@@ -82,10 +82,15 @@ template <class Head, class Row> Result read_card(std::int32_t number, WholeCard
     return result;
 }
 
-// What a write would answer; nothing is stored.
-template <class Head, class Row> Result check_card(const WholeCard<Head, Row>& card)
+// What a write would answer; nothing is stored. `as_stored`, if it is given, is the card as it would be then.
+template <class Head, class Row>
+Result check_card(const WholeCard<Head, Row>& card, WholeCard<Head, Row>* as_stored = nullptr)
 {
-    return database::check_card_image(Head::code, card.image());
+    database::CardImage image = card.image();
+    const Result result = database::check_card_image(Head::code, image);
+    if (result.ok() && as_stored)
+        *as_stored = WholeCard<Head, Row>(image);
+    return result;
 }
 
 // A new card. It comes back as it was stored, with the numbers that it got. Answers its own number.

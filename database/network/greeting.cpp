@@ -12,7 +12,7 @@ namespace database {
 // Both ends must mean the same by an operation, an archive's place in the status, and a record's bytes.
 static std::int32_t version()
 {
-    constexpr std::uint32_t of_protocol = 2;
+    constexpr std::uint32_t of_protocol = 3;
     std::uint32_t mark = of_protocol;
     for (const Archive& archive : archives())
         for (const std::size_t value :

@@ -88,16 +88,6 @@ database::ItemBills bills_of(const database::ItemBills::OpenItem& item)
     return {item, bills_of_party(item.head[DBPA::party]), fixed_codes(), carries_bills};
 }
 
-std::map<std::int32_t, Dec> bill_costs_by_entries(
-    const database::ItemBills::OpenItem& item, std::span<const std::int32_t> entries)
-{
-    if (std::ranges::none_of(
-            item.rows, [](const auto& row) { return database::is_entered_return(row, fixed_codes()); }))
-        return {};  // before the customer's bills are read
-    return database::bill_costs_by_entries(
-        item, bills_of_party(item.head[DBPA::party]), fixed_codes(), carries_bills, entries);
-}
-
 // Carried there, less what came back. What a closed year has left of an entry is its reason.
 static Dec bills_carried_to(const std::string& account, RecordView<DBFD::Stored> invoice)
 {

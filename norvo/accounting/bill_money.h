@@ -10,7 +10,6 @@
 
 #include <map>
 #include <set>
-#include <span>
 #include <string>
 #include <vector>
 
@@ -33,9 +32,6 @@ std::map<std::string, rules::Dec> bills_left_on(
 bool carries_bills(RecordView<DBRP::Stored> row);
 // The item must stay as it is meanwhile.
 database::ItemBills bills_of(const database::ItemBills::OpenItem& item);
-// As database::bill_costs_by_entries.
-std::map<std::int32_t, rules::Dec> bill_costs_by_entries(
-    const database::ItemBills::OpenItem& item, std::span<const std::int32_t> entries);
 // The open item of the only sale that money from the account can be for: its VAT waits, and no other bills
 // are left there. Else nothing. What the stored entry has taken doesn't count, unless its number is 0.
 std::string only_item_on(const std::string& account, std::int32_t entry);

@@ -132,6 +132,12 @@ bool JournalCard::names_own_document() const
     return named != 0 && named != document_of_items && database::collects_vat(reason()[TBCC::vat_handling]);
 }
 
+void JournalCard::locked()
+{
+    is_editable = true;
+    recall_vat_of_bills();
+}
+
 void JournalCard::enable_mofd_stuff(bool collects)
 {
     allow({DBPN::deferred_document}, collects);

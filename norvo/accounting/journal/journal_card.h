@@ -73,7 +73,7 @@ private:
     std::int32_t checked() override;
     Result still_right() override;
     Result writing() override;
-    void locked() override { is_editable = true; }
+    void locked() override;
     void after_save(bool was_new) override;
     std::int32_t may_delete(std::int32_t record) override;
     void before_delete(std::int32_t record) override;
@@ -304,6 +304,8 @@ private:
     std::int32_t invoice_of_bills_in(const Row& row) const;
     void propose_vat_of_bills();
     void recall_vat_of_bills();
+    Result typed_payment(database::StoredEntry& payment) const;
+    std::vector<std::int32_t> paid_documents() const;
     void fill_mogistuff();          // the document whose VAT the rows pay
     void apri_pa_from_pnt() const;  // the card of the item that the entry opens
     void apri_pa_from_pnr() const;  // of the one that the row settles

@@ -159,10 +159,8 @@ void JournalCard::to_form(bool copy)
     lock_reason = copy ? 0 : lock_of(read.head);
     if (copy)  // which has yet to get its date
         return;
+    is_editable = false;
     fill_mogistuff();
-    if (is_general())
-        set(DBPN::vat, read.head[DBPN::vat]);
-    recall_vat_of_bills();
     arch_lock(lock_reason);
     load_allocations(read);
 }
