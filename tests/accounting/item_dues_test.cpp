@@ -135,6 +135,44 @@ TEST_F(ItemDues, follow_what_became_of_the_bills)
     }
 }
 
+TEST_F(ItemDues, are_what_the_bank_pays_next_of_those_that_it_has)
+{
+    const auto proposed = [&](std::string_view debited) {
+        begin(DBPN::general, "INC");
+        Row& row = card().rows()[1];
+        EXPECT_EQ(type(row, DBRN::debit_account, debited), 0);
+        EXPECT_EQ(type(row, DBRN::credit_account, customer), 0);
+        EXPECT_EQ(type(row, DBRN::open_item, item), 0);
+        return shown(row[DBRN::credit]);
+    };
+    const struct {
+        const char* steps;
+        const char* by_bank;
+        const char* in_cash;
+    } cases[] = {
+        {"", "300.00", "1220.00"},
+        {"INC 300", "400.00", "920.00"},
+        {"INC 100", "300.00", "1120.00"},
+        {"1 unpaid", "400.00", "1220.00"},
+        {"INC 300 INC 400", "520.00", "520.00"},
+        {"2 paid 3 paid", "400.00", "1220.00"},
+        {"2 paid 3 paid INC 400", "520.00", "820.00"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.steps);
+        begin_anew();
+        EXPECT_EQ(proposed(bank), "1220.00") << "it has none yet";
+        for (const std::int32_t number : bills)
+            EXPECT_GT(
+                change_card<DBEF::Stored>(number, [](auto& own) { return own.set(DBEF::definitive), 0; })
+                    .code,
+                0);
+        play(c.steps);
+        EXPECT_EQ(proposed(bank), c.by_bank);
+        EXPECT_EQ(proposed("14.02.001"), c.in_cash);
+    }
+}
+
 TEST_F(ItemDues, of_equal_bills_the_last_that_was_due_and_is_not_paid_has_come_back)
 {
     const std::pair<const char*, const char*> cases[] = {

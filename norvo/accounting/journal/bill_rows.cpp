@@ -8,9 +8,12 @@
 #include "norvo/session/company_records.h"
 #include "records/DBEF.h"
 #include "records/DBRP.h"
+#include "rules/bounds.h"
 #include "rules/money.h"
 
 #include <limits>
+#include <map>
+#include <ranges>
 #include <set>
 #include <utility>
 
@@ -192,6 +195,53 @@ static bool takes_cash(const Rows& rows)
     return false;
 }
 
+static bool was_sent(BillView bill)
+{
+    return bill[DBEF::definitive] || bill[DBEF::in_list];
+}
+
+// What is to be entered next of the item's bills: one that is marked as paid, or else the first to fall due
+// of those that the bank has. It may ask for less than the invoice's instalment, with a credit note. 0: none.
+Dec JournalCard::money_of_next_bill(const Row& row, RecordView<DBPA::Stored> item) const
+{
+    if (takes_cash(rows()))
+        return {};
+    auto left = Record<DBPA::Stored>(item);
+    left.set(DBPA::balance, rules::in_both(left_of_item(row, item)));
+    PartyBills bills;
+    const std::vector<ItemDue> dues = fill_inscadenza(left, bills);
+    for (const ItemDue& due : dues)
+        if (const Dec awaited = in_account_currency(due.awaited); awaited.sign() > 0)
+            return awaited;
+    for (const ItemDue& due : dues)
+        for (const auto& bill : bills.of(item))
+            if (bill[DBEF::due] == due.scheduled.due && was_sent(bill) && !bill[DBEF::paid]
+                && !bill[DBEF::unpaid])
+                return lesser(in_account_currency(database::instalment_in_bill(bill, item)),
+                    in_account_currency(bill[DBEF::amount]));
+    return {};
+}
+
+// What the marks of bills have moved, in the order in which those fall due, and no entry or other row tells.
+std::vector<Dec> JournalCard::marks_to_enter(const Row& row, RecordView<DBPA::Stored> item, bool raises) const
+{
+    std::map<std::pair<DayNumber, std::int32_t>, Dec> marks;
+    for (const auto& moved : scan(DBRP::by_item(item[DBPA::number])))
+        if (const std::int32_t bill = database::marked_bill(moved, item, fixed_codes()); bill != 0
+            && moved[DBRP::entry] == 0 && moved[DBRP::lowers] != raises
+            && database::raised_by_row(moved).sign() != 0)
+            marks[{find_record(DBEF::by_number(bill))[DBEF::due], bill}] = database::raised_by_row(moved);
+    if (!marks.empty())
+        for (const ItemPayment& payment : item_payments())
+            if (payment.row != row.number() && rows()[payment.row][open_item] == reference_of(item))
+                std::erase_if(marks, [&](const auto& mark) {
+                    return std::ranges::count(payment.bills, mark.first.second) > 0;
+                });
+    std::vector<Dec> amounts;
+    std::ranges::copy(marks | std::views::values, std::back_inserter(amounts));
+    return amounts;
+}
+
 // On the customer's account the money of a bill that was carried to the portfolio would pay his next one.
 // Nobody is asked. It is for what falls due first, and rather for a bill that is due than for a part of an
 // invoice; of equal bills for the one that came back.
@@ -232,8 +282,7 @@ void JournalCard::share_collected_bill(Row& row, const std::string& party, const
             }))
             return share_bill(row, parts, {});
     for (const auto& [bill, parts] : bills) {
-        const bool is_at_bank
-            = !is_cash && !bill[DBEF::unpaid] && (bill[DBEF::definitive] || bill[DBEF::in_list]);
+        const bool is_at_bank = !is_cash && !bill[DBEF::unpaid] && was_sent(bill);
         const std::string account = is_at_bank && comes_first(bill) ? account_with(party, parts) : "";
         if (!account.empty()) {
             row.set(credit_account, account);

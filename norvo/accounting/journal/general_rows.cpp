@@ -15,6 +15,8 @@
 #include "rules/bounds.h"
 #include "rules/money.h"
 
+#include <numeric>
+
 namespace norvo {
 
 using namespace journal;
@@ -148,6 +150,16 @@ static bool is_money(const std::string& account)
     return !account.empty() && !database::is_party(account) && gettipoconto(account) == lskt::assets;
 }
 
+// Whether a bank may pay with the row: its account, or one that another row will name.
+static bool may_pay_bills(const Row& row)
+{
+    const std::string account = row[debit_account];
+    return rules::account_kind(row[credit_account]) == rules::AccountKind::customer
+        && (account.empty() || is_of_other_rows(row, debit_account)
+            || (is_money(account) && account != std::string(fixed_codes()[TBXF::FXVC])
+                && !database::is_account_of_bills(account, fixed_codes())));
+}
+
 // A reference stays as long as one of the row's accounts has that item. One that was proposed for a payee's
 // money isn't meant for her withholding. Another bank says nothing new about what was agreed to.
 void JournalCard::account_changed(Row& row, const Account& side)
@@ -168,7 +180,7 @@ void JournalCard::account_changed(Row& row, const Account& side)
     const bool lost_its_side = row.blank(debit) != row.blank(credit)
         && !stands_alone(row, debit_account, credit_account)
         && !stands_alone(row, credit_account, debit_account);
-    if (party_of(row) != proposed.party || lost_its_side
+    if (party_of(row) != proposed.party || lost_its_side || proposed.may_be_bills != may_pay_bills(row)
         || (proposed.is_no_money && is_money(row[credit_account])) || is_other_money)
         withdraw_proposed_amounts(row);
     const bool is_other_party = std::exchange(chosen.party, party_of(row)) != party_of(row);
@@ -299,7 +311,8 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
         return;
     const bool has_amount = !row.blank(in_debit ? credit : debit);
     const bool raises = in_debit == (rules::account_kind(row[side]) == rules::AccountKind::customer);
-    rules::Dec marked = marked_by_bills(item, raises);
+    const std::vector<rules::Dec> marks = marks_to_enter(row, item, raises);
+    rules::Dec marked = std::accumulate(marks.begin(), marks.end(), rules::Dec());
     if (raises && marked.sign() == 0)
         marked = returned_unmarked(item);
     const bool carries_bills = !raises && database::is_transfer_of_bills(text(DBPN::reason), fixed_codes());
@@ -322,11 +335,18 @@ void JournalCard::fill_daav_from_pap(Row& row, const Account& side, RecordView<D
     const bool is_money_for_item = !has_amount && !raises && !is_withheld && marked.sign() == 0
         && !carries_bills && residual.sign() > 0;
     const rules::Dec most = raises ? residual.absolute() : residual;
-    propose_amount(row, side, most, is_money_for_item ? not_paid_yet(row, row[side], most) : most);
+    rules::Dec money = is_money_for_item ? not_paid_yet(row, row[side], most) : most;
+    const rules::Dec bill = is_money_for_item && may_pay_bills(row) ? money_of_next_bill(row, item)
+        : !marks.empty() && !carries_bills                          ? marks.front().absolute()
+                                                                    : rules::Dec();
+    if (bill.sign() > 0)  // a bank tells of one after the other
+        money = rules::lesser(money, bill);
+    propose_amount(row, side, most, money);
     auto& proposed = row.extra<ProposedAmounts>();
     proposed.party = row[side];
     proposed.is_withheld = is_withheld;
     proposed.is_no_money = is_no_money;
+    proposed.may_be_bills = may_pay_bills(row);
 }
 
 // The second side follows the first as long as both are equal, but for what its item doesn't take: that is

@@ -17,11 +17,12 @@ struct DebitBefore {
 struct ProposedAmounts {
     std::string party;
     bool in_debit = false;
-    rules::Dec own;            // on that side
-    rules::Dec other;          // that came with it; 0: it was typed, or has no account
-    rules::Dec most;           // that the item takes
-    bool is_withheld = false;  // for the tax office: it gets another amount than the payee
-    bool is_no_money = false;  // the payee has had hers: no bank pays what is left
+    rules::Dec own;             // on that side
+    rules::Dec other;           // that came with it; 0: it was typed, or has no account
+    rules::Dec most;            // that the item takes
+    bool is_withheld = false;   // for the tax office: it gets another amount than the payee
+    bool is_no_money = false;   // the payee has had hers: no bank pays what is left
+    bool may_be_bills = false;  // a bank pays them one by one
 };
 
 // Whose item a row names, and which one the program has chosen: another one is a person's choice.

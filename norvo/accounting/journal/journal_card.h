@@ -232,6 +232,8 @@ private:
     void share_returned_bill(Row& row, const std::string& party, const rules::Dec& charged);
     DayNumber first_due(const Row& row, const std::string& party, const rules::Dec& money) const;
     void share_collected_bill(Row& row, const std::string& party, const rules::Dec& money);
+    rules::Dec money_of_next_bill(const Row& row, RecordView<DBPA::Stored> item) const;
+    std::vector<rules::Dec> marks_to_enter(const Row& row, RecordView<DBPA::Stored> item, bool raises) const;
     void share_bills();
 
     // ---- vat_lines.cpp
