@@ -306,6 +306,7 @@ void join_typed_rows(MovementCard& card, int last_typed, TypedGoods goods)
         Row& row = pieces == typed[fiscal_quantity] ? typed : divide(card, typed, pieces);
         const auto copy = [&](const auto&... fields) { (row.set(fields, ordered[fields]), ...); };
         copy(DBRM::order, order_row, order_number, reference, agreement, agent);
+        row.set(typed_before_order, goods != TypedGoods::may_be_others);  // else a person has named the order
         const bool is_proposed = typed.stored_number() == 0 && !typed.was_typed(unit_value.id)
             && !typed.was_typed(DBMV::ROWS::RMVT.id);
         if ((is_proposed || row.blank(unit_value)) && !ordered.blank(unit_value))

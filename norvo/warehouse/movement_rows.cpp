@@ -298,8 +298,10 @@ bool MovementRows::take_ordered_instead(Row& row, const Article& article, const 
     made.set(DBRM::unit_value, instead->in_unit({made[DBRM::unit_value]}).price)
         .set(unit, instead->unit)
         .set(DBRM::quantity, instead->quantity);
+    const bool was_typed_first = row[typed_before_order];
     row.empty();
     take_ordered(row, article, made, instead->units);
+    row.set(typed_before_order, was_typed_first);
     follow_orders();
     return true;
 }
@@ -639,10 +641,59 @@ static std::string party_of_order(std::int32_t reference)
                        : find_record(DBOR::by_internal_number(number))[DBOR::party];
 }
 
+bool MovementRows::leaves_order(const Row& row) const
+{
+    return row[order] != 0 && row[typed_before_order] && is_of_another(party_of_order(row[order]));
+}
+
+namespace {
+
+// What a row's order says of the movement, and of the row.
+struct Ordered {
+    Record<DBMV::Stored> head;
+    Record<DBRM::Stored> row;
+};
+
+}
+
+template <class Orders> static Ordered as_ordered(const Row& row)
+{
+    const std::int32_t number = OrderReference::stored(row[order]).order;
+    const auto head = find_record(Orders::by_internal_number(number));
+    return {movement_head_of(head),
+        movement_row_of(head, find_record(Orders::rows_by_head(number, row[order_row])))};
+}
+
+void MovementRows::leave_orders_of_others(const Terms& former)
+{
+    for (Row& row : rows) {
+        if (!leaves_order(row))
+            continue;
+        const auto& [head, ordered] = OrderReference::stored(row[order]).purchase
+            ? as_ordered<PurchaseOrders>(row)
+            : as_ordered<CustomerOrders>(row);
+        if (card[DBMV::transport_costs] == head[DBMV::transport_costs])
+            card.clear(DBMV::transport_costs);
+        const LireEuro agreed
+            = terms_in_unit({ordered[DBRM::unit_value]}, ordered[unit], row[unit], row.extra<Units>()).price;
+        for (const FieldId link : std::initializer_list<FieldId> {
+                 order, order_row, order_number, order_mark, order_quantity, reference, agreement})
+            row.clear(link);
+        row.set(typed_before_order, false);
+        Article article;
+        if (!find_sold_article(row[DBRM::article], article).ok())
+            continue;
+        if (row[agent] == ordered[agent])
+            row.set(agent, agent_for(article));
+        if (!row.extra<TypedValue>().is_there && is_same_price(row[DBRM::unit_value], agreed))
+            set_value(row, proposal(row, article, former));
+    }
+}
+
 std::int32_t MovementRows::check_party() const
 {
     for (const Row& row : rows) {
-        const std::string party = row[order] == 0 ? "" : party_of_order(row[order]);
+        const std::string party = row[order] == 0 || leaves_order(row) ? "" : party_of_order(row[order]);
         if (!party.empty() && is_of_another(party))  // a name is read before anything is asked
             return has_record(DBCF::by_code(card.text(DBMV::party))) ? warning::movement_of_another
                                                                      : refusal::not_in_archive;

@@ -69,6 +69,10 @@ public:
     rules::Dec unsaved_of_order(std::int32_t reference, int order_row) const;
     void Mov_Upd_Status();  // the current row's figures: its article's stock after this card
 
+    // Goods that were typed, and then found to be what the party had ordered, leave that order with him: the
+    // next one's are asked about. `former`: as values were proposed for him.
+    void leave_orders_of_others(const Terms& former);
+
     bool is_of_another(std::string_view party_of_order) const;  // a transfer takes anybody's goods
     std::int32_t check_party() const;                           // warns of goods that another one's order has
     void follow_orders();                                       // after some of their rows came in
@@ -82,6 +86,7 @@ public:
 
 private:
     Record<DBMV::Stored> head() const;
+    bool leaves_order(const Row& row) const;
     rules::StockYear year() const;
     rules::Causal causal() const;
     Record<DBRM::Stored> row_of(const Article& article) const;
