@@ -25,6 +25,7 @@
 #include "norvo/session/first_lines.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/proposals.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/sale_prices.h"
 #include "rules/due_dates.h"
@@ -739,6 +740,8 @@ private:
             owed = sum(owed, exposure_of(Record<DBDF::Stored>(head.bytes()).set(DBDF::confirmed)));
             if (rules::makes_bills(kind_of(head)) && asks_office_for_vat(head))
                 doubts[text_id::SDsp].push_back(named(stored.head));
+            if (DocumentTrade taxed(draft); !vat_codes_of_today(taxed).empty())
+                doubts[text_id::SDva].push_back(named(stored.head));
             if (rules::makes_bills(kind_of(head)))
                 if (const std::string left = advances_without_place(draft); !left.empty())
                     doubts[text_id::SDap].push_back(named(stored.head) + ": " + left);
@@ -749,7 +752,7 @@ private:
             numbers.release();
         const std::string words = about_waiting();
         if (!doubts.empty())
-            return ask(joined_words({words, told_about(doubts, {text_id::SDsp, text_id::SDap}),
+            return ask(joined_words({words, told_about(doubts, {text_id::SDsp, text_id::SDva, text_id::SDap}),
                                         MGetString(text_id::FDgo)},
                            "\n\n"),
                 "&Continua", ask_before_print);

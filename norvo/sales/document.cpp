@@ -7,6 +7,7 @@
 #include "database/network/servers.h"
 #include "database/records.h"
 #include "norvo/sales/deferred_invoicing.h"
+#include "norvo/sales/from_order.h"
 #include "norvo/sales/last_prices.h"
 #include "norvo/sales/paid_at_once.h"
 #include "norvo/session/company_records.h"
@@ -137,6 +138,7 @@ constexpr TradeFields document_fields {.head = head_fields(),
     .references = references,
     .guards_cost = true,
     .price_paid = take_price_paid,
+    .ordered_vat_code = ordered_vat_code,
     .commission_paid = commission_paid};
 
 DocumentTrade::DocumentTrade(Document& document)

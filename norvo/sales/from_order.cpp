@@ -429,6 +429,15 @@ Record<DBRI::Stored> move_dbro_to_dbri(
         .set(DBRI::flags, printed_on::all);
 }
 
+std::string ordered_vat_code(TradeRow row)
+{
+    const RecordView<DBRI::Stored> held(row.bytes);
+    if (held[DBRI::order] == 0 || held[DBRI::order_row] == 0)
+        return {};
+    const auto ordered = find_record(DBRO::by_head(held[DBRI::order], held[DBRI::order_row]));
+    return ordered ? move_dbro_to_dbri(ordered, {}, held[DBRI::head])[DBRI::vat_code] : "";
+}
+
 Record<DBRI::Stored> row_in_document(
     OrderRow row, const rules::RowQuantity& quantity, OrderHead order, TradeHead document)
 {

@@ -5,8 +5,10 @@
 #include "norvo/trade/kits.h"
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/purchase_prices.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_rows.h"
+#include "norvo/trade/trade_totals.h"
 #include "records/DBLP.h"
 #include "records/DBMX.h"
 #include "rules/exchange_rates.h"
@@ -324,8 +326,10 @@ std::uint32_t follow_proposal(TradeRow row, const Correction& corrected, std::ui
     take(row_term::agent, &OfRow::agent, &Proposal::agent);
     if ((terms & row_term::cost) && follow(row, &OfRow::agreement, 0, corrected, &Proposal::agreement))
         changed |= row_term::cost;
-    if (changed & row_term::vat_code)
+    if (changed & row_term::vat_code) {
         row.set(&OfRow::vat_rate, {});
+        forget_typed(row, row_term::left_vat_code);
+    }
     return changed;
 }
 
@@ -345,6 +349,34 @@ void take_terms(TradeRow row, const Proposal& now)
     if (!was_typed(row, row_term::cost))
         row.set(&OfRow::cost, now.cost);
     row.set(&OfRow::agreement, now.agreement);
+}
+
+bool keeps_vat_code(TradeHead head, TradeRow row)
+{
+    if (takes_goods_back(head) || (is_article(row) && row[&OfRow::quantity].sign() < 0))
+        return true;
+    const rules::DocumentConditions conditions = conditions_of(head);
+    return conditions.prepaid_vat != rules::LireEuro()
+        || std::ranges::count(
+               conditions.advances, std::string(row[&OfRow::vat_code]), &rules::Advance::vat_code)
+        > 0;
+}
+
+std::map<std::size_t, std::string> vat_codes_of_today(Trade& trade)
+{
+    std::map<std::size_t, std::string> codes;
+    for (std::size_t i = 0; i < trade.row_count(); ++i) {
+        const TradeRow row = trade.row(i);
+        const std::string held = row[&OfRow::vat_code];
+        if (held.empty() || was_typed(row, row_term::vat_code | row_term::left_vat_code))
+            continue;
+        std::string now = trade.fields.ordered_vat_code ? trade.fields.ordered_vat_code(row) : "";
+        if (now.empty() && keeps_book(row))
+            now = proposed_vat_code(trade, row);
+        if (!now.empty() && now != held && !keeps_vat_code(trade.head, row))
+            codes.emplace(i, now);
+    }
+    return codes;
 }
 
 // ---- A row's own agreement

@@ -4,6 +4,7 @@
 
 #include "norvo/trade/trade.h"
 
+#include <map>
 #include <optional>
 
 namespace norvo {
@@ -76,6 +77,12 @@ bool has_older_terms(TradeRow row, const Proposal& today);
 // with the cost. Answers which have changed.
 std::uint32_t follow_proposal(TradeRow row, const Correction& corrected, std::uint32_t terms);
 void take_terms(TradeRow row, const Proposal& now);  // price, discount and cost, unless they were typed
+
+// What comes back has the VAT code that it was sold with, and an advance needs rows of its own.
+bool keeps_vat_code(TradeHead head, TradeRow row);
+// A draft's rows that would be proposed another VAT code now: its party's card may have got an exemption
+// since, or lost it. What was typed stays.
+std::map<std::size_t, std::string> vat_codes_of_today(Trade& trade);
 
 // The row has been given another agreement than `former`, or none: it costs what that says, or else what the
 // article costs without one.

@@ -151,9 +151,11 @@ bool TradeCard::can_take_awaited_rate() const
 
 bool TradeCard::save_to_leave()
 {
-    if (can_take_awaited_rate() && !holder->edit())
+    const bool is_behind = can_take_awaited_rate()
+        || (!is_confirmed() && !card->is_new() && may_write() && !vat_codes_of_today(trade).empty());
+    if (is_behind && !holder->edit())
         return false;
-    take_awaited_rate();  // a card that was open already has missed it
+    TradeCard::locked();  // a card that was open already has missed it
     return holder->save_and_stay();
 }
 
@@ -205,16 +207,10 @@ bool TradeCard::has_firm_terms(const Row& row) const
     return keeps_terms(row) || stays_as_confirmed(row) || is_given_back;
 }
 
-// What comes back has the VAT code that it was sold with, and an advance needs rows of its own.
 bool TradeCard::keeps_vat_code(TradeRow row, const Proposal& now) const
 {
-    const std::string code = row[&OfRow::vat_code];
-    if (now.vat_code.empty() || now.vat_code == code || takes_goods_back(trade.head)
-        || (is_article(row) && row[&OfRow::quantity].sign() < 0))
-        return true;
-    const rules::DocumentConditions conditions = conditions_of(trade.head);
-    return conditions.prepaid_vat != LireEuro()
-        || std::ranges::count(conditions.advances, code, &rules::Advance::vat_code) > 0;
+    return now.vat_code.empty() || now.vat_code == std::string(row[&OfRow::vat_code])
+        || norvo::keeps_vat_code(trade.head, row);
 }
 
 // A typed term stays whatever the reason: see `follow_proposal`. Firm ones stay too, but another party has an
@@ -787,6 +783,37 @@ void TradeCard::follow_exemption()
                 renewed_terms(row, *now[i], Renewal::party_typed_again)))
             rework(row);
     show_rows();
+}
+
+// A draft is taken up again, and would ask for another total than it was saved with.
+void TradeCard::take_vat_of_today()
+{
+    if (is_confirmed() || card->is_new() || !window || unattended())
+        return;
+    const std::map<std::size_t, std::string> codes = vat_codes_of_today(trade);
+    if (codes.empty())
+        return;
+    std::vector<std::string> lines;
+    for (const auto& [i, code] : codes) {
+        const TradeRow row = trade.row(i);
+        lines.push_back(row[&OfRow::description] + ", da " + row[&OfRow::vat_code] + " a " + code);
+    }
+    const bool follows = wants_figures(MGetString(text_id::CSIV) + "\n" + first_lines(lines));
+    for (const auto& [i, code] : codes) {
+        const TradeRow row = trade.row(i);
+        if (!follows) {
+            note_typed(row, row_term::left_vat_code);
+            continue;
+        }
+        row.set(&OfRow::vat_code, code);
+        row.set(&OfRow::vat_rate, {});
+        rework(row_at(i));
+    }
+    if (follows) {
+        show_rows();
+        change_head({});
+    }
+    changed = true;
 }
 
 // The head and its rows follow the party that was typed, and the person reads what that has changed.

@@ -41,7 +41,11 @@ public:
     void new_card(bool copy) override;
     void to_form(bool copy) override;
     void to_card() override;
-    void locked() override { take_awaited_rate(); }
+    void locked() override
+    {
+        take_awaited_rate();
+        take_vat_of_today();
+    }
     std::int32_t check() override;
     Result still_right() override;
     std::string about(const Row& row) override;
@@ -253,6 +257,7 @@ private:
     bool wants_figures(const std::string& question) const;
     std::string terms_that_came(stored::ConstPlace before) const;
     void follow_exemption();
+    void take_vat_of_today();
     void follow_typed_party();
 
     // agreement_of_head.cpp

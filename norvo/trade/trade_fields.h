@@ -58,6 +58,8 @@ constexpr std::uint32_t in_currency(std::uint32_t price_or_discount)
 {
     return price_or_discount << 7;
 }
+// Somebody was asked about today's VAT code, and has left the row's.
+inline constexpr std::uint32_t left_vat_code = 0x400;
 // It has changed its side of zero with the kind of its document, and does so again.
 inline constexpr std::uint32_t turns_along = 0x2000;
 // Somebody was asked for today's price and discount, and has left them: this party's next copy asks no more.
@@ -216,6 +218,8 @@ struct TradeFields {
     bool (*price)(Trade&, TradeRow) = nullptr;
     // Then, where goods come back: as they were sold. Answers whether they were.
     bool (*price_paid)(Trade&, TradeRow) = nullptr;
+    // What an order's row would bring into a document today; empty for goods that no order has brought.
+    std::string (*ordered_vat_code)(TradeRow) = nullptr;
     // And what the agent who sold them has had for it; none: what today's cards give.
     std::optional<rules::Commission> (*commission_paid)(Trade&, TradeRow) = nullptr;
     // A row has been given another agreement, or none: takes its terms, or says why not. None: as a new row.

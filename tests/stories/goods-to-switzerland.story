@@ -1,5 +1,5 @@
 # Whoever asks a customer outside the Union for Italian VAT is told before the invoice is saved. Once his card has the
-# exemption, he is typed again and his invoice takes it; a rate that somebody has typed stays.
+# exemption, his draft is asked about, and takes it when he is typed again; a rate that somebody has typed stays.
 today 12/01/2026
 steps invoice
     choose Archivi > Chiudi tutte le finestre
@@ -37,6 +37,9 @@ choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita
 open Ticino
 press Modifica
+see Macinacaffè, da 22 a N3.1
+keys Escape
+cell 1 IVA: 22
 fill Cliente: Bibite Ticino
 see Dalla nuova scheda: IVA
 cell 1 IVA: N3.1
