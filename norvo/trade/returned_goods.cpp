@@ -116,9 +116,17 @@ static Result read_returns(const ReturnedGoods& now, std::vector<Returned>& good
     return documents.result().ok() ? movements.result() : documents.result();
 }
 
+// From a deposit to itself: what brought them there was consolidated.
+static bool tells_who_has_them(RecordView<DBMV::Stored> movement)
+{
+    return movement[DBMV::kind] == DBMV::between_deposits
+        && movement[DBMV::from_deposit] == movement[DBMV::to_deposit];
+}
+
 // What he has of ours stands in a deposit of goods with others, or in the one to which a causal takes goods
 // for work: not all that are unavailable are with somebody.
-Result read_lent_goods(const std::string& party, Lending lending, std::map<std::string, Lent>& lent)
+Result read_lent_by(
+    const SomeMovements& counts, const std::string& party, Lending lending, std::map<std::string, Lent>& lent)
 {
     const DepositTitles deposits = update_tbde_stuff();
     std::set<std::string> for_work;
@@ -138,9 +146,10 @@ Result read_lent_goods(const std::string& party, Lending lending, std::map<std::
     };
     auto movements = scan(DBMV::by_party(party));
     for (const auto& movement : movements) {
-        const std::string from = movement[DBMV::from_deposit], to = movement[DBMV::to_deposit];
+        const std::string to = movement[DBMV::to_deposit];
+        const std::string from = tells_who_has_them(movement) ? "" : movement[DBMV::from_deposit];
         const bool arrives = movement[DBMV::kind] != DBMV::unload && is_there(to) && was_lent(movement);
-        if (arrives == (movement[DBMV::kind] != DBMV::load && is_there(from)))
+        if (arrives == (movement[DBMV::kind] != DBMV::load && is_there(from)) || !counts(movement))
             continue;
         for (const auto& row : scan(DBRM::by_head(movement[DBMV::number]))) {
             Lent& goods = lent[row[DBRM::article]];
@@ -152,13 +161,20 @@ Result read_lent_goods(const std::string& party, Lending lending, std::map<std::
                 goods.from = from, goods.to = to, goods.warehouse = movement[DBMV::to_warehouse];
         }
     }
+    return movements.result();
+}
+
+Result read_lent_goods(const std::string& party, Lending lending, std::map<std::string, Lent>& lent)
+{
+    const auto all = [](RecordView<DBMV::Stored>) { return true; };
+    const Result read = read_lent_by(all, party, lending, lent);
     // They may have come back by a movement that doesn't name him.
     for (auto& [code, goods] : lent) {
         const auto article = find_record(DBMG::by_code(code), get_magaref_from_code(goods.warehouse));
         if (const rules::Dec held = stock_in(article, goods.to); held.compare(goods.pieces) < 0)
             goods.pieces = held;
     }
-    return movements.result();
+    return read;
 }
 
 static Result find_lent_and_gone(

@@ -8,6 +8,7 @@
 #include "records/DBMV.h"
 #include "rules/decimal.h"
 
+#include <functional>
 #include <map>
 #include <string>
 
@@ -33,6 +34,11 @@ enum class Lending {
 };
 
 Result read_lent_goods(const std::string& party, Lending lending, std::map<std::string, Lent>& lent);
+// What some of his movements alone have left with him, or here of his: below zero where others had brought
+// it.
+using SomeMovements = std::function<bool(RecordView<DBMV::Stored>)>;
+Result read_lent_by(const SomeMovements& counts, const std::string& party, Lending lending,
+    std::map<std::string, Lent>& lent);
 
 // A stored movement has lent goods to its party, and is to bring him only the pieces that `stay`, or none.
 // Asks about an article that it takes back though he has bought or returned some of it since: that would

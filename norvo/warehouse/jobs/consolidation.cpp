@@ -14,6 +14,7 @@
 #include "norvo/session/records.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/warehouse/failure_log.h"
+#include "norvo/warehouse/jobs/goods_still_out.h"
 #include "norvo/warehouse/jobs/some_codes.h"
 #include "norvo/warehouse/prints/article_layers.h"
 #include "norvo/warehouse/prints/article_selection.h"
@@ -24,6 +25,7 @@
 
 #include <map>
 #include <ranges>
+#include <set>
 
 namespace norvo {
 
@@ -105,11 +107,13 @@ private:
     Result write_article();
     Result note_date() const;
     Result delete_movements();
+    Result tell_what_is_still_out() const;
 
     const DayNumber cut_off;
     Job& job;
     const StockYear year = year_in_view();
     std::map<std::int32_t, Movement> movements;
+    GoodsStillOut still_out;
     std::string article;
     std::map<Warehouse, Found<DBMG::Stored>> copies;  // of that article
     ArticleLayers layers;
@@ -123,6 +127,7 @@ private:
 Result Consolidation::find_movements()
 {
     std::map<std::string, Causal> causals;
+    std::set<std::string> parties;
     auto heads = scan_between(DBMV::by_date(), DBMV::by_date(cut_off));
     for (const auto& head : heads) {
         const auto [causal, is_new] = causals.try_emplace(head[DBMV::causal]);
@@ -135,8 +140,11 @@ Result Consolidation::find_movements()
             return refusal::card_in_use;
         }
         movements.try_emplace(head.id, head, causal->second);
+        if (!head.blank(DBMV::party))
+            parties.insert(head[DBMV::party]);
     }
-    return heads.result();
+    const auto leaves = [this](const auto& movement) { return movements.contains(movement[DBMV::number]); };
+    return heads.result().ok() ? still_out.read(parties, leaves) : heads.result();
 }
 
 Result Consolidation::fold(RecordView<DBRM::Stored> row, const Movement& movement, Warehouse warehouse)
@@ -236,6 +244,21 @@ Result Consolidation::delete_movements()
     return result;
 }
 
+// The year before can be closed once it has no movements: its last ones hand over to the new year.
+Result Consolidation::tell_what_is_still_out() const
+{
+    bool goes_on = false;
+    auto others = scan(DBMV::by_date());
+    for (const auto& movement : others)
+        goes_on |= year_of(movement) == year;
+    if (!others.result().ok())
+        return others.result();
+    const auto next_day = static_cast<DayNumber>(cut_off + 1);
+    return year == StockYear::previous && !goes_on
+        ? still_out.write(std::max(next_day, settings().this_year.start), StockYear::current)
+        : still_out.write(next_day, year);
+}
+
 Result Consolidation::elab_rip_giacenze()
 {
     const StockHeld held(stock_is_rebuilt);
@@ -249,6 +272,8 @@ Result Consolidation::elab_rip_giacenze()
         result = note_date();
     if (result.ok())
         result = delete_movements();
+    if (result.ok())
+        result = tell_what_is_still_out();
     return result.ok() ? transaction.commit() : result;
 }
 
