@@ -127,6 +127,7 @@ public:
     bool changed() const { return differs; }
     std::int32_t field_changed(Code field) { return current().typed(field); }
     void lock(std::int32_t reason) { fixed = reason; }  // no row comes or goes by a person's hand
+    std::int32_t lock_reason() const { return fixed; }
     std::span<const std::byte> stored(const Row& row) const
     {
         return std::span(row.bytes).first(stored_length);

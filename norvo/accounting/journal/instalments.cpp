@@ -30,8 +30,11 @@ std::vector<rules::Instalment> JournalCard::instalments() const
 
 void JournalCard::enable_scadbutt(bool editable)
 {
-    allow({SCDT, SCIM}, editable);
-    rows_of(SCDT).lock(editable ? 0 : refusal::instalments_follow_terms);
+    Rows& table = rows_of(SCDT);
+    const std::int32_t reason = editable ? 0 : refusal::instalments_follow_terms;
+    for (Row& row : table)
+        row.lock(reason);
+    table.lock(reason);
 }
 
 void JournalCard::show_instalments(const std::vector<rules::Instalment>& list, const JournalEntry& stated)
@@ -58,7 +61,7 @@ void JournalCard::pn_fill_scadenze(const JournalEntry& read)
     const auto same = [](const rules::Instalment& a, const rules::Instalment& b) {
         return a.due == b.due && in_account_currency(a.amount) == in_account_currency(b.amount);
     };
-    instalments_typed = allowed(SCDT) && in_account_currency((*this)[PASB]).sign() == 0
+    instalments_typed = rows_of(SCDT).lock_reason() == 0 && in_account_currency((*this)[PASB]).sign() == 0
         && !std::ranges::equal(read.instalments, instalments_by_terms(read), same);
 }
 

@@ -467,8 +467,7 @@ void EntryCard::type_instalments()
         return one.due == other.due && one.amount.euro.compare(other.amount.euro) == 0;
     };
     Rows& table = open.logic->rows_of(journal::SCDT);
-    if (std::ranges::equal(before.instalments, stated.instalments, alike)
-        || !open.logic->allowed(journal::SCDT))
+    if (std::ranges::equal(before.instalments, stated.instalments, alike) || table.lock_reason() != 0)
         return;
     if (stated.instalments.empty())  // he wants those of its terms
         return listen(open.field_changed(DBPN::terms.id), DBPN::terms.id);
