@@ -884,7 +884,7 @@ TEST_F(DueVat, that_is_paid_is_not_shown_by_the_copy_of_an_earlier_payment)
     ASSERT_TRUE(sheet.card.show(first).ok());
     EXPECT_EQ(shown(card()[DBPN::vat]), "110.00");
     sheet.card.start_copy();
-    EXPECT_EQ(card()[DBPN::date], march(25));
+    EXPECT_EQ(type(DBPN::date, march(25)), 0);
     EXPECT_EQ(shown(card()[DBPN::vat]), "0.00");
 }
 
@@ -935,6 +935,7 @@ TEST_F(DueVat, copied_money_of_bills_that_are_paid_is_asked_about)
     ASSERT_TRUE(sheet.card.show(money).ok());
     EXPECT_EQ(sheet.card.check(), 0) << "the stored one";
     sheet.card.start_copy();
+    EXPECT_EQ(type(DBPN::date, march(25)), 0);
     Row& row = card().rows()[1];
     type(row, DBRN::debit, euro("610"));
     type(row, DBRN::credit, euro("610"));

@@ -48,7 +48,7 @@ void JournalCard::new_card(bool copy)
     if (!copy)
         document_of_items = 0;
     set(DBPN::number, NextPNRegNum());
-    set(DBPN::date, proposed_date());
+    set(DBPN::date, copy ? std::max(rules::proposed_day(), rules::settings().year().start) : proposed_date());
     if (is_invoice() || copies_both_dates)
         own_document_date.reset();
     else
