@@ -101,7 +101,9 @@ void JournalCard::general_rules(RowRules& r)
         for (const std::int32_t question : {question_about_bills(row), question_about_payment(row)})
             if (question)
                 return question;
-        return leaves_items_open(row) ? warning::payment_on_account : 0;
+        return moves_money_backwards(row) ? warning::money_backwards
+            : leaves_items_open(row)      ? warning::payment_on_account
+                                          : 0;
     });
     r.total(TODA, debit).total(TOAV, credit);
     r.after_change([this] {

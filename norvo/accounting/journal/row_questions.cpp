@@ -1,7 +1,9 @@
 // What is asked before the save about money whose invoice nobody has named.
 #include "common/journal.h"
+#include "common/ledger.h"
 #include "database/item_rows.h"
 #include "database/records.h"
+#include "norvo/accounting/accounts.h"
 #include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/journal/general_rows.h"
 #include "norvo/accounting/waiting_vat.h"
@@ -155,6 +157,24 @@ bool JournalCard::leaves_items_open(const Row& row) const
         if (left_of_item(row, item).sign() == -sign && !owes_withholding_alone(row, item, fees))
             return true;
     return false;
+}
+
+// A collection under a supplier's name, or a payment under a customer's: the balance grows that the reason is
+// there to settle. A stored entry was asked about.
+bool JournalCard::moves_money_backwards(const Row& row) const
+{
+    const std::string party = party_of(row);
+    const auto is_backwards = [&](const GeneralRow& general) {
+        return general.open_item.empty() && raised_by(general, party).sign() > 0 && general.debit.sign() >= 0
+            && general.credit.sign() >= 0;
+    };
+    const std::string other = row[party == row[debit_account] ? credit_account : debit_account];
+    const bool is_money
+        = !database::is_party(other) && gettipoconto(other) == lskt::assets;  // no costs charged
+    const bool was_asked
+        = text(DBPN::reason) == as_read.head[DBPN::reason] && std::ranges::any_of(as_read.rows, is_backwards);
+    return !party.empty() && is_money && !was_asked && reason()[TBCC::open_items] == lcap::lowers
+        && is_backwards(general_row_of(row));
 }
 
 }
