@@ -187,19 +187,32 @@ bool comes_back(TradeHead document, TradeRow row)
     return takes_goods_back(document) ? side >= 0 : side < 0;
 }
 
+static LireEuro net_price_of(const LireEuro& price, const std::string& discount, TradeHead head, TradeRow row)
+{
+    return rules::row_values({1, price, discount, row[&OfRow::surcharge]}, head[&OfHead::discount]).net_unit;
+}
+
 // So that this document's own discount leaves what he paid, to the cent for a hundred pieces.
 static LireEuro price_that_leaves(const LireEuro& net, TradeHead head, TradeRow row)
 {
     constexpr int pieces = 100, whole = 1'000'000;
-    const LireEuro left
-        = rules::row_values({1, {whole, whole}, {}, row[&OfRow::surcharge]}, head[&OfHead::discount])
-              .net_unit;
+    const LireEuro left = net_price_of({whole, whole}, {}, head, row);
     const auto worth = [&](rules::Dec LireEuro::*half) {
         const rules::Dec all = (net.*half).times(pieces, 4);
         return (left.*half).sign() == 0 ? all : all.times(rules::Dec(whole).over(left.*half, 8), 4);
     };
     return rules::unit_price_that_gives(
         rules::rounded({worth(&LireEuro::lire), worth(&LireEuro::euro)}), pieces);
+}
+
+// Whoever types a discount on the credit note means less than he paid, as for damaged goods. One that the
+// customer has got since takes nothing off.
+static bool gives_back_less(TradeHead head, TradeRow row, const LastPrice& sold)
+{
+    return takes_goods_back(head) && was_typed(head, discount_term)
+        && in_account_currency(net_price_of(sold.price, sold.discount, head, row))
+               .compare(in_account_currency(sold.net_price))
+        < 0;
 }
 
 bool take_price_paid(Trade& document, TradeRow row)
@@ -218,9 +231,8 @@ bool take_price_paid(Trade& document, TradeRow row)
         = !agreement.empty() && (takes_goods_back(head) || agreement != head[&OfHead::agreement]);
     if (was_typed(row, row_term::of_kit) ? row[&OfRow::price] == LireEuro() : was_agreed)
         return true;
-    const bool gives_back_less  // whoever types a discount over that of the invoice
-        = DocumentHead(head.bytes)[DBDF::takes_back] && was_typed(head, discount_term);
-    const bool is_as_sold = gives_back_less || head[&OfHead::discount] == sold->whole_discount;
+    const bool is_as_sold
+        = head[&OfHead::discount] == sold->whole_discount || gives_back_less(head, row, *sold);
     row.set(&OfRow::price, is_as_sold ? sold->price : price_that_leaves(sold->net_price, head, row));
     row.set(&OfRow::discount, is_as_sold ? sold->discount : "");
     return true;

@@ -94,13 +94,17 @@ fill Sconto: 10
 keys Return
 cell 1 Prezzo: 190,00
 
-# Whatever discount he has by now, he gets what he paid; so he does when his name was typed last.
+# A higher one gives back less, as for a damaged machine.
 fill Sconto: 20
-keys Return
-cell 1 Prezzo: 213,75
-field Totale: 208,62
+cell 1 Prezzo: 190,00
+field Imponibile: 152,00
+keys Ctrl+S
+see MAC: accrediti 152,00 al posto di 171,00. Torna anche la merce?
+press Torna la merce
+see Salvato
 keys Escape
-press Abbandona
+
+# Whatever discount he has by now, he gets what he paid; so he does when his name was typed last.
 keys Ctrl+N
 fill Tipo: FT
 fill Cliente: C00002
