@@ -1,4 +1,4 @@
-# An order to be invoiced by the quarter: the batch takes what is due by the documents' day. Its first invoice asks
+# An order to be invoiced by the quarter: the batch takes all that is open, or what is due by a day. Its first invoice asks
 # a public office for VAT, which the batch and the card say before it is confirmed.
 today 31/03/2026
 begin in counter
@@ -20,8 +20,12 @@ keys Escape
 close
 
 choose Ordini > Evasione degli ordini
+press Evadi
+press Avvia
+printed Totale generale | 380,00
+close
 pick Genera documenti o movimenti: Sì
-field al: 31/03/2026
+fill al: 31/03/2026
 picture fees-due
 press Evadi
 press Avvia
@@ -29,8 +33,6 @@ see Documenti creati: 1
 keys Return
 printed Totale generale | 190,00
 close
-fill Data del documento: 30/06/2026
-field al: 30/06/2026
 close
 
 choose Vendite > Fatturazione differita e stampa in serie

@@ -392,14 +392,12 @@ Result BatchEvasionPanel::run(const Options& wanted)
 
 void BatchEvasionPanel::start()
 {
-    options.date = due_by = options.period.to = proposed_date();
+    options.date = proposed_date();
     options.within_stock = company_status()[SYST::delivers_within_stock];
 }
 
 void BatchEvasionPanel::rules()
 {
-    if (changed(options.date) && options.period.to == std::exchange(due_by, options.date))
-        options.period.to = options.date;
     const bool makes_documents = options.generates && options.into == EVAS::Into::documents;
     enable({options.into, options.date}, options.generates);
     enable({options.types, options.departure_date, options.departure_time}, makes_documents);

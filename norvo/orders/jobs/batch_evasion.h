@@ -18,8 +18,6 @@ private:
     void start() override;
     void rules() override;
     Refusal check() override;
-
-    DayNumber due_by = 0;  // as proposed: the day of the documents, until somebody types another one
 };
 
 }
