@@ -519,8 +519,10 @@ Result DocumentCard::still_right()
             return refusal::taken_meanwhile;
     if (credited_too_much().question != credited_as_seen)
         return refusal::taken_meanwhile;
-    const Result taken = taken_orders.are_as_seen();
-    return taken.ok() ? TradeCard::still_right() : taken;
+    Result right = taken_orders.are_as_seen();
+    if (right.ok())
+        right = returns.find(stored, typed_document());
+    return right.ok() ? TradeCard::still_right() : right;
 }
 
 // What somebody has unlocked and changed, of all that the document has posted.
@@ -584,6 +586,8 @@ Result DocumentCard::writing()
     Result carried = is_settled() ? carry_banks_into_bills(stored.head, head) : Result();
     if (carried.ok())
         carried = carry_number_into_notes(stored, head);
+    if (carried.ok())
+        carried = returns.carry_agents();
     if (carried.ok())
         carried = manage_df2lotti();
     return carried.ok() ? write_apart() : carried;

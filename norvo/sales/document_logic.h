@@ -343,6 +343,7 @@ private:
     Record<DBDF::Stored> agreed_head;   // with the customer of its orders, before another one
     std::set<std::int32_t> left_out;    // of the accounts: nobody is asked twice
     TakenOrders taken_orders;
+    ReturnsOfSale returns;
     AskedGoods asked_goods;
     std::set<std::int32_t> left_to;  // notes that have what was typed here, too
     std::vector<GoodsApart> apart;

@@ -1,7 +1,7 @@
 #include "norvo/sales/last_prices.h"
 
 #include "database/records.h"
-#include "norvo/sales/document.h"
+#include "norvo/sales/advance_invoices.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/sale_prices.h"
@@ -41,7 +41,8 @@ void LastPrices::find_sales()
     for (const auto& head : scan(DBDF::by_party(customer)))
         if (const std::int32_t number = head[DBDF::internal_number]; number == credited)
             taken_back = head.id;
-        else if (may_sell(head) && number != besides && (before == 0 || head[DBDF::date] < before))
+        else if (may_sell(head) && (besides == 0 || number < besides)
+            && (before == 0 || head[DBDF::date] < before))
             unread.push_back(head.id);
     if (taken_back != 0)
         unread.push_back(taken_back);
@@ -244,6 +245,91 @@ std::optional<rules::Commission> commission_paid(Trade& document, TradeRow row)
     if (!sold || sold->agent != row[&OfRow::agent])
         return {};
     return sold->agent.empty() ? rules::Commission() : sold->commission;  // an article has one all the same
+}
+
+// ---- A sale is corrected
+
+using Earner = std::tuple<std::string, std::string, std::string, std::string>;  // of an article
+
+static Earner earner_of(DocumentHead head, RecordView<DBRI::Stored> row)
+{
+    return {row[DBRI::article], row.blank(DBRI::agent) ? head[DBDF::agent] : row[DBRI::agent],
+        row[DBRI::fixed_commission].text(), row[DBRI::variable_commission].text()};
+}
+
+static std::vector<Earner> earners_of(const Document& document)
+{
+    std::vector<Earner> earners;
+    for (const auto& row : document.rows)
+        earners.push_back(earner_of(document.head, row));
+    return earners;
+}
+
+namespace {
+
+// It knows what it takes back.
+class LaterDocument final : public DocumentTrade {
+public:
+    explicit LaterDocument(Document& document)
+        : DocumentTrade(document)
+    {
+        credited = [&document] { return credited_invoice(document.head).number(); };
+    }
+};
+
+}
+
+// Neither its agent nor his commission was typed there.
+static bool pays_back(Trade& document, TradeRow row, std::int32_t sale)
+{
+    if (!is_article(row) || !comes_back(document.head, row) || was_typed(row, row_term::agent))
+        return false;
+    const auto sold = last_price_of(document, row);
+    const auto paid = commission_paid(document, row);
+    return sold && sold->sale == sale && paid && paid->fixed == row[&OfRow::fixed_commission]
+        && paid->variable == row[&OfRow::variable_commission];
+}
+
+Result ReturnsOfSale::find(const Document& sale, const Document& corrected)
+{
+    returned.clear();
+    const bool is_same
+        = sale.head[DBDF::party] == corrected.head[DBDF::party] && earners_of(sale) == earners_of(corrected);
+    if (sale.number() == 0 || is_same || !may_sell(sale.head))
+        return 0;
+    auto heads = scan(DBDF::by_party(sale.head[DBDF::party]));
+    for (const auto& head : heads) {
+        Document later;
+        if (head.id <= sale.number() || head[DBDF::date] < sale.head[DBDF::date])
+            continue;
+        if (const Result read = read_card(head.id, later); !read.ok())
+            return read;
+        LaterDocument trade(later);
+        for (std::size_t i = 0; i < trade.row_count(); ++i)
+            if (pays_back(trade, trade.row(i), sale.number()))
+                returned[head.id].push_back(i);
+    }
+    return heads.result();
+}
+
+Result ReturnsOfSale::carry_agents() const
+{
+    for (const auto& [number, rows] : returned) {
+        const Result changed = change_card<DBDF::Stored, DBRI::Stored>(number, [&](Document& later) {
+            LaterDocument trade(later);
+            for (const std::size_t i : rows) {
+                const TradeRow row = trade.row(i);
+                const auto sold = last_price_of(trade, row);
+                row.set(&OfRow::agent,
+                    sold && !was_typed(trade.head, agent_term) ? sold->agent : trade.head[&OfHead::agent]);
+                provvs_according_config(trade, row);
+            }
+            return 0;
+        });
+        if (!changed.ok())
+            return changed;
+    }
+    return 0;
 }
 
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "kt4/base/date.h"
+#include "norvo/sales/document.h"
 #include "norvo/trade/trade.h"
 #include "rules/commissions.h"
 
@@ -43,7 +44,7 @@ struct BroughtBack {
 // article that is asked for.
 class LastPrices {
 public:
-    // The customer's own last one, but for what the document `besides` says.
+    // The customer's own last one, of the documents that were there before `besides`; 0: it is new.
     std::optional<LastPrice> get_last_perlona_price(const std::string& article, const std::string& customer,
         DayNumber before, std::int32_t besides = 0, const BroughtBack& returned = {});
 
@@ -78,5 +79,16 @@ bool take_price_paid(Trade& document, TradeRow row);
 
 // 0 where no agent sold it; none where it was never sold, or by another agent than the row's.
 std::optional<rules::Commission> commission_paid(Trade& document, TradeRow row);
+
+// What has come back of a stored sale takes the commission from the agent who has that now, once it is
+// corrected.
+class ReturnsOfSale {
+public:
+    Result find(const Document& sale, const Document& corrected);  // before it is written
+    Result carry_agents() const;                                   // after it, in the same transaction
+
+private:
+    std::map<std::int32_t, std::vector<std::size_t>> returned;  // rows of later documents
+};
 
 }

@@ -369,6 +369,8 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
                     now = proposals_of(trade, followed, parts);
     const Proposals& held = is_converted ? in_currency : own;
     const bool has_other_party = !trade.fields.head.party.is_same(before, followed);
+    std::vector<std::byte> former_head(before.begin(), before.end());
+    const std::string former_agent = TradeHead(trade.fields.head, former_head)[&OfHead::agent];
     const std::vector<bool> is_sold_anew
         = has_other_party ? leave_agreed_rows(now) : std::vector<bool>(now.size());
     // Goods that were sold yesterday keep yesterday's price where both parties have the same terms. Rows
@@ -412,6 +414,11 @@ void TradeCard::follow_proposals(stored::ConstPlace before)
             && typed[&OfRow::agreement] != held[i]->agreement;
         bool has_changed
             = take(terms_of_party, has_other_party ? Reach::all : Reach::differences) || had_its_own;
+        if (former_agent != trade.head[&OfHead::agent]) {
+            Proposal former = *held[i];  // or that of whoever has sold what comes back since
+            former.agent = former_agent;
+            has_changed |= follow_proposal(typed, {former, *now[i]}, renewed & row_term::agent) != 0;
+        }
         if (had_its_own)
             take_terms(typed, *now[i]);
         if (has_other_party || (reprices && has_other_price[i]))

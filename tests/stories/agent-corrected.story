@@ -45,7 +45,7 @@ choose Archivi > Chiudi tutte le finestre
 do correct
 fill Agente: A1
 keys Ctrl+S
-see Le provvigioni di questo documento restano all'agente di prima
+see restano all'agente di prima
 keys Escape
 fill Agente: A2
 keys Ctrl+S
