@@ -1,5 +1,7 @@
 #include "rules/stock_count.h"
 
+#include <set>
+
 namespace rules {
 
 using DBMG::Count::counted_on;
@@ -93,6 +95,37 @@ void forget_counts(RecordRef<DBMG::Stored> article, Deposits deposits, bool keep
             article[live_stock(year)].set(counted[deposit], 0);
         article[days_of(year)].set(counted_on[deposit], 0);
     }
+}
+
+// ---- What a count has corrected
+
+std::vector<MovedPieces> moved_pieces(const Movement& movement, std::span<const Record<DBRM::Stored>> rows)
+{
+    std::vector<MovedPieces> moved;
+    for (const auto& row : rows)
+        for (const Warehouse warehouse : std::set {movement.from, movement.to}) {
+            Stock stock;
+            if (warehouse != 0)
+                local_DoAggMG(movement, row, stock, warehouse);
+            for (int deposit = 0; deposit < deposit_count; ++deposit)
+                if (const Dec pieces = stock[DBMG::Stock::in_deposit[deposit]]; pieces.sign() != 0)
+                    moved.push_back({row[DBRM::article], warehouse, deposit, pieces});
+        }
+    return moved;
+}
+
+bool corrects_count_of(RecordView<DBMV::Stored> movement, const MovedPieces& place, const DepositKinds& kinds)
+{
+    if (!movement[DBMV::corrects_count])
+        return false;
+    const bool loads = movement[DBMV::kind] == DBMV::load;
+    const int first = get_offset_from_code_deposito(movement[loads ? DBMV::to_deposit : DBMV::from_deposit]);
+    const Deposits alone {first, first + 1};
+    const Deposits counted = movement[DBMV::corrects_group] ? group_of(alone) : alone;
+    return get_magaref_from_code(movement[loads ? DBMV::to_warehouse : DBMV::from_warehouse])
+        == place.warehouse
+        && place.deposit >= counted.first && place.deposit < counted.end
+        && is_counted_in(counted, place.deposit, kinds);
 }
 
 }

@@ -4,6 +4,8 @@
 
 #include "rules/stock.h"
 
+#include <span>
+#include <string>
 #include <vector>
 
 namespace rules {
@@ -34,5 +36,20 @@ void note_count(RecordRef<DBMG::Stored> article, const StockCount& count, StockY
 // It is registered, or was none. The quantity stays where it is the deposit's minimum stock.
 void forget_counts(RecordRef<DBMG::Stored> article, Deposits deposits, bool keeps_quantities,
     StockYear year = year_in_view());
+
+// ---- What a count has corrected
+
+struct MovedPieces {
+    std::string article;
+    Warehouse warehouse;
+    int deposit;
+    Dec pieces;  // below 0 they left
+
+    bool operator==(const MovedPieces&) const = default;
+};
+std::vector<MovedPieces> moved_pieces(const Movement& movement, std::span<const Record<DBRM::Stored>> rows);
+// Whether a movement corrects the stock of that deposit to what was counted there.
+bool corrects_count_of(
+    RecordView<DBMV::Stored> movement, const MovedPieces& place, const DepositKinds& kinds);
 
 }

@@ -2,6 +2,7 @@
 
 #include "common/errors-warehouse.h"
 #include "database/postings/carried_stock.h"
+#include "database/postings/counted_goods.h"
 #include "database/postings/lots.h"
 #include "database/postings/orders.h"
 #include "database/postings/returned_goods.h"
@@ -118,6 +119,12 @@ static std::vector<std::string> goods_of(const StockMovement& movement)
     return goods;
 }
 
+static bool moves_other_goods(const StockMovement& before, const StockMovement& after)
+{
+    return before.head[DBMV::were_counted] != after.head[DBMV::were_counted]
+        || goods_of(before) != goods_of(after);
+}
+
 // Stock cards that were printed for good say what there was on each day. Other movements are tested by their
 // own card or job, that of a document by nobody else.
 static void check_final(Books& books, const StockMovement* before, const StockMovement* after)
@@ -150,6 +157,8 @@ void post_movement(Books& books, const StockMovement* before, StockMovement* aft
     post_evasion(books, before, after);
     post_carried_stock(books, before, after);
     post_returned_goods(books, before, after);
+    if (before && (!after || moves_other_goods(*before, *after)))
+        post_counted_goods(books, *before, after);
 }
 
 }

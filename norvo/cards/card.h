@@ -115,6 +115,8 @@ public:
     // was typed here is typed again over theirs, so that these figures follow from both.
     bool figures_follow = false;
     bool stays = false;  // on a new card after its save, instead of beginning the next
+    std::function<Result()>
+        also_writing;  // after writing(): what a rule has asked about, for this save alone
     std::int32_t lock_reason = 0;
     // What an answer about the whole card concerns: the caret goes there. Of a column, row 0 is the last.
     std::int32_t refuse_at(FieldId field, std::int32_t answer, int row = 0);

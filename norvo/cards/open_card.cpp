@@ -464,6 +464,7 @@ std::int32_t OpenCard::refusal_of_save(const Passes& passes, DatabaseCheck whole
     };
     settle();
     goes_on(0);
+    logic->also_writing = {};
     if (const std::int32_t answer = logic->table.run(*logic, Rules::Moment::saving); !goes_on(answer))
         return answer;
     if (const std::int32_t refusal = check_required())
@@ -555,6 +556,8 @@ Result OpenCard::write()
         result = write_notes(notes);
     if (result.ok())
         result = logic->writing();
+    if (result.ok() && logic->also_writing)
+        result = logic->also_writing();
     if (result.ok())
         result = transaction.commit();
     if (!result.ok())

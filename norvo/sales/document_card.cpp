@@ -507,7 +507,8 @@ std::int32_t DocumentCard::checked()
     const bool is_too_much = takes_back() ? refunds_what_is_deducted() : deducts_too_much();
     if (is_too_much && !goes_on(warning::advance_deducted_twice))
         return warning::advance_deducted_twice;
-    return refuse_at(DBDF::causal, ask_about_returns());
+    const std::int32_t answer = refuse_at(DBDF::causal, ask_about_returns());
+    return answer ? answer : ask_about_late_goods();
 }
 
 Result DocumentCard::still_right()

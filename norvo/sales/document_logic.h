@@ -1,6 +1,6 @@
 // The document card from within. document_card.cpp shows, saves and deletes it; what is typed or pressed has
 // a file each: document_head.cpp, document_type.cpp, document_pro_forma.cpp, document_rows.cpp,
-// document_goods.cpp, document_apart.cpp, document_orders.cpp, document_payments.cpp and
+// document_goods.cpp, document_late.cpp, document_apart.cpp, document_orders.cpp, document_payments.cpp and
 // document_commands.cpp.
 #pragma once
 
@@ -15,6 +15,7 @@
 #include "norvo/trade/taken_orders.h"
 #include "norvo/trade/trade_card.h"
 #include "norvo/trade/typed_before_order.h"
+#include "norvo/warehouse/late_goods.h"
 
 namespace norvo {
 
@@ -312,6 +313,7 @@ private:
     rules::Dec more_leaving(std::string_view article) const;  // this deposit than as stored
     std::int32_t check_stock();
     std::int32_t ask_about_returns();
+    std::int32_t ask_about_late_goods();
     std::int32_t ask_about_former_trial();
     std::int32_t ask_about_own_goods();
     std::int32_t ask_about_more_than_lent();
@@ -338,10 +340,11 @@ private:
     // What other credit notes have taken back of the copied invoice, or rows that took off its advances.
     std::vector<LeftOut> left_out_of_copy;
     std::vector<rules::Dec> to_credit;  // pieces of its rows, when the credit note proposed them
-    std::string credited_as_seen;       // what the last check has asked about them
-    std::string former_party;           // while another one is taken
-    Record<DBDF::Stored> agreed_head;   // with the customer of its orders, before another one
-    std::set<std::int32_t> left_out;    // of the accounts: nobody is asked twice
+    LateGoods late_goods;
+    std::string credited_as_seen;      // what the last check has asked about them
+    std::string former_party;          // while another one is taken
+    Record<DBDF::Stored> agreed_head;  // with the customer of its orders, before another one
+    std::set<std::int32_t> left_out;   // of the accounts: nobody is asked twice
     TakenOrders taken_orders;
     ReturnsOfSale returns;
     AskedGoods asked_goods;

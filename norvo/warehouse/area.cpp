@@ -14,6 +14,7 @@
 #include "norvo/warehouse/jobs/turnover.h"
 #include "norvo/warehouse/jobs/zeroing.h"
 #include "norvo/warehouse/labels/article_labels.h"
+#include "norvo/warehouse/late_goods.h"
 #include "norvo/warehouse/movement_card.h"
 #include "norvo/warehouse/prints/availability.h"
 #include "norvo/warehouse/prints/inventory.h"
@@ -33,7 +34,7 @@ namespace norvo {
 
 static constexpr ArchiveMaker archives[] = {
     {DBMG::code, new_article_card, nullptr},
-    {DBMV::code, new_movement_card, nullptr},
+    {DBMV::code, new_movement_card, late_movement_rules},
     {DBIN::code, new_inventory_card, nullptr},
 };
 

@@ -53,8 +53,9 @@ std::int32_t adjustment_obstacle(DayNumber day, Deposits deposits)
     return has_causals ? 0 : warning::inventory_reasons_missing;
 }
 
-static Record<DBMV::Stored> createmv_head(DayNumber day, int deposit, int kind)
+static Record<DBMV::Stored> createmv_head(DayNumber day, Deposits deposits, int kind)
 {
+    const int deposit = deposits.first;
     const bool loads = kind == DBMV::load;
     Record<DBMV::Stored> head;
     head.set(DBMV::date, day).set(DBMV::kind, kind);
@@ -62,6 +63,7 @@ static Record<DBMV::Stored> createmv_head(DayNumber day, int deposit, int kind)
     head.set(loads ? DBMV::to_warehouse : DBMV::from_warehouse, warehouse_code(zrt_udp.warehouse));
     head.set(loads ? DBMV::to_deposit : DBMV::from_deposit, depocode_from_index(deposit));
     head.set(DBMV::previous_year, year_in_view() == StockYear::previous);
+    head.set(DBMV::corrects_count).set(DBMV::corrects_group, deposits.end - deposits.first > 1);
     return head;
 }
 
@@ -99,7 +101,8 @@ private:
     LeftToPerson& left;
     const DepositKinds kinds = update_tbde_stuff().kinds;
     StockOfDays days;
-    std::map<std::tuple<DayNumber, int, int>, MovementWriter> movements;  // by day, deposit and kind
+    using Place = std::tuple<DayNumber, int, int, int>;  // day, deposits and kind
+    std::map<Place, MovementWriter> movements;
     std::set<std::string> corrected;
 };
 
@@ -108,7 +111,7 @@ private:
 Result Adjustment::correct(const Filed<DBMG::Stored>& article, const CountDifference& difference)
 {
     const int kind = difference.surplus.sign() > 0 ? DBMV::load : DBMV::unload;
-    const auto [day, deposit] = std::pair(difference.count.day, difference.count.deposits.first);
+    const auto [deposits, day, counted] = difference.count;
     const Dec quantity = difference.surplus.absolute();
     Lots lots;
     if (article[DBMG::has_lots] && lots_in_use(lot_use_of(kind), day) != LotUse::none) {
@@ -117,9 +120,10 @@ Result Adjustment::correct(const Filed<DBMG::Stored>& article, const CountDiffer
             left.without_lots.push_back(difference.article);
     }
     corrected.insert(difference.article);
-    auto writer = movements.find({day, deposit, kind});
+    const Place place {day, deposits.first, deposits.end, kind};
+    auto writer = movements.find(place);
     if (writer == movements.end())
-        writer = movements.try_emplace({day, deposit, kind}, createmv_head(day, deposit, kind)).first;
+        writer = movements.try_emplace(place, createmv_head(day, deposits, kind)).first;
     return writer->second.add(article, quantity, cost_of_correction(article), std::move(lots));
 }
 

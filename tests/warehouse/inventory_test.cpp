@@ -131,6 +131,125 @@ TEST_F(PhysicalInventory, what_nobody_counted_stays_and_a_count_corrects_its_own
     EXPECT_EQ(verifica_giacenze({}), 0);
 }
 
+// A movement that came late, once somebody has said that its goods were counted.
+class GoodsThatCameLate : public PhysicalInventory {
+protected:
+    GoodsThatCameLate()
+    {
+        add_article("A");
+        add_article("B");
+        post("ACQ", 1, {{"A", 200, 2}, {"B", 50, 2}});
+    }
+
+    void correct_to(const Dec& counted, rules::Deposits deposits = {0, 1})
+    {
+        count("A", deposits, counted);
+        if (deposits.end - deposits.first == 1) {
+            wanted.deposits = INFI::Deposits::one;
+            wanted.deposit = depocode_from_index(deposits.first);
+        }
+        print<InventoryPanel>(wanted);
+    }
+    static StockMovement mark(StockMovement movement)
+    {
+        movement = as_stored(movement);
+        movement.head.set(DBMV::were_counted);
+        return written(movement);
+    }
+    static StockMovement change(StockMovement movement, const Dec& quantity)
+    {
+        movement = as_stored(movement);
+        movement.rows[0]
+            .set(DBRM::quantity, rules::RowQuantity(quantity))
+            .set(DBRM::fiscal_quantity, quantity);
+        return written(movement);
+    }
+    static void remove(const StockMovement& movement)
+    {
+        ASSERT_GE(ZRTDeleteArc(DBMV::code, movement.number()), 0);
+    }
+    ~GoodsThatCameLate() override { EXPECT_EQ(verifica_giacenze({}), 0); }
+};
+
+TEST_F(GoodsThatCameLate, leave_the_counted_stock_however_they_are_corrected)
+{
+    correct_to(190);
+    const StockMovement late = written(movement("VEN", 29, {{"A", 10, 3}, {"B", 5, 3}}));
+    EXPECT_EQ(held("A", "01"), Dec(180));
+    mark(late);
+    EXPECT_EQ(std::tuple(held("A", "01"), held("B", "01")), std::tuple(Dec(190), Dec(45)));
+    change(late, 13);
+    EXPECT_EQ(held("A", "01"), Dec(190));
+
+    StockMovement of_january = as_stored(late);
+    of_january.head.set(DBMV::date, day(31));
+    written(of_january);
+    EXPECT_EQ(held("A", "01"), Dec(177));
+    of_january.head.set(DBMV::date, day(30));
+    written(of_january);
+    EXPECT_EQ(held("A", "01"), Dec(190));
+    remove(late);
+    EXPECT_EQ(std::tuple(held("A", "01"), held("B", "01")), std::tuple(Dec(190), Dec(50)));
+    EXPECT_EQ(corrections(), "RETS 1;");
+}
+
+TEST_F(GoodsThatCameLate, may_have_arrived_too)
+{
+    correct_to(212);
+    const StockMovement late = mark(written(movement("ACQ", 20, {{"A", 12, 2}})));
+    EXPECT_EQ(held("A", "01"), Dec(212));
+    remove(late);
+    EXPECT_EQ(held("A", "01"), Dec(212));
+}
+
+TEST_F(GoodsThatCameLate, that_were_in_the_books_when_they_were_counted_need_no_mark)
+{
+    const StockMovement sale = written(movement("VEN", 20, {{"A", 10, 3}}));
+    correct_to(188);
+    change(sale, 12);
+    EXPECT_EQ(held("A", "01"), Dec(188));
+    remove(sale);
+    EXPECT_EQ(held("A", "01"), Dec(188));
+    // What was sold after the count isn't its business.
+    const StockMovement next = written(movement("VEN", 31, {{"A", 8, 3}}));
+    change(next, 7);
+    EXPECT_EQ(held("A", "01"), Dec(181));
+    remove(next);
+    EXPECT_EQ(held("A", "01"), Dec(188));
+}
+
+TEST_F(GoodsThatCameLate, of_a_group_are_those_that_were_counted_in_it)
+{
+    correct_to(190, rules::own_deposits);
+    StockMovement lent = movement("VIS", 29, {{"A", 10, 2}});
+    lent.head.set(DBMV::to_deposit, "05");
+    mark(written(lent));
+    EXPECT_EQ(std::tuple(held("A", "01"), held("A", "05")), std::tuple(Dec(190), Dec(10)));
+}
+
+TEST_F(GoodsThatCameLate, take_their_lots_off_the_correction)
+{
+    change_settings([](auto status) {
+        status.set(SYST::lots_on_loads).set(SYST::lots_on_unloads);
+        status.set(SYST::LGID, day(1)).set(SYST::SLGD, day(1));
+    });
+    add(new_article("C").set(DBMG::has_lots, true));
+    const StockMovement load = written(movement("ACQ", 1, {{"C", 9, 2}}));
+    const RowWithLots loaded[] = {{1, "C", {{0, "L1", 9}}}};
+    ASSERT_GE(manage_mv2lotti(load.head, loaded), 0);
+    const auto on_hand = [] { return Dec(find_record(DBLO::by_article("C", "L1"))[DBLO::on_hand]); };
+    count("C", {0, 1}, 6);
+    correct_to(200);
+    ASSERT_EQ(on_hand(), Dec(6));
+
+    const StockMovement late = written(movement("VEN", 29, {{"C", 2, 3}}));
+    const std::int32_t lot = find_record(DBLO::by_article("C", "L1"))[DBLO::number];
+    const RowWithLots sold[] = {{1, "C", {{lot, "L1", 2}}}};
+    ASSERT_GE(manage_mv2lotti(late.head, sold), 0);
+    mark(late);
+    EXPECT_EQ(std::tuple(held("C", "01"), on_hand()), std::tuple(Dec(6), Dec(6)));
+}
+
 TEST_F(PhysicalInventory, counts_that_all_match_are_done_too)
 {
     add_article("A");

@@ -3,6 +3,7 @@
 #include "norvo/session/program_options.h"
 #include "norvo/upkeep/arrived_stock.h"
 #include "norvo/upkeep/year_change.h"
+#include "norvo/warehouse/inventory_adjustment.h"
 #include "norvo/warehouse/jobs/carry_over.h"
 #include "norvo/warehouse/jobs/closing_stock.h"
 #include "norvo/warehouse/jobs/consolidation.h"
@@ -369,6 +370,30 @@ TEST_F(StockOfNewYear, what_the_old_year_gets_after_the_carry_over_changes_what_
     EXPECT_EQ(std::pair(on_hand("A"), on_hand("B")), std::pair(Dec(29), Dec(0)));
     EXPECT_EQ(stock("A")[DBMG::Stock::initial_value].euro, Dec(232));
     EXPECT_FALSE(has_record(DBRM::by_article("B", StockYear::current))) << "a row without a quantity";
+    EXPECT_EQ(verifica_giacenze({}), 0);
+}
+
+TEST_F(StockOfNewYear, is_what_was_counted_though_a_paper_of_the_old_year_comes_late)
+{
+    add_article("A");
+    post("INIZ", 1, {{"A", 200, 8}});
+    const rules::StockCount counted {{0, 1}, day(30), 190};
+    auto article = find_record(DBMG::by_code("A"));
+    rules::note_count(article, counted);
+    ASSERT_GE(store_record(article), 0);
+    const CountDifference shortage[] = {{"A", counted, -10}};
+    LeftToPerson left;
+    ASSERT_EQ(agg_genera_mv(shortage, left).code, 1);
+    open_new_year();
+    carry_over();
+    StockMovement late = written(of_last_year("VEN", {{"A", 10, 20}}));
+    EXPECT_EQ(on_hand("A"), Dec(180));
+    late = as_stored(late);
+    late.head.set(DBMV::were_counted);
+    written(late);
+    EXPECT_EQ(on_hand("A"), Dec(190));
+    ASSERT_EQ(ZRTDeleteArc(DBMV::code, late.number()), 0);
+    EXPECT_EQ(on_hand("A"), Dec(190));
     EXPECT_EQ(verifica_giacenze({}), 0);
 }
 
