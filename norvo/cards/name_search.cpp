@@ -74,19 +74,24 @@ static std::vector<int> keys_of_codes(const archinfo& archive)
     return keys;
 }
 
-// Those that have the first of these as another code than their own, else those that have any of the others.
+// Those that have the first of these as another code than their own, else those that have any of the others,
+// also as that: an article's may begin with zeros.
 static CalledSo find_with_codes(
     const archinfo& archive, const ListLogic& list, const std::vector<std::string>& codes)
 {
     std::vector<int> keys = keys_of_codes(archive);
-    std::erase(keys, code_key);
+    std::vector<int> others = keys;
+    std::erase(others, code_key);
     for (const std::string& code : codes)
-        for (const int key : keys)
+        for (const int key : code == codes.front() ? others : keys)
             will_find_records(archive, key, searched_text(list, key, code), KeySearch::exact);
     CalledSo found;
     for (const std::string& code : codes)
-        for (const int key : keys) {
-            const auto cards = find_offered(archive, list, key, code, KeySearch::exact);
+        for (const int key : code == codes.front() ? others : keys) {
+            auto cards = find_offered(archive, list, key, code, KeySearch::exact);
+            std::erase_if(cards, [&](const RecordSpec& card) {
+                return std::ranges::count(found.cards, card.id, &RecordSpec::id) > 0;
+            });
             if (cards.empty())
                 continue;
             found.cards.insert(found.cards.end(), cards.begin(), cards.end());

@@ -19,7 +19,7 @@ struct CalledSo {
 };
 
 // Those that a text (UTF-8) may mean, when it is nobody's own code: who has it in full as another one,
-// perhaps behind zeros, else whose code or name begins so, else those that hold it anywhere, else whose code
+// or any behind zeros, else whose code or name begins so, else those that hold it anywhere, else whose code
 // is so but for its blanks and strokes. Only what the list offers, and without deleted cards where others are
 // left.
 CalledSo find_called(const archinfo& archive, const ListLogic& list, std::string_view typed);
