@@ -135,13 +135,18 @@ Dec gross_begun(std::span<const FeePart> parts, const Dec& owed, std::span<const
     for (const PaymentMade& payment : payments)
         paid = paid + payment.amount;
     const std::vector<Dec> needed = thresholds(parts, owed);
-    for (std::size_t i = 0; i < parts.size(); ++i) {
-        const Dec before = i == 0 ? Dec() : needed[i - 1];
-        if (paid.compare(needed[i]) < 0)
-            return paid.compare(before) <= 0 ? Dec()
-                                             : share(parts[i].gross, paid - before, needed[i] - before);
-    }
-    return {};
+    const auto open = std::ranges::find_if(needed, [&](const Dec& whole) { return paid.compare(whole) < 0; });
+    if (open == needed.end())
+        return {};
+    // Those before it may have been rounded by a cent each, which pays nothing of this one.
+    const auto covered = open - needed.begin();
+    const Dec cents(covered, owed.decimals());
+    const Dec before = covered == 0 ? Dec() : *std::prev(open) + cents;
+    const bool is_last = std::next(open) == needed.end();
+    const Dec whole = *open + (is_last ? Dec() : cents + Dec(1, owed.decimals())) - before;
+    const Dec begun = paid - before;
+    return begun.compare(cents) <= 0 ? Dec()
+                                     : share(parts[static_cast<std::size_t>(covered)].gross, begun, whole);
 }
 
 // False, and nothing is taken, where all of them together don't reach the fee.

@@ -365,6 +365,19 @@ TEST_F(FeeOrders, a_fee_that_is_paid_in_parts_has_one_for_each)
     }
 }
 
+TEST_F(FeeOrders, an_instalment_that_is_paid_stays_so_when_a_part_of_the_next_one_is)
+{
+    do_step("in two parts");
+    pay("510", 20);
+    FeePayment paid;
+    ASSERT_TRUE(fees_paid_by(entry_with("510"), paid).ok());
+    ASSERT_EQ(paid.fees.size(), 1U);
+    EXPECT_EQ(paid.fees[0].begun.sign(), 0) << "its rounding";
+    pay("102", 25);
+    pay_part_of_fee(entry_with("102"));
+    EXPECT_EQ(fees(), R"({ "12/1 500.00 20/03/26", "12/2 100.00 25/03/26", "12/2 400.00 open" })");
+}
+
 TEST_F(FeeOrders, what_a_credit_note_takes_may_come_back_at_any_time)
 {
     for (const std::string_view refund : {"refund on 24", "refund on 25", "refund on 28"})

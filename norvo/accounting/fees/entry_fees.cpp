@@ -608,14 +608,15 @@ Result mark_part_paid(const OpenFee& open, DayNumber day)
 {
     Transaction transaction;
     std::vector<Fee> parts = parts_of_begun(open);
+    const Result added = add_card(parts[1].set(DBPM::number, 0));
+    if (!added.ok())
+        return added;
+    // Without the rest, the invoice's other parts would seem to have less withheld, and not to be covered.
     const Result paid = change_card<DBPM::Stored>(open.fee[DBPM::number], [&](Fee& fee) {
         fee = parts[0];
         return fee.set(DBPM::paid_on, day).set(DBPM::year, year_of(day)), 0;
     });
-    if (!paid.ok())
-        return paid;
-    const Result added = add_card(parts[1].set(DBPM::number, 0));
-    return added.ok() ? transaction.commit() : added;
+    return paid.ok() ? transaction.commit() : paid;
 }
 
 }
