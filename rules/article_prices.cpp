@@ -1,6 +1,7 @@
 #include "rules/article_prices.h"
 
 #include "kt4/base/text.h"
+#include "rules/price_variation.h"
 #include "rules/row_values.h"
 #include "rules/sale_price.h"
 #include "rules/vat.h"
@@ -22,12 +23,10 @@ LireEuro price_from_euro(const Dec& euro)
 
 LireEuro discounted_price(const LireEuro& price, std::string_view discount)
 {
-    if (trim(discount).empty())
-        return price;  // also with the decimals that a crate's bottle needs
-    const LireEuro off = by_halves(price, [&](const Dec& half, Currency currency) {
-        return discount_on(half, discount, 0, currency, Figure::unit_price).value;
-    });
-    return sum(price, -off, Figure::unit_price);
+    Discount off;
+    ignore(read_discount(discount, off), "what can't be read takes nothing off");
+    off.value = -off.value;
+    return PriceVariation {off}.calcola_prezzo(price);
 }
 
 LireEuro to_price_step(const LireEuro& price)

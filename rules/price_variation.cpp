@@ -1,16 +1,27 @@
 #include "rules/price_variation.h"
 
-#include "rules/money.h"
+#include "rules/exact_price.h"
 
 namespace rules {
 
+// What is made of a bottle's price that has the decimals its crate needs has them, too.
+static Dec changed(const Dec& price, const Discount& change, Currency currency)
+{
+    const int decimals = settings().decimals(currency, Figure::unit_price);
+    if (price.sign() == 0)
+        return {};
+    if (price == price.at(decimals))
+        return (price + discount_on(price, change, 0, currency, Figure::unit_price).value).at(decimals);
+    return price
+        + (change.kind == DiscountKind::amount
+                ? change.value
+                : price.times(change.value.over(100, most_price_decimals), most_price_decimals));
+}
+
 LireEuro PriceVariation::calcola_prezzo(const LireEuro& origin) const
 {
-    const auto change_of = [this](const Dec& half, Currency currency) {
-        return half.sign() == 0 ? Dec() : discount_on(half, change, 0, currency, Figure::unit_price).value;
-    };
-    LireEuro price = sum(origin,
-        {change_of(origin.lire, Currency::lire), change_of(origin.euro, Currency::euro)}, Figure::unit_price);
+    LireEuro price
+        = {changed(origin.lire, change, Currency::lire), changed(origin.euro, change, Currency::euro)};
     if (rate) {
         const int decimals = settings().euro_price_decimals;
         price

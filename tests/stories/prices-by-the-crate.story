@@ -133,3 +133,56 @@ do take: Listino Birreria
 press Continua
 do has come
 do order a hundred crates for: 1.669,50
+
+# So is what another brewery leaves of its own list price.
+make file Listino Due.csv: EAN,Descrizione,UM,Listino,Sconto;8009876000185,Pils,CS,"19,50",10
+do bring: Articoli
+do take: Listino Due
+fill Fornitore: F00005
+press Continua
+do has come
+steps order a hundred crates from F00005 for
+    choose Ordini > Ordini a fornitori
+    keys Ctrl+N
+    fill Fornitore: F00005
+    fill-cell 1 Articolo: PILS33
+    fill-cell 1 U.m.: CS
+    fill-cell 1 Quantità: 100
+    cell 1 Importo: #
+    keys Escape
+    press Abbandona
+    choose Archivi > Chiudi tutte le finestre
+do order a hundred crates from F00005 for: 1.755,00
+
+# A list that is made of another has its prices by the crate, as they are or with ten per cent more.
+steps vary list 2 by
+    choose Magazzino > Variazione dei prezzi
+    fill Listino: 2
+    pick Parti da: Un altro prezzo
+    pick Origine: Di un listino
+    fill Dal listino: 1
+    fill Variazione: #
+    press Varia
+    press Avvia
+    keys Return
+    close
+choose Vendite > Listini
+keys Ctrl+N
+fill Numero: 2
+fill Descrizione: Negozi
+keys Ctrl+S
+keys Escape
+close
+choose Archivi > Clienti e fornitori
+open Aurora
+press Modifica
+press Condizioni
+fill Listino: 2
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+do vary list 2 by: 0
+do sell a hundred crates to: C00001
+do for: 2.635,00
+do vary list 2 by: 10
+do sell a hundred crates to: C00001
+do for: 2.898,50
