@@ -124,7 +124,7 @@ TEST_F(Books, values_are_translated_for_the_receiver)
             "RipartizioniImponibile FROM QX_CondizioniPagamento WHERE Codice = '2RATE'",
                "4|0|8|2|1|2"},
             {"SELECT NumeroRiga, Intervallo, PercImporto FROM \"QX_CondizioniPagamento/@rows\"",
-                "1|30|40\n2|60|60"},
+                "1|30|40\n2|60|60\n1|30|0"},
             {"SELECT NumeroRiga, Sconto, Provvigione FROM \"QX_CategorieProvvigionali/@rows\"",
                 "1|10|3\n2|20+5|0"},
             {"SELECT code_GruppoClienteFornitore FROM QX_GruppiClientiFornitori WHERE Codice = 'AB01'", "AB"},
