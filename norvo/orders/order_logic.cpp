@@ -16,6 +16,7 @@
 #include "norvo/orders/order_print.h"
 #include "norvo/orders/prints/order_movements.h"
 #include "norvo/prints/viewer.h"
+#include "norvo/sales/advance_of_order.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/buttons.h"
 #include "norvo/session/company_records.h"
@@ -481,6 +482,12 @@ static Result tell_not_confirmed(Result why)
                                              : MGetString(text_id::ORNC));
 }
 
+template <class Side> static void ask_for_advances(std::int32_t order)
+{
+    if constexpr (!Side::purchases)
+        ask_for_advances_of_order(order);
+}
+
 // The draft stands above the question, so that it can be read first. Once it is confirmed the order itself
 // takes its place, with its number, and can be printed from there.
 template <class Side> void OrderCard<Side>::confirm()
@@ -502,6 +509,7 @@ template <class Side> void OrderCard<Side>::confirm()
     });
     if (!tell_not_confirmed(result).ok())
         return;
+    ask_for_advances<Side>(card->number());
     show_as_stored();
     if (was_on_screen)
         print_stored(PrintTo::screen);
@@ -526,6 +534,7 @@ template <class Side> void OrderCard<Side>::print_from_form()
         if (!tell_not_confirmed(result).ok())
             return;
         place = viewers.close() ? PrintTo::screen : PrintTo::where_asked;
+        ask_for_advances<Side>(card->number());
         show_as_stored();
     }
     print_stored(place);

@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <array>
+#include <set>
 
 namespace norvo {
 
@@ -34,7 +35,7 @@ static bool speaks_of_advance(RecordView<DBRI::Stored> row)
     std::string words = row[DBRI::description];
     std::ranges::transform(
         words, words.begin(), [](unsigned char c) { return static_cast<char>(kt2tolower(c)); });
-    return std::ranges::any_of(std::array {"accont", "anticip"},
+    return std::ranges::any_of(std::array {"accont", "anticip", "caparr", "alla conferma"},
         [&](const char* word) { return words.find(word) != std::string::npos; });
 }
 
@@ -43,11 +44,16 @@ static bool is_of_goods(RecordView<DBRI::Stored> row)
     return row[DBRI::order] != 0 || rules::names_article(row[DBRI::article]);
 }
 
+static bool is_advance(const Document& invoice)
+{
+    return makes_bills(kind_of(invoice.head)) && exceeds(invoice.head[DBDF::total], {})
+        && std::ranges::none_of(invoice.rows, is_of_goods)
+        && std::ranges::any_of(invoice.rows, speaks_of_advance);
+}
+
 std::optional<Record<DBOR::Stored>> ask_for_order_of_advance(const Document& invoice)
 {
-    if (!makes_bills(kind_of(invoice.head)) || !exceeds(invoice.head[DBDF::total], {})
-        || std::ranges::any_of(invoice.rows, is_of_goods)
-        || std::ranges::none_of(invoice.rows, speaks_of_advance))
+    if (!is_advance(invoice))
         return {};
     std::vector<Record<DBOR::Stored>> open;
     for (const auto& order : scan(DBOR::by_party(invoice.head[DBDF::party])))
@@ -83,6 +89,43 @@ Result name_advance_on_order(DocumentHead invoice, std::int32_t order)
                              {as_of_document(DBOR::advance[0]), as_of_document(DBOR::advance[1])}},
             advance, before);
     });
+}
+
+static bool is_untouched(DocumentHead invoice)
+{
+    const AdvanceInvoice advance(invoice[DBDF::internal_number], invoice[DBDF::party], 0);
+    return !advance.is_deducted() && std::ranges::any_of(advance.all_lines(), [](const AdvanceLine& line) {
+        return exceeds(line.paid.taxable, line.gone().taxable);
+    });
+}
+
+static std::set<std::int32_t> advances_on_orders_of(const std::string& party)
+{
+    std::set<std::int32_t> named;
+    for (const auto& order : scan(DBOR::by_party(party)))
+        for (const AdvancePlace& slot : DBOR::advance)
+            named.insert(RecordView<DBDF::Advance::Stored>(order[slot].bytes())[DBDF::Advance::document]);
+    return named;
+}
+
+void ask_for_advances_of_order(std::int32_t number)
+{
+    constexpr int days_before = 31;
+    const auto order = find_record(DBOR::by_internal_number(number));
+    const std::set<std::int32_t> named = advances_on_orders_of(order[DBOR::party]);
+    for (const auto& head : scan(DBDF::by_party(order[DBOR::party]))) {
+        Document invoice;
+        if (!head[DBDF::confirmed] || !makes_bills(kind_of(head))
+            || head[DBDF::date] < order[DBOR::date] - days_before
+            || named.contains(head[DBDF::internal_number])
+            || !read_card(head[DBDF::internal_number], invoice).ok() || !is_advance(invoice)
+            || !is_untouched(head) || !free_place(find_record(DBOR::by_internal_number(number))))
+            continue;
+        if (confirmed(MGetString(text_id::ADof, {reference_of(head), day_in_words(head[DBDF::date])}), "&Sì",
+                {}, "&No"))
+            ignore(tell_failure(name_advance_on_order(head, number), MGetString(text_id::ADno)),
+                "it has been told");
+    }
 }
 
 }
