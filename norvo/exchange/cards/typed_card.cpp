@@ -279,11 +279,13 @@ private:
             answer = {refusal::value_needed, roles.row.article.id};
     }
 
-    // An empty cell leaves what the article proposes.
+    // An empty cell leaves what the article proposes; but a price that is stated has only the discount beside
+    // it.
     void type_new(Row& row, ConstBytes line)
     {
+        const bool has_price = !stored::is_blank(roles.row.price, line);
         for (const Field& column : columns)
-            if (!stored::is_blank(column, line)
+            if ((!stored::is_blank(column, line) || (has_price && column.id == roles.row.discount.id))
                 && !holds_the_same(column, row.value(column.id), column.in(line))
                 && !type_cell(row, column, line))
                 return;
