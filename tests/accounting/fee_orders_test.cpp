@@ -6,6 +6,7 @@
 #include "common/errors-accounting.h"
 #include "common/fees.h"
 #include "norvo/accounting/fees/remittance.h"
+#include "norvo/accounting/prints/item_dues.h"
 #include "norvo/accounting/unlinking.h"
 #include "records/TBQC.h"
 
@@ -376,6 +377,35 @@ TEST_F(FeeOrders, an_instalment_that_is_paid_stays_so_when_a_part_of_the_next_on
     pay("102", 25);
     pay_part_of_fee(entry_with("102"));
     EXPECT_EQ(fees(), R"({ "12/1 500.00 20/03/26", "12/2 100.00 25/03/26", "12/2 400.00 open" })");
+}
+
+TEST_F(FeeOrders, schedules_have_what_the_payee_gets_or_gives_back)
+{
+    const struct {
+        std::vector<std::string_view> steps;
+        std::string_view dues;
+    } cases[] = {
+        {{"in two parts", "pay 400"}, R"({ "110.00", "510.00" })"},
+        {{"invoice", "pay 1020", "note"}, R"({ "-204.00" })"},
+        {{"invoice", "pay 1020", "withhold 200", "invoice of 1100"}, R"({ "102.00" })"},
+        {{"note alone in two parts"}, R"({ "-102.00", "-102.00" })"},
+        {{"note alone", "pay back 204"}, "{}"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(testing::PrintToString(c.steps));
+        for (const std::string_view step : c.steps)
+            do_step(step);
+        std::vector<std::string> dues;
+        PartyBills bills;
+        for (const auto& item : scan(DBPA::by_document(lawyer)))
+            for (const ItemDue& due : dues_to_party(item, bills))
+                dues.push_back(shown(due.still_due.euro));
+        EXPECT_EQ(testing::PrintToString(dues), c.dues);
+        std::vector<JournalEntry> all;
+        for (const auto& found : scan(DBPN::by_number()))
+            ASSERT_TRUE(read_entry(found[DBPN::number], all.emplace_back()).ok());
+        clear(all);
+    }
 }
 
 TEST_F(FeeOrders, what_a_credit_note_takes_may_come_back_at_any_time)

@@ -318,16 +318,16 @@ std::vector<ItemDue> dues_to_party(ItemHead item, PartyBills& bills)
     std::vector<ItemDue> dues = fill_inscadenza(item, bills);
     const Withheld withheld = dues.empty() ? Withheld() : withheld_from_item(item);
     const Dec invoiced = in_account_currency(item[DBPA::total]);
-    if (withheld.by_invoice.sign() == 0 || invoiced.sign() == 0)
+    const Dec own_withheld = invoiced.sign() < 0 ? withheld.left : withheld.by_invoice;  // of a credit note
+    if (own_withheld.sign() == 0 || invoiced.sign() == 0)
         return dues;
-    Dec left = invoiced - withheld.by_invoice;
+    Dec left = invoiced - own_withheld;
     const LireEuro total = in_both(left);
     std::vector<rules::Instalment> schedule = schedule_of(item);
     for (rules::Instalment& instalment : schedule) {
         const Dec whole = in_account_currency(instalment.amount);
-        const Dec own = &instalment == &schedule.back()
-            ? left
-            : whole - rules::share(withheld.by_invoice, whole, invoiced);
+        const Dec own
+            = &instalment == &schedule.back() ? left : whole - rules::share(own_withheld, whole, invoiced);
         instalment.amount = in_both(own);
         left = left - own;
     }
