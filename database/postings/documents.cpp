@@ -117,8 +117,33 @@ static bool evades_orders(Books& books, const SalesDocument& document)
             document.rows, [&](const auto& row) { return evades_order(books, document.head, row); });
 }
 
+// The customer has goods of an invoice that isn't his, or isn't there any more: his notes take them out of
+// the stock, and are to be invoiced.
+static void sell_goods_fetched_of(Books& books, Head invoice)
+{
+    std::vector<std::int32_t> notes;
+    const auto party = DBDF::by_party(invoice[DBDF::party]);
+    books.each(party, party, [&](const Filed<DBDF::Stored>& head) {
+        if (head[DBDF::fetched_invoice] == invoice[DBDF::internal_number])
+            notes.push_back(head.id);
+        return true;
+    });
+    for (const std::int32_t number : notes)
+        if (auto note = books.read_card<SalesDocument>(number)) {
+            const auto type = books.find(TBTD::by_code(note->head[DBDF::type]));
+            note->head.set(DBDF::fetched_invoice, 0)
+                .set(DBDF::causal, type ? (*type)[TBTD::TDCM] : "")
+                .set(DBDF::to_invoice, true);
+            books.write_card(*note);
+        }
+}
+
 void post_document_goods(Books& books, const SalesDocument* before, SalesDocument* after)
 {
+    if (before && kind_of(before->head) == DocumentKind::invoice
+        && (!after || after->head[DBDF::party] != before->head[DBDF::party]
+            || kind_of(after->head) != DocumentKind::invoice))
+        sell_goods_fetched_of(books, before->head);
     if (after && after->head[DBDF::moved_elsewhere])
         return;
     auto owned = before ? books.find(DBMV::by_document(before->number())) : std::nullopt;

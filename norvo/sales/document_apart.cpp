@@ -229,6 +229,14 @@ static std::string goods_in_words(const auto& rows)
     return articles;
 }
 
+void DocumentCard::add_apart(GoodsApart goods, const std::string& reason)
+{
+    GenericAlert(
+        reason + ": " + goods_in_words(goods.rows) + ". Norvo ne fa un documento a parte, da confermare.", 1,
+        id("cont"));
+    apart.push_back(std::move(goods));
+}
+
 // The others are asked about again.
 std::int32_t DocumentCard::set_apart(const GoodsElsewhere& goods, Apart why)
 {
@@ -249,10 +257,7 @@ std::int32_t DocumentCard::set_apart(const GoodsElsewhere& goods, Apart why)
             + ", e scrivila in un altro documento: qui c'è anche altra merce.");
     if (why == Apart::repaired)
         charge_work_on(taken);
-    GenericAlert("Da un altro deposito: " + goods_in_words(taken)
-            + ". Norvo ne fa un documento a parte, da confermare.",
-        1, id("cont"));
-    apart.push_back({why, std::move(taken)});
+    add_apart({why, std::move(taken)}, "Da un altro deposito");
     return ask_about_others();
 }
 
@@ -303,8 +308,9 @@ std::int32_t DocumentCard::begin_apart(DocumentHead beside, const GoodsApart& go
         return refused;
     if (was_repaired)
         become_note();
-    else if (const std::int32_t refused = type_as_beside(DBDF::causal, DBDF::to_invoice))
-        return refused;  // a gift stays one
+    else if (goods.why != Apart::not_invoiced)  // whose neighbour sells nothing
+        if (const std::int32_t refused = type_as_beside(DBDF::causal, DBDF::to_invoice))
+            return refused;  // a gift stays one
     Record<DBDF::Stored> agreed(beside.bytes());
     agreed.set(DBDF::transport, {});  // they come together
     change_head([&] { take_agreed_terms(DocumentHead(agreed), head); }, DueDates::afresh);
@@ -318,6 +324,10 @@ std::int32_t DocumentCard::begin_apart(DocumentHead beside, const GoodsApart& go
     }
     aggiorna_sip_dopo_dfsc(trade);
     show_rows();
+    if (goods.why == Apart::not_invoiced)
+        return 0;
+    if (goods.why == Apart::fetched)
+        return fetch_from(goods.invoice);
     const PiecesByArticle pieces = goods_of(head).pieces;
     GoodsElsewhere found;
     if (const Result read

@@ -70,7 +70,11 @@ static PiecesByArticle only_typed(PiecesByArticle delivered, const PiecesByArtic
     return delivered;
 }
 
-static constexpr int days_of_delivery = 6;  // the next week's are others
+// What is paid before Christmas is fetched after Epiphany.
+static bool is_recent(DocumentHead document, DocumentHead now)
+{
+    return std::abs(document[DBDF::date] - now[DBDF::date]) <= 21;
+}
 
 static bool is_any_typed(const PiecesByArticle& typed)
 {
@@ -91,8 +95,10 @@ StoredHeads DocumentCard::documents_in_doubt(const PiecesByArticle& typed) const
     for (const auto& other : scan(DBDF::by_party(head[DBDF::party]))) {
         const bool is_open = kind_of(other) == DocumentKind::delivery_note
             && get_stato_docfisc(other) != DocumentState::closed;
-        const bool is_recent = std::abs(other[DBDF::date] - head[DBDF::date]) <= days_of_delivery;
-        if ((is_open || is_recent || !documents.empty()) && other[DBDF::internal_number] != stored.number())
+        const bool tells_what_is_fetched
+            = other[DBDF::fetched_invoice] != 0 || kind_of(other) == DocumentKind::credit_note;
+        if ((is_open || tells_what_is_fetched || is_recent(other, head) || !documents.empty())
+            && other[DBDF::internal_number] != stored.number())
             documents.emplace_back(other);
     }
     return documents;
@@ -304,7 +310,9 @@ std::int32_t DocumentCard::leave_to(const PreparedNote& prepared, const PiecesBy
 
 struct DocumentCard::InvoicedGoods {
     Record<DBDF::Stored> invoice;
-    std::set<std::string> articles;  // none: empty
+    PiecesByArticle left;  // to be fetched
+    bool is_begun = false;
+    std::set<std::string> articles;  // that are typed, too; none: empty
 
     std::string name() const
     {
@@ -312,59 +320,170 @@ struct DocumentCard::InvoicedGoods {
                                         : "Di una bozza di fattura";
     }
     std::string goods() const { return in_words(articles) + " (" + day_in_words(invoice[DBDF::date]) + ")"; }
+    // Who comes on another day has mostly come for more.
+    bool is_likely(DayNumber day) const { return is_begun || invoice[DBDF::date] == day; }
 };
 
-// The goods have left with their invoice, and the driver's note follows. What the customer got last of an
-// article tells: who has notes each week is asked about none.
+static void take_away(PiecesByArticle& goods, const PiecesByArticle& others)
+{
+    for (const auto& [name, pieces] : others)
+        goods[name] = goods[name] - pieces;
+}
+
+static PiecesByArticle goods_in(DocumentHead document)
+{
+    PiecesByArticle goods;
+    add_goods_of(document, goods);
+    return goods;
+}
+
+// What he had at home has nothing to be fetched.
+static bool takes_from_shelf(DocumentHead invoice)
+{
+    return kind_of(invoice) == DocumentKind::invoice && direction_of(invoice) == DBMV::unload
+        && update_tbde_stuff().kind_of(std::string(invoice[DBDF::from_deposit]))
+        != rules::DepositKind::with_others;
+}
+
+// An invoice has taken its goods out of the stock, and the customer fetches them: at once or later, all or in
+// parts. By the invoice's number; what came back was fetched, or never will be.
+std::map<std::int32_t, DocumentCard::InvoicedGoods> DocumentCard::goods_to_fetch(
+    const StoredHeads& documents) const
+{
+    std::map<std::int32_t, InvoicedGoods> sales;
+    StoredHeads gone;
+    for (const auto& other : documents)
+        if (other[DBDF::fetched_invoice] != 0) {
+            sales[other[DBDF::fetched_invoice]].is_begun = true;
+            gone.push_back(other);
+        } else if (is_recent(other, head) && takes_from_shelf(other)) {
+            sales[other[DBDF::internal_number]];
+        } else if (direction_of(other) == DBMV::load) {
+            gone.push_back(other);
+        }
+    std::erase_if(gone, [&](const auto& other) {
+        return sales.empty() || other[DBDF::internal_number] < sales.begin()->first;
+    });
+    for (const auto& [number, sale] : sales) {
+        database::will_find(DBDF::by_internal_number(number));
+        database::will_scan(DBRI::by_head(number));
+    }
+    will_read_rows_of(gone);
+    for (auto& [number, sale] : sales)
+        if (const auto invoice = find_record(DBDF::by_internal_number(number))) {
+            sale.invoice.assign(invoice);
+            add_goods_of(invoice, sale.left);
+        }
+    for (const auto& other : gone)
+        for (auto& [number, sale] : sales)
+            if (const std::int32_t fetched = other[DBDF::fetched_invoice];
+                fetched == 0 ? number < other[DBDF::internal_number] : number == fetched)
+                take_away(sale.left, goods_in(other));
+    for (const GoodsApart& goods : apart)
+        for (const TypedRow& one : goods.rows)
+            if (const auto sale = sales.find(goods.invoice); sale != sales.end())
+                take_away(sale->second.left, {{name_of_goods(one.row), pieces_of_goods(one.row)}});
+    return sales;
+}
+
 DocumentCard::InvoicedGoods DocumentCard::find_invoiced_goods(
     const PiecesByArticle& typed, const StoredHeads& documents) const
 {
-    InvoicedGoods found;
-    if (kind_of(head) != DocumentKind::delivery_note || is_final() || !delivers_orders(head))
-        return found;
+    const bool is_on_paper = is_final() && head[DBDF::party] == stored.head[DBDF::party];
     PiecesByArticle sought = typed;
     std::erase_if(
         sought, [](const auto& goods) { return goods.second.sign() <= 0 || !is_kept_in_stock(goods.first); });
-    if (sought.empty())
+    InvoicedGoods found;
+    if (kind_of(head) != DocumentKind::delivery_note || is_on_paper || !delivers_orders(head)
+        || sought.empty())
         return found;
-    StoredHeads moved;  // what came back ends the doubt, too
-    for (const auto& other : documents)
-        if (const int direction = direction_of(other); (direction == DBMV::unload || direction == DBMV::load)
-            && std::abs(other[DBDF::date] - head[DBDF::date]) <= days_of_delivery)
-            moved.push_back(other);
-    will_read_rows_of(moved);
-    for (const auto& sale : std::views::reverse(moved)) {
-        const PiecesByArticle sold = pieces_by_article(
-            scan(DBRI::by_head(sale[DBDF::internal_number])), DBRI::article, DBRI::fiscal_quantity);
-        const auto has = [&](const auto& goods) {
-            const auto same = sold.find(goods.first);
-            return same != sold.end() && goods.second.sign() > 0 && goods.second.compare(same->second) <= 0;
-        };
-        for (const auto& goods : sought)
-            if (kind_of(sale) == DocumentKind::invoice && has(goods))
-                found.articles.insert(goods.first);
-        if (!found.articles.empty()) {
-            found.invoice.assign(sale);
-            return found;
+    std::pair<bool, bool> best;
+    for (auto& [number, sale] : goods_to_fetch(documents)) {
+        bool has_all = true;
+        for (const auto& [article, pieces] : sought) {
+            const rules::Dec left = sale.left[article];
+            has_all &= left.compare(pieces) >= 0;
+            if (left.sign() > 0)
+                sale.articles.insert(article);
         }
-        std::erase_if(sought, [&](const auto& goods) { return sold.contains(goods.first); });
+        const std::pair suits(sale.is_begun, has_all);
+        if (!sale.articles.empty() && suits >= best) {  // of two alike the last one
+            best = suits;
+            found = std::move(sale);
+        }
     }
     return found;
 }
 
 // Then the note moves nothing, and nobody pays for it.
-std::int32_t DocumentCard::accompany(const InvoicedGoods& goods)
+std::int32_t DocumentCard::fetch_from(std::int32_t invoice)
 {
-    PiecesByArticle sold;
-    add_goods_of(goods.invoice, sold);
-    if (leaves_other_goods(std::move(sold)))
-        return back_to_card("Scrivi " + in_words(goods.articles)
-            + " in un altro DdT, senza causale e da non fatturare: qui c'è anche altro.");
+    if (!ways_back.empty())
+        ways_back.push_back(
+            [this, causal = std::string(head[DBDF::causal]), is_invoiced = bool(head[DBDF::to_invoice])] {
+                head.set(DBDF::fetched_invoice, 0);
+                set(DBDF::causal, causal);
+                set(DBDF::to_invoice, is_invoiced);
+            });
+    head.set(DBDF::fetched_invoice, invoice);
     set(DBDF::causal, "");
     const std::int32_t refused = typed(DBDF::causal);
     set(DBDF::to_invoice, false);
-    tell("Il DdT accompagna la fattura: non scarica niente, e non si fattura.");
     return refused;
+}
+
+std::int32_t DocumentCard::fetch(const InvoicedGoods& goods, const PiecesByArticle& typed)
+{
+    const std::int32_t invoice = goods.invoice[DBDF::internal_number];
+    if (!leaves_other_goods(goods.left)) {
+        tell("Il DdT accompagna la fattura: non scarica niente, e non si fattura.");
+        return fetch_from(invoice);
+    }
+    add_apart({Apart::fetched, take_out(only_typed(goods.left, typed), {invoice}), invoice}, goods.name());
+    return ask_about_others();
+}
+
+// Whoever corrects the note of an invoice's goods may have more of them now, others, or another customer.
+// What the invoice doesn't have is sold.
+std::int32_t DocumentCard::check_fetched_goods()
+{
+    const std::int32_t number = head[DBDF::fetched_invoice];
+    if (!window || unattended() || number == 0)
+        return 0;
+    take_from_forms();
+    if (kind_of(head) != DocumentKind::delivery_note || direction_of(head) != 0) {
+        head.set(DBDF::fetched_invoice, 0);  // the person has said so
+        return 0;
+    }
+    const auto invoice = find_record(DBDF::by_internal_number(number));
+    if (!invoice)
+        return invoice.missing() ? 0 : invoice.result.code;  // it was deleted with those of its year
+    PiecesByArticle left;
+    if (invoice[DBDF::party] == head[DBDF::party] && !head[DBDF::to_invoice])
+        add_goods_of(invoice, left);
+    for (const auto& other : scan(DBDF::by_party(head[DBDF::party])))
+        if (other[DBDF::fetched_invoice] == number && other[DBDF::internal_number] != stored.number())
+            take_away(left, goods_in(other));
+    PiecesByArticle others;
+    bool has_some = false, has_others = false;
+    for (const Row& row : rows())
+        if (const std::string name = name_of_goods(row); !name.empty()) {
+            const rules::Dec part = rules::part_of(pieces_of_goods(row), left[name]);
+            left[name] = left[name] - part;
+            others[name] = others[name] + (pieces_of_goods(row) - part);
+            has_some |= part.sign() > 0;
+            has_others |= others[name].sign() > 0;
+        }
+    if (!has_others)
+        return 0;
+    if (has_some) {
+        add_apart({Apart::not_invoiced, take_out(others, {})}, "Oltre la fattura");
+        return 0;
+    }
+    head.set(DBDF::fetched_invoice, 0);
+    set(DBDF::causal, find_record(TBTD::by_code(head[DBDF::type]))[TBTD::TDCM]);
+    asked_goods = {};
+    return typed(DBDF::causal);
 }
 
 // ---- On trial, or here to be repaired
@@ -508,7 +627,9 @@ DocumentCard::Awaiting DocumentCard::find_orders_of(const PiecesByArticle& typed
 // Before anything is checked that follows from the answer.
 std::int32_t DocumentCard::ask_which_goods()
 {
-    const std::int32_t answer = ask_about_others();
+    std::int32_t answer = check_fetched_goods();
+    if (answer == 0)
+        answer = ask_about_others();
     if (answer == 0 && !std::exchange(left_to, {}).empty())
         asked_goods = goods_of(head);
     return answer;
@@ -568,13 +689,13 @@ std::int32_t DocumentCard::ask_about_others()
         sources.push_back({has_ordered_what_he_tries ? "In prova da lui, non ordinata" : "In prova da lui",
             in_words(trial.articles) + ", nel deposito " + trial.place.to, [&] { return sell(trial); }});
     if (!invoiced.articles.empty())
-        sources.push_back({invoiced.name(), invoiced.goods(), [&] { return accompany(invoiced); }});
+        sources.push_back({invoiced.name(), invoiced.goods(), [&] { return fetch(invoiced, typed); }});
     if (sources.empty())
         return 0;
     const bool leaves = direction_of(head) == DBMV::unload;
     sources.push_back({leaves ? "Altra merce, dal magazzino" : "Altra merce", "", [] { return 0; }});
-    if (!invoiced.articles.empty() && invoiced.invoice[DBDF::date] != head[DBDF::date])
-        std::swap(sources.back(), sources.end()[-2]);  // who comes on another day has mostly come for more
+    if (!invoiced.articles.empty() && !invoiced.is_likely(head[DBDF::date]))
+        std::swap(sources.back(), sources.end()[-2]);
     const std::int32_t answer = choose_goods(sources);
     if (answer == 0) {
         asked_goods = goods_of(head);

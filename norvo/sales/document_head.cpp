@@ -176,7 +176,8 @@ std::int32_t DocumentCard::check_causal(std::string_view code) const
 std::int32_t DocumentCard::dfca_has_changed()
 {
     // Without one the goods that have left would be back in stock.
-    if (is_final() && head.blank(DBDF::causal) && !stored.head.blank(DBDF::causal))
+    if (is_final() && head.blank(DBDF::causal) && !stored.head.blank(DBDF::causal)
+        && head[DBDF::fetched_invoice] == 0)
         return refusal::value_needed;
     const std::int32_t refusal = check_causal(head[DBDF::causal]);
     if (refusal == 0) {

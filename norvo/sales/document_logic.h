@@ -232,8 +232,11 @@ private:
     struct NotesToInvoice;
     NotesToInvoice notes_to_invoice(const PiecesByArticle& typed, const StoredHeads& documents) const;
     struct InvoicedGoods;
+    std::map<std::int32_t, InvoicedGoods> goods_to_fetch(const StoredHeads& documents) const;
     InvoicedGoods find_invoiced_goods(const PiecesByArticle& typed, const StoredHeads& documents) const;
-    std::int32_t accompany(const InvoicedGoods& goods);
+    std::int32_t fetch(const InvoicedGoods& goods, const PiecesByArticle& typed);
+    std::int32_t fetch_from(std::int32_t invoice);
+    std::int32_t check_fetched_goods();
     struct PreparedNote {
         Record<DBDF::Stored> head;
         std::set<std::string> articles;  // none: empty
@@ -254,7 +257,7 @@ private:
     std::int32_t sell(const GoodsElsewhere& trial);
     std::int32_t give_back(const GoodsElsewhere& repaired);
     // Goods that can't leave with the others get a document of their own, written with this one.
-    enum class Apart { sold_after_trial, ordered_and_tried, repaired };
+    enum class Apart { sold_after_trial, ordered_and_tried, repaired, fetched, not_invoiced };
     struct TypedRow {
         Record<DBRI::Stored> row;
         KeptLots lots;
@@ -263,6 +266,7 @@ private:
     struct GoodsApart {
         Apart why;
         std::vector<TypedRow> rows;
+        std::int32_t invoice = 0;  // that they are fetched of
     };
     PiecesByArticle goods_apart(std::initializer_list<Apart> reasons) const;
     bool leaves_other_goods(PiecesByArticle without);
@@ -270,6 +274,7 @@ private:
     std::vector<TypedRow> take_out(const PiecesByArticle& pieces, const std::set<std::int32_t>& documents);
     void put_back_goods();
     std::int32_t set_apart(const GoodsElsewhere& goods, Apart why);
+    void add_apart(GoodsApart goods, const std::string& reason);
     void charge_work_on(std::span<TypedRow> repaired);
     void become_note();
     std::int32_t begin_apart(DocumentHead beside, const GoodsApart& goods);

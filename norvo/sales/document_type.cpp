@@ -110,7 +110,9 @@ void DocumentCard::take_copied_document()
     copies_repair = is_of_repair(original);
     take_money_of_copy();
     leave_sold_trial();
-    if (kind_of(head) == DocumentKind::invoice && gives_back_goods_of_others(head[DBDF::causal])) {
+    const bool was_fetched = original.head[DBDF::fetched_invoice] != 0;
+    if (was_fetched
+        || (kind_of(head) == DocumentKind::invoice && gives_back_goods_of_others(head[DBDF::causal]))) {
         const auto type = find_record(TBTD::by_code(head[DBDF::type]));  // the causal is its first note's
         head.set(DBDF::causal, type[TBTD::TDCM]);
         take_causal(trade.head);

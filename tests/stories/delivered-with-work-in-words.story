@@ -56,4 +56,8 @@ fill-cell 2 Prezzo: 40
 keys Ctrl+S
 row 1: Di una bozza di fattura TAZ
 keys Return
-see in un altro DdT, senza causale e da non fatturare: qui c'è anche altro
+see Di una bozza di fattura: TAZ. Norvo ne fa un documento a parte, da confermare.
+keys Return
+see Salvat
+cell 1 Descrizione: Collaudo
+field Causale: VEN

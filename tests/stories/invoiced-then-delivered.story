@@ -42,24 +42,12 @@ open MAC
 press Depositi
 cell 1 Quantità: 3
 
-# Other goods on it have to leave.
-do sell: DT
-fill-cell 2 Articolo: TAZ
-fill-cell 2 Quantità: 1
-keys Ctrl+S
-row 1: Della fattura 1 MAC (31/03/2026)
-keys Return
-see Scrivi MAC in un altro DdT
-keys Return
-# Whoever has said that they are others isn't asked with the next note.
-keys Ctrl+S
-open Altra merce
-see Salvato
+# All of it was delivered.
 do sell: DT
 keys Ctrl+S
 see Salvato
 
-# So has what comes with it of an order.
+# What comes with it of an order leaves.
 do show: Ordini > Ordini clienti
 keys Ctrl+N
 fill Cliente: C00002
@@ -81,6 +69,11 @@ fill-cell 2 Quantità: 1
 keys Ctrl+S
 row 1: Di una bozza di fattura MAC (31/03/2026)
 keys Return
-see Scrivi MAC in un altro DdT
+see Di una bozza di fattura: MAC. Norvo ne fa un documento a parte, da confermare.
 keys Return
+see Salvato
 field Causale: VEN
+do show: Magazzino > Articoli
+open MAC
+press Depositi
+cell 1 Quantità:

@@ -13,8 +13,8 @@ keys Ctrl+N
 fill Cliente: C00002
 fill Tipo: DT
 fill Data: 25/03/2026
-fill-cell 1 Articolo: TAZ
-fill-cell 1 Quantità: 4
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
 keys F9 Return Return Escape
 choose Archivi > Chiudi tutte le finestre
 choose Contabilità > Stampa dei registri IVA
