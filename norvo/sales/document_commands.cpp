@@ -217,7 +217,8 @@ void DocumentCard::print_docfi_from_form()
         if (order_of_advance)
             name_advance_on(*order_of_advance);
         const std::string item = database::item_reference(head[DBDF::date], reference_of(head));
-        ask_about_assets_of(find_record(database::item_key(head[DBDF::party], item))[DBPA::entry]);
+        if (is_posted_to_the_ledger(kind_of(head)))  // a delivery note may have its invoice's number
+            ask_about_assets_of(find_record(database::item_key(head[DBDF::party], item))[DBPA::entry]);
     } else if (!result.ok() && result != database::code::cancelled) {
         viewers.close();
         tell_refusal(result);

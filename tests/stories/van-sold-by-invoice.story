@@ -47,3 +47,17 @@ open Furgone
 see Venduto
 press Altri dati
 field Dismesso il: 20/06/2026
+
+# Its delivery note, which has the same number, sells nothing.
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: DT
+fill Data: 20/06/2026
+fill Cliente: C00002
+fill-cell 1 Articolo: #
+fill-cell 1 Descrizione: Furgone usato
+fill-cell 1 Quantità: 1
+keys F9 Return Return
+not see Movimenti di cespiti
+see Documento di trasporto 1
