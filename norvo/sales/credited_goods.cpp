@@ -166,6 +166,20 @@ static PiecesOfArticles pieces_left(std::span<const Document> invoices, std::int
     return pieces;
 }
 
+// By other credit notes, which needn't name it.
+static void take_off_credited_since(
+    std::int32_t sale, const Document& note, const std::string& article, Pieces& left)
+{
+    for (const auto& head : scan(DBDF::by_party(note.head[DBDF::party]))) {
+        const std::int32_t number = head[DBDF::internal_number];
+        if (number <= sale || number == note.number() || kind_of(head) != rules::DocumentKind::credit_note)
+            continue;
+        for (const auto& row : scan(DBRI::by_head(number)))
+            if (row[DBRI::article] == article)
+                left.add(row, -rules::pieces_of(row));
+    }
+}
+
 // A credit note that names no invoice has the prices of the last sale.
 static PiecesOfArticles pieces_of_last_sales(const Document& note)
 {
@@ -182,6 +196,8 @@ static PiecesOfArticles pieces_of_last_sales(const Document& note)
         for (const auto& sold : scan(DBRI::by_head(last->sale)))
             if (sold[DBRI::article] == article)
                 pieces[article].add(sold, sold[DBRI::fiscal_quantity]);
+        if (Pieces& left = pieces[article]; left.free.sign() > 0)
+            take_off_credited_since(last->sale, note, article, left);
     }
     return pieces;
 }

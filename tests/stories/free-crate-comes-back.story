@@ -51,3 +51,26 @@ fill Tipo: NC
 fill-cell 2 Sconto:
 keys Ctrl+S
 see della fattura restano da accreditare 10 CF a pagamento e 1 CF in omaggio, e qui sono 11 CF a pagamento
+press Annulla
+keys Escape
+press Abbandona
+
+# Those of the next sale come back in two parts.
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00002
+fill-cell 1 Articolo: ZUC
+fill-cell 1 Quantità: 10
+fill-cell 2 Articolo: ZUC
+fill-cell 2 Quantità: 1
+fill-cell 2 Sconto: 100
+keys F9 Return Return Escape
+see Confermato
+do returned: 6
+keys Ctrl+S
+see Salvato
+do returned: 5
+keys Ctrl+S
+see restano da accreditare 4 CF a pagamento e 1 CF in omaggio, e qui sono 5 CF a pagamento
