@@ -135,6 +135,8 @@ static bool is_text_of_goods(const Row& row)
 // So many pieces of the row as one of their own.
 Row& DocumentCard::part_off(Row& row, const rules::Dec& pieces, const Lots& lots_first)
 {
+    const Record<DBRI::Stored> as_typed(rows().stored(row));
+    open_box(row, pieces);
     const rules::RowUnit whole {row[DBRI::quantity], row[DBRI::fiscal_quantity]};
     const rules::Dec rest = whole.pieces - pieces;
     const KeptLots all_lots = row.extra<KeptLots>();
@@ -150,7 +152,8 @@ Row& DocumentCard::part_off(Row& row, const rules::Dec& pieces, const Lots& lots
             return;  // an order has it since, and the part stays beside it
         rows().remove(part);
         row.extra<KeptLots>() = all_lots;
-        give_pieces(row, whole.quantity, whole.pieces);
+        row.assign(as_typed.bytes());
+        show_row(row);
     });
     return part;
 }

@@ -295,6 +295,7 @@ private:
     TakenOrders::Parts unsaved_of_orders() const;
     void order_taken(OrderHead order, int first);            // the first row that it has brought
     void join_typed_rows(int last_typed, TypedGoods goods);  // before it was named
+    void open_box(Row& row, const rules::Dec& part);         // whose pieces go two ways
     Row& put_into_order(Row& typed, const Row& ordered, const rules::Dec& pieces);  // so many of them
     void tell_vat_of_advance(int first) const;
     void take_vat_of_advances();

@@ -370,11 +370,30 @@ std::int32_t DocumentCard::add_order(OrderHead order, std::span<RowToDeliver> wa
 static const OrderedColumns ordered_columns {
     DBRI::article, DBRI::quantity, DBRI::fiscal_quantity, DBRI::order};
 
+// Nobody counts 0,42 boxes: the row goes on in pieces. A price that was typed is the whole box's.
+void DocumentCard::open_box(Row& row, const rules::Dec& part)
+{
+    const TradeRow box = trade_row(row);
+    const Article* const article = trade.article_of(box);
+    const rules::RowUnit held {row[DBRI::quantity], row[DBRI::fiscal_quantity]};
+    const rules::Dec boxes = held.holding(part).typed();
+    if (!article || boxes == boxes.at(0) || was_typed(box, row_term::price))
+        return;
+    const std::string piece = (*article)[DBMG::unit];
+    const rules::UnitTerms terms = rules::terms_in_unit(
+        {row[DBRI::price], row[DBRI::discount]}, row[DBRI::unit], piece, units_of_row(box, *article));
+    row.set(DBRI::unit, piece);
+    row.set(DBRI::quantity, rules::RowQuantity(held.pieces));
+    row.set(DBRI::price, terms.price);
+    row.set(DBRI::discount, terms.discount);
+}
+
 // A typed row takes its place in the order, with all that was agreed there but for what the person has typed.
 // An order without a price has agreed none: what is free has a discount of 100.
 Row& DocumentCard::put_into_order(Row& typed, const Row& ordered, const rules::Dec& pieces)
 {
     const TradeRow typed_terms = trade_row(typed);
+    open_box(typed, pieces);
     Row& row = rows().insert(ordered.number());
     row.assign(rows().stored(ordered));
     const auto copy = [&](const auto&... fields) { (row.set(fields, typed[fields]), ...); };
