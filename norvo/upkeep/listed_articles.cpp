@@ -226,6 +226,8 @@ void ListLine::find_price_without_vat(const Found<DBMG::Stored>& known)
             terms_in_unit({rules::price_without_vat(listed.price, rate)}, unit, units.first, units).price);
     }
     add(DBMG::sale_price);
+    if (!is_stated)
+        empty.push_back(DBMG::sale_price);
 }
 
 // The sale price follows what the supplier in use asks, as it does where a person types that, unless the list

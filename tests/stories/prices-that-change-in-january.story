@@ -67,3 +67,30 @@ keys Return
 close
 choose Magazzino > Articoli
 row 4: TAZ Tazze 22,50
+choose Archivi > Chiudi tutte le finestre
+
+# A shop's has its prices with VAT.
+make file negozio.csv: Codice,Prezzo con IVA;TAZ,"30,50";MAC,"244,00"
+do bring: Articoli
+do take: negozio
+see Schede importate: 2, Errori: 0
+keys Return
+make file negozio in gennaio.csv: Codice,Prezzo con IVA;TAZ,;MAC,"250,10"
+do take: negozio in gennaio
+see è vuota: 1 (TAZ)
+keys Return
+see Schede importate: 1, Errori: 0
+keys Return
+close
+choose Magazzino > Articoli
+row 2: MAC Macinacaffè 205,00
+row 4: TAZ Tazze 25,00
+close
+do bring: Articoli
+do take: negozio in gennaio
+press Togli i prezzi
+see Schede importate: 1, Errori: 0
+keys Return
+close
+choose Magazzino > Articoli
+not see 25,00
