@@ -46,3 +46,55 @@ keys Ctrl+S Return Ctrl+S
 see Salvat
 do propose: Maggio
 cell 1 Ritenuta: 101,96
+keys Escape
+press Abbandona
+
+# She bills more than she was paid: April's part of the tax stays in April.
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+2
+fill Data: 11/04/2026
+fill Causale: FA
+fill Cliente/fornitore: F00010
+fill Documento n.: 8
+fill-cell 1 Conto: 31.03.001
+fill-cell 1 Imponibile: 500
+fill-cell 1 Aliquota: 22
+keys Ctrl+S Return Ctrl+S
+see Salvat
+keys Ctrl+1
+fill Data: 21/04/2026
+fill Causale: PAG
+fill-cell 1 Conto dare: F00010
+cell 1 Dare: 510,00
+keys Ctrl+S Return Ctrl+S
+see Salvat
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Prima nota
+open 11/04/2026
+press Modifica
+fill-cell 1 Imponibile: 600
+keys Ctrl+S
+picture consultant-corrected
+cell 1 Netto: 400,00
+keys Ctrl+S
+see Salvat
+do propose: Aprile
+cell 1 Ritenuta: 98,04
+cell 2 Ritenuta: 100,00
+keys Escape
+press Abbandona
+
+# So does a payment that was typed too high.
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Prima nota
+open 21/04/2026
+press Modifica
+fill-cell 1 Dare: 306
+fill-cell 1 Avere: 306
+keys Ctrl+S
+cell 1 Netto: 240,00
+keys Ctrl+S
+see Salvat
+do propose: Aprile
+cell 2 Ritenuta: 60,00
