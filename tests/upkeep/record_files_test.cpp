@@ -431,7 +431,7 @@ TEST_F(TakenApart, a_damaged_container_gives_all_that_can_be_read)
     const auto blocks = static_cast<std::streamoff>(std::filesystem::file_size(whole)) / block;
     std::mt19937 random {9};
     int with_losses = 0;
-    for (int i = 0; i < 10; ++i) {
+    for (int i = 0; i < 20; ++i) {
         const std::streamoff which = 2 + static_cast<std::streamoff>(random() % (blocks - 2));
         SCOPED_TRACE(which);
         std::filesystem::copy_file(whole, damaged, std::filesystem::copy_options::overwrite_existing);
