@@ -39,6 +39,7 @@
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/returned_goods.h"
+#include "norvo/trade/same_delivery.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/year_question.h"
 #include "records/DBMV.h"
@@ -499,6 +500,23 @@ bool DocumentCard::refunds_what_is_deducted()
     AdvanceInvoice now = others;
     now.refund(typed_document());
     return now.is_overdrawn(others);
+}
+
+std::int32_t DocumentCard::ask_about_same_delivery(const PiecesByArticle& typed, const StoredHeads& documents)
+{
+    if (arch_scheda_is_new() != 1 || direction_of(head) != DBMV::unload)
+        return 0;
+    std::string question;
+    for (const auto& other : documents)
+        if (question.empty() && other[DBDF::confirmed] && other[DBDF::date] == head[DBDF::date]
+            && kind_of(other) == kind_of(head))
+            question
+                = question_about_same_delivery(find_record(DBMV::by_document(other[DBDF::internal_number])),
+                    typed, "documento " + other[DBDF::type] + " " + reference_of(other));
+    const std::int32_t answer = ask_before_save(*this, question, DBDF::party);
+    if (answer == 0 && !question.empty())
+        asked_goods = goods_of(head);
+    return answer;
 }
 
 std::int32_t DocumentCard::checked()

@@ -691,7 +691,7 @@ std::int32_t DocumentCard::ask_about_others()
     if (!invoiced.articles.empty())
         sources.push_back({invoiced.name(), invoiced.goods(), [&] { return fetch(invoiced, typed); }});
     if (sources.empty())
-        return 0;
+        return ask_about_same_delivery(typed, documents);
     const bool leaves = direction_of(head) == DBMV::unload;
     sources.push_back({leaves ? "Altra merce, dal magazzino" : "Altra merce", "", [] { return 0; }});
     if (!invoiced.articles.empty() && !invoiced.is_likely(head[DBDF::date]))

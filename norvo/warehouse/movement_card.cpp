@@ -18,6 +18,7 @@
 #include "norvo/session/key_strokes.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/returned_goods.h"
+#include "norvo/trade/same_delivery.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/year_question.h"
@@ -309,6 +310,19 @@ std::int32_t MovementCard::ask_about_returns()
     return ask_before_save(*this, question, DBMV::causal);
 }
 
+std::int32_t MovementCard::ask_about_same_delivery()
+{
+    if (!window || !card->is_new() || type() != load || blank(party))
+        return 0;
+    const PiecesByArticle typed = typed_goods(rows(), DBRM::article, DBRM::fiscal_quantity, DBRM::order);
+    std::string question;
+    for (const auto& other : scan(DBMV::by_date((*this)[DBMV::date])))
+        if (question.empty() && other[kind] == load && other[party] == text(party))
+            question = question_about_same_delivery(
+                other, typed, "movimento " + std::to_string(other[DBMV::number]));
+    return ask_before_save(*this, question, party);
+}
+
 std::int32_t MovementCard::ask_about_former_trial()
 {
     if (!window || card->is_new())
@@ -333,6 +347,8 @@ std::int32_t MovementCard::checked()
     if (const std::int32_t answer = ask_about_returns())
         return answer;
     if (const std::int32_t answer = ask_about_former_trial())
+        return answer;
+    if (const std::int32_t answer = ask_about_same_delivery())
         return answer;
     return lines().check_gaps();
 }

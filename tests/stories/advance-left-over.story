@@ -124,7 +124,9 @@ fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
 press Spese e acconti
 fill Prima fattura di acconto/Numero interno: 13
-keys F9 Return Return Escape
+keys F9
+press Salva così
+keys Return Return Escape
 see Da scalare o rimborsare: acconto 13, 134,20
 # Two advances of one order stand in the line whole.
 do advance: 300

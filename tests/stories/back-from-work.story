@@ -102,6 +102,8 @@ fill Cliente/fornitore: F00004
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
 keys Ctrl+S
+see La stessa merce è già nel movimento
+press Salva così
 see Salvato
 
 # He had cups when the books began: nobody knows from which deposit.
