@@ -157,9 +157,10 @@ private:
     void df_upd_totacconti();  // the deducted advances, with their VAT
     void show_advances_in_summary();
     void currency_changed() override { show_other_items(); }
-    void show_other_items();      // what is collected at the due dates beside this document
-    void ve_switch_colonna_SL();  // shows the column of lots, where goods move
-    Result manage_df2lotti();     // writes the lots of the document's movement
+    void show_other_items();           // what is collected at the due dates beside this document
+    void ve_switch_colonna_SL();       // shows the column of lots, where goods move
+    Result manage_df2lotti();          // writes the lots of the document's movement
+    Result name_fetched_lots() const;  // in the movement of the invoice that has sold these goods
     void df_main_fields_set_opt(std::int32_t reason);  // locks a confirmed document's figures
     void follow_type();
     std::int32_t date_changed();

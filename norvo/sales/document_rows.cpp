@@ -25,6 +25,7 @@
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBMV.h"
+#include "records/DBRM.h"
 
 namespace norvo {
 
@@ -107,8 +108,63 @@ void DocumentCard::lock_goods(Row& row)
     lock_amounts(row);
 }
 
+// The invoice has taken lots from the shelf, and others were fetched: these have left it.
+static void exchange_lots(std::vector<RowWithLots>& sold, const std::string& article, const Lots& fetched)
+{
+    const auto place_of
+        = [](Lots& lots, const std::string& code) { return std::ranges::find(lots, code, &LotEntry::code); };
+    for (const LotEntry& lot : fetched) {
+        rules::Dec missing = lot.quantity;
+        for (RowWithLots& row : sold)
+            if (const auto same = place_of(row.lots, lot.code);
+                row.article == article && same != row.lots.end())
+                missing = missing - rules::part_of(same->quantity, missing);
+        for (RowWithLots& row : sold) {
+            rules::Dec part;
+            for (LotEntry& other : row.lots)
+                if (row.article == article && std::ranges::count(fetched, other.code, &LotEntry::code) == 0) {
+                    const rules::Dec stays = rules::part_of(other.quantity, missing - part);
+                    other.quantity = other.quantity - stays;
+                    part = part + stays;
+                }
+            if (part.sign() == 0)
+                continue;
+            missing = missing - part;
+            auto same = place_of(row.lots, lot.code);
+            if (same == row.lots.end())
+                same = row.lots.insert(same, {lot.number, lot.code, {}, lot.produced, lot.expires});
+            same->quantity = same->quantity + part;
+            std::erase_if(row.lots, [](const LotEntry& left) { return left.quantity.sign() == 0; });
+        }
+    }
+}
+
+// Once a part was fetched nobody can say which of the invoice's lots are still here.
+Result DocumentCard::name_fetched_lots() const
+{
+    const std::int32_t invoice = head[DBDF::fetched_invoice];
+    for (const auto& other : scan(DBDF::by_party(head[DBDF::party])))
+        if (other[DBDF::fetched_invoice] == invoice
+            && other[DBDF::internal_number] != head[DBDF::internal_number])
+            return 0;
+    const auto movement = find_record(DBMV::by_document(invoice));
+    std::map<int, Lots> taken;
+    if (const Result read = movement ? lotti2dds(movement.id, taken) : movement.result; !read.ok())
+        return movement.missing() ? Result() : read;
+    std::vector<RowWithLots> sold;
+    for (const auto& row : scan(DBRM::by_head(movement.id))) {
+        const int number = static_cast<int>(sold.size()) + 1;
+        sold.push_back({number, row[DBRM::article], taken[number]});
+    }
+    for (const Row& row : rows())
+        exchange_lots(sold, row[DBRI::article], row.extra<KeptLots>().lots);
+    return manage_mv2lotti(movement, sold);
+}
+
 Result DocumentCard::manage_df2lotti()
 {
+    if (head[DBDF::fetched_invoice] != 0 && lots->has_something_to_write())
+        return name_fetched_lots();
     if (head[DBDF::moved_elsewhere] || !lots->has_something_to_write())
         return 0;
     const auto movement = find_record(DBMV::by_document(card->number()));
