@@ -351,7 +351,7 @@ std::map<std::int32_t, DocumentCard::InvoicedGoods> DocumentCard::goods_to_fetch
     const StoredHeads& documents) const
 {
     std::map<std::int32_t, InvoicedGoods> sales;
-    StoredHeads gone;
+    StoredHeads gone, sold_since;
     for (const auto& other : documents)
         if (other[DBDF::fetched_invoice] != 0) {
             sales[other[DBDF::fetched_invoice]].is_begun = true;
@@ -360,15 +360,19 @@ std::map<std::int32_t, DocumentCard::InvoicedGoods> DocumentCard::goods_to_fetch
             sales[other[DBDF::internal_number]];
         } else if (direction_of(other) == DBMV::load) {
             gone.push_back(other);
+        } else if (kind_of(other) == DocumentKind::delivery_note && buys_or_sells(other[DBDF::causal])) {
+            sold_since.push_back(other);
         }
-    std::erase_if(gone, [&](const auto& other) {
-        return sales.empty() || other[DBDF::internal_number] < sales.begin()->first;
-    });
+    for (StoredHeads* const later : {&gone, &sold_since})
+        std::erase_if(*later, [&](const auto& other) {
+            return sales.empty() || other[DBDF::internal_number] < sales.begin()->first;
+        });
     for (const auto& [number, sale] : sales) {
         database::will_find(DBDF::by_internal_number(number));
         database::will_scan(DBRI::by_head(number));
     }
     will_read_rows_of(gone);
+    will_read_rows_of(sold_since);
     for (auto& [number, sale] : sales)
         if (const auto invoice = find_record(DBDF::by_internal_number(number))) {
             sale.invoice.assign(invoice);
@@ -379,6 +383,11 @@ std::map<std::int32_t, DocumentCard::InvoicedGoods> DocumentCard::goods_to_fetch
             if (const std::int32_t fetched = other[DBDF::fetched_invoice];
                 fetched == 0 ? number < other[DBDF::internal_number] : number == fetched)
                 take_away(sale.left, goods_in(other));
+    for (const auto& note : sold_since)  // whoever typed it has said that they are others
+        for (const auto& row : scan(DBRI::by_head(note[DBDF::internal_number])))
+            for (auto& [number, sale] : sales)
+                if (!sale.is_begun && number < note[DBDF::internal_number] && row[DBRI::order] == 0)
+                    sale.left.erase(row[DBRI::article]);
     for (const GoodsApart& goods : apart)
         for (const TypedRow& one : goods.rows)
             if (const auto sale = sales.find(goods.invoice); sale != sales.end())

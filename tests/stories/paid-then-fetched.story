@@ -35,6 +35,14 @@ open TAZ
 press Depositi
 cell 1 Quantità: 68
 
+# Having said so, nobody is asked with the next one.
+do sell: DT
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+see Salvato
+keys Escape Delete
+press Elimina
+
 # Ten boxes are paid and fetched in parts: the question names their invoice first, until all are fetched. What is beyond it leaves the shelf with a note of its own.
 do sell: FT
 fill-cell 1 Quantità: 10
