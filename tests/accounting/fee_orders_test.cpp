@@ -6,6 +6,7 @@
 #include "common/errors-accounting.h"
 #include "common/fees.h"
 #include "norvo/accounting/fees/remittance.h"
+#include "norvo/accounting/journal/money_on_account.h"
 #include "norvo/accounting/prints/item_dues.h"
 #include "norvo/accounting/unlinking.h"
 #include "records/TBQC.h"
@@ -406,6 +407,22 @@ TEST_F(FeeOrders, schedules_have_what_the_payee_gets_or_gives_back)
             ASSERT_TRUE(read_entry(found[DBPN::number], all.emplace_back()).ok());
         clear(all);
     }
+}
+
+TEST_F(FeeOrders, what_was_withheld_without_an_item_is_no_money_of_hers)
+{
+    const auto set_off = [] { return shown(money_to_set_off(lawyer, JournalEntry())); };
+    const auto on_account = [](const char* reason, const char* account, const char* amount) {
+        written(transfer(reason, lawyer, account, "", amount));
+    };
+    do_step("invoice");
+    on_account("GIRO", tax_office, "200");
+    EXPECT_EQ(set_off(), "0.00");
+    on_account("PAG", bank, "300");
+    EXPECT_EQ(set_off(), "300.00");
+    do_step("pay 1020");
+    on_account("GIRO", tax_office, "50");
+    EXPECT_EQ(set_off(), "350.00") << "more than is withheld";
 }
 
 TEST_F(FeeOrders, what_a_credit_note_takes_may_come_back_at_any_time)

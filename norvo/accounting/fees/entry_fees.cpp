@@ -357,6 +357,32 @@ Dec still_withheld(RecordView<DBPA::Stored> item, const Withheld& withheld, std:
     return withheld.left - lesser(carried, most);
 }
 
+Dec carried_beside_items(const std::string& party)
+{
+    const std::string payee = payee_of(party);
+    std::vector<Fee> fees;
+    if (!payee.empty())
+        for (const auto& fee : scan(DBPM::by_payee(payee)))
+            if (!is_remittance(fee))
+                fees.emplace_back(fee.bytes());
+    if (fees.empty())
+        return {};
+    const database::FeeBooks books = fee_books();
+    Dec carried;
+    for (const std::int32_t number : books.entries_with(party))
+        if (const auto entry = books.entry(number); entry && entry->head[DBPN::type] == DBPN::general)
+            carried = carried + database::carried_on_account(*entry, party, fees, books);
+    if (carried.sign() <= 0)
+        return {};
+    Dec awaited;
+    const FeesOfParty of_party(party);
+    for (const auto& item : scan(DBPA::by_document(party)))
+        awaited = awaited
+            + rules::not_negative(lesser(rules::in_account_currency(item[DBPA::balance]),
+                still_withheld(item, of_party.withheld_from(item))));
+    return lesser(carried, awaited);
+}
+
 Dec payable_to_payee(const Dec& balance, const Dec& still_withheld)
 {
     const Dec payable = balance - still_withheld;

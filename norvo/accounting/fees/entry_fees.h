@@ -93,6 +93,9 @@ database::MoneyOfPayees money_of_payees(const database::StoredEntry& entry);
 // has carried nothing either.
 rules::Dec still_withheld(
     RecordView<DBPA::Stored> item, const Withheld& withheld, std::int32_t without_entry = 0);
+// What entries have taken there without naming an item, while items still wait for it: it stands on the
+// payee's account, and isn't money that she has had.
+rules::Dec carried_beside_items(const std::string& party);
 // What of an item's balance is for the payee: not what is `withheld` from its fees, until only that is left.
 // It has the other sign where he has to give money back, though more than that is withheld.
 rules::Dec payable_to_payee(

@@ -8,6 +8,7 @@
 #include "kt4/base/format.h"
 #include "norvo/accounting/account_rows.h"
 #include "norvo/accounting/accounts.h"
+#include "norvo/accounting/fees/entry_fees.h"
 #include "norvo/accounting/journal/general_rows.h"
 #include "norvo/session/company_records.h"
 #include "records/DBCF.h"
@@ -294,26 +295,28 @@ std::map<std::string, rules::Dec> money_on_account_of_previous_year()
     return money_of_parties({}, came, true);
 }
 
-static rules::Dec without_orders(const std::string& party, const rules::Dec& money)
+static rules::Dec free_to_set_off(const std::string& party, const rules::Dec& money)
 {
-    return money.sign() > 0 ? rules::not_negative(money - paid_for_orders(party)) : money;
+    return money.sign() > 0
+        ? rules::not_negative(money - paid_for_orders(party) - carried_beside_items(party))
+        : money;
 }
 
 rules::Dec money_to_set_off(const std::string& party, const JournalEntry& without)
 {
-    return without_orders(party, money_on_account(party, without));
+    return free_to_set_off(party, money_on_account(party, without));
 }
 
 rules::Dec money_to_set_off(const std::string& party, EntriesWithoutItem& entries)
 {
-    return without_orders(party, money_on_account(party, {}, entries));
+    return free_to_set_off(party, money_on_account(party, {}, entries));
 }
 
 std::map<std::string, rules::Dec> money_to_set_off(const Range<std::string>& parties)
 {
     std::map<std::string, rules::Dec> money = money_on_account(parties);
     for (auto& [party, left] : money)
-        left = without_orders(party, left);
+        left = free_to_set_off(party, left);
     return money;
 }
 
@@ -331,7 +334,7 @@ std::string how_to_set_off(const std::string& party, const std::string& item)
     if (most.sign() <= 0)
         return {};
     const auto& [money, payment] = left_by_payments(party, most, EntriesWithoutItem().of(party));
-    const rules::Dec free = without_orders(party, money);
+    const rules::Dec free = free_to_set_off(party, money);
     if (free.sign() == 0)
         return {};
     const std::string amount = in_words(free);
@@ -347,7 +350,7 @@ static rules::Dec left_beyond_items(const std::string& party)
     if (has.compare(1) < 0)
         return {};
     const rules::Dec free
-        = without_orders(party, rules::lesser(has, money_on_account(party, JournalEntry())));
+        = free_to_set_off(party, rules::lesser(has, money_on_account(party, JournalEntry())));
     return free.compare(1) < 0 ? rules::Dec() : free;
 }
 
