@@ -243,9 +243,13 @@ void ListLine::find_price_by_markup(const Found<DBMG::Stored>& known)
     const std::vector<std::byte> left = as_it_left(record);
     const ConstBytes before = left.empty() ? known.bytes() : ConstBytes(left);
     const auto is_changed = [&](const Field& field) { return !is_same(field, record, before); };
+    // Where its cell is empty a person may leave the price as it is.
+    const auto may_stay = [&](const Field& field) {
+        return wish.by == ImportedBy::person && is_price(field) && is_among(empty, field);
+    };
     Record<DBMG::Stored> now = known;
     for (const Field& field : given)
-        if (is_changed(field))
+        if (is_changed(field) && !may_stay(field))
             field.copy(record, now.bytes());
     if (now[DBMG::markup] != known[DBMG::markup] && !now.blank(DBMG::markup))  // which wants its price
         now.set(DBMG::sale_price, {});
@@ -264,7 +268,8 @@ void ListLine::find_price_by_markup(const Found<DBMG::Stored>& known)
         price.copy(now.bytes(), record);
         add(price);
     };
-    take_price(purchase_price);
+    if (!may_stay(purchase_price) || !is_same(purchase_price, now.bytes(), known.bytes()))
+        take_price(purchase_price);
     // A stored price can be emptied; one that nobody has typed yet can't.
     const bool has_price = known.blank(DBMG::sale_price) ? says(DBMG::sale_price) : has(DBMG::sale_price);
     if (!has_price && !now.blank(DBMG::markup) && !is_zero(purchase_price.in(now.bytes())))

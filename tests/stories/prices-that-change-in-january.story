@@ -94,3 +94,36 @@ keys Return
 close
 choose Magazzino > Articoli
 not see 25,00
+choose Archivi > Chiudi tutte le finestre
+
+# What a supplier asks stays, too, or follows from his new discount.
+steps purchase price
+    choose Magazzino > Articoli
+    open #
+    press Acquisto
+steps is
+    field Prezzo di acquisto: #
+    choose Archivi > Chiudi tutte le finestre
+make file acquisti.csv: Codice,Prezzo di catalogo,Sconto (fornitore),Prezzo di acquisto;TAZ,"20,00",10,"18,00";ZUC,,,"12,00"
+do bring: Articoli
+do take: acquisti
+see Schede importate: 2, Errori: 0
+keys Return
+make file acquisti in gennaio.csv: Codice,Prezzo di catalogo,Sconto (fornitore),Prezzo di acquisto;TAZ,,15,;ZUC,,5,
+do take: acquisti in gennaio
+see è vuota: 2 (TAZ, ZUC)
+keys Return
+see Schede importate: 2, Errori: 0
+keys Return
+close
+do purchase price: TAZ
+do is: 17,00
+do purchase price: ZUC
+do is: 12,00
+do bring: Articoli
+do take: acquisti in gennaio
+press Togli i prezzi
+keys Return
+close
+do purchase price: ZUC
+do is:
