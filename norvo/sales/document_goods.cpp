@@ -452,6 +452,33 @@ std::int32_t DocumentCard::fetch(const InvoicedGoods& goods, const PiecesByArtic
     return ask_about_others();
 }
 
+// Of the invoice that this note brings the goods of, beside its other notes.
+PiecesByArticle DocumentCard::left_to_fetch(DocumentHead invoice) const
+{
+    const std::int32_t number = invoice[DBDF::internal_number];
+    PiecesByArticle left;
+    if (invoice[DBDF::party] == head[DBDF::party] && !head[DBDF::to_invoice])
+        add_goods_of(invoice, left);
+    for (const auto& other : scan(DBDF::by_party(head[DBDF::party])))
+        if (other[DBDF::fetched_invoice] == number && other[DBDF::internal_number] != stored.number())
+            take_away(left, goods_in(other));
+    return left;
+}
+
+// A colleague may have handed them out while the person was asked.
+bool DocumentCard::fetches_too_much()
+{
+    const std::int32_t number = head[DBDF::fetched_invoice];
+    if (!window || unattended() || number == 0)
+        return false;
+    const auto invoice = find_record(DBDF::by_internal_number(number));
+    if (!invoice)
+        return false;
+    PiecesByArticle left = left_to_fetch(invoice);
+    return std::ranges::any_of(pieces_by_article(rows(), DBRI::article, DBRI::fiscal_quantity),
+        [&](const auto& goods) { return goods.second.compare(left[goods.first]) > 0; });
+}
+
 // Whoever corrects the note of an invoice's goods may have more of them now, others, or another customer.
 // What the invoice doesn't have is sold.
 std::int32_t DocumentCard::check_fetched_goods()
@@ -467,13 +494,7 @@ std::int32_t DocumentCard::check_fetched_goods()
     const auto invoice = find_record(DBDF::by_internal_number(number));
     if (!invoice)
         return invoice.missing() ? 0 : invoice.result.code;  // it was deleted with those of its year
-    PiecesByArticle left;
-    if (invoice[DBDF::party] == head[DBDF::party] && !head[DBDF::to_invoice])
-        add_goods_of(invoice, left);
-    for (const auto& other : scan(DBDF::by_party(head[DBDF::party])))
-        if (other[DBDF::fetched_invoice] == number && other[DBDF::internal_number] != stored.number())
-            take_away(left, goods_in(other));
-    PiecesByArticle others;
+    PiecesByArticle left = left_to_fetch(invoice), others;
     bool has_some = false, has_others = false;
     for (const Row& row : rows())
         if (const std::string name = name_of_goods(row); !name.empty()) {

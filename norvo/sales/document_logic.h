@@ -237,6 +237,8 @@ private:
     InvoicedGoods find_invoiced_goods(const PiecesByArticle& typed, const StoredHeads& documents) const;
     std::int32_t fetch(const InvoicedGoods& goods, const PiecesByArticle& typed);
     std::int32_t fetch_from(std::int32_t invoice);
+    PiecesByArticle left_to_fetch(DocumentHead invoice) const;
+    bool fetches_too_much();
     std::int32_t check_fetched_goods();
     struct PreparedNote {
         Record<DBDF::Stored> head;

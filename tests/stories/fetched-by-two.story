@@ -1,0 +1,32 @@
+# Five boxes are paid. Two colleagues write down that they were fetched, at the same moment: the second one is told, and sells what was never paid.
+today 31/03/2026
+steps type
+    choose Vendite > Documenti di vendita
+    keys Ctrl+N
+    fill Tipo: #
+    fill Cliente: C00002
+    fill-cell 1 Articolo: TAZ
+    fill-cell 1 Quantità: 5
+    keys Ctrl+S
+begin in counter
+open the network
+at anna
+start --client
+press È la stessa
+at server
+do type: FT
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+do type: DT
+row 1: Di una bozza di fattura
+at anna
+do type: DT
+row 1: Di una bozza di fattura
+keys Return
+see Salvato
+at server
+keys Return
+see Nel frattempo un altro utente ha preso la stessa merce
+keys Return Ctrl+S
+see Salvato
+field Causale: VEN
