@@ -151,6 +151,7 @@ bool TradeCard::can_take_awaited_rate() const
 
 bool TradeCard::save_to_leave()
 {
+    trade.read_again();  // somebody may have changed the party's card since
     const bool is_behind = can_take_awaited_rate()
         || (!is_confirmed() && !card->is_new() && may_write() && !vat_codes_of_today(trade).empty());
     if (is_behind && !holder->edit())
