@@ -92,6 +92,7 @@ void DocumentCard::forget_former_card()
     apart.clear();
     ways_back.clear();
     left_to.clear();
+    late_goods = {};
     stock_when_taken.clear();
     prepayments.clear();
     has_corrected_orders = has_ordered_dates = tells_goods_to_leave = has_typed_type = has_typed_to_invoice
