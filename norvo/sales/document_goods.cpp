@@ -475,8 +475,13 @@ bool DocumentCard::fetches_too_much()
     if (!invoice)
         return false;
     PiecesByArticle left = left_to_fetch(invoice);
-    return std::ranges::any_of(pieces_by_article(rows(), DBRI::article, DBRI::fiscal_quantity),
-        [&](const auto& goods) { return goods.second.compare(left[goods.first]) > 0; });
+    for (const Row& row : rows())
+        if (const std::string name = name_of_goods(row); !name.empty() && pieces_of_goods(row).sign() > 0) {
+            left[name] = left[name] - pieces_of_goods(row);
+            if (left[name].sign() < 0)
+                return true;
+        }
+    return false;
 }
 
 // Whoever corrects the note of an invoice's goods may have more of them now, others, or another customer.
