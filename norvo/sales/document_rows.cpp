@@ -108,34 +108,37 @@ void DocumentCard::lock_goods(Row& row)
     lock_amounts(row);
 }
 
-// The invoice has taken lots from the shelf, and others were fetched: these have left it.
-static void exchange_lots(std::vector<RowWithLots>& sold, const std::string& article, const Lots& fetched)
+static void add_lot(Lots& lots, const LotEntry& lot, const rules::Dec& pieces)
 {
-    const auto place_of
-        = [](Lots& lots, const std::string& code) { return std::ranges::find(lots, code, &LotEntry::code); };
-    for (const LotEntry& lot : fetched) {
-        rules::Dec missing = lot.quantity;
-        for (RowWithLots& row : sold)
-            if (const auto same = place_of(row.lots, lot.code);
-                row.article == article && same != row.lots.end())
-                missing = missing - rules::part_of(same->quantity, missing);
-        for (RowWithLots& row : sold) {
-            rules::Dec part;
-            for (LotEntry& other : row.lots)
-                if (row.article == article && std::ranges::count(fetched, other.code, &LotEntry::code) == 0) {
-                    const rules::Dec stays = rules::part_of(other.quantity, missing - part);
-                    other.quantity = other.quantity - stays;
-                    part = part + stays;
-                }
-            if (part.sign() == 0)
-                continue;
-            missing = missing - part;
-            auto same = place_of(row.lots, lot.code);
-            if (same == row.lots.end())
-                same = row.lots.insert(same, {lot.number, lot.code, {}, lot.produced, lot.expires});
-            same->quantity = same->quantity + part;
-            std::erase_if(row.lots, [](const LotEntry& left) { return left.quantity.sign() == 0; });
-        }
+    if (pieces.sign() == 0)
+        return;
+    auto same = std::ranges::find(lots, lot.code, &LotEntry::code);
+    if (same == lots.end())
+        same = lots.insert(same, {lot.number, lot.code, {}, lot.produced, lot.expires});
+    same->quantity = same->quantity + pieces;
+}
+
+// The invoice has taken lots from the shelf, and others were fetched: these have left it.
+static void exchange_lots(std::vector<RowWithLots>& sold, std::map<std::string, Lots> fetched_by_article)
+{
+    std::vector<Lots> gone(sold.size());
+    const auto exchange = [&](const auto& may_be) {
+        for (std::size_t i = 0; i < sold.size(); ++i)
+            for (LotEntry& lot : fetched_by_article[sold[i].article])
+                for (LotEntry& other : sold[i].lots)
+                    if (may_be(lot, other)) {
+                        const rules::Dec part = rules::part_of(other.quantity, lot.quantity);
+                        other.quantity = other.quantity - part;
+                        lot.quantity = lot.quantity - part;
+                        add_lot(gone[i], lot, part);
+                    }
+    };
+    exchange([](const LotEntry& lot, const LotEntry& other) { return lot.code == other.code; });
+    exchange([](const LotEntry&, const LotEntry&) { return true; });
+    for (std::size_t i = 0; i < sold.size(); ++i) {
+        for (const LotEntry& other : sold[i].lots)
+            add_lot(gone[i], other, other.quantity);
+        sold[i].lots = std::move(gone[i]);
     }
 }
 
@@ -156,8 +159,11 @@ Result DocumentCard::name_fetched_lots() const
         const int number = static_cast<int>(sold.size()) + 1;
         sold.push_back({number, row[DBRM::article], taken[number]});
     }
+    std::map<std::string, Lots> fetched;
     for (const Row& row : rows())
-        exchange_lots(sold, row[DBRI::article], row.extra<KeptLots>().lots);
+        for (const LotEntry& lot : row.extra<KeptLots>().lots)
+            add_lot(fetched[row[DBRI::article]], lot, lot.quantity);
+    exchange_lots(sold, std::move(fetched));
     return manage_mv2lotti(movement, sold);
 }
 

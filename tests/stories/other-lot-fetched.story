@@ -59,3 +59,44 @@ see Salvat
 do show: Magazzino > Lotti
 row 1: LANA B11 30
 row 2: LANA B12 10
+
+# Two lots are invoiced. A part of one is fetched, and on a row of its own another lot in place of the rest.
+do show: Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Causale: INIZ
+fill-cell 1 Articolo: LANA
+fill-cell 1 Quantità: 10
+fill-cell 1 Valore unitario: 2,40
+do lot: B13
+keys Ctrl+S
+see Salvat
+do sell: FT
+fill-cell 1 Quantità: 10
+do lot: B11
+fill-cell 2 Articolo: LANA
+fill-cell 2 Quantità: 6
+to-cell 2 Quantità
+press Lotti…
+type B13
+keys Return
+keys Ctrl+S
+keys F9 Return Return Escape
+see Confermato
+do sell: DT
+fill-cell 1 Quantità: 7
+do lot: B11
+fill-cell 2 Articolo: LANA
+fill-cell 2 Quantità: 9
+to-cell 2 Quantità
+press Lotti…
+type B12
+keys Return
+keys Ctrl+S
+keys Ctrl+S
+row 1: Della fattura 2 LANA
+keys Return
+see Salvat
+do show: Magazzino > Lotti
+row 1: LANA B11 23
+row 2: LANA B12 1
+row 3: LANA B13 10
