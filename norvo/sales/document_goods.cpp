@@ -383,11 +383,14 @@ std::map<std::int32_t, DocumentCard::InvoicedGoods> DocumentCard::goods_to_fetch
             if (const std::int32_t fetched = other[DBDF::fetched_invoice];
                 fetched == 0 ? number < other[DBDF::internal_number] : number == fetched)
                 take_away(sale.left, goods_in(other));
-    for (const auto& note : sold_since)  // whoever typed it has said that they are others
-        for (const auto& row : scan(DBRI::by_head(note[DBDF::internal_number])))
+    for (const auto& note : sold_since)  // whoever typed as many has said that they are others
+        for (const auto& [article, pieces] : pieces_by_article(
+                 scan(DBRI::by_head(note[DBDF::internal_number])), DBRI::article, DBRI::fiscal_quantity,
+                 [](const auto& row) { return row[DBRI::order] == 0; }))
             for (auto& [number, sale] : sales)
-                if (!sale.is_begun && number < note[DBDF::internal_number] && row[DBRI::order] == 0)
-                    sale.left.erase(row[DBRI::article]);
+                if (!sale.is_begun && number < note[DBDF::internal_number]
+                    && pieces.compare(sale.left[article]) >= 0)
+                    sale.left.erase(article);
     for (const GoodsApart& goods : apart)
         for (const TypedRow& one : goods.rows)
             if (const auto sale = sales.find(goods.invoice); sale != sales.end())
