@@ -6,7 +6,9 @@
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "norvo/prints/selection.h"
+#include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/batch_print.h"
+#include "norvo/sales/document_print.h"
 #include "norvo/sales/prepayments_left.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
@@ -345,6 +347,18 @@ static bool takes_from_shelf(DocumentHead invoice)
         != rules::DepositKind::with_others;
 }
 
+// Fetched, or brought back. What a return doesn't name may be any earlier invoice's.
+static bool are_goods_of(DocumentHead invoice, DocumentHead gone)
+{
+    const std::int32_t number = invoice[DBDF::internal_number];
+    if (gone[DBDF::fetched_invoice] != 0)
+        return gone[DBDF::fetched_invoice] == number;
+    const bool names_its_invoice = kind_of(gone) == DocumentKind::credit_note
+        && (!gone.blank(DBDF::open_item) || names_invoice(gone[DBDF::contact])
+            || names_invoice(gone[DBDF::more_reference]));
+    return names_its_invoice ? takes_back(gone, invoice) : number < gone[DBDF::internal_number];
+}
+
 // An invoice has taken its goods out of the stock, and the customer fetches them: at once or later, all or in
 // parts. By the invoice's number; what came back was fetched, or never will be.
 std::map<std::int32_t, DocumentCard::InvoicedGoods> DocumentCard::goods_to_fetch(
@@ -380,13 +394,12 @@ std::map<std::int32_t, DocumentCard::InvoicedGoods> DocumentCard::goods_to_fetch
         }
     for (const auto& other : gone)
         for (auto& [number, sale] : sales)
-            if (const std::int32_t fetched = other[DBDF::fetched_invoice];
-                fetched == 0 ? number < other[DBDF::internal_number] : number == fetched)
+            if (are_goods_of(sale.invoice, other))
                 take_away(sale.left, goods_in(other));
     for (const auto& note : sold_since)  // whoever typed as many has said that they are others
-        for (const auto& [article, pieces] : pieces_by_article(
-                 scan(DBRI::by_head(note[DBDF::internal_number])), DBRI::article, DBRI::fiscal_quantity,
-                 [](const auto& row) { return row[DBRI::order] == 0; }))
+        for (const auto& [article, pieces] :
+            pieces_by_article(scan(DBRI::by_head(note[DBDF::internal_number])), DBRI::article,
+                DBRI::fiscal_quantity, [](const auto& row) { return row[DBRI::order] == 0; }))
             for (auto& [number, sale] : sales)
                 if (!sale.is_begun && number < note[DBDF::internal_number]
                     && pieces.compare(sale.left[article]) >= 0)
