@@ -98,3 +98,42 @@ keys Ctrl+S
 see Salvat
 do propose: Aprile
 cell 2 Ritenuta: 60,00
+keys Escape
+press Abbandona
+
+# Other payment terms on an invoice that was paid in part make one fee of its two: what the payment covers of it is asked again.
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+2
+fill Data: 12/04/2026
+fill Causale: FA
+fill Cliente/fornitore: F00010
+fill Documento n.: 9
+fill-cell 1 Conto: 31.03.001
+fill-cell 1 Imponibile: 1000
+fill-cell 1 Aliquota: 22
+keys Ctrl+S Return Ctrl+S
+see Salvat
+keys Ctrl+1
+fill Data: 22/04/2026
+fill Causale: PAG
+fill-cell 1 Conto dare: F00010
+fill-cell 1 Partita: 269
+fill-cell 1 Dare: 510
+fill-cell 1 Avere: 510
+keys Ctrl+S Return Ctrl+S
+see Salvat
+do propose: Aprile
+cell 3 Ritenuta: 100,00
+keys Escape
+press Abbandona
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Prima nota
+open 12/04/2026
+press Modifica
+fill Pagamento: BB30FM
+keys Ctrl+S
+keys Ctrl+S
+see Salvat
+do propose: Aprile
+cell 3 Ritenuta: 100,00

@@ -319,7 +319,8 @@ void ask_about_begun_fees(const JournalEntry& before, const JournalEntry& saved)
             sum = sum + row.debit;
         return sum;
     };
-    if (!names_payee(saved.head) || money_in(before) == money_in(saved))
+    if (!names_payee(saved.head)
+        || (money_in(before) == money_in(saved) && before.head[DBPN::terms] == saved.head[DBPN::terms]))
         return;
     const JournalEntry payment = saved.head[DBPN::type] == DBPN::general ? saved : last_payment_of(saved);
     FeePayment paid;
