@@ -92,7 +92,9 @@ void LateGoods::ask(CardLogic& card, const Movement& before, const Movement& now
 
 void late_movement_rules(CardLogic&, Rules& table)
 {
-    table.saving([late = std::make_shared<LateGoods>()](CardLogic& card) {
+    const auto late = std::make_shared<LateGoods>();
+    table.on({}, [late](CardLogic&) { *late = {}; });
+    table.saving([late](CardLogic& card) {
         LateGoods::Movement before;
         if (card.window && !card.card->is_new())
             if (const Result read = read_card(card.card->id(), before); !read.ok())

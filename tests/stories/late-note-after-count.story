@@ -61,7 +61,7 @@ press Uscita dopo
 see Salvato
 do stock is: 37
 
-# A parcel of then, and one of today
+# A parcel of then
 choose Magazzino > Movimenti di magazzino
 keys Ctrl+N
 fill Data: 30/03/2026
@@ -73,8 +73,33 @@ keys Ctrl+S
 press Già arrivata
 see Salvat
 do stock is: 37
+
+# A parcel is abandoned, as one of its quantities isn't known: what was said of it doesn't count for the next one.
+steps parcel
+    fill Data: 30/03/2026
+    fill Causale: ACQ
+    fill Cliente/fornitore: F00004
+    fill-cell 1 Articolo: TAZ
+    fill-cell 1 Quantità: 10
+choose Magazzino > Movimenti di magazzino
+keys Ctrl+N
+do parcel
+fill-cell 2 Articolo: MAC
+keys Ctrl+S
+press Già arrivata
+press Annulla
+press Precedente
+press Abbandona
+keys Ctrl+N
+do parcel
+keys Ctrl+S
+press Arrivata dopo
+see Salvat
+do stock is: 47
+
+# A note of today
 do note on: 02/04/2026
 fill-cell 1 Quantità: 1
 keys Ctrl+S
 see Salvato
-do stock is: 36
+do stock is: 46
