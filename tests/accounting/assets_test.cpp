@@ -271,7 +271,7 @@ TEST_F(Assets, one_that_is_sold_whole_is_out_of_use_until_its_entry_is_taken_bac
     ASSERT_EQ(lines.size(), 1u);
     EXPECT_EQ(lines[0].kind, lcem::sale);
     lines[0].asset = van;
-    EXPECT_TRUE(leaves_firm(lines[0]));
+    EXPECT_TRUE(may_take_all(lines[0]));
     EXPECT_EQ(asset_taken_below_zero(sale, lines), van) << "a part of it, for more than all of it is worth";
     lines[0].takes_all = true;
     EXPECT_EQ(asset_taken_below_zero(sale, lines), 0);

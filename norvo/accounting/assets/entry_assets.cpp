@@ -263,7 +263,7 @@ static void sort_for_writing(std::vector<AssetLine>& lines)
     });
 }
 
-bool leaves_firm(const AssetLine& line)
+bool may_take_all(const AssetLine& line)
 {
     const auto asset = find_record(DBCE::by_number(line.asset));
     return line.action == lcea::add && asset && !is_disposed_of(asset)

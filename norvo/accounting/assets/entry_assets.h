@@ -49,7 +49,7 @@ Result propose_assets(const JournalEntry& entry, AssetWork work, AssetProposal& 
 Result may_remove_asset(std::int32_t number);
 
 // Those that are there, and of which a new line sells or scraps something.
-bool leaves_firm(const AssetLine& line);
+bool may_take_all(const AssetLine& line);
 
 // The number of an asset in use that these movements would leave with less than nothing; 0 for none.
 std::int32_t asset_taken_below_zero(const JournalEntry& entry, std::vector<AssetLine> lines);

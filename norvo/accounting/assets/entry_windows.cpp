@@ -223,7 +223,7 @@ private:
     bool agrees_to_lines() override
     {
         for (AssetLine& line : lines)
-            line.takes_all = leaves_firm(line)
+            line.takes_all = may_take_all(line)
                 && confirmed(
                     MGetString(text_id::CEus, {find_record(DBCE::by_number(line.asset))[DBCE::description]}),
                     "&Per intero", {}, "Solo in pa&rte");
