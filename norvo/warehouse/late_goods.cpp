@@ -47,13 +47,12 @@ static bool says_they_were_counted(const std::string& correction, bool leave)
 {
     const std::string done = leave ? "uscita" : "arrivata";
     if (get_permission(DBMV::code, right::modify) == 0) {
-        GenericAlert(correction + "Se questa merce era già " + done
-                + " quando è stata contata, chiedi a chi cambia i movimenti di magazzino di correggere la "
-                  "rettifica.",
+        GenericAlert(correction + "Se al momento del conteggio questa merce era già " + done
+                + ", chiedi a chi cambia i movimenti di magazzino di correggere la rettifica.",
             1, id("cont"));
         return false;
     }
-    return confirmed(correction + "Quando l'hai contata, questa merce era già " + done
+    return confirmed(correction + "Al momento del conteggio questa merce era già " + done
             + "? Allora Norvo corregge la rettifica, e la giacenza di oggi resta com'è.",
         leave ? "&Già uscita" : "&Già arrivata", {}, leave ? "Uscita &dopo" : "Arrivata &dopo");
 }
