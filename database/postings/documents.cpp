@@ -117,9 +117,20 @@ static bool evades_orders(Books& books, const SalesDocument& document)
             document.rows, [&](const auto& row) { return evades_order(books, document.head, row); });
 }
 
+// They left with the note: a count since then has found them gone.
+static void mark_as_counted(Books& books, Head note)
+{
+    const auto owned = books.find(DBMV::by_document(note[DBDF::internal_number]));
+    auto movement = owned ? books.read_card<StockMovement>(owned->id) : std::nullopt;
+    if (!movement)
+        return;
+    movement->head.set(DBMV::were_counted);
+    books.write_card(*movement);
+}
+
 // The customer has goods of an invoice that isn't his, or isn't there any more: his notes take them out of
 // the stock, and are to be invoiced.
-static void sell_goods_fetched_of(Books& books, Head invoice)
+static void sell_goods_fetched_of(Books& books, Head invoice, bool is_gone)
 {
     std::vector<std::int32_t> notes;
     const auto party = DBDF::by_party(invoice[DBDF::party]);
@@ -135,15 +146,17 @@ static void sell_goods_fetched_of(Books& books, Head invoice)
                 .set(DBDF::causal, type ? (*type)[TBTD::TDCM] : "")
                 .set(DBDF::to_invoice, true);
             books.write_card(*note);
+            if (is_gone)
+                mark_as_counted(books, note->head);
         }
 }
 
 void post_document_goods(Books& books, const SalesDocument* before, SalesDocument* after)
 {
-    if (before && kind_of(before->head) == DocumentKind::invoice
-        && (!after || after->head[DBDF::party] != before->head[DBDF::party]
-            || kind_of(after->head) != DocumentKind::invoice))
-        sell_goods_fetched_of(books, before->head);
+    const bool was_invoice = before && kind_of(before->head) == DocumentKind::invoice;
+    const bool is_gone = !after || kind_of(after->head) != DocumentKind::invoice;
+    if (was_invoice && (is_gone || after->head[DBDF::party] != before->head[DBDF::party]))
+        sell_goods_fetched_of(books, before->head, is_gone);
     if (after && after->head[DBDF::moved_elsewhere])
         return;
     auto owned = before ? books.find(DBMV::by_document(before->number())) : std::nullopt;
