@@ -565,7 +565,7 @@ private:
         const bool lacks_code
             = wish.archive->code == DBMG::code && stored::is_blank(field_of_code(*wish.archive), line.record);
         const KnownCard known = lacks_code
-            ? find_article_without_code(RecordView<DBMG::Stored>(line.record), cards.last_known_card())
+            ? find_article_otherwise(RecordRef<DBMG::Stored>(line.record))
             : find_with_zeros(*wish.archive, line.record, cards.last_known_card());
         if (!takes_code_of(known, refusal::perhaps_lost_zeros))
             return false;
@@ -575,6 +575,16 @@ private:
             line.leave_out(field);
         line.long_name.clear();
         return line.takes_prices_of_unit(find_record(DBMG::by_code(known.code)));
+    }
+
+    KnownCard find_article_otherwise(RecordRef<DBMG::Stored> article)
+    {
+        const KnownCard known = find_article_without_code(article, cards.last_known_card());
+        if (!known.code.empty() || !list.is_of_supplier)
+            return known;
+        const std::string named = to_capitals(article[DBMG::supplier.front()][DBMG::Supplier::party]);
+        return list.suppliers_codes.find(
+            article, named.empty() ? list.supplier : named, cards.last_known_card());
     }
 
     bool finds_own_party()

@@ -16,6 +16,7 @@
 #include <algorithm>
 #include <array>
 #include <limits>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -38,24 +39,43 @@ static bool may_be_suppliers(const IndexColumn& field, const std::string& title)
         || (field.item.id == DBMG::sale_price.id && title.find("VENDITA") == title.npos);
 }
 
-// The first lines that name articles tell.
-static bool names_articles_otherwise(const ShownArticles& each_article)
+namespace {
+
+// How the first lines that name articles do it.
+struct NamedArticles {
+    int ours = 0;    // by our codes
+    int others = 0;  // by any others
+    int by_suppliers_code = 0;
+    std::map<std::string, int> suppliers;  // who have such a code
+};
+
+}
+
+static NamedArticles count_named_articles(const ShownArticles& each_article, SuppliersCodes& codes)
 {
     constexpr int enough = 50;
-    int ours = 0;
-    int others = 0;
+    NamedArticles named;
     each_article([&](ConstBytes line) {
-        if (ours + others >= enough)
+        if (named.ours + named.others >= enough)
             return;
         const RecordView<DBMG::Stored> article(line);
         const std::string code = to_capitals(article[DBMG::MGCD]);
         const KnownCard known = find_article_without_code(article, std::numeric_limits<std::int32_t>::max());
         const bool is_other
             = !known.code.empty() && known.code != code && !is_but_for_zeros(code, known.code);
-        others += is_other;
-        ours += !is_other && !code.empty() && has_card_with_code(DBMG::code, code);
+        if (!is_other && !code.empty() && has_card_with_code(DBMG::code, code)) {
+            ++named.ours;
+            return;
+        }
+        const std::string own = to_capitals(article[DBMG::supplier.front()][DBMG::Supplier::own_code]);
+        const std::string his = code.empty() ? own : own.empty() ? code : "";  // beside his, the code is ours
+        const auto suppliers = his.empty() ? std::vector<std::string>() : codes.suppliers_with(his);
+        for (const std::string& supplier : suppliers)
+            ++named.suppliers[supplier];
+        named.by_suppliers_code += !is_other && !suppliers.empty();
+        named.others += is_other || !suppliers.empty();
     });
-    return others > ours;
+    return named;
 }
 
 static IndexColumn column_at(std::size_t offset)
@@ -72,11 +92,9 @@ static IndexColumn his_column(const Field& field)
     return column_at(DBMG::supplier.front().offset + field.offset);
 }
 
-ListedPrices whose_prices(
-    const TextFields& fields, std::string_view titles, char separator, const ShownArticles& each_article)
+ListedPrices whose_prices(const TextFields& fields, std::string_view titles, char separator,
+    const ShownArticles& each_article, SuppliersCodes& codes, std::string& supplier)
 {
-    if (!has_column(fields, DBMG::barcode.id) && !has_column(fields, DBMG::alternative_code.id))
-        return ListedPrices::ours;  // nothing else could tell
     const std::vector<std::string> names = plain_titles(titles, separator);
     bool may_be_his = false;
     for (std::size_t i = 0; i < fields.size(); ++i)
@@ -85,9 +103,20 @@ ListedPrices whose_prices(
         || std::ranges::any_of(
             std::array<Field, 3> {DBMG::Supplier::own_code, DBMG::Supplier::discount, DBMG::Supplier::price},
             [&](const Field& field) { return has_column(fields, his_column(field).item.id); });
-    if ((!may_be_his && !is_his) || !names_articles_otherwise(each_article))
+    if (!may_be_his && !is_his)
         return ListedPrices::ours;
-    return may_be_his ? ListedPrices::unclear : ListedPrices::of_supplier;
+    const NamedArticles named = count_named_articles(each_article, codes);
+    if (named.others <= named.ours)
+        return ListedPrices::ours;
+    int most = 0;
+    for (const auto& [one, codes_of_his] : named.suppliers)
+        if (codes_of_his > most) {
+            most = codes_of_his;
+            supplier = one;
+        }
+    // New articles of ours may happen to have such codes.
+    const bool may_be_ours = has_column(fields, DBMG::MGCD.id) && named.by_suppliers_code == named.others;
+    return may_be_his || may_be_ours ? ListedPrices::unclear : ListedPrices::of_supplier;
 }
 
 namespace {
@@ -121,11 +150,16 @@ ListedPrices ask_whose_prices(ListedPrices seem, const TextFields& fields, std::
 {
     const bool is_unclear = seem == ListedPrices::unclear;
     const bool names_supplier = has_column(fields, his_column(DBMG::Supplier::party).item.id);
+    const std::string proposed = names_supplier ? "" : supplier;
+    supplier.clear();
     if (seem == ListedPrices::ours || (!is_unclear && names_supplier))
         return seem;
-    if (unattended())
+    if (unattended()) {
+        supplier = proposed;
         return is_unclear ? ListedPrices::ours : seem;
+    }
     WhosePrices question(is_unclear, names_supplier);
+    question.options.supplier = proposed;
     if (!question.ask())
         return ListedPrices::left;
     if (question.options.whose == PRFO::Whose::ours)

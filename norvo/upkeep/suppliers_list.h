@@ -1,6 +1,7 @@
 // Price lists of suppliers, as they send them: the prices are what we pay, and the codes aren't ours.
 #pragma once
 
+#include "norvo/upkeep/suppliers_codes.h"
 #include "norvo/upkeep/text_fields.h"
 
 #include <cstdint>
@@ -14,14 +15,15 @@ namespace norvo {
 enum class ListedPrices { ours, of_supplier, unclear, left };  // left: the person goes back
 
 // Of a list of articles. Ours has our codes: a supplier's has none, or his own, and its barcodes are those of
-// articles that we know by others. Columns that may be his are `unclear`. `each_article` shows the records
-// that its lines make.
+// articles that we know by others, or its codes are what `codes` has of them. Columns that may be his are
+// `unclear`. `each_article` shows the records that its lines make. `supplier` becomes who has most of the
+// codes.
 using ShownArticles = std::function<void(const std::function<void(std::span<const std::byte>)>& visit)>;
-ListedPrices whose_prices(
-    const TextFields& fields, std::string_view titles, char separator, const ShownArticles& each_article);
+ListedPrices whose_prices(const TextFields& fields, std::string_view titles, char separator,
+    const ShownArticles& each_article, SuppliersCodes& codes, std::string& supplier);
 
-// The person says whose they are, and who the supplier is where no column names him. `supplier` stays blank
-// where that is each article's usual one.
+// The person says whose they are, and who the supplier is where no column names him: `supplier` is proposed.
+// It stays blank where that is each article's usual one.
 ListedPrices ask_whose_prices(ListedPrices seem, const TextFields& fields, std::string& supplier);
 
 // In a list of ours what a shop's customers pay is the price, unless it has another one.
