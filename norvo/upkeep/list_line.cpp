@@ -174,6 +174,23 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
     return entry > 0 ? 1 : 0;
 }
 
+// Web pages and spreadsheets have blanks in an article's code that nobody types, or two for one. What stands
+// so in the archive is meant as it is.
+static std::string with_typed_blanks(std::string code)
+{
+    constexpr char firm_blank = '\xCA';
+    const auto is_there
+        = [](const std::string& one) { return has_card_with_code(DBMG::code, to_capitals(one)); };
+    if (code.find_first_of({' ', firm_blank}) == code.npos || is_there(code))
+        return code;
+    std::ranges::replace(code, firm_blank, ' ');
+    std::string single = code;
+    const auto more
+        = std::ranges::unique(single, [](char one, char next) { return one == ' ' && next == ' '; });
+    single.erase(more.begin(), more.end());
+    return !is_there(code) && is_there(single) ? single : code;
+}
+
 // Without what other programs write around it, or in its place.
 std::string ListLine::own_code(const Field& field, std::string_view text) const
 {
@@ -184,7 +201,11 @@ std::string ListLine::own_code(const Field& field, std::string_view text) const
         return discount_code_in(text);
     if (field.id == DBPA::year.id)
         return two_digits_of_year(text);
-    return std::string(names_one_of(TBAI::code, field) ? vat_code_in(text) : text);
+    if (names_one_of(TBAI::code, field))
+        return std::string(vat_code_in(text));
+    const bool is_of_article = field.id == DBMG::MGCD.id || field.id == DBMG::alternative_code.id
+        || field.id == DBLP::article.id || field.id == DBRM::article.id;
+    return is_of_article ? with_typed_blanks(std::string(text)) : std::string(text);
 }
 
 // Firms without a code for electronic invoices have 0000000, of which a spreadsheet leaves 0, and those

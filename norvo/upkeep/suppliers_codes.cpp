@@ -5,9 +5,16 @@
 
 #include <algorithm>
 #include <ranges>
-#include <set>
 
 namespace norvo {
+
+// As it is looked for: lists have blanks of their own in it, or none.
+static std::string sought(std::string_view characters)
+{
+    std::string code(characters);
+    std::erase_if(code, [](char sign) { return kt2isspace(sign) != 0; });
+    return to_capitals(code);
+}
 
 const SuppliersCodes::Holders& SuppliersCodes::all()
 {
@@ -18,9 +25,9 @@ const SuppliersCodes::Holders& SuppliersCodes::all()
         for (std::size_t place = 0; place < DBMG::supplier.size(); ++place) {
             const auto his = article[DBMG::supplier[place]];
             if (!article[any_card::deleted] && !his.blank(DBMG::Supplier::own_code))
-                holders->emplace(to_capitals(his[DBMG::Supplier::own_code]),
-                    Holder {his[DBMG::Supplier::party], article[DBMG::MGCD], article.id,
-                        place == rules::supplier_in_use(article)});
+                holders->emplace(sought(his.characters(DBMG::Supplier::own_code)),
+                    Holder {his[DBMG::Supplier::own_code], his[DBMG::Supplier::party], article[DBMG::MGCD],
+                        article.id, place == rules::supplier_in_use(article)});
         }
     return *holders;
 }
@@ -36,10 +43,11 @@ std::string SuppliersCodes::with_zeros(
     return whole.empty() ? code : whole;
 }
 
-std::vector<std::string> SuppliersCodes::suppliers_with(const std::string& code)
+std::vector<std::string> SuppliersCodes::suppliers_with(std::string_view characters)
 {
     std::vector<std::string> suppliers;
-    const auto [first, last] = all().equal_range(with_zeros(code, [](const Holder&) { return true; }));
+    const auto [first, last]
+        = all().equal_range(with_zeros(sought(characters), [](const Holder&) { return true; }));
     for (const auto& [own, holder] : std::ranges::subrange(first, last))
         suppliers.push_back(holder.supplier);
     return suppliers;
@@ -54,20 +62,21 @@ KnownCard SuppliersCodes::find(RecordRef<DBMG::Stored> line, const std::string& 
         const bool is_his = holder.supplier.empty() || holder.supplier == supplier;
         return holder.id <= last && (supplier.empty() ? holder.is_usual : is_his);
     };
-    const std::string code = with_zeros(to_capitals(listed[DBMG::Supplier::own_code]), may_be);
-    std::set<std::string> called;
-    const auto [begin, end] = all().equal_range(code);
+    std::map<std::string, std::string> called;  // the articles, and his code as it stands there
+    const auto [begin, end]
+        = all().equal_range(with_zeros(sought(listed.characters(DBMG::Supplier::own_code)), may_be));
     for (const auto& [own, holder] : std::ranges::subrange(begin, end))
         if (may_be(holder))
-            called.insert(holder.article);
+            called.emplace(holder.article, holder.code);
     if (called.size() != 1)
         return {};
-    const auto article = find_record(DBMG::by_code(*called.begin()));
+    const auto& [code, his_code] = *called.begin();
+    const auto article = find_record(DBMG::by_code(code));
     const bool is_other_size = !line.blank(DBMG::barcode) && !article.blank(DBMG::barcode);
     if (!article || is_other_size)
         return {};
-    listed.set(DBMG::Supplier::own_code, code);
-    return {*called.begin(), article[DBMG::description], true, {DBMG::description}};
+    listed.set(DBMG::Supplier::own_code, his_code);
+    return {code, article[DBMG::description], true, {DBMG::description}};
 }
 
 }

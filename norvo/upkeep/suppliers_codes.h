@@ -11,6 +11,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace norvo {
@@ -18,13 +19,15 @@ namespace norvo {
 class SuppliersCodes {
 public:
     // Who has this code on an article of ours.
-    std::vector<std::string> suppliers_with(const std::string& code);
-    // The only article that this supplier calls as the line does, whose code gets back the zeros that a
-    // spreadsheet took off. Blank: each article's usual one. `last` is the newest record that may be meant.
+    std::vector<std::string> suppliers_with(std::string_view characters);
+    // The only article that this supplier calls as the line does. There his code becomes what the card has: a
+    // spreadsheet may have taken its zeros off. Blank: each article's usual one. `last` is the newest record
+    // that may be meant.
     KnownCard find(RecordRef<DBMG::Stored> line, const std::string& supplier, std::int32_t last);
 
 private:
     struct Holder {
+        std::string code;  // as it stands there
         std::string supplier;
         std::string article;
         std::int32_t id = 0;

@@ -67,9 +67,12 @@ static NamedArticles count_named_articles(const ShownArticles& each_article, Sup
             ++named.ours;
             return;
         }
-        const std::string own = to_capitals(article[DBMG::supplier.front()][DBMG::Supplier::own_code]);
-        const std::string his = code.empty() ? own : own.empty() ? code : "";  // beside his, the code is ours
-        const auto suppliers = his.empty() ? std::vector<std::string>() : codes.suppliers_with(his);
+        const auto listed = article[DBMG::supplier.front()];
+        const bool has_his = !listed.blank(DBMG::Supplier::own_code);
+        std::vector<std::string> suppliers;
+        if (code.empty() || !has_his)  // beside his, the code is ours
+            suppliers = codes.suppliers_with(
+                has_his ? listed.characters(DBMG::Supplier::own_code) : article.characters(DBMG::MGCD));
         for (const std::string& supplier : suppliers)
             ++named.suppliers[supplier];
         named.by_suppliers_code += !is_other && !suppliers.empty();
