@@ -354,18 +354,21 @@ private:
         has_price = false;
         empty_prices.clear();
         std::vector<Field> given = card.given;
-        if (wish.by != ImportedBy::person || wish.pass == Writing::check || takes_prices_off
+        if (wish.by != ImportedBy::person || wish.pass == Writing::check
             || (wish.archive->code != DBMG::code && wish.archive->code != DBLP::code))
             return given;
         std::ranges::copy_if(card.empty, std::back_inserter(empty_prices), is_price);
-        std::erase_if(given, [this](const Field& field) { return is_among(empty_prices, field); });
+        if (!takes_prices_off)
+            std::erase_if(given, [this](const Field& field) { return is_among(empty_prices, field); });
         return given;
     }
 
     void leave_prices(std::span<std::byte> of, ConstBytes card)
     {
+        if (takes_prices_off || card.empty())
+            return;
         for (const Field& price : empty_prices)
-            if (!card.empty() && !holds_the_same(price, price.in(card), price.in(ConstBytes(of)))) {
+            if (!holds_the_same(price, price.in(card), price.in(ConstBytes(of)))) {
                 price.copy(card, of);
                 has_price = true;
             }
@@ -386,7 +389,10 @@ private:
         };
         takes_prices_off = wants_prices_off(names(&ListedCard::has_price));
         const bool takes_back = wants_listed_back(names(&ListedCard::has_corrected));
-        (memory ? memory->takes_back : earlier->takes_back) = takes_back;
+        // A price that has been typed since the list took it off goes again.
+        (memory ? memory->takes_back : earlier->takes_back) = [this, takes_back](const Field& field) {
+            return takes_back || (takes_prices_off && is_among(empty_prices, field));
+        };
         for (ListedCard& card : std::exchange(kept, {})) {
             if (!(card.has_price && takes_prices_off) && !(card.has_corrected && takes_back))
                 continue;

@@ -71,7 +71,7 @@ void EarlierLists::join(std::span<std::byte> line, std::span<const Field> given,
         const bool is_corrected
             = says_the_same && !is_same(field, stored, at_hand.taken) && !is_same(field, stored, line);
         has_corrected |= is_corrected;
-        if (says_the_same && !(is_corrected && takes_back)) {
+        if (says_the_same && !(is_corrected && takes_back(field))) {
             field.copy(stored, line);
             continue;
         }

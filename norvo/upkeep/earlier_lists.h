@@ -4,6 +4,7 @@
 
 #include "norvo/upkeep/kept_lines.h"
 
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -25,7 +26,8 @@ public:
 
     int changed_here = 0;        // and not in the list
     bool has_corrected = false;  // of the line joined last: its card has something that was corrected here
-    bool takes_back = false;     // such corrections, if the person wants what the list says
+    // Such a correction goes, where the person wants what the list says.
+    std::function<bool(const Field&)> takes_back = [](const Field&) { return false; };
 
 private:
     struct Told {

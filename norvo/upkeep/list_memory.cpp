@@ -286,6 +286,7 @@ Result ListMemory::keep_corrected(
     std::span<std::byte> line, std::span<const Field> given, ConstBytes card, Code& at)
 {
     const bool is_one_same = says_one_of_two(line, card);
+    bool has_taken_back = false;
     for (const Field& field : given) {
         const bool can_change = kept.can_change(field);
         if (!kept.has(field) || is_same(field, line, card))
@@ -293,15 +294,17 @@ Result ListMemory::keep_corrected(
         if (!is_among(at_hand.touched, field)) {
             const bool is_corrected
                 = can_change && !(is_one_same && follows_another(kept.archive.code, field));
+            const bool goes = is_corrected && takes_back(field);
             at_hand.has_corrected |= is_corrected;
-            if (!is_corrected || !takes_back)
+            has_taken_back |= goes;
+            if (!goes)
                 field.copy(card, line);
         } else if (can_change && !is_same(field, at_hand.left.record, card)) {
             at = field.id;
             return refusal::changed_here_too;
         }
     }
-    changed_here += at_hand.has_corrected && !at_hand.is_changed && !takes_back;
+    changed_here += at_hand.has_corrected && !at_hand.is_changed && !has_taken_back;
     return 0;
 }
 

@@ -4,6 +4,7 @@
 
 #include "norvo/upkeep/alike_codes.h"
 
+#include <functional>
 #include <map>
 #include <optional>
 #include <set>
@@ -36,8 +37,9 @@ public:
     // Of the line that was joined last: somebody may want its card back.
     bool is_deleted() const { return at_hand.is_deleted; }
     bool has_corrected() const { return at_hand.has_corrected; }  // or as the list has it
-    bool takes_back = false;                                      // such corrections: he does
-    void leave_deleted_unasked();                                 // about them: the next import does
+    // Such a correction goes, where he wants what the list says.
+    std::function<bool(const Field&)> takes_back = [](const Field&) { return false; };
+    void leave_deleted_unasked();  // about them: the next import does
     // It is stored. Its card has this number; 0: the one that it had. What it has told that it didn't take it
     // tells again.
     void note_taken(std::int32_t card, bool has_told);

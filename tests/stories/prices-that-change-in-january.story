@@ -56,6 +56,25 @@ keys Return
 close
 do coffee and cups cost: 22,50
 
+# Who types a price after that, and brings the same list again, is asked again.
+choose Magazzino > Articoli
+open TAZ
+press Modifica
+press Listino…
+press Scegli
+press Vendita
+fill Prezzo di listino: 21
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+do coffee and cups cost: 21,00
+do bring: Prezzi dei listini
+do take: gennaio
+press Togli i prezzi
+see Schede importate: 1, Errori: 0, Warning: 0
+keys Return
+close
+do coffee and cups cost: 22,50
+
 # In a list of articles whatever else it says changes.
 make file articoli.csv: Codice,Descrizione,Prezzo;TAZ,Tazze,;ZUC,Zucchero,"28,00"
 do bring: Articoli
@@ -68,6 +87,30 @@ close
 choose Magazzino > Articoli
 row 4: TAZ Tazze 22,50
 choose Archivi > Chiudi tutte le finestre
+
+# That a price goes, twice, doesn't bring a corrected description back.
+steps cups have
+    choose Magazzino > Articoli
+    open TAZ
+    press Modifica
+    fill Descrizione: #
+    fill Prezzo: 21
+    keys Ctrl+S
+    choose Archivi > Chiudi tutte le finestre
+    do bring: Articoli
+    do take: articoli
+    press Togli i prezzi
+    see Schede cambiate qui nel frattempo, e non nel file: 1 (TAZ)
+    keys Return
+    see Schede importate: 1, Errori: 0
+    keys Return
+    close
+    choose Magazzino > Articoli
+    row 4: TAZ #
+    not see 21,00
+    choose Archivi > Chiudi tutte le finestre
+do cups have: Tazzine
+do cups have: Tazze da tè
 
 # A shop's has its prices with VAT.
 make file negozio.csv: Codice,Prezzo con IVA;TAZ,"30,50";MAC,"244,00"
@@ -84,7 +127,7 @@ keys Return
 close
 choose Magazzino > Articoli
 row 2: MAC Macinacaffè 205,00
-row 4: TAZ Tazze 25,00
+row 4: TAZ Tazze da tè 25,00
 close
 do bring: Articoli
 do take: negozio in gennaio
