@@ -26,11 +26,12 @@ TEST_F(ByHand, lines_that_were_copied_are_a_new_card)
     EXPECT_EQ(documents_here(), 2);
 }
 
-// They would be stock of the year before, too, and never reach another branch.
-TEST_F(ByHand, lines_that_were_copied_from_the_stock_carried_over_are_a_load)
+// They would be stock of the year before, too, and never reach another branch, or be changed by goods that
+// come in late.
+TEST_F(ByHand, lines_that_were_copied_from_the_stock_carried_over_or_from_a_count_are_a_load)
 {
     auto carried = find_record(DBMV::by_number(1));
-    carried.set(DBMV::carries_over);
+    carried.set(DBMV::carries_over).set(DBMV::corrects_count).set(DBMV::were_counted);
     ASSERT_GE(store_record(carried), 0);
     take_out(DBMV::code);
     edit([](std::string& text) {
@@ -41,7 +42,7 @@ TEST_F(ByHand, lines_that_were_copied_from_the_stock_carried_over_are_a_load)
     const std::string said = take_in(DBMV::code);
     EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
     EXPECT_TRUE(find_record(DBMV::by_number(1))[DBMV::carries_over]);
-    EXPECT_FALSE(all(DBMV::by_number()).back()[DBMV::carries_over]);
+    EXPECT_EQ(all(DBMV::by_number()).back()[DBMV::marks], 0u);
 }
 
 TEST_F(ByHand, copies_are_a_card_each_though_they_say_the_same)

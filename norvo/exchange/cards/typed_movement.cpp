@@ -205,7 +205,7 @@ TypedMovement type_movement(SheetMovement as, Card& former, Card& came)
         open.start_copy();
     const TypedMovement typed = MovementTyping(open, former, came).type();
     if (as == SheetMovement::copied)
-        RecordRef<DBMV::Stored>(came.bytes()).set(DBMV::carries_over, false);
+        RecordRef<DBMV::Stored>(came.bytes()).set(DBMV::marks, 0u);
     return typed;
 }
 
