@@ -6,6 +6,7 @@
 #include "common/spreadsheets.h"
 #include "common/upgrades.h"
 #include "common/upkeep.h"
+#include "database/archive.h"
 #include "kt4/base/text.h"
 #include "kt4/base/windows_text.h"
 #include "norvo/accounting/chart.h"
@@ -357,7 +358,9 @@ private:
         if (wish.by != ImportedBy::person || wish.pass == Writing::check
             || (wish.archive->code != DBMG::code && wish.archive->code != DBLP::code))
             return given;
-        std::ranges::copy_if(card.empty, std::back_inserter(empty_prices), is_price);
+        const auto local = database::find_archive(wish.archive->code)->local;  // costs: no list changes them
+        std::ranges::copy_if(card.empty, std::back_inserter(empty_prices),
+            [&](const Field& field) { return is_price(field) && !is_among(local, field); });
         if (!takes_prices_off)
             std::erase_if(given, [this](const Field& field) { return is_among(empty_prices, field); });
         return given;

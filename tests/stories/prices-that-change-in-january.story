@@ -170,3 +170,17 @@ keys Return
 close
 do purchase price: ZUC
 do is:
+
+# A cost follows from the loads, and no list takes it off: there is nothing to ask.
+choose Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Causale: ACQ
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+fill-cell 1 Valore unitario: 90
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+make file costi.csv: Codice,Descrizione,Ultimo costo;MAC,Macinacaffè da banco,;ZUC,Zucchero di canna,
+do bring: Articoli
+do take: costi
+see Schede importate: 2, Errori: 0
