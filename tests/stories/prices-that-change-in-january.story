@@ -41,7 +41,7 @@ see Schede importate: 2, Errori: 0
 keys Return
 make file gennaio.csv: Listino,Articolo,Prezzo;1,MAC,"155,00";1,TAZ,;1,ZUC,
 do take: gennaio
-see Schede che qui hanno un prezzo, dove nel file la cella è vuota: 1 (1 TAZ)
+see Schede che qui hanno un prezzo, mentre nel file la cella è vuota: 1 (1 TAZ)
 keys Return
 see Schede importate: 1, Errori: 0, Warning: 0
 keys Return
