@@ -4,6 +4,7 @@
 #include "common/documents.h"
 #include "common/errors-warehouse.h"
 #include "database/postings/ledger.h"
+#include "database/postings/lots.h"
 #include "database/postings/movements.h"
 #include "database/postings/stock.h"
 #include "records/DBCF.h"
@@ -117,13 +118,20 @@ static bool evades_orders(Books& books, const SalesDocument& document)
             document.rows, [&](const auto& row) { return evades_order(books, document.head, row); });
 }
 
-// They left with the note: a count since then has found them gone.
-static void mark_as_counted(Books& books, Head note)
+static std::optional<StockMovement> movement_of(Books& books, Head document)
 {
-    const auto owned = books.find(DBMV::by_document(note[DBDF::internal_number]));
-    auto movement = owned ? books.read_card<StockMovement>(owned->id) : std::nullopt;
+    const auto owned = books.find(DBMV::by_document(document[DBDF::internal_number]));
+    return owned ? books.read_card<StockMovement>(owned->id) : std::nullopt;
+}
+
+// The goods left with the note, and by its movement now. A count since then has found them gone.
+static void take_over_goods(Books& books, Head note, std::optional<LotMovement>& lots_of_invoice)
+{
+    auto movement = movement_of(books, note);
     if (!movement)
         return;
+    if (lots_of_invoice)
+        hand_lots_over(books, *lots_of_invoice, *movement);
     movement->head.set(DBMV::were_counted);
     books.write_card(*movement);
 }
@@ -139,6 +147,10 @@ static void sell_goods_fetched_of(Books& books, Head invoice, bool is_gone)
             notes.push_back(head.id);
         return true;
     });
+    const auto sold = is_gone && !notes.empty() ? movement_of(books, invoice) : std::nullopt;
+    auto lots = sold ? lots_of_movement(books, sold->number()) : std::nullopt;
+    if (lots)  // before the notes take theirs: the shelf may have no others
+        books.delete_card(*lots);
     for (const std::int32_t number : notes)
         if (auto note = books.read_card<SalesDocument>(number)) {
             const auto type = books.find(TBTD::by_code(note->head[DBDF::type]));
@@ -147,7 +159,7 @@ static void sell_goods_fetched_of(Books& books, Head invoice, bool is_gone)
                 .set(DBDF::to_invoice, true);
             books.write_card(*note);
             if (is_gone)
-                mark_as_counted(books, note->head);
+                take_over_goods(books, note->head, lots);
         }
 }
 

@@ -2,6 +2,7 @@
 
 #include "common/errors-warehouse.h"
 #include "records/SYST.h"
+#include "rules/evasion.h"
 
 #include <map>
 
@@ -69,11 +70,41 @@ void rename_lots_of_movement(Books& books, RecordView<DBMV::Stored> movement)
     }
 }
 
-void delete_lots_of_movement(Books& books, std::int32_t stock_movement)
+std::optional<LotMovement> lots_of_movement(Books& books, std::int32_t stock_movement)
 {
     const auto row = books.find(DBRT::by_movement(stock_movement));
-    if (const auto lots = row ? books.read_card<LotMovement>((*row)[DBRT::head]) : std::nullopt)
+    return row ? books.read_card<LotMovement>((*row)[DBRT::head]) : std::nullopt;
+}
+
+void delete_lots_of_movement(Books& books, std::int32_t stock_movement)
+{
+    if (const auto lots = lots_of_movement(books, stock_movement))
         books.delete_card(*lots);
+}
+
+void hand_lots_over(Books& books, LotMovement& lots, const WholeCard<DBMV::Stored, DBRM::Stored>& movement)
+{
+    LotMovement taken;
+    taken.head.set(DBML::kind, lots.head[DBML::kind]);
+    name_after_movement(taken.head, movement.head);
+    for (const auto& row : movement.rows) {
+        Dec missing = row[DBRM::fiscal_quantity];
+        for (auto& lot : lots.rows) {
+            const auto card = books.read<DBLO::Stored>(lot[DBRT::lot]);
+            const Dec part = rules::part_of(lot[DBRT::quantity], missing);
+            if (part.sign() == 0 || !card || (*card)[DBLO::article] != row[DBRM::article])
+                continue;
+            missing = missing - part;
+            lot.add(DBRT::quantity, -part);
+            taken.rows.emplace_back()
+                .set(DBRT::lot, card->id)
+                .set(DBRT::quantity, part)
+                .set(DBRT::movement, movement.number())
+                .set(DBRT::movement_row, row[DBRM::row]);
+        }
+    }
+    if (!taken.rows.empty())
+        books.write_card(taken);
 }
 
 }

@@ -5,6 +5,7 @@
 #include "records/DBLO.h"
 #include "records/DBML.h"
 #include "records/DBMV.h"
+#include "records/DBRM.h"
 #include "records/DBRT.h"
 
 namespace database {
@@ -20,5 +21,8 @@ void post_lot_movement(Books& books, const LotMovement* before, LotMovement* aft
 void name_after_movement(Record<DBML::Stored>& head, RecordView<DBMV::Stored> movement);
 void rename_lots_of_movement(Books& books, RecordView<DBMV::Stored> movement);
 void delete_lots_of_movement(Books& books, std::int32_t stock_movement);
+std::optional<LotMovement> lots_of_movement(Books& books, std::int32_t stock_movement);
+// To one that moves the same goods in place of another, whose lots these were: it takes its own from them.
+void hand_lots_over(Books& books, LotMovement& lots, const WholeCard<DBMV::Stored, DBRM::Stored>& movement);
 
 }

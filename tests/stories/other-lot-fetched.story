@@ -100,3 +100,13 @@ do show: Magazzino > Lotti
 row 1: LANA B11 23
 row 2: LANA B12 1
 row 3: LANA B13 10
+
+# The invoice is deleted: what was fetched has left all the same.
+do show: Vendite > Documenti di vendita
+open FT
+close
+press Elimina
+press Elimina
+do show: Magazzino > Lotti
+row 1: LANA B11 30
+row 2: LANA B12 10
