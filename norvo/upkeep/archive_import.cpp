@@ -593,7 +593,7 @@ private:
             return known;
         const std::string named = to_capitals(article[DBMG::supplier.front()][DBMG::Supplier::party]);
         return list.suppliers_codes.find(
-            article, named.empty() ? list.supplier : named, cards.last_known_card());
+            article, named.empty() ? list.supplier.code : named, cards.last_known_card());
     }
 
     bool finds_own_party()

@@ -14,7 +14,6 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
 #include "norvo/upkeep/opening_stock_text.h"
-#include "norvo/upkeep/suppliers_list.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
 #include "records/DBLP.h"

@@ -4,7 +4,7 @@
 
 #include "norvo/upkeep/archive_import.h"
 #include "norvo/upkeep/foreign_codes.h"
-#include "norvo/upkeep/suppliers_codes.h"
+#include "norvo/upkeep/suppliers_list.h"
 
 #include <functional>
 #include <map>
@@ -48,7 +48,7 @@ public:
     char party_in(std::string_view type) const;               // 'C' or 'F' where it says whose the item is
     char party_by_reason(std::string_view type) const;        // or where a reason of ours opens it
     bool is_of_supplier = false;                              // articles, with his prices
-    std::string supplier;  // of all lines; blank: whom the line names, or its article's usual one
+    ListingSupplier supplier;
     SuppliersCodes suppliers_codes;
     bool has_titles = false;
     bool lacks_code = false;   // the logs have its column: whose card a line means a person writes there

@@ -119,6 +119,7 @@ private:
     void take_price_from_catalogue(RecordView<DBMG::Supplier::Stored> known);
     bool names_other_supplier(const Found<DBMG::Stored>& known) const;
     bool finds_place_of_supplier(const Found<DBMG::Stored>& known);
+    bool takes_prices_of_currency(std::string_view supplier);  // false: it has no rate
     void find_content_of_second_unit(const Found<DBMG::Stored>& known);
     void find_price_without_vat(const Found<DBMG::Stored>& known);
     void find_price_by_markup(const Found<DBMG::Stored>& known);

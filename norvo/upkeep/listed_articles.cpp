@@ -1,19 +1,24 @@
 // What the line of an article says beside its cells: whose its prices are, for which unit, and what follows
 // from them.
+#include "common/documents.h"
 #include "common/spreadsheets.h"
 #include "kt4/base/text.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/article_units.h"
+#include "norvo/trade/missing_rates.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/table_values.h"
+#include "norvo/trade/trade_head.h"
 #include "norvo/upkeep/amounts.h"
 #include "norvo/upkeep/list_line.h"
 #include "norvo/upkeep/unit_names.h"
 #include "norvo/warehouse/article_pricing.h"
+#include "records/DBCF.h"
 #include "records/DBRM.h"
 #include "records/TBXF.h"
 #include "rules/article_prices.h"
+#include "rules/exchange_rates.h"
 #include "rules/row_values.h"
 #include "rules/stock.h"
 
@@ -154,6 +159,28 @@ bool ListLine::names_other_supplier(const Found<DBMG::Stored>& known) const
         || differs(DBMG::Supplier::discount) || differs(DBMG::Supplier::own_code);
 }
 
+// His are in the currency that he is paid in, and the article's in the company's.
+bool ListLine::takes_prices_of_currency(std::string_view supplier)
+{
+    const std::string currency
+        = list.supplier.currency.value_or(find_record(DBCF::by_code(supplier))[DBCF::CFva]);
+    if (!rules::is_foreign(currency))
+        return true;
+    const rules::Dec exactly(1000);  // as many pieces have his price to the cent when it is converted back
+    for (const Field& field : {of_supplier(DBMG::Supplier::price), Field(DBMG::catalogue_price)}) {
+        if (!says(field))
+            continue;
+        if (lacks_rate(currency)) {
+            wrong = {refusal::currency_without_rate, field.id, "Valuta: " + currency};
+            return false;
+        }
+        using Price = stored::As<rules::LireEuro>;
+        const rules::LireEuro price = Price::read(field.in(ConstBytes(record)));
+        Price::write(field.in(std::span(record)), price_at_rates(price, exchange_rates(currency), exactly));
+    }
+    return true;
+}
+
 // An article has three suppliers, and the list's columns are those of the first. False: it has no free place.
 bool ListLine::finds_place_of_supplier(const Found<DBMG::Stored>& known)
 {
@@ -162,7 +189,7 @@ bool ListLine::finds_place_of_supplier(const Found<DBMG::Stored>& known)
     RecordRef<DBMG::Stored> article {std::span(record)};
     auto listed = article[DBMG::supplier.front()];
     const std::string named = to_capitals(listed[DBMG::Supplier::party]);
-    const std::string& code = named.empty() ? list.supplier : named;
+    const std::string& code = named.empty() ? list.supplier.code : named;
     std::optional<std::size_t> place = rules::place_of_supplier(known, code);
     for (std::size_t free = 0; !place && free < DBMG::supplier.size(); ++free)
         if (known[DBMG::supplier[free]].blank(DBMG::Supplier::party))
@@ -175,6 +202,9 @@ bool ListLine::finds_place_of_supplier(const Found<DBMG::Stored>& known)
         listed.set(DBMG::Supplier::party, code);
         add(of_supplier(DBMG::Supplier::party));
     }
+    const std::string usual = known[DBMG::supplier[*place]][DBMG::Supplier::party];
+    if (list.is_of_supplier && !takes_prices_of_currency(code.empty() ? usual : code))
+        return false;
     if (*place != rules::supplier_in_use(known))
         take_price_from_catalogue(known[DBMG::supplier[*place]]);
     if (*place == 0)

@@ -1,5 +1,6 @@
 #include "norvo/upkeep/suppliers_list.h"
 
+#include "common/documents.h"
 #include "common/errors-sales.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
@@ -10,7 +11,9 @@
 #include "norvo/session/registry.h"
 #include "norvo/session/text_lines.h"
 #include "norvo/session/unattended.h"
+#include "norvo/trade/missing_rates.h"
 #include "panels/PRFO.h"
+#include "records/DBCF.h"
 #include "records/DBMG.h"
 
 #include <algorithm>
@@ -96,7 +99,7 @@ static IndexColumn his_column(const Field& field)
 }
 
 ListedPrices whose_prices(const TextFields& fields, std::string_view titles, char separator,
-    const ShownArticles& each_article, SuppliersCodes& codes, std::string& supplier)
+    const ShownArticles& each_article, SuppliersCodes& codes, ListingSupplier& supplier)
 {
     const std::vector<std::string> names = plain_titles(titles, separator);
     bool may_be_his = false;
@@ -115,7 +118,7 @@ ListedPrices whose_prices(const TextFields& fields, std::string_view titles, cha
     for (const auto& [one, codes_of_his] : named.suppliers)
         if (codes_of_his > most) {
             most = codes_of_his;
-            supplier = one;
+            supplier.code = one;
         }
     // New articles of ours may happen to have such codes.
     const bool may_be_ours = has_column(fields, DBMG::MGCD.id) && named.by_suppliers_code == named.others;
@@ -136,29 +139,40 @@ private:
     void rules() override
     {
         enable(options.whose, is_unclear);
-        enable(options.supplier, options.whose == PRFO::Whose::suppliers && !names_supplier);
+        const bool has_one = options.whose == PRFO::Whose::suppliers && !names_supplier;
+        enable(options.supplier, has_one);
+        enable(options.currency, has_one && !options.supplier.empty());
+        if (options.supplier != supplier) {
+            supplier = options.supplier;
+            options.currency = find_record(DBCF::by_code(supplier))[DBCF::CFva];
+        }
     }
     Refusal check() override
     {
+        if (options.whose == PRFO::Whose::ours)
+            return {};
         const bool may_be = options.supplier.empty() || options.supplier.starts_with('F');
-        return {may_be ? 0 : refusal::supplier_needed, options.supplier};
+        if (!may_be)
+            return {refusal::supplier_needed, options.supplier};
+        return {lacks_rate(options.currency) ? refusal::currency_without_rate : 0, options.currency};
     }
 
     const bool is_unclear, names_supplier;
+    std::string supplier;  // whose currency is proposed
 };
 
 }
 
-ListedPrices ask_whose_prices(ListedPrices seem, const TextFields& fields, std::string& supplier)
+ListedPrices ask_whose_prices(ListedPrices seem, const TextFields& fields, ListingSupplier& supplier)
 {
     const bool is_unclear = seem == ListedPrices::unclear;
     const bool names_supplier = has_column(fields, his_column(DBMG::Supplier::party).item.id);
-    const std::string proposed = names_supplier ? "" : supplier;
-    supplier.clear();
+    const std::string proposed = names_supplier ? "" : supplier.code;
+    supplier = {};
     if (seem == ListedPrices::ours || (!is_unclear && names_supplier))
         return seem;
     if (unattended()) {
-        supplier = proposed;
+        supplier.code = proposed;
         return is_unclear ? ListedPrices::ours : seem;
     }
     WhosePrices question(is_unclear, names_supplier);
@@ -167,7 +181,9 @@ ListedPrices ask_whose_prices(ListedPrices seem, const TextFields& fields, std::
         return ListedPrices::left;
     if (question.options.whose == PRFO::Whose::ours)
         return ListedPrices::ours;
-    supplier = question.options.supplier;
+    supplier.code = question.options.supplier;
+    if (!supplier.code.empty())
+        supplier.currency = question.options.currency;
     return ListedPrices::of_supplier;
 }
 

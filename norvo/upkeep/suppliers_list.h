@@ -6,11 +6,18 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
 
 namespace norvo {
+
+// Who sends the list. Blank: each article's usual one, or whom its lines name.
+struct ListingSupplier {
+    std::string code;
+    std::optional<std::string> currency;  // of his prices; none: as on the card of whoever a line means
+};
 
 enum class ListedPrices { ours, of_supplier, unclear, left };  // left: the person goes back
 
@@ -20,11 +27,10 @@ enum class ListedPrices { ours, of_supplier, unclear, left };  // left: the pers
 // codes.
 using ShownArticles = std::function<void(const std::function<void(std::span<const std::byte>)>& visit)>;
 ListedPrices whose_prices(const TextFields& fields, std::string_view titles, char separator,
-    const ShownArticles& each_article, SuppliersCodes& codes, std::string& supplier);
+    const ShownArticles& each_article, SuppliersCodes& codes, ListingSupplier& supplier);
 
 // The person says whose they are, and who the supplier is where no column names him: `supplier` is proposed.
-// It stays blank where that is each article's usual one.
-ListedPrices ask_whose_prices(ListedPrices seem, const TextFields& fields, std::string& supplier);
+ListedPrices ask_whose_prices(ListedPrices seem, const TextFields& fields, ListingSupplier& supplier);
 
 // In a list of ours what a shop's customers pay is the price, unless it has another one.
 void take_as_ours(TextFields& fields);
