@@ -329,8 +329,11 @@ std::int32_t DocumentCard::begin_apart(DocumentHead beside, const GoodsApart& go
     show_rows();
     if (goods.why == Apart::not_invoiced)
         return 0;
-    if (goods.why == Apart::fetched)
-        return fetch_from(goods.invoice);
+    if (goods.why == Apart::fetched) {
+        const std::int32_t refused = fetch_from(goods.invoice);
+        take_from_forms();
+        return refused == 0 && fetches_too_much() ? database::code::cancelled : refused;
+    }
     const PiecesByArticle pieces = goods_of(head).pieces;
     GoodsElsewhere found;
     if (const Result read

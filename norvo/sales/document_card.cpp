@@ -537,7 +537,7 @@ Result DocumentCard::still_right()
     for (const auto& [invoice, others] : advances_elsewhere)
         if (AdvanceInvoice(invoice, head[DBDF::party], stored.number()) != others)
             return refusal::taken_meanwhile;
-    if (credited_too_much().question != credited_as_seen || fetches_too_much())
+    if (credited_too_much().question != credited_as_seen || (window && !unattended() && fetches_too_much()))
         return refusal::taken_meanwhile;
     Result right = taken_orders.are_as_seen();
     if (right.ok())

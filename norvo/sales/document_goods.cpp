@@ -482,10 +482,10 @@ PiecesByArticle DocumentCard::left_to_fetch(DocumentHead invoice) const
 }
 
 // A colleague may have handed them out while the person was asked.
-bool DocumentCard::fetches_too_much()
+bool DocumentCard::fetches_too_much() const
 {
     const std::int32_t number = head[DBDF::fetched_invoice];
-    if (!window || unattended() || number == 0)
+    if (number == 0)
         return false;
     const auto invoice = find_record(DBDF::by_internal_number(number));
     if (!invoice)

@@ -238,7 +238,7 @@ private:
     std::int32_t fetch(const InvoicedGoods& goods, const PiecesByArticle& typed);
     std::int32_t fetch_from(std::int32_t invoice);
     PiecesByArticle left_to_fetch(DocumentHead invoice) const;
-    bool fetches_too_much();
+    bool fetches_too_much() const;
     std::int32_t check_fetched_goods();
     struct PreparedNote {
         Record<DBDF::Stored> head;

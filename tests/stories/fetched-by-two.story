@@ -8,6 +8,18 @@ steps type
     fill-cell 1 Articolo: TAZ
     fill-cell 1 Quantità: 5
     keys Ctrl+S
+steps sell
+    choose Vendite > Documenti di vendita
+    keys Ctrl+N
+    fill Tipo: #
+    fill Cliente: C00001
+    fill-cell 1 Articolo: TAZ
+    fill-cell 1 Quantità: 5
+steps fetch
+    do sell: DT
+    fill-cell 2 Articolo: MAC
+    fill-cell 2 Quantità: 1
+    keys Ctrl+S
 begin in counter
 open the network
 at anna
@@ -28,5 +40,34 @@ at server
 keys Return
 see Nel frattempo un altro utente ha preso la stessa merce
 keys Return Ctrl+S
+see Salvato
+field Causale: VEN
+
+# So it is where they have a machine with them, which is on no invoice: what was fetched gets a note of its own.
+at anna
+choose Archivi > Chiudi tutte le finestre
+at server
+choose Archivi > Chiudi tutte le finestre
+do sell: FT
+keys Ctrl+S
+open Altra merce
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+do fetch
+at anna
+do fetch
+open Di una bozza di fattura
+see Di una bozza di fattura: TAZ. Norvo ne fa un documento a parte
+keys Return
+see Salvato
+at server
+open Di una bozza di fattura
+see Di una bozza di fattura: TAZ. Norvo ne fa un documento a parte
+keys Return
+see Nel frattempo un altro utente ha preso la stessa merce
+keys Return
+cell 1 Quantità: 5
+keys Ctrl+S
+open Altra merce
 see Salvato
 field Causale: VEN
