@@ -158,9 +158,8 @@ Row& DocumentCard::part_off(Row& row, const rules::Dec& pieces, const Lots& lots
     return part;
 }
 
-// As many pieces of each as are given; `documents` have sent them.
-std::vector<DocumentCard::TypedRow> DocumentCard::take_out(
-    const PiecesByArticle& pieces, const std::set<std::int32_t>& documents)
+// With the card the question comes back.
+void DocumentCard::start_ways_back()
 {
     if (ways_back.empty())
         ways_back.push_back([this, asked = asked_goods] {
@@ -168,6 +167,13 @@ std::vector<DocumentCard::TypedRow> DocumentCard::take_out(
             apart.clear();
             left_to.clear();
         });
+}
+
+// As many pieces of each as are given; `documents` have sent them.
+std::vector<DocumentCard::TypedRow> DocumentCard::take_out(
+    const PiecesByArticle& pieces, const std::set<std::int32_t>& documents)
+{
+    start_ways_back();
     std::vector<TypedRow> taken;
     const auto take = [&](Row& row) {
         const int number = row.number();

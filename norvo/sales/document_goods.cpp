@@ -443,13 +443,16 @@ DocumentCard::InvoicedGoods DocumentCard::find_invoiced_goods(
 // Then the note moves nothing, and nobody pays for it.
 std::int32_t DocumentCard::fetch_from(std::int32_t invoice)
 {
-    if (!ways_back.empty())
-        ways_back.push_back(
-            [this, causal = std::string(head[DBDF::causal]), is_invoiced = bool(head[DBDF::to_invoice])] {
-                head.set(DBDF::fetched_invoice, 0);
-                set(DBDF::causal, causal);
-                set(DBDF::to_invoice, is_invoiced);
-            });
+    start_ways_back();
+    ways_back.push_back([this, causal = std::string(head[DBDF::causal]),
+                            is_invoiced = bool(head[DBDF::to_invoice]), was_typed = has_typed_to_invoice] {
+        head.set(DBDF::fetched_invoice, 0);
+        set(DBDF::causal, causal);
+        ignore(typed(DBDF::causal), "it was there before");
+        set(DBDF::to_invoice, is_invoiced);
+        has_typed_to_invoice = was_typed;
+        tell("");
+    });
     head.set(DBDF::fetched_invoice, invoice);
     set(DBDF::causal, "");
     const std::int32_t refused = typed(DBDF::causal);

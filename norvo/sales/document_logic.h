@@ -275,6 +275,7 @@ private:
     bool leaves_other_goods(PiecesByArticle without);
     Row& part_off(Row& row, const rules::Dec& pieces, const Lots& lots_first);
     std::vector<TypedRow> take_out(const PiecesByArticle& pieces, const std::set<std::int32_t>& documents);
+    void start_ways_back();
     void put_back_goods();
     std::int32_t set_apart(const GoodsElsewhere& goods, Apart why);
     void add_apart(GoodsApart goods, const std::string& reason);

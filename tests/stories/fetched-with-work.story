@@ -33,3 +33,32 @@ row 1: Della fattura 1 TAZ (31/03/2026)
 keys Return
 see Salvato
 field Causale:
+
+# The answer was a slip, and the person leaves the next question: the note is as it was typed, and asks again.
+do sell: FT
+keys Ctrl+S
+see Salvato
+do sell: DT
+fill-cell 1 IVA:
+keys Ctrl+S
+open Di una bozza di fattura
+see ma non l'aliquota IVA
+keys Escape
+field Causale: VEN
+press Cliente
+field Da fatturare: Sì
+press Righe
+keys Ctrl+S
+open Di una bozza di fattura
+press Continua
+see Salvato
+
+# Once it is saved it goes on bringing the invoice's goods, though a later save is left.
+press Modifica
+fill-cell 2 Articolo: #
+fill-cell 2 Descrizione: Consegna
+fill-cell 2 Quantità: 1
+keys Ctrl+S
+see ma non l'aliquota IVA
+keys Escape
+field Causale:
