@@ -231,11 +231,13 @@ void DocumentCard::not_saved()
 
 static std::string goods_in_words(const auto& rows)
 {
-    std::string articles;
+    std::string articles, work;
     for (const auto& typed : rows)
         if (rules::names_article(typed.row[DBRI::article]))
             add_to_list(articles, typed.row[DBRI::article]);
-    return articles;
+        else if (!typed.row.blank(DBRI::price))
+            add_to_list(work, typed.row[DBRI::description]);
+    return articles.empty() ? work : articles;
 }
 
 void DocumentCard::add_apart(GoodsApart goods, const std::string& reason)

@@ -531,7 +531,11 @@ std::int32_t DocumentCard::check_fetched_goods()
     if (!has_others)
         return 0;
     if (has_some) {
-        add_apart({Apart::not_invoiced, take_out(others, {})}, "Oltre la fattura");
+        std::vector<TypedRow> sold = take_out(others, {});
+        if (fetches_too_much())
+            return back_to_card("Togli la merce dell'ordine, e scrivila in un altro documento: questo porta "
+                                "la merce di una fattura.");
+        add_apart({Apart::not_invoiced, std::move(sold)}, "Oltre la fattura");
         return 0;
     }
     head.set(DBDF::fetched_invoice, 0);

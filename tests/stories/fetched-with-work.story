@@ -62,3 +62,30 @@ keys Ctrl+S
 see ma non l'aliquota IVA
 keys Escape
 field Causale:
+
+# Work that the invoice doesn't have gets a note of its own, which says what it is. An order's goods can't be here.
+fill-cell 1 IVA: 22
+fill-cell 2 Prezzo: 40
+fill-cell 2 IVA: 22
+keys Ctrl+S
+see Oltre la fattura: Consegna. Norvo ne fa un documento a parte
+keys Return
+see Salvato
+field Causale:
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys F9 Return Escape
+see Confermato
+close
+choose Vendite > Documenti di vendita
+open 31/03/2026 DT
+press Modifica
+fill Da ordine n.: 1
+keys Return
+cell 4 Articolo: MAC
+keys Ctrl+S
+see Togli la merce dell'ordine
