@@ -302,7 +302,7 @@ std::int32_t DocumentCard::leave_to(const PreparedNote& prepared, const PiecesBy
     if (!leaves_other_goods(goods))
         return back_to_card("È già tutto " + where
             + ": aprilo dall'elenco dei documenti e confermalo con F9. Questo non serve.");
-    take_out(std::move(goods), {prepared.head[DBDF::internal_number]});
+    take_out(goods, {prepared.head[DBDF::internal_number]});
     left_to.insert(prepared.head[DBDF::internal_number]);
     GenericAlert("Qui resta il resto. Ciò che è " + where + " si conferma là, con F9.", 1, id("cont"));
     return ask_about_others();

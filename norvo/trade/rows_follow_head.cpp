@@ -156,8 +156,14 @@ bool TradeCard::save_to_leave()
         || (!is_confirmed() && !card->is_new() && may_write() && !vat_codes_of_today(trade).empty());
     if (is_behind && !holder->edit())
         return false;
-    TradeCard::locked();  // a card that was open already has missed it
+    take_what_changed_since();  // a card that was open already has missed it
     return holder->save_and_stay();
+}
+
+void TradeCard::take_what_changed_since()
+{
+    take_awaited_rate();
+    take_vat_of_today();
 }
 
 void TradeCard::take_awaited_rate()

@@ -41,11 +41,7 @@ public:
     void new_card(bool copy) override;
     void to_form(bool copy) override;
     void to_card() override;
-    void locked() override
-    {
-        take_awaited_rate();
-        take_vat_of_today();
-    }
+    void locked() override { take_what_changed_since(); }
     std::int32_t check() override;
     Result still_right() override;
     std::string about(const Row& row) override;
@@ -238,6 +234,7 @@ private:
     void follow_awaited_currency();
     bool can_take_awaited_rate() const;
     void take_awaited_rate();
+    void take_what_changed_since();  // the rate, and the VAT of today
     void note_typed_terms(TradeRow row, std::uint32_t term);
     bool is_in_currency(TradeRow row, std::uint32_t term) const;
     void convert_charges(stored::ConstPlace before, const rules::LireEuro& old_rates);
