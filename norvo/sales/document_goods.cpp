@@ -56,11 +56,23 @@ static bool is_kept_in_stock(const std::string& article)
     return find_record(DBMG::by_code(article))[DBMG::kept_in_stock];
 }
 
-static void add_goods_of(DocumentHead document, PiecesByArticle& pieces)
+static void add_goods(auto&& rows, PiecesByArticle& pieces)
 {
-    for (const auto& row : scan(DBRI::by_head(document[DBDF::internal_number])))
+    for (const auto& row : rows)
         if (const std::string name = name_of_goods(row); !name.empty())
             pieces[name] = pieces[name] + pieces_of_goods(row);
+}
+
+static void add_goods_of(DocumentHead document, PiecesByArticle& pieces)
+{
+    add_goods(scan(DBRI::by_head(document[DBDF::internal_number])), pieces);
+}
+
+static PiecesByArticle goods_on(const Rows& rows)
+{
+    PiecesByArticle goods;
+    add_goods(rows, goods);
+    return goods;
 }
 
 // The person is asked about the articles that were `typed`. The card's others stay.
@@ -494,13 +506,9 @@ bool DocumentCard::fetches_too_much() const
     if (!invoice)
         return false;
     PiecesByArticle left = left_to_fetch(invoice);
-    for (const Row& row : rows())
-        if (const std::string name = name_of_goods(row); !name.empty() && pieces_of_goods(row).sign() > 0) {
-            left[name] = left[name] - pieces_of_goods(row);
-            if (left[name].sign() < 0)
-                return true;
-        }
-    return false;
+    return std::ranges::any_of(goods_on(rows()), [&](const auto& goods) {
+        return goods.second.sign() > 0 && goods.second.compare(left[goods.first]) > 0;
+    });
 }
 
 // Whoever corrects the note of an invoice's goods may have more of them now, others, or another customer.
@@ -520,14 +528,12 @@ std::int32_t DocumentCard::check_fetched_goods()
         return invoice.missing() ? 0 : invoice.result.code;  // it was deleted with those of its year
     PiecesByArticle left = left_to_fetch(invoice), others;
     bool has_some = false, has_others = false;
-    for (const Row& row : rows())
-        if (const std::string name = name_of_goods(row); !name.empty()) {
-            const rules::Dec part = rules::part_of(pieces_of_goods(row), left[name]);
-            left[name] = left[name] - part;
-            others[name] = others[name] + (pieces_of_goods(row) - part);
-            has_some |= part.sign() > 0;
-            has_others |= others[name].sign() > 0;
-        }
+    for (const auto& [name, pieces] : goods_on(rows())) {
+        const rules::Dec part = rules::part_of(pieces, left[name]);
+        others[name] = pieces - part;
+        has_some |= part.sign() > 0;
+        has_others |= others[name].sign() > 0;
+    }
     if (!has_others)
         return 0;
     if (has_some) {

@@ -89,3 +89,14 @@ keys Return
 cell 4 Articolo: MAC
 keys Ctrl+S
 see Togli la merce dell'ordine
+keys Return Escape
+press Abbandona
+
+# Boxes that go and come back on one note count together.
+press Modifica
+fill-cell 1 Quantità: 8
+fill-cell 4 Articolo: TAZ
+fill-cell 4 Quantità: -3
+keys Ctrl+S
+see Salvato
+field Causale:
