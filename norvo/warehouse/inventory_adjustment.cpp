@@ -35,11 +35,16 @@ static std::string causal_for(const std::string& deposit, const std::string& fix
     return "";
 }
 
-static std::string causal_of_corrections(int deposit, int kind)
+std::string causal_of_corrections(RecordView<TBXF::Stored> codes, const std::string& deposit, int kind)
 {
     const auto& fixed
         = kind == DBMV::load ? TBXF::loading_correction_reason : TBXF::unloading_correction_reason;
-    return causal_for(depocode_from_index(deposit), fixed_codes()[fixed], kind);
+    return causal_for(deposit, codes[fixed], kind);
+}
+
+static std::string causal_of_corrections(int deposit, int kind)
+{
+    return causal_of_corrections(fixed_codes(), depocode_from_index(deposit), kind);
 }
 
 std::int32_t adjustment_obstacle(DayNumber day, Deposits deposits)

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "kt4/base/error.h"
+#include "records/TBXF.h"
 #include "rules/stock_count.h"
 
 #include <span>
@@ -15,6 +16,9 @@ struct CountDifference {
     rules::StockCount count;
     rules::Dec surplus;  // below 0 a shortage
 };
+
+// Of a company with these codes, for its loads or unloads; blank where none suits the deposit.
+std::string causal_of_corrections(RecordView<TBXF::Stored> codes, const std::string& deposit, int kind);
 
 // 0, or the warning why nothing can be posted on that day.
 std::int32_t adjustment_obstacle(DayNumber day, rules::Deposits deposits);

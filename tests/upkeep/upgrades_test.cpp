@@ -5,6 +5,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/unattended.h"
 #include "norvo/tables/user_rights.h"
+#include "norvo/trade/stock_tables.h"
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBAQ.h"
 #include "records/DBBA.h"
@@ -68,7 +69,7 @@ protected:
     static void make_old()
     {
         auto common = record_by_id<CMMN::Stored>(1);
-        common.set(CMMN::upgrades_done, 0x40).set(CMMN::companies, 2);
+        common.set(CMMN::upgrades_done, 0x40).set(CMMN::later_upgrades_done, 0).set(CMMN::companies, 2);
         EXPECT_TRUE(store_record(common).ok());
         for (auto& terms : scan(TBTC::by_code()))
             EXPECT_TRUE(remove_record(terms).ok());
@@ -223,6 +224,47 @@ TEST_F(Upgrades, keep_stock_that_had_come_with_its_articles)
     EXPECT_EQ(verifica_giacenze({}), 0);
     article = find_record(DBMG::by_code("OFFER"), warehouse);
     EXPECT_EQ(article[DBMG::stock[0]][own_goods], rules::Dec(10));
+}
+
+TEST_F(Upgrades, tell_the_corrections_of_a_stock_count)
+{
+    const struct {
+        const char* causal;
+        const char* deposit;
+        DayNumber accounting_date;
+        bool is_correction;
+    } cases[] = {
+        {"RETS", "01", 0, true},
+        {"RETS", "05", 0, true},
+        {"RETS", "01", today(), false},  // somebody has typed what broke
+        {"VEN", "01", 0, false},
+        {"TERU", "50", 0, true},  // goods of others
+        {"RETC", "01", 0, true},
+        {"ACQ", "01", 0, false},
+    };
+    ASSERT_EQ(store_record(Record<TBXF::Stored>(record_by_id<TBXF::Stored>(1)), 0).code, 2);
+    for (const int company : {1, 2}) {
+        ASSERT_EQ(ZRTClientSetCurrentAzienda(company), 0);
+        for (const auto& c : cases) {
+            const int kind = tipo_mov_mag(MVReadCau(c.causal));
+            Record<DBMV::Stored> head;
+            head.set(DBMV::causal, c.causal).set(DBMV::kind, kind).set(DBMV::date, today());
+            head.set(kind == DBMV::load ? DBMV::to_deposit : DBMV::from_deposit, c.deposit);
+            ASSERT_GT(store_record(head.set(DBMV::accounting_date, c.accounting_date), 0), 0);
+        }
+    }
+    ASSERT_EQ(ZRTClientSetCurrentAzienda(1), 0);
+    EXPECT_EQ(check_data_up_to_date(), 0);
+    for (const int company : {1, 2}) {
+        ASSERT_EQ(ZRTClientSetCurrentAzienda(company), 0);
+        const auto* expected = std::begin(cases);
+        for (const auto& head : scan(DBMV::by_date(today()))) {
+            ASSERT_NE(expected, std::end(cases));
+            EXPECT_EQ(head[DBMV::corrects_count], expected->is_correction) << company << expected->causal;
+            ++expected;
+        }
+        EXPECT_EQ(expected, std::end(cases));
+    }
 }
 
 TEST_F(Upgrades, are_done_for_who_may_only_look)

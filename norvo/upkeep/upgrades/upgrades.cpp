@@ -17,6 +17,7 @@
 #include "norvo/upkeep/arrived_stock.h"
 #include "norvo/upkeep/upgrades/notes.h"
 #include "norvo/upkeep/upgrades/versions.h"
+#include "norvo/warehouse/inventory_adjustment.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/TBMA.h"
@@ -195,6 +196,25 @@ static void keep_arrived_stock(RecordWalk& walk)
         walk.need(note_stock_arrives());
 }
 
+// Nothing marked them. What somebody types with the same causal gets an accounting date from its card, and
+// theirs have none. Whether a whole group was counted isn't known: each corrects its own deposit alone.
+static void tell_corrections_of_counts(RecordWalk& walk)
+{
+    const auto fixed_codes = record_by_id<TBXF::Stored>(walk.company());
+    walk.need(fixed_codes.failed() ? fixed_codes.result : Result());
+    walk.change<DBMV::Stored>(MGetString(DBMV::code), [&](RecordRef<DBMV::Stored>& head) {
+        const int kind = head[DBMV::kind];
+        if (head[DBMV::corrects_count] || !head.blank(DBMV::accounting_date) || !head.blank(DBMV::party)
+            || (kind != DBMV::load && kind != DBMV::unload))
+            return false;
+        const std::string deposit = head[kind == DBMV::load ? DBMV::to_deposit : DBMV::from_deposit];
+        if (head[DBMV::causal] != causal_of_corrections(fixed_codes, deposit, kind))
+            return false;
+        head.set(DBMV::corrects_count);
+        return true;
+    });
+}
+
 // ---- Each with its question
 
 static constexpr struct {
@@ -224,6 +244,7 @@ static constexpr struct {
     {CMMN::open_offers_ended, DBMG::code, end_open_offers},
     {CMMN::listed_prices_told, DBLP::code, tell_prices_by_rule},
     {CMMN::arrived_stock_kept, DBMG::code, keep_arrived_stock},
+    {CMMN::corrections_told, DBMV::code, tell_corrections_of_counts},
 };
 
 std::int32_t check_data_up_to_date()
