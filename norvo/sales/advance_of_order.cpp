@@ -21,12 +21,20 @@ namespace norvo {
 
 using AdvancePlace = TypedField<DBOR::Stored, holds::Part<DBOR::Advance::Stored>>;
 
-static const AdvancePlace* free_place(RecordView<DBOR::Stored> order)
+// The one where somebody has typed the invoice's amount before it had a number, or an empty one.
+static const AdvancePlace* place_for(DocumentHead invoice, RecordView<DBOR::Stored> order)
 {
-    const auto place = std::ranges::find_if(DBOR::advance, [&](const AdvancePlace& slot) {
-        return order[slot].blank(DBOR::Advance::number) && order[slot].blank(DBOR::Advance::taxable);
-    });
-    return place == DBOR::advance.end() ? nullptr : &*place;
+    const auto place_of = [&](const rules::LireEuro& amount) -> const AdvancePlace* {
+        const auto place = std::ranges::find_if(DBOR::advance, [&](const AdvancePlace& slot) {
+            const rules::LireEuro typed = order[slot][DBOR::Advance::taxable];
+            return order[slot].blank(DBOR::Advance::number) && !exceeds(typed, amount)
+                && !exceeds(amount, typed);
+        });
+        return place == DBOR::advance.end() ? nullptr : &*place;
+    };
+    const AdvancePlace* const typed
+        = place_of(exchanged(invoice[DBDF::taxable], money_of(invoice), money_of(order)));
+    return typed ? typed : place_of({});
 }
 
 // "Acconto 30% sull'ordine 5", "Anticipo": work that is invoiced in words is none.
@@ -57,7 +65,7 @@ std::optional<Record<DBOR::Stored>> ask_for_order_of_advance(const Document& inv
         return {};
     std::vector<Record<DBOR::Stored>> open;
     for (const auto& order : scan(DBOR::by_party(invoice.head[DBDF::party])))
-        if (order[DBOR::confirmed] && !order[DBOR::fully_evaded] && free_place(order))
+        if (order[DBOR::confirmed] && !order[DBOR::fully_evaded] && place_for(invoice.head, order))
             open.push_back(order);
     if (open.empty())
         return {};
@@ -74,12 +82,13 @@ Result name_advance_on_order(DocumentHead invoice, std::int32_t order)
 {
     using namespace DBDF::Advance;
     return change_card<DBOR::Stored>(order, [&](Record<DBOR::Stored>& head) -> Result {
-        const AdvancePlace* const place = free_place(head);
+        const AdvancePlace* const place = place_for(invoice, head);
         if (!place)
             return refusal::order_has_two_advances;
         const auto as_of_document
             = [&](const AdvancePlace& slot) { return RecordRef<DBDF::Advance::Stored>(head[slot].bytes()); };
         RecordRef<DBDF::Advance::Stored> advance = as_of_document(*place);
+        advance.clear();
         const Record<DBDF::Advance::Stored> before(advance.bytes());
         advance.set(document, invoice[DBDF::internal_number])
             .set(number, invoice[DBDF::number])
@@ -119,7 +128,7 @@ void ask_for_advances_of_order(std::int32_t number)
             || head[DBDF::date] < order[DBOR::date] - days_before
             || named.contains(head[DBDF::internal_number])
             || !read_card(head[DBDF::internal_number], invoice).ok() || !is_advance(invoice)
-            || !is_untouched(head) || !free_place(find_record(DBOR::by_internal_number(number))))
+            || !is_untouched(head) || !place_for(head, find_record(DBOR::by_internal_number(number))))
             continue;
         if (confirmed(MGetString(text_id::ADof, {reference_of(head), day_in_words(head[DBDF::date])}), "&Sì",
                 {}, "&No"))
