@@ -108,5 +108,6 @@ close
 press Elimina
 press Elimina
 do show: Magazzino > Lotti
-row 1: LANA B11 30
-row 2: LANA B12 10
+row 1: LANA B11 23
+row 2: LANA B12 1
+row 3: LANA B13 10
