@@ -95,6 +95,13 @@ static bool is_any_typed(const PiecesByArticle& typed)
     return std::ranges::any_of(typed, [](const auto& goods) { return goods.second.sign() > 0; });
 }
 
+// He had its goods on trial, and keeps them: none leave the shelf.
+static bool is_with_customer(DocumentHead document)
+{
+    const std::string deposit = document[DBDF::from_deposit];
+    return update_tbde_stuff().kind_of(deposit) == rules::DepositKind::with_others;
+}
+
 bool DocumentCard::may_repeat_original() const
 {
     return arch_scheda_is_new() == 2 && asked_goods.party != std::string(head[DBDF::party]);
@@ -351,14 +358,6 @@ static PiecesByArticle goods_in(DocumentHead document)
     return goods;
 }
 
-// What he had at home has nothing to be fetched.
-static bool takes_from_shelf(DocumentHead invoice)
-{
-    return kind_of(invoice) == DocumentKind::invoice && direction_of(invoice) == DBMV::unload
-        && update_tbde_stuff().kind_of(std::string(invoice[DBDF::from_deposit]))
-        != rules::DepositKind::with_others;
-}
-
 // Fetched, or brought back. What a return doesn't name may be any earlier invoice's.
 static bool are_goods_of(DocumentHead invoice, DocumentHead gone)
 {
@@ -382,7 +381,8 @@ std::map<std::int32_t, DocumentCard::InvoicedGoods> DocumentCard::goods_to_fetch
         if (other[DBDF::fetched_invoice] != 0) {
             sales[other[DBDF::fetched_invoice]].is_begun = true;
             gone.push_back(other);
-        } else if (is_recent(other, head) && takes_from_shelf(other)) {
+        } else if (is_recent(other, head) && kind_of(other) == DocumentKind::invoice
+            && direction_of(other) == DBMV::unload && !is_with_customer(other)) {
             sales[other[DBDF::internal_number]];
         } else if (direction_of(other) == DBMV::load) {
             gone.push_back(other);
@@ -393,6 +393,7 @@ std::map<std::int32_t, DocumentCard::InvoicedGoods> DocumentCard::goods_to_fetch
         std::erase_if(*later, [&](const auto& other) {
             return sales.empty() || other[DBDF::internal_number] < sales.begin()->first;
         });
+    std::erase_if(sold_since, [](const auto& note) { return is_with_customer(note); });
     for (const auto& [number, sale] : sales) {
         database::will_find(DBDF::by_internal_number(number));
         database::will_scan(DBRI::by_head(number));
@@ -449,6 +450,8 @@ DocumentCard::InvoicedGoods DocumentCard::find_invoiced_goods(
             found = std::move(sale);
         }
     }
+    if (!found.articles.empty() && is_with_customer(head))
+        return {};
     return found;
 }
 
