@@ -520,8 +520,44 @@ std::int32_t DocumentCard::ask_about_same_delivery(const PiecesByArticle& typed,
     return answer;
 }
 
+static PiecesByArticle goods_on(auto&& rows)
+{
+    return pieces_by_article(rows, DBRI::article, DBRI::fiscal_quantity,
+        [](const auto& row) { return rules::names_article(row[DBRI::article]); });
+}
+
+// Whoever lowers a draft below what its delivery notes have brought the customer gives him the rest.
+static std::string question_about_fetched_goods(const Document& before, const Document& now)
+{
+    const auto is_invoice = [](DocumentHead head) { return kind_of(head) == DocumentKind::invoice; };
+    if (before.number() == 0 || !is_invoice(before.head) || !is_invoice(now.head)
+        || before.head[DBDF::party] != now.head[DBDF::party])
+        return {};
+    PiecesByArticle left = goods_on(now.rows), lowered;
+    for (const auto& [name, pieces] : goods_on(before.rows))
+        if (pieces.compare(left[name]) > 0)
+            lowered[name] = left[name];
+    if (lowered.empty())
+        return {};
+    for (const auto& note : scan(DBDF::by_party(now.head[DBDF::party])))
+        if (note[DBDF::fetched_invoice] == before.number())
+            for (const auto& [name, pieces] : goods_on(scan(DBRI::by_head(note[DBDF::internal_number]))))
+                if (const auto goods = lowered.find(name); goods != lowered.end())
+                    goods->second = goods->second - pieces;
+    std::string articles;
+    for (const auto& [name, pieces] : lowered)
+        if (pieces.sign() < 0)
+            add_to_list(articles, name);
+    return articles.empty() ? ""
+                            : "Il cliente ha già ritirato più di quanto resta in questa fattura: " + articles
+            + ". La differenza non gli sarà fatturata.";
+}
+
 std::int32_t DocumentCard::checked()
 {
+    if (const std::int32_t answer = ask_before_save(
+            *this, window ? question_about_fetched_goods(stored, typed_document()) : "", DBDF::party))
+        return answer;
     advances_elsewhere.clear();
     const bool is_too_much = takes_back() ? refunds_what_is_deducted() : deducts_too_much();
     if (is_too_much && !goes_on(warning::advance_deducted_twice))
