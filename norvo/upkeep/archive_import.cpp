@@ -12,6 +12,7 @@
 #include "norvo/accounting/chart.h"
 #include "norvo/accounting/unlikely_dates.h"
 #include "norvo/cards/list_view.h"
+#include "norvo/cards/lost_digits.h"
 #include "norvo/exchange/cards/known_cards.h"
 #include "norvo/exchange/cards/typed_text.h"
 #include "norvo/exchange/schedule.h"
@@ -359,8 +360,11 @@ private:
             || (wish.archive->code != DBMG::code && wish.archive->code != DBLP::code))
             return given;
         const auto local = database::find_archive(wish.archive->code)->local;  // costs: no list changes them
-        std::ranges::copy_if(card.empty, std::back_inserter(empty_prices),
-            [&](const Field& field) { return is_price(field) && !is_among(local, field); });
+        const std::vector<std::byte> left = line.as_it_left(card.record);
+        std::ranges::copy_if(card.empty, std::back_inserter(empty_prices), [&](const Field& field) {
+            const bool was_empty = !left.empty() && stored::is_blank(field, left);
+            return is_price(field) && !is_among(local, field) && !was_empty;
+        });
         if (!takes_prices_off)
             std::erase_if(given, [this](const Field& field) { return is_among(empty_prices, field); });
         return given;
@@ -733,15 +737,22 @@ private:
         }
         if (checked_parties.contains(text))
             return pass_over(text);
-        // Elsewhere nobody has said that it is to be empty.
+        // Elsewhere nobody has said that a new one is to be empty there.
         const ImportOutcome done = take_over({line.record, line.given,
-            line.was_exported() ? std::vector<Field>() : line.empty, text, file.number()});
+            line.was_exported() && !is_known_article() ? std::vector<Field>() : line.empty, text,
+            file.number()});
         if (corrected)
             corrected->note_taken(done, cards.taken);
         if (wish.archive->code == DBEF::code && cards.reason == 0 && cards.taken != 0)
             bills.note(cards.taken, RecordView<DBEF::Stored>(line.record));
         if (wish.pass == Writing::check && cards.reason == 0 && wish.archive->code == DBCF::code)
             checked_parties.insert(text);
+    }
+
+    bool is_known_article() const
+    {
+        return wish.archive->code == DBMG::code
+            && has_card_with_code(DBMG::code, to_capitals(RecordView<DBMG::Stored>(line.record)[DBMG::MGCD]));
     }
 
     // The line says nothing else than the card that is here. Its number is another program's.

@@ -229,6 +229,10 @@ void ListLine::find_price_without_vat(const Found<DBMG::Stored>& known)
     if (const std::vector<std::byte> left = as_it_left(record);
         !left.empty() && is_same(DBMG::price_with_vat, record, left))
         leave_out(DBMG::price_with_vat);
+    if (says(DBMG::sale_price) && !says(DBMG::price_with_vat)) {  // it follows from the other
+        leave_out(DBMG::price_with_vat);
+        std::erase_if(empty, [](const Field& field) { return field.id == DBMG::price_with_vat.id; });
+    }
     const bool has_price = has(DBMG::sale_price) && (says(DBMG::sale_price) || !says(DBMG::price_with_vat));
     if (!has(DBMG::price_with_vat) || has_price)
         return;

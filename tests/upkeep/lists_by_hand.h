@@ -105,8 +105,9 @@ protected:
     std::string take_in(Code code, const FileSpec& from = {}, bool wants_deleted = false)
     {
         Unattended asked;
-        asked.decides = [=](std::string_view question) {
-            return wants_deleted && question.find("eliminate qui") != question.npos;
+        asked.decides = [=, this](std::string_view question) {
+            return (wants_deleted && question.find("eliminate qui") != question.npos)
+                || (wants_prices_off && question.find("togliere questi prezzi") != question.npos);
         };
         const archinfo& archive = archive_of(code);
         EXPECT_GE(do_import({&archive, all_text_fields(archive)}, from.empty() ? file : from), 0);
@@ -153,6 +154,7 @@ protected:
     const Unattended desk;
     const FileSpec file = scratch / "articoli.txt";
     std::string told;
+    bool wants_prices_off = false;  // where their cells are empty
 };
 
 }

@@ -147,6 +147,22 @@ TEST_F(ListsByHand, change_cards_beside_what_was_corrected_here)
     }
 }
 
+TEST_F(ListsByHand, take_a_price_off_only_where_the_person_wants_that)
+{
+    price("MAC", 100);
+    price("TAZ", 0);
+    take_out(DBMG::code);
+    price("TAZ", 10);
+    edit(put("MAC", "MGPR", ""));
+    for (int times = 0; times < 2; ++times) {
+        EXPECT_EQ(take_in(DBMG::code), "0/0") << told << log();
+        EXPECT_EQ(price_of("MAC") + ' ' + price_of("TAZ"), "100 10");
+    }
+    wants_prices_off = true;
+    EXPECT_EQ(take_in(DBMG::code), "1/0") << told << log();
+    EXPECT_EQ(price_of("MAC") + ' ' + price_of("TAZ"), "0 10");  // TAZ had none when it left
+}
+
 TEST_F(ListsByHand, may_take_back_what_they_have_brought)
 {
     price("MAC", 100);
