@@ -62,15 +62,9 @@ struct SentRow {
     rules::Dec alike(const Row& typed) const
     {
         const Lots& typed_lots = typed.extra<KeptLots>().lots;
-        if (lots.empty() || typed_lots.empty())
-            return typed[DBRI::fiscal_value] == row[DBRI::fiscal_value] ? pieces_of_goods(typed)
-                                                                        : rules::Dec();
-        rules::Dec pieces;
-        for (const LotEntry& lot : typed_lots)
-            for (const LotEntry& sent : lots)
-                if (lot.code == sent.code)
-                    pieces = pieces + rules::part_of(lot.quantity, sent.quantity);
-        return pieces;
+        if (!lots.empty() && !typed_lots.empty())
+            return quantity_in_both(typed_lots, lots);
+        return typed[DBRI::fiscal_value] == row[DBRI::fiscal_value] ? pieces_of_goods(typed) : rules::Dec();
     }
 };
 
@@ -169,9 +163,9 @@ void DocumentCard::start_ways_back()
         });
 }
 
-// As many pieces of each as are given; `documents` have sent them.
-std::vector<DocumentCard::TypedRow> DocumentCard::take_out(
-    const PiecesByArticle& pieces, const std::set<std::int32_t>& documents)
+// As many pieces of each as are given; `documents` have sent them, or they are known by their lots.
+std::vector<DocumentCard::TypedRow> DocumentCard::take_out(const PiecesByArticle& pieces,
+    const std::set<std::int32_t>& documents, const std::map<std::string, Lots>& known)
 {
     start_ways_back();
     std::vector<TypedRow> taken;
@@ -181,7 +175,11 @@ std::vector<DocumentCard::TypedRow> DocumentCard::take_out(
         ways_back.push_back([this, &row, number] { rows().put_back(row, number); });
         rows().remove(row);
     };
-    const std::vector<SentRow> sent = rows_sent_by(documents);
+    std::vector<SentRow> sent = rows_sent_by(documents);
+    for (const auto& [article, lots] : known) {
+        SentRow& row = sent.emplace_back(Record<DBRI::Stored>(), lots);
+        row.row.set(DBRI::article, article).set(DBRI::fiscal_quantity, pieces.at(article));
+    }
     Leaving leaving = choose_rows(rows(), pieces, sent);
     for (int number = rows().count(); number > 0; --number) {
         Row& row = rows()[number];
@@ -253,16 +251,20 @@ std::int32_t DocumentCard::set_apart(const GoodsElsewhere& goods, Apart why)
 {
     PiecesByArticle pieces;
     std::set<std::int32_t> documents;
+    std::map<std::string, Lots> known;
     for (const std::string& article : goods.articles) {
-        pieces[article] = goods.lent.at(article).pieces;
-        documents.insert(goods.lent.at(article).document);
+        const Lent& lent = goods.lent.at(article);
+        pieces[article] = lent.pieces;
+        documents.insert(lent.document);
+        if (!lent.lots.empty())
+            known[article] = lent.lots;
     }
     for (Row& row : rows())  // nobody can be asked for them later
         if (const std::int32_t refused = lots->check(row);
             refused != 0 && row[DBRI::order] == 0 && pieces.contains(row[DBRI::article]))
             return lots->open_loma(row) ? set_apart(goods, why)
                                         : refuse_at(DBRI::quantity, refused, row.number());
-    std::vector<TypedRow> taken = take_out(pieces, documents);
+    std::vector<TypedRow> taken = take_out(pieces, documents, known);
     if (taken.empty())
         return back_to_card("Togli la merce dell'ordine che esce dal deposito " + goods.place.to
             + ", e scrivila in un altro documento: qui c'è anche altra merce.");

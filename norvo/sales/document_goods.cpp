@@ -17,6 +17,7 @@
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_rows.h"
+#include "rules/bounds.h"
 #include "rules/evasion.h"
 
 #include <cstdlib>
@@ -568,6 +569,16 @@ bool DocumentCard::has_goods_elsewhere(Lending lending)
     return false;
 }
 
+// A row whose lots aren't typed yet may be all of them.
+static rules::Dec pieces_of_lots(const Rows& rows, const std::string& article, const Lots& lots)
+{
+    rules::Dec pieces;
+    for (const Row& row : rows)
+        if (const Lots& typed = row.extra<KeptLots>().lots; row[DBRI::article] == article)
+            pieces = pieces + (typed.empty() ? pieces_of_goods(row) : quantity_in_both(typed, lots));
+    return pieces;
+}
+
 Result DocumentCard::find_goods_elsewhere(
     Lending lending, const PiecesByArticle& typed, GoodsElsewhere& found)
 {
@@ -586,6 +597,9 @@ Result DocumentCard::find_goods_elsewhere(
         : goods_apart({Apart::sold_after_trial, Apart::ordered_and_tried});
     for (const auto& [article, pieces] : gone)
         found.lent[article].pieces = found.lent[article].pieces - pieces;
+    for (auto& [article, goods] : found.lent)
+        if (!goods.lots.empty() && quantity_of(goods.lots).compare(goods.pieces) >= 0)
+            goods.pieces = rules::lesser(goods.pieces, pieces_of_lots(rows(), article, goods.lots));
     const auto is_asked = [&](const std::string& article) {
         const auto goods = typed.find(article);  // without pieces an order has brought them
         return goods != typed.end() && (lending == Lending::on_trial || goods->second.sign() > 0);

@@ -274,7 +274,8 @@ private:
     PiecesByArticle goods_apart(std::initializer_list<Apart> reasons) const;
     bool leaves_other_goods(PiecesByArticle without);
     Row& part_off(Row& row, const rules::Dec& pieces, const Lots& lots_first);
-    std::vector<TypedRow> take_out(const PiecesByArticle& pieces, const std::set<std::int32_t>& documents);
+    std::vector<TypedRow> take_out(const PiecesByArticle& pieces, const std::set<std::int32_t>& documents,
+        const std::map<std::string, Lots>& known = {});
     void start_ways_back();
     void put_back_goods();
     std::int32_t set_apart(const GoodsElsewhere& goods, Apart why);

@@ -16,6 +16,7 @@
 #include "records/TBMA.h"
 #include "rules/deposits.h"
 #include "rules/due_dates.h"
+#include "rules/evasion.h"
 #include "rules/opening_stock.h"
 
 #include <set>
@@ -63,6 +64,16 @@ rules::Dec quantity_of(const Lots& lots)
     rules::Dec sum;
     for (const LotEntry& lot : lots)
         sum = sum + lot.quantity;
+    return sum;
+}
+
+rules::Dec quantity_in_both(const Lots& some, const Lots& others)
+{
+    rules::Dec sum;
+    for (const LotEntry& lot : some)
+        for (const LotEntry& other : others)
+            if (lot.code == other.code)
+                sum = sum + rules::part_of(lot.quantity, other.quantity);
     return sum;
 }
 

@@ -39,6 +39,7 @@ std::string lot_in_words(const LotEntry& lot);
 inline constexpr std::string_view lot_row_begins = "S/N ";
 
 rules::Dec quantity_of(const Lots& lots);
+rules::Dec quantity_in_both(const Lots& some, const Lots& others);  // of the same lots
 // Below 0 when the lots cover less than the quantity, above when more.
 int check_qta_lotti(const rules::Dec& quantity, const Lots& lots);
 

@@ -13,6 +13,7 @@
 #include "records/TBCM.h"
 #include "rules/document_kind.h"
 
+#include <algorithm>
 #include <vector>
 
 namespace norvo {
@@ -151,12 +152,22 @@ Result read_lent_by(
         const bool arrives = movement[DBMV::kind] != DBMV::unload && is_there(to) && was_lent(movement);
         if (arrives == (movement[DBMV::kind] != DBMV::load && is_there(from)) || !counts(movement))
             continue;
+        std::map<int, Lots> lots;
+        if (lending == Lending::by_party)
+            if (const Result read = lotti2dds(movement[DBMV::number], lots); !read.ok())
+                return read;
         for (const auto& row : scan(DBRM::by_head(movement[DBMV::number]))) {
             Lent& goods = lent[row[DBRM::article]];
             const rules::Dec pieces = row[DBRM::fiscal_quantity];
             if (arrives && (goods.pieces.sign() <= 0 || row[DBRM::order] != 0))
                 goods.document = movement[DBMV::sales_document];
             goods.pieces = arrives ? goods.pieces + pieces : goods.pieces - pieces;
+            for (const LotEntry& lot : lots[row[DBRM::row]]) {
+                auto same = std::ranges::find(goods.lots, lot.code, &LotEntry::code);
+                if (same == goods.lots.end())
+                    same = goods.lots.insert(same, {.code = lot.code});
+                same->quantity = arrives ? same->quantity + lot.quantity : same->quantity - lot.quantity;
+            }
             if (arrives)
                 goods.from = from, goods.to = to, goods.warehouse = movement[DBMV::to_warehouse];
         }

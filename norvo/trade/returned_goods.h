@@ -4,6 +4,7 @@
 
 #include "database/records.h"
 #include "kt4/base/date.h"
+#include "norvo/trade/lots.h"
 #include "norvo/trade/trade_fields.h"
 #include "records/DBMV.h"
 #include "rules/decimal.h"
@@ -25,6 +26,7 @@ struct Lent {
     std::string from, to;  // deposits
     std::string warehouse;
     std::int32_t document = 0;  // the note that brought them; of several, one that delivers an order
+    Lots lots {};               // of his own goods
 };
 
 enum class Lending {
