@@ -299,7 +299,7 @@ Result ListMemory::keep_corrected(
             has_taken_back |= goes;
             if (!goes)
                 field.copy(card, line);
-        } else if (can_change && !is_same(field, at_hand.left.record, card)) {
+        } else if (can_change && !is_same(field, at_hand.left.record, card) && !takes_back(field)) {
             at = field.id;
             return refusal::changed_here_too;
         }

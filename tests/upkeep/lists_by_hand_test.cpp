@@ -151,16 +151,22 @@ TEST_F(ListsByHand, take_a_price_off_only_where_the_person_wants_that)
 {
     price("MAC", 100);
     price("TAZ", 0);
+    price("CAF", 5);
     take_out(DBMG::code);
     price("TAZ", 10);
-    edit(put("MAC", "MGPR", ""));
+    price("CAF", 6);
+    edit([](Lines& lines) {
+        for (const char* const code : {"MAC", "CAF"})
+            cell(lines, code, "MGPR") = "";
+    });
+    const auto prices = [] { return price_of("MAC") + ' ' + price_of("TAZ") + ' ' + price_of("CAF"); };
     for (int times = 0; times < 2; ++times) {
         EXPECT_EQ(take_in(DBMG::code), "0/0") << told << log();
-        EXPECT_EQ(price_of("MAC") + ' ' + price_of("TAZ"), "100 10");
+        EXPECT_EQ(prices(), "100 10 6");
     }
     wants_prices_off = true;
-    EXPECT_EQ(take_in(DBMG::code), "1/0") << told << log();
-    EXPECT_EQ(price_of("MAC") + ' ' + price_of("TAZ"), "0 10");  // TAZ had none when it left
+    EXPECT_EQ(take_in(DBMG::code), "2/0") << told << log();
+    EXPECT_EQ(prices(), "0 10 0");  // TAZ had none when it left
 }
 
 TEST_F(ListsByHand, may_take_back_what_they_have_brought)
