@@ -467,14 +467,6 @@ template <class Side> bool OrderCard<Side>::key(const platform::Event& event)
     return true;
 }
 
-// Where the company confirms its orders at once. One that gets no number is a draft like any other.
-template <class Side> void OrderCard<Side>::after_save(bool)
-{
-    if (company_status()[Side::confirms_at_once] != 0 && !head[Side::confirmed])
-        ignore(
-            tell_failure(confirm_order<Side>(card->number()), MGetString(text_id::ORNC)), "it has been told");
-}
-
 static Result tell_not_confirmed(Result why)
 {
     return tell_failure(why,
@@ -486,6 +478,16 @@ template <class Side> static void ask_for_advances(std::int32_t order)
 {
     if constexpr (!Side::purchases)
         ask_for_advances_of_order(order);
+}
+
+// Where the company confirms its orders at once. One that gets no number is a draft like any other.
+template <class Side> void OrderCard<Side>::after_save(bool)
+{
+    if (company_status()[Side::confirms_at_once] == 0 || head[Side::confirmed])
+        return;
+    const Result result = confirm_order<Side>(card->number());
+    if (tell_failure(result, MGetString(text_id::ORNC)).ok() && window)
+        ask_for_advances<Side>(card->number());
 }
 
 // The draft stands above the question, so that it can be read first. Once it is confirmed the order itself

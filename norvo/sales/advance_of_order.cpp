@@ -59,14 +59,21 @@ static bool is_advance(const Document& invoice)
         && std::ranges::any_of(invoice.rows, speaks_of_advance);
 }
 
-std::optional<Record<DBOR::Stored>> ask_for_order_of_advance(const Document& invoice)
+// His open ones that have a place for it; none where it is no advance.
+static std::vector<Record<DBOR::Stored>> orders_for(const Document& invoice)
 {
-    if (!is_advance(invoice))
-        return {};
     std::vector<Record<DBOR::Stored>> open;
+    if (!is_advance(invoice))
+        return open;
     for (const auto& order : scan(DBOR::by_party(invoice.head[DBDF::party])))
         if (order[DBOR::confirmed] && !order[DBOR::fully_evaded] && place_for(invoice.head, order))
             open.push_back(order);
+    return open;
+}
+
+std::optional<Record<DBOR::Stored>> ask_for_order_of_advance(const Document& invoice)
+{
+    const auto open = orders_for(invoice);
     if (open.empty())
         return {};
     if (open.size() > 1)
@@ -98,6 +105,29 @@ Result name_advance_on_order(DocumentHead invoice, std::int32_t order)
                              {as_of_document(DBOR::advance[0]), as_of_document(DBOR::advance[1])}},
             advance, before);
     });
+}
+
+// An order that is worth less, or that awaits another amount, may not be the one that it was paid for.
+static bool is_surely_for(RecordView<DBOR::Stored> order, DocumentHead invoice)
+{
+    const AdvancePlace* const place = place_for(invoice, order);
+    const auto awaits_another = [&](const AdvancePlace& slot) {
+        return &slot != place && order[slot].blank(DBOR::Advance::number)
+            && !order[slot].blank(DBOR::Advance::taxable);
+    };
+    return !exceeds(exchanged(invoice[DBDF::total], money_of(invoice), money_of(order)), order[DBOR::total])
+        && std::ranges::none_of(DBOR::advance, awaits_another);
+}
+
+std::optional<std::string> name_advance_unasked(const Document& invoice)
+{
+    const auto open = orders_for(invoice);
+    if (open.empty())
+        return {};
+    return open.size() == 1 && is_surely_for(open[0], invoice.head)
+            && name_advance_on_order(invoice.head, open[0][DBOR::internal_number]).ok()
+        ? reference_of(open[0])
+        : "";
 }
 
 static bool is_untouched(DocumentHead invoice)

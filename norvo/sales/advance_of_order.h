@@ -13,6 +13,9 @@ namespace norvo {
 std::optional<Record<DBOR::Stored>> ask_for_order_of_advance(const Document& invoice);
 // Once the invoice is confirmed. Refused when the order has got two others meanwhile.
 Result name_advance_on_order(DocumentHead invoice, std::int32_t order);
+// For a batch, once it has confirmed the invoice: its customer's only open order gets it. Answers that one's
+// number, or an empty text where somebody has to say which order it is for; nothing where it is for none.
+std::optional<std::string> name_advance_unasked(const Document& invoice);
 // The other way round: the deposit was invoiced at the counter, and its order is confirmed after it. Asked
 // about each such invoice of the last month that no document and no order of the customer takes off.
 void ask_for_advances_of_order(std::int32_t order);

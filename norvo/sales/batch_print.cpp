@@ -14,6 +14,7 @@
 #include "norvo/prints/selection.h"
 #include "norvo/prints/viewer.h"
 #include "norvo/sales/advance_invoices.h"
+#include "norvo/sales/advance_of_order.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_entry.h"
 #include "norvo/sales/document_print.h"
@@ -35,6 +36,7 @@
 #include <map>
 #include <optional>
 #include <ranges>
+#include <span>
 #include <utility>
 
 namespace norvo {
@@ -779,11 +781,23 @@ private:
         });
         if (!issued.ok())
             return tell(MGetString(text_id::SDpa, {to_string(written), reference_of(numbered[written].head)}),
-                issued);
-        say_outcome(
-            MGetString(text_id::SDok, {to_string(numbered.size()), reference_of(numbered.back().head)})
-            + about_deposits(numbered));
+                issued, name_advances());
+        const std::string done
+            = MGetString(text_id::SDok, {to_string(numbered.size()), reference_of(numbered.back().head)});
+        say_outcome(joined_words({done + about_deposits(numbered), name_advances()}, "\n\n"));
         return 0;
+    }
+
+    // Of what is confirmed. The card asks which order an advance is for.
+    std::string name_advances() const
+    {
+        Named advances;
+        for (const Document& invoice : std::span(numbered).first(written))
+            if (const auto order = name_advance_unasked(invoice); order && order->empty())
+                advances[text_id::SDaw].push_back(named(invoice.head));
+            else if (order)
+                advances[text_id::SDao].push_back(named(invoice.head) + ": ordine " + *order);
+        return told_about(advances, {text_id::SDao, text_id::SDaw});
     }
 
     std::vector<Document> numbered;  // the selected ones, as they are printed and written
