@@ -125,28 +125,43 @@ std::vector<DayNumber> days_paid(
     return days;
 }
 
-Dec gross_begun(std::span<const FeePart> parts, const Dec& owed, std::span<const PaymentMade> payments)
+std::optional<BegunPart> begun_part(
+    std::span<const FeePart> parts, const Dec& owed, std::span<const PaymentMade> payments)
 {
-    const auto is_taken_off = [](const auto& part) { return part.gross.sign() <= 0; };
-    if (owed.sign() <= 0 || std::ranges::any_of(parts, is_taken_off)
-        || std::ranges::any_of(payments, &PaymentMade::is_credit_note))
+    if (owed.sign() <= 0)
+        return {};
+    const std::vector<DayNumber> days = days_paid(parts, owed, {payments.begin(), payments.end()});
+    std::vector<FeePart> invoiced;
+    std::optional<std::size_t> open;
+    std::size_t covered = 0;  // before it
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+        if (parts[i].gross.sign() < 0)
+            continue;
+        if (!open && days[i] == 0) {
+            open = i;
+            covered = invoiced.size();
+        }
+        invoiced.push_back(parts[i]);
+    }
+    if (!open)
         return {};
     Dec paid;
+    DayNumber last = 0;
     for (const PaymentMade& payment : payments)
-        paid = paid + payment.amount;
-    const std::vector<Dec> needed = thresholds(parts, owed);
-    const auto open = std::ranges::find_if(needed, [&](const Dec& whole) { return paid.compare(whole) < 0; });
-    if (open == needed.end())
-        return {};
+        if (!payment.is_credit_note) {
+            paid = paid + payment.amount;
+            last = std::max(last, payment.date);
+        }
     // Those before it may have been rounded by a cent each, which pays nothing of this one.
-    const auto covered = open - needed.begin();
-    const Dec cents(covered, owed.decimals());
-    const Dec before = covered == 0 ? Dec() : *std::prev(open) + cents;
-    const bool is_last = std::next(open) == needed.end();
-    const Dec whole = *open + (is_last ? Dec() : cents + Dec(1, owed.decimals())) - before;
+    const std::vector<Dec> needed = thresholds(invoiced, owed);
+    const Dec cents(static_cast<std::int64_t>(covered), owed.decimals());
+    const Dec before = covered == 0 ? Dec() : needed[covered - 1] + cents;
+    const bool is_last = covered + 1 == needed.size();
+    const Dec whole = needed[covered] + (is_last ? Dec() : cents + Dec(1, owed.decimals())) - before;
     const Dec begun = paid - before;
-    return begun.compare(cents) <= 0 ? Dec()
-                                     : share(parts[static_cast<std::size_t>(covered)].gross, begun, whole);
+    if (begun.compare(cents) <= 0)
+        return {};
+    return BegunPart {*open, share(parts[*open].gross, begun, whole), last};
 }
 
 // False, and nothing is taken, where all of them together don't reach the fee.

@@ -33,9 +33,15 @@ struct PaymentMade {
 std::vector<DayNumber> days_paid(
     std::span<const FeePart> parts, const Dec& owed, std::vector<PaymentMade> payments);
 
-// How much they pay of the gross of the first part that they don't cover. Credit notes leave that open:
-// nothing.
-Dec gross_begun(std::span<const FeePart> parts, const Dec& owed, std::span<const PaymentMade> payments);
+// The first part that they don't cover, where they pay some of its gross. What a credit note takes off comes
+// with the last payment: until then it has paid nothing.
+struct BegunPart {
+    std::size_t place = 0;
+    Dec gross;
+    DayNumber paid_on = 0;
+};
+std::optional<BegunPart> begun_part(
+    std::span<const FeePart> parts, const Dec& owed, std::span<const PaymentMade> payments);
 
 // A fee without an invoice, whose payments name no open item.
 struct FeeOnAccount {

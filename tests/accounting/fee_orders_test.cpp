@@ -119,8 +119,10 @@ protected:
     {
         FeePayment paid;
         ASSERT_TRUE(fees_paid_by(payment, paid).ok());
-        ASSERT_EQ(paid.fees.size(), 1U);
-        EXPECT_TRUE(mark_part_paid(paid.fees[0], paid.fees[0].paid_on).ok());
+        const auto begun = [](const OpenFee& open) { return open.begun.sign() > 0; };
+        ASSERT_EQ(std::ranges::count_if(paid.fees, begun), 1);
+        const OpenFee& part = *std::ranges::find_if(paid.fees, begun);
+        EXPECT_TRUE(mark_part_paid(part, part.paid_on).ok());
     }
     static void correct_payment(const char* document, const char* amount, int day)
     {
@@ -360,6 +362,37 @@ TEST_F(FeeOrders, a_fee_that_is_paid_in_parts_has_one_for_each)
         for (const std::string_view step : then)
             do_step(step);
         EXPECT_EQ(fees(), expected);
+        std::vector<JournalEntry> all;
+        for (const auto& found : scan(DBPN::by_number()))
+            ASSERT_TRUE(read_entry(found[DBPN::number], all.emplace_back()).ok());
+        clear(all);
+    }
+}
+
+// What the note takes off is the last that counts, as with a fee that is paid whole.
+TEST_F(FeeOrders, a_part_is_paid_also_of_a_fee_with_a_credit_note)
+{
+    const struct {
+        std::vector<std::string_view> steps;
+        std::string_view fees;
+    } cases[] = {
+        {{"invoice", "note", "pay 400"},
+            R"({ "12/1 392.16 20/03/26", "12/2 607.84 open", "13/1 -200.00 open" })"},
+        {{"invoice", "note on 25", "pay 400"},
+            R"({ "12/1 392.16 20/03/26", "12/2 607.84 open", "13/1 -200.00 open" })"},
+        {{"invoice", "note", "pay 400", "pay 416"},
+            R"({ "12/1 392.16 20/03/26", "12/2 607.84 25/03/26", "13/1 -200.00 25/03/26" })"},
+        {{"in two parts", "note", "pay 620"},
+            R"({ "12/1 500.00 25/03/26", "12/2 107.84 25/03/26", "12/2 392.16 open", "13/1 -200.00 open" })"},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(testing::PrintToString(c.steps));
+        for (const std::string_view step : c.steps) {
+            do_step(step);
+            if (step == "pay 400" || step == "pay 620")
+                pay_part_of_fee(entry_with(step.substr(4)));
+        }
+        EXPECT_EQ(fees(), c.fees);
         std::vector<JournalEntry> all;
         for (const auto& found : scan(DBPN::by_number()))
             ASSERT_TRUE(read_entry(found[DBPN::number], all.emplace_back()).ok());

@@ -451,12 +451,10 @@ static void check_payments(const std::string& supplier, const std::string& refer
         fees[i].covered = days[i] != 0;
         fees[i].paid_on = days[i];
     }
-    const auto first_open = std::ranges::find(fees, false, &OpenFee::covered);
-    const Dec begun = rules::gross_begun(parts, owed, payments);
-    if (first_open == fees.end() || begun.sign() == 0)
-        return;
-    first_open->begun = begun;
-    first_open->paid_on = std::ranges::max(payments, {}, &rules::PaymentMade::date).date;
+    if (const auto begun = rules::begun_part(parts, owed, payments)) {
+        fees[begun->place].begun = begun->gross;
+        fees[begun->place].paid_on = begun->paid_on;
+    }
 }
 
 using PaidFees = std::map<std::int32_t, database::PaidBy>;  // by their numbers
