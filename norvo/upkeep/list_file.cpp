@@ -13,12 +13,14 @@
 #include "norvo/exchange/cards/known_cards.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
+#include "norvo/trade/article_lookup.h"
 #include "norvo/upkeep/opening_stock_text.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
 #include "records/DBLP.h"
 #include "records/DBMG.h"
 #include "records/DBPA.h"
+#include "records/DBRM.h"
 #include "records/DBSK.h"
 
 #include <algorithm>
@@ -44,6 +46,8 @@ bool ListFile::learn()
     find_fields();
     if (has_cards())
         learn_columns();
+    else
+        learn_whose_codes();
     learn_numbers();
     if (wish.archive->code == DBCF::code && letter == 0 && has_column(fields, DBCF::CFCD.id))
         each_record([this](ConstBytes party) {
@@ -368,6 +372,35 @@ void ListFile::learn_numbers()
         if (std::ranges::any_of(text, is_digit))  // no title
             with_figures.insert(field.item.id);
     });
+}
+
+// The first lines tell. A single code that isn't ours is rather mistyped, though a supplier may have it for
+// something else.
+void ListFile::learn_whose_codes()
+{
+    constexpr int enough = 50;
+    int ours = has_titles ? -1 : 0;
+    int suppliers = 0;
+    each_cell([](const IndexColumn& field) { return names_article(field.item.id); },
+        [&](const IndexColumn&, std::string_view text, const RecordText&) {
+            if (ours + suppliers < enough)
+                ++(our_code_for(text) == text ? ours : suppliers);
+        });
+    has_suppliers_codes = suppliers > ours;
+}
+
+bool ListFile::names_article(Code field)
+{
+    return field == DBLP::article.id || field == DBRM::article.id;
+}
+
+std::string ListFile::our_code_for(std::string_view article)
+{
+    Filed<DBMG::Stored> ours;
+    const std::string called = find_sold_article(to_capitals(trim(article)), ours).ok()
+        ? std::string()
+        : suppliers_codes.article_called(article);
+    return called.empty() ? std::string(article) : called;
 }
 
 bool ListFile::has_figures_in(const Field& field) const

@@ -50,6 +50,10 @@ public:
     bool is_of_supplier = false;                              // articles, with his prices
     ListingSupplier supplier;
     SuppliersCodes suppliers_codes;
+    // Price lists and counts may call articles as their makers do.
+    bool has_suppliers_codes = false;
+    static bool names_article(Code field);               // in these
+    std::string our_code_for(std::string_view article);  // the text itself where no maker's code means one
     bool has_titles = false;
     bool lacks_code = false;   // the logs have its column: whose card a line means a person writes there
     bool has_ids = false;      // before some titles, as this program writes them
@@ -99,6 +103,7 @@ private:
     template <class Visit> void each_cell(bool (*concerns)(const IndexColumn&), const Visit& visit) const;
     template <class Visit> void each_number(const Visit& visit) const;
     void learn_numbers();
+    void learn_whose_codes();
     bool learn_documents();
     void say_letter_in_heading();
     bool has_numbers_of_both(const ItemLines& lines) const;

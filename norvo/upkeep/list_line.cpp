@@ -497,6 +497,8 @@ void ListLine::find_named_cards()
 {
     for (auto& [field, text] : named_cards) {
         const std::string typed = text;
+        if (list.has_suppliers_codes && ListFile::names_article(field.id))
+            text = list.our_code_for(text);
         const char of_kind = letter_of(field, list.letter ? list.letter : letter);
         const std::int32_t refused = find_card(field, of_kind, text);
         const bool is_called_so = find_by_name(field, text);

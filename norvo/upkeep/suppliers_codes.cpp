@@ -43,14 +43,28 @@ std::string SuppliersCodes::with_zeros(
     return whole.empty() ? code : whole;
 }
 
+std::vector<SuppliersCodes::Holder> SuppliersCodes::holders_of(std::string_view characters)
+{
+    const auto [first, last]
+        = all().equal_range(with_zeros(sought(characters), [](const Holder&) { return true; }));
+    const auto found = std::ranges::subrange(first, last) | std::views::values;
+    return {found.begin(), found.end()};
+}
+
 std::vector<std::string> SuppliersCodes::suppliers_with(std::string_view characters)
 {
     std::vector<std::string> suppliers;
-    const auto [first, last]
-        = all().equal_range(with_zeros(sought(characters), [](const Holder&) { return true; }));
-    for (const auto& [own, holder] : std::ranges::subrange(first, last))
+    for (const Holder& holder : holders_of(characters))
         suppliers.push_back(holder.supplier);
     return suppliers;
+}
+
+std::string SuppliersCodes::article_called(std::string_view characters)
+{
+    const std::vector<Holder> called = holders_of(characters);
+    const bool is_one = !called.empty()
+        && std::ranges::all_of(called, [&](const Holder& one) { return one.article == called[0].article; });
+    return is_one ? called[0].article : "";
 }
 
 KnownCard SuppliersCodes::find(RecordRef<DBMG::Stored> line, const std::string& supplier, std::int32_t last)

@@ -20,6 +20,8 @@ class SuppliersCodes {
 public:
     // Who has this code on an article of ours.
     std::vector<std::string> suppliers_with(std::string_view characters);
+    // The only article that has this code, whoever calls it so; blank: none, or several.
+    std::string article_called(std::string_view characters);
     // The only article that this supplier calls as the line does. There his code becomes what the card has: a
     // spreadsheet may have taken its zeros off. Blank: each article's usual one. `last` is the newest record
     // that may be meant.
@@ -36,6 +38,7 @@ private:
     using Holders = std::multimap<std::string, Holder>;
 
     const Holders& all();
+    std::vector<Holder> holders_of(std::string_view characters);
     std::string with_zeros(const std::string& code, const std::function<bool(const Holder&)>& may_be);
 
     std::optional<Holders> holders;

@@ -141,9 +141,13 @@ std::int32_t find_named_card(Code archive, const Field& field, char letter, std:
     }
     if (typed.empty() || typed.starts_with(special) || (fits && (knows(typed) || knows(to_capitals(typed)))))
         return 0;
+    const bool is_of_goods = archive == DBRM::code || archive == DBLP::code;
     if (Filed<DBMG::Stored> article;  // another one may have these digits as its barcode
-        archive == DBRM::code && find_sold_article(to_capitals(typed), article).ok())
+        is_of_goods && find_sold_article(to_capitals(typed), article).ok()) {
+        if (archive == DBLP::code)
+            text = article[DBMG::MGCD];
         return 0;
+    }
     for (const Code one : archives) {
         const std::string whole = code_with_zeros(one, typed);
         if (const std::string code = whole.empty() ? code_called(one, typed) : whole; !code.empty()) {
