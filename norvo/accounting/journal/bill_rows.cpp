@@ -1,16 +1,20 @@
 // Money of bills, and bills that come back, under the customer's name: a bank tells them by their whole
-// amount. Of a bill for several invoices each gets a row with its open item.
+// amount. Of a bill for several invoices each gets a row with its open item, and so they do of bills that the
+// bank pays together from the portfolio.
 #include "database/item_rows.h"
 #include "database/records.h"
 #include "norvo/accounting/bill_money.h"
+#include "norvo/accounting/bills_at_bank.h"
 #include "norvo/accounting/journal/general_rows.h"
 #include "norvo/accounting/prints/item_dues.h"
 #include "norvo/session/company_records.h"
+#include "records/DBBZ.h"
 #include "records/DBEF.h"
 #include "records/DBRP.h"
 #include "rules/bounds.h"
 #include "rules/money.h"
 
+#include <array>
 #include <limits>
 #include <map>
 #include <ranges>
@@ -24,39 +28,12 @@ using DBRN::credit, DBRN::credit_account, DBRN::debit, DBRN::debit_account, DBRN
 using rules::Dec;
 using BillView = RecordView<DBEF::Stored>;
 
-struct JournalCard::PartOfBill {
-    std::string reference;
-    Dec amount;
-};
-
 namespace {
 
 struct SharedRow {  // by the program: it has its part, and nothing more is told by its amount
     bool is_shared = false;
 };
 
-}
-
-// One for each invoice or credit note; none where one of them has no open item, or they don't make up the
-// bill.
-std::vector<JournalCard::PartOfBill> JournalCard::parts_of(BillView bill)
-{
-    using namespace DBEF::Document;
-    std::vector<PartOfBill> parts;
-    Dec sum;
-    for (const auto& place : DBEF::document) {
-        const auto document = bill[place];
-        const std::string item = database::item_reference(document[date], document[reference]);
-        if (document.blank(reference)
-            || std::ranges::find(parts, item, &PartOfBill::reference) != parts.end())
-            continue;
-        const auto found = find_record(database::item_key(bill[DBEF::party], item));
-        if (!found)
-            return {};
-        parts.push_back({item, in_account_currency(database::instalment_in_bill(bill, found))});
-        sum = sum + parts.back().amount;
-    }
-    return sum == in_account_currency(bill[DBEF::amount]) ? parts : std::vector<PartOfBill>();
 }
 
 static bool asks_for_several(const auto& parts)
@@ -195,11 +172,6 @@ static bool takes_cash(const Rows& rows)
     return false;
 }
 
-static bool was_sent(BillView bill)
-{
-    return bill[DBEF::definitive] || bill[DBEF::in_list];
-}
-
 // What is to be entered next of the item's bills: one that is marked as paid, or else the first to fall due
 // of those that the bank has. It may ask for less than the invoice's instalment, with a credit note. 0: none.
 Dec JournalCard::money_of_next_bill(const Row& row, RecordView<DBPA::Stored> item) const
@@ -294,6 +266,72 @@ void JournalCard::share_collected_bill(Row& row, const std::string& party, const
     }
 }
 
+// From the account to which they were carried, while the VAT of some of their invoices waits for it.
+bool JournalCard::takes_money_of_bills(const Row& row) const
+{
+    const std::string account = row[credit_account];
+    return !row.blank(debit_account) && database::is_account_of_bills(account, fixed_codes())
+        && collects_bills(row[debit_account], account) && moves_open_items(reason()) && !names_own_document()
+        && !invoices_awaiting_money_on(account, stored_number()).empty();
+}
+
+static bool pays_with(const std::string& bank, const Row& row)
+{
+    const auto own = find_record(DBBZ::by_code(bank));
+    const std::string account = row[debit_account];
+    return is_of_other_rows(row, debit_account) || own.blank(DBBZ::BZs1)
+        || std::ranges::any_of(std::array {DBBZ::BZs1, DBBZ::BZs2, DBBZ::BZs3},
+            [&](const auto& of_bank) { return own[of_bank] == account; });
+}
+
+// The next instalment of the invoice that the row names, or else all bills of the last day.
+void JournalCard::propose_money_of_bills(Row& row)
+{
+    if (!row.blank(debit) || !row.blank(credit) || !takes_money_of_bills(row))
+        return;
+    const std::string account = row[credit_account], reference = row[open_item];
+    for (const Row& other : rows())
+        if (other.number() != row.number() && other[credit_account] == account
+            && other[open_item] == reference)
+            return;
+    const DayNumber day = (*this)[DBPN::date];
+    DayNumber due = 0;
+    Dec money;
+    for (const BillsTogether& bills : bills_awaited_on(account, day, stored_number())) {
+        const auto part = std::ranges::find(bills.parts, reference, &PartOfBill::reference);
+        const bool is_next = reference.empty() ? bills.due <= day && bills.due > due
+                                               : part != bills.parts.end() && (due == 0 || bills.due < due);
+        if (bills.due == 0 || !is_next || !pays_with(bills.bank, row))
+            continue;
+        due = bills.due;
+        money = reference.empty() ? bills.amount : part->amount;
+    }
+    if (due == 0 && !reference.empty())  // none of its bills was sent
+        money = bills_left_on(account, {reference}, stored_number())[reference];
+    if (money.sign() <= 0)
+        return;
+    row.set(credit, money);
+    if (!is_of_other_rows(row, debit_account))
+        row.set(debit, money);
+    row.extra<DebitBefore>().amount = row[debit];
+    row.extra<ProposedAmounts>() = {.party = account, .own = money, .other = row[debit]};
+}
+
+// The bank pays all of a list, or of a day, in one amount: each of their invoices gets a row.
+void JournalCard::share_money_of_bank(Row& row)
+{
+    const std::string account = row[credit_account];
+    std::vector<PartOfBill> parts;
+    for (const BillsTogether& bills : bills_awaited_on(account, (*this)[DBPN::date], stored_number()))
+        if (bills.amount == row[credit] && bills.parts != parts) {
+            if (!parts.empty())
+                return;  // nobody knows which of them
+            parts = bills.parts;
+        }
+    if (!parts.empty())
+        share_bill(row, parts, {});
+}
+
 void JournalCard::share_bills()
 {
     const std::string code = text(DBPN::reason);
@@ -303,8 +341,11 @@ void JournalCard::share_bills()
     for (Row& row : rows()) {
         const std::string party = party_of(row);
         const bool has_one_amount = row.blank(debit) || row.blank(credit) || row[debit] == row[credit];
-        if (rules::account_kind(party) != rules::AccountKind::customer || has_two_parties(row)
-            || !has_one_amount || row.stored_number() != 0 || row.extra<SharedRow>().is_shared)
+        if (!has_one_amount || row.stored_number() != 0 || row.extra<SharedRow>().is_shared)
+            continue;
+        if (row.blank(open_item) && takes_money_of_bills(row))
+            share_money_of_bank(row);
+        if (rules::account_kind(party) != rules::AccountKind::customer || has_two_parties(row))
             continue;
         const Dec raised = raised_by(general_row_of(row), party);
         if (returns_bills && raised.sign() > 0)

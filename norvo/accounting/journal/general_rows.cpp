@@ -204,8 +204,11 @@ void JournalCard::account_changed(Row& row, const Account& side)
         propose_credit(row);
     else if (!row.blank(credit))
         propose_debit(row);
-    else if (row.blank(open_item))
-        propose_rest(row);
+    else {
+        if (row.blank(open_item))
+            propose_rest(row);
+        propose_money_of_bills(row);
+    }
     if (!stays)
         follow_amount(row);
     for (Row& other : rows())
@@ -217,8 +220,14 @@ std::int32_t JournalCard::reference_changed(Row& row)
 {
     if (row.blank(open_item))
         return 0;
-    if (collects_bills(row[debit_account], row[credit_account]))
-        return std::min(invoice_of_bill(row[open_item], stored_number()).code, 0);
+    if (collects_bills(row[debit_account], row[credit_account])) {
+        const std::int32_t refusal = std::min(invoice_of_bill(row[open_item], stored_number()).code, 0);
+        if (refusal == 0) {
+            withdraw_proposed_amounts(row);
+            propose_money_of_bills(row);
+        }
+        return refusal;
+    }
     if (has_two_parties(row))
         return refusal::row_with_two_parties;
     const bool is_debited = database::is_party(row[debit_account]);

@@ -18,6 +18,7 @@
 namespace norvo {
 
 class FeesOfParty;
+struct PartOfBill;
 
 namespace journal {
 using DBPN::CEET::TOXM, DBPN::CEET::TOXT;
@@ -225,8 +226,6 @@ private:
 
     // ---- bill_rows.cpp: the money of a whole bill, or its return
 
-    struct PartOfBill;
-    static std::vector<PartOfBill> parts_of(RecordView<DBEF::Stored> bill);
     static bool is_still_back(RecordView<DBEF::Stored> bill, const PartOfBill& part);
     std::string account_with(const std::string& party, const std::vector<PartOfBill>& parts) const;
     void share_bill(Row& first, std::vector<PartOfBill> parts, const rules::Dec& costs);
@@ -235,6 +234,9 @@ private:
     void share_collected_bill(Row& row, const std::string& party, const rules::Dec& money);
     rules::Dec money_of_next_bill(const Row& row, RecordView<DBPA::Stored> item) const;
     std::vector<rules::Dec> marks_to_enter(const Row& row, RecordView<DBPA::Stored> item, bool raises) const;
+    bool takes_money_of_bills(const Row& row) const;
+    void propose_money_of_bills(Row& row);
+    void share_money_of_bank(Row& row);
     void share_bills();
 
     // ---- vat_lines.cpp
