@@ -818,7 +818,7 @@ private:
             ++stock_lines;
             return pass_over(text);
         }
-        if (const std::int32_t refused = counted.add(line.record, line.given, text))
+        if (const std::int32_t refused = counted.add(line.record, text))
             cards.refuse(refused, text);
     }
 

@@ -9,7 +9,6 @@
 #include "norvo/session/unattended.h"
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/article_units.h"
-#include "norvo/upkeep/given_fields.h"
 #include "norvo/upkeep/opening_stock_text.h"
 #include "norvo/warehouse/inventory_counts.h"
 #include "panels/CGIA.h"
@@ -57,7 +56,7 @@ std::optional<DayNumber> day_when_counted(std::string_view titles)
     return question.options.kind == CGIA::Kind::counted ? question.options.day : 0;
 }
 
-std::int32_t CountedStock::add(ConstBytes line, std::span<const Field> given, const std::string& text)
+std::int32_t CountedStock::add(ConstBytes line, const std::string& text)
 {
     const RecordView<DBRM::Stored> typed(line);
     Filed<DBMG::Stored> article;
@@ -69,9 +68,11 @@ std::int32_t CountedStock::add(ConstBytes line, std::span<const Field> given, co
         return refusal::unit_not_of_article;
     if (typed[DBRM::quantity].sign() < 0)
         return refusal::number_needed;
+    std::string code;
+    if (const std::int32_t refused = find_listed_deposit(typed, code))
+        return refused;
     int deposit = rules::no_deposit;
-    if (is_among(given, listed_deposit) && !typed.blank(listed_deposit)) {
-        const std::string code = to_capitals(typed[listed_deposit]);
+    if (!code.empty()) {
         deposit = get_offset_from_code_deposito(code);
         if (deposit == rules::no_deposit || !find_record(TBDE::by_code(code)))
             return refusal::no_such_deposit;

@@ -25,7 +25,7 @@ public:
     {
     }
     // 0, or why the line is refused. Without a deposit the firm's own were counted as one. 0 is a count, too.
-    std::int32_t add(ConstBytes line, std::span<const Field> given, const std::string& text);
+    std::int32_t add(ConstBytes line, const std::string& text);
     // The other lines of its article alone would be too little.
     void lacks(ConstBytes refused_line);
     // An article's lines together, once all are read.

@@ -24,22 +24,25 @@
 
 namespace norvo {
 
-static constexpr const auto& deposit = listed_deposit;
+static constexpr TypedField<DBRM::Stored, std::string> deposit {
+    {DBMV::to_deposit.id, DBRM::Stored::length, DBMV::to_deposit.length, item_type::text}};
 static constexpr TypedField<DBRM::Stored, std::string> lot {
     {DBLO::lot.id, deposit.offset + deposit.length, DBLO::lot.length, item_type::text}};
 static constexpr TypedField<DBRM::Stored, holds::Date> expires {
     {DBLO::expires.id, lot.offset + lot.length, DBLO::expires.length, item_type::date}};
 static constexpr TypedField<DBRM::Stored, rules::LireEuro> value {
     {DBRP::amount.id, expires.offset + expires.length, DBRP::amount.length, DBRP::amount.type}};
+static constexpr TypedField<DBRM::Stored, std::string> holder {// who has the goods
+    {DBMV::party.id, value.offset + value.length, DBMV::party.length, item_type::text}};
 static constexpr Field shown[]
-    = {DBRM::article, DBRM::quantity, DBRM::unit_value, DBRM::unit, deposit, lot, expires, value};
+    = {DBRM::article, DBRM::quantity, DBRM::unit_value, DBRM::unit, deposit, lot, expires, value, holder};
 
 const archinfo& opening_stock()
 {
     static const ArchiveDef definition {.code = DBRM::code, .name = "Giacenze iniziali", .fields = shown};
     static const archinfo archive {.definition = &definition,
         .code = DBRM::code,
-        .record_length = value.offset + value.length,
+        .record_length = holder.offset + holder.length,
         .layout = layout_of(shown)};
     return archive;
 }
@@ -63,11 +66,24 @@ bool has_values_of_stock(std::string_view names)
     return names_both(names, DBRM::article, DBRM::unit_value) || names_both(names, DBRM::article, value);
 }
 
-std::int32_t OpeningStock::begin(const std::string& in_deposit, Movement*& movement)
+std::int32_t find_listed_deposit(RecordView<DBRM::Stored> typed, std::string& found)
+{
+    found = to_capitals(typed[deposit]);
+    if (typed.blank(holder))
+        return 0;
+    const rules::DepositKinds kinds = update_tbde_stuff().kinds;
+    const auto with_others = std::ranges::find(kinds, rules::DepositKind::with_others);
+    if (found.empty() && with_others != kinds.end())
+        found = depocode_from_index(static_cast<int>(with_others - kinds.begin()));
+    const int place = get_offset_from_code_deposito(found);
+    const bool is_on_shelf = place == rules::no_deposit || kinds[place] == rules::DepositKind::available;
+    return is_on_shelf ? refusal::goods_on_shelf_with_holder : 0;
+}
+
+std::int32_t OpeningStock::begin(const Place& place, Movement*& movement)
 {
     constexpr int most_articles = 500;  // more are hard to look through
-    if (const auto begun = open.find(in_deposit);
-        begun != open.end() && begun->second->articles < most_articles) {
+    if (const auto begun = open.find(place); begun != open.end() && begun->second->articles < most_articles) {
         movement = begun->second;
         return 0;
     }
@@ -81,13 +97,15 @@ std::int32_t OpeningStock::begin(const std::string& in_deposit, Movement*& movem
     std::int32_t answer = type(DBMV::date, fiscal_year().from);
     if (answer == 0)
         answer = type(DBMV::causal, fixed_codes()[TBXF::FXZP]);
-    if (answer == 0 && !in_deposit.empty())
-        answer = type(DBMV::to_deposit, in_deposit);
+    if (answer == 0 && !place.deposit.empty())
+        answer = type(DBMV::to_deposit, place.deposit);
+    if (answer == 0 && !place.holder.empty())
+        answer = type(DBMV::party, place.holder);
     if (answer != 0) {
         movements.pop_back();
         return answer;
     }
-    movement = open[in_deposit] = &fresh;
+    movement = open[place] = &fresh;
     return 0;
 }
 
@@ -139,14 +157,17 @@ std::int32_t OpeningStock::add(
     Filed<DBMG::Stored> article;
     if (const Result found = find_stocked_article(typed[DBRM::article], article); !found.ok())
         return found;
+    Place there {.holder = to_capitals(typed[holder])};
+    if (const std::int32_t refused = find_listed_deposit(typed, there.deposit))
+        return refused;
     Movement* movement = nullptr;
-    if (const std::int32_t refused = begin(to_capitals(typed[deposit]), movement))
+    if (const std::int32_t refused = begin(there, movement))
         return refused;
     const std::string code = article[DBMG::MGCD];
     const std::string its_lot = lot_of(article, typed);
     // The causal may propose the deposit. Full boxes may have a line beside the loose pieces.
     const std::array place {movement->card.logic->text(DBMV::to_deposit), code, to_capitals(trim(typed[lot])),
-        typed.blank(DBRM::unit) ? article[DBMG::unit] : to_capitals(typed[DBRM::unit])};
+        typed.blank(DBRM::unit) ? article[DBMG::unit] : to_capitals(typed[DBRM::unit]), there.holder};
     const StockHere here = stock_here(*movement->card.logic, code);
     if (taken.contains(place) || here.is_opened)
         return refusal::stock_is_opened;
@@ -231,6 +252,7 @@ static std::vector<Record<DBRM::Stored>> opening_rows(
     for (const auto& row : scan(DBRM::by_article(article))) {
         const auto movement = find_record(DBMV::by_number(row[DBRM::head]));
         if (opens_stock(movement) && movement[DBMV::date] == fiscal_year().from
+            && movement[DBMV::party] == to_capitals(typed[holder])
             && (typed.blank(deposit) || movement[DBMV::to_deposit] == to_capitals(typed[deposit])))
             rows.push_back(row);
     }

@@ -18,12 +18,13 @@
 
 namespace norvo {
 
-const archinfo& opening_stock();  // what such a line has
-inline constexpr TypedField<DBRM::Stored, std::string> listed_deposit {
-    {DBMV::to_deposit.id, DBRM::Stored::length, DBMV::to_deposit.length, item_type::text}};
+const archinfo& opening_stock();                   // what such a line has
 bool is_opening_stock(std::string_view names);     // a first line that names the article and the quantity
 bool has_values_of_stock(std::string_view names);  // which a count has no use for
 
+// Where a line's goods are; blank: it doesn't say. What a customer has lies in a deposit for that, and is
+// refused in one of our shelves.
+std::int32_t find_listed_deposit(RecordView<DBRM::Stored> typed, std::string& found);
 // The article of a line, as it was typed; refused unless it has a stock.
 Result find_stocked_article(std::string_view typed, Filed<DBMG::Stored>& article);
 
@@ -63,12 +64,17 @@ private:
         std::vector<RowWithLots> lots;
     };
 
-    std::int32_t begin(const std::string& deposit, Movement*& movement);
+    struct Place {
+        std::string deposit = {};
+        std::string holder = {};  // a customer who tries them, or a workshop
+        auto operator<=>(const Place&) const = default;
+    };
+    std::int32_t begin(const Place& place, Movement*& movement);
     static Result save(Movement& movement, const OpenCard::Passes& passes);
 
     std::list<Movement> movements;
-    std::map<std::string, Movement*> open;       // by their deposits
-    std::set<std::array<std::string, 4>> taken;  // deposit, article, lot and unit
+    std::map<Place, Movement*> open;
+    std::set<std::array<std::string, 5>> taken;  // deposit, article, lot, unit and holder
     std::size_t without_value = 0;               // of them
     std::set<std::string> stored;
 };

@@ -143,6 +143,7 @@ static constexpr struct {
     {DBRM::code, DBRM::unit_value.id, "Costo|Costo unitario|Costo medio|Ultimo costo"},
     {DBRM::code, DBRP::amount.id, "Valore|Valore totale"},
     {DBRM::code, DBMV::to_deposit.id, "Deposito|Magazzino"},
+    {DBRM::code, DBMV::party.id, "Cliente|Codice cliente|Presso"},
     {DBRM::code, DBLO::lot.id, "Lotto|Matricola"},
     {DBRM::code, DBLO::expires.id, "Data di scadenza"},
     {DBSK::code, DBSK::code_of_account.id, "Conto"},

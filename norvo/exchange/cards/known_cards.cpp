@@ -38,11 +38,13 @@ static std::vector<Code> archives_of(Code archive, const Field& field)
 {
     if (archive == DBLP::code)
         return field.id == DBLP::article.id ? std::vector<Code> {DBMG::code} : std::vector<Code>();
-    const bool is_deposit
-        = field.id == DBMV::to_deposit.id;  // lists of goods have it beside their own fields
-    const auto offset = is_deposit ? DBMV::to_deposit.offset : field.offset;
+    // Lists of goods have these beside their own fields.
+    const Field* const of_movement = field.id == DBMV::to_deposit.id ? &DBMV::to_deposit
+        : field.id == DBMV::party.id                                 ? &DBMV::party
+                                                                     : nullptr;
+    const auto offset = of_movement ? of_movement->offset : field.offset;
     std::vector<Code> archives;
-    for (const auto& one : database::find_archive(is_deposit ? DBMV::code : archive)->references)
+    for (const auto& one : database::find_archive(of_movement ? DBMV::code : archive)->references)
         if (one.offset == offset)
             archives.push_back(one.archive);
     return archives;

@@ -4,10 +4,12 @@
 #include "layouts/SIDE.h"
 #include "layouts/SIMA.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/warehouse/prints/movement_filter.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
 #include "norvo/warehouse/prints/stock_walk.h"
+#include "records/DBCF.h"
 
 namespace norvo {
 
@@ -39,6 +41,16 @@ static void keep_only(int kept, rules::Stock& stock)
             stock.set(DBMG::Stock::in_deposit[deposit], 0);
 }
 
+// Others have the rest of that deposit. What came back by a movement without his name isn't there any more.
+static void keep_only(const Lent& goods, const std::string& warehouse, rules::Stock& stock)
+{
+    const bool has_some = goods.warehouse == warehouse && goods.pieces.sign() > 0;
+    const int place = has_some ? get_offset_from_code_deposito(goods.to) : rules::no_deposit;
+    keep_only(place, stock);
+    if (place != rules::no_deposit && stock[DBMG::Stock::in_deposit[place]].compare(goods.pieces) > 0)
+        stock.set(DBMG::Stock::in_deposit[place], goods.pieces);
+}
+
 static void walk_holdings(BasicReport& report, const SITD::Options& wanted,
     const std::function<void(RecordView<DBMG::Stored>, const Holdings&)>& visit)
 {
@@ -50,7 +62,12 @@ static void walk_holdings(BasicReport& report, const SITD::Options& wanted,
     report.set_selection(Selection()
                              .add(stock_date_in_words(at_date.date()))
                              .add(places.in_words())
+                             .add(find_record(DBCF::by_code(wanted.party))[DBCF::CFDE])
                              .add(selection.in_words()));
+    std::map<std::string, Lent> lent;
+    if (!wanted.party.empty())
+        report.fail(read_lent_by([&](const auto& movement) { return movement[DBMV::date] <= at_date.date(); },
+            wanted.party, Lending::or_for_work, lent));
     Holdings holdings;
     for (const std::string& warehouse : warehouse_codes(places.warehouse))
         holdings.push_back({warehouse});
@@ -64,6 +81,8 @@ static void walk_holdings(BasicReport& report, const SITD::Options& wanted,
             report.fail(at_date.find_cost(article.id, holding.stock, holding.cost));
             if (!places.deposit.empty())
                 keep_only(get_offset_from_code_deposito(places.deposit), holding.stock);
+            if (!wanted.party.empty())
+                keep_only(lent[article[DBMG::MGCD]], holding.warehouse, holding.stock);
         }
         visit(article, holdings);
     }
