@@ -18,6 +18,8 @@
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/TBTD.h"
+#include "rules/bounds.h"
+#include "rules/crate_deposits.h"
 #include "rules/returned_goods.h"
 #include "rules/stock.h"
 
@@ -533,12 +535,8 @@ public:
         rules::RowQuantity quantity = unit.holding(open_pieces(row));
         if (at_most)
             quantity = rules::RowQuantity(rules::part_of(quantity.typed(), at_most->typed()));
-        if (article && quantity.sign() > 0 && company_status()[SYST::delivers_within_stock]
-            && (*article)[DBMG::kept_in_stock]) {
-            quantity
-                = rules::within_stock(unit, left_in_stock(*article), quantity, order[DBOR::partial_evasion]);
-            lacks_stock |= quantity.sign() <= 0;
-        }
+        if (article && quantity.sign() > 0 && company_status()[SYST::delivers_within_stock])
+            quantity = within_stock(row, *article, unit, quantity, at_most.has_value());
         if (!article || quantity.sign() == 0)
             return {};
         add(row, quantity);
@@ -639,6 +637,24 @@ private:
         return more;
     }
 
+    // The deposit on crates goes with the goods, unless somebody has said how many.
+    rules::RowQuantity within_stock(OrderRow row, const Article& article, const rules::RowUnit& unit,
+        const rules::RowQuantity& open, bool is_chosen)
+    {
+        const bool is_kept = article[DBMG::kept_in_stock];
+        const rules::RowQuantity leaving = is_kept
+            ? rules::within_stock(unit, left_in_stock(article), open, order[DBOR::partial_evasion])
+            : open;
+        lacks_stock |= leaving.sign() <= 0;
+        if (!is_excluded_from_vat(row[DBRO::vat_code])) {
+            if (is_kept)
+                crates.add(open.typed(), leaving.typed());
+            return leaving;
+        }
+        return is_chosen ? leaving
+                         : rules::RowQuantity(lesser(leaving.typed(), crates.charged(open.typed())));
+    }
+
     // The goods leave from the document's deposit, which may be another than the order's.
     std::string deposit() const
     {
@@ -672,6 +688,7 @@ private:
     const OrderHead order;
     const std::span<const Record<DBRI::Stored>> stored;
     std::vector<Record<DBRI::Stored>> taken;
+    rules::GoodsInCrates crates;
 };
 
 }

@@ -6,7 +6,10 @@
 #include "norvo/prints/report.h"
 #include "norvo/sales/from_order.h"
 #include "norvo/session/program_options.h"
+#include "norvo/trade/trade_rows.h"
 #include "rules/allocation.h"
+#include "rules/bounds.h"
+#include "rules/crate_deposits.h"
 #include "rules/stock.h"
 
 #include <map>
@@ -193,15 +196,39 @@ static void hold_back_texts(std::span<EvasionCandidate> candidates)
         candidates[i].waits = !takers[i];
 }
 
+// Crates are charged with the goods that leave in them. `claimed` is what each row had wanted of the stock.
+static void hold_back_deposits(Candidates& candidates, const std::map<const EvasionCandidate*, Dec>& claimed)
+{
+    const Record<DBOR::Stored>* order = nullptr;
+    rules::GoodsInCrates goods;
+    for (EvasionCandidate& candidate : candidates) {
+        if (std::exchange(order, candidate.order) != candidate.order)
+            goods = {};
+        const auto known = claimed.find(&candidate);
+        const bool is_kept = known != claimed.end();
+        const Dec leaving = candidate.quantity.typed();
+        const Dec open = is_kept ? known->second : leaving;
+        if (!is_excluded_from_vat(candidate.row[DBRO::vat_code])) {
+            if (is_kept)
+                goods.add(open, leaving);
+        } else if (open.sign() > 0) {
+            candidate.quantity = rules::RowQuantity(lesser(leaving, goods.charged(open)));
+            candidate.waits = !leaves(candidate);
+        }
+    }
+}
+
 static void share_stock(Candidates& candidates)
 {
     Shelves shelves;
     std::vector<rules::Claim> claims;
     std::vector<EvasionCandidate*> claimants;
+    std::map<const EvasionCandidate*, Dec> claimed;
     for (EvasionCandidate& candidate : candidates) {
         if (const auto claim = leaves(candidate) ? shelves.claim_of(candidate) : std::nullopt) {
             claims.push_back(*claim);
             claimants.push_back(&candidate);
+            claimed[&candidate] = candidate.quantity.typed();
         }
     }
     const std::vector<rules::RowQuantity> shares = rules::allocate(claims, shelves.stocks);
@@ -212,6 +239,7 @@ static void share_stock(Candidates& candidates)
         if (claimants[i]->waits && claims[i].all_or_nothing)
             incomplete.insert(claimants[i]->order);
     }
+    hold_back_deposits(candidates, claimed);
     hold_back_orders(candidates, incomplete);
     const auto is_of_other = [](const auto& one, const auto& next) { return one.order != next.order; };
     for (auto begin = candidates.begin(); begin != candidates.end();) {
