@@ -22,6 +22,10 @@ enum class AccountKind : std::int32_t {
 
 // Blanks after the code don't count.
 AccountKind account_kind(std::string_view code);
+inline bool is_supplier(std::string_view code)
+{
+    return account_kind(code) == AccountKind::supplier;
+}
 // As new ones are numbered: C00012, F00003.
 bool is_numbered_party(std::string_view code);
 inline bool is_sub_account(std::string_view code)

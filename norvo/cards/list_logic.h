@@ -70,6 +70,8 @@ struct ListLogic {
     // card stands: whom a payment is for, then the accounts, and last who pays us. None: 0.
     struct Neighbours {
         Code likelier = 0, unlikely = 0;
+        Code otherwise
+            = 0;  // in their place, after this one: a name is looked for there if nobody here has it
     };
     std::function<Neighbours(Code field)> neighbours;
 

@@ -24,6 +24,7 @@ namespace {
 struct FieldLists {
     std::vector<Code> lists;
     bool has_likelier = false;  // the first: what it has gives way to none of the others
+    Code otherwise = 0;         // the last: asked only for what none of the others has
 };
 
 }
@@ -38,9 +39,13 @@ static FieldLists lists_for_field(const FMDesc& form)
     const std::size_t place = static_cast<std::size_t>(active - 1) % fields.size();
     const Code field = form_definition(form).items[place].id;
     const Code own = list_of_field(field);
-    if (own && list_logic(own).neighbours)
-        if (const auto [likelier, unlikely] = list_logic(own).neighbours(field); likelier)
+    if (own && list_logic(own).neighbours) {
+        const auto [likelier, unlikely, otherwise] = list_logic(own).neighbours(field);
+        if (likelier)
             return {{likelier, own, unlikely}, true};
+        if (otherwise)
+            return {.lists = {own, otherwise}, .otherwise = otherwise};
+    }
     std::vector<Code> lists = GetExtraDBDataList(field, own ? own : fields[place].lookup);
     std::erase_if(lists, [](Code list) { return !archive_of_list(list); });
     return {lists};
@@ -90,21 +95,28 @@ bool form_command(FMDesc& form, const platform::Event& event)
 
 // ---- Names in place of codes
 
+static bool has_cards(const std::map<Code, CalledSo>& called)
+{
+    return std::ranges::any_of(called, [](const auto& of_list) { return !of_list.second.cards.empty(); });
+}
+
 // As in one archive: what holds the text elsewhere gives way to what begins so, and that to who has it in
 // full. Who types the beginning of an account's code is asked, though, also where a customer has that number.
 static std::map<Code, CalledSo> all_called(const FieldLists& field, const std::string& typed)
 {
-    const auto& [lists, has_likelier] = field;
+    const auto& [lists, has_likelier, otherwise] = field;
     std::map<Code, CalledSo> all;
     bool is_code = false;
     bool begins = false;
     for (const Code list : lists) {
+        if (list == otherwise && has_cards(all))
+            break;
         const auto& [cards, key, way] = all[list]
             = find_called(*archive_of_list(list), list_logic(list), typed);
         is_code |= !cards.empty() && way == KeySearch::exact;
         begins |= !cards.empty() && way != KeySearch::anywhere;
     }
-    for (std::size_t place = 0; place < lists.size(); ++place) {
+    for (std::size_t place = 0; place < all.size(); ++place) {
         CalledSo& called = all[lists[place]];
         const bool begins_other = called.way == KeySearch::from_start && called.key != code_key;
         const bool gives_way = called.way == KeySearch::anywhere && !(has_likelier && place == 0);
@@ -223,7 +235,8 @@ FormMeaning meaning_of(FMDesc& form, const FormTyped& typed)
         return {.refusal = search_failed(answers.result())};
     if (cards == 0)
         return {.refusal = typed.accepted ? "" : none_called(lists, text)};
-    if (cards > 1 || begins_other_number(called, text)) {
+    const bool is_unlikely = called.contains(field.otherwise);  // to be seen before it is taken
+    if (cards > 1 || is_unlikely || begins_other_number(called, text)) {
         open_lookup({lists, &form, text, true, std::move(called), text,
             typed.key ? std::optional(*typed.key) : std::nullopt});
         return {.asks = true};

@@ -21,6 +21,7 @@
 #include "records/DBSK.h"
 #include "records/TBAI.h"
 #include "records/TBCC.h"
+#include "rules/account_code.h"
 #include "rules/exposure.h"
 #include "rules/stock.h"
 
@@ -296,7 +297,7 @@ static bool is_over_credit(
     DocumentHead head, DocumentHead stored, RemainingCredit& credit, const rules::LireEuro& issued)
 {
     const auto customer = find_record(DBCF::by_code(head[DBDF::party]));
-    if (!customer)
+    if (!customer || rules::is_supplier(customer[DBCF::CFCD]))
         return false;
     if (customer[DBCF::CFfs] == lfid::blocked)
         return true;
@@ -316,8 +317,9 @@ bool is_watched(DocumentHead head)
 
 bool is_watched(RecordView<DBCF::Stored> customer)
 {
-    return company_status()[SYST::checks_credit] || !customer.blank(DBCF::CFFI)
-        || customer[DBCF::CFfs] == lfid::blocked;
+    return !rules::is_supplier(customer[DBCF::CFCD])
+        && (company_status()[SYST::checks_credit] || !customer.blank(DBCF::CFFI)
+            || customer[DBCF::CFfs] == lfid::blocked);
 }
 
 void update_dfsf(

@@ -44,6 +44,7 @@
 #include "norvo/trade/year_question.h"
 #include "records/DBMV.h"
 #include "records/DBPA.h"
+#include "rules/account_code.h"
 #include "rules/issued_documents.h"
 
 namespace norvo {
@@ -282,7 +283,8 @@ std::int32_t DocumentCard::may_take_orders() const
 void DocumentCard::show_kind()
 {
     const bool is_note = kind_of(head) == DocumentKind::delivery_note;
-    hide({DBDF::groups_notes, DBDF::to_invoice, DBDF::invoice_number}, !is_note);
+    const bool is_supplier = rules::is_supplier(head[DBDF::party]);
+    hide({DBDF::groups_notes, DBDF::to_invoice, DBDF::invoice_number}, !is_note || is_supplier);
     hide({DBDF::lire_rate}, !has_lire_years());
     Reason reason;
     ReadCausCont(head[DBDF::reason], &reason);
@@ -709,7 +711,13 @@ std::int32_t DocumentCard::check_head()
         return refuse_at(DBDF::type, refusal::document_type_missing);
     if (head.blank(DBDF::date))
         return refuse_at(DBDF::date, refusal::document_date_missing);
-    if ((is_on(program_option::agent_required) || is_on(program_option::reseller)) && head.blank(DBDF::agent))
+    const bool is_supplier = rules::is_supplier(head[DBDF::party]);
+    if (is_supplier) {  // who credits what goes back
+        head.set(DBDF::to_invoice, false);
+        show_head();
+    }
+    if (!is_supplier && (is_on(program_option::agent_required) || is_on(program_option::reseller))
+        && head.blank(DBDF::agent))
         return refuse_at(DBDF::agent, refusal::agent_missing);
     const bool has_kept_causal = is_final() && head[DBDF::causal] == stored.head[DBDF::causal];
     if (const std::int32_t refusal

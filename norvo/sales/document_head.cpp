@@ -20,6 +20,7 @@
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/suited_reason.h"
 #include "norvo/trade/trade_head.h"
+#include "rules/account_code.h"
 
 namespace norvo {
 
@@ -125,8 +126,11 @@ std::int32_t DocumentCard::check_customer() const
     const std::string party = (*this)[DBDF::party];
     if (party.empty())
         return 0;
-    if (!party.starts_with('C'))
-        return party.starts_with('F') ? refusal::supplier_gets_no_document : refusal::customer_needed;
+    const bool is_supplier = rules::is_supplier(party);
+    if (!is_supplier && !party.starts_with('C'))
+        return refusal::customer_needed;
+    if (is_supplier && kind_of(head) != DocumentKind::delivery_note)
+        return refusal::only_notes_go_to_suppliers;
     if (const std::int32_t refusal = check_other_customer(party))  // a name is read before anything is said
         return has_record(DBCF::by_code(party)) ? refusal : refusal::not_in_archive;
     std::int32_t order = 0;
@@ -167,10 +171,46 @@ std::string DocumentCard::proposed_reason(TradeHead of) const
         !item_to_lower(document).empty());
 }
 
+// Back to him, or for work on it.
+static bool sends_to_supplier(const rules::Causal& causal)
+{
+    using enum rules::MovementType;
+    return tipo_mov_mag(causal) != DBMV::load && causal.type != sale && causal.type != sale_to_invoice;
+}
+
 std::int32_t DocumentCard::check_causal(std::string_view code) const
 {
     const auto causal = find_record(TBCM::by_code(code));
-    return causal ? ckcaus(kind_of(head), causal).code : 0;
+    if (!causal)
+        return 0;
+    return rules::is_supplier(head[DBDF::party]) && !sends_to_supplier(rules::causal_of(causal))
+        ? refusal::nothing_sold_to_supplier
+        : ckcaus(kind_of(head), causal).code;
+}
+
+// That of the document's type, unless it sells what goes to a supplier: then the first one for returns.
+std::string DocumentCard::usual_causal(std::string_view party) const
+{
+    const std::string of_type = find_record(TBTD::by_code(head[DBDF::type]))[TBTD::TDCM];
+    if (!rules::is_supplier(party) || sends_to_supplier(MVReadCau(of_type)))
+        return of_type;
+    for (const auto& causal : scan(TBCM::by_code()))
+        if (const rules::Causal does = rules::causal_of(causal);
+            does.type == rules::MovementType::supplier_return && !does.goods_of_others)
+            return causal[TBCM::CMCD];
+    return of_type;
+}
+
+// A customer was corrected to a supplier, or the other way.
+void DocumentCard::suit_causal()
+{
+    const std::string party = head[DBDF::party], causal = head[DBDF::causal];
+    if (rules::is_supplier(party) == rules::is_supplier(former_party)
+        || (causal != usual_causal(former_party) && check_causal(causal) == 0))
+        return;
+    std::vector<std::byte> before = followed_head();
+    head.set(DBDF::causal, usual_causal(party));
+    causal_changed({document_fields.head, before});
 }
 
 std::int32_t DocumentCard::dfca_has_changed()
@@ -182,13 +222,18 @@ std::int32_t DocumentCard::dfca_has_changed()
     const std::int32_t refusal = check_causal(head[DBDF::causal]);
     if (refusal == 0) {
         std::vector<std::byte> before = followed_head();
-        take_causal(trade.head);
-        has_typed_to_invoice = false;
-        take_lent_goods();
-        turn_returns({document_fields.head, before});
-        follow_transport({document_fields.head, before});
+        causal_changed({document_fields.head, before});
     }
     return refusal;
+}
+
+void DocumentCard::causal_changed(TradeHead before)
+{
+    take_causal(trade.head);
+    has_typed_to_invoice = false;
+    take_lent_goods();
+    turn_returns(before);
+    follow_transport(before);
 }
 
 // Its charge is proposed for goods that leave, and stays as it was typed, ordered or invoiced.

@@ -165,6 +165,9 @@ private:
     void follow_type();
     std::int32_t date_changed();
     std::int32_t check_customer() const;
+    std::string usual_causal(std::string_view party) const;
+    void suit_causal() override;
+    void causal_changed(TradeHead before);
     std::int32_t check_other_customer(std::string_view party) const;
     std::string reason_of_origin(DocumentHead document) const;
     std::string proposed_reason(TradeHead of) const override;

@@ -23,6 +23,7 @@
 #include "norvo/trade/texts_of_goods.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
+#include "rules/account_code.h"
 #include "rules/returned_goods.h"
 
 #include <ranges>
@@ -570,6 +571,8 @@ std::int32_t DocumentCard::dftx_has_changed()
         return type || head.blank(DBDF::type) ? refusal::not_a_document_type : refusal::not_in_table;
     if ((head[DBDF::from_receipt] || is_invoice_of_notes(stored.head)) && !makes_bills(kind_of(type)))
         return refusal::goods_moved_before;
+    if (rules::is_supplier(head[DBDF::party]) && kind_of(type) != DocumentKind::delivery_note)
+        return refusal::only_notes_go_to_suppliers;
     has_typed_type = true;
     const DocumentKind before = kind_of(head);
     std::vector<std::byte> as_before = followed_head();
@@ -578,6 +581,10 @@ std::int32_t DocumentCard::dftx_has_changed()
     const std::string reason = head[DBDF::reason];
     const bool has_typed_reason = reason != TradeCard::proposed_reason({document_fields.head, as_before});
     take_document_type(head);
+    if (const std::string usual = usual_causal(head[DBDF::party]); usual != head[DBDF::causal]) {
+        head.set(DBDF::causal, usual);
+        take_causal(trade.head);
+    }
     take_lent_goods();
     leave_returned_goods();
     // The goods that a pro forma announces leave with another document.

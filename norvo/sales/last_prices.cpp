@@ -5,8 +5,11 @@
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/sale_prices.h"
+#include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
+#include "norvo/warehouse/prints/article_layers.h"
+#include "rules/account_code.h"
 #include "rules/exact_price.h"
 #include "rules/row_values.h"
 
@@ -185,6 +188,8 @@ std::optional<LastPrice> last_price_of(Trade& document, TradeRow row)
 bool comes_back(TradeHead document, TradeRow row)
 {
     const int side = row[&OfRow::quantity].sign();
+    if (rules::is_supplier(document[&OfHead::party]))  // nothing was sold to him
+        return false;
     return takes_goods_back(document) ? side >= 0 : side < 0;
 }
 
@@ -216,8 +221,26 @@ static bool gives_back_less(TradeHead head, TradeRow row, const LastPrice& sold)
         < 0;
 }
 
+// At another price what goes back to a supplier would change the worth of the goods that stay.
+static void take_cost_of_load(Trade& document, TradeRow row)
+{
+    const TradeHead head = document.head;
+    const rules::Causal causal = MVReadCau(head[&OfHead::causal]);
+    if (causal.type != rules::MovementType::supplier_return || causal.goods_of_others)
+        return;
+    const auto own = find_record(DBMV::by_document(DocumentHead(head.bytes)[DBDF::internal_number]));
+    rules::StockLayers loads;
+    if (!read_loads(row[&OfRow::article], rules::year_in_view(), head[&OfHead::date], own.id, loads).ok())
+        return;
+    if (const auto cost = newest_cost(loads, head[&OfHead::party])) {
+        row.set(&OfRow::price, terms_of_cards(document, row, {*cost}).price);
+        row.set(&OfRow::cost, *cost);
+    }
+}
+
 bool take_price_paid(Trade& document, TradeRow row)
 {
+    take_cost_of_load(document, row);
     const auto sold = comes_back(document.head, row) ? last_price_of(document, row) : std::nullopt;
     if (!sold)
         return false;

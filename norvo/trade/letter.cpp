@@ -15,6 +15,7 @@
 #include "records/TBPG.h"
 #include "records/TBVA.h"
 #include "records/TBVE.h"
+#include "rules/account_code.h"
 #include "rules/bank_account.h"
 
 namespace norvo {
@@ -134,7 +135,8 @@ static std::array<Fact, 4> terms_of(Trade& trade)
 {
     const TradeHead head = trade.head;
     const std::string vat_number = vat_number_of(head, trade.party());
-    return {Fact {MGetString(trade.fields.buys ? text_id::LTfo : text_id::LTcl), head[&OfHead::party]},
+    return {Fact {MGetString(rules::is_supplier(head[&OfHead::party]) ? text_id::LTfo : text_id::LTcl),
+                head[&OfHead::party]},
         !vat_number.empty() ? Fact {MGetString(text_id::LTPI), vat_number}
                             : Fact {MGetString(text_id::LTCF), trade.party()[DBCF::CFcf]},
         Fact {MGetString(text_id::LTpg), find_record(TBPG::by_code(head[&OfHead::payment]))[TBPG::CPDE]},

@@ -13,6 +13,7 @@
 #include "records/DBLP.h"
 #include "records/DBRQ.h"
 #include "records/TBAI.h"
+#include "rules/account_code.h"
 #include "rules/discount.h"
 #include "rules/stock_value.h"
 #include "rules/vat.h"
@@ -227,11 +228,12 @@ bool price_for_sale(Trade& trade, TradeRow row, const Article& article)
 {
     const TradeHead head = trade.head;
     const rules::Causal causal = MVReadCau(head.has(&OfHead::causal) ? head[&OfHead::causal] : "");
-    const bool goes_to_supplier = causal.type == rules::MovementType::supplier_return;
+    const bool goes_back = causal.type == rules::MovementType::supplier_return;
+    const bool goes_to_supplier = goes_back || rules::is_supplier(head[&OfHead::party]);
     const bool is_his
         = gives_back_goods_of_others(causal) && stock_in(article, head[&OfHead::from_deposit]).sign() > 0;
     if (goes_to_supplier || is_his) {
-        const LireEuro cost = goes_to_supplier ? fill_std_ropm(article, head[&OfHead::party]) : LireEuro();
+        const LireEuro cost = goes_back ? fill_std_ropm(article, head[&OfHead::party]) : LireEuro();
         row.set(&OfRow::price, terms_of_cards(trade, row, {cost, ""}).price);
         row.set(&OfRow::discount, {});
         row.set(&OfRow::cost, cost);

@@ -373,6 +373,7 @@ void TradeCard::party_changed()
         show_head();
         formalert(discount);
     }
+    suit_causal();
     keep_issued_amounts();
     named_by_card = head_bytes;
     const bool was_typed_first = former.empty() && splits_payment(trade.head[&OfHead::reason]);

@@ -128,6 +128,7 @@ protected:
     virtual void agreed_row_is_back(const Row&) { }
     // What the same order still has of another article that is typed over such a row; else empty.
     virtual std::vector<std::byte> ordered_instead(stored::Place /*agreed*/, const Article&) { return {}; }
+    virtual void suit_causal() { }                               // to another party
     virtual bool has_agreed_transport() const { return false; }  // its rows give no other charge
     // It takes back what was sold on terms of then, which may have ended since.
     virtual bool takes_back() const { return false; }

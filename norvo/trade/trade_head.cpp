@@ -26,6 +26,7 @@
 #include "records/TBTC.h"
 #include "records/TBVA.h"
 #include "records/TBVE.h"
+#include "rules/account_code.h"
 #include "rules/discount.h"
 #include "rules/stock.h"
 #include "rules/tax_data.h"
@@ -200,6 +201,19 @@ static std::string own_discount(Party party)
     return written_out(find_record(TBSC::by_code(party[DBCF::discount_code]))[TBSC::SCSC]);
 }
 
+// Of a supplier a delivery note takes how his goods travel: what he asks for when we buy is no term of it.
+static Record<DBCF::Stored> terms_on_card(const Trade& trade, Party party)
+{
+    Record<DBCF::Stored> terms(party.bytes());
+    if (trade.fields.buys || !rules::is_supplier(party[DBCF::CFCD]))
+        return terms;
+    terms = {};
+    for (const Field& kept :
+        std::initializer_list<Field> {DBCF::CFCD, DBCF::CFve, DBCF::transport_mode, DBCF::delivery_terms})
+        kept.copy(party.bytes(), terms.bytes());
+    return terms;
+}
+
 // All that one may type another value over, and what comes with a payment that was typed over his.
 static Result take_conditions(
     TradeHead head, Party party, const std::optional<std::string>& typed_payment = {})
@@ -281,15 +295,16 @@ Result take_party(Trade& trade, std::optional<std::string_view> before)
     }
     if (code.empty())
         return 0;
-    head.set(&OfHead::bank, party[DBCF::CFCB]);
     head.set(&OfHead::intra_eu, is_intra_eu(party));
-    const auto former = find_record(DBCF::by_code(before.value_or("")));
+    const auto former_card = find_record(DBCF::by_code(before.value_or("")));
+    const auto terms = terms_on_card(trade, party), former = terms_on_card(trade, former_card);
+    head.set(&OfHead::bank, terms[DBCF::CFCB]);
     // Of a party who isn't on file any more nobody can tell what he had proposed.
-    const bool tells_typed = before && (former || before->empty() || keeps_book(head));
+    const bool tells_typed = before && (former_card || before->empty() || keeps_book(head));
     const bool has_typed_currency
         = has_typed(head, currency_term, head[&OfHead::currency] != former[DBCF::CFva]);
     if (!tells_typed || !has_typed_currency)
-        take_currency_of(head, party);
+        take_currency_of(head, terms);
     const std::string payment = head[&OfHead::payment];
     std::optional<std::string> typed_payment;
     const bool has_typed_payment = has_typed(head, payment_term, payment != former[DBCF::payment]);
@@ -303,7 +318,7 @@ Result take_party(Trade& trade, std::optional<std::string_view> before)
         head.set(&OfHead::carrier, "");
         ignore(take_carrier(head), "without one nothing is refused");
     }
-    const Result discount = take_conditions(head, party, typed_payment);
+    const Result discount = take_conditions(head, terms, typed_payment);
     if (tells_typed) {
         std::vector<std::byte> proposed = typed;
         ignore(
@@ -370,7 +385,8 @@ void renew_conditions(Trade& trade)
     std::optional<std::string> typed_payment;
     if (was_typed(head, payment_term))
         typed_payment = head[&OfHead::payment];
-    ignore(take_conditions(head, party, typed_payment), "a discount that can't be read is none");
+    ignore(take_conditions(head, terms_on_card(trade, party), typed_payment),
+        "a discount that can't be read is none");
     keep_typed_conditions(head, former, former);
 }
 

@@ -466,8 +466,7 @@ bool MovementRows::goes_back(const Row& row, const Terms& by) const
     return pieces_loaded(MVReadCau(by.causal), card.type(), row[DBRM::quantity].typed()).sign() < 0;
 }
 
-// What the newest goods cost that are still there of those that came in, by the rows above too: of this
-// supplier, though his invoice may still have to say it, or else of anybody.
+// By the rows above, too
 std::optional<LireEuro> MovementRows::cost_of_newest_load(const Row& goes_back, const Terms& by) const
 {
     const std::string article = goes_back[DBRM::article];
@@ -479,14 +478,7 @@ std::optional<LireEuro> MovementRows::cost_of_newest_load(const Row& goes_back, 
         if (rows[above][DBRM::article] == article)
             layers.load(pieces_loaded(causal, card.type(), rows[above][fiscal_quantity]),
                 rows[above][fiscal_value], by.party);
-    const auto loads = layers.rest().loads;
-    for (const auto& part : std::views::reverse(loads))
-        if (!by.party.empty() && part.supplier == by.party)
-            return part.unit_value;
-    for (const auto& part : std::views::reverse(loads))
-        if (part.unit_value != LireEuro())
-            return part.unit_value;
-    return {};
+    return newest_cost(layers, by.party);
 }
 
 LireEuro MovementRows::cost_of(const Row& goes_back, const Terms& by) const

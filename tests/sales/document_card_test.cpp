@@ -85,7 +85,7 @@ TEST_F(DocumentForms, the_head_refuses_what_does_not_suit_it_and_keeps_its_total
 {
     sell("MAC", 1);
     const std::tuple<FieldId, const char*, std::int32_t> cases[] = {
-        {DBDF::party, "F00004", refusal::supplier_gets_no_document},
+        {DBDF::party, "F00004", refusal::only_notes_go_to_suppliers},
         {DBDF::party, "C99", refusal::not_in_table}, {DBDF::type, "OC", refusal::not_a_document_type},
         {DBDF::causal, "ACQ", refusal::unsuitable_stock_reason},
         {DBDF::reason, "FA", refusal::not_a_sales_reason},

@@ -5,6 +5,7 @@
 #include "rules/bounds.h"
 #include "rules/stock_value.h"
 
+#include <ranges>
 #include <span>
 #include <utility>
 
@@ -298,6 +299,18 @@ Result read_loads(const std::string& article, StockYear year, DayNumber last_day
         return true;
     };
     return ArticleHistory().walk(article, {0, last_day}, take, year);
+}
+
+std::optional<LireEuro> newest_cost(const StockLayers& layers, std::string_view supplier)
+{
+    const auto loads = layers.rest().loads;
+    for (const auto& part : std::views::reverse(loads))
+        if (!supplier.empty() && part.supplier == supplier)
+            return part.unit_value;
+    for (const auto& part : std::views::reverse(loads))
+        if (part.unit_value != LireEuro())
+            return part.unit_value;
+    return {};
 }
 
 }

@@ -67,4 +67,8 @@ Result keep_layers(const std::string& article, const rules::StockLayers& layers)
 Result read_loads(const std::string& article, rules::StockYear year, DayNumber last_day,
     std::int32_t but_of_movement, rules::StockLayers& loads);
 
+// Of the newest that are still there: of this supplier, though his invoice may still have to say it, or else
+// of anybody.
+std::optional<rules::LireEuro> newest_cost(const rules::StockLayers& loads, std::string_view supplier);
+
 }
