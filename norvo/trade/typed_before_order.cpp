@@ -58,7 +58,7 @@ bool join_typed_rows(Rows& rows, int last_typed, TypedGoods goods, const Ordered
     for (std::size_t i = 0; i < ordered.size(); ++i) {
         Row& row = *ordered[i];
         const auto is_same_goods = [&](const Row* other) { return is_same(row, *other); };
-        const bool takes_rest = goods != TypedGoods::are_in_part_other
+        const bool takes_rest = goods == TypedGoods::may_be_others
             && std::none_of(ordered.begin() + i + 1, ordered.end(), is_same_goods);
         rules::Dec open = row[columns.pieces];
         const auto next = [&] {  // that has as many pieces, or else the first

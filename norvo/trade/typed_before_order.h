@@ -23,8 +23,7 @@ int take_orders_of_typed(Rows& rows, const std::set<std::string>& articles, cons
     const std::function<void()>& take);
 
 enum class TypedGoods {
-    may_be_others,
-    are_the_same,      // the person has said so, and the last order gets what is beyond them
+    may_be_others,     // where the person says no, the last order gets what is beyond them
     are_in_part_other  // so many as its row has are the order's
 };
 

@@ -307,11 +307,18 @@ void join_typed_rows(MovementCard& card, int last_typed, TypedGoods goods)
         const auto copy = [&](const auto&... fields) { (row.set(fields, ordered[fields]), ...); };
         copy(DBRM::order, order_row, order_number, reference, agreement, agent);
         row.set(typed_before_order, goods != TypedGoods::may_be_others);  // else a person has named the order
+        const auto take_value = [&](Row& of) {
+            if (!ordered.blank(unit_value))
+                card.lines().set_value(of,
+                    terms_in_unit({ordered[unit_value]}, ordered[unit], of[unit], ordered.extra<Units>())
+                        .price);
+        };
         const bool is_proposed = typed.stored_number() == 0 && !typed.was_typed(unit_value.id)
             && !typed.was_typed(DBMV::ROWS::RMVT.id);
-        if ((is_proposed || row.blank(unit_value)) && !ordered.blank(unit_value))
-            card.lines().set_value(row,
-                terms_in_unit({ordered[unit_value]}, ordered[unit], row[unit], ordered.extra<Units>()).price);
+        if (is_proposed || row.blank(unit_value))
+            take_value(row);
+        if (typed.blank(unit_value))  // what is beyond the order would be worth nothing
+            take_value(typed);
     };
     join_typed_rows(card.rows(), last_typed, goods, ordered_columns, join);
     card.lines().follow_orders();
@@ -372,8 +379,7 @@ static std::int32_t take_awaited(MovementCard& card, const std::vector<AwaitingO
         }
     };
     const int last_typed = take_orders_of_typed(card.rows(), articles_of(awaiting), ordered_columns, take);
-    join_typed_rows(
-        card, last_typed, refused == 0 ? TypedGoods::are_the_same : TypedGoods::are_in_part_other);
+    join_typed_rows(card, last_typed, TypedGoods::are_in_part_other);
     return answer_of_orders(card, DBMV::LOAD::MVNO, refused);
 }
 
