@@ -124,16 +124,18 @@ static std::optional<StockMovement> movement_of(Books& books, Head document)
     return owned ? books.read_card<StockMovement>(owned->id) : std::nullopt;
 }
 
-// The goods left with the note, and by its movement now. A count since then has found them gone.
-static void take_over_goods(Books& books, Head note, std::optional<LotMovement>& lots_of_invoice)
+// The goods left with the note, and by its movement now. Where the invoice's is gone, a count since then has
+// found them gone, too.
+static void take_over_goods(
+    Books& books, Head note, std::optional<LotMovement>& lots_of_invoice, bool is_gone)
 {
     auto movement = movement_of(books, note);
-    if (!movement)
-        return;
-    if (lots_of_invoice)
+    if (movement && lots_of_invoice)
         hand_lots_over(books, *lots_of_invoice, *movement);
-    movement->head.set(DBMV::were_counted);
-    books.write_card(*movement);
+    if (movement && is_gone) {
+        movement->head.set(DBMV::were_counted);
+        books.write_card(*movement);
+    }
 }
 
 // The customer has goods of an invoice that isn't his, or isn't there any more: his notes take them out of
@@ -147,9 +149,9 @@ static void sell_goods_fetched_of(Books& books, Head invoice, bool is_gone)
             notes.push_back(head.id);
         return true;
     });
-    const auto sold = is_gone && !notes.empty() ? movement_of(books, invoice) : std::nullopt;
+    const auto sold = notes.empty() ? std::nullopt : movement_of(books, invoice);
     auto lots = sold ? lots_of_movement(books, sold->number()) : std::nullopt;
-    if (lots)  // before the notes take theirs: the shelf may have no others
+    if (lots && is_gone)  // before the notes take theirs: the shelf may have no others
         books.delete_card(*lots);
     for (const std::int32_t number : notes)
         if (auto note = books.read_card<SalesDocument>(number)) {
@@ -158,8 +160,7 @@ static void sell_goods_fetched_of(Books& books, Head invoice, bool is_gone)
                 .set(DBDF::causal, type ? (*type)[TBTD::TDCM] : "")
                 .set(DBDF::to_invoice, true);
             books.write_card(*note);
-            if (is_gone)
-                take_over_goods(books, note->head, lots);
+            take_over_goods(books, note->head, lots, is_gone);
         }
 }
 

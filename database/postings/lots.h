@@ -22,7 +22,8 @@ void name_after_movement(Record<DBML::Stored>& head, RecordView<DBMV::Stored> mo
 void rename_lots_of_movement(Books& books, RecordView<DBMV::Stored> movement);
 void delete_lots_of_movement(Books& books, std::int32_t stock_movement);
 std::optional<LotMovement> lots_of_movement(Books& books, std::int32_t stock_movement);
-// To one that moves the same goods in place of another, whose lots these were: it takes its own from them.
+// To one that moves the same goods in place of another, or as well, whose lots these were: it takes its own
+// from them.
 void hand_lots_over(Books& books, LotMovement& lots, const WholeCard<DBMV::Stored, DBRM::Stored>& movement);
 
 }

@@ -111,3 +111,25 @@ do show: Magazzino > Lotti
 row 1: LANA B11 23
 row 2: LANA B12 1
 row 3: LANA B13 10
+
+# An invoice was another customer's, and eight of its pieces have left: they have their lot beside those that he is to get.
+do sell: FT
+fill-cell 1 Quantità: 10
+do lot: B11
+keys Ctrl+S
+see Salvat
+do sell: DT
+fill-cell 1 Quantità: 8
+do lot: B11
+keys Ctrl+S
+row 1: Di una bozza di fattura
+keys Return
+see Salvat
+do show: Vendite > Documenti di vendita
+open 59,78
+press Modifica
+fill Cliente: C00001
+keys Ctrl+S
+see Salvat
+do show: Magazzino > Lotti
+row 1: LANA B11 5
