@@ -49,7 +49,8 @@ std::optional<ListedPrice> ListedArticle::by_rule(std::int32_t number, Lists wai
     const Record<DBLI::Stored> made = list(number);
     const auto made_of = static_cast<ListMadeOf>(made[DBLI::LITR]);
     PriceVariation variation {.step = {Dec(made[DBLI::lire_step]), made[DBLI::euro_step]},
-        .rounding = made[DBLI::rounding] == DBLI::down ? Rounding::cut : Rounding::up};
+        .rounding = made[DBLI::rounding] == DBLI::down ? Rounding::cut : Rounding::up,
+        .units = {article[DBMG::unit], article[DBMG::second_unit], article[DBMG::conversion]}};
     if (made_of == ListMadeOf::nothing || !is_normal_article(article) || lacks_rate(made)
         || !read_markup(made[DBLI::LISC], variation.change).ok())
         return {};

@@ -18,8 +18,24 @@ static Dec changed(const Dec& price, const Discount& change, Currency currency)
                 : price.times(change.value.over(100, most_price_decimals), most_price_decimals));
 }
 
+static bool has_usual_decimals(const LireEuro& price)
+{
+    const Dec own = in_account_currency(price);
+    return own == own.at(settings().decimals(get_valuta_di_conto(), Figure::unit_price));
+}
+
 LireEuro PriceVariation::calcola_prezzo(const LireEuro& origin) const
 {
+    if (!has_usual_decimals(origin)) {
+        const LireEuro crate = terms_in_unit({origin}, units.first, units.second, units).price;
+        if (has_usual_decimals(crate)) {
+            PriceVariation of_crate = *this;
+            of_crate.units = {};
+            if (change.kind == DiscountKind::amount)  // on each bottle
+                of_crate.change.value = change.value.times(units.factor, change.value.decimals());
+            return terms_in_unit({of_crate.calcola_prezzo(crate)}, units.second, units.first, units).price;
+        }
+    }
     LireEuro price
         = {changed(origin.lire, change, Currency::lire), changed(origin.euro, change, Currency::euro)};
     if (rate) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "rules/discount.h"
+#include "rules/row_values.h"
 
 #include <optional>
 
@@ -17,6 +18,7 @@ struct PriceVariation {
     std::optional<ExchangeRate> rate = {};
     LireEuro step = {};  // a half that is 0 isn't rounded
     Rounding rounding = Rounding::up;
+    Units units = {};  // of the article: a bottle's price that was made from its crate's follows that one
 
     LireEuro calcola_prezzo(const LireEuro& origin) const;  // a half that is 0 stays so
 };

@@ -185,4 +185,28 @@ do sell a hundred crates to: C00001
 do for: 2.635,00
 do vary list 2 by: 10
 do sell a hundred crates to: C00001
-do for: 2.898,50
+do for: 2.899,00
+
+# So has one that is brought to five cents, and then follows the list of the crates by itself.
+choose Vendite > Listini
+open Negozi
+press Modifica
+pick Ricavati da: Un altro listino
+fill Listino di riferimento: 1
+fill Variazione: 10
+keys Ctrl+S
+see Variazione dei prezzi
+pick Lascia i prezzi scritti a mano: No
+fill Arrotonda a: 0,05
+press Varia
+press Avvia
+keys Return
+choose Archivi > Chiudi tutte le finestre
+do sell a hundred crates to: C00001
+do for: 2.900,00
+make file listino.csv: Listino,Articolo,UM,Prezzo;1,PILS33,CS,"27,45"
+do bring: Prezzi dei listini
+do take: listino
+do has come
+do sell a hundred crates to: C00001
+do for: 3.020,00

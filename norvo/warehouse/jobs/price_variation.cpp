@@ -8,6 +8,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/article_units.h"
 #include "norvo/trade/listed_prices.h"
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/sale_prices.h"
@@ -170,7 +171,9 @@ Result PriceWriter::vary(Article& article) const
         return scrivi_destinazione(article, wanted.fixed_price);
     LireEuro price;
     const Result read = determina_origine(article, price);
-    return read.ok() ? scrivi_destinazione(article, variation.calcola_prezzo(price)) : read;
+    PriceVariation of_article = variation;
+    of_article.units = units_of(article);
+    return read.ok() ? scrivi_destinazione(article, of_article.calcola_prezzo(price)) : read;
 }
 
 namespace {
