@@ -13,8 +13,8 @@ int sign_of_declared_goods(RecordView<DBDF::Stored> document, const Causal& caus
     // The invoice of delivery notes repeats goods that those have declared.
     if (kind == DocumentKind::invoice)
         return !document[DBDF::moved_elsewhere] || document[DBDF::from_receipt];
-    // What a customer only tries isn't sold.
-    if (kind != DocumentKind::delivery_note || causal.is_transfer())
+    // What a customer only tries isn't sold, and what he fetches of an invoice was declared with it.
+    if (kind != DocumentKind::delivery_note || causal.is_transfer() || document[DBDF::fetched_invoice] != 0)
         return 0;
     // What he brings back changes the sale where it comes off his invoice.
     return !causal.is_return() ? 1 : document[DBDF::to_invoice] ? -1 : 0;

@@ -100,7 +100,7 @@ const Counter* counter_of(MovementType type)
 Causal rules::causal_of(RecordView<TBCM::Stored> record)
 {
     const int type = record[TBCM::CMTP];
-    const bool known = type > 0 && type <= static_cast<int>(between_warehouses);
+    const bool known = type > 0 && type <= static_cast<int>(sale_to_fetch);
     return {known ? static_cast<MovementType>(type) : none, record[TBCM::CMme] == lcmm::of_others};
 }
 
@@ -201,7 +201,7 @@ static void transfer(const Movement& movement, const Dec& quantity, StockRef sto
 void local_DoAggMG(const Movement& movement, RecordView<DBRM::Stored> row, StockRef stock,
     Warehouse warehouse, Counting counting, std::optional<RecordRef<DBMG::Purchases::Stored>> free_purchases)
 {
-    if (movement.causal.type == none || !movement.concerns(warehouse))
+    if (tipo_mov_mag(movement.causal) == 0 || !movement.concerns(warehouse))
         return;
     const bool adds = counting == Counting::add;
     const Dec quantity = adds ? row[DBRM::fiscal_quantity] : -row[DBRM::fiscal_quantity];

@@ -63,6 +63,7 @@ enum class MovementType {
     correction,
     between_deposits,
     between_warehouses,
+    sale_to_fetch,  // invoiced now, it moves nothing: the goods leave with the notes of who fetches them
 };
 
 // What a causal does. The goods of others are counted in their deposits alone, without values.

@@ -138,8 +138,8 @@ static void take_over_goods(
     }
 }
 
-// The customer has goods of an invoice that isn't his, or isn't there any more: his notes take them out of
-// the stock, and are to be invoiced.
+// The customer has goods of an invoice that isn't his, or isn't there any more: his notes are to be invoiced,
+// and take out of the stock what the invoice had.
 static void sell_goods_fetched_of(Books& books, Head invoice, bool is_gone)
 {
     std::vector<std::int32_t> notes;
@@ -156,11 +156,13 @@ static void sell_goods_fetched_of(Books& books, Head invoice, bool is_gone)
     for (const std::int32_t number : notes)
         if (auto note = books.read_card<SalesDocument>(number)) {
             const auto type = books.find(TBTD::by_code(note->head[DBDF::type]));
-            note->head.set(DBDF::fetched_invoice, 0)
-                .set(DBDF::causal, type ? (*type)[TBTD::TDCM] : "")
-                .set(DBDF::to_invoice, true);
+            const bool has_moved = !note->head.blank(DBDF::causal);
+            note->head.set(DBDF::fetched_invoice, 0).set(DBDF::to_invoice, true);
+            if (!has_moved)
+                note->head.set(DBDF::causal, type ? (*type)[TBTD::TDCM] : "");
             books.write_card(*note);
-            take_over_goods(books, note->head, lots, is_gone);
+            if (!has_moved)
+                take_over_goods(books, note->head, lots, is_gone);
         }
 }
 
@@ -181,7 +183,7 @@ void post_document_goods(Books& books, const SalesDocument* before, SalesDocumen
     StockMovement movement;
     if (owned)
         movement.head = *owned;
-    if (causal.type == rules::MovementType::none) {
+    if (tipo_mov_mag(causal) == 0) {
         if (after && evades_orders(books, *after))
             books.refuse(refusal::unsuitable_stock_reason);
         if (owned)

@@ -343,7 +343,9 @@ Result ckcaus(DocumentKind kind, RecordView<TBCM::Stored> record)
     using enum DocumentKind;
     const rules::Causal causal = rules::causal_of(record);
     bool suits = true;
-    if (kind == credit_note)
+    if (causal.type == rules::MovementType::sale_to_fetch)
+        suits = kind == invoice || kind == pro_forma || kind == credit_note;
+    else if (kind == credit_note)
         suits = causal.is_return();
     else if (kind == invoice || kind == invoice_with_receipt
         || (kind == fiscal_receipt && !norvo::is_on(norvo::program_option::reseller)))

@@ -37,6 +37,7 @@
 #include "norvo/session/unattended.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/kept_terms.h"
+#include "norvo/trade/letter.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/same_delivery.h"
@@ -229,6 +230,9 @@ void DocumentCard::shown()
     if (head[DBDF::previous_year] != zrt_udp.previous_year)
         arch_lock(refusal::of_other_year);
     confirmed_summary = totals.summary;
+    const bool is_of_goods_here
+        = leaves_goods_here(head) || (head[DBDF::fetched_invoice] != 0 && direction_of(head) != 0);
+    left_here = is_of_goods_here ? goods_to_fetch(head[DBDF::party]).left : PiecesByArticle();
 }
 
 void DocumentCard::df_main_fields_set_opt(std::int32_t reason)
@@ -347,6 +351,14 @@ static bool is_needed_by_others(DocumentHead note)
         && std::ranges::any_of(DBDF::advance, is_taken_again);
 }
 
+// The notes that name it are to be invoiced without it. Others would give its goods away.
+static bool is_fetched_with_others(DocumentHead invoice)
+{
+    return leaves_goods_here(invoice)
+        && std::ranges::any_of(goods_to_fetch(invoice[DBDF::party], {invoice[DBDF::internal_number]}).left,
+            [](const auto& goods) { return goods.second.sign() < 0; });
+}
+
 static bool leaves_bills(DocumentHead document)
 {
     if (!document[DBDF::confirmed] || !makes_bills(kind_of(document)))
@@ -363,6 +375,8 @@ std::int32_t DocumentCard::may_delete(std::int32_t record)
     const auto document = record_by_id<DBDF::Stored>(record);
     if (document && document[DBDF::previous_year] != zrt_udp.previous_year)
         return refusal::of_other_year;
+    if (document && is_fetched_with_others(document))
+        return refusal::fetched_with_others;
     if (document && is_needed_by_others(document))
         return warning::advance_taken_again;
     if (rules::is_in_the_ledger(document, company_status()))
@@ -381,6 +395,15 @@ bool DocumentCard::comes_back_at_todays_price(const Row& row)
 }
 
 std::string DocumentCard::about(const Row& row)
+{
+    const auto here = left_here.find(row[DBRI::article]);
+    return price_and_lots_of(row)
+        + (here != left_here.end() && here->second.sign() > 0
+                ? " · ancora da ritirare: " + figure_in_words(here->second)
+                : "");
+}
+
+std::string DocumentCard::price_and_lots_of(const Row& row)
 {
     const bool tells_price
         = is_on(program_option::last_prices) || (!is_final() && comes_back(trade.head, trade_row(row)));
@@ -522,10 +545,19 @@ std::int32_t DocumentCard::ask_about_same_delivery(const PiecesByArticle& typed,
     return answer;
 }
 
-static PiecesByArticle goods_on(auto&& rows)
+static PiecesByArticle fetched_of(const Document& invoice)
 {
-    return pieces_by_article(rows, DBRI::article, DBRI::fiscal_quantity,
-        [](const auto& row) { return rules::names_article(row[DBRI::article]); });
+    PiecesByArticle fetched;
+    if (leaves_goods_here(invoice.head)) {
+        fetched = goods_on(invoice.rows);
+        take_away(fetched, goods_to_fetch(invoice.head[DBDF::party]).left);
+        return fetched;
+    }
+    for (const auto& note : scan(DBDF::by_party(invoice.head[DBDF::party])))
+        if (note[DBDF::fetched_invoice] == invoice.number())
+            for (const auto& [name, pieces] : goods_in(note))
+                fetched[name] = fetched[name] + pieces;
+    return fetched;
 }
 
 // Whoever lowers a draft below what its delivery notes have brought the customer gives him the rest.
@@ -537,18 +569,14 @@ static std::string question_about_fetched_goods(const Document& before, const Do
         return {};
     PiecesByArticle left = goods_on(now.rows), lowered;
     for (const auto& [name, pieces] : goods_on(before.rows))
-        if (pieces.compare(left[name]) > 0)
+        if (rules::names_article(name) && pieces.compare(left[name]) > 0)
             lowered[name] = left[name];
     if (lowered.empty())
         return {};
-    for (const auto& note : scan(DBDF::by_party(now.head[DBDF::party])))
-        if (note[DBDF::fetched_invoice] == before.number())
-            for (const auto& [name, pieces] : goods_on(scan(DBRI::by_head(note[DBDF::internal_number]))))
-                if (const auto goods = lowered.find(name); goods != lowered.end())
-                    goods->second = goods->second - pieces;
+    PiecesByArticle fetched = fetched_of(before);
     std::string articles;
     for (const auto& [name, pieces] : lowered)
-        if (pieces.sign() < 0)
+        if (fetched[name].compare(pieces) > 0)
             add_to_list(articles, name);
     return articles.empty() ? ""
                             : "Il cliente ha già ritirato più di quanto resta in questa fattura: " + articles
@@ -699,6 +727,15 @@ std::int32_t DocumentCard::ask_about_number()
             DBDF::number);
 }
 
+// Its notes have taken its goods out of the stock, or it has done so itself.
+bool DocumentCard::is_fetched_otherwise() const
+{
+    if (stored.number() == 0 || kind_of(head) != DocumentKind::invoice
+        || leaves_goods_here(head) == leaves_goods_here(stored.head))
+        return false;
+    return std::ranges::any_of(fetched_of(stored), [](const auto& goods) { return goods.second.sign() > 0; });
+}
+
 // What it lacks, or has that doesn't suit it.
 std::int32_t DocumentCard::check_head()
 {
@@ -723,6 +760,10 @@ std::int32_t DocumentCard::check_head()
     if (const std::int32_t refusal
         = head[DBDF::moved_elsewhere] || has_kept_causal ? 0 : check_causal(head[DBDF::causal]))
         return refuse_at(DBDF::causal, refusal);
+    if (is_fetched_otherwise())
+        return refuse_at(DBDF::causal, refusal::goods_already_fetched);
+    if (head[DBDF::party] != stored.head[DBDF::party] && is_fetched_with_others(stored.head))
+        return refuse_at(DBDF::party, refusal::fetched_with_others);
     const bool delivers_without_causal = !is_final() && !head[DBDF::moved_elsewhere]
         && kind_of(head) != DocumentKind::pro_forma && direction_of(head) == 0 && !orders_of_goods().empty();
     return delivers_without_causal ? refuse_at(DBDF::causal, refusal::order_without_causal) : 0;

@@ -27,7 +27,7 @@ namespace norvo {
 
 using rules::DocumentKind;
 
-static bool delivers_orders(DocumentHead head)
+bool delivers_orders(DocumentHead head)
 {
     const DocumentKind kind = kind_of(head);
     return !head[DBDF::moved_elsewhere] && kind != DocumentKind::pro_forma
@@ -44,63 +44,17 @@ AskedGoods DocumentCard::goods_of(DocumentHead of) const
 
 // ---- Of a delivery note
 
-static std::string in_words(const std::set<std::string>& articles)
+PiecesByArticle only_typed(PiecesByArticle goods, const PiecesByArticle& typed)
 {
-    std::string list;
-    for (const std::string& article : articles)
-        add_to_list(list, article);
-    return list;
-}
-
-static bool is_kept_in_stock(const std::string& article)
-{
-    return find_record(DBMG::by_code(article))[DBMG::kept_in_stock];
-}
-
-static void add_goods(auto&& rows, PiecesByArticle& pieces)
-{
-    for (const auto& row : rows)
-        if (const std::string name = name_of_goods(row); !name.empty())
-            pieces[name] = pieces[name] + pieces_of_goods(row);
-}
-
-static void add_goods_of(DocumentHead document, PiecesByArticle& pieces)
-{
-    add_goods(scan(DBRI::by_head(document[DBDF::internal_number])), pieces);
-}
-
-static PiecesByArticle goods_on(const Rows& rows)
-{
-    PiecesByArticle goods;
-    add_goods(rows, goods);
-    return goods;
-}
-
-// The person is asked about the articles that were `typed`. The card's others stay.
-static PiecesByArticle only_typed(PiecesByArticle delivered, const PiecesByArticle& typed)
-{
-    for (auto& [name, pieces] : delivered)
+    for (auto& [name, pieces] : goods)
         if (rules::names_article(name))
             pieces = typed.contains(name) ? rules::part_of(typed.at(name), pieces) : rules::Dec();
-    return delivered;
-}
-
-// What is paid before Christmas is fetched after Epiphany.
-static bool is_recent(DocumentHead document, DocumentHead now)
-{
-    return std::abs(document[DBDF::date] - now[DBDF::date]) <= 21;
+    return goods;
 }
 
 static bool is_any_typed(const PiecesByArticle& typed)
 {
     return std::ranges::any_of(typed, [](const auto& goods) { return goods.second.sign() > 0; });
-}
-
-// He had its goods on trial, and keeps them: none leave the shelf.
-static bool is_with_customer(DocumentHead document)
-{
-    const std::string deposit = document[DBDF::from_deposit];
-    return update_tbde_stuff().kind_of(deposit) == rules::DepositKind::with_others;
 }
 
 bool DocumentCard::may_repeat_original() const
@@ -126,8 +80,7 @@ StoredHeads DocumentCard::documents_in_doubt(const PiecesByArticle& typed) const
     return documents;
 }
 
-// A customer may have many, and nobody waits for the server at each.
-static void will_read_rows_of(const StoredHeads& documents)
+void will_read_rows_of(const StoredHeads& documents)
 {
     for (const auto& head : documents)
         database::will_scan(DBRI::by_head(head[DBDF::internal_number]));
@@ -215,7 +168,8 @@ struct DocumentCard::NotesToInvoice {
     {
         PiecesByArticle pieces;
         for (const Note& note : notes)
-            add_goods_of(note.head, pieces);
+            for (const auto& [name, more] : goods_in(note.head))
+                pieces[name] = pieces[name] + more;
         return pieces;
     }
 };
@@ -315,9 +269,7 @@ DocumentCard::PreparedNote DocumentCard::find_prepared_note(
 
 std::int32_t DocumentCard::leave_to(const PreparedNote& prepared, const PiecesByArticle& typed)
 {
-    PiecesByArticle goods;
-    add_goods_of(prepared.head, goods);
-    goods = only_typed(std::move(goods), typed);
+    const PiecesByArticle goods = only_typed(goods_in(prepared.head), typed);
     const std::string where = "nel DdT da confermare del " + day_in_words(prepared.head[DBDF::date]);
     if (!leaves_other_goods(goods))
         return back_to_card("È già tutto " + where
@@ -326,232 +278,6 @@ std::int32_t DocumentCard::leave_to(const PreparedNote& prepared, const PiecesBy
     left_to.insert(prepared.head[DBDF::internal_number]);
     GenericAlert("Qui resta il resto. Ciò che è " + where + " si conferma là, con F9.", 1, id("cont"));
     return ask_about_others();
-}
-
-// ---- Of an invoice
-
-struct DocumentCard::InvoicedGoods {
-    Record<DBDF::Stored> invoice;
-    PiecesByArticle left;  // to be fetched
-    bool is_begun = false;
-    std::set<std::string> articles;  // that are typed, too; none: empty
-
-    std::string name() const
-    {
-        return invoice[DBDF::confirmed] ? "Della fattura " + reference_of(invoice)
-                                        : "Di una bozza di fattura";
-    }
-    std::string goods() const { return in_words(articles) + " (" + day_in_words(invoice[DBDF::date]) + ")"; }
-    // Who comes on another day has mostly come for more.
-    bool is_likely(DayNumber day) const { return is_begun || invoice[DBDF::date] == day; }
-};
-
-static void take_away(PiecesByArticle& goods, const PiecesByArticle& others)
-{
-    for (const auto& [name, pieces] : others)
-        goods[name] = goods[name] - pieces;
-}
-
-static PiecesByArticle goods_in(DocumentHead document)
-{
-    PiecesByArticle goods;
-    add_goods_of(document, goods);
-    return goods;
-}
-
-// Fetched, or brought back. What a return doesn't name may be any earlier invoice's.
-static bool are_goods_of(DocumentHead invoice, DocumentHead gone)
-{
-    const std::int32_t number = invoice[DBDF::internal_number];
-    if (gone[DBDF::fetched_invoice] != 0)
-        return gone[DBDF::fetched_invoice] == number;
-    const bool names_its_invoice = kind_of(gone) == DocumentKind::credit_note
-        && (!gone.blank(DBDF::open_item) || names_invoice(gone[DBDF::contact])
-            || names_invoice(gone[DBDF::more_reference]));
-    return names_its_invoice ? takes_back(gone, invoice) : number < gone[DBDF::internal_number];
-}
-
-// An invoice has taken its goods out of the stock, and the customer fetches them: at once or later, all or in
-// parts. By the invoice's number; what came back was fetched, or never will be.
-std::map<std::int32_t, DocumentCard::InvoicedGoods> DocumentCard::goods_to_fetch(
-    const StoredHeads& documents) const
-{
-    std::map<std::int32_t, InvoicedGoods> sales;
-    StoredHeads gone, sold_since;
-    for (const auto& other : documents)
-        if (other[DBDF::fetched_invoice] != 0) {
-            sales[other[DBDF::fetched_invoice]].is_begun = true;
-            gone.push_back(other);
-        } else if (is_recent(other, head) && kind_of(other) == DocumentKind::invoice
-            && direction_of(other) == DBMV::unload && !is_with_customer(other)) {
-            sales[other[DBDF::internal_number]];
-        } else if (direction_of(other) == DBMV::load) {
-            gone.push_back(other);
-        } else if (kind_of(other) == DocumentKind::delivery_note && buys_or_sells(other[DBDF::causal])) {
-            sold_since.push_back(other);
-        }
-    for (StoredHeads* const later : {&gone, &sold_since})
-        std::erase_if(*later, [&](const auto& other) {
-            return sales.empty() || other[DBDF::internal_number] < sales.begin()->first;
-        });
-    std::erase_if(sold_since, [](const auto& note) { return is_with_customer(note); });
-    for (const auto& [number, sale] : sales) {
-        database::will_find(DBDF::by_internal_number(number));
-        database::will_scan(DBRI::by_head(number));
-    }
-    will_read_rows_of(gone);
-    will_read_rows_of(sold_since);
-    for (auto& [number, sale] : sales)
-        if (const auto invoice = find_record(DBDF::by_internal_number(number))) {
-            sale.invoice.assign(invoice);
-            add_goods_of(invoice, sale.left);
-        }
-    for (const auto& other : gone)
-        for (auto& [number, sale] : sales)
-            if (are_goods_of(sale.invoice, other))
-                take_away(sale.left, goods_in(other));
-    for (const auto& note : sold_since)  // whoever typed as many has said that they are others
-        for (const auto& [article, pieces] :
-            pieces_by_article(scan(DBRI::by_head(note[DBDF::internal_number])), DBRI::article,
-                DBRI::fiscal_quantity, [](const auto& row) { return row[DBRI::order] == 0; }))
-            for (auto& [number, sale] : sales)
-                if (!sale.is_begun && number < note[DBDF::internal_number]
-                    && pieces.compare(sale.left[article]) >= 0)
-                    sale.left.erase(article);
-    for (const GoodsApart& goods : apart)
-        for (const TypedRow& one : goods.rows)
-            if (const auto sale = sales.find(goods.invoice); sale != sales.end())
-                take_away(sale->second.left, {{name_of_goods(one.row), pieces_of_goods(one.row)}});
-    return sales;
-}
-
-DocumentCard::InvoicedGoods DocumentCard::find_invoiced_goods(
-    const PiecesByArticle& typed, const StoredHeads& documents) const
-{
-    const bool is_on_paper = is_final() && head[DBDF::party] == stored.head[DBDF::party];
-    PiecesByArticle sought = typed;
-    std::erase_if(
-        sought, [](const auto& goods) { return goods.second.sign() <= 0 || !is_kept_in_stock(goods.first); });
-    InvoicedGoods found;
-    if (kind_of(head) != DocumentKind::delivery_note || is_on_paper || !delivers_orders(head)
-        || sought.empty())
-        return found;
-    std::pair<bool, bool> best;
-    for (auto& [number, sale] : goods_to_fetch(documents)) {
-        bool has_all = true;
-        for (const auto& [article, pieces] : sought) {
-            const rules::Dec left = sale.left[article];
-            has_all &= left.compare(pieces) >= 0;
-            if (left.sign() > 0)
-                sale.articles.insert(article);
-        }
-        const std::pair suits(sale.is_begun, has_all);
-        if (!sale.articles.empty() && suits >= best) {  // of two alike the last one
-            best = suits;
-            found = std::move(sale);
-        }
-    }
-    if (!found.articles.empty() && is_with_customer(head))
-        return {};
-    return found;
-}
-
-// Then the note moves nothing, and nobody pays for it.
-std::int32_t DocumentCard::fetch_from(std::int32_t invoice)
-{
-    start_ways_back();
-    ways_back.push_back([this, causal = std::string(head[DBDF::causal]),
-                            is_invoiced = bool(head[DBDF::to_invoice]), was_typed = has_typed_to_invoice] {
-        head.set(DBDF::fetched_invoice, 0);
-        set(DBDF::causal, causal);
-        ignore(typed(DBDF::causal), "it was there before");
-        set(DBDF::to_invoice, is_invoiced);
-        has_typed_to_invoice = was_typed;
-        tell("");
-    });
-    head.set(DBDF::fetched_invoice, invoice);
-    set(DBDF::causal, "");
-    const std::int32_t refused = typed(DBDF::causal);
-    set(DBDF::to_invoice, false);
-    return refused;
-}
-
-std::int32_t DocumentCard::fetch(const InvoicedGoods& goods, const PiecesByArticle& typed)
-{
-    const std::int32_t invoice = goods.invoice[DBDF::internal_number];
-    if (!leaves_other_goods(goods.left)) {
-        tell("Il DdT accompagna la fattura: non scarica niente, e non si fattura.");
-        return fetch_from(invoice);
-    }
-    add_apart({Apart::fetched, take_out(only_typed(goods.left, typed), {invoice}), invoice}, goods.name());
-    return ask_about_others();
-}
-
-// Of the invoice that this note brings the goods of, beside its other notes.
-PiecesByArticle DocumentCard::left_to_fetch(DocumentHead invoice) const
-{
-    const std::int32_t number = invoice[DBDF::internal_number];
-    PiecesByArticle left;
-    if (invoice[DBDF::party] == head[DBDF::party] && !head[DBDF::to_invoice])
-        add_goods_of(invoice, left);
-    for (const auto& other : scan(DBDF::by_party(head[DBDF::party])))
-        if (other[DBDF::fetched_invoice] == number && other[DBDF::internal_number] != stored.number())
-            take_away(left, goods_in(other));
-    return left;
-}
-
-// A colleague may have handed them out while the person was asked.
-bool DocumentCard::fetches_too_much() const
-{
-    const std::int32_t number = head[DBDF::fetched_invoice];
-    if (number == 0)
-        return false;
-    const auto invoice = find_record(DBDF::by_internal_number(number));
-    if (!invoice)
-        return false;
-    PiecesByArticle left = left_to_fetch(invoice);
-    return std::ranges::any_of(goods_on(rows()), [&](const auto& goods) {
-        return goods.second.sign() > 0 && goods.second.compare(left[goods.first]) > 0;
-    });
-}
-
-// Whoever corrects the note of an invoice's goods may have more of them now, others, or another customer.
-// What the invoice doesn't have is sold.
-std::int32_t DocumentCard::check_fetched_goods()
-{
-    const std::int32_t number = head[DBDF::fetched_invoice];
-    if (!window || unattended() || number == 0)
-        return 0;
-    take_from_forms();
-    if (kind_of(head) != DocumentKind::delivery_note || direction_of(head) != 0) {
-        head.set(DBDF::fetched_invoice, 0);  // the person has said so
-        return 0;
-    }
-    const auto invoice = find_record(DBDF::by_internal_number(number));
-    if (!invoice)
-        return invoice.missing() ? 0 : invoice.result.code;  // it was deleted with those of its year
-    PiecesByArticle left = left_to_fetch(invoice), others;
-    bool has_some = false, has_others = false;
-    for (const auto& [name, pieces] : goods_on(rows())) {
-        const rules::Dec part = rules::part_of(pieces, left[name]);
-        others[name] = pieces - part;
-        has_some |= part.sign() > 0;
-        has_others |= others[name].sign() > 0;
-    }
-    if (!has_others)
-        return 0;
-    if (has_some) {
-        std::vector<TypedRow> sold = take_out(others, {});
-        if (fetches_too_much())
-            return back_to_card("Togli la merce dell'ordine, e scrivila in un altro documento: questo porta "
-                                "la merce di una fattura.");
-        add_apart({Apart::not_invoiced, std::move(sold)}, "Oltre la fattura");
-        return 0;
-    }
-    head.set(DBDF::fetched_invoice, 0);
-    set(DBDF::causal, find_record(TBTD::by_code(head[DBDF::type]))[TBTD::TDCM]);
-    asked_goods = {};
-    return typed(DBDF::causal);
 }
 
 // ---- On trial, or here to be repaired
@@ -692,7 +418,7 @@ std::int32_t DocumentCard::deliver(const GoodsElsewhere& trial, Awaiting orders)
 
 DocumentCard::Awaiting DocumentCard::find_orders_of(const PiecesByArticle& typed)
 {
-    if (!delivers_orders(head) || may_take_orders() != 0)
+    if (!delivers_orders(head) || leaves_goods_here(head) || may_take_orders() != 0)
         return {};
     PiecesByArticle promised = goods_apart({Apart::ordered_and_tried});
     const auto left_of = [&](const auto& row) {
@@ -718,7 +444,8 @@ std::int32_t DocumentCard::ask_which_goods()
 
 std::int32_t DocumentCard::ask_about_others()
 {
-    if (!window || unattended() || is_settled() || takes_back() || head.blank(DBDF::party))
+    const bool has_said = head[DBDF::fetched_invoice] != 0;
+    if (!window || unattended() || is_settled() || takes_back() || head.blank(DBDF::party) || has_said)
         return 0;
     take_from_forms();
     const PiecesByArticle typed = asked_goods.leave(goods_of(head));
@@ -770,12 +497,13 @@ std::int32_t DocumentCard::ask_about_others()
         sources.push_back({has_ordered_what_he_tries ? "In prova da lui, non ordinata" : "In prova da lui",
             in_words(trial.articles) + ", nel deposito " + trial.place.to, [&] { return sell(trial); }});
     if (!invoiced.articles.empty())
-        sources.push_back({invoiced.name(), invoiced.goods(), [&] { return fetch(invoiced, typed); }});
+        sources.insert(invoiced.are_here ? sources.begin() : sources.end(),
+            GoodsSource {invoiced.name, invoiced.description, [&] { return fetch(invoiced, typed); }});
     if (sources.empty())
         return ask_about_same_delivery(typed, documents);
     const bool leaves = direction_of(head) == DBMV::unload;
     sources.push_back({leaves ? "Altra merce, dal magazzino" : "Altra merce", "", [] { return 0; }});
-    if (!invoiced.articles.empty() && !invoiced.is_likely(head[DBDF::date]))
+    if (!invoiced.articles.empty() && !invoiced.are_likely)
         std::swap(sources.back(), sources.end()[-2]);
     const std::int32_t answer = choose_goods(sources);
     if (answer == 0) {

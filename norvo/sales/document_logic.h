@@ -1,13 +1,14 @@
 // The document card from within. document_card.cpp shows, saves and deletes it; what is typed or pressed has
 // a file each: document_head.cpp, document_type.cpp, document_pro_forma.cpp, document_rows.cpp,
-// document_goods.cpp, document_late.cpp, document_apart.cpp, document_orders.cpp, document_payments.cpp and
-// document_commands.cpp.
+// document_goods.cpp, document_fetched.cpp, document_late.cpp, document_apart.cpp, document_orders.cpp,
+// document_payments.cpp and document_commands.cpp.
 #pragma once
 
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/credited_goods.h"
 #include "norvo/sales/followed_advances.h"
 #include "norvo/sales/from_order.h"
+#include "norvo/sales/goods_to_fetch.h"
 #include "norvo/sales/last_prices.h"
 #include "norvo/trade/awaited_goods.h"
 #include "norvo/trade/returned_goods.h"
@@ -21,24 +22,11 @@ namespace norvo {
 
 bool is_sales_reason(int kind);       // of the list 'lcat'
 int direction_of(DocumentHead head);  // 0 where the document moves no goods
-
-// What costs something without an article goes by its words and its price.
-std::string name_of_goods(const auto& row)
-{
-    const std::string article = row[DBRI::article];
-    if (rules::names_article(article))
-        return article;
-    return row.blank(DBRI::price)
-        ? ""
-        : article + std::string(row[DBRI::description]) + in_account_currency(row[DBRI::price]).text();
-}
-
-rules::Dec pieces_of_goods(const auto& row)
-{
-    return rules::names_article(row[DBRI::article]) ? row[DBRI::fiscal_quantity] : rules::Dec(1);
-}
-
-using StoredHeads = std::vector<Record<DBDF::Stored>>;
+bool delivers_orders(DocumentHead head);
+bool is_recent(DocumentHead document, DocumentHead now);
+// The articles that were `typed`, as far as `goods` has them. What else it has stays.
+PiecesByArticle only_typed(PiecesByArticle goods, const PiecesByArticle& typed);
+void will_read_rows_of(const StoredHeads& documents);  // a customer may have many
 
 class DocumentCard final : public TradeCard {
 public:
@@ -60,6 +48,7 @@ public:
     std::int32_t may_delete(std::int32_t record) override;
     Heading heading() override;
     std::string about(const Row& row) override;
+    std::string price_and_lots_of(const Row& row);
     void command(Code object, int button) override;
     void work_on_document(int tool);
     bool key(const platform::Event& event) override;
@@ -235,13 +224,25 @@ private:
     StoredHeads documents_in_doubt(const PiecesByArticle& typed) const;
     struct NotesToInvoice;
     NotesToInvoice notes_to_invoice(const PiecesByArticle& typed, const StoredHeads& documents) const;
-    struct InvoicedGoods;
-    std::map<std::int32_t, InvoicedGoods> goods_to_fetch(const StoredHeads& documents) const;
+    // That he has paid already.
+    struct InvoicedGoods {
+        std::int32_t invoice = 0;
+        std::string name, description;
+        PiecesByArticle left = {};            // to be fetched
+        std::set<std::string> articles = {};  // that are typed, too; none: empty
+        bool are_here = false;
+        bool are_likely = false;
+    };
+    struct InvoiceInDoubt;
+    std::map<std::int32_t, InvoiceInDoubt> invoices_in_doubt(const StoredHeads& documents) const;
+    InvoicedGoods find_goods_left_here(const PiecesByArticle& sought) const;
+    InvoicedGoods find_sold_goods(const PiecesByArticle& sought, const StoredHeads& documents) const;
     InvoicedGoods find_invoiced_goods(const PiecesByArticle& typed, const StoredHeads& documents) const;
     std::int32_t fetch(const InvoicedGoods& goods, const PiecesByArticle& typed);
     std::int32_t fetch_from(std::int32_t invoice);
     PiecesByArticle left_to_fetch(DocumentHead invoice) const;
     bool fetches_too_much() const;
+    bool is_fetched_otherwise() const;
     std::int32_t check_fetched_goods();
     struct PreparedNote {
         Record<DBDF::Stored> head;
@@ -364,6 +365,7 @@ private:
     TakenOrders taken_orders;
     ReturnsOfSale returns;
     AskedGoods asked_goods;
+    PiecesByArticle left_here;       // of what its customer has paid, when the card was shown
     std::set<std::int32_t> left_to;  // notes that have what was typed here, too
     std::vector<GoodsApart> apart;
     // What answers have taken off the card comes back unless the save goes through: the last one first.

@@ -11,6 +11,7 @@
 #include "norvo/prints/selection.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/from_order.h"
+#include "norvo/sales/goods_to_fetch.h"
 #include "norvo/sales/paid_at_once.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
@@ -119,15 +120,15 @@ static void drop_transport(Letter& letter)
     letter.carriers.clear();
 }
 
-// The goods of a deferred invoice have travelled with their notes, and a credit note for a price has none,
-// also where it names the rebate in words of its own. Nor has labour, unless something says what travels, or
-// another day was typed than the document's.
+// The goods of a deferred invoice have travelled with their notes, others are still to be fetched, and a
+// credit note for a price has none, also where it names the rebate in words of its own. Nor has labour,
+// unless something says what travels, or another day was typed than the document's.
 static void add_transport(DocumentHead head, Trade& trade, Letter& letter)
 {
     const bool is_note = kind_of(head) == DocumentKind::delivery_note;
     const bool is_allowance
         = kind_of(head) == DocumentKind::credit_note && (head.blank(DBDF::causal) || !names_goods(trade));
-    if ((!is_note && head[DBDF::moved_elsewhere]) || is_allowance)
+    if ((!is_note && head[DBDF::moved_elsewhere]) || is_allowance || leaves_goods_here(head))
         return drop_transport(letter);
     letter.add_fact(text_id::LTvo, head[DBDF::volume]);
     letter.add_fact(text_id::LTas, head[DBDF::appearance]);

@@ -169,7 +169,7 @@ Result DocumentCard::name_fetched_lots() const
 
 Result DocumentCard::manage_df2lotti()
 {
-    if (head[DBDF::fetched_invoice] != 0 && lots->has_something_to_write())
+    if (head[DBDF::fetched_invoice] != 0 && direction_of(head) == 0 && lots->has_something_to_write())
         return name_fetched_lots();
     if (head[DBDF::moved_elsewhere] || !lots->has_something_to_write())
         return 0;

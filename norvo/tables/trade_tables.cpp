@@ -23,7 +23,8 @@ void stock_reason_rules(CardLogic&, Rules& r)
 {
     r.changed(TBCM::CMTP, [](CardLogic& card) {
         const int type = card[TBCM::CMTP];
-        card.set(TBCM::CMBF, type >= lcmt::sale_to_invoice && type <= lcmt::other_unload);
+        card.set(TBCM::CMBF,
+            (type >= lcmt::sale_to_invoice && type <= lcmt::other_unload) || type == lcmt::sale_to_fetch);
         return 0;
     });
 }

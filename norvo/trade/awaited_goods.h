@@ -97,7 +97,7 @@ inline bool buys_or_sells(std::string_view causal)
 {
     using enum rules::MovementType;
     const rules::MovementType type = MVReadCau(causal).type;
-    return type == purchase || type == sale || type == sale_to_invoice;
+    return type == purchase || type == sale || type == sale_to_invoice || type == sale_to_fetch;
 }
 
 template <class Orders> struct AwaitingOrder {

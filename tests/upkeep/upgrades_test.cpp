@@ -73,6 +73,7 @@ protected:
         EXPECT_TRUE(store_record(common).ok());
         for (auto& terms : scan(TBTC::by_code()))
             EXPECT_TRUE(remove_record(terms).ok());
+        EXPECT_TRUE(remove_record(find_record(TBCM::by_code("RIT"))).ok());
         for (int i = 11; i <= 30; ++i)
             EXPECT_TRUE(remove_record(find_record(TBDE::by_code(std::to_string(i)))).ok());
         customer("C00001",
@@ -144,6 +145,7 @@ TEST_F(Upgrades, give_each_field_what_all_cards_had)
     EXPECT_EQ(asked, "x.7.1 x.7.4 x.7.7 x.7.8 x.7.9 ");
     EXPECT_EQ(done(), all_done);
 
+    EXPECT_EQ(MVReadCau("RIT").type, rules::MovementType::sale_to_fetch);
     EXPECT_EQ(card("C00001")[DBCF::delivery_terms], "02");
     EXPECT_TRUE(card("C00001")[DBCF::CFPV]);
     EXPECT_FALSE(card("C00002")[DBCF::CFPV]);  // he has a VAT number

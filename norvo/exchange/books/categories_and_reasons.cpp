@@ -1,4 +1,5 @@
 // Categories of goods, warehouses and their deposits, reasons of movements and entries, VAT registers.
+#include "common/lists.h"
 #include "norvo/exchange/books/tables.h"
 #include "norvo/exchange/books/trade_columns.h"
 #include "norvo/session/company_records.h"
@@ -135,7 +136,7 @@ static constexpr int both_ways = 10;
 static int kind_of(const Exported<TBCM::Stored>& reason)
 {
     constexpr std::int32_t another_for_both_ways = 12;
-    const std::int32_t kind = reason[TBCM::CMTP];
+    const std::int32_t kind = reason[TBCM::CMTP] == lcmt::sale_to_fetch ? lcmt::sale : reason[TBCM::CMTP];
     return kind == another_for_both_ways ? both_ways : std::max(0, kind - 1);
 }
 

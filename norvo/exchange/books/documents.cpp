@@ -51,7 +51,8 @@ static void deposit_of_entry(JsonRow& out, const Exported<ExportedDocument>& doc
 
 static void deposit_of_exit(JsonRow& out, const Exported<ExportedDocument>& document)
 {
-    const bool goes_out = document->goods >= rules::MovementType::sale;
+    const bool goes_out = document->goods >= rules::MovementType::sale
+        && document->goods != rules::MovementType::sale_to_fetch;
     out.dump_field_string(deposit_title(document.characters(DBDF::from_warehouse),
         document.characters(DBDF::from_deposit), goes_out ? first_deposit : ""));
 }

@@ -75,11 +75,12 @@ static bool is_counted(const STVE::Options& wanted, const OfferedKind& offered)
     return wanted.kinds.has(offered.option) && (offered.kind != DocumentKind::pro_forma || is_alone);
 }
 
-// A delivery note that has been invoiced counts in its invoice.
+// A delivery note that has been invoiced, before or after, counts in its invoice.
 static bool ve_tipodoc_ok(const STVE::Options& wanted, SalesHead head)
 {
     const OfferedKind* offered = offered_kind_of(head);
-    if (offered && offered->kind == DocumentKind::delivery_note && head[DBDF::invoice_number] != 0)
+    const bool is_in_invoice = head[DBDF::invoice_number] != 0 || head[DBDF::fetched_invoice] != 0;
+    if (offered && offered->kind == DocumentKind::delivery_note && is_in_invoice)
         return false;
     return !offered || is_counted(wanted, *offered);
 }
@@ -87,6 +88,8 @@ static bool ve_tipodoc_ok(const STVE::Options& wanted, SalesHead head)
 // The panel's types begin with the first unload; no load is kept out.
 static bool stv_checktipo(const STVE::Options& wanted, MovementType type)
 {
+    if (type == MovementType::sale_to_fetch)
+        type = MovementType::sale_to_invoice;
     const int place = static_cast<int>(type) - static_cast<int>(MovementType::other_load);
     return place < 1 || wanted.types.has(place);
 }

@@ -1,5 +1,6 @@
 #include "norvo/upkeep/upgrades/upgrades.h"
 
+#include "common/lists.h"
 #include "common/upgrades.h"
 #include "database/entry_facts.h"
 #include "database/postings/identity.h"
@@ -20,6 +21,7 @@
 #include "norvo/warehouse/inventory_adjustment.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
+#include "records/TBCM.h"
 #include "records/TBMA.h"
 #include "records/TBXE.h"
 #include "rules/deposits.h"
@@ -215,6 +217,18 @@ static void tell_corrections_of_counts(RecordWalk& walk)
     });
 }
 
+// For goods that are paid now and fetched later.
+static void add_sale_to_fetch(RecordWalk& walk)
+{
+    constexpr const char* code = "RIT";
+    if (!walk.is_due(TBCM::code) || has_record(TBCM::by_code(code)))
+        return;
+    Record<TBCM::Stored> causal;
+    causal.set(TBCM::CMCD, code).set(TBCM::CMDE, "Vendita da ritirare").set(TBCM::CMme, lcmm::own);
+    causal.set(TBCM::CMTP, lcmt::sale_to_fetch).set(TBCM::CMBF, true).set(TBCM::CMnt, lnat::trade);
+    walk.note(TBCM::code, store_record(causal, 0));
+}
+
 // ---- Each with its question
 
 static constexpr struct {
@@ -245,6 +259,7 @@ static constexpr struct {
     {CMMN::listed_prices_told, DBLP::code, tell_prices_by_rule},
     {CMMN::arrived_stock_kept, DBMG::code, keep_arrived_stock},
     {CMMN::corrections_told, DBMV::code, tell_corrections_of_counts},
+    {CMMN::fetched_sales_known, TBCM::code, add_sale_to_fetch},
 };
 
 std::int32_t check_data_up_to_date()

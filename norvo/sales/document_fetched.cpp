@@ -1,0 +1,320 @@
+// Goods that a customer has paid, and fetches with delivery notes. His invoice may say that they are still
+// here; then the note moves them. Another one has taken them out of the stock, and the note goes with them.
+#include "norvo/sales/document_logic.h"
+
+#include "database/records.h"
+#include "kt4/base/text.h"
+#include "norvo/prints/selection.h"
+#include "norvo/sales/document_print.h"
+#include "norvo/session/unattended.h"
+#include "norvo/trade/goods_sources.h"
+#include "norvo/trade/stock_tables.h"
+#include "rules/evasion.h"
+
+#include <cstdlib>
+#include <ranges>
+
+namespace norvo {
+
+using rules::DocumentKind;
+
+// ---- Still here
+
+static std::string name_of_invoices(const StoredHeads& invoices)
+{
+    if (invoices.size() == 1)
+        return invoices[0][DBDF::confirmed] ? "Della fattura " + reference_of(invoices[0])
+                                            : "Di una bozza di fattura";
+    std::string numbers;
+    for (const auto& invoice : invoices)
+        add_to_list(numbers, invoice[DBDF::confirmed] ? reference_of(invoice) : "in bozza");
+    return "Delle fatture " + numbers;
+}
+
+static std::string counted_in_words(const PiecesByArticle& goods, const std::set<std::string>& articles)
+{
+    std::string list;
+    for (const auto& [name, pieces] : goods)
+        if (articles.contains(name) && pieces.sign() > 0)
+            add_to_list(list, figure_in_words(pieces) + ' ' + name);
+    return list;
+}
+
+DocumentCard::InvoicedGoods DocumentCard::find_goods_left_here(const PiecesByArticle& sought) const
+{
+    GoodsToFetch paid = goods_to_fetch(head[DBDF::party], {stored.number()});
+    const auto is_of_these = [&](const GoodsApart& goods) {
+        return std::ranges::any_of(paid.invoices,
+            [&](const auto& invoice) { return invoice[DBDF::internal_number] == goods.invoice; });
+    };
+    for (const GoodsApart& goods : apart)
+        if (is_of_these(goods))
+            for (const TypedRow& one : goods.rows)
+                take_away(paid.left, {{name_of_goods(one.row), pieces_of_goods(one.row)}});
+    std::set<std::string> articles;
+    for (const auto& [article, pieces] : sought)
+        if (paid.left[article].sign() > 0)
+            articles.insert(article);
+    const StoredHeads invoices = paid.invoices_of(articles);
+    if (invoices.empty())
+        return {};
+    return {.invoice = invoices[0][DBDF::internal_number],
+        .name = name_of_invoices(invoices) + ", da ritirare",
+        .description = counted_in_words(paid.left, articles),
+        .left = std::move(paid.left),
+        .articles = std::move(articles),
+        .are_here = true,
+        .are_likely = true};
+}
+
+// ---- Out of the stock
+
+// He comes for them within some weeks, or with the invoice.
+bool is_recent(DocumentHead document, DocumentHead now)
+{
+    return std::abs(document[DBDF::date] - now[DBDF::date]) <= 21;
+}
+
+// He had its goods on trial, and keeps them: none leave the shelf.
+static bool is_with_customer(DocumentHead document)
+{
+    const std::string deposit = document[DBDF::from_deposit];
+    return update_tbde_stuff().kind_of(deposit) == rules::DepositKind::with_others;
+}
+
+struct DocumentCard::InvoiceInDoubt {
+    Record<DBDF::Stored> invoice;
+    PiecesByArticle left;  // to be fetched
+    bool is_begun = false;
+};
+
+// Fetched, or brought back. What a return doesn't name may be any earlier invoice's.
+static bool are_goods_of(DocumentHead invoice, DocumentHead gone)
+{
+    const std::int32_t number = invoice[DBDF::internal_number];
+    if (gone[DBDF::fetched_invoice] != 0)
+        return gone[DBDF::fetched_invoice] == number;
+    const bool names_its_invoice = kind_of(gone) == DocumentKind::credit_note
+        && (!gone.blank(DBDF::open_item) || names_invoice(gone[DBDF::contact])
+            || names_invoice(gone[DBDF::more_reference]));
+    return names_its_invoice ? takes_back(gone, invoice) : number < gone[DBDF::internal_number];
+}
+
+// By the invoice's number; what came back was fetched, or never will be.
+std::map<std::int32_t, DocumentCard::InvoiceInDoubt> DocumentCard::invoices_in_doubt(
+    const StoredHeads& documents) const
+{
+    std::map<std::int32_t, InvoiceInDoubt> sales;
+    StoredHeads gone, sold_since;
+    for (const auto& other : documents)
+        if (other[DBDF::fetched_invoice] != 0) {
+            if (direction_of(other) != 0)
+                continue;  // of goods that were still here
+            sales[other[DBDF::fetched_invoice]].is_begun = true;
+            gone.push_back(other);
+        } else if (is_recent(other, head) && kind_of(other) == DocumentKind::invoice
+            && direction_of(other) == DBMV::unload && !is_with_customer(other)) {
+            sales[other[DBDF::internal_number]];
+        } else if (direction_of(other) == DBMV::load) {
+            gone.push_back(other);
+        } else if (kind_of(other) == DocumentKind::delivery_note && buys_or_sells(other[DBDF::causal])) {
+            sold_since.push_back(other);
+        }
+    for (StoredHeads* const later : {&gone, &sold_since})
+        std::erase_if(*later, [&](const auto& other) {
+            return sales.empty() || other[DBDF::internal_number] < sales.begin()->first;
+        });
+    std::erase_if(sold_since, [](const auto& note) { return is_with_customer(note); });
+    for (const auto& [number, sale] : sales) {
+        database::will_find(DBDF::by_internal_number(number));
+        database::will_scan(DBRI::by_head(number));
+    }
+    will_read_rows_of(gone);
+    will_read_rows_of(sold_since);
+    for (auto& [number, sale] : sales)
+        if (const auto invoice = find_record(DBDF::by_internal_number(number))) {
+            sale.invoice.assign(invoice);
+            sale.left = goods_in(invoice);
+        }
+    for (const auto& other : gone)
+        for (auto& [number, sale] : sales)
+            if (are_goods_of(sale.invoice, other))
+                take_away(sale.left, goods_in(other));
+    for (const auto& note : sold_since)  // whoever typed as many has said that they are others
+        for (const auto& [article, pieces] :
+            pieces_by_article(scan(DBRI::by_head(note[DBDF::internal_number])), DBRI::article,
+                DBRI::fiscal_quantity, [](const auto& row) { return row[DBRI::order] == 0; }))
+            for (auto& [number, sale] : sales)
+                if (!sale.is_begun && number < note[DBDF::internal_number]
+                    && pieces.compare(sale.left[article]) >= 0)
+                    sale.left.erase(article);
+    for (const GoodsApart& goods : apart)
+        for (const TypedRow& one : goods.rows)
+            if (const auto sale = sales.find(goods.invoice); sale != sales.end())
+                take_away(sale->second.left, {{name_of_goods(one.row), pieces_of_goods(one.row)}});
+    return sales;
+}
+
+DocumentCard::InvoicedGoods DocumentCard::find_sold_goods(
+    const PiecesByArticle& sought, const StoredHeads& documents) const
+{
+    InvoicedGoods found;
+    std::pair<bool, bool> best;
+    for (auto& [number, sale] : invoices_in_doubt(documents)) {
+        bool has_all = true;
+        std::set<std::string> articles;
+        for (const auto& [article, pieces] : sought) {
+            const rules::Dec left = sale.left[article];
+            has_all &= left.compare(pieces) >= 0;
+            if (left.sign() > 0)
+                articles.insert(article);
+        }
+        const std::pair suits(sale.is_begun, has_all);
+        if (articles.empty() || suits < best)  // of two alike the last one
+            continue;
+        best = suits;
+        const DayNumber day = sale.invoice[DBDF::date];
+        found = {.invoice = number,
+            .name = name_of_invoices({sale.invoice}),
+            .description = in_words(articles) + " (" + day_in_words(day) + ")",
+            .left = std::move(sale.left),
+            .articles = std::move(articles),
+            // Who comes on another day has mostly come for more.
+            .are_likely = sale.is_begun || day == head[DBDF::date]};
+    }
+    return found;
+}
+
+// ---- The note that brings them
+
+DocumentCard::InvoicedGoods DocumentCard::find_invoiced_goods(
+    const PiecesByArticle& typed, const StoredHeads& documents) const
+{
+    const bool is_on_paper = is_final() && head[DBDF::party] == stored.head[DBDF::party];
+    PiecesByArticle sought = typed;
+    std::erase_if(
+        sought, [](const auto& goods) { return goods.second.sign() <= 0 || !is_kept_in_stock(goods.first); });
+    if (kind_of(head) != DocumentKind::delivery_note || is_on_paper || !delivers_orders(head)
+        || sought.empty())
+        return {};
+    InvoicedGoods found = find_goods_left_here(sought);
+    if (found.articles.empty())
+        found = find_sold_goods(sought, documents);
+    return !found.articles.empty() && is_with_customer(head) ? InvoicedGoods() : found;
+}
+
+static bool leaves_goods_here(std::int32_t invoice)
+{
+    return leaves_goods_here(DocumentHead(find_record(DBDF::by_internal_number(invoice))));
+}
+
+// Then nobody pays for the note, and it moves nothing that has left the stock with its invoice.
+std::int32_t DocumentCard::fetch_from(std::int32_t invoice)
+{
+    start_ways_back();
+    ways_back.push_back([this, causal = std::string(head[DBDF::causal]),
+                            is_invoiced = bool(head[DBDF::to_invoice]), was_typed = has_typed_to_invoice] {
+        head.set(DBDF::fetched_invoice, 0);
+        set(DBDF::causal, causal);
+        ignore(typed(DBDF::causal), "it was there before");
+        set(DBDF::to_invoice, is_invoiced);
+        has_typed_to_invoice = was_typed;
+        tell("");
+    });
+    head.set(DBDF::fetched_invoice, invoice);
+    std::int32_t refused = 0;
+    if (!leaves_goods_here(invoice)) {
+        set(DBDF::causal, "");
+        refused = typed(DBDF::causal);
+    }
+    set(DBDF::to_invoice, false);
+    return refused;
+}
+
+// It may exchange some: what comes back counts against what goes.
+static bool has_more_than(PiecesByArticle left, const PiecesByArticle& goods)
+{
+    return std::ranges::any_of(goods, [&](const auto& some) {
+        return some.second.sign() > 0 && some.second.compare(left[some.first]) > 0;
+    });
+}
+
+std::int32_t DocumentCard::fetch(const InvoicedGoods& goods, const PiecesByArticle& typed)
+{
+    if (!leaves_other_goods(goods.left)) {
+        tell(goods.are_here ? "È merce già fatturata: il DdT la scarica, e non si fattura."
+                            : "Il DdT accompagna la fattura: non scarica niente, e non si fattura.");
+        return fetch_from(goods.invoice);
+    }
+    add_apart({Apart::fetched, take_out(only_typed(goods.left, typed), {goods.invoice}), goods.invoice},
+        goods.name);
+    return ask_about_others();
+}
+
+// Of the invoice that this note brings the goods of, beside its other notes.
+PiecesByArticle DocumentCard::left_to_fetch(DocumentHead invoice) const
+{
+    const std::int32_t number = invoice[DBDF::internal_number];
+    if (invoice[DBDF::party] != head[DBDF::party] || head[DBDF::to_invoice])
+        return {};
+    if (leaves_goods_here(invoice))
+        return goods_to_fetch(head[DBDF::party], {stored.number()}).left;
+    PiecesByArticle left = goods_in(invoice);
+    for (const auto& other : scan(DBDF::by_party(head[DBDF::party])))
+        if (other[DBDF::fetched_invoice] == number && other[DBDF::internal_number] != stored.number())
+            take_away(left, goods_in(other));
+    return left;
+}
+
+// A colleague may have handed them out while the person was asked.
+bool DocumentCard::fetches_too_much() const
+{
+    const std::int32_t number = head[DBDF::fetched_invoice];
+    if (number == 0)
+        return false;
+    const auto invoice = find_record(DBDF::by_internal_number(number));
+    return invoice && has_more_than(left_to_fetch(invoice), goods_on(rows()));
+}
+
+// Whoever corrects the note of an invoice's goods may have more of them now, others, or another customer.
+// What the invoice doesn't have is sold.
+std::int32_t DocumentCard::check_fetched_goods()
+{
+    const std::int32_t number = head[DBDF::fetched_invoice];
+    if (!window || unattended() || number == 0)
+        return 0;
+    take_from_forms();
+    const auto invoice = find_record(DBDF::by_internal_number(number));
+    if (!invoice)
+        return invoice.missing() ? 0 : invoice.result.code;  // it was deleted with those of its year
+    const bool goes_with_invoice
+        = leaves_goods_here(invoice) ? buys_or_sells(head[DBDF::causal]) : direction_of(head) == 0;
+    if (kind_of(head) != DocumentKind::delivery_note || !goes_with_invoice) {
+        head.set(DBDF::fetched_invoice, 0);  // the person has said so
+        return 0;
+    }
+    PiecesByArticle left = left_to_fetch(invoice), others;
+    bool has_some = false, has_others = false;
+    for (const auto& [name, pieces] : goods_on(rows())) {
+        const rules::Dec part = rules::part_of(pieces, left[name]);
+        others[name] = pieces - part;
+        has_some |= part.sign() > 0;
+        has_others |= others[name].sign() > 0;
+    }
+    if (!has_others)
+        return 0;
+    if (has_some) {
+        std::vector<TypedRow> sold = take_out(others, {});
+        if (fetches_too_much())
+            return back_to_card("Togli la merce dell'ordine, e scrivila in un altro documento: questo porta "
+                                "la merce di una fattura.");
+        add_apart({Apart::not_invoiced, std::move(sold)}, "Oltre la fattura");
+        return 0;
+    }
+    head.set(DBDF::fetched_invoice, 0);
+    set(DBDF::causal, find_record(TBTD::by_code(head[DBDF::type]))[TBTD::TDCM]);
+    asked_goods = {};
+    return typed(DBDF::causal);
+}
+
+}

@@ -1,0 +1,72 @@
+#include "norvo/sales/goods_to_fetch.h"
+
+#include "database/network/servers.h"
+#include "database/records.h"
+#include "norvo/trade/stock_tables.h"
+
+#include <algorithm>
+#include <ranges>
+
+namespace norvo {
+
+using rules::DocumentKind;
+
+bool leaves_goods_here(DocumentHead document)
+{
+    return !document[DBDF::moved_elsewhere]
+        && MVReadCau(document[DBDF::causal]).type == rules::MovementType::sale_to_fetch;
+}
+
+// A purge takes an invoice together with the notes of its time: later ones that name it count no more.
+GoodsToFetch goods_to_fetch(const std::string& party, const std::set<std::int32_t>& without)
+{
+    GoodsToFetch goods;
+    StoredHeads gone;
+    std::set<std::int32_t> sold;
+    for (const auto& head : scan(DBDF::by_party(party))) {
+        const std::int32_t number = head[DBDF::internal_number];
+        if (without.contains(number))
+            continue;
+        if (head[DBDF::fetched_invoice] != 0) {
+            gone.emplace_back(head);
+        } else if (leaves_goods_here(head)) {
+            if (kind_of(head) == DocumentKind::invoice) {
+                goods.invoices.emplace_back(head);
+                sold.insert(number);
+            } else if (kind_of(head) == DocumentKind::credit_note) {
+                gone.emplace_back(head);
+            }
+        }
+    }
+    std::erase_if(gone, [&](DocumentHead head) {
+        return head[DBDF::fetched_invoice] != 0 && !sold.contains(head[DBDF::fetched_invoice]);
+    });
+    for (const StoredHeads* const heads : {&goods.invoices, &gone})
+        for (const auto& head : *heads)
+            database::will_scan(DBRI::by_head(head[DBDF::internal_number]));
+    for (const auto& invoice : goods.invoices)
+        for (const auto& [name, pieces] : goods_in(invoice))
+            goods.left[name] = goods.left[name] + pieces;
+    for (const auto& head : gone)
+        take_away(goods.left, goods_in(head));
+    return goods;
+}
+
+StoredHeads GoodsToFetch::invoices_of(const std::set<std::string>& articles) const
+{
+    PiecesByArticle open = left;
+    StoredHeads found;
+    for (const auto& invoice : std::views::reverse(invoices)) {
+        bool has_some = false;
+        for (const auto& [name, pieces] : goods_in(invoice)) {
+            has_some |= articles.contains(name) && pieces.sign() > 0 && open[name].sign() > 0;
+            open[name] = open[name] - pieces;
+        }
+        if (has_some)
+            found.push_back(invoice);
+    }
+    std::ranges::reverse(found);
+    return found;
+}
+
+}
