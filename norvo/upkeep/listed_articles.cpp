@@ -33,7 +33,9 @@ bool ListLine::complete_article()
     if ((counts_in_second_unit(known) && !takes_prices_of_unit(known)) || !finds_place_of_supplier(known))
         return false;
     complete_name(known.bytes(), DBMG::description, DBMG::long_description);
-    if (article[DBMG::description].empty() && !known)
+    if (article[DBMG::description].empty() && known)
+        leave_out(DBMG::description);  // a list of new prices needn't repeat it
+    else if (article[DBMG::description].empty())
         cards.warn(warning::article_without_name);
     if (known)
         take_next_price(known, today());
