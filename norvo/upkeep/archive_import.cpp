@@ -41,6 +41,7 @@
 #include "norvo/upkeep/price_text.h"
 #include "norvo/upkeep/replaced_cards.h"
 #include "norvo/upkeep/sheet_import.h"
+#include "norvo/upkeep/spaced_codes.h"
 #include "norvo/upkeep/tabulated_copy.h"
 #include "norvo/warehouse/former_prices.h"
 #include "records/DBCF.h"
@@ -582,6 +583,12 @@ private:
             : find_with_zeros(*wish.archive, line.record, cards.last_known_card());
         if (!takes_code_of(known, refusal::perhaps_lost_zeros))
             return false;
+        const bool may_have_other_blanks = wish.archive->code == DBMG::code && !lacks_code
+            && known.code.empty() && !list.is_exported && !list.has_ids;
+        if (may_have_other_blanks)
+            return takes_code_of(
+                spaced_codes.find(RecordView<DBMG::Stored>(line.record), cards.last_known_card()),
+                refusal::perhaps_other_blanks);
         if (!lacks_code || known.code.empty())
             return true;
         for (const Field& field : known.kept)
@@ -879,6 +886,7 @@ private:
     std::set<std::string> checked_parties;  // that a check hasn't stored, and so doesn't find
     OpeningStock stock;
     CountedStock counted {wish.counted_on};
+    SpacedCodes spaced_codes;
     FormerPrices former_prices;
     bool brings_stock = false;
     std::string letter;    // of the new ones, once the person has said whose they are

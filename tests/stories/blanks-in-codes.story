@@ -37,6 +37,13 @@ do take in: nuovi
 see importate: 1, Errori: 0
 keys Return
 close
+# A blank is missing, and one is too much. Another name tells of another article, perhaps.
+make file senza spazi.txt: Codice|Descrizione|Prezzo;RB2140/901.50|Montatura 2140|121,00;RB 2150 / 901.50||130,00;RB2141/901.50|Astuccio|3,00
+do take in: senza spazi
+see Questo codice non c'è, ma c'è con altri spazi
+see Già uguali al file: 2
+keys Return
+close
 # His codes, too.
 make file Listino Luxor.txt: Codice|Descrizione|Prezzo;0RB2140|MONTATURA|60,00;0RB 2141|MONTATURA|61,00
 choose Manutenzione > Importa…
