@@ -43,10 +43,11 @@ static Result send_card(EngineCall& call, const CardImage& card)
     return call.send(data);
 }
 
-Result check_card_image(Code archive, CardImage& card)
+Result check_card_image(Code archive, CardImage& card, WhileOthersWrite then)
 {
     const std::int32_t number = card_number(card.head);
     EngineCall call(number == 0 ? request::check_new : request::check_existing, archive, number);
+    call.header.is_guess = then == WhileOthersWrite::give_up;
     const Result result = send_card(call, card);
     if (result.ok())
         card = card_in(call);

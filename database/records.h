@@ -65,9 +65,11 @@ template <class Of> Result remove_record(const Filed<Of>& record)
 
 // ---- Cards with their rows, and with all that they post. ZRTDeleteArc deletes one.
 
+enum class WhileOthersWrite { wait, give_up };  // that answers code::archive_busy
+
 namespace database {
 Result read_card_image(Code archive, std::int32_t number, CardImage& card);
-Result check_card_image(Code archive, CardImage& card);
+Result check_card_image(Code archive, CardImage& card, WhileOthersWrite then);
 Result add_card_image(Code archive, CardImage& card);
 Result change_card_image(
     Code archive, std::int32_t number, const std::function<Result(CardImage&)>& change, CardImage& stored);
@@ -84,10 +86,11 @@ template <class Head, class Row> Result read_card(std::int32_t number, WholeCard
 
 // What a write would answer; nothing is stored. `as_stored`, if it is given, is the card as it would be then.
 template <class Head, class Row>
-Result check_card(const WholeCard<Head, Row>& card, WholeCard<Head, Row>* as_stored = nullptr)
+Result check_card(const WholeCard<Head, Row>& card, WholeCard<Head, Row>* as_stored = nullptr,
+    WhileOthersWrite then = WhileOthersWrite::wait)
 {
     database::CardImage image = card.image();
-    const Result result = database::check_card_image(Head::code, image);
+    const Result result = database::check_card_image(Head::code, image, then);
     if (result.ok() && as_stored)
         *as_stored = WholeCard<Head, Row>(image);
     return result;

@@ -9,6 +9,7 @@
 #include "norvo/accounting/unlinking.h"
 #include "records/DBEF.h"
 
+#include <future>
 #include <optional>
 #include <random>
 #include <set>
@@ -886,6 +887,37 @@ TEST_F(DueVat, that_is_paid_is_not_shown_by_the_copy_of_an_earlier_payment)
     sheet.card.start_copy();
     EXPECT_EQ(type(DBPN::date, march(25)), 0);
     EXPECT_EQ(shown(card()[DBPN::vat]), "0.00");
+}
+
+TEST_F(DueVat, that_is_paid_lets_nobody_wait_who_types_while_a_colleague_writes)
+{
+    sold("1", "1000");
+    for (const bool names_document : {false, true}) {
+        std::promise<void> writes, is_typed;
+        auto colleague = std::async(std::launch::async, [&] {
+            EXPECT_GT(ZRTInternalLogin(0), 0);
+            const Transaction job;
+            writes.set_value();
+            EXPECT_EQ(is_typed.get_future().wait_for(std::chrono::seconds(20)), std::future_status::ready);
+        });
+        writes.get_future().wait();
+        if (names_document) {
+            collect("INCC");
+            EXPECT_EQ(type(DBPN::deferred_document, 1), 0);
+        } else {
+            begin(DBPN::general, "INCC");
+            Row& row = card().rows()[1];
+            EXPECT_EQ(type(row, DBRN::debit_account, bank), 0);
+            EXPECT_EQ(type(row, DBRN::credit_account, customer), 0);
+            EXPECT_EQ(type(row, DBRN::open_item, "261"), 0);
+            type(row, DBRN::debit, euro("610"));
+            type(row, DBRN::credit, euro("610"));
+        }
+        is_typed.set_value();
+        colleague.get();
+        const std::int32_t number = sheet.card.check_and_save([](std::int32_t) { return true; }).code;
+        EXPECT_EQ(shown(find_record(DBPN::by_number(number))[DBPN::vat]), "110.00") << names_document;
+    }
 }
 
 // The note has taken 24 more than was left to pay.

@@ -160,11 +160,11 @@ void JournalCard::take_clicked_item()
 }
 
 // What the posting makes due of waiting VAT: it is tried, and nothing is stored. None while the entry can't
-// be posted.
-static rules::Dec vat_made_due(database::StoredEntry payment)
+// be posted, nor while others write and nobody is to wait for them.
+static rules::Dec vat_made_due(database::StoredEntry payment, WhileOthersWrite then)
 {
     payment.head.set(DBPN::deferred_document, 0).set(DBPN::vat, rules::Dec());
-    return check_card(payment, &payment).ok() ? payment.head[DBPN::vat] : rules::Dec();
+    return check_card(payment, &payment, then).ok() ? payment.head[DBPN::vat] : rules::Dec();
 }
 
 // Rows are told whose money they are, as the save will be.
@@ -197,7 +197,7 @@ std::int32_t JournalCard::invoice_of_bills_in(const Row& row) const
 
 // A document that no row names is there for the money of a bill, and falls due by it; without amounts, all
 // that is left of it.
-void JournalCard::propose_vat_of_bills()
+void JournalCard::propose_vat_of_bills(WhileOthersWrite then)
 {
     const auto document = find_record(DBFD::by_number((*this)[DBPN::deferred_document]));
     vat_proposed = in_account_currency(document[DBFD::outstanding]);
@@ -210,7 +210,7 @@ void JournalCard::propose_vat_of_bills()
         for (auto& row : payment.rows)
             row.set(DBRN::deferred_document, document.id);
         if (!payment.rows.empty())
-            vat_proposed = vat_made_due(payment);
+            vat_proposed = vat_made_due(payment, then);
     }
     set(DBPN::vat, *vat_proposed);
 }
@@ -221,7 +221,7 @@ void JournalCard::recall_vat_of_bills()
     if (!is_general() || lock_reason != 0 || !names_own_document())
         return;
     const rules::Dec stored = (*this)[DBPN::vat];
-    propose_vat_of_bills();
+    propose_vat_of_bills(WhileOthersWrite::wait);
     set(DBPN::vat, stored);
 }
 
@@ -248,14 +248,14 @@ std::vector<std::int32_t> JournalCard::paid_documents() const
 }
 
 // The document whose item is paid stands in the head, unless a person has named another.
-void JournalCard::fill_mogistuff()
+void JournalCard::fill_mogistuff(WhileOthersWrite then)
 {
     if (!database::collects_vat(reason()[TBCC::vat_handling]))
         return;
     const std::vector<std::int32_t> documents = paid_documents();
     if (names_own_document() && std::ranges::count(documents, (*this)[DBPN::deferred_document]) == 0) {
         if (vat_proposed && (*this)[DBPN::vat] == *vat_proposed)
-            propose_vat_of_bills();
+            propose_vat_of_bills(then);
         return;
     }
     document_of_items = documents.empty() ? 0 : documents.front();
@@ -264,7 +264,7 @@ void JournalCard::fill_mogistuff()
     if (lock_reason == 0 && is_general() && is_editable) {
         database::StoredEntry payment;
         const bool frees = !documents.empty() && typed_payment(payment).ok();
-        set(DBPN::vat, frees ? vat_made_due(payment) : rules::Dec());
+        set(DBPN::vat, frees ? vat_made_due(payment, then) : rules::Dec());
     }
     enable_mofd_stuff(true);
 }

@@ -66,6 +66,7 @@ void JournalCard::rules(Rules& r)
         if (is_general()) {
             share_withholdings();
             share_bills();
+            fill_mogistuff(WhileOthersWrite::wait);
         }
         agreed_payments = payments_to_agree_to();
         return 0;

@@ -5,6 +5,7 @@
 #include "common/errors.h"
 #include "common/ledger.h"
 #include "common/lists.h"
+#include "database/records.h"
 #include "database/transaction.h"
 #include "norvo/accounting/centres/allocation.h"
 #include "norvo/accounting/journal_entry.h"
@@ -307,11 +308,13 @@ private:
     void list_open_items(const std::string& party);
     void take_clicked_item();  // of that list, as F4 takes one
     std::int32_t invoice_of_bills_in(const Row& row) const;
-    void propose_vat_of_bills();
+    // These two try what the posting would do, and the save does so again: who types waits for nobody. The
+    // second one is about the document whose VAT the rows pay.
+    void propose_vat_of_bills(WhileOthersWrite then = WhileOthersWrite::give_up);
+    void fill_mogistuff(WhileOthersWrite then = WhileOthersWrite::give_up);
     void recall_vat_of_bills();
     Result typed_payment(database::StoredEntry& payment) const;
     std::vector<std::int32_t> paid_documents() const;
-    void fill_mogistuff();          // the document whose VAT the rows pay
     void apri_pa_from_pnt() const;  // the card of the item that the entry opens
     void apri_pa_from_pnr() const;  // of the one that the row settles
 
