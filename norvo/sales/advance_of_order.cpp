@@ -26,9 +26,8 @@ static const AdvancePlace* place_for(DocumentHead invoice, RecordView<DBOR::Stor
 {
     const auto place_of = [&](const rules::LireEuro& amount) -> const AdvancePlace* {
         const auto place = std::ranges::find_if(DBOR::advance, [&](const AdvancePlace& slot) {
-            const rules::LireEuro typed = order[slot][DBOR::Advance::taxable];
-            return order[slot].blank(DBOR::Advance::number) && !exceeds(typed, amount)
-                && !exceeds(amount, typed);
+            return order[slot].blank(DBOR::Advance::number)
+                && in_account_currency(order[slot][DBOR::Advance::taxable]) == in_account_currency(amount);
         });
         return place == DBOR::advance.end() ? nullptr : &*place;
     };

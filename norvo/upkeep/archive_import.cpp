@@ -306,6 +306,7 @@ private:
         std::vector<Field> empty;  // of them
         std::string text;
         int line = 0;
+        std::vector<Field> empty_prices = {};  // of `empty`: they stay, unless the person wants them off
         ImportOutcome done = ImportOutcome::unchanged;
         // What stands on the card, and would go if the person wants that:
         bool has_price = false;      // where the list has none
@@ -313,11 +314,16 @@ private:
         int changed_here = 0;        // as which it counts, then
     };
 
-    ImportOutcome take_over(ListedCard card)
+    ImportOutcome take_over(ListedCard listed)
     {
         const int warnings = cards.warnings;
         const int changed_before = changed_here();
-        const std::vector<Field> given = given_by(card);
+        ListedCard& card = at_hand = std::move(listed);
+        card.has_price = false;
+        card.empty_prices = empty_prices_of(card);
+        std::vector<Field> given = card.given;
+        if (!takes_prices_off)
+            std::erase_if(given, [&](const Field& field) { return is_among(card.empty_prices, field); });
         const bool may_change_price = wish.pass == Writing::commit && wish.archive->code == DBMG::code
             && wish.by == ImportedBy::person;
         const std::string code
@@ -343,7 +349,6 @@ private:
         if (memory)
             memory->note_taken(done == ImportOutcome::imported ? cards.taken : 0, cards.warnings > warnings);
         card.done = done;
-        card.has_price = has_price;
         card.has_corrected = memory ? memory->has_corrected() : earlier && earlier->has_corrected;
         card.changed_here = changed_here() - changed_before;
         if (card.has_price || card.has_corrected)
@@ -351,34 +356,30 @@ private:
         return done;
     }
 
-    // Without the prices whose cells are empty: a list may say only those that change.
-    std::vector<Field> given_by(const ListedCard& card)
+    // A list may say only those that change.
+    std::vector<Field> empty_prices_of(const ListedCard& card) const
     {
-        has_price = false;
-        empty_prices.clear();
-        std::vector<Field> given = card.given;
+        std::vector<Field> prices;
         if (wish.by != ImportedBy::person || wish.pass == Writing::check
             || (wish.archive->code != DBMG::code && wish.archive->code != DBLP::code))
-            return given;
+            return prices;
         const auto local = database::find_archive(wish.archive->code)->local;  // costs: no list changes them
         const std::vector<std::byte> left = line.as_it_left(card.record);
-        std::ranges::copy_if(card.empty, std::back_inserter(empty_prices), [&](const Field& field) {
+        std::ranges::copy_if(card.empty, std::back_inserter(prices), [&](const Field& field) {
             const bool was_empty = !left.empty() && stored::is_blank(field, left);
             return is_price(field) && !is_among(local, field) && !was_empty;
         });
-        if (!takes_prices_off)
-            std::erase_if(given, [this](const Field& field) { return is_among(empty_prices, field); });
-        return given;
+        return prices;
     }
 
     void leave_prices(std::span<std::byte> of, ConstBytes card)
     {
         if (takes_prices_off || card.empty())
             return;
-        for (const Field& price : empty_prices)
+        for (const Field& price : at_hand.empty_prices)
             if (!holds_the_same(price, price.in(card), price.in(ConstBytes(of)))) {
                 price.copy(card, of);
-                has_price = true;
+                at_hand.has_price = true;
             }
     }
 
@@ -399,7 +400,7 @@ private:
         const bool takes_back = wants_listed_back(names(&ListedCard::has_corrected));
         // A price that has been typed since the list took it off goes again.
         (memory ? memory->takes_back : earlier->takes_back) = [this, takes_back](const Field& field) {
-            return takes_back || (takes_prices_off && is_among(empty_prices, field));
+            return takes_back || (takes_prices_off && is_among(at_hand.empty_prices, field));
         };
         for (ListedCard& card : std::exchange(kept, {})) {
             if (!(card.has_price && takes_prices_off) && !(card.has_corrected && takes_back))
@@ -877,9 +878,8 @@ private:
     std::optional<CorrectedLines> corrected;  // of lists whose cards no code tells
     std::vector<ListedCard> deleted;          // here, since then
     std::vector<ListedCard> kept;             // with something that the list has otherwise
-    std::vector<Field> empty_prices;          // on the line at hand
-    bool has_price = false;                   // its card, there
-    bool takes_prices_off = false;            // there: the person wants it
+    ListedCard at_hand;
+    bool takes_prices_off = false;  // where its cell is empty: the person wants it
     ItemsInParts documents;
     KnownBills bills;
     std::set<std::string> missing;          // cards that refused lines name

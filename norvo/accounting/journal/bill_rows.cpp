@@ -194,15 +194,13 @@ Dec JournalCard::money_of_next_bill(const Row& row, RecordView<DBPA::Stored> ite
     return {};
 }
 
-// What the marks of bills have moved, in the order in which those fall due, and no entry or other row tells.
+// One amount for each bill, in the order in which they fall due; none that another row tells.
 std::vector<Dec> JournalCard::marks_to_enter(const Row& row, RecordView<DBPA::Stored> item, bool raises) const
 {
     std::map<std::pair<DayNumber, std::int32_t>, Dec> marks;
-    for (const auto& moved : scan(DBRP::by_item(item[DBPA::number])))
-        if (const std::int32_t bill = database::marked_bill(moved, item, fixed_codes()); bill != 0
-            && moved[DBRP::entry] == 0 && moved[DBRP::lowers] != raises
-            && database::raised_by_row(moved).sign() != 0)
-            marks[{find_record(DBEF::by_number(bill))[DBEF::due], bill}] = database::raised_by_row(moved);
+    for (const auto& [bill, raised] : marks_of_bills(item, raises))
+        if (raised.sign() != 0)
+            marks[{find_record(DBEF::by_number(bill))[DBEF::due], bill}] = raised;
     if (!marks.empty())
         for (const ItemPayment& payment : item_payments())
             if (payment.row != row.number() && rows()[payment.row][open_item] == reference_of(item))

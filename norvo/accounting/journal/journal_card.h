@@ -196,6 +196,12 @@ private:
     std::string item_of_returned_bill(const Row& row, const std::string& party) const;
     std::string item_that_waits(
         const Row& row, const std::string& party, const rules::Dec& taken, const FeesOfParty& fees) const;
+    // What bills have raised the item by, or lowered it, when they were marked, and no entry has their money.
+    struct MarkOfBill {
+        std::int32_t bill;
+        rules::Dec raised;
+    };
+    static std::vector<MarkOfBill> marks_of_bills(RecordView<DBPA::Stored> item, bool raises);
     static rules::Dec marked_by_bills(RecordView<DBPA::Stored> item, bool raises);
     rules::Dec returned_unmarked(RecordView<DBPA::Stored> item) const;
     rules::Dec taken_by(const Row& row, const std::string& party) const;

@@ -52,14 +52,21 @@ bool JournalCard::gives_back(const Row& row, const std::string& party) const
         && !database::is_return_of_bills(text(DBPN::reason), fixed_codes());
 }
 
-// What bills have raised the item by, or lowered it, when they were marked, and no entry has their money.
+std::vector<JournalCard::MarkOfBill> JournalCard::marks_of_bills(RecordView<DBPA::Stored> item, bool raises)
+{
+    std::vector<MarkOfBill> marks;
+    for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
+        if (const std::int32_t bill = database::marked_bill(row, item, fixed_codes());
+            bill != 0 && row[DBRP::entry] == 0 && row[DBRP::lowers] != raises)
+            marks.push_back({bill, database::raised_by_row(row)});
+    return marks;
+}
+
 rules::Dec JournalCard::marked_by_bills(RecordView<DBPA::Stored> item, bool raises)
 {
     rules::Dec marked;
-    for (const auto& row : scan(DBRP::by_item(item[DBPA::number])))
-        if (database::marked_bill(row, item, fixed_codes()) != 0 && row[DBRP::entry] == 0
-            && row[DBRP::lowers] != raises)
-            marked = marked + database::raised_by_row(row);
+    for (const MarkOfBill& mark : marks_of_bills(item, raises))
+        marked = marked + mark.raised;
     return marked;
 }
 
