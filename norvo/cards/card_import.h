@@ -144,7 +144,7 @@ public:
         std::span<std::byte> line, std::span<const Field> given, std::span<const std::byte> card, Code& at)>;
     Join join;
     std::vector<Field> set_by_join;  // in new cards, though the text has no column for them
-    // Before a card is removed: why it stays, `at` the field that tells.
+    // Before a card is removed: why it stays, `at` the field that tells. Above 0: the line is passed over.
     std::function<Result(std::span<const std::byte> line, std::span<const std::byte> card, Code& at)>
         may_remove;
     // Where the next card stands in its file. One whose code an earlier line has had, and that says something

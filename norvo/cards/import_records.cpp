@@ -478,7 +478,9 @@ ImportOutcome CardImport::remove(ConstBytes record, std::string_view text)
         : stored.id == 0                  ? Result(database::code::nothing_found)
                                           : Result(get_extra_proc(archive.code)->may_delete(stored.id));
     if (may_remove && stored.id != 0 && pgmcode_is_ok(result).ok())
-        if (const Result stays = may_remove(typed, stored.record, refused.field); !stays.ok()) {
+        if (const Result stays = may_remove(typed, stored.record, refused.field); stays != 0) {
+            if (stays.ok())
+                return settle(ImportOutcome::unchanged, 0, text);
             refused.about = value_in_words(refused.field, stored.record);
             result = stays;
         }

@@ -125,6 +125,7 @@ public:
         if (read == file_error::end_of_file)
             documents.refuse_begun(cards);
         const bool was_stopped = gave_up || job->stopped();
+        settle_changed(was_stopped);
         if (!was_stopped)
             ask_about_kept();
         if (!was_stopped)
@@ -247,8 +248,14 @@ private:
             return;
         }
         line.as_it_left = [this](ConstBytes of) { return memory->as_it_left(of); };
-        cards.may_remove
-            = [this](ConstBytes of, ConstBytes card, Code& at) { return memory->may_remove(of, card, at); };
+        cards.may_remove = [this](ConstBytes of, ConstBytes card, Code& at) {
+            constexpr std::int32_t passed_over = 1;  // until the question at the end
+            const Result stays = memory->may_remove(of, card, at);
+            if (stays.ok() || wish.pass == Writing::check)
+                return stays;
+            changed_names.push_back(name_of(of) + value_in_words(at, card));
+            return Result(passed_over);
+        };
     }
 
     Result join(std::span<std::byte> of, std::span<const Field> given, ConstBytes card, Code& at)
@@ -393,7 +400,7 @@ private:
             std::vector<std::string> codes;
             for (const ListedCard& card : kept)
                 if (card.*has)
-                    codes.push_back(name_of(card));
+                    codes.push_back(name_of(card.record));
             return codes;
         };
         takes_prices_off = wants_prices_off(names(&ListedCard::has_price));
@@ -413,13 +420,53 @@ private:
         }
     }
 
+    // Somebody has worked on them here since they left, or they are other cards by now.
+    void settle_changed(bool was_stopped)
+    {
+        if (changed.empty())
+            return;
+        cards.store();
+        const int count = static_cast<int>(changed.size());
+        if (was_stopped || !wants_changed_deleted(changed_names)) {
+            memory->changed_here += count;
+            return;
+        }
+        cards.unchanged -= count;
+        cards.may_remove = {};
+        for (const ListedCard& card : changed)
+            if (cards.go_on())
+                remove(card);
+    }
+
+    void remove(const ListedCard& card)
+    {
+        const std::size_t changed_before = changed_names.size();
+        cards.line = card.line;
+        if (list.has_cards())
+            cards.remove(card.record, card.text);
+        else
+            cards.take(card.text, [&](ImportOutcome& done) {
+                done = ImportOutcome::deleted;
+                return remove_price(card.record, [&](ConstBytes price) {
+                    const Result stays = cards.may_remove
+                        ? cards.may_remove(card.record, price, cards.wrong_field)
+                        : Result(0);
+                    if (stays > 0)
+                        done = ImportOutcome::unchanged;
+                    return stays;
+                });
+            });
+        if (changed_names.size() > changed_before)
+            changed.push_back(card);
+    }
+
     void ask_about_deleted()
     {
         if (deleted.empty() || wish.pass == Writing::check)
             return;
         std::vector<std::string> codes;
         for (const ListedCard& card : deleted)
-            codes.push_back(name_of(card));
+            codes.push_back(name_of(card.record));
         cards.store();
         memory->brings_back = wants_deleted_back(codes);
         if (!memory->brings_back)
@@ -462,13 +509,22 @@ private:
         return settle_replaced(cards_of_before);
     }
 
-    std::string name_of(const ListedCard& card) const
+    std::string name_of(ConstBytes record) const
     {
         if (!list.has_cards())
-            return code_of_price(card.record);
+            return code_of_price(record);
         const Field key = key_field(*wish.archive);
-        return key.type == item_type::text ? stored::text(key.in(ConstBytes(card.record)))
-                                           : std::to_string(stored::number(key.in(ConstBytes(card.record))));
+        return key.type == item_type::text ? stored::text(key.in(record))
+                                           : std::to_string(stored::number(key.in(record)));
+    }
+
+    // " · Prezzo: 12,00"
+    std::string value_in_words(Code field, ConstBytes card) const
+    {
+        for (const IndexColumn& column : all_text_fields(*wish.archive))
+            if (column.item.id == field)
+                return " · " + column.title + ": " + column_text(card, column);
+        return {};
     }
 
     // Once it is stored the list with its costs is refused, and each would have to be typed.
@@ -564,7 +620,7 @@ private:
         if (finds_code_that_left()
             && takes_code_of(find_with_zeros(*wish.archive, line.record, cards.last_known_card()),
                 refusal::perhaps_lost_zeros))
-            cards.remove(line.record, text);
+            remove({line.record, {}, {}, text, file.number()});
         else
             refuse_line(text);
     }
@@ -847,19 +903,17 @@ private:
         const std::string code = code_of_price(line.record);
         if (cards.stood_before(code, text))
             return;
-        take_over({line.record, line.given, line.empty, text, file.number()});
+        ListedCard price {line.record, line.given, line.empty, text, file.number()};
+        if (wish.does == TextImport::Does::remove)
+            remove(price);
+        else
+            take_over(std::move(price));
         if (cards.reason == 0)
             cards.note_line(code, text);
     }
 
     Result write_price(const ListedCard& card, std::span<const Field> given, ImportOutcome& done)
     {
-        if (wish.does == TextImport::Does::remove) {
-            done = ImportOutcome::deleted;
-            return remove_price(card.record, [&](ConstBytes price) {
-                return cards.may_remove ? cards.may_remove(card.record, price, cards.wrong_field) : Result(0);
-            });
-        }
         const auto join = [&](std::span<std::byte> text, ConstBytes price) {
             return cards.join(text, given, price, cards.wrong_field);
         };
@@ -876,6 +930,8 @@ private:
     std::optional<ListMemory> memory;         // of a list that had left from here
     std::optional<EarlierLists> earlier;      // of any other, but of bills
     std::optional<CorrectedLines> corrected;  // of lists whose cards no code tells
+    std::vector<ListedCard> changed;          // here since then, and the list wants them deleted
+    std::vector<std::string> changed_names;   // likewise
     std::vector<ListedCard> deleted;          // here, since then
     std::vector<ListedCard> kept;             // with something that the list has otherwise
     ListedCard at_hand;

@@ -94,7 +94,8 @@ void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
     if (cards.damaged_line > 0)
         add(MGetString(text_id::XQCD, {std::to_string(cards.damaged_line), FAGetFileName(ending.file)}));
     const CardImport::CommonRefusal& refusal = cards.common_refusal;
-    if (refusal.cards > 0 && (refusal.reason != refusal::named_card_missing || ending.missing.empty()))
+    if (refusal.cards > 0 && !refusal.words.empty()
+        && (refusal.reason != refusal::named_card_missing || ending.missing.empty()))
         add(MGetString(text_id::TXRF, {std::to_string(refusal.cards), refusal.words}));
     const bool lacks_log = (cards.warnings > 0 && names_of(cards.warning_logs).empty())
         || (cards.errors > 0 && names_of(cards.error_logs).empty());
@@ -146,6 +147,12 @@ bool wants_listed_back(const std::vector<std::string>& names)
     return !names.empty()
         && agreed(
             MGetString(text_id::TXRV, {counted(names)}), "&Riporta i valori del file", "&Lasciale come sono");
+}
+
+bool wants_changed_deleted(const std::vector<std::string>& names)
+{
+    return agreed(MGetString(text_id::TXED, {std::to_string(names.size()), first_of(names, 5, "\n")}),
+        "&Elimina lo stesso", "&Lasciale in archivio");
 }
 
 bool wants_deleted_back(const std::vector<std::string>& names)

@@ -22,6 +22,8 @@ bool wants_prices_off(const std::vector<std::string>& names);
 bool wants_listed_back(const std::vector<std::string>& names);
 // Cards that were deleted here since they had left: by mistake, or for good.
 bool wants_deleted_back(const std::vector<std::string>& names);
+// Cards that the list wants deleted, and that were changed here since they had left.
+bool wants_changed_deleted(const std::vector<std::string>& names);
 
 struct Ending {
     Code archive = 0;

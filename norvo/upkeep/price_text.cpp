@@ -112,7 +112,7 @@ Result remove_price(ConstBytes text, const std::function<Result(ConstBytes price
     if (!price)
         return price.result;
     const Result may = may_remove(over({text.begin(), text.end()}, price));
-    return may.ok() ? remove_record(price) : may;
+    return may == 0 ? remove_record(price) : may;
 }
 
 }

@@ -367,15 +367,23 @@ TEST_F(ListsByHand, of_cards_to_delete_mean_those_that_a_spreadsheet_shows_so)
 }
 
 // "PANE" may be another article by then.
-TEST_F(ListsByHand, of_cards_to_delete_leave_what_was_changed_here_since)
+TEST_F(ListsByHand, of_cards_to_delete_ask_about_what_was_changed_here_since)
 {
     const auto add = [](std::string_view code, std::string_view name) {
         Record<DBMG::Stored> article;
         article.set(DBMG::MGCD, code).set(DBMG::description, name).set(DBMG::kind, DBMG::normal);
         ASSERT_GT(add_card(article.set(DBMG::vat_code, "22")), 0);
     };
-    const auto left_after_removal = [this](Code code) {
+    std::string question;
+    const auto left_after_removal = [&](Code code, bool wants_changed) {
         const archinfo& archive = archive_of(code);
+        Unattended asked;
+        asked.decides = [&](std::string_view words) {
+            const bool is_asked = words.find("dopo l'esportazione") != words.npos;
+            if (is_asked)
+                question = words;
+            return is_asked && wants_changed;
+        };
         EXPECT_GE(do_import({&archive, all_text_fields(archive), TextImport::Does::remove}, file), 0);
         std::string left;
         for (const char* name : {"LATTE", "PANE", "SALE"}) {
@@ -405,16 +413,18 @@ TEST_F(ListsByHand, of_cards_to_delete_leave_what_was_changed_here_since)
     take_out(DBLP::code);
     edit(only_those);
     put_price("SALE", 11);
-    EXPECT_EQ(left_after_removal(DBLP::code), "SALE ") << log();
-    EXPECT_NE(log().find("Campo: Prezzo"), std::string::npos) << log();
+    EXPECT_EQ(left_after_removal(DBLP::code, false), "SALE ");
+    EXPECT_NE(question.find("SALE · Prezzo: 11,00"), question.npos) << question;
+    EXPECT_EQ(left_after_removal(DBLP::code, true), "");
 
     take_out(DBMG::code);
     edit(only_those);
     price("SALE", 12);
     ASSERT_GE(dbx_do_deletefiles(archive_of(DBMG::code), find_record(DBMG::by_code("PANE")).id), 0);
     add("PANE", "Pane nero");
-    EXPECT_EQ(left_after_removal(DBMG::code), "PANE SALE ") << log();
-    EXPECT_NE(log().find("Qui c'è: Pane nero"), std::string::npos) << log();
+    EXPECT_EQ(left_after_removal(DBMG::code, false), "PANE SALE ");
+    EXPECT_NE(question.find("PANE · Descrizione: Pane nero"), question.npos) << question;
+    EXPECT_EQ(left_after_removal(DBMG::code, true), "");
 }
 
 // The other price has followed.
