@@ -6,6 +6,7 @@
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_print.h"
+#include "norvo/sales/goods_to_fetch.h"
 #include "norvo/sales/last_prices.h"
 #include "norvo/session/session.h"
 #include "norvo/trade/letter.h"
@@ -26,8 +27,8 @@ using Sold = RecordView<DBRI::Stored>;
 
 struct Credited {
     Record<DBRI::Stored> row;
-    Dec pieces;  // that no row of the invoice has been found for yet
-    bool came_back;
+    Dec pieces;      // that no row of the invoice has been found for yet
+    bool has_goods;  // it lowers no price
 };
 
 }
@@ -36,10 +37,11 @@ static std::vector<Credited> credited_rows(DocumentHead invoice, std::int32_t ex
 {
     std::vector<Credited> credited;
     for (const Document& note : credit_notes_for(invoice, except)) {
-        const bool loads = note.head[DBDF::moved_elsewhere] || is_return(note.head[DBDF::causal]);
+        const bool has_goods = note.head[DBDF::moved_elsewhere] || is_return(note.head[DBDF::causal])
+            || leaves_goods_here(note.head);
         for (const auto& row : note.rows)
             credited.push_back(
-                {row, row[DBRI::fiscal_quantity], loads && rules::names_article(row[DBRI::article])});
+                {row, row[DBRI::fiscal_quantity], has_goods && rules::names_article(row[DBRI::article])});
     }
     return credited;
 }
@@ -67,7 +69,7 @@ std::vector<Dec> pieces_to_credit(
         return costs_the_same(one, sold) && sold[DBRI::description] == one.row[DBRI::description];
     });
     take(costs_the_same);
-    take([](const Credited& one, Sold) { return one.came_back; });
+    take([](const Credited& one, Sold) { return one.has_goods; });
     return left;
 }
 

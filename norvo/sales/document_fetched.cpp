@@ -8,6 +8,7 @@
 #include "norvo/sales/document_print.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/goods_sources.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/stock_tables.h"
 #include "rules/evasion.h"
 
@@ -203,6 +204,28 @@ DocumentCard::InvoicedGoods DocumentCard::find_invoiced_goods(
     return !found.articles.empty() && is_with_customer(head) ? InvoicedGoods() : found;
 }
 
+// Wet sacks come back, and others are his instead of them.
+DocumentCard::InvoicedGoods DocumentCard::find_goods_to_exchange(const PiecesByArticle& typed) const
+{
+    if (kind_of(head) != DocumentKind::delivery_note || !is_return(head[DBDF::causal])
+        || head[DBDF::to_invoice])
+        return {};
+    GoodsToFetch paid = goods_to_fetch(head[DBDF::party], {stored.number()});
+    std::set<std::string> articles;
+    for (const auto& [article, pieces] : typed)
+        if (pieces.sign() > 0 && paid.brought[article].compare(pieces) >= 0)
+            articles.insert(article);
+    if (articles.empty())
+        return {};
+    const auto& invoice = paid.invoices.back();
+    return {.invoice = invoice[DBDF::internal_number],
+        .name = name_of_invoices({invoice}) + ", da cambiare",
+        .description = in_words(articles),
+        .articles = std::move(articles),
+        .are_here = true,
+        .are_likely = true};
+}
+
 static bool leaves_goods_here(std::int32_t invoice)
 {
     return leaves_goods_here(DocumentHead(find_record(DBDF::by_internal_number(invoice))));
@@ -241,7 +264,7 @@ static bool has_more_than(PiecesByArticle left, const PiecesByArticle& goods)
 
 std::int32_t DocumentCard::fetch(const InvoicedGoods& goods, const PiecesByArticle& typed)
 {
-    if (!leaves_other_goods(goods.left)) {
+    if (orders_of_goods().empty() && !has_more_than(goods.left, goods_on(rows()))) {
         tell(goods.are_here ? "È merce già fatturata: il DdT la scarica, e non si fattura."
                             : "Il DdT accompagna la fattura: non scarica niente, e non si fattura.");
         return fetch_from(goods.invoice);
@@ -270,7 +293,7 @@ PiecesByArticle DocumentCard::left_to_fetch(DocumentHead invoice) const
 bool DocumentCard::fetches_too_much() const
 {
     const std::int32_t number = head[DBDF::fetched_invoice];
-    if (number == 0)
+    if (number == 0 || is_return(head[DBDF::causal]))
         return false;
     const auto invoice = find_record(DBDF::by_internal_number(number));
     return invoice && has_more_than(left_to_fetch(invoice), goods_on(rows()));
@@ -287,9 +310,11 @@ std::int32_t DocumentCard::check_fetched_goods()
     const auto invoice = find_record(DBDF::by_internal_number(number));
     if (!invoice)
         return invoice.missing() ? 0 : invoice.result.code;  // it was deleted with those of its year
-    const bool goes_with_invoice
-        = leaves_goods_here(invoice) ? buys_or_sells(head[DBDF::causal]) : direction_of(head) == 0;
-    if (kind_of(head) != DocumentKind::delivery_note || !goes_with_invoice) {
+    const std::string causal = head[DBDF::causal];
+    const bool is_note = kind_of(head) == DocumentKind::delivery_note;
+    if (is_note && is_return(causal) && is_return(stored.head[DBDF::causal]))
+        return 0;
+    if (!is_note || !(leaves_goods_here(invoice) ? buys_or_sells(causal) : direction_of(head) == 0)) {
         head.set(DBDF::fetched_invoice, 0);  // the person has said so
         return 0;
     }
@@ -315,6 +340,56 @@ std::int32_t DocumentCard::check_fetched_goods()
     set(DBDF::causal, find_record(TBTD::by_code(head[DBDF::type]))[TBTD::TDCM]);
     asked_goods = {};
     return typed(DBDF::causal);
+}
+
+// ---- Credited
+
+// What he hasn't fetched yet isn't loaded. Where an invoice is written again nothing comes back either, and
+// his notes count for the new one.
+std::int32_t DocumentCard::ask_about_credited_sale()
+{
+    const bool is_copy = arch_scheda_is_new() == 2;
+    if (!window || unattended() || is_settled() || !is_return(head[DBDF::causal])
+        || (is_copy && !leaves_goods_here(original.head)))
+        return 0;
+    take_from_forms();
+    GoodsToFetch paid = goods_to_fetch(head[DBDF::party], {stored.number()});
+    std::set<std::string> articles;
+    bool are_here = true, are_with_him = true;
+    for (const auto& [article, pieces] : asked_goods.leave(goods_of(head)))
+        if (pieces.sign() > 0 && (paid.left[article].sign() > 0 || paid.brought[article].sign() > 0)) {
+            articles.insert(article);
+            are_here &= paid.left[article].compare(pieces) >= 0;
+            are_with_him &= paid.brought[article].compare(pieces) >= 0;
+        }
+    if (articles.empty())
+        return 0;
+    const auto leave_stock = [&] {
+        set(DBDF::causal, paid.invoices.back()[DBDF::causal]);
+        return typed(DBDF::causal);
+    };
+    const auto come_back = [&] {
+        return are_with_him || !is_copy
+            ? 0
+            : back_to_card(
+                "Il cliente ne ha ritirata solo una parte: accredita quella, e il resto in un'altra "
+                "nota di credito.");
+    };
+    const std::string here = counted_in_words(paid.left, articles);
+    const std::string his = counted_in_words(paid.brought, articles);
+    std::int32_t answer = 0;
+    if (is_copy && his.empty()) {
+        answer = leave_stock();
+    } else {
+        std::vector<GoodsSource> sources {{"Torna dal cliente", his, come_back}};
+        sources.insert(are_with_him ? sources.end() : sources.begin(),
+            are_here ? GoodsSource {"Ancora qui, da ritirare", here, leave_stock}
+                     : GoodsSource {"Non torna: la fattura si rifà", in_words(articles), leave_stock});
+        answer = choose_goods(sources);
+    }
+    if (answer == 0)
+        asked_goods = goods_of(head);
+    return answer;
 }
 
 }

@@ -436,7 +436,7 @@ std::int32_t DocumentCard::ask_which_goods()
 {
     std::int32_t answer = check_fetched_goods();
     if (answer == 0)
-        answer = ask_about_others();
+        answer = takes_back() ? ask_about_credited_sale() : ask_about_others();
     if (answer == 0 && !std::exchange(left_to, {}).empty())
         asked_goods = goods_of(head);
     return answer;
@@ -452,6 +452,7 @@ std::int32_t DocumentCard::ask_about_others()
     const StoredHeads documents = documents_in_doubt(typed);
     const NotesToInvoice delivered = notes_to_invoice(typed, documents);
     const InvoicedGoods invoiced = find_invoiced_goods(typed, documents);
+    const InvoicedGoods exchanged = find_goods_to_exchange(typed);
     const PreparedNote prepared = find_prepared_note(typed, documents);
     const Awaiting orders = find_orders_of(typed);
     GoodsElsewhere trial, repaired;
@@ -499,6 +500,9 @@ std::int32_t DocumentCard::ask_about_others()
     if (!invoiced.articles.empty())
         sources.insert(invoiced.are_here ? sources.begin() : sources.end(),
             GoodsSource {invoiced.name, invoiced.description, [&] { return fetch(invoiced, typed); }});
+    if (!exchanged.articles.empty())
+        sources.push_back(
+            {exchanged.name, exchanged.description, [&] { return fetch_from(exchanged.invoice); }});
     if (sources.empty())
         return ask_about_same_delivery(typed, documents);
     const bool leaves = direction_of(head) == DBMV::unload;

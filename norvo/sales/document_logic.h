@@ -236,6 +236,8 @@ private:
     struct InvoiceInDoubt;
     std::map<std::int32_t, InvoiceInDoubt> invoices_in_doubt(const StoredHeads& documents) const;
     InvoicedGoods find_goods_left_here(const PiecesByArticle& sought) const;
+    InvoicedGoods find_goods_to_exchange(const PiecesByArticle& typed) const;
+    std::int32_t ask_about_credited_sale();
     InvoicedGoods find_sold_goods(const PiecesByArticle& sought, const StoredHeads& documents) const;
     InvoicedGoods find_invoiced_goods(const PiecesByArticle& typed, const StoredHeads& documents) const;
     std::int32_t fetch(const InvoicedGoods& goods, const PiecesByArticle& typed);

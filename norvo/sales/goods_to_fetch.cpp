@@ -2,6 +2,7 @@
 
 #include "database/network/servers.h"
 #include "database/records.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/stock_tables.h"
 
 #include <algorithm>
@@ -47,8 +48,15 @@ GoodsToFetch goods_to_fetch(const std::string& party, const std::set<std::int32_
     for (const auto& invoice : goods.invoices)
         for (const auto& [name, pieces] : goods_in(invoice))
             goods.left[name] = goods.left[name] + pieces;
-    for (const auto& head : gone)
-        take_away(goods.left, goods_in(head));
+    for (const auto& head : gone) {
+        const bool comes_back = is_return(head[DBDF::causal]);
+        for (const auto& [name, pieces] : goods_in(head)) {
+            const rules::Dec out = comes_back ? -pieces : pieces;
+            goods.left[name] = goods.left[name] - out;
+            if (head[DBDF::fetched_invoice] != 0)
+                goods.brought[name] = goods.brought[name] + out;
+        }
+    }
     return goods;
 }
 

@@ -1,6 +1,7 @@
 // What a customer has paid and fetches when he wants, perhaps months later. The causal of his invoice says
 // that its goods are still here: his delivery notes take them out of the stock, and a credit note with that
-// causal gives back what he won't fetch. All his invoices of this kind count together.
+// causal gives back what he won't fetch. What he brings back in exchange is his again. All his invoices of
+// this kind count together.
 #pragma once
 
 #include "norvo/sales/goods_by_name.h"
@@ -16,8 +17,9 @@ using StoredHeads = std::vector<Record<DBDF::Stored>>;
 bool leaves_goods_here(DocumentHead document);
 
 struct GoodsToFetch {
-    PiecesByArticle left;  // below zero where more was fetched than he has paid
-    StoredHeads invoices;  // that have sold them, the oldest first
+    PiecesByArticle left;     // below zero where more was fetched than he has paid
+    PiecesByArticle brought;  // to him already
+    StoredHeads invoices;     // that have sold them, the oldest first
 
     // Those that the last pieces of these articles are of.
     StoredHeads invoices_of(const std::set<std::string>& articles) const;
