@@ -119,7 +119,7 @@ static constexpr Code moving_reasons[] = {DBRP::reason.id};
 static constexpr Code item_terms[] = {DBPA::terms.id};
 static constexpr Code item_references[] = {id("RNAP"), id("MOAP")};
 static constexpr Code customers[]
-    = {DBDF::party.id, DBOF::party.id, DBOR::party.id, TBXF::intra_eu_customer.id, TBXF::FXCR.id};
+    = {DBOF::party.id, DBOR::party.id, TBXF::intra_eu_customer.id, TBXF::FXCR.id};
 static constexpr Code suppliers[] = {DBAQ::party.id, TBXF::FXDO.id};
 static constexpr Code split_codes[] = {TBXF::cost_distribution.id, TBXF::revenue_distribution.id, id("CFrp")};
 static constexpr Code aggregation_codes[] = {id("RFCA")};

@@ -36,7 +36,6 @@
 #include "records/TBZO.h"
 #include "rules/account_code.h"
 #include "rules/bank_account.h"
-#include "rules/document_kind.h"
 #include "rules/exposure.h"
 #include "rules/money.h"
 
@@ -661,21 +660,8 @@ template <rules::AccountKind kind> static void lookup_of(ListLogic& list)
     };
 }
 
-// What is sold leaves for customers. A delivery note may also take goods back to a supplier, or to his
-// workshop.
-static ListLogic::Neighbours suppliers_after_customers(Code field)
-{
-    const CardWindow* const document
-        = field == DBDF::party.id ? open_card_window(*getnamedarchinfo(DBDF::code)) : nullptr;
-    const auto type = document ? find_record(TBTD::by_code(document->card.logic->text(DBDF::type)))
-                               : Found<TBTD::Stored>();
-    const bool is_note = rules::kind_of(type) == rules::DocumentKind::delivery_note;
-    return {.otherwise = is_note ? DBAQ::party.id : 0};
-}
-
 void customers_lookup(ListLogic& list)
 {
-    list.neighbours = suppliers_after_customers;
     lookup_of<rules::AccountKind::customer>(list);
     list.none_called = "Nessun cliente";
     list.codes_begin = "C";

@@ -65,6 +65,7 @@ static constexpr Code quoted_articles[] = {DBRY::article.id};
 static constexpr Code list_numbers[] = {DBLI::LILR.id, DBCF::CFli.id, DBOF::price_list.id,
     DBDF::price_list.id, DBOR::price_list.id, DBAQ::price_list.id};
 static constexpr Code advances[] = {DBDF::COST::DFN1.id, DBDF::COST::DFN2.id};
+static constexpr Code parties[] = {DBDF::party.id};
 static constexpr Code types[] = {DBDF::type.id};
 static constexpr Code causals[] = {DBDF::causal.id};
 static constexpr Code reasons[] = {DBDF::reason.id};
@@ -76,6 +77,8 @@ static constexpr ListMaker lists[] = {
     {DBDF::code, documents_list},
     {DBDF::COST::DFN1.id, customer_invoices_lookup, advances},
     {TBTD::code, document_types_list},
+    {id("DFCF"), document_parties_lookup, parties},
+    {suppliers_of_notes, suppliers_of_notes_lookup},
     {DBDF::type.id, sales_types_lookup, types},
     {DBDF::causal.id, document_causals_lookup, causals},
     {DBDF::reason.id, document_reasons_lookup, reasons},

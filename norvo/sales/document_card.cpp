@@ -89,6 +89,7 @@ void DocumentCard::forget_former_card()
     left_out_of_copy.clear();
     to_credit.clear();
     lent_by.clear();
+    type_before_supplier.clear();
     taken_orders.start();
     asked_goods = {};
     apart.clear();
@@ -206,7 +207,8 @@ void DocumentCard::propose_departure()
     head.set(DBDF::departure_date, day).set(DBDF::departure_time, proposed_departure.second);
 }
 
-// Who writes delivery notes goes on with them; a credit note comes alone.
+// Who writes delivery notes goes on with them; a credit note comes alone, and so does what goes to a
+// supplier.
 std::string DocumentCard::proposed_type() const
 {
     return last_type.empty() ? company_status()[SYST::proposed_document_type] : last_type;
@@ -280,6 +282,8 @@ std::int32_t DocumentCard::may_take_goods() const
 
 std::int32_t DocumentCard::may_take_orders() const
 {
+    if (rules::is_supplier(head[DBDF::party]))
+        return refusal::nothing_sold_to_supplier;
     const bool is_printed = is_final() && is_posted_to_the_ledger(kind_of(head));
     return is_printed ? refusal::printed_takes_no_orders : may_take_goods();
 }
@@ -463,7 +467,7 @@ void DocumentCard::after_save(bool was_new)
     if (!was_new && (window || unattended()) && head[DBDF::not_in_accounts]
         && company_status()[SYST::posts_to_accounts] && !left_out.contains(card->number()))
         offer_to_post();
-    if (was_new && kind_of(head) != DocumentKind::credit_note)
+    if (was_new && kind_of(head) != DocumentKind::credit_note && !rules::is_supplier(head[DBDF::party]))
         last_type = head[DBDF::type];
 }
 

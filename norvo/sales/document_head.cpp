@@ -37,7 +37,8 @@ void DocumentCard::rules(Rules& table)
         if (const auto orders = delivered_orders();
             !orders.empty() && orders.front()[DBOR::party] == former_party)
             agreed_head.assign(head);
-        return ask_first(*this, check_customer());
+        const std::int32_t refusal = take_type_for_supplier();
+        return refusal ? refusal : ask_first(*this, check_customer());
     });
     table.changed(DBDF::party, [this](CardLogic&) {
         if (arch_scheda_is_new() == 2 && (*this)[DBDF::party] != former_party)
@@ -79,6 +80,7 @@ void DocumentCard::rules(Rules& table)
     advance_rules(table, {DFN2, second_number, second_date, DFM2, second_code, DFX2}, DBDF::advance[1]);
     open_item_rules(table);
     on_change(table, {DBDF::party}, [this] { take_terms_of_orders(); });  // at their rate
+    table.changed(DBDF::party, [this](CardLogic&) { return take_type_for_customer(); });
     table.on({DBDF::party, DBDF::date, DBDF::causal}, [this](CardLogic&) { show_kind(); });
 }
 
@@ -120,6 +122,45 @@ std::int32_t DocumentCard::check_other_customer(std::string_view party) const
         : 0;
 }
 
+bool DocumentCard::may_go_to_supplier() const
+{
+    return kind_of(head) == DocumentKind::delivery_note || (arch_scheda_is_new() == 1 && !has_typed_type);
+}
+
+// As if a person had chosen it, who may still do so.
+std::int32_t DocumentCard::propose_type(const std::string& type)
+{
+    set(DBDF::type, type);
+    const std::int32_t refusal = typed(DBDF::type);
+    has_typed_type = false;
+    return refusal;
+}
+
+// Before he is taken: of an invoice he would be refused.
+std::int32_t DocumentCard::take_type_for_supplier()
+{
+    const std::string party = (*this)[DBDF::party], before = head[DBDF::type];
+    if (kind_of(head) == DocumentKind::delivery_note || !may_go_to_supplier() || !rules::is_supplier(party)
+        || !has_record(DBCF::by_code(party)))
+        return 0;
+    set(DBDF::party, former_party);
+    const std::int32_t refusal
+        = propose_type(first_type(DocumentKind::delivery_note, DocumentKind::delivery_note));
+    set(DBDF::party, party);
+    type_before_supplier = before;
+    tell("È un fornitore: gli va un documento di trasporto.");
+    return refusal;
+}
+
+// The supplier was a slip.
+std::int32_t DocumentCard::take_type_for_customer()
+{
+    const bool has_other = !type_before_supplier.empty() && !has_typed_type;
+    return has_other && !rules::is_supplier(head[DBDF::party])
+        ? propose_type(std::exchange(type_before_supplier, ""))
+        : 0;
+}
+
 // Goods that another one has ordered may go to him, but not by a slip of the hand.
 std::int32_t DocumentCard::check_customer() const
 {
@@ -129,7 +170,7 @@ std::int32_t DocumentCard::check_customer() const
     const bool is_supplier = rules::is_supplier(party);
     if (!is_supplier && !party.starts_with('C'))
         return refusal::customer_needed;
-    if (is_supplier && kind_of(head) != DocumentKind::delivery_note)
+    if (is_supplier && !may_go_to_supplier())
         return refusal::only_notes_go_to_suppliers;
     if (const std::int32_t refusal = check_other_customer(party))  // a name is read before anything is said
         return has_record(DBCF::by_code(party)) ? refusal : refusal::not_in_archive;

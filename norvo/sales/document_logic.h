@@ -55,6 +55,7 @@ public:
     void idle() override;
     void locked() override;
 
+    bool may_go_to_supplier() const;                         // as a delivery note
     std::int32_t may_take_orders() const;                    // or why not
     std::int32_t check_causal(std::string_view code) const;  // a blank one passes
     // 0, the refusal, or `cancelled` when the person has thought better of it.
@@ -153,6 +154,9 @@ private:
     void df_main_fields_set_opt(std::int32_t reason);  // locks a confirmed document's figures
     void follow_type();
     std::int32_t date_changed();
+    std::int32_t propose_type(const std::string& type);
+    std::int32_t take_type_for_supplier();
+    std::int32_t take_type_for_customer();
     std::int32_t check_customer() const;
     std::string usual_causal(std::string_view party) const;
     void suit_causal() override;
@@ -412,6 +416,7 @@ private:
     rules::VatSummary confirmed_summary;
     std::optional<RowLots> lots;  // as soon as there are rows
     std::string last_type;
+    std::string type_before_supplier;  // of a new card, until somebody chooses one
     std::string lent_by;               // the causal of goods on trial that are sold now
     bool awaits_type = false;          // a new card, to which a template may give another
     bool was_asked_about_vat = false;  // by the save that comes before a confirmation

@@ -1,6 +1,7 @@
 // What F4 offers in a sales document: what else there is of its customer's, and the causals that suit its
 // kind.
 #include "database/records.h"
+#include "norvo/accounting/customers.h"
 #include "norvo/cards/card_window.h"
 #include "norvo/cards/lookup.h"
 #include "norvo/sales/document.h"
@@ -70,6 +71,25 @@ void customer_items_lookup(ListLogic& list)
         const RecordView<DBPA::Stored> item(bytes);
         return item[DBPA::year] + item[DBPA::document];
     };
+}
+
+// Customers first: few of the goods that leave are for a supplier.
+void document_parties_lookup(ListLogic& list)
+{
+    customers_lookup(list);
+    list.neighbours = [](Code) -> ListLogic::Neighbours {
+        const CardWindow* const window = open_card_window(*getnamedarchinfo(DBDF::code));
+        const bool may_go_back
+            = window && static_cast<const DocumentCard&>(*window->card.logic).may_go_to_supplier();
+        return {.otherwise = may_go_back ? suppliers_of_notes : 0};
+    };
+}
+
+// Who isn't on file yet is a customer.
+void suppliers_of_notes_lookup(ListLogic& list)
+{
+    suppliers_lookup(list);
+    list.new_code_begins = [] { return std::string("C"); };
 }
 
 void document_causals_lookup(ListLogic& list)

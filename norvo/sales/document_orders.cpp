@@ -20,6 +20,7 @@
 #include "norvo/trade/ordered_instead.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
+#include "rules/account_code.h"
 #include "rules/evasion.h"
 
 namespace norvo {
@@ -515,8 +516,9 @@ std::int32_t DocumentCard::deliver_awaited(const Awaiting& orders)
 
 bool DocumentCard::leaves_order_for(std::string_view party, const Row& row) const
 {
+    const bool was_typed_first = (row[DBRI::typed_terms] & row_term::before_order) != 0;
     if (party.empty() || row[DBRI::order] == 0 || is_settled()
-        || !(row[DBRI::typed_terms] & row_term::before_order))
+        || (!was_typed_first && !rules::is_supplier(party)))
         return false;
     return find_record(DBOR::by_internal_number(row[DBRI::order]))[DBOR::party] != party;
 }

@@ -84,6 +84,7 @@ protected:
 TEST_F(DocumentForms, the_head_refuses_what_does_not_suit_it_and_keeps_its_totals)
 {
     sell("MAC", 1);
+    ASSERT_EQ(sheet.type(DBDF::type, "FT"), 0);
     const std::tuple<FieldId, const char*, std::int32_t> cases[] = {
         {DBDF::party, "F00004", refusal::only_notes_go_to_suppliers},
         {DBDF::party, "C99", refusal::not_in_table}, {DBDF::type, "OC", refusal::not_a_document_type},

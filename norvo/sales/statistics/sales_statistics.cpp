@@ -14,7 +14,6 @@
 #include "norvo/warehouse/statistics/statistic_print.h"
 #include "records/DBDF.h"
 #include "records/DBRI.h"
-#include "rules/account_code.h"
 #include "rules/document_kind.h"
 #include "rules/evasion.h"
 #include "rules/journal_parts.h"
@@ -96,7 +95,7 @@ static bool stv_checktipo(const STVE::Options& wanted, MovementType type)
 
 static bool takes_head(const STVE::Options& wanted, const StatisticPlan& plan, SalesHead head)
 {
-    if (rules::is_supplier(head[DBDF::party]) || !ve_tipodoc_ok(wanted, head))
+    if (!ve_tipodoc_ok(wanted, head))
         return false;
     auto record = find_record(TBCM::by_code(head[DBDF::causal]));
     if (!record)  // a debit note moves no goods, and is the firm's own sale all the same
