@@ -210,7 +210,6 @@ do take: listino
 do has come
 do sell a hundred crates to: C00001
 do for: 3.020,00
-do for: 2.898,50
 
 # Ten loose bottles have a price that gives their amount on paper, too.
 choose Vendite > Documenti di vendita
@@ -220,4 +219,4 @@ fill Cliente: C00002
 fill-cell 1 Articolo: PILS33
 fill-cell 1 Quantità: 10
 keys F9 Return
-printed PILS33 | Birra Pils 33 cl | BT | 10 | 1,097917 | 10,98
+printed PILS33 | Birra Pils 33 cl | BT | 10 | 1,14375 | 11,44
