@@ -313,6 +313,8 @@ static std::string state_in_words(DocumentHead head)
             text_id::TIFA, {fill_numdoc_from_fields(head[DBDF::invoice_number], head[DBDF::invoice_suffix])});
     if (get_stato_docfisc(head) == DocumentState::to_invoice)
         return MGetString(text_id::DFDF);
+    if (has_goods_to_fetch(head))
+        return "Da ritirare";
     const bool is_deferred = head[DBDF::moved_elsewhere] && !head[DBDF::from_receipt];
     return MGetString(is_deferred ? text_id::TIDF : text_id::DFOK);
 }

@@ -14,6 +14,7 @@
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_print.h"
 #include "norvo/sales/from_order.h"
+#include "norvo/sales/goods_to_fetch.h"
 #include "norvo/sales/held_document.h"
 #include "norvo/sales/prepayments_left.h"
 #include "norvo/session/alerts.h"
@@ -199,6 +200,17 @@ int turn_of(DocumentHead head)
 struct Listed {
     std::vector<ListedDocument> done_with;  // to delete
     std::vector<Record<DBDF::Stored>> for_courier;
+    std::map<std::string, std::set<std::int32_t>> of_goods_here;  // among those to delete, by customer
+
+    // His invoices and the notes that bring their goods tell together what is left.
+    std::set<std::int32_t> to_keep() const
+    {
+        std::set<std::int32_t> documents;
+        for (const auto& [party, his] : of_goods_here)
+            if (tell_what_is_left(party, his))
+                documents.insert(his.begin(), his.end());
+        return documents;
+    }
 };
 
 // True when the list is whole.
@@ -221,6 +233,8 @@ bool list_doc_fisc(const Options& wanted, Listed& listed)
             listed.done_with.push_back(
                 {document.number(), name_of(head), Fingerprint(document), turn_of(head)});
         }
+        if (is_to_purge(wanted, head) && (leaves_goods_here(head) || head[DBDF::fetched_invoice] != 0))
+            listed.of_goods_here[head[DBDF::party]].insert(head[DBDF::internal_number]);
         show_cards_of(pages, head);
         if (only_totals) {
             const auto line = totals_line_of(pages, head);
@@ -374,11 +388,14 @@ Result DocumentListingPanel::run(const Options& wanted)
     int purged = 0;
     std::set<std::int32_t> corrected;
     std::map<std::int32_t, std::vector<std::string>> left;  // by what has kept them
+    const std::set<std::int32_t> kept = listed.to_keep();
     {
         PleaseWait wait("Eliminazione dei documenti", static_cast<std::int32_t>(listed.done_with.size()));
         for (const ListedDocument& document : listed.done_with) {
             wait.step();
-            if (const Result deleted = purge(document, corrected); deleted.ok())
+            const Result deleted = kept.contains(document.internal_number) ? Result(refusal::goods_still_here)
+                                                                           : purge(document, corrected);
+            if (deleted.ok())
                 ++purged;
             else
                 left[deleted.code].push_back(document.name);

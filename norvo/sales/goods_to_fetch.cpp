@@ -77,4 +77,25 @@ StoredHeads GoodsToFetch::invoices_of(const std::set<std::string>& articles) con
     return found;
 }
 
+bool has_goods_to_fetch(DocumentHead invoice)
+{
+    if (kind_of(invoice) != DocumentKind::invoice || !leaves_goods_here(invoice))
+        return false;
+    const GoodsToFetch paid = goods_to_fetch(invoice[DBDF::party]);
+    std::set<std::string> articles;
+    for (const auto& [name, pieces] : paid.left)
+        if (pieces.sign() > 0 && is_kept_in_stock(name))
+            articles.insert(name);
+    return std::ranges::any_of(paid.invoices_of(articles),
+        [&](DocumentHead other) { return other[DBDF::internal_number] == invoice[DBDF::internal_number]; });
+}
+
+bool tell_what_is_left(const std::string& party, const std::set<std::int32_t>& documents)
+{
+    PiecesByArticle difference = goods_to_fetch(party).left;
+    take_away(difference, goods_to_fetch(party, documents).left);
+    return std::ranges::any_of(difference,
+        [](const auto& goods) { return goods.second.sign() != 0 && is_kept_in_stock(goods.first); });
+}
+
 }

@@ -27,5 +27,8 @@ struct GoodsToFetch {
 
 // As if some documents weren't there.
 GoodsToFetch goods_to_fetch(const std::string& party, const std::set<std::int32_t>& without = {});
+bool has_goods_to_fetch(DocumentHead invoice);  // of its own
+// Without these documents of his he could fetch more, or less.
+bool tell_what_is_left(const std::string& party, const std::set<std::int32_t>& documents);
 
 }

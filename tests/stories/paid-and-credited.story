@@ -15,7 +15,7 @@ steps fetch
     keys Ctrl+S
 steps issue
     keys F9 Return Return Escape
-    see Confermato
+    not see Da confermare
 steps stock
     do show: Magazzino > Articoli
     open TAZ

@@ -20,7 +20,7 @@ steps fetch
     keys Ctrl+S
 steps issue
     keys F9 Return Return Escape
-    see Confermato
+    not see Da confermare
 steps stock
     do show: Magazzino > Articoli
     open TAZ
@@ -34,8 +34,18 @@ steps day
 begin in counter
 choose Magazzino > Articoli
 do stock: 70
-do pay: 40
+# One that was confirmed as an ordinary sale says so afterwards: its goods are back.
+do sell: FT
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 40
 do issue
+do stock: 30
+do show: Vendite > Documenti di vendita
+open FT
+press Modifica
+fill Causale: RIT
+keys Ctrl+S
+see Salvat
 do stock: 70
 do day: 20/12/2026
 do fetch: 15
@@ -49,6 +59,26 @@ press Cliente
 field Da fatturare: No
 do issue
 do stock: 55
+
+# The documents of the year are deleted, but not those that tell what she can still fetch.
+steps purge
+    do show: Vendite > Elenco dei documenti
+    pick Documenti: Tutti
+    pick Quali: Tutti
+    pick Elimina i DdT confermati da non fatturare: Sì
+    pick Elimina gli altri documenti confermati e i DdT fatturati: Sì
+    press Stampa
+    press Stampa ed elimina
+    press Stampa ed elimina
+    press Avvia
+do purge
+see Il cliente ha ancora da ritirare merce già pagata
+keys Return
+see Documenti eliminati: 0
+keys Return
+do show: Vendite > Documenti di vendita
+row 1: FT 1 Hotel Gabbiano Da ritirare
+rows 2
 
 # She takes 30: five are sold, on a note of their own.
 do fetch: 30
