@@ -36,7 +36,7 @@ fill Evadi con: FT
 fill Causale:
 keys Shift+Tab F4
 row 2: VEN Vendita
-rows 2
+rows 3
 keys Down Return
 pick Evasione: Con un movimento
 press Spese e acconti
