@@ -7,6 +7,7 @@
 #include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/sale_prices.h"
+#include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "norvo/trade/trade_totals.h"
 #include "records/DBLP.h"
@@ -29,7 +30,12 @@ bool has_other_proposals(const OfHead& roles, stored::ConstPlace head, stored::C
     const std::initializer_list<Field> sources {roles.type, roles.causal, roles.party, roles.date,
         roles.discount, roles.price_list, roles.agreement, roles.agent, roles.currency, roles.lire_rate,
         roles.exchange_rate};
-    return std::ranges::any_of(sources, [&](const Field& field) { return !field.is_same(head, before); });
+    // Whoever types the agent or the discount that is there already means it for what comes back, too.
+    const auto typed = [&](stored::ConstPlace that) {
+        return stored::As<holds::Bits>::read(roles.typed_terms.in(that)) & (agent_term | discount_term);
+    };
+    return typed(head) != typed(before)
+        || std::ranges::any_of(sources, [&](const Field& field) { return !field.is_same(head, before); });
 }
 
 namespace {

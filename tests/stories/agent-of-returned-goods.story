@@ -57,3 +57,16 @@ fill-cell 2 Quantità: 10
 do issue
 do commissions
 printed Totale A2 | 0,00
+
+# Who names the customer's own agent in the credit note means him.
+do document: NC
+fill Cliente: C00006
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+press Cliente
+fill Agente: A1
+press Righe
+to-cell 1 Quantità
+press Dettagli…
+field Agente: A1
+press Annulla
