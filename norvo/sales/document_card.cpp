@@ -392,6 +392,24 @@ std::int32_t DocumentCard::may_delete(std::int32_t record)
     return leaves_bills(document) ? warning::bills_stay : 0;
 }
 
+// What has come back of it was sold by another document, or by none.
+void DocumentCard::before_delete(std::int32_t record)
+{
+    deletion.emplace();
+    Document sale;
+    ignore(read_card(record, sale), "then nothing was sold by it");
+    ignore(returns.find(sale), "the transaction notes what can't be read");
+}
+
+void DocumentCard::after_delete()
+{
+    Result gone = returns.carry_agents();
+    if (gone.ok())
+        gone = deletion->commit();
+    deletion.reset();
+    ignore(tell_failure(gone, MGetString(id("NODE"))), "it is told");
+}
+
 // It was sold before the archive begins, or its document was deleted.
 bool DocumentCard::comes_back_at_todays_price(const Row& row)
 {

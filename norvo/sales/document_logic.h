@@ -4,6 +4,7 @@
 // document_payments.cpp and document_commands.cpp.
 #pragma once
 
+#include "database/transaction.h"
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/credited_goods.h"
 #include "norvo/sales/followed_advances.h"
@@ -46,6 +47,8 @@ public:
     void after_save(bool was_new) override;
     void offer_to_post();
     std::int32_t may_delete(std::int32_t record) override;
+    void before_delete(std::int32_t record) override;
+    void after_delete() override;
     Heading heading() override;
     std::string about(const Row& row) override;
     std::string price_and_lots_of(const Row& row);
@@ -370,6 +373,7 @@ private:
     std::set<std::int32_t> left_out;   // of the accounts: nobody is asked twice
     TakenOrders taken_orders;
     ReturnsOfSale returns;
+    std::optional<Transaction> deletion;  // with what it changes in other documents
     AskedGoods asked_goods;
     PiecesByArticle left_here;       // of what its customer has paid, when the card was shown
     std::set<std::int32_t> left_to;  // notes that have what was typed here, too

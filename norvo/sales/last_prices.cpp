@@ -10,6 +10,7 @@
 #include "norvo/trade/trade_rows.h"
 #include "norvo/warehouse/prints/article_layers.h"
 #include "rules/account_code.h"
+#include "rules/evasion.h"
 #include "rules/exact_price.h"
 #include "rules/row_values.h"
 
@@ -270,21 +271,20 @@ std::optional<rules::Commission> commission_paid(Trade& document, TradeRow row)
     return sold->agent.empty() ? rules::Commission() : sold->commission;  // an article has one all the same
 }
 
-// ---- A sale is corrected
+// ---- A sale is corrected, or deleted
 
 using Earner = std::tuple<std::string, std::string, std::string, std::string>;  // of an article
-
-static Earner earner_of(DocumentHead head, RecordView<DBRI::Stored> row)
-{
-    return {row[DBRI::article], row.blank(DBRI::agent) ? head[DBDF::agent] : row[DBRI::agent],
-        row[DBRI::fixed_commission].text(), row[DBRI::variable_commission].text()};
-}
 
 static std::vector<Earner> earners_of(const Document& document)
 {
     std::vector<Earner> earners;
+    if (!may_sell(document.head) || !sells(document.head))
+        return earners;
     for (const auto& row : document.rows)
-        earners.push_back(earner_of(document.head, row));
+        if (rules::names_article(row[DBRI::article]) && row[DBRI::quantity].sign() > 0)
+            earners.emplace_back(row[DBRI::article],
+                row.blank(DBRI::agent) ? document.head[DBDF::agent] : row[DBRI::agent],
+                row[DBRI::fixed_commission].text(), row[DBRI::variable_commission].text());
     return earners;
 }
 
@@ -302,55 +302,88 @@ public:
 
 }
 
-// Neither its agent nor his commission was typed there.
-static bool pays_back(Trade& document, TradeRow row, std::int32_t sale)
+// As if what comes back were typed now.
+static void take_earner(Trade& document, TradeRow row)
 {
-    if (!is_article(row) || !comes_back(document.head, row) || was_typed(row, row_term::agent))
-        return false;
     const auto sold = last_price_of(document, row);
-    const auto paid = commission_paid(document, row);
-    return sold && sold->sale == sale && paid && paid->fixed == row[&OfRow::fixed_commission]
-        && paid->variable == row[&OfRow::variable_commission];
+    const Article* const article = document.article_of(row);
+    if (sold && !was_typed(document.head, agent_term))
+        row.set(&OfRow::agent, sold->agent);
+    else if (article)
+        row.set(&OfRow::agent, proposed_agent(document, *article));
+    row.set(&OfRow::fixed_commission, {});
+    row.set(&OfRow::variable_commission, {});
+    provvs_according_config(document, row);
 }
 
-Result ReturnsOfSale::find(const Document& sale, const Document& corrected)
+// Neither its agent nor his commission was typed there.
+static bool has_proposed_earner(Trade& document, TradeRow row)
 {
-    returned.clear();
-    const bool is_same
-        = sale.head[DBDF::party] == corrected.head[DBDF::party] && earners_of(sale) == earners_of(corrected);
-    if (sale.number() == 0 || is_same || !may_sell(sale.head))
-        return 0;
-    auto heads = scan(DBDF::by_party(sale.head[DBDF::party]));
+    std::vector<std::byte> bytes(row.bytes.begin(), row.bytes.end());
+    const TradeRow proposed(row.roles, bytes);
+    take_earner(document, proposed);
+    const auto is_proposed = [&](auto role) { return row[role] == proposed[role]; };
+    const bool earns_nothing = row[&OfRow::agent].empty();  // whatever commission the row has
+    return is_proposed(&OfRow::agent)
+        && (earns_nothing
+            || (is_proposed(&OfRow::fixed_commission) && is_proposed(&OfRow::variable_commission)));
+}
+
+Result ReturnsOfSale::find_later(
+    std::int32_t sale, const std::string& customer, const std::set<std::string>& articles)
+{
+    auto heads = scan(DBDF::by_party(customer));
     for (const auto& head : heads) {
         Document later;
-        if (head.id <= sale.number() || head[DBDF::date] < sale.head[DBDF::date])
+        if (head.id <= sale)
             continue;
         if (const Result read = read_card(head.id, later); !read.ok())
             return read;
         LaterDocument trade(later);
         for (std::size_t i = 0; i < trade.row_count(); ++i)
-            if (pays_back(trade, trade.row(i), sale.number()))
+            if (const TradeRow row = trade.row(i); articles.contains(row[&OfRow::article])
+                && comes_back(trade.head, row) && !was_typed(row, row_term::agent)
+                && has_proposed_earner(trade, row))
                 returned[head.id].push_back(i);
     }
     return heads.result();
 }
 
+Result ReturnsOfSale::find(const Document& sale, const Document& corrected)
+{
+    returned.clear();
+    const std::vector<Earner> before = earners_of(sale), now = earners_of(corrected);
+    const std::string party = sale.head[DBDF::party], other = corrected.head[DBDF::party];
+    std::set<std::string> articles;
+    for (const auto* earners : {&before, &now})
+        for (const Earner& earner : *earners)
+            articles.insert(std::get<0>(earner));
+    const bool is_same
+        = party == other && sale.head[DBDF::date] == corrected.head[DBDF::date] && before == now;
+    if (sale.number() == 0 || is_same || articles.empty())
+        return 0;
+    for (const std::string& customer : std::set {party, other})
+        if (const Result read = find_later(sale.number(), customer, articles); !read.ok())
+            return read;
+    return 0;
+}
+
 Result ReturnsOfSale::carry_agents() const
 {
     for (const auto& [number, rows] : returned) {
-        const Result changed = change_card<DBDF::Stored, DBRI::Stored>(number, [&](Document& later) {
+        const auto follow = [&](Document& later) {
             LaterDocument trade(later);
-            for (const std::size_t i : rows) {
-                const TradeRow row = trade.row(i);
-                const auto sold = last_price_of(trade, row);
-                row.set(&OfRow::agent,
-                    sold && !was_typed(trade.head, agent_term) ? sold->agent : trade.head[&OfHead::agent]);
-                provvs_according_config(trade, row);
-            }
+            for (const std::size_t i : rows)
+                take_earner(trade, trade.row(i));
             return 0;
-        });
-        if (!changed.ok())
-            return changed;
+        };
+        Document later;
+        Result carried = read_card(number, later);
+        const auto before = later.rows;
+        if (carried.ok() && follow(later) == 0 && later.rows != before)
+            carried = change_card<DBDF::Stored, DBRI::Stored>(number, follow);
+        if (!carried.ok())
+            return carried;
     }
     return 0;
 }

@@ -8,6 +8,7 @@
 
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <tuple>
 #include <vector>
@@ -81,13 +82,15 @@ bool take_price_paid(Trade& document, TradeRow row);
 std::optional<rules::Commission> commission_paid(Trade& document, TradeRow row);
 
 // What has come back of a stored sale takes the commission from the agent who has that now, once it is
-// corrected.
+// corrected or deleted: it may have another customer, or other goods.
 class ReturnsOfSale {
 public:
-    Result find(const Document& sale, const Document& corrected);  // before it is written
-    Result carry_agents() const;                                   // after it, in the same transaction
+    Result find(const Document& sale, const Document& corrected = {});  // before it is written
+    Result carry_agents() const;                                        // after it, in the same transaction
 
 private:
+    Result find_later(std::int32_t sale, const std::string& customer, const std::set<std::string>& articles);
+
     std::map<std::int32_t, std::vector<std::size_t>> returned;  // rows of later documents
 };
 

@@ -97,6 +97,12 @@ void complete_priced_text(Trade& trade, TradeRow row)
     provvs_according_config(trade, row);
 }
 
+std::string proposed_agent(const Trade& trade, const Article& article)
+{
+    const std::string own = proposed_agent(article[DBMG::agent]);
+    return own.empty() ? trade.head[&OfHead::agent] : own;
+}
+
 bool price_row(Trade& trade, TradeRow row, const Article& article)
 {
     const bool is_agreed
@@ -121,8 +127,7 @@ bool scrivo_riga(Trade& trade, TradeRow row, const Article& article)
     row.set(&OfRow::account, revenue_account(trade, article));
     row.set(&OfRow::category, article[DBMG::category]);
     row.set(&OfRow::typology, article[DBMG::typology]);
-    const std::string own_agent = proposed_agent(article[DBMG::agent]);
-    row.set(&OfRow::agent, own_agent.empty() ? trade.head[&OfHead::agent] : own_agent);
+    row.set(&OfRow::agent, proposed_agent(trade, article));
     row.set(&OfRow::purchase_price, rules::supplier_price(article));
     row.set(&OfRow::sale_price, article[DBMG::sale_price]);
     print_everywhere(row);

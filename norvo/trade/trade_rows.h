@@ -19,7 +19,8 @@ bool scrivo_riga(Trade& trade, TradeRow row, const Article& article);
 bool is_excluded_from_vat(std::string_view code);
 std::string proposed_vat_code(RecordView<DBCF::Stored> party, const Article& article);
 std::string proposed_vat_code(Trade& trade, TradeRow row);  // without an article, that of new ones
-void complete_priced_text(Trade& trade, TradeRow row);      // VAT code and agent, once it has got a price
+std::string proposed_agent(const Trade& trade, const Article& article);  // its own, or the head's
+void complete_priced_text(Trade& trade, TradeRow row);  // VAT code and agent, once it has got a price
 bool price_row(
     Trade& trade, TradeRow row, const Article& article);  // the same for its terms alone, in its unit
 // As the row was made with them: its box may hold more or less than the article's does by now.
