@@ -7,6 +7,7 @@
 #include "database/network/traffic.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
+#include "norvo/sales/last_prices.h"
 #include "norvo/sales/prepayments_left.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/kept_terms.h"
@@ -419,6 +420,30 @@ std::string vat_code_without_effect(OrderRow row, std::int32_t document)
     return keeps_vat_code(row, today, document) ? today : "";
 }
 
+// What comes back has the VAT code, the agent and his commission that it was sold with, as if no order had
+// announced it. What was typed there stays.
+static void take_terms_of_sale(OrderRow row, std::int32_t document, RecordRef<DBRI::Stored> made)
+{
+    const auto order = find_record(DBOR::by_internal_number(row[DBRO::head]));
+    std::uint32_t typed = row[DBRO::typed_terms] & (row_term::vat_code | row_term::agent);
+    if (order[DBOR::typed_terms] & agent_term)
+        typed |= row_term::agent;
+    made.set(DBRI::typed_terms, typed);
+    const LireEuro price = exchanged(row[DBRO::fiscal_value], rates_of(order), {}, rules::Figure::unit_price);
+    const auto sold = LastPrices().get_last_perlona_price(row[DBRO::article], row[DBRO::party], 0, document,
+        {.price = price, .vat_code = row[DBRO::vat_code], .may_be_free = true});
+    if (!sold)
+        return;
+    if (!(typed & row_term::vat_code))
+        made.set(DBRI::vat_code, sold->vat_code);
+    if (!(typed & row_term::agent))
+        made.set(DBRI::agent, sold->agent);
+    if (made[DBRI::agent] != sold->agent)
+        return;
+    const rules::Commission paid = sold->agent.empty() ? rules::Commission() : sold->commission;
+    made.set(DBRI::fixed_commission, paid.fixed).set(DBRI::variable_commission, paid.variable);
+}
+
 Record<DBRI::Stored> move_dbro_to_dbri(
     OrderRow row, const rules::RowQuantity& quantity, std::int32_t document)
 {
@@ -426,6 +451,8 @@ Record<DBRI::Stored> move_dbro_to_dbri(
     copy(of_rows, row, made);
     if (const std::string today = vat_code_today(row); !keeps_vat_code(row, today, document))
         made.set(DBRI::vat_code, today);
+    if (rules::names_article(row[DBRO::article]) && row[DBRO::quantity].sign() < 0)
+        take_terms_of_sale(row, document, made);
     return made.set(DBRI::quantity, quantity)
         .set(DBRI::fiscal_quantity, rules::unit_of<rules::CustomerOrders>(row).pieces_in(quantity))
         .set(DBRI::flags, printed_on::all);
