@@ -370,7 +370,12 @@ private:
             typed = done.cards.back();
             typed.is_confirmed = false;
             EXPECT_EQ(choose(sheet, typed.fields->head.date, typed.date), 0);
+            const std::string copied_type = typed.type;
             correct(sheet, typed, 1);
+            // What is sold again after its credit note belongs to the same sale, and has its terms.
+            if (copied_type == "NC" && typed.type != copied_type) {
+                EXPECT_EQ(type(sheet, typed.fields->head.type, typed.type = copied_type), 0);
+            }
             typed.number = save(sheet, typed);
             add(typed);
         }

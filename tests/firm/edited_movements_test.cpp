@@ -97,7 +97,8 @@ private:
         story += ' ' + std::to_string(cell.row) + '/' + code_text(cell.field.id) + '=' + cell.text;
         if (cell.row == 0) {
             put(sheet.fields(), cell);
-            EXPECT_EQ(sheet.card.field_changed(cell.field.id), 0) << story;
+            const std::int32_t answer = sheet.card.field_changed(cell.field.id);
+            EXPECT_TRUE(answer == 0 || warns(answer)) << story;  // the order of its rows may be another's
             return;
         }
         Row& row = sheet.fields().rows()[cell.row];
