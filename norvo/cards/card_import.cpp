@@ -97,11 +97,13 @@ void CardImport::store()
     const Result stored = pass == Writing::check ? Result(0) : batch->commit();
     batch.reset();  // a check takes everything back
     const auto texts = std::exchange(in_batch, {});
+    const int new_ones = std::exchange(created_in_batch, 0);
     if (stored.ok())
         return;
     if (failure.ok())
         failure = stored;
     imported -= static_cast<int>(texts.size());
+    created -= new_ones;
     for (const std::string& text : texts)
         refuse(stored, text);
 }
@@ -259,6 +261,8 @@ ImportOutcome CardImport::settle(ImportOutcome done, Result result, std::string_
         ++unchanged;
     } else {
         ++imported;
+        created += done == ImportOutcome::imported;
+        created_in_batch += done == ImportOutcome::imported;
         in_batch.emplace_back(text);
     }
     reason = result.ok() ? 0 : result.code;

@@ -166,6 +166,7 @@ public:
     Result end();
 
     int imported = 0;  // new, changed or deleted
+    int created = 0;   // of them, the new ones
     int marked = 0;    // of them, as cards to be deleted: others still need them
     int restored = 0;  // of them, which were marked so
     int unchanged = 0;
@@ -224,7 +225,8 @@ private:
     std::optional<Transaction> batch;
     std::chrono::steady_clock::time_point batch_began;
     std::vector<std::string> in_batch;  // the texts of the cards that it stores
-    Said refused;                       // of the card at hand
+    int created_in_batch = 0;
+    Said refused;  // of the card at hand
     Warnings warned;
     std::map<std::int32_t, int> alike;  // cards with a warning that most of a list may share
     std::map<std::pair<std::int32_t, Code>, int> refusals;  // by their reasons and fields

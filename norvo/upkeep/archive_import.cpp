@@ -156,6 +156,7 @@ private:
         const int deleted_here = memory ? memory->deleted_here : 0;
         const int known = cards.unchanged - stock_lines - paid_items - changed_here - deleted_here;
         tell_outcome({.imported = cards.imported,
+                         .created = cards.created,
                          .known = known,
                          .errors = cards.errors,
                          .warnings = cards.warnings,

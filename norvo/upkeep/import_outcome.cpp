@@ -53,6 +53,9 @@ void tell_outcome(const CardText::Outcome& cards, const Ending& ending)
     }
     std::string outcome = counts_in_words(cards, ending);
     const auto add = [&](const std::string& more) { outcome += "\n\n" + more; };
+    if (cards.imported > 0 && ending.does == TextImport::Does::store)
+        add(MGetString(
+            text_id::TXNW, {std::to_string(cards.created), std::to_string(cards.imported - cards.created)}));
     if (ending.opened_articles > 0)
         add(MGetString(text_id::TXOS, {std::to_string(ending.opened_articles)}));
     if (ending.counted_articles > 0 && !ending.only_checked)

@@ -31,7 +31,8 @@ pick Archivio: Partite
 file ~/partite.csv
 press Importa
 press Avvia
-see importate: 1, Errori: 0, Warning: 2  Già uguali al file: 1
+see importate: 1, Errori: 0, Warning: 2
+see Già uguali al file: 1
 written *.msg: ne è entrata la fine
 keys Return
 make file versamenti.txt: TYPE|MODT|MOCA|MOND;TYPE|RNDA|RNAV|RNID|RNIA;1|12/01/2026|GIRO|2026/FE/007777;2|14.01.001|10.01.001|1000,00|1000,00

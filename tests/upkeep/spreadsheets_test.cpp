@@ -471,7 +471,8 @@ TEST_F(Spreadsheets, may_name_their_separator_and_no_columns)
     });
     const Unattended asked;
     EXPECT_GE(do_import({customers, fields}, file), 0);
-    EXPECT_EQ(asked.said.back(), "Schede importate: 2, Errori: 0, Warning: 0");
+    EXPECT_EQ(
+        asked.said.back(), "Schede importate: 2, Errori: 0, Warning: 0\n\nSchede nuove: 2, cambiate: 0.");
     EXPECT_EQ(find_record(DBCF::by_code("C00086"))[DBCF::CFDE], "Beta");
 }
 

@@ -199,7 +199,7 @@ public:
     Outcome outcome() const override
     {
         const int known_before = known + copies.known + own_cards.known;
-        Outcome outcome {cards.imported, known_before + cards.unchanged - locked, cards.errors,
+        Outcome outcome {cards.imported, cards.created, known_before + cards.unchanged - locked, cards.errors,
             cards.warnings, own_cards.made_by_others};
         outcome.marked = cards.marked;
         outcome.changed_here = own_cards.changed_here;

@@ -50,7 +50,8 @@ public:
 
     struct Outcome {
         int imported = 0;
-        int known = 0;  // they had come before, or hold the same already
+        int created = 0;  // of them: the others were changed
+        int known = 0;    // they had come before, or hold the same already
         int errors = 0;
         int warnings = 0;
         int made_by_others = 0;  // with which they come, or have come: they were passed over

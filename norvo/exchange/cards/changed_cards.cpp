@@ -125,6 +125,7 @@ private:
             return 0;
         const Result ended = cards->end();
         all.imported += cards->imported;
+        all.created += cards->created;
         all.known += cards->unchanged;
         all.errors += cards->errors;
         all.warnings += cards->warnings;
