@@ -55,6 +55,8 @@ constexpr ButtonSet button_sets[] = {
     {id("pnpr"), {2, 3, 1}, 1},
     {id("pnpe"), {2, 1}, 1},
     {id("focl"), {1, 2, 3}, 1},
+    {id("dest"), {1, 2, 3}, 1},
+    {id("refe"), {1, 2, 3}, 1},
     {id("sagi"), {1, 2, 3}, 1},
     {id("cont"), {0, 1}, 0},
     {id("ERRW"), {0, 1}, 0},

@@ -673,7 +673,7 @@ private:
             = [&] { return is_to_find ? find_same_party(party, cards.last_known_card()) : KnownCard(); };
         KnownCard known = find();
         if (is_to_find && (!known.is_sure || !letter.empty()) && wish.pass == Writing::commit
-            && party.blank(DBCF::CFCD)) {
+            && party.blank(DBCF::CFCD) && (!known.code.empty() || list.lines_are == PartyLines::cards)) {
             if (!complete_letter())
                 return false;
             known = find();
@@ -822,6 +822,7 @@ private:
 
     // The line says nothing else than the card that is here. Its number is another program's.
     bool stands_in(ConstBytes known) const
+        const int only_line = list.lines_are == PartyLines::sites ? 0 : file.number();  // of its card
     {
         const auto says_the_same = [&](const Field& field) {
             const ConstBytes said = field.in(ConstBytes(line.record)), here = field.in(known);

@@ -147,6 +147,8 @@ Result ListFile::read_names()
             find_kinds();
         const bool has_balance = has_column(fields, DBPA::balance.id);
         for (int column = 0; const IndexColumn& field : fields) {
+        if (wish.archive->code == DBCF::code && !has_ids && !learn_what_lines_are())
+            return database::code::cancelled;
             if (++column == kinds)
                 continue;
             const bool is_paid = wish.archive->code == DBPA::code && names_paid_amount(field.title);
@@ -266,6 +268,26 @@ void ListFile::find_kinds()
 
 void ListFile::learn_from_titles(std::string_view titles, char separator)
 {
+// False: the person leaves the list.
+bool ListFile::learn_what_lines_are()
+{
+    if (wish.by != ImportedBy::person || deletes_cards())
+        return true;
+    std::map<int, ListedParty> lines;
+    static const std::map<Code, std::string ListedParty::*> told {{DBCF::CFCD.id, &ListedParty::code},
+        {DBCF::CFCA.id, &ListedParty::code}, {DBCF::CFDE.id, &ListedParty::name},
+        {DBCF::CFCM.id, &ListedParty::surname}, {DBCF::CFNM.id, &ListedParty::first_name},
+        {DBCF::CFin.id, &ListedParty::address}, {DBCF::CFlo.id, &ListedParty::town}};
+    each_cell([](const IndexColumn& field) { return told.contains(field.item.id); },
+        [&](const IndexColumn& field, std::string_view text, const RecordText& all) {
+            lines[all.number()].*told.at(field.item.id) = text;
+        });
+    lines_are = ask_what_lines_are(lines, fields, letter);
+    if (lines_are == PartyLines::sites || lines_are == PartyLines::contacts)
+        take_as(lines_are, fields);
+    return lines_are != PartyLines::left;
+}
+
     if (wish.archive->code == DBCF::code || wish.archive->code == DBPA::code)
         letter = letter_in(std::filesystem::path(path).stem().string());
     for (const IndexColumn& field : fields) {

@@ -4,6 +4,7 @@
 
 #include "norvo/upkeep/archive_import.h"
 #include "norvo/upkeep/foreign_codes.h"
+#include "norvo/upkeep/listed_sites.h"
 #include "norvo/upkeep/suppliers_list.h"
 
 #include <functional>
@@ -41,6 +42,7 @@ public:
     char letter = 0;  // of the codes of customers or suppliers, if its titles or its name say one kind
     static char letter_in(std::string_view title);
     static char kind_in(std::string_view cell);  // 'C' or 'F', or 0
+    PartyLines lines_are = PartyLines::cards;
     int kinds = 0;  // the column that says it of each card, though no card has it: from 1, 0: none
     bool has_codes_of_names = false;  // as ALB01: then FER01 is no supplier
     bool names_documents = false;     // where open items have their reason: its title is "Tipo", or begins so
@@ -98,6 +100,7 @@ private:
     bool learn_whose_prices(std::string& titles, char separator);
     void learn_from_titles(std::string_view titles, char separator);
     void find_kinds();
+    bool learn_what_lines_are();
     void find_fields();
     void learn_columns();
     template <class Visit> void each_cell(bool (*concerns)(const IndexColumn&), const Visit& visit) const;

@@ -592,6 +592,8 @@ bool ListLine::complete()
 {
     if (wish.archive->code == DBMG::code)
         return complete_article();
+    if (list.lines_are != PartyLines::cards)
+        return complete_site_or_contact();
     if (wish.archive->code == DBCF::code)
         complete_party();
     if (wish.archive->code == TBPG::code)

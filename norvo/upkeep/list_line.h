@@ -114,6 +114,11 @@ private:
 
     // listed_articles.cpp; `known` is the stored one, or blank
     bool complete_article();
+    // listed_sites.cpp
+    void move(const Field& from, const Field& to);
+    void take_as_site_or_contact();
+    bool complete_site_or_contact();
+
     bool counts_in_second_unit(const Found<DBMG::Stored>& known) const;
     const Field& of_supplier(const Field& field, std::size_t place = 0) const;
     void take_price_from_catalogue(RecordView<DBMG::Supplier::Stored> known);

@@ -16,6 +16,8 @@ namespace norvo {
 
 void ListLine::name_party()
 {
+    if (list.lines_are != PartyLines::cards)
+        take_as_site_or_contact();
     complete_code();
     complete_names();
 }
