@@ -647,12 +647,31 @@ private:
             return takes_code_of(
                 spaced_codes.find(RecordView<DBMG::Stored>(line.record), cards.last_known_card()),
                 refusal::perhaps_other_blanks);
+        if (lacks_code && known.code.empty() && list.is_of_supplier)
+            return gives_code_to_new_article();
         if (!lacks_code || known.code.empty())
             return true;
         for (const Field& field : known.kept)
             line.leave_out(field);
         line.long_name.clear();
         return line.takes_prices_of_unit(find_record(DBMG::by_code(known.code)));
+    }
+
+    // The supplier's own, where no article of ours has it, nor several have his or the barcode.
+    bool gives_code_to_new_article()
+    {
+        RecordRef<DBMG::Stored> article {std::span(line.record)};
+        const std::string code = to_capitals(article[DBMG::supplier.front()][DBMG::Supplier::own_code]);
+        const bool is_new = list.supplier.adds_new && !has_card_with_code(DBMG::code, code)
+            && list.suppliers_codes.suppliers_with(from_utf8(code)).empty()
+            && (article.blank(DBMG::barcode) || !has_record(DBMG::by_barcode(article[DBMG::barcode])));
+        if (!is_new)
+            line.wrong = {refusal::code_missing, DBMG::MGCD.id};
+        else if (!company_status()[SYST::automatic_article_codes]) {
+            article.set(DBMG::MGCD, code);
+            line.add(DBMG::MGCD);
+        }
+        return is_new;
     }
 
     KnownCard find_article_otherwise(RecordRef<DBMG::Stored> article)
@@ -803,9 +822,9 @@ private:
         if (checked_parties.contains(text))
             return pass_over(text);
         // Elsewhere nobody has said that a new one is to be empty there.
+        const int only_line = list.lines_are == PartyLines::sites ? 0 : file.number();  // of its card
         const ImportOutcome done = take_over({line.record, line.given,
-            line.was_exported() && !is_known_article() ? std::vector<Field>() : line.empty, text,
-            file.number()});
+            line.was_exported() && !is_known_article() ? std::vector<Field>() : line.empty, text, only_line});
         if (corrected)
             corrected->note_taken(done, cards.taken);
         if (wish.archive->code == DBEF::code && cards.reason == 0 && cards.taken != 0)
@@ -822,7 +841,6 @@ private:
 
     // The line says nothing else than the card that is here. Its number is another program's.
     bool stands_in(ConstBytes known) const
-        const int only_line = list.lines_are == PartyLines::sites ? 0 : file.number();  // of its card
     {
         const auto says_the_same = [&](const Field& field) {
             const ConstBytes said = field.in(ConstBytes(line.record)), here = field.in(known);

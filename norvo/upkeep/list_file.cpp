@@ -223,7 +223,7 @@ bool ListFile::learn_whose_prices(std::string& titles, char separator)
         return true;
     type = create_iemspec(fields, separator);
     const ListedPrices seem = whose_prices(
-        fields, titles, separator, [this](const auto& visit) { each_record(visit); }, suppliers_codes,
+        fields, titles, separator, path, [this](const auto& visit) { each_record(visit); }, suppliers_codes,
         supplier);
     const ListedPrices whose = ask_whose_prices(seem, fields, supplier);
     is_of_supplier = whose == ListedPrices::of_supplier;

@@ -176,7 +176,7 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
 
 // Web pages and spreadsheets have blanks in an article's code that nobody types, or two for one. What stands
 // so in the archive is meant as it is.
-static std::string with_typed_blanks(std::string code)
+std::string with_typed_blanks(std::string code)
 {
     constexpr char firm_blank = '\xCA';
     const auto is_there

@@ -14,6 +14,8 @@
 
 namespace norvo {
 
+std::string with_typed_blanks(std::string code);  // of an article, in the program's characters
+
 struct RefusedCell {
     std::int32_t reason = 0;
     Code field = 0;
@@ -112,13 +114,13 @@ private:
     void complete_names();
     void complete_account();
 
-    // listed_articles.cpp; `known` is the stored one, or blank
-    bool complete_article();
     // listed_sites.cpp
     void move(const Field& from, const Field& to);
     void take_as_site_or_contact();
     bool complete_site_or_contact();
 
+    // listed_articles.cpp; `known` is the stored one, or blank
+    bool complete_article();
     bool counts_in_second_unit(const Found<DBMG::Stored>& known) const;
     const Field& of_supplier(const Field& field, std::size_t place = 0) const;
     void take_price_from_catalogue(RecordView<DBMG::Supplier::Stored> known);

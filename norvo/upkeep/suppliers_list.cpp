@@ -8,19 +8,24 @@
 #include "norvo/exchange/cards/column_names.h"
 #include "norvo/exchange/cards/known_cards.h"
 #include "norvo/prints/panel.h"
+#include "norvo/session/records.h"
 #include "norvo/session/registry.h"
 #include "norvo/session/text_lines.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/missing_rates.h"
+#include "norvo/upkeep/list_line.h"
+#include "norvo/upkeep/spaced_codes.h"
 #include "panels/PRFO.h"
 #include "records/DBCF.h"
 #include "records/DBMG.h"
 
 #include <algorithm>
 #include <array>
+#include <filesystem>
 #include <limits>
 #include <map>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace norvo {
@@ -47,39 +52,60 @@ namespace {
 // How the first lines that name articles do it.
 struct NamedArticles {
     int ours = 0;    // by our codes
+    int either = 0;  // by ours, which are their suppliers', too
     int others = 0;  // by any others
     int by_suppliers_code = 0;
+    int unknown = 0;
     std::map<std::string, int> suppliers;  // who have such a code
 };
 
+}
+
+// As the lines of a list find it.
+static std::string our_code(RecordView<DBMG::Stored> line, SpacedCodes& spaced)
+{
+    const std::string code = to_capitals(with_typed_blanks(std::string(line.characters(DBMG::MGCD))));
+    if (code.empty() || has_card_with_code(DBMG::code, code))
+        return code;
+    const std::string whole = code_with_zeros(DBMG::code, code);
+    return whole.empty() ? spaced.find(line, std::numeric_limits<std::int32_t>::max()).code : whole;
 }
 
 static NamedArticles count_named_articles(const ShownArticles& each_article, SuppliersCodes& codes)
 {
     constexpr int enough = 50;
     NamedArticles named;
+    SpacedCodes spaced;
     each_article([&](ConstBytes line) {
-        if (named.ours + named.others >= enough)
+        if (named.ours + named.either + named.others >= enough)
             return;
         const RecordView<DBMG::Stored> article(line);
-        const std::string code = to_capitals(article[DBMG::MGCD]);
+        const std::string code = to_capitals(article[DBMG::MGCD]), ours = our_code(article, spaced);
         const KnownCard known = find_article_without_code(article, std::numeric_limits<std::int32_t>::max());
         const bool is_other
             = !known.code.empty() && known.code != code && !is_but_for_zeros(code, known.code);
-        if (!is_other && !code.empty() && has_card_with_code(DBMG::code, code)) {
+        const auto listed = article[DBMG::supplier.front()];
+        const bool has_his = !listed.blank(DBMG::Supplier::own_code);
+        const std::string_view his
+            = has_his ? listed.characters(DBMG::Supplier::own_code) : article.characters(DBMG::MGCD);
+        const bool is_ours = !is_other && !ours.empty();
+        const bool may_be_his = code.empty() || !has_his;  // beside his, the code is ours
+        if (is_ours && !(may_be_his && codes.article_called(his) == ours)) {
             ++named.ours;
             return;
         }
-        const auto listed = article[DBMG::supplier.front()];
-        const bool has_his = !listed.blank(DBMG::Supplier::own_code);
-        std::vector<std::string> suppliers;
-        if (code.empty() || !has_his)  // beside his, the code is ours
-            suppliers = codes.suppliers_with(
-                has_his ? listed.characters(DBMG::Supplier::own_code) : article.characters(DBMG::MGCD));
+        const std::vector<std::string> suppliers
+            = may_be_his ? codes.suppliers_with(his) : std::vector<std::string>();
         for (const std::string& supplier : suppliers)
             ++named.suppliers[supplier];
+        if (is_ours) {
+            ++named.either;
+            return;
+        }
         named.by_suppliers_code += !is_other && !suppliers.empty();
-        named.others += is_other || !suppliers.empty();
+        const bool is_known = is_other || !suppliers.empty();
+        named.others += is_known;
+        named.unknown += !is_known && (!code.empty() || has_his);
     });
     return named;
 }
@@ -98,8 +124,21 @@ static IndexColumn his_column(const Field& field)
     return column_at(DBMG::supplier.front().offset + field.offset);
 }
 
+// The only one whose name the file has.
+static std::string supplier_in(std::string_view name)
+{
+    std::string found;
+    for (const auto& party : scan(DBCF::by_code.beginning("F")))
+        if (!party[any_card::deleted] && is_called(party[DBCF::CFCD], name)) {
+            if (!found.empty())
+                return {};
+            found = party[DBCF::CFCD];
+        }
+    return found;
+}
+
 ListedPrices whose_prices(const TextFields& fields, std::string_view titles, char separator,
-    const ShownArticles& each_article, SuppliersCodes& codes, ListingSupplier& supplier)
+    const FileSpec& file, const ShownArticles& each_article, SuppliersCodes& codes, ListingSupplier& supplier)
 {
     const std::vector<std::string> names = plain_titles(titles, separator);
     bool may_be_his = false;
@@ -112,16 +151,29 @@ ListedPrices whose_prices(const TextFields& fields, std::string_view titles, cha
     if (!may_be_his && !is_his)
         return ListedPrices::ours;
     const NamedArticles named = count_named_articles(each_article, codes);
-    if (named.others <= named.ours)
-        return ListedPrices::ours;
+    supplier.has_new = named.unknown > 0;
+    const bool has_his_codes = has_column(fields, his_column(DBMG::Supplier::own_code).item.id);
+    const bool has_our_codes = has_column(fields, DBMG::MGCD.id);
+    const bool is_surely_ours = !may_be_his || (has_our_codes && has_his_codes) || file.ends_with(".err")
+        || has_column(fields, his_column(DBMG::Supplier::price).item.id);
+    const int others = named.others + (is_surely_ours ? 0 : named.either);
     int most = 0;
     for (const auto& [one, codes_of_his] : named.suppliers)
         if (codes_of_his > most) {
             most = codes_of_his;
             supplier.code = one;
         }
+    supplier.adds_new = others == 0;
+    if (!is_surely_ours && named.unknown > named.ours + others) {
+        if (supplier.code.empty())
+            supplier.code = supplier_in(std::filesystem::path(file).stem().string());
+        if (!supplier.code.empty() || get_num_in_file(DBMG::code) > 0)
+            return ListedPrices::unclear;
+    }
+    if (others <= named.ours && !(has_his_codes && !has_our_codes && supplier.has_new))
+        return ListedPrices::ours;
     // New articles of ours may happen to have such codes.
-    const bool may_be_ours = has_column(fields, DBMG::MGCD.id) && named.by_suppliers_code == named.others;
+    const bool may_be_ours = has_our_codes && named.by_suppliers_code == named.others;
     return may_be_his || may_be_ours ? ListedPrices::unclear : ListedPrices::of_supplier;
 }
 
@@ -129,9 +181,10 @@ namespace {
 
 class WhosePrices final : public Panel<PRFO::Options> {
 public:
-    WhosePrices(bool is_unclear, bool names_supplier)
+    WhosePrices(bool is_unclear, bool names_supplier, bool has_new)
         : is_unclear(is_unclear)
         , names_supplier(names_supplier)
+        , has_new(has_new)
     {
     }
 
@@ -142,6 +195,7 @@ private:
         const bool has_one = options.whose == PRFO::Whose::suppliers && !names_supplier;
         enable(options.supplier, has_one);
         enable(options.currency, has_one && !options.supplier.empty());
+        enable(options.adds_new, has_new && options.whose == PRFO::Whose::suppliers);
         if (options.supplier != supplier) {
             supplier = options.supplier;
             options.currency = find_record(DBCF::by_code(supplier))[DBCF::CFva];
@@ -157,7 +211,7 @@ private:
         return {lacks_rate(options.currency) ? refusal::currency_without_rate : 0, options.currency};
     }
 
-    const bool is_unclear, names_supplier;
+    const bool is_unclear, names_supplier, has_new;
     std::string supplier;  // whose currency is proposed
 };
 
@@ -167,20 +221,21 @@ ListedPrices ask_whose_prices(ListedPrices seem, const TextFields& fields, Listi
 {
     const bool is_unclear = seem == ListedPrices::unclear;
     const bool names_supplier = has_column(fields, his_column(DBMG::Supplier::party).item.id);
-    const std::string proposed = names_supplier ? "" : supplier.code;
-    supplier = {};
-    if (seem == ListedPrices::ours || (!is_unclear && names_supplier))
+    const ListingSupplier proposed = std::exchange(supplier, {});
+    if (seem == ListedPrices::ours || (!is_unclear && names_supplier && !proposed.has_new))
         return seem;
     if (unattended()) {
-        supplier.code = proposed;
+        supplier.code = names_supplier ? "" : proposed.code;
         return is_unclear ? ListedPrices::ours : seem;
     }
-    WhosePrices question(is_unclear, names_supplier);
-    question.options.supplier = proposed;
+    WhosePrices question(is_unclear, names_supplier, proposed.has_new);
+    question.options.supplier = names_supplier ? "" : proposed.code;
+    question.options.adds_new = proposed.adds_new;
     if (!question.ask())
         return ListedPrices::left;
     if (question.options.whose == PRFO::Whose::ours)
         return ListedPrices::ours;
+    supplier.adds_new = question.options.adds_new;
     supplier.code = question.options.supplier;
     if (!supplier.code.empty())
         supplier.currency = question.options.currency;

@@ -17,17 +17,21 @@ namespace norvo {
 struct ListingSupplier {
     std::string code;
     std::optional<std::string> currency;  // of his prices; none: as on the card of whoever a line means
+    bool has_new = false;                 // articles that we don't have, and
+    bool adds_new = false;                // whether they come in
 };
 
 enum class ListedPrices { ours, of_supplier, unclear, left };  // left: the person goes back
 
 // Of a list of articles. Ours has our codes: a supplier's has none, or his own, and its barcodes are those of
 // articles that we know by others, or its codes are what `codes` has of them. Columns that may be his are
-// `unclear`. `each_article` shows the records that its lines make. `supplier` becomes who has most of the
+// `unclear`, also where most articles are new and we have others, or the file has a supplier's name.
+// `each_article` shows the records that its lines make. `supplier` becomes who has most of the
 // codes.
 using ShownArticles = std::function<void(const std::function<void(std::span<const std::byte>)>& visit)>;
 ListedPrices whose_prices(const TextFields& fields, std::string_view titles, char separator,
-    const ShownArticles& each_article, SuppliersCodes& codes, ListingSupplier& supplier);
+    const FileSpec& file, const ShownArticles& each_article, SuppliersCodes& codes,
+    ListingSupplier& supplier);
 
 // The person says whose they are, and who the supplier is where no column names him: `supplier` is proposed.
 ListedPrices ask_whose_prices(ListedPrices seem, const TextFields& fields, ListingSupplier& supplier);

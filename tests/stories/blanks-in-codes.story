@@ -32,7 +32,7 @@ press Avvia
 see importate: 1, Errori: 0
 keys Return
 close
-make file nuovi.txt: Codice|Descrizione|Unità di misura|IVA|Prezzo;RB 2150/901.50|Montatura 2150|PZ|22|130,00
+make file nuovi.txt: Codice|Descrizione|Unità di misura|IVA|Prezzo di vendita;RB 2150/901.50|Montatura 2150|PZ|22|130,00
 do take in: nuovi
 see importate: 1, Errori: 0
 keys Return

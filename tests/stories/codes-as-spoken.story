@@ -1,7 +1,7 @@
 # Makers write their codes with blanks and strokes. Who types them as they are spoken finds the article, also under F4.
 today 10/03/2026
 begin in counter
-make file articoli.txt: Codice|Descrizione|Prezzo|IVA;0 986 901 101|Candela|9,00|22;W 703/4|Filtro olio|7,00|22;W 7030/4|Filtro aria|8,00|22;125|Vite da 125|1,00|22
+make file articoli.txt: Codice|Descrizione|Prezzo di vendita|IVA;0 986 901 101|Candela|9,00|22;W 703/4|Filtro olio|7,00|22;W 7030/4|Filtro aria|8,00|22;125|Vite da 125|1,00|22
 add lines articoli.txt 60: W7#|Filtro #|1,00|22
 choose Manutenzione > Importa…
 pick Archivio: Articoli

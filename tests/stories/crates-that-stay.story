@@ -9,7 +9,7 @@ steps evade
     press Avvia
 today 31/03/2026
 begin in counter
-make file articoli.csv: Codice,Descrizione,Unità di misura,IVA,Prezzo,A magazzino;CZ24,Cauzione cassa 24,PZ,N1,"4,20",No
+make file articoli.csv: Codice,Descrizione,Unità di misura,IVA,Prezzo di vendita,A magazzino;CZ24,Cauzione cassa 24,PZ,N1,"4,20",No
 choose Manutenzione > Importa…
 pick Archivio: Articoli
 file ~/articoli.csv

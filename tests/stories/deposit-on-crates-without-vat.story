@@ -1,7 +1,7 @@
 # The deposit on a crate is excluded from VAT whoever buys the beer: it is no sale under a declaration of intent, nor one within the Union.
 today 20/10/2026
 begin in counter
-make file articoli.csv: Codice,Descrizione,Unità di misura,IVA,Prezzo;CZ24,Cauzione cassa 24,PZ,N1,"4,20"
+make file articoli.csv: Codice,Descrizione,Unità di misura,IVA,Prezzo di vendita;CZ24,Cauzione cassa 24,PZ,N1,"4,20"
 choose Manutenzione > Importa…
 pick Archivio: Articoli
 file ~/articoli.csv

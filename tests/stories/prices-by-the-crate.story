@@ -32,7 +32,7 @@ steps for
     choose Archivi > Chiudi tutte le finestre
 today 01/10/2026
 begin in counter
-make file articoli.csv: Codice,Descrizione,Unità di misura,Seconda unità,Pezzi per confezione,IVA,Prezzo,Codice a barre;PILS33,Birra Pils 33 cl,BT,CS,24,22,"1,30",8009876000185
+make file articoli.csv: Codice,Descrizione,Unità di misura,Seconda unità,Pezzi per confezione,IVA,Prezzo di vendita,Codice a barre;PILS33,Birra Pils 33 cl,BT,CS,24,22,"1,30",8009876000185
 do bring: Articoli
 do take: articoli
 do has come
