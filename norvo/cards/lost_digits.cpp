@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <utility>
 
 namespace norvo {
 
@@ -52,8 +53,28 @@ bool has_card_with_code(Code archive, std::string code)
     return ZRTKeyExists(archive, 1, std::as_bytes(std::span(code)));
 }
 
+// 210,40 and 1.10, of which a spreadsheet makes 210,4 and 1,1.
+static std::string code_with_decimals(Code archive, std::string_view number)
+{
+    const std::size_t comma = number.find(',');
+    if (comma == number.npos || !has_only_digits(number.substr(0, comma))
+        || !has_only_digits(number.substr(comma + 1)) || has_card_with_code(archive, std::string(number)))
+        return {};
+    std::string found;
+    for (const char sign : {',', '.'}) {
+        std::string code(number);
+        code[comma] = sign;
+        for (; code.size() <= code_length(archive); code += '0')
+            if (has_card_with_code(archive, code) && !std::exchange(found, code).empty())
+                return {};
+    }
+    return found;
+}
+
 std::string code_with_zeros(Code archive, std::string_view digits)
 {
+    if (const std::string code = code_with_decimals(archive, trim(digits)); !code.empty())
+        return code;
     if (!ZRTKeyExists(archive, 1, key_bytes("0")))
         return {};  // of many archives no code begins so, and each length would be looked up in vain
     return code_with_zeros(digits, code_length(archive),

@@ -32,8 +32,8 @@ void keep_zeros(
 std::vector<std::string> behind_zeros(std::string_view digits, std::size_t length);
 
 bool has_card_with_code(Code archive, std::string code);
-// Of the only card that has these digits behind zeros. Empty when there is none or several, or when the
-// digits alone are a code.
+// Of the only card that has these digits behind zeros, or more zeros behind their comma. Empty when there is
+// none or several, or when the digits alone are a code.
 std::string code_with_zeros(Code archive, std::string_view digits);
 // The same of whatever else has codes of this length.
 std::string code_with_zeros(std::string_view digits, std::size_t length,
