@@ -174,6 +174,44 @@ static std::string words_in(std::string_view name)
     return words;
 }
 
+static bool is_legal_form(std::string_view word)
+{
+    static constexpr std::string_view forms[]
+        = {"SRL", "SRLS", "SPA", "SNC", "SAS", "SS", "SAPA", "SCRL", "SCARL", "COOP"};
+    return std::ranges::count(forms, words_in(word)) > 0;
+}
+
+static std::string without_legal_form(std::string name)
+{
+    const std::size_t blank = name.rfind(' ');
+    return blank != name.npos && is_legal_form(name.substr(blank + 1)) ? name.substr(0, blank) : name;
+}
+
+// Rossi and Rossi S.r.l., though not Rossi S.n.c.
+static bool differ_by_legal_form(std::string_view one, std::string_view other)
+{
+    const std::string words = words_in(one), other_words = words_in(other);
+    return words != other_words
+        && (without_legal_form(words) == other_words || words == without_legal_form(other_words));
+}
+
+// What names begin with that have another legal form, or an apostrophe in place of an accent.
+static std::string certain_beginning(std::string_view name)
+{
+    std::string beginning;
+    while (!name.empty()) {
+        const std::string word = next_field(name, ' ');
+        if (is_legal_form(word))
+            break;
+        const auto sign
+            = std::ranges::find_if(word, [](char one) { return !kt2isalpha(one) && !is_digit(one); });
+        add_to_list(beginning, std::string(word.begin(), sign), " ");
+        if (sign != word.end())
+            break;
+    }
+    return beginning;
+}
+
 // All of them that tell somebody.
 static bool has_words_of(const std::string& name, std::string_view other)
 {
@@ -312,6 +350,11 @@ public:
                 line.blank(DBCF::CFDE) ? spellings_of_code(there) : std::vector {there})
                 for (const auto& party : scan(DBCF::by_other_code(code)))
                     look(party);
+        constexpr std::size_t fewest_letters = 4;
+        if (const std::string beginning = certain_beginning(name);
+            known.empty() && beginning.size() >= fewest_letters)
+            for (const auto& party : scan(DBCF::by_name.beginning(to_utf8(beginning))))
+                look(party);
         if (known.empty())
             return {};
         // Where several are called so, a name alone means none of them.
@@ -384,9 +427,16 @@ private:
     {
         const Agreement first = compare(folded_text(line, DBCF::CFDE), folded_text(party, DBCF::CFDE));
         const bool is_in_part = first == Agreement::same && differs(party, DBCF::CFDX);
-        return is_same_name                           ? Agreement::same
-            : is_in_part || has_completed_name(party) ? Agreement::in_part
-                                                      : first;
+        const bool is_completed = has_completed_name(party) || differ_by_legal_form(name, whole_name(party));
+        return is_same_name || has_same_words(party) ? Agreement::same
+            : is_in_part || is_completed             ? Agreement::in_part
+                                                     : first;
+    }
+
+    // NICCOLO' is Niccolò.
+    bool has_same_words(const Filed<DBCF::Stored>& party) const
+    {
+        return !name.empty() && words_in(name) == words_in(whole_name(party));
     }
 
     // "Bar Lux di Rossi", where lists go on to say "Bar Lux".
@@ -415,7 +465,7 @@ private:
             .place = place_of(party),
             .line_has_number = !vat_number.empty() || !tax_code.empty()};
         const rules::MeantParty meant = rules::whom_a_line_means(evidence);
-        if (is_same_name)
+        if (name_there == Agreement::same)
             namesakes.insert(code);
         if (rules::has_name_alone(evidence))
             known_by_name.insert(code);
@@ -424,7 +474,8 @@ private:
         // Lines of one file that differ are different parties.
         if (meant == rules::MeantParty::another || (party.id > last && !card.is_sure))
             return;
-        if (is_same_name && differs(party, DBCF::CFDE))  // parted elsewhere
+        const bool is_respelt = has_same_words(party) && rules::has_name_alone(evidence);
+        if ((is_same_name || is_respelt) && differs(party, DBCF::CFDE))  // or parted elsewhere
             card.kept = {DBCF::CFDE, DBCF::CFDX};
         if (has_code_but_for_zeros(party))
             card.kept.push_back(DBCF::CFCA);
