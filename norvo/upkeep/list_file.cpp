@@ -7,6 +7,7 @@
 #include "kt4/base/text.h"
 #include "kt4/base/typed_amount.h"
 #include "kt4/files/delimited.h"
+#include "kt4/files/record_values.h"
 #include "norvo/cards/lost_digits.h"
 #include "norvo/cards/rewritten_cells.h"
 #include "norvo/exchange/cards/column_names.h"
@@ -24,6 +25,7 @@
 #include "records/DBSK.h"
 
 #include <algorithm>
+#include <array>
 #include <filesystem>
 #include <map>
 #include <ranges>
@@ -145,10 +147,10 @@ Result ListFile::read_names()
         learn_from_titles(line, separator);
         if (wish.archive->code == DBCF::code)
             find_kinds();
-        const bool has_balance = has_column(fields, DBPA::balance.id);
-        for (int column = 0; const IndexColumn& field : fields) {
         if (wish.archive->code == DBCF::code && !has_ids && !learn_what_lines_are())
             return database::code::cancelled;
+        const bool has_balance = has_column(fields, DBPA::balance.id);
+        for (int column = 0; const IndexColumn& field : fields) {
             if (++column == kinds)
                 continue;
             const bool is_paid = wish.archive->code == DBPA::code && names_paid_amount(field.title);
@@ -266,8 +268,6 @@ void ListFile::find_kinds()
             kinds = static_cast<int>(field - fields.data()) + 1;
 }
 
-void ListFile::learn_from_titles(std::string_view titles, char separator)
-{
 // False: the person leaves the list.
 bool ListFile::learn_what_lines_are()
 {
@@ -288,6 +288,8 @@ bool ListFile::learn_what_lines_are()
     return lines_are != PartyLines::left;
 }
 
+void ListFile::learn_from_titles(std::string_view titles, char separator)
+{
     if (wish.archive->code == DBCF::code || wish.archive->code == DBPA::code)
         letter = letter_in(std::filesystem::path(path).stem().string());
     for (const IndexColumn& field : fields) {
@@ -597,23 +599,42 @@ char ListFile::party_by_reason(std::string_view type) const
     return opens_items_of('C', type) ? 'C' : opens_items_of('F', type) ? 'F' : 0;
 }
 
-// Lists of what is due have a line for each instalment.
+bool ListFile::is_day(std::string_view text) const
+{
+    std::array<std::byte, sizeof(DayNumber)> day {};
+    return record_values::read_value(text, {day, item_type::date}, IEMColumn(), type).ok();
+}
+
+// Lists of what is due have a line for each instalment. One whose date can't be read may belong to any of the
+// same number, which wait for it.
 void ListFile::find_documents_in_parts(const ItemLines& lines)
 {
-    std::map<std::string, std::vector<int>> documents;
+    static constexpr auto unreadable = "?";
+    std::map<std::string, std::map<std::string, std::vector<int>>> documents;  // by their dates
     for (const auto& [number, line] : lines) {
         const ListedDocument listed = names_documents ? document_in(line.type) : ListedDocument::unknown;
         const std::string type = listed == ListedDocument::unknown ? line.type
             : listed == ListedDocument::credit_note                ? "NC"
                                                                    : "";
-        documents[to_capitals(line.document + '\t' + type + '\t' + (line.date.empty() ? line.year : line.date)
-                      + '\t' + (line.party.empty() ? line.called : line.party))]
-            .push_back(number);
+        const std::string& date = line.date.empty() ? line.year : line.date;
+        documents[to_capitals(
+            line.document + '\t' + type + '\t' + (line.party.empty() ? line.called : line.party))]
+                 [line.date.empty() || is_day(line.date) ? date : unreadable]
+                     .push_back(number);
     }
-    for (const auto& [document, its_lines] : documents)
-        if (its_lines.size() > 1)
-            for (const int line : its_lines)
-                parts.emplace(line, Document {its_lines.front(), static_cast<int>(its_lines.size())});
+    for (auto& [document, dated] : documents) {
+        if (dated.contains(unreadable)) {
+            std::vector<int> all;
+            for (const auto& [date, its_lines] : dated)
+                all.insert(all.end(), its_lines.begin(), its_lines.end());
+            std::ranges::sort(all);
+            dated = {{unreadable, all}};
+        }
+        for (const auto& [date, its_lines] : dated)
+            if (its_lines.size() > 1)
+                for (const int line : its_lines)
+                    parts.emplace(line, Document {its_lines.front(), static_cast<int>(its_lines.size())});
+    }
 }
 
 // A screw costs 0,0245: to the cent it would be a fifth cheaper, and one for 0,004 would be a present.

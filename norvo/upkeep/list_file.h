@@ -113,6 +113,7 @@ private:
     std::string letter_c_alone() const;
     char party_of(const ItemLine& line) const;
     void learn_letters(const ItemLines& lines);
+    bool is_day(std::string_view text) const;
     void find_documents_in_parts(const ItemLines& lines);
     bool goes_on_rounding();
 

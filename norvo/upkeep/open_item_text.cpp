@@ -174,7 +174,7 @@ bool ItemsInParts::complete(
 void ItemsInParts::refuse_begun(CardImport& cards)
 {
     for (const auto& [first, document] : begun)
-        cards.refuse(refusal::document_in_parts, document.text);
+        cards.refuse(refusal::document_lacks_line, document.text);
 }
 
 std::vector<std::byte> known_item(RecordView<DBPA::Stored> item)
