@@ -3,6 +3,7 @@
 #include "common/errors.h"
 #include "common/lists.h"
 #include "records/TBPG.h"
+#include "rules/awaited_vat.h"
 #include "rules/record.h"
 
 #include <algorithm>
@@ -184,4 +185,53 @@ int cdtsys(DayNumber date)
 DayNumber rules::proposed_day()
 {
     return settings().works_on_previous_year ? std::min(today(), settings().previous_year.end) : today();
+}
+
+namespace rules {
+
+LireEuro sum_of(std::span<const Instalment> due)
+{
+    LireEuro all;
+    for (const Instalment& one : due)
+        all = sum(all, one.amount);
+    return all;
+}
+
+std::vector<Instalment> in_their_shares(std::vector<Instalment> typed, const LireEuro& asked)
+{
+    const Dec whole = in_account_currency(sum_of(typed));
+    if (whole == in_account_currency(asked))
+        return typed;
+    LireEuro rest = asked;
+    for (Instalment& one : typed) {
+        const bool is_last = &one == &typed.back();
+        one.amount = is_last
+            ? rest
+            : in_both(share(in_account_currency(asked), in_account_currency(one.amount), whole));
+        rest = sum(rest, -one.amount);
+    }
+    return typed;
+}
+
+// Where the VAT has its own place among the instalments, their sum doesn't tell their amounts.
+static bool shares_all_alike(const PaymentTerms& terms)
+{
+    return terms.vat == vat_split::over_all || terms.vat == vat_split::over_all_by_percentages;
+}
+
+void keep_typed(std::vector<Instalment>& proposed, const std::vector<Instalment>& former,
+    DayNumber former_day, const PaymentTerms& terms)
+{
+    const auto by_terms = fill_scadenze(former_day, sum_of(former), {}, terms);
+    const auto amount = [](const Instalment& one) { return in_account_currency(one.amount); };
+    const bool are_as_many = former.size() == proposed.size();
+    const bool has_own_days = !std::ranges::equal(former, by_terms, {}, &Instalment::due, &Instalment::due);
+    const bool has_other_shares = !are_as_many
+        || (shares_all_alike(terms) && !std::ranges::equal(former, by_terms, {}, amount, amount));
+    const bool has_own_shares = has_other_shares && in_account_currency(sum_of(former)).sign() != 0;
+    auto kept = has_own_shares ? in_their_shares(former, sum_of(proposed)) : proposed;
+    keep_days(kept, has_own_days ? former : proposed);
+    proposed = std::move(kept);
+}
+
 }

@@ -6,6 +6,7 @@
 #include "rules/money.h"
 
 #include <array>
+#include <span>
 #include <vector>
 
 namespace rules {
@@ -71,5 +72,13 @@ int cdtsys(DayNumber date);                                // -1 before today, 0
 namespace rules {
 
 DayNumber proposed_day();  // today; while working on the previous year, no later than its end
+
+LireEuro sum_of(std::span<const Instalment> due);
+// What somebody has typed over the terms' due dates of `former_day` holds for another day and sum, too: his
+// days, and his shares. All else of `proposed` stays.
+void keep_typed(std::vector<Instalment>& proposed, const std::vector<Instalment>& former,
+    DayNumber former_day, const PaymentTerms& terms);
+// The same due dates for another sum.
+std::vector<Instalment> in_their_shares(std::vector<Instalment> typed, const LireEuro& asked);
 
 }

@@ -115,7 +115,7 @@ static Result complete_draft(Document& draft)
     if (result.ok())
         result = keep_advances_within_rows(draft);
     if (result.ok() && !same_due_dates(head, dates))
-        take_ordered_dates(draft, &as_saved);
+        take_ordered_dates(draft, {&as_saved, 1});
     return result;
 }
 

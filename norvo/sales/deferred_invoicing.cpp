@@ -13,6 +13,7 @@
 #include "norvo/sales/ordered_due_dates.h"
 #include "norvo/sales/prepayments.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/advances.h"
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/numbering.h"
@@ -328,6 +329,14 @@ static Result take_note(DeferredInvoice& deferred, const Document& note)
     return result;
 }
 
+// An invoice is due on the days that were typed on all its notes; what comes back is taken off any.
+static bool share_days(const DeferredInvoice& made, const Document& note, const std::vector<DayNumber>& days)
+{
+    const auto brings_back = [](const Document& one) { return is_return(one.head[DBDF::causal]); };
+    const auto sold = std::ranges::find_if_not(made.notes, brings_back);
+    return brings_back(note) || sold == made.notes.end() || typed_days(*sold) == days;
+}
+
 Result group_notes(std::vector<Document> notes, DocumentType type, std::int32_t first_number, DayNumber date,
     std::vector<DeferredInvoice>& invoices)
 {
@@ -336,7 +345,16 @@ Result group_notes(std::vector<Document> notes, DocumentType type, std::int32_t 
     for (Document& note : notes) {
         wait.step();
         const std::vector<std::string> terms = grouping_terms(note, type);
-        const auto joins = [&](std::size_t i) { return take_note(invoices[i], note).ok(); };
+        const std::vector<DayNumber> days = typed_days(note);
+        const auto is_worth_more = [&](std::size_t one, std::size_t other) {
+            return exceeds(
+                invoices[one].invoice.head[DBDF::total], invoices[other].invoice.head[DBDF::total]);
+        };
+        if (is_return(note.head[DBDF::causal]))
+            std::ranges::sort(open[terms], is_worth_more);  // it comes off one that bears it
+        const auto joins = [&](std::size_t i) {
+            return share_days(invoices[i], note, days) && take_note(invoices[i], note).ok();
+        };
         if (!must_come_first(note.head) && std::ranges::any_of(open[terms], joins))
             continue;
         if (!terms.empty())
@@ -348,9 +366,7 @@ Result group_notes(std::vector<Document> notes, DocumentType type, std::int32_t 
     }
     const Result shared = share_prepayments(invoices);
     for (auto& [invoice, notes, has_other_dates] : invoices)
-        has_other_dates = shared.ok()
-            && take_ordered_dates(invoice, notes.size() == 1 ? &notes.front() : nullptr)
-                == OrderedDates::differ;
+        has_other_dates = shared.ok() && take_ordered_dates(invoice, notes) == OrderedDates::differ;
     return shared;
 }
 

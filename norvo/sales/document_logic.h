@@ -131,6 +131,7 @@ private:
     void lock_goods(Row& row);
     void lock_amounts(Row& row);
     Result add_up(DueDates due) override;
+    std::size_t due_dates_paid_at_once() const override;
     bool take_code_of_goods();
     void show_totals() override;
     void show_stock(Row& row) override;
@@ -213,10 +214,8 @@ private:
     }
     void limit_payments();
     bool follow_payments();
-    std::optional<Document> take_corrected_orders();  // the card as it was, if it has changed
-    void take_dates_of_order(const Document* as_saved);
-    std::optional<Document> take_out_due_dates();  // before an order comes; none: nobody has typed any
-    void put_back_due_dates(std::optional<Document> typed);
+    bool take_corrected_orders();  // whether that has changed anything
+    void take_dates_of_order();
     void keep_typed(std::uint32_t terms)  // of `by_orders`: the orders no longer change them
     {
         head.set(DBDF::typed_terms, head[DBDF::typed_terms] & ~terms);

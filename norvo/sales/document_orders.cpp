@@ -251,16 +251,15 @@ void DocumentCard::agreed_row_is_back(const Row& row)
 }
 
 // Before anything follows from what the card had when it was saved.
-std::optional<Document> DocumentCard::take_corrected_orders()
+bool DocumentCard::take_corrected_orders()
 {
     if (card->is_new() || std::exchange(has_corrected_orders, true))
-        return {};
-    const Document as_saved = typed_document();
-    Document document = as_saved;
+        return false;
+    Document document = typed_document();
     if (!follow_corrected_orders(document))
-        return {};
+        return false;
     take_head_of(document);
-    return as_saved;
+    return true;
 }
 
 // ---- What colleagues take meanwhile
@@ -328,7 +327,6 @@ std::int32_t DocumentCard::take_order(OrderHead order, std::span<RowToDeliver> w
 std::int32_t DocumentCard::add_order(OrderHead order, std::span<RowToDeliver> wanted)
 {
     take_from_forms();
-    auto with_dates = take_out_due_dates();
     const Record<DBDF::Stored> before(head.bytes());
     const int first = static_cast<int>(end_of_rows(trade)) + 1;
     Result taken = database::code::cancelled;
@@ -356,7 +354,6 @@ std::int32_t DocumentCard::add_order(OrderHead order, std::span<RowToDeliver> wa
     if (!taken.ok()) {
         head.assign(before);
         head_taken();
-        put_back_due_dates(std::move(with_dates));
         return taken;
     }
     order_taken(order, first);
@@ -364,7 +361,6 @@ std::int32_t DocumentCard::add_order(OrderHead order, std::span<RowToDeliver> wa
     tell_vat_of_advance(first);
     if (window && wanted.empty())
         join_typed_rows(first - 1, TypedGoods::may_be_others);
-    put_back_due_dates(std::move(with_dates));
     return 0;
 }
 
@@ -496,7 +492,6 @@ void DocumentCard::join_typed_rows(int last_typed, TypedGoods goods)
 // The typed goods become theirs.
 std::int32_t DocumentCard::deliver_awaited(const Awaiting& orders)
 {
-    auto with_dates = take_out_due_dates();
     std::int32_t refused = 0;
     const auto take = [&] {
         for (const auto& order : orders) {
@@ -510,7 +505,6 @@ std::int32_t DocumentCard::deliver_awaited(const Awaiting& orders)
     };
     const int last_typed = take_orders_of_typed(rows(), articles_of(orders), ordered_columns, take);
     join_typed_rows(last_typed, TypedGoods::are_in_part_other);
-    put_back_due_dates(std::move(with_dates));
     return answer_of_orders(*this, DBDF::FM01::BOND, refused);
 }
 

@@ -170,13 +170,13 @@ std::string DocumentCard::leave_payments_to(OrderHead order)
 }
 
 // The person is told where they don't suit the document, or no longer do.
-void DocumentCard::take_dates_of_order(const Document* as_saved)
+void DocumentCard::take_dates_of_order()
 {
     const bool had_some = std::exchange(has_ordered_dates, false);
     OrderedDates dates = OrderedDates::none;
     if (allows_typed_due_dates(trade.head)) {
         Document document = typed_document();
-        dates = take_ordered_dates(document, as_saved);
+        dates = take_ordered_dates(document);
         if (dates == OrderedDates::taken) {
             has_ordered_dates = true;
             totals.due = due_dates_of({document_fields.head, document.head.bytes()});

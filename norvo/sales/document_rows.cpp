@@ -501,24 +501,9 @@ static bool asks_for_the_same(DocumentHead one, DocumentHead other)
         causes, [&](const Field& cause) { return cause.is_same(one.bytes(), other.bytes()); });
 }
 
-// Dates that a person has typed stay when goods become an order's. They share what is owed with it.
-std::optional<Document> DocumentCard::take_out_due_dates()
+std::size_t DocumentCard::due_dates_paid_at_once() const
 {
-    return std::exchange(may_have_typed_due_dates, false) ? std::optional(typed_document()) : std::nullopt;
-}
-
-void DocumentCard::put_back_due_dates(std::optional<Document> typed)
-{
-    if (!typed)
-        return;
-    change_head({}, DueDates::afresh);
-    take_dates_of_order(&*typed);
-    if (!has_ordered_dates && asks_for_the_same(typed->head, head)) {
-        totals.due = due_dates_of({document_fields.head, typed->head.bytes()});
-        write_due_dates(trade.head, totals.due);
-    }
-    may_have_typed_due_dates = true;
-    show_totals();
+    return begins_with_paid_at_once(head, totals.owed) ? 1 : 0;
 }
 
 Result DocumentCard::add_up(DueDates due)
@@ -535,8 +520,7 @@ Result DocumentCard::add_up(DueDates due)
     const LireEuro total_before = head[DBDF::total];
     if (!is_final())
         follow_rate_of_sale();
-    const auto as_saved = may_follow ? take_corrected_orders() : std::nullopt;
-    if (as_saved)
+    if (may_follow && take_corrected_orders())
         due = DueDates::afresh;
     if (may_follow)
         leave_payments_to_orders();
@@ -549,7 +533,7 @@ Result DocumentCard::add_up(DueDates due)
     if (added.ok() && may_follow && follow_payments())
         added = total_document(trade, totals, DueDates::afresh);
     if (added.ok() && may_follow && !same_due_dates(trade.head, due_before))
-        take_dates_of_order(as_saved ? &*as_saved : nullptr);
+        take_dates_of_order();
     if (added.ok() && may_follow)
         follow_charged_work(total_before);
     update_dfsf(head, stored.head, credit);

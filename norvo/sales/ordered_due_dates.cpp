@@ -3,7 +3,6 @@
 #include "database/records.h"
 #include "norvo/sales/paid_at_once.h"
 #include "records/DBOR.h"
-#include "rules/awaited_vat.h"
 #include "rules/due_dates.h"
 #include "rules/evasion.h"
 #include "rules/money.h"
@@ -14,14 +13,6 @@
 namespace norvo {
 
 using rules::Instalment;
-
-static rules::LireEuro sum_of(std::span<const Instalment> due)
-{
-    rules::LireEuro all;
-    for (const Instalment& one : due)
-        all = sum(all, one.amount);
-    return all;
-}
 
 // None where they are as the terms give them for that day: those of the next document are later.
 static std::vector<Instalment> unless_proposed(
@@ -72,23 +63,6 @@ static std::set<std::int32_t> orders_of_goods(const Document& document)
     return orders;
 }
 
-// What the document asks for, shared as the typed dates share the whole order: it may deliver a part.
-static std::vector<Instalment> in_their_shares(std::vector<Instalment> typed, const rules::LireEuro& asked)
-{
-    const rules::Dec whole = in_account_currency(sum_of(typed));
-    if (whole == in_account_currency(asked))
-        return typed;
-    rules::LireEuro rest = asked;
-    for (Instalment& one : typed) {
-        const bool is_last = &one == &typed.back();
-        one.amount = is_last ? rest
-                             : rules::in_both(rules::share(
-                                 in_account_currency(asked), in_account_currency(one.amount), whole));
-        rest = sum(rest, -one.amount);
-    }
-    return typed;
-}
-
 static OrderedDates take(Document& document, const std::vector<Instalment>& typed)
 {
     const auto others = dates_of(document);
@@ -109,14 +83,38 @@ static OrderedDates take(Document& document, const std::vector<Instalment>& type
     return OrderedDates::taken;
 }
 
-OrderedDates take_ordered_dates(Document& document, const Document* earlier)
+std::vector<DayNumber> typed_days(const Document& document)
+{
+    const auto payment = payment_of(document.head[DBDF::payment]);
+    std::vector<DayNumber> days;
+    if (payment && payment->terms.own_intervals)
+        for (const Instalment& one : typed_on(document, payment->terms))
+            days.push_back(one.due);
+    return days;
+}
+
+static std::vector<Instalment> typed_on_all(
+    std::span<const Document> documents, const rules::PaymentTerms& terms)
+{
+    std::vector<Instalment> all;
+    for (const Document& document : documents) {
+        const auto typed = typed_on(document, terms);
+        if (all.empty())
+            all = typed;
+        else if (all.size() == typed.size())
+            for (std::size_t i = 0; i < all.size(); ++i)
+                all[i].amount = sum(all[i].amount, typed[i].amount);
+    }
+    return all;
+}
+
+OrderedDates take_ordered_dates(Document& document, std::span<const Document> earlier)
 {
     const auto payment = payment_of(document.head[DBDF::payment]);
     if (!payment || !payment->terms.own_intervals)
         return OrderedDates::none;
-    if (earlier)
-        if (const auto typed = typed_on(*earlier, payment->terms); !typed.empty())
-            return take(document, typed);
+    if (const auto typed = typed_on_all(earlier, payment->terms); !typed.empty())
+        return take(document, typed);
     const auto orders = orders_of_goods(document);
     std::vector<Instalment> typed;
     for (const std::int32_t number : orders) {

@@ -9,8 +9,10 @@ namespace norvo {
 // their place, each with its share of what the document asks for at its due dates. They differ where it has
 // other goods too, or one of them has passed.
 enum class OrderedDates { none, taken, differ };
-// Those that were typed on `earlier` come before them: the one delivery note that an invoice is made of, or
-// the draft before its order was corrected.
-OrderedDates take_ordered_dates(Document& document, const Document* earlier = nullptr);
+// Those that were typed on `earlier` come before them: the delivery notes that an invoice is made of, which
+// agree on their days, or the draft before its order was corrected.
+OrderedDates take_ordered_dates(Document& document, std::span<const Document> earlier = {});
+// The days that somebody has typed; none where they are as the terms give them.
+std::vector<DayNumber> typed_days(const Document& document);
 
 }

@@ -510,9 +510,13 @@ void TradeCard::show_card()
     follow_rows();
     if (copied)
         take_awaited_rate();
+    noted_due_dates = {};
+    if (may_have_typed_due_dates || is_final())
+        sum_refusal = _upd_Castle_and_Tot(trade, totals);
+    if (may_have_typed_due_dates)
+        note_due_dates();
     if (!is_final())
         return DF_recalc_footer(DueDates::typed_stay);
-    sum_refusal = _upd_Castle_and_Tot(trade, totals);
     show_totals();
 }
 
@@ -520,7 +524,13 @@ void TradeCard::DF_recalc_footer(DueDates due)
 {
     const auto former = due_dates_of(trade.head);
     sum_refusal = add_up(due);
-    if (may_have_typed_due_dates && !same_due_dates(trade.head, former)) {
+    if (!same_due_dates(trade.head, former))
+        keep_typed_due_dates();
+    const auto& [days, earlier] = former.empty()  // an order has come
+        ? std::pair(later_due_dates(), noted_due_dates.due)
+        : std::pair(due_dates_of(trade.head), former);
+    if (may_have_typed_due_dates
+        && !std::ranges::equal(days, earlier, {}, &rules::Instalment::due, &rules::Instalment::due)) {
         may_have_typed_due_dates = false;
         tell("Le scadenze sono state ricalcolate: controlla quelle scritte a mano.");
     }
@@ -591,8 +601,46 @@ void TradeCard::take_due_dates()
     std::vector<rules::Instalment> due;
     for (const Row& row : rows_of(own.due_date))
         due.push_back({row[own.due_date], row[own.due_amount]});
-    may_have_typed_due_dates |= !same_due_dates(trade.head, due);
+    const bool has_typed = !same_due_dates(trade.head, due);
     write_due_dates(trade.head, due);
+    if (!has_typed)
+        return;
+    may_have_typed_due_dates = true;
+    note_due_dates();
+}
+
+std::vector<rules::Instalment> TradeCard::later_due_dates() const
+{
+    auto due = due_dates_of(trade.head);
+    due.erase(due.begin(), due.begin() + std::min(due_dates_paid_at_once(), due.size()));
+    return due;
+}
+
+void TradeCard::note_due_dates()
+{
+    const TradeHead head = trade.head;
+    noted_due_dates = {head[&OfHead::party], head[&OfHead::payment], head[&OfHead::date], later_due_dates()};
+}
+
+// The head's have been worked out anew.
+void TradeCard::keep_typed_due_dates()
+{
+    const TradeHead head = trade.head;
+    const auto& [party, payment, day, typed] = noted_due_dates;
+    const auto terms = payment_of(head[&OfHead::payment]);
+    auto later = later_due_dates();
+    if (is_settled() || typed.empty() || later.empty() || !terms || !terms->terms.own_intervals
+        || party != head[&OfHead::party] || payment != head[&OfHead::payment])
+        return;
+    auto due = due_dates_of(head);
+    due.resize(due.size() - later.size());
+    rules::keep_typed(later, typed, day, terms->terms);
+    const auto has_passed = [&](const rules::Instalment& one) { return one.due < head[&OfHead::date]; };
+    if (due.size() + later.size() > rules::most_instalments || std::ranges::any_of(later, has_passed))
+        return;
+    due.insert(due.end(), later.begin(), later.end());
+    write_due_dates(head, due);
+    totals.due = std::move(due);
 }
 
 void TradeCard::due_date_rules()

@@ -116,6 +116,8 @@ protected:
     virtual bool is_settled() const { return is_final(); }
     virtual bool keeps_rates() const { return is_final(); }  // of VAT
     virtual Result add_up(DueDates due) { return Upd_Castle_and_Tot(trade, totals, due); }
+    // Of the head's due dates, those that only tell what is paid at once.
+    virtual std::size_t due_dates_paid_at_once() const { return 0; }
     virtual void show_totals();
     virtual void show_stock(Row& row);
     bool has_stock(const Row& row);       // its article is kept in stock
@@ -178,6 +180,9 @@ private:
     void show_card();
     void upd_scadenze();  // fills their table
     void take_due_dates();
+    std::vector<rules::Instalment> later_due_dates() const;
+    void note_due_dates();
+    void keep_typed_due_dates();
     void DF_recalc_footer(DueDates due);  // adds up and shows all totals
     std::int32_t check_totals();
 
@@ -285,6 +290,13 @@ private:
     bool has_former_terms = false;        // a copy: nobody was asked yet
     bool has_proposed_agreement = false;  // a copy: that of its original's day, or none was to be had then
     std::string party_before;
+    // What somebody has typed of them holds for another day and total, but for no other party or payment.
+    struct NotedDueDates {
+        std::string party, payment;
+        DayNumber day = 0;
+        std::vector<rules::Instalment> due;
+    };
+    NotedDueDates noted_due_dates;
     std::vector<std::byte> head_before_party;
     std::vector<std::byte> copied_head;  // a copy's, before its original's party was replaced; else empty
     // A head with what another party or day has taken from the card's: its agreement and who had it, its

@@ -59,14 +59,6 @@ protected:
     std::vector<RevenueRow> revenues;
 };
 
-LireEuro sum_of(std::span<const Instalment> due)
-{
-    LireEuro all;
-    for (const Instalment& instalment : due)
-        all = sum(all, instalment.amount);
-    return all;
-}
-
 }
 
 TEST_F(DocumentTotals, an_invoice_with_discounts_expenses_and_stamp_duty)
