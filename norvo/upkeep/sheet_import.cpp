@@ -40,7 +40,9 @@ Result import_cards(
         = wish.does == TextImport::Does::remove ? CardTextWish::Does::remove : CardTextWish::Does::store,
         .pass = wish.pass,
         .rights = get_permission(wish.archive->code, right::any),
-        .wants_back = wish.pass == Writing::commit ? wants_deleted_back : nullptr};
+        .wants_after_all = wish.pass == Writing::check ? nullptr
+            : wish.does == TextImport::Does::remove    ? wants_changed_deleted
+                                                       : wants_deleted_back};
     const bool was_empty = get_num_in_file(wish.archive->code) == 0;
     const MovementsThatFollow movements;
     std::optional<Job> job(std::in_place, id("IMPO"), work_in_words(wish), 0);

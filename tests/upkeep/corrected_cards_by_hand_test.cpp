@@ -154,7 +154,7 @@ TEST_F(CorrectedByHand, cards_whose_cell_was_changed_on_both_sides_are_refused)
     EXPECT_EQ(text_of(DBDF::code, invoice.number(), DBDF::their_reference), "PO 1");
 }
 
-TEST_F(CorrectedByHand, cards_to_delete_stay_where_they_were_changed_since)
+TEST_F(CorrectedByHand, cards_to_delete_are_asked_about_where_they_were_changed_since)
 {
     saved(draft("FT", 10, hotel, {{"TAZ", 1}}));
     const Document changed_there = saved(draft("FT", 10, hotel, {{"TAZ", 2}}));
@@ -164,11 +164,19 @@ TEST_F(CorrectedByHand, cards_to_delete_stay_where_they_were_changed_since)
     expect_taken(DBDF::code, "importate: 2, Errori: 0");
     EXPECT_EQ(quantity_of(changed_there.number(), 1), 4);
     correct(DBDF::code, changed_here.number(), value_of(DBDF::their_reference, "PO 1"));
-    EXPECT_GE(
-        do_import({.archive = archive_to_exchange(DBDF::code), .does = TextImport::Does::remove}, file), 0);
-    EXPECT_EQ(documents_here(), 1u) << contents_of(error_log());
+    std::string question;
+    const auto left_after_removal = [&](bool wants_changed) {
+        Unattended asked;
+        asked.decides = [&](std::string_view words) { return question = words, wants_changed; };
+        EXPECT_GE(
+            do_import({.archive = archive_to_exchange(DBDF::code), .does = TextImport::Does::remove}, file),
+            0);
+        return documents_here();
+    };
+    EXPECT_EQ(left_after_removal(false), 1u) << contents_of(error_log());
     EXPECT_EQ(text_of(DBDF::code, changed_here.number(), DBDF::their_reference), "PO 1");
-    EXPECT_NE(contents_of(error_log()).find("non è stata eliminata"), std::string::npos);
+    EXPECT_NE(question.find("Bar Aurora"), question.npos) << question;
+    EXPECT_EQ(left_after_removal(true), 0u) << contents_of(error_log());
 }
 
 TEST_F(CorrectedByHand, a_sheet_does_not_do_again_what_was_taken_back_here)

@@ -152,7 +152,7 @@ public:
         if (reader.next_line < 0 && copies.tell_others_apart())
             return 0;
         if (reader.next_line < 0)
-            return deleted.empty() ? Result(reader.next_line) : take_deleted();
+            return doubtful.empty() ? Result(reader.next_line) : take_doubtful();
         if (!wish.from_exchange && reader.types.has_row_beside_head(reader.file.record()))
             return refusal::only_for_spreadsheets;
         if (reader.next_line == 0
@@ -252,26 +252,34 @@ private:
         const Result found = wish.from_exchange ? find_arrived(came, removes) : own_cards.find(came, removes);
         if (found <= 0)
             return found;
-        if (!came.had_left || came.refused || !wish.wants_back)
+        const bool is_doubtful
+            = removes ? came.refused == refusal::changed_since_left : came.had_left && !came.refused;
+        if (!is_doubtful || !wish.wants_after_all)
             return write(came, removes);
-        deleted.push_back(std::move(came));
+        doubtful.push_back(std::move(came));
         return 0;
     }
 
-    // Whoever has deleted them by mistake wants them back.
-    Result take_deleted()
+    // Whoever has deleted them by mistake wants them back, and who has changed them may want to keep them.
+    Result take_doubtful()
     {
-        if (!brings_back) {
+        const bool removes = wish.does == CardTextWish::Does::remove;
+        if (!are_wanted) {
             std::vector<std::string> names;
-            for (const ReadCard& came : deleted)
+            for (const ReadCard& came : doubtful)
                 names.push_back(name_before_it_was_deleted(came));
             cards.store();
-            brings_back = wish.wants_back(names);
+            are_wanted = wish.wants_after_all(names);
         }
-        ReadCard came = std::move(deleted.front());
-        deleted.pop_front();
-        if (*brings_back)
-            return write(came, false);
+        ReadCard came = std::move(doubtful.front());
+        doubtful.pop_front();
+        came.refused = 0;
+        if (*are_wanted)
+            return write(came, removes);
+        if (removes) {
+            ++own_cards.changed_here;
+            return 0;
+        }
         ++locked;
         cards.take(came.text, [&](ImportOutcome& done) {
             done = ImportOutcome::unchanged;
@@ -583,8 +591,8 @@ private:
     CopiesInSheet copies;
     OwnCards own_cards;
     std::vector<FormerCard> replaced;
-    std::deque<ReadCard> deleted;  // here, since their lines had left
-    std::optional<bool> brings_back;
+    std::deque<ReadCard> doubtful;  // deleted or changed here, since their lines had left
+    std::optional<bool> are_wanted;
     int done = 0;  // of the reader's work
     int known = 0;
     int locked = 0;                     // as they are, though the file has them otherwise

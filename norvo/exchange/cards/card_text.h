@@ -25,8 +25,9 @@ struct CardTextWish {
     // marks of their own. Else the first are refused, and a card that is here already is replaced.
     bool from_exchange = false;
     bool others_wait = false;  // cards that came before this file
-    // Asked once, behind all others, of cards that were deleted here since they had left. None: they come.
-    std::function<bool(const std::vector<std::string>& names)> wants_back = {};
+    // Asked once, behind all others, of cards that were deleted here since they had left, or were changed
+    // here and are to be deleted. None: the first come, and the others are refused.
+    std::function<bool(const std::vector<std::string>& names)> wants_after_all = {};
 };
 
 // The comments that say how its lines are to be read.
