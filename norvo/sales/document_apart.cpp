@@ -12,6 +12,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/goods_sources.h"
+#include "norvo/trade/letter.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/texts_of_goods.h"
 #include "norvo/trade/trade_head.h"
@@ -227,22 +228,30 @@ void DocumentCard::not_saved()
         wrong_row = wrong->number();
 }
 
-static std::string goods_in_words(const auto& rows)
+static std::string counted_in_words(const PiecesByArticle& goods)
 {
-    std::string articles, work;
-    for (const auto& typed : rows)
-        if (rules::names_article(typed.row[DBRI::article]))
-            add_to_list(articles, typed.row[DBRI::article]);
-        else if (!typed.row.blank(DBRI::price))
-            add_to_list(work, typed.row[DBRI::description]);
-    return articles.empty() ? work : articles;
+    std::string list;
+    for (const auto& [article, pieces] : goods)
+        add_to_list(list, figure_in_words(pieces) + ' ' + article);
+    return list;
 }
 
 void DocumentCard::add_apart(GoodsApart goods, const std::string& reason)
 {
-    GenericAlert(
-        reason + ": " + goods_in_words(goods.rows) + ". Norvo ne fa un documento a parte, da confermare.", 1,
-        id("cont"));
+    PiecesByArticle leave, stay;
+    std::string work;
+    for (const TypedRow& typed : goods.rows)
+        if (const std::string article = typed.row[DBRI::article]; rules::names_article(article))
+            leave[article] = leave[article] + typed.row[DBRI::fiscal_quantity];
+        else if (!typed.row.blank(DBRI::price))
+            add_to_list(work, typed.row[DBRI::description]);
+    for (const Row& row : rows())
+        if (const std::string article = row[DBRI::article]; leave.contains(article))
+            stay[article] = stay[article] + row[DBRI::fiscal_quantity];
+    GenericAlert(reason + ": " + (leave.empty() ? work : counted_in_words(leave))
+            + ". Norvo ne fa un documento a parte, da confermare."
+            + (stay.empty() ? "" : " Qui resta: " + counted_in_words(stay) + "."),
+        1, id("cont"));
     apart.push_back(std::move(goods));
 }
 
@@ -358,19 +367,23 @@ std::int32_t DocumentCard::begin_apart(DocumentHead beside, const GoodsApart& go
     return orders.empty() ? sell(found) : deliver(found, orders);
 }
 
-Result DocumentCard::write_apart(const GoodsApart& goods) const
+Result DocumentCard::write_apart(const GoodsApart& goods)
 {
     const Unattended nobody;
     OpenCard open(*archive);
     open.start_new();
     if (const std::int32_t refused = static_cast<DocumentCard&>(*open.logic).begin_apart(head, goods))
         return refused;
-    return open.check_and_save([](std::int32_t) { return true; });
+    const Result written = open.check_and_save([](std::int32_t) { return true; });
+    if (written.ok())
+        written_apart.push_back(open.logic->card->number());
+    return written;
 }
 
 // With this one, or neither is written: no goods are on none.
-Result DocumentCard::write_apart() const
+Result DocumentCard::write_apart()
 {
+    written_apart.clear();
     for (const GoodsApart& goods : apart)
         if (const Result written = write_apart(goods); !written.ok())
             return written == database::code::cancelled ? Result(refusal::taken_meanwhile) : written;

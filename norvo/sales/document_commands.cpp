@@ -179,8 +179,10 @@ void DocumentCard::print_docfi_from_form()
             return;
         changed = true;
     }
+    written_apart.clear();
     if (!save_to_leave())
         return;
+    const std::vector<std::int32_t> together = written_apart;
     // The invoice that it is for may be younger than this note.
     if (const std::int32_t question = question_about_vat();
         question != 0 && !was_asked_about_vat && may_confirm(head) && formalert(question) > 0)
@@ -219,6 +221,11 @@ void DocumentCard::print_docfi_from_form()
         const std::string item = database::item_reference(head[DBDF::date], reference_of(head));
         if (is_posted_to_the_ledger(kind_of(head)))  // a delivery note may have its invoice's number
             ask_about_assets_of(find_record(database::item_key(head[DBDF::party], item))[DBPA::entry]);
+        for (const std::int32_t number : together) {  // their goods leave now, too
+            open_card_of(DBDF::by_internal_number(number));
+            holder->show_again();
+            open_card_window(*archive)->used(document_tools, confirm);
+        }
     } else if (!result.ok() && result != database::code::cancelled) {
         viewers.close();
         tell_refusal(result);

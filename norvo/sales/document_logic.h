@@ -295,8 +295,8 @@ private:
     void charge_work_on(std::span<TypedRow> repaired);
     void become_note();
     std::int32_t begin_apart(DocumentHead beside, const GoodsApart& goods);
-    Result write_apart(const GoodsApart& goods) const;
-    Result write_apart() const;
+    Result write_apart(const GoodsApart& goods);
+    Result write_apart();
     using Awaiting = std::vector<AwaitingOrder<rules::CustomerOrders>>;
     Awaiting find_orders_of(const PiecesByArticle& typed);
     std::int32_t deliver(const GoodsElsewhere& trial, Awaiting orders);
@@ -377,6 +377,7 @@ private:
     PiecesByArticle left_here;       // of what its customer has paid, when the card was shown
     std::set<std::int32_t> left_to;  // notes that have what was typed here, too
     std::vector<GoodsApart> apart;
+    std::vector<std::int32_t> written_apart;  // with the last save
     // What answers have taken off the card comes back unless the save goes through: the last one first.
     std::vector<std::function<void()>> ways_back;
     struct StockInDeposit {

@@ -56,7 +56,7 @@ fill-cell 2 Prezzo: 40
 keys Ctrl+S
 row 1: Di una bozza di fattura TAZ
 keys Return
-see Di una bozza di fattura: TAZ. Norvo ne fa un documento a parte, da confermare.
+see Di una bozza di fattura: 3 TAZ. Norvo ne fa un documento a parte, da confermare.
 keys Return
 see Salvat
 cell 1 Descrizione: Collaudo

@@ -57,12 +57,12 @@ do fetch
 at anna
 do fetch
 open Di una bozza di fattura
-see Di una bozza di fattura: TAZ. Norvo ne fa un documento a parte
+see Di una bozza di fattura: 5 TAZ. Norvo ne fa un documento a parte
 keys Return
 see Salvato
 at server
 open Di una bozza di fattura
-see Di una bozza di fattura: TAZ. Norvo ne fa un documento a parte
+see Di una bozza di fattura: 5 TAZ. Norvo ne fa un documento a parte
 keys Return
 see Nel frattempo un altro utente ha preso la stessa merce
 keys Return

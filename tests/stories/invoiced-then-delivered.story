@@ -69,7 +69,7 @@ fill-cell 2 Quantità: 1
 keys Ctrl+S
 row 1: Di una bozza di fattura MAC (31/03/2026)
 keys Return
-see Di una bozza di fattura: MAC. Norvo ne fa un documento a parte, da confermare.
+see Di una bozza di fattura: 1 MAC. Norvo ne fa un documento a parte, da confermare.
 keys Return
 see Salvato
 field Causale: VEN

@@ -46,7 +46,7 @@ fill-cell 1 Quantità: 2
 keys Ctrl+S
 row 1: In prova da lui, e ordinata
 keys Return
-see Da un altro deposito: MAC
+see Da un altro deposito: 1 MAC
 keys Return
 see Salvato
 cell 1 Quantità: 1

@@ -37,7 +37,7 @@ keys Return
 row 1: In prova da lui MAC
 rows 2
 keys Return
-see Da un altro deposito: MAC. Norvo ne fa un documento a parte
+see Da un altro deposito: 1 MAC. Norvo ne fa un documento a parte
 keys Return
 see Salvato
 cell 1 Articolo: TAZ

@@ -84,7 +84,7 @@ rows 2
 do fetch: 30
 row 1: Della fattura 1, da ritirare 25 TAZ
 keys Return
-see Della fattura 1, da ritirare: TAZ. Norvo ne fa un documento a parte, da confermare.
+see Della fattura 1, da ritirare: 25 TAZ. Norvo ne fa un documento a parte, da confermare.
 keys Return
 see Salvato
 cell 1 Quantità: 5
@@ -105,7 +105,7 @@ see Salvato
 press Modifica
 fill-cell 1 Quantità: 12
 keys Ctrl+S
-see Oltre la fattura: TAZ. Norvo ne fa un documento a parte, da confermare.
+see Oltre la fattura: 2 TAZ. Norvo ne fa un documento a parte, da confermare.
 keys Return
 see Salvato
 cell 1 Quantità: 10

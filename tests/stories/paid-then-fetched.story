@@ -66,7 +66,7 @@ fill-cell 2 Quantità: 1
 keys Ctrl+S
 row 1: Della fattura 2 TAZ (31/03/2026)
 keys Return
-see Della fattura 2: TAZ. Norvo ne fa un documento a parte, da confermare.
+see Della fattura 2: 6 TAZ. Norvo ne fa un documento a parte, da confermare.
 keys Return
 see Salvato
 cell 1 Quantità: 2
@@ -97,7 +97,7 @@ see Confermato
 press Modifica
 fill-cell 1 Quantità: 7
 keys Ctrl+S
-see Oltre la fattura: TAZ. Norvo ne fa un documento a parte, da confermare.
+see Oltre la fattura: 2 TAZ. Norvo ne fa un documento a parte, da confermare.
 keys Return
 see Salvato
 cell 1 Quantità: 5

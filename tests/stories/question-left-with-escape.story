@@ -37,7 +37,7 @@ fill-cell 3 Articolo: TAZ
 fill-cell 3 Quantità: 6
 keys Ctrl+S
 open In prova da lui
-see Da un altro deposito: MAC
+see Da un altro deposito: 1 MAC
 keys Return
 row 1: Ordinata, da consegnare
 keys Escape

@@ -50,7 +50,7 @@ do type: FT
 fill-cell 1 Prezzo: 35
 keys Ctrl+S
 keys Return
-see Da un altro deposito: MAC. Norvo ne fa un documento a parte
+see Da un altro deposito: 1 MAC. Norvo ne fa un documento a parte
 keys Return
 see Salvato
 cell 1 Importo: 35,00
@@ -80,7 +80,7 @@ fill-cell 2 Articolo: MAC
 fill-cell 2 Quantità: 1
 keys Ctrl+S
 keys Return
-see Da un altro deposito: MAC
+see Da un altro deposito: 1 MAC
 keys Return
 see Salvato
 cell 1 Importo: 35,00

@@ -35,7 +35,7 @@ keys Ctrl+S
 row 1: In prova da lui MAC, nel deposito 05
 row 2: Altra merce, dal magazzino
 keys Return
-see Da un altro deposito: MAC. Norvo ne fa un documento a parte
+see Da un altro deposito: 1 MAC. Norvo ne fa un documento a parte
 keys Return
 see Salvato
 cell 1 Quantità: 2

@@ -22,7 +22,7 @@ fill-cell 2 Articolo: TAZ
 fill-cell 2 Quantità: 6
 keys Ctrl+S
 open In prova da lui
-see Da un altro deposito: MAC
+see Da un altro deposito: 1 MAC
 at anna
 start --client
 press È la stessa
