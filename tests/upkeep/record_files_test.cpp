@@ -309,6 +309,8 @@ TEST_F(TakenApart, an_archive_with_a_damaged_page_gives_all_that_lies_on_the_oth
         ASSERT_EQ(bytes.find(data, bytes.find(data) + 1), bytes.npos) << "only one record has these bytes";
         on_page[bytes.find(data) / page].insert(place);
     }
+    // Of a text that takes several pages the last one names no other: nothing tells that it is damaged.
+    const std::size_t end_of_text = bytes.rfind(std::string(90, 'r')) / page;
     std::mt19937 random {5};
     int with_losses = 0;
     for (std::size_t which = 0; which < whole.size() / page; which += which < 20 ? 1 : 1 + random() % 30) {
@@ -335,7 +337,7 @@ TEST_F(TakenApart, an_archive_with_a_damaged_page_gives_all_that_lies_on_the_oth
         Rows expected = records;
         std::erase_if(expected, [&](const auto& record) { return told.contains(record.first); });
         EXPECT_TRUE(records_in(again) == expected);
-        EXPECT_TRUE(others_told || others_in(again) == others);
+        EXPECT_TRUE(others_told || which == end_of_text || others_in(again) == others);
         std::filesystem::remove(again);
     }
     EXPECT_GT(with_losses, 2);
