@@ -22,8 +22,11 @@ EarlierLists::Told EarlierLists::read(const std::string& key) const
 {
     const std::vector<std::byte> blank = kept.record_of({});
     Told told {.said = blank, .taken = blank};
+    const auto now = taken.find(key);  // a card's two sites have a line each
     const auto line = known.lines.find(key);
-    const std::string_view text = line == known.lines.end() ? std::string_view() : line->second.text;
+    const std::string_view text = now != taken.end() ? std::string_view(now->second.text)
+        : line != known.lines.end()                  ? std::string_view(line->second.text)
+                                                     : std::string_view();
     std::size_t at = 0;
     for (const Field& field : kept.fields) {
         if (at >= text.size() || text[at++] != '1')

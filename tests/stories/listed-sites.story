@@ -43,13 +43,25 @@ field Prima destinazione/Destinatario: Cantiere Zanella
 field Seconda destinazione/Destinatario: Magazzino
 field Seconda destinazione/Indirizzo: Via Po 1
 
-# The same once more changes nothing.
+# The same once more changes nothing, also where the desk has corrected a site.
+press Modifica
+fill Prima destinazione/Destinatario: Cantiere Nuovo
+fill Seconda destinazione/Destinatario: Magazzino 1
+keys Ctrl+S
+see Salvato
 do take in: indirizzi
 press Destinazioni
 press Importa le altre
 press Avvia
+see Schede cambiate qui nel frattempo
+press Lasciale come sono
 see Schede importate: 0, Errori: 2
 press Chiudi
+
+do customer: Pegorer
+press Riferimenti e sedi
+field Prima destinazione/Destinatario: Cantiere Nuovo
+field Seconda destinazione/Destinatario: Magazzino 1
 
 make file contatti.csv: Codice cliente|Nome|Telefono|E-mail;00003|Luca Verdi|333 1|luca@berti.it;00006|Anna Neri|333 2|
 do take in: contatti
@@ -82,7 +94,7 @@ do take in: fornitori
 press Avvia
 see Schede nuove: 1, cambiate: 0
 keys Return
-make file sedi.csv: Codice|Ragione sociale|Indirizzo|CAP|Città;00003|Deposito|Via Sile 1|31100|Treviso
+make file sedi.csv: Codice|Indirizzo|CAP|Città;00003|Via Sile 1|31100|Treviso
 do take in: sedi
 press Destinazioni
 press Avvia
@@ -90,4 +102,5 @@ see Schede nuove: 0, cambiate: 1
 keys Return
 do customer: Berti
 press Riferimenti e sedi
-field Seconda destinazione/Destinatario: Deposito
+field Seconda destinazione/Destinatario: F.lli Berti
+field Seconda destinazione/Indirizzo: Via Sile 1
