@@ -1005,7 +1005,7 @@ static Result import_with_rows(const TextImport& wish, const FileSpec& file, con
     // An open item is whole without rows: its instalments follow from its terms.
     if (wish.does == TextImport::Does::remove)
         return refusal::export_to_remove;
-    if (!is_of_movements && wish.archive->code != DBPA::code)
+    if (comes_with_rows_alone(*wish.archive))
         return refusal::rows_needed;
     if (is_of_movements && !is_opening_stock(first.text))
         return refusal::movement_rows_needed;
@@ -1047,7 +1047,10 @@ Result do_import(const TextImport& wish, const FileSpec& file)
     if (const archinfo* const listed
         = wish.by == ImportedBy::person ? listed_archive(*wish.archive, first.text) : nullptr) {
         const std::string name(listed->definition->name);
-        say_outcome(MGetString(text_id::TXAL, {name, wish.archive->definition->name, name}));
+        const std::string chosen(wish.archive->definition->name);
+        say_outcome(comes_with_rows_alone(*wish.archive) && !first.is_of_cards
+                ? MGetString(text_id::TXAR, {name, chosen})
+                : MGetString(text_id::TXAL, {name, chosen, name}));
         return database::code::cancelled;
     }
     return has_lines_of_rows(*wish.archive) ? import_with_rows(wish, file, first) : Import(wish, file).run();

@@ -13,6 +13,11 @@
 
 namespace norvo {
 
+bool comes_with_rows_alone(const archinfo& archive)
+{
+    return has_lines_of_rows(archive) && archive.code != DBMV::code && archive.code != DBPA::code;
+}
+
 // How many of them are fields of its cards, with their rows or a line each.
 static std::ptrdiff_t known_titles(const archinfo& archive, std::string_view titles)
 {
@@ -22,7 +27,7 @@ static std::ptrdiff_t known_titles(const archinfo& archive, std::string_view tit
             ? std::ranges::count(titles, '\t') - std::ssize(cards.strangers())
             : 0;
     }
-    if (has_lines_of_rows(archive) && archive.code != DBMV::code && archive.code != DBPA::code)
+    if (comes_with_rows_alone(archive))
         return 0;
     const auto fields = named_fields(archive.code == DBMV::code ? opening_stock() : archive, titles);
     return fields

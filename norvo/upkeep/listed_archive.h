@@ -11,4 +11,7 @@ namespace norvo {
 // chosen one. Null: there is none, or nobody can tell.
 const archinfo* listed_archive(const archinfo& chosen, std::string_view titles);
 
+// No list with a line a card can bring its cards.
+bool comes_with_rows_alone(const archinfo& archive);
+
 }

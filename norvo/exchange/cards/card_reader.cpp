@@ -20,6 +20,8 @@
 #include "norvo/session/program_options.h"
 #include "norvo/session/registry.h"
 #include "norvo/trade/lots.h"
+#include "records/DBAC.h"
+#include "records/DBCF.h"
 #include "records/DBLO.h"
 #include "records/DBMC.h"
 #include "records/DBML.h"
@@ -204,18 +206,26 @@ bool CardReader::takes_entry(const IEMColumn& column, std::string_view text, con
     return true;
 }
 
-// Whoever opens the balances has the customers' names, and the codes of the program before.
-bool CardReader::takes_named_account(
+static bool names_party(Code of, const Kt2DataItem& item)
+{
+    return std::ranges::any_of(database::find_archive(of)->references, [&](const database::Reference& one) {
+        return one.archive == DBCF::code && one.offset == item.offset;
+    });
+}
+
+// Whoever opens the balances or types contracts has the customers' names, and the codes of the program
+// before.
+bool CardReader::takes_named_party(
     ReadCard& came, Code of, const IEMColumn& column, std::string_view text, const Kt2Image& image) const
 {
     Kt2DataItem item;
-    if (of != DBRN::code || SearchKt2DataItemEx(image, column.path, &item) < 0
-        || (item.id != DBRN::debit_account.id && item.id != DBRN::credit_account.id))
+    if (SearchKt2DataItemEx(image, column.path, &item) < 0 || !names_party(of, item))
         return false;
     const std::string typed(trim(text));
     std::string code = typed;
     const Field account {item.id, item.offset, item.length, item.type};
-    if (const std::int32_t refused = find_named_card(of, account, 0, code))
+    const char kind = item.id == DBAC::ACcl.id ? 'C' : item.id == DBAC::ACfo.id ? 'F' : char();
+    if (const std::int32_t refused = find_named_card(of, account, kind, code))
         came.refuse(refused, item.id, code == typed ? to_utf8(typed) : "Schede: " + code);
     else if (code == typed)
         return false;
@@ -276,7 +286,7 @@ Result CardReader::read(
             came.told.push_back(static_cast<Code>(column->path.back()));
             came.is_empty &= trim(text->text).empty();
             if (!wish.from_exchange
-                && (takes_named_account(came, of, *column, text->text, image)
+                && (takes_named_party(came, of, *column, text->text, image)
                     || takes_end_of_number(came, *column, text->text, image)))
                 return true;
             if (!wish.from_exchange)

@@ -44,7 +44,7 @@ private:
     void look_ahead();
     void keep_text(ReadCard& came) const;
     bool takes_entry(const IEMColumn& column, std::string_view text, const Kt2Image& image) const;
-    bool takes_named_account(
+    bool takes_named_party(
         ReadCard& came, Code of, const IEMColumn& column, std::string_view text, const Kt2Image& image) const;
     bool takes_end_of_number(
         ReadCard& came, const IEMColumn& column, std::string_view text, const Kt2Image& image) const;
