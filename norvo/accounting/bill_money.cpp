@@ -117,19 +117,23 @@ static bool is_money_of_bills(RecordView<DBRN::Stored> row, const std::string& a
 }
 
 std::vector<Filed<DBFD::Stored>> invoices_awaiting_money_on(
-    const std::string& account, std::int32_t entry, std::map<std::string, Dec> money)
+    const std::string& account, std::int32_t entry, std::map<std::string, Dec> money, std::size_t at_most)
 {
-    auto waiting = invoices_awaiting_money(entry);
-    if (!waiting.empty())
+    const auto all = invoices_awaiting_money(entry);
+    if (!all.empty())
         each_row_of_account(account, [&](const auto& row) {
             if (is_money_of_bills(row, account) && (entry == 0 || row[DBRN::entry] != entry))
                 money[row[DBRN::open_item]] = money[row[DBRN::open_item]] + row[DBRN::credit];
             return true;
         });
-    std::erase_if(waiting, [&](const auto& invoice) {
+    std::vector<Filed<DBFD::Stored>> waiting;
+    for (const auto& invoice : all) {
+        if (waiting.size() == at_most)
+            break;
         const Dec& collected = money[invoice[DBFD::year] + invoice[DBFD::document]];
-        return (bills_carried_to(account, invoice) - collected).sign() <= 0;
-    });
+        if (bills_carried_to(account, invoice).compare(collected) > 0)
+            waiting.push_back(invoice);
+    }
     return waiting;
 }
 
@@ -199,7 +203,7 @@ static bool is_all_that_waits(RecordView<DBFD::Stored> invoice, const Dec& money
 
 std::string only_item_on(const std::string& account, std::int32_t entry)
 {
-    const auto waiting = invoices_awaiting_money_on(account, entry);
+    const auto waiting = invoices_awaiting_money_on(account, entry, {}, 2);
     if (waiting.size() != 1)
         return {};
     const std::string party = waiting.front()[DBFD::party];

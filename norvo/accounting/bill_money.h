@@ -21,9 +21,9 @@ bool collects_bills(const std::string& debit_account, const std::string& credit_
 // money.
 std::vector<Filed<DBFD::Stored>> invoices_awaiting_money(std::int32_t entry);
 // Those whose bills were carried to the account, and wait for more than the `money` that is being entered, by
-// the references of their items.
-std::vector<Filed<DBFD::Stored>> invoices_awaiting_money_on(
-    const std::string& account, std::int32_t entry, std::map<std::string, rules::Dec> money = {});
+// the references of their items. Each is looked up: who only asks whether there are some needn't know all.
+std::vector<Filed<DBFD::Stored>> invoices_awaiting_money_on(const std::string& account, std::int32_t entry,
+    std::map<std::string, rules::Dec> money = {}, std::size_t at_most = SIZE_MAX);
 // What the account still holds of these items' bills, without the entry unless its number is 0. An item is
 // missing where no row tells which ones were carried there.
 std::map<std::string, rules::Dec> bills_left_on(

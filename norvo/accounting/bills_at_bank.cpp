@@ -2,7 +2,7 @@
 
 #include "database/item_rows.h"
 #include "database/records.h"
-#include "norvo/accounting/bill_money.h"
+#include "norvo/accounting/account_rows.h"
 #include "rules/money.h"
 
 #include <algorithm>
@@ -14,28 +14,40 @@
 namespace norvo {
 
 using rules::Dec;
+using BillView = RecordView<DBEF::Stored>;
 
-std::vector<PartOfBill> parts_of(RecordView<DBEF::Stored> bill)
+// As the bill itself tells them.
+static std::vector<PartOfBill> invoices_in(BillView bill)
 {
     using namespace DBEF::Document;
     std::vector<PartOfBill> parts;
     Dec sum;
     for (const auto& place : DBEF::document) {
         const auto document = bill[place];
-        const std::string item = database::item_reference(document[date], document[reference]);
-        if (document.blank(reference)
-            || std::ranges::find(parts, item, &PartOfBill::reference) != parts.end())
+        if (document.blank(reference))
             continue;
-        const auto found = find_record(database::item_key(bill[DBEF::party], item));
-        if (!found)
-            return {};
-        parts.push_back({item, rules::in_account_currency(database::instalment_in_bill(bill, found))});
-        sum = sum + parts.back().amount;
+        const Dec amount = rules::in_account_currency(document[instalment]);
+        const std::string item = database::item_reference(document[date], document[reference]);
+        const auto known = std::ranges::find(parts, item, &PartOfBill::reference);
+        if (known == parts.end())
+            parts.push_back({item, amount});
+        else
+            known->amount = known->amount + amount;
+        sum = sum + amount;
     }
     return sum == rules::in_account_currency(bill[DBEF::amount]) ? parts : std::vector<PartOfBill>();
 }
 
-bool was_sent(RecordView<DBEF::Stored> bill)
+std::vector<PartOfBill> parts_of(BillView bill)
+{
+    auto parts = invoices_in(bill);
+    const auto has_item = [&](const PartOfBill& part) {
+        return has_record(database::item_key(bill[DBEF::party], part.reference));
+    };
+    return std::ranges::all_of(parts, has_item) ? parts : std::vector<PartOfBill>();
+}
+
+bool was_sent(BillView bill)
 {
     return bill[DBEF::definitive] || bill[DBEF::in_list];
 }
@@ -53,20 +65,34 @@ static void add(BillsTogether& together, const std::vector<PartOfBill>& parts)
     }
 }
 
-// An invoice's bills are paid as they fall due: those that still wait are its last ones.
+// By references. Who types waits for this: no item is looked up. What a closed year has carried is left out.
+static std::map<std::string, Dec> left_on(const std::string& account, std::int32_t entry)
+{
+    std::map<std::string, Dec> left;
+    each_row_of_account(account, [&](const auto& row) {
+        if (entry == 0 || row[DBRN::entry] != entry) {
+            Dec& bills = left[row[DBRN::open_item]];
+            bills
+                = row[DBRN::debit_account] == account ? bills + row[DBRN::debit] : bills - row[DBRN::credit];
+        }
+        return true;
+    });
+    return left;
+}
+
+// An invoice's bills are paid as they fall due: those that still wait are its last ones. One that came back
+// may have brought its money before.
 std::vector<BillsTogether> bills_awaited_on(const std::string& account, DayNumber day, std::int32_t entry)
 {
     constexpr int days_before = 90;  // what was due earlier has been paid, or has come back
-    std::vector<std::pair<Record<DBEF::Stored>, std::vector<PartOfBill>>> bills;
-    std::set<std::string> references;
+    std::vector<Record<DBEF::Stored>> bills;
     for (const auto& bill : scan_from(DBEF::by_due_date(static_cast<DayNumber>(day - days_before))))
-        if (!bill[DBEF::unpaid])
-            for (const PartOfBill& part : bills.emplace_back(bill, parts_of(bill)).second)
-                references.insert(part.reference);
-    auto left = bills_left_on(account, references, entry);
+        bills.push_back(bill);
+    auto left = left_on(account, entry);
     using Which = std::tuple<DayNumber, std::int32_t, DayNumber>;  // due day, list and its date
-    std::map<std::pair<std::string, Which>, BillsTogether> together;
-    for (const auto& [bill, parts] : bills | std::views::reverse) {
+    std::map<std::tuple<std::string, Which, bool>, BillsTogether> together;
+    for (const auto& bill : bills | std::views::reverse) {
+        const auto parts = invoices_in(bill);
         bool waits = was_sent(bill) && !parts.empty();
         for (const PartOfBill& part : parts) {
             Dec& rest = left[part.reference];
@@ -79,12 +105,16 @@ std::vector<BillsTogether> bills_awaited_on(const std::string& account, DayNumbe
         const std::int32_t list = bill[DBEF::list_number];
         std::set<Which> groups {{due, 0, 0}, {0, list, listed}, {due, list, listed}};
         groups.erase(Which());  // of no list
-        for (const Which& which : groups) {
-            BillsTogether& same = together[{bill[DBEF::our_bank], which}];
-            same.bank = bill[DBEF::our_bank];
-            same.due = std::get<0>(which);
-            add(same, parts);
-        }
+        for (const Which& which : groups)
+            for (const bool has_unpaid : {false, true}) {
+                if (bill[DBEF::unpaid] && !has_unpaid)
+                    continue;
+                BillsTogether& same = together[{bill[DBEF::our_bank], which, has_unpaid}];
+                same.bank = bill[DBEF::our_bank];
+                same.due = std::get<0>(which);
+                same.has_unpaid = has_unpaid;
+                add(same, parts);
+            }
     }
     std::vector<BillsTogether> all;
     std::ranges::copy(together | std::views::values, std::back_inserter(all));

@@ -58,13 +58,31 @@ fill-cell 2 Partita: 262
 cell 2 Avere: 463,60
 do give up
 
+# It keeps its costs of the first ones
 do entry on: 30/11/2026
 cell 1 Avere: 695,40
+fill-cell 1 Dare: 690,40
+fill-cell 1 Avere: 695,40
+fill-cell 2 Conto dare: 31.03.004
+cell 2 Dare: 5,00
 keys Ctrl+S
 see Salvato
 do close
+choose Contabilità > Prima nota
+open 30/11/2026
+field IVA esigibile: 125,40
+cell 1 Dare: 226,80
+cell 1 Avere: 231,80
+cell 2 Dare: 463,60
+cell 2 Avere: 463,60
+do close
 
-# It has paid the rest of the list before that was due
+# It has paid the rest of the list before that was due, and one of these has come back since
+choose Vendite > Effetti
+open 31/12/2026
+press Insoluto
+press Segna insoluto
+do close
 do entry on: 15/12/2026
 cell 1 Dare:
 fill-cell 1 Dare: 695,40

@@ -36,18 +36,24 @@ struct SharedRow {  // by the program: it has its part, and nothing more is told
 
 }
 
+static bool has_one_amount(const Row& row)
+{
+    return row.blank(debit) || row.blank(credit) || row[debit] == row[credit];
+}
+
 static bool asks_for_several(const auto& parts)
 {
     return std::ranges::count_if(parts, [](const auto& part) { return part.amount.sign() > 0; }) > 1;
 }
 
-// The bank's costs come with the largest.
+// The bank's costs come with the largest. What it has kept comes off its own side alone.
 void JournalCard::share_bill(Row& first, std::vector<PartOfBill> parts, const Dec& costs)
 {
     auto largest = std::ranges::max_element(
         parts, [](const Dec& one, const Dec& other) { return one.compare(other) < 0; }, &PartOfBill::amount);
     largest->amount = largest->amount + costs;
     const auto whole = Record<DBRN::Stored>(first.record<DBRN::Stored>());
+    Dec kept = has_one_amount(first) ? Dec() : whole[credit] - whole[debit];
     for (int number = first.number(); const PartOfBill& part : parts) {
         Row& row = number == first.number() ? first : rows().insert(number);
         ++number;
@@ -56,6 +62,10 @@ void JournalCard::share_bill(Row& first, std::vector<PartOfBill> parts, const De
         for (const auto& side : {debit, credit})
             if (!whole.blank(side))
                 row.set(side, part.amount);
+        if (const Dec taken = lesser(kept, part.amount); taken.sign() != 0) {
+            row.set(debit, part.amount - taken);
+            kept = kept - taken;
+        }
         row.extra<DebitBefore>().amount = row[debit];
         row.extra<SharedRow>().is_shared = true;
         update_desc_saldo_pn(row);
@@ -270,7 +280,7 @@ bool JournalCard::takes_money_of_bills(const Row& row) const
     const std::string account = row[credit_account];
     return !row.blank(debit_account) && database::is_account_of_bills(account, fixed_codes())
         && collects_bills(row[debit_account], account) && moves_open_items(reason()) && !names_own_document()
-        && !invoices_awaiting_money_on(account, stored_number()).empty();
+        && !invoices_awaiting_money_on(account, stored_number(), {}, 1).empty();
 }
 
 static bool pays_with(const std::string& bank, const Row& row)
@@ -299,7 +309,7 @@ void JournalCard::propose_money_of_bills(Row& row)
         const auto part = std::ranges::find(bills.parts, reference, &PartOfBill::reference);
         const bool is_next = reference.empty() ? bills.due <= day && bills.due > due
                                                : part != bills.parts.end() && (due == 0 || bills.due < due);
-        if (bills.due == 0 || !is_next || !pays_with(bills.bank, row))
+        if (bills.due == 0 || bills.has_unpaid || !is_next || !pays_with(bills.bank, row))
             continue;
         due = bills.due;
         money = reference.empty() ? bills.amount : part->amount;
@@ -338,12 +348,12 @@ void JournalCard::share_bills()
     const bool returns_bills = database::is_return_of_bills(code, fixed_codes());
     for (Row& row : rows()) {
         const std::string party = party_of(row);
-        const bool has_one_amount = row.blank(debit) || row.blank(credit) || row[debit] == row[credit];
-        if (!has_one_amount || row.stored_number() != 0 || row.extra<SharedRow>().is_shared)
+        if (row.stored_number() != 0 || row.extra<SharedRow>().is_shared)
             continue;
         if (row.blank(open_item) && takes_money_of_bills(row))
             share_money_of_bank(row);
-        if (rules::account_kind(party) != rules::AccountKind::customer || has_two_parties(row))
+        if (rules::account_kind(party) != rules::AccountKind::customer || has_two_parties(row)
+            || !has_one_amount(row))
             continue;
         const Dec raised = raised_by(general_row_of(row), party);
         if (returns_bills && raised.sign() > 0)

@@ -75,7 +75,7 @@ std::int32_t JournalCard::question_about_bills(const Row& row) const
             && collects_bills(other[debit_account], account))
             named[other[open_item]] = named[other[open_item]] + other[DBRN::credit];
     const bool hides_whose = named_invoice_in_head(as_read)
-        || (!was_asked() && !invoices_awaiting_money_on(account, stored_number(), named).empty());
+        || (!was_asked() && !invoices_awaiting_money_on(account, stored_number(), named, 1).empty());
     return !hides_whose              ? 0
         : moves_open_items(reason()) ? warning::bills_of_nobody
                                      : warning::bills_under_other_reason;
