@@ -6,10 +6,12 @@
 #include "kt4/base/text.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/document_print.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/goods_sources.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/stock_tables.h"
+#include "records/TBCM.h"
 #include "rules/evasion.h"
 
 #include <cstdlib>
@@ -262,11 +264,34 @@ static bool has_more_than(PiecesByArticle left, const PiecesByArticle& goods)
     });
 }
 
+static std::string causal_leaving_goods_here()
+{
+    for (const auto& causal : scan(TBCM::by_code()))
+        if (rules::causal_of(causal).type == rules::MovementType::sale_to_fetch)
+            return causal[TBCM::CMCD];
+    return {};
+}
+
+// Who sells so would forget the rest some day.
+static void tell_of_goods_left(const std::string& invoice, const std::string& left)
+{
+    if (const std::string causal = causal_leaving_goods_here(); !left.empty() && !causal.empty())
+        GenericAlert(invoice + " resta da ritirare: " + left
+                + ". Per le prossime, se il cliente ritira un po' alla volta, scrivi " + causal
+                + " come causale della fattura: la merce resta in giacenza, e Norvo sa sempre quanta ne ha "
+                  "ancora.",
+            1, id("cont"));
+}
+
 std::int32_t DocumentCard::fetch(const InvoicedGoods& goods, const PiecesByArticle& typed)
 {
     if (orders_of_goods().empty() && !has_more_than(goods.left, goods_on(rows()))) {
         tell(goods.are_here ? "È merce già fatturata: il DdT la scarica, e non si fattura."
                             : "Il DdT accompagna la fattura: non scarica niente, e non si fattura.");
+        if (PiecesByArticle left = goods.left; !goods.are_likely) {
+            take_away(left, goods_on(rows()));
+            tell_of_goods_left(goods.name, counted_in_words(left, goods.articles));
+        }
         return fetch_from(goods.invoice);
     }
     add_apart({Apart::fetched, take_out(only_typed(goods.left, typed), {goods.invoice}), goods.invoice},

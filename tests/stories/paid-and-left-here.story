@@ -156,3 +156,19 @@ pick Raggruppa per: Articolo
 press Stampa
 press Avvia
 printed TAZ | Tazzine | 12,00 | 50,00
+
+# Whoever sells so by an ordinary invoice hears of the other way when a part is fetched later.
+do sell: FT
+fill-cell 1 Articolo: ZUC
+fill-cell 1 Quantità: 6
+do issue
+do day: 28/12/2026
+do sell: DT
+fill-cell 1 Articolo: ZUC
+fill-cell 1 Quantità: 2
+keys Ctrl+S
+open Della fattura 3
+see Della fattura 3 resta da ritirare: 4 ZUC. Per le prossime, se il cliente ritira un po' alla volta, scrivi RIT
+picture told
+keys Return
+see Salvato

@@ -1,0 +1,100 @@
+# A stove with its serial number is paid now and fetched in January. Meanwhile it lies in the stock, also for who counts it.
+today 20/12/2026
+steps show
+    choose Archivi > Chiudi tutte le finestre
+    choose #
+steps sell
+    do show: Vendite > Documenti di vendita
+    keys Ctrl+N
+    fill Tipo: #
+    fill Cliente: C00002
+steps lot
+    to-cell 1 Quantità
+    press Lotti…
+    type #
+    keys Return
+    keys Ctrl+S
+begin in counter
+choose Manutenzione > Impostazioni dell'azienda
+press Lotti
+pick Gestisci i lotti nei carichi: Sì
+pick Gestisci i lotti negli scarichi: Sì
+pick Il lotto deve esistere: Sì
+pick Non scaricare più della sua giacenza: Sì
+press Salva
+press Attiva
+do show: Magazzino > Articoli
+keys Ctrl+N
+fill Codice: STUFA
+fill Descrizione: Stufa a pellet
+fill Unità di misura: PZ
+fill Prezzo: 1500
+pick Gestione lotti: Sì
+keys Ctrl+S
+do show: Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Causale: INIZ
+fill-cell 1 Articolo: STUFA
+fill-cell 1 Quantità: 2
+fill-cell 1 Valore unitario: 900
+to-cell 1 Quantità
+press Lotti…
+fill-cell 1 Lotto o matricola: S1
+fill-cell 1 Quantità: 1
+fill-cell 2 Lotto o matricola: S2
+fill-cell 2 Quantità: 1
+keys Ctrl+S
+keys Ctrl+S
+see Salvat
+do sell: FT
+fill Causale: RIT
+fill-cell 1 Articolo: STUFA
+fill-cell 1 Quantità: 1
+fill-cell 2 Articolo: TAZ
+fill-cell 2 Quantità: 30
+keys F9 Return Return Escape
+see Da ritirare
+
+# On 31 December all is still here: the books agree with the shelf.
+quit
+today 31/12/2026
+start again COUNTER
+choose Magazzino > Articoli
+do show: Magazzino > Inventario fisico
+pick Nei conteggi proponi la giacenza: Sì
+press Conteggi
+cell 2 Giacenza: 2
+cell 3 Giacenza: 70
+press Annulla
+
+# He fetches it in the new year, and its number leaves with him.
+quit
+today 11/01/2027
+start again COUNTER
+choose Manutenzione > Apri un nuovo esercizio…
+press Procedi
+press Avvia
+see nuovo esercizio
+keys Return
+choose Magazzino > Articoli
+do sell: DT
+fill-cell 1 Articolo: STUFA
+fill-cell 1 Quantità: 1
+do lot: S1
+fill-cell 2 Articolo: TAZ
+fill-cell 2 Quantità: 30
+keys Ctrl+S
+row 1: Della fattura 1, da ritirare 1 STUFA, 30 TAZ
+keys Return
+see Salvato
+keys F9 Return Return Escape
+see Confermato
+do show: Magazzino > Lotti
+row 1: STUFA S1 0
+row 2: STUFA S2 1
+do show: Magazzino > Articoli
+open TAZ
+press Depositi
+cell 1 Quantità: 40
+do show: Vendite > Documenti di vendita
+not see Da ritirare
