@@ -114,8 +114,7 @@ std::int32_t get_mlnumint_from_mvnumint(std::int32_t movement)
     return find_record(DBRT::by_movement(movement))[DBRT::head];
 }
 
-// Answers the number of its card.
-static Result find_or_make_lot(const std::string& article, const LotEntry& entry)
+Result find_or_make_lot(const std::string& article, const LotEntry& entry)
 {
     const auto known = find_record(DBLO::by_article(article, entry.code));
     if (!known.missing())
@@ -148,6 +147,16 @@ static Result addml_rows(LotMovement& card, std::int32_t movement, const RowWith
 static Result do_createml(LotMovement& card)
 {
     return card.rows.empty() ? Result(0) : add_card(card);
+}
+
+Result correct_lots(DayNumber day, std::span<const RowWithLots> articles)
+{
+    LotMovement card;
+    card.head.set(DBML::kind, DBML::load).set(DBML::date, day);
+    for (const RowWithLots& article : articles)
+        if (const Result added = addml_rows(card, 0, article); !added.ok())
+            return added;
+    return do_createml(card);
 }
 
 static Result kill_movlotti_from_numint(std::int32_t number)

@@ -57,5 +57,9 @@ struct RowWithLots {
 // Makes the movement's lot movement say this: written, rewritten or, without any lot, deleted. Lots that have
 // no card get one; goods that stay in the company take none. All of it or nothing.
 Result manage_mv2lotti(RecordView<DBMV::Stored> movement, std::span<const RowWithLots> rows);
+// More of some lots and fewer of others, which no movement of stock tells.
+Result correct_lots(DayNumber day, std::span<const RowWithLots> articles);
+// Answers the number of its card.
+Result find_or_make_lot(const std::string& article, const LotEntry& entry);
 
 }

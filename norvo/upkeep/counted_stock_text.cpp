@@ -10,8 +10,10 @@
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/upkeep/opening_stock_text.h"
+#include "norvo/warehouse/counted_lots.h"
 #include "norvo/warehouse/inventory_counts.h"
 #include "panels/CGIA.h"
+#include "records/DBLO.h"
 #include "records/DBMV.h"
 #include "records/DBRM.h"
 #include "records/TBDE.h"
@@ -56,6 +58,15 @@ std::optional<DayNumber> day_when_counted(std::string_view titles)
     return question.options.kind == CGIA::Kind::counted ? question.options.day : 0;
 }
 
+static void add_lot(Lots& lots, const LotEntry& lot)
+{
+    const auto known = std::ranges::find(lots, lot.code, &LotEntry::code);
+    if (known == lots.end())
+        lots.push_back(lot);
+    else
+        known->quantity = known->quantity + lot.quantity;
+}
+
 std::int32_t CountedStock::add(ConstBytes line, const std::string& text)
 {
     const RecordView<DBRM::Stored> typed(line);
@@ -79,7 +90,15 @@ std::int32_t CountedStock::add(ConstBytes line, const std::string& text)
     }
     Count& count = counts[article[DBMG::MGCD]];
     Dec& here = count.by_deposit[deposit];
-    here = here + fiscal_values(unit, typed[DBRM::quantity], {}, units).quantity;
+    LotEntry lot = find_listed_lot(article, typed);
+    lot.quantity = fiscal_values(unit, typed[DBRM::quantity], {}, units).quantity;
+    here = here + lot.quantity;
+    if (!lot.code.empty())
+        add_lot(count.lots, lot);
+    else if (names_lot(typed))
+        count.leaves_lots_out = true;
+    else if (lot.quantity.sign() != 0)
+        count.has_goods_of_no_lot = true;
     add_to_list(count.text, text, "\r");
     return 0;
 }
@@ -111,7 +130,13 @@ Result CountedStock::note(CardImport& cards, const std::string& code, const Coun
                 cards.warn(warning::count_replaced, "Contato prima: " + former.counted.text());
         rules::note_count(article, {deposits, day, quantity});
     }
-    return store_record(article);
+    if (count.leaves_lots_out)
+        cards.warn(warning::lot_left_out);
+    for (const LotEntry& lot : count.lots)
+        if (!has_record(DBLO::by_article(code, lot.code)))
+            cards.warn(warning::lot_is_new, "Lotto: " + lot.code);
+    const Result stored = store_record(article);
+    return stored.ok() && !count.lots.empty() ? note_lots(code, day, count.lots) : stored;
 }
 
 void CountedStock::store(CardImport& cards, const std::function<bool()>& goes_on)
@@ -121,8 +146,8 @@ void CountedStock::store(CardImport& cards, const std::function<bool()>& goes_on
             continue;
         if (!cards.go_on(goes_on))
             return;
-        if (count.lacks_line) {
-            cards.refuse(refusal::count_lacks_line, count.text);
+        if (count.lacks_line || (!count.lots.empty() && count.has_goods_of_no_lot)) {
+            cards.refuse(count.lacks_line ? refusal::count_lacks_line : refusal::count_lacks_lot, count.text);
             continue;
         }
         cards.take(count.text, [&](ImportOutcome& done) {

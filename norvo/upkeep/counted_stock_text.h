@@ -4,6 +4,7 @@
 #pragma once
 
 #include "norvo/cards/card_import.h"
+#include "norvo/trade/lots.h"
 #include "rules/stock_count.h"
 
 #include <functional>
@@ -37,6 +38,9 @@ private:
         std::map<int, rules::Dec> by_deposit;  // no_deposit: where no line names one
         std::string text;
         bool lacks_line = false;
+        Lots lots;
+        bool has_goods_of_no_lot = false;
+        bool leaves_lots_out = false;  // it keeps none
     };
     Result note(CardImport& cards, const std::string& code, const Count& count) const;
 

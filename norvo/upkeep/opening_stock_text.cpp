@@ -134,10 +134,16 @@ static StockHere stock_here(CardLogic& card, std::string_view article)
     return here;
 }
 
-// Empty where the company or the article keeps none.
-static std::string lot_of(RecordView<DBMG::Stored> article, RecordView<DBRM::Stored> typed)
+LotEntry find_listed_lot(RecordView<DBMG::Stored> article, RecordView<DBRM::Stored> typed)
 {
-    return article[DBMG::has_lots] && keeps_lots(LotUse::load) ? to_capitals(typed[lot]) : "";
+    if (!article[DBMG::has_lots] || !keeps_lots(LotUse::load))
+        return {};
+    return {.code = to_capitals(typed[lot]), .expires = typed[expires]};
+}
+
+bool names_lot(RecordView<DBRM::Stored> typed)
+{
+    return !typed.blank(lot);
 }
 
 Result find_stocked_article(std::string_view typed, Filed<DBMG::Stored>& article)
@@ -164,14 +170,14 @@ std::int32_t OpeningStock::add(
     if (const std::int32_t refused = begin(there, movement))
         return refused;
     const std::string code = article[DBMG::MGCD];
-    const std::string its_lot = lot_of(article, typed);
+    const LotEntry its_lot = find_listed_lot(article, typed);
     // The causal may propose the deposit. Full boxes may have a line beside the loose pieces.
     const std::array place {movement->card.logic->text(DBMV::to_deposit), code, to_capitals(trim(typed[lot])),
         typed.blank(DBRM::unit) ? article[DBMG::unit] : to_capitals(typed[DBRM::unit]), there.holder};
     const StockHere here = stock_here(*movement->card.logic, code);
     if (taken.contains(place) || here.is_opened)
         return refusal::stock_is_opened;
-    if (its_lot.empty() && !typed.blank(lot))
+    if (its_lot.code.empty() && names_lot(typed))
         cards.warn(warning::lot_left_out);
 
     Rows& rows = movement->card.logic->rows();
@@ -206,8 +212,8 @@ std::int32_t OpeningStock::add(
         cards.warn(warning::stock_has_moved, "Movimenti da allora: " + here.moved.text());
     taken.insert(place);
     ++movement->articles;
-    if (!its_lot.empty())
-        movement->lots.push_back({row.number(), code, {{.code = its_lot, .expires = typed[expires]}}});
+    if (!its_lot.code.empty())
+        movement->lots.push_back({row.number(), code, {its_lot}});
     add_to_list(movement->text, text, "\r");
     return 0;
 }

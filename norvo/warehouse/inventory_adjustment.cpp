@@ -9,6 +9,7 @@
 #include "norvo/warehouse/movement_writer.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
 #include "records/DBLO.h"
+#include "rules/evasion.h"
 #include "rules/stock_value.h"
 
 #include <algorithm>
@@ -86,6 +87,31 @@ static Lots lots_of_correction(const std::string& article, const Dec& quantity)
         {all[0][DBLO::number], all[0][DBLO::lot], quantity, all[0][DBLO::produced], all[0][DBLO::expires]}};
 }
 
+bool CountDifference::is_none() const
+{
+    return surplus.sign() == 0
+        && std::ranges::all_of(lots, [](const CountedLot& lot) { return lot.surplus.quantity.sign() == 0; });
+}
+
+// Those of a surplus or a shortage, which they are no longer to be corrected by; none where they don't cover
+// it.
+static Lots take_lots(Lots& counted, const Dec& surplus)
+{
+    Lots taken, left = counted;
+    Dec missing = surplus;
+    for (LotEntry& lot : left)
+        if (const Dec part = part_of(lot.quantity, missing); part.sign() != 0) {
+            taken.push_back(lot);
+            taken.back().quantity = part.absolute();
+            lot.quantity = lot.quantity - part;
+            missing = missing - part;
+        }
+    if (missing.sign() != 0)
+        return {};
+    counted = left;
+    return taken;
+}
+
 namespace {
 
 class Adjustment {
@@ -99,6 +125,8 @@ public:
 
 private:
     Result correct(const Filed<DBMG::Stored>& article, const CountDifference& difference);
+    Lots lots_of(const CountDifference& difference);
+    Result correct_other_lots();
 
     Result still_differs_so(
         const Filed<DBMG::Stored>& article, const CountDifference& difference, bool& is_same);
@@ -109,8 +137,17 @@ private:
     using Place = std::tuple<DayNumber, int, int, int>;  // day, deposits and kind
     std::map<Place, MovementWriter> movements;
     std::set<std::string> corrected;
+    std::map<DayNumber, std::map<std::string, Lots>> counted_lots;  // what is left to correct of each
 };
 
+}
+
+Lots Adjustment::lots_of(const CountDifference& difference)
+{
+    auto& counted = counted_lots[difference.count.day];
+    const auto lots = counted.find(difference.article);
+    return lots == counted.end() ? lots_of_correction(difference.article, difference.surplus.absolute())
+                                 : take_lots(lots->second, difference.surplus);
 }
 
 Result Adjustment::correct(const Filed<DBMG::Stored>& article, const CountDifference& difference)
@@ -120,11 +157,10 @@ Result Adjustment::correct(const Filed<DBMG::Stored>& article, const CountDiffer
     const Dec quantity = difference.surplus.absolute();
     Lots lots;
     if (article[DBMG::has_lots] && lots_in_use(lot_use_of(kind), day) != LotUse::none) {
-        lots = lots_of_correction(difference.article, quantity);
+        lots = lots_of(difference);
         if (lots.empty())
             left.without_lots.push_back(difference.article);
     }
-    corrected.insert(difference.article);
     const Place place {day, deposits.first, deposits.end, kind};
     auto writer = movements.find(place);
     if (writer == movements.end())
@@ -166,7 +202,26 @@ Result Adjustment::add(const CountDifference& difference)
     }
     forget_counts(article, difference.count.deposits, is_on(program_option::reorders_by_deposit));
     const Result forgotten = store_record(article);
+    if (!difference.is_none())
+        corrected.insert(difference.article);
+    for (const CountedLot& lot : difference.lots)
+        counted_lots[difference.count.day][difference.article].push_back(lot.surplus);
     return !forgotten.ok() || difference.surplus.sign() == 0 ? forgotten : correct(article, difference);
+}
+
+// Ten of one lot and two of another may lie where there should be twelve of the first.
+Result Adjustment::correct_other_lots()
+{
+    for (auto& [day, articles] : counted_lots) {
+        std::vector<RowWithLots> rows;
+        for (auto& [article, lots] : articles) {
+            std::erase_if(lots, [](const LotEntry& lot) { return lot.quantity.sign() == 0; });
+            rows.push_back({0, article, lots});
+        }
+        if (const Result written = correct_lots(day, rows); !written.ok())
+            return written;
+    }
+    return 0;
 }
 
 Result Adjustment::finish()
@@ -174,6 +229,8 @@ Result Adjustment::finish()
     for (auto& [place, writer] : movements)
         if (const Result written = writer.finish(); !written.ok())
             return written;
+    if (const Result written = correct_other_lots(); !written.ok())
+        return written;
     return static_cast<std::int32_t>(corrected.size());
 }
 

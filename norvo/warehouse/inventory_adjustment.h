@@ -2,6 +2,7 @@
 #pragma once
 
 #include "kt4/base/error.h"
+#include "norvo/warehouse/counted_lots.h"
 #include "records/TBXF.h"
 #include "rules/stock_count.h"
 
@@ -15,6 +16,10 @@ struct CountDifference {
     std::string article;
     rules::StockCount count;
     rules::Dec surplus;  // below 0 a shortage
+    // All lots of the article, with the first of its differences, where they were counted, too.
+    std::vector<CountedLot> lots = {};
+
+    bool is_none() const;
 };
 
 // Of a company with these codes, for its loads or unloads; blank where none suits the deposit.

@@ -67,10 +67,13 @@ struct Counted {
             ? differences[0].count.day
             : 0;
     }
-    bool match() const  // in each deposit
+    std::span<const CountedLot> lots() const
     {
-        return std::ranges::all_of(
-            differences, [](const CountDifference& one) { return one.surplus.sign() == 0; });
+        return differences.empty() ? std::span<const CountedLot>() : differences[0].lots;
+    }
+    bool match() const  // in each deposit, and each lot
+    {
+        return std::ranges::all_of(differences, &CountDifference::is_none);
     }
 };
 
@@ -83,7 +86,7 @@ struct CountedBefore {
 }
 
 // Against the stock of its own day, or of the day that is wanted if that is earlier.
-static Result compare(StockOfDays& days, RecordView<DBMG::Stored> article, const INFI::Options& wanted,
+static Result compare(StockOfDays& days, const Filed<DBMG::Stored>& article, const INFI::Options& wanted,
     const rules::DepositKinds& kinds, Counted& all, CountedBefore& before)
 {
     all = {};
@@ -102,7 +105,10 @@ static Result compare(StockOfDays& days, RecordView<DBMG::Stored> article, const
         all.counted = all.counted + count.counted;
         all.differences.push_back({article[DBMG::MGCD], count, count.counted - held});
     }
-    return 0;
+    return !article[DBMG::has_lots] || all.differences.empty()
+        ? Result(0)
+        : compare_lots(
+            article, {all.differences[0].count.day, all.counted, all.on_hand}, all.differences[0].lots);
 }
 
 // Answers all that was counted, after a print that is whole, and nothing after any other.
@@ -128,6 +134,7 @@ static std::optional<std::vector<CountDifference>> list_invfisico(
     const rules::DepositKinds kinds = update_tbde_stuff().kinds;
     StockOfDays days;
     std::vector<CountDifference> differences;
+    int number = 0;
     auto line = report.band(is_blind ? ROCI : is_sheet ? ROIF : RODI);
     auto articles = selection.articles();
     for (const auto& article : report.walk(articles)) {
@@ -143,8 +150,15 @@ static std::optional<std::vector<CountDifference>> list_invfisico(
         const Dec surplus = all.counted - all.on_hand;
         if (!is_sheet && all.match())
             continue;
-        line.fill(article).set(row, line[row] + 1).set(on_hand, all.on_hand).set(counted, all.counted);
+        line.fill(article).set(row, ++number).set(on_hand, all.on_hand).set(counted, all.counted);
         report.print(line.set(difference, surplus).set(day, all.day()));
+        line.set(row, 0).set(MGCD, "");
+        for (const CountedLot& lot : all.lots())
+            if (const Dec& more = lot.surplus.quantity; more.sign() != 0)
+                report.print(line.set(MGDE, lot_in_words(lot.surplus))
+                                 .set(on_hand, lot.counted - more)
+                                 .set(counted, lot.counted)
+                                 .set(difference, more));
     }
     const bool is_equal = !report.has_printed() && !report.stopped();
     if (is_equal && !differences.empty())
@@ -197,7 +211,7 @@ static std::int32_t obstacle_to(std::span<const CountDifference> differences)
 {
     std::set<std::pair<DayNumber, int>> places;
     for (const CountDifference& difference : differences)
-        if (difference.surplus.sign() != 0)
+        if (!difference.is_none())
             places.emplace(difference.count.day, difference.count.deposits.first);
     for (const auto& [day, deposit] : places)
         if (const std::int32_t obstacle = adjustment_obstacle(day, {deposit, deposit + 1}))
@@ -209,7 +223,7 @@ static std::size_t count_articles_to_correct(std::span<const CountDifference> di
 {
     std::set<std::string> articles;
     for (const CountDifference& difference : differences)
-        if (difference.surplus.sign() != 0)
+        if (!difference.is_none())
             articles.insert(difference.article);
     return articles.size();
 }

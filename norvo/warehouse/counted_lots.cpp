@@ -1,0 +1,93 @@
+#include "norvo/warehouse/counted_lots.h"
+
+#include "database/records.h"
+#include "norvo/session/company_records.h"
+#include "norvo/warehouse/prints/stock_at_date.h"
+#include "records/DBLO.h"
+#include "records/DBML.h"
+#include "records/DBRT.h"
+#include "rules/evasion.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+using rules::Dec;
+
+Result note_lots(const std::string& article, DayNumber day, const Lots& counted)
+{
+    for (const LotEntry& lot : counted)
+        if (const Result found = find_or_make_lot(article, lot); !found.ok())
+            return found;
+    auto lots = scan(DBLO::by_article(article));
+    for (auto lot : lots) {
+        const auto named = std::ranges::find(counted, lot[DBLO::lot], &LotEntry::code);
+        lot.set(DBLO::counted, named == counted.end() ? Dec() : named->quantity).set(DBLO::counted_on, day);
+        if (const Result stored = store_record(lot); !stored.ok())
+            return stored;
+    }
+    return lots.result();
+}
+
+static Result on_hand_at(RecordView<DBLO::Stored> lot, DayNumber day, Dec& on_hand)
+{
+    on_hand = lot[DBLO::on_hand];
+    auto rows = scan(DBRT::by_lot(lot[DBLO::number]));
+    for (const auto& row : rows)
+        if (const auto head = find_record(DBML::by_number(row[DBRT::head])); head && head[DBML::date] > day)
+            on_hand = head[DBML::kind] == DBML::load ? on_hand - row[DBRT::quantity]
+                                                     : on_hand + row[DBRT::quantity];
+    return rows.result();
+}
+
+static Result held_elsewhere(const Filed<DBMG::Stored>& article, const CountedInAll& all, Dec& elsewhere)
+{
+    rules::Stock stock;
+    const Result read = StockAtDate(all.day).read_everywhere(article.id, stock);
+    elsewhere = -all.held;
+    for (const auto& in_deposit : DBMG::Stock::in_deposit)
+        elsewhere = elsewhere + stock[in_deposit];
+    return read;
+}
+
+// Where the company keeps lots from falling below zero, what was sold since can't be taken off again.
+static Dec surplus_of(RecordView<DBLO::Stored> lot, const Dec& on_hand)
+{
+    const Dec surplus = lot[DBLO::counted] - on_hand;
+    return surplus.sign() < 0 && company_status()[SYST::checks_lot_stock]
+        ? rules::part_of(surplus, -lot[DBLO::on_hand])
+        : surplus;
+}
+
+Result compare_lots(
+    const Filed<DBMG::Stored>& article, const CountedInAll& all, std::vector<CountedLot>& lots)
+{
+    lots.clear();
+    Dec counted;
+    auto cards = scan(DBLO::by_article(article[DBMG::MGCD]));
+    for (const auto& lot : cards) {
+        if (lot[DBLO::counted_on] < all.day)
+            continue;
+        Dec on_hand;
+        if (const Result read = on_hand_at(lot, all.day, on_hand); !read.ok())
+            return read;
+        counted = counted + lot[DBLO::counted];
+        lots.push_back({{lot[DBLO::number], lot[DBLO::lot], surplus_of(lot, on_hand)}, lot[DBLO::counted]});
+    }
+    if (lots.empty() || counted != all.counted) {
+        lots.clear();
+        return cards.result();
+    }
+    Dec elsewhere;
+    const Result read = held_elsewhere(article, all, elsewhere);
+    for (CountedLot& lot : lots) {
+        const Dec there = rules::part_of(elsewhere, -lot.surplus.quantity);
+        if (there.sign() <= 0)
+            continue;
+        lot.surplus.quantity = lot.surplus.quantity + there;
+        elsewhere = elsewhere - there;
+    }
+    return read.ok() ? cards.result() : read;
+}
+
+}

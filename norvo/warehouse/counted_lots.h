@@ -1,0 +1,31 @@
+// The lots of a physical inventory, where its list names them. Each keeps what was counted of it on its card.
+// That holds while the counts of its article add up to the same: whoever counts it again counts no lots.
+#pragma once
+
+#include "database/filed.h"
+#include "norvo/trade/lots.h"
+#include "records/DBMG.h"
+
+namespace norvo {
+
+// Of all that was counted of the article. A lot that isn't named wasn't found; one without a card gets it.
+Result note_lots(const std::string& article, DayNumber day, const Lots& counted);
+
+struct CountedLot {
+    LotEntry surplus;  // below 0 a shortage
+    rules::Dec counted;
+};
+
+// What was counted of an article in several deposits, and what the books had there on that day.
+struct CountedInAll {
+    DayNumber day = 0;
+    rules::Dec counted;
+    rules::Dec held;
+};
+
+// All lots of the article; none where they weren't counted. Of which lots its goods in other places are
+// nobody has written: those that fall short here.
+Result compare_lots(
+    const Filed<DBMG::Stored>& article, const CountedInAll& all, std::vector<CountedLot>& lots);
+
+}
