@@ -161,6 +161,7 @@ void DocumentCard::start_ways_back()
             asked_goods = asked;
             apart.clear();
             left_to.clear();
+            paid_notes.clear();
         });
 }
 

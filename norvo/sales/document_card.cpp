@@ -303,6 +303,8 @@ void DocumentCard::show_kind()
 
 static std::string state_in_words(DocumentHead head)
 {
+    if (head[DBDF::confirmed] && has_goods_to_fetch(head))  // of whichever year
+        return "Da ritirare";
     if (head[DBDF::previous_year] != zrt_udp.previous_year)
         return MGetString(text_id::ALES);
     if (!head[DBDF::confirmed])
@@ -313,8 +315,6 @@ static std::string state_in_words(DocumentHead head)
             text_id::TIFA, {fill_numdoc_from_fields(head[DBDF::invoice_number], head[DBDF::invoice_suffix])});
     if (get_stato_docfisc(head) == DocumentState::to_invoice)
         return MGetString(text_id::DFDF);
-    if (has_goods_to_fetch(head))
-        return "Da ritirare";
     const bool is_deferred = head[DBDF::moved_elsewhere] && !head[DBDF::from_receipt];
     return MGetString(is_deferred ? text_id::TIDF : text_id::DFOK);
 }
@@ -700,6 +700,8 @@ Result DocumentCard::writing()
         carried = returns.carry_agents();
     if (carried.ok())
         carried = manage_df2lotti();
+    if (carried.ok())
+        carried = take_over_paid_notes();
     return carried.ok() ? write_apart() : carried;
 }
 

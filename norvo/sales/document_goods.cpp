@@ -2,6 +2,7 @@
 // customer has them on trial, or they are his own, here to be repaired.
 #include "norvo/sales/document_logic.h"
 
+#include "common/meanwhile.h"
 #include "database/network/servers.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
@@ -206,9 +207,39 @@ DocumentCard::NotesToInvoice DocumentCard::notes_to_invoice(
     return open;
 }
 
+// He has fetched them already, and pays them together with what he still leaves here.
+bool DocumentCard::pays(const NotesToInvoice& delivered)
+{
+    PiecesByArticle sold = goods_on(rows());
+    return leaves_goods_here(head) && std::ranges::all_of(delivered.delivered(), [&](const auto& goods) {
+        return goods.second.compare(sold[goods.first]) <= 0;
+    });
+}
+
+Result DocumentCard::take_over_paid_notes()
+{
+    for (const std::int32_t number : std::exchange(paid_notes, {})) {
+        const Result taken = change_card<DBDF::Stored>(number, [&](auto& note) {
+            if (!note[DBDF::to_invoice] || note[DBDF::invoice_number] != 0)
+                return refusal::taken_meanwhile;
+            note.set(DBDF::fetched_invoice, card->number()).set(DBDF::to_invoice, false);
+            return 0;
+        });
+        if (!taken.ok())
+            return taken;
+    }
+    return 0;
+}
+
 // They are on paper, or nearly: what else was typed goes on without them.
 std::int32_t DocumentCard::leave_to(const NotesToInvoice& delivered, const PiecesByArticle& typed)
 {
+    if (pays(delivered)) {
+        start_ways_back();
+        paid_notes.merge(delivered.numbers());
+        left_to.merge(delivered.numbers());
+        return ask_about_others();
+    }
     const PiecesByArticle goods = only_typed(delivered.delivered(), typed);
     const std::string name = delivered.name();
     const bool is_one = delivered.notes.size() == 1;
@@ -484,7 +515,8 @@ std::int32_t DocumentCard::ask_about_others()
             [&] { return leave_to(prepared, typed); }});
     if (!delivered.notes.empty())
         sources.push_back(delivered.notes.size() == 1
-                ? GoodsSource {"Del " + delivered.name() + ", da fatturare",
+                ? GoodsSource {"Del " + delivered.name()
+                        + (pays(delivered) ? ", già ritirata" : ", da fatturare"),
                     delivered.goods() + " (" + day_in_words(delivered.notes[0].head[DBDF::date]) + ")",
                     [&] { return leave_to(delivered, typed); }}
                 : GoodsSource {"Di DdT da fatturare", delivered.name() + ": " + delivered.goods(),

@@ -258,6 +258,8 @@ private:
     };
     PreparedNote find_prepared_note(const PiecesByArticle& typed, const StoredHeads& documents) const;
     std::int32_t leave_to(const NotesToInvoice& delivered, const PiecesByArticle& typed);
+    bool pays(const NotesToInvoice& delivered);
+    Result take_over_paid_notes();
     std::int32_t leave_to(const PreparedNote& prepared, const PiecesByArticle& typed);
     // What is typed may stand elsewhere than on the shelf. A document takes goods from one place.
     struct GoodsElsewhere {
@@ -374,8 +376,9 @@ private:
     ReturnsOfSale returns;
     std::optional<Transaction> deletion;  // with what it changes in other documents
     AskedGoods asked_goods;
-    PiecesByArticle left_here;       // of what its customer has paid, when the card was shown
-    std::set<std::int32_t> left_to;  // notes that have what was typed here, too
+    PiecesByArticle left_here;          // of what its customer has paid, when the card was shown
+    std::set<std::int32_t> left_to;     // notes that have what was typed here, too
+    std::set<std::int32_t> paid_notes;  // whose goods this invoice is for, beside those still to be fetched
     std::vector<GoodsApart> apart;
     std::vector<std::int32_t> written_apart;  // with the last save
     // What answers have taken off the card comes back unless the save goes through: the last one first.

@@ -32,3 +32,29 @@ cell 1 Quantità: 14
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita
 not see Da confermare
+
+# He takes some home, and pays them the next day with all that he will fetch: one invoice has them all.
+do sell: DT
+fill-cell 1 Articolo: ZUC
+fill-cell 1 Quantità: 10
+keys F9 Return Return Escape
+see Da fatturare
+do sell: FT
+fill Causale: RIT
+fill-cell 1 Articolo: ZUC
+fill-cell 1 Quantità: 35
+keys Ctrl+S
+row 1: Del DdT 3, già ritirata ZUC
+keys Return
+see Salvato
+see ancora da ritirare: 25
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+row 4: DT 3 Hotel Gabbiano Confermato
+
+# The invoice is left out after all: the note is to be invoiced again.
+open 1.001,00
+close
+press Elimina
+press Elimina
+row 4: DT 3 Hotel Gabbiano Da fatturare
