@@ -339,6 +339,12 @@ std::int32_t DocumentCard::check_fetched_goods()
     const bool is_note = kind_of(head) == DocumentKind::delivery_note;
     if (is_note && is_return(causal) && is_return(stored.head[DBDF::causal]))
         return 0;
+    if (leaves_goods_here(invoice) && head[DBDF::to_invoice]
+        && head[DBDF::party] == stored.head[DBDF::party]) {
+        head.set(DBDF::fetched_invoice, 0);  // and that they are others
+        asked_goods = goods_of(head);
+        return 0;
+    }
     if (!is_note || !(leaves_goods_here(invoice) ? buys_or_sells(causal) : direction_of(head) == 0)) {
         head.set(DBDF::fetched_invoice, 0);  // the person has said so
         return 0;
