@@ -499,8 +499,10 @@ template <class Side> void OrderCard<Side>::confirm()
     if (!permitted_from_id(Side::confirming, right::any) || !save_to_leave())
         return;
     const bool may_print = get_permission(printing_right<Side>, right::any) != 0;
+    bool was_draft = false;  // else the save has confirmed it, and asked about advances
     bool was_on_screen = false;
     const Result result = confirm_order<Side>(card->number(), [&](const OrderOf<Side>& draft) {
+        was_draft = true;
         const NewViewers viewers;
         if (may_print)
             print_order(draft, PrintTo::screen);
@@ -511,7 +513,8 @@ template <class Side> void OrderCard<Side>::confirm()
     });
     if (!tell_not_confirmed(result).ok())
         return;
-    ask_for_advances<Side>(card->number());
+    if (was_draft)
+        ask_for_advances<Side>(card->number());
     show_as_stored();
     if (was_on_screen)
         print_stored(PrintTo::screen);
@@ -528,7 +531,9 @@ template <class Side> void OrderCard<Side>::print_from_form()
     PrintTo place = PrintTo::where_asked;
     if (!head[Side::confirmed]) {
         const NewViewers viewers;
-        const Result result = confirm_order<Side>(card->number(), [](const OrderOf<Side>& draft) {
+        bool was_draft = false;
+        const Result result = confirm_order<Side>(card->number(), [&](const OrderOf<Side>& draft) {
+            was_draft = true;
             if (!print_order(draft) || get_permission(Side::confirming, right::any) == 0)
                 return Result(database::code::cancelled);
             return ask_to_confirm(MGetString(text_id::ORSD));
@@ -536,7 +541,8 @@ template <class Side> void OrderCard<Side>::print_from_form()
         if (!tell_not_confirmed(result).ok())
             return;
         place = viewers.close() ? PrintTo::screen : PrintTo::where_asked;
-        ask_for_advances<Side>(card->number());
+        if (was_draft)
+            ask_for_advances<Side>(card->number());
         show_as_stored();
     }
     print_stored(place);
