@@ -56,6 +56,25 @@ TEST_F(ByHand, another_article_is_moved_at_its_own_value_where_the_sheet_has_non
     EXPECT_NE(take_in(DBMV::code).find("importate: 0, Errori: 0"), std::string::npos);
 }
 
+// A sixth of a box of 819,31 is worth 136,5517, and its cell says 136,55.
+TEST_F(ByHand, a_value_keeps_its_further_decimals_while_its_cell_says_the_same)
+{
+    const Dec exact(1365517, 4);
+    const auto price_row = [&](auto& card) { return card.rows[0].set(DBRM::unit_value, euro(exact)), 0; };
+    ASSERT_GT((change_card<DBMV::Stored, DBRM::Stored>(1, price_row)), 0);
+    for (const auto& [quantity, value, expected] :
+        {std::tuple {"7", "136,55", exact}, {"8", "137", Dec(137)}}) {
+        take_out(DBMV::code);
+        edit([&](std::string& text) {
+            put_cell(text, 2, "RMQT \\ Quantità", quantity);
+            put_cell(text, 2, "RMVA \\ Valore unitario", value);
+        });
+        const std::string said = take_in(DBMV::code);
+        EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+        EXPECT_EQ(all(DBRM::by_head(1)).at(0)[DBRM::unit_value].euro, expected);
+    }
+}
+
 TEST_F(ByHand, movements_count_in_the_year_of_their_new_day)
 {
     change_settings([](auto status) { status.set(SYST::previous_year_open); });

@@ -4,6 +4,7 @@
 #include "database/card_header.h"
 #include "kt4/base/text.h"
 #include "norvo/exchange/cards/issued_numbers.h"
+#include "norvo/exchange/cards/typing.h"
 #include "norvo/session/program_options.h"
 
 #include <algorithm>
@@ -74,17 +75,18 @@ Result write_anew(ReadCard& came, const TypesInFile& types)
 void keep_figures(Card& own, ReadCard& came, const TypesInFile& types)
 {
     std::string lines;
-    if (!write_lines(own, came, types, {}, lines).ok() || sum_of_lines(lines) != sum_of_lines(came.text)
-        || own.rows() != came.card.rows())
-        return;
-    const auto keep = [](Code of, ConstBytes from, std::span<std::byte> to) {
+    const bool says_the_same = write_lines(own, came, types, {}, lines).ok()
+        && sum_of_lines(lines) == sum_of_lines(came.text) && own.rows() == came.card.rows();
+    const auto keep = [&](Code of, ConstBytes from, std::span<std::byte> to) {
         for (const Field& field : database::find_archive(of)->fields)
-            if (field.type != item_type::text)
+            if (field.type != item_type::text && (says_the_same || looks_the_same(field, from, to)))
                 field.copy(from, to);
     };
     keep(came.archive.code, own.bytes(), came.card.bytes());
-    for (int row = 1; row <= own.rows(); ++row)
-        keep(came.archive.definition->rows, own.row(row), came.card.row(row));
+    for (int row = 1; row <= came.card.rows(); ++row)
+        if (const int place = says_the_same ? row : place_of(came.card.row(row));
+            place >= 1 && place <= own.rows())
+            keep(came.archive.definition->rows, own.row(place), came.card.row(row));
 }
 
 }

@@ -17,7 +17,7 @@ void add_mark(ReadCard& came, const TypesInFile& types, const std::string& card)
 
 // Of lines that have become a new card its log tells what that says: whoever corrects it changes this one.
 Result write_anew(ReadCard& came, const TypesInFile& types);
-// A card has more decimals than its lines show: while these say the same its figures stay.
+// A card has more decimals than its lines show: a figure stays while its cell says the same.
 void keep_figures(Card& own, ReadCard& came, const TypesInFile& types);
 
 }

@@ -108,8 +108,7 @@ static bool is_in_both_currencies(const Field& field)
     return field.type == item_type::raw && field.length == 16;
 }
 
-// Some amounts have more decimals than the sheet shows.
-static bool looks_the_same(const Field& field, ConstBytes one, ConstBytes other)
+bool looks_the_same(const Field& field, ConstBytes one, ConstBytes other)
 {
     const auto is_alike = [](const rules::Dec& whole, const rules::Dec& shown) {
         return whole.at(std::max(shown.decimals(), 2)).compare(shown) == 0;

@@ -48,6 +48,9 @@ private:
     const bool before;
 };
 
+// Some figures have more decimals than the sheet shows.
+bool looks_the_same(const Field& field, ConstBytes one, ConstBytes other);
+
 struct KeptCell {
     Code field;
     std::string name;  // of its column
