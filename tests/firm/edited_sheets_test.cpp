@@ -422,6 +422,9 @@ private:
         if (has_price) {
             EXPECT_EQ(enter(row, field.price, euro(line.price)), 0);
         }
+        if (has_price && !std::string(row[field.discount]).empty()) {  // a sheet has none beside it
+            EXPECT_EQ(enter(row, field.discount, ""), 0);
+        }
         EXPECT_GT(try_to_save(sheet), 0);
     }
 

@@ -6,10 +6,12 @@
 #include "norvo/session/program_options.h"
 #include "norvo/warehouse/stock_verification.h"
 #include "records/DBAC.h"
+#include "records/DBCS.h"
 #include "records/DBMV.h"
 #include "records/DBOF.h"
 #include "records/DBPA.h"
 #include "records/DBPN.h"
+#include "records/DBRL.h"
 #include "records/DBRP.h"
 #include "records/DBRQ.h"
 #include "records/DBRY.h"
@@ -89,6 +91,30 @@ TEST_F(ByHand, a_row_copied_for_another_article_has_its_description_also_beside_
     ASSERT_EQ(rows.size(), 3u);
     EXPECT_EQ(rows[1][DBRI::description], "Zucchero");
     EXPECT_EQ(rows[0][DBRI::price].euro, 150);
+}
+
+TEST_F(ByHand, another_article_brings_its_discount_unless_the_sheet_has_a_new_price_for_it)
+{
+    WholeCard<DBCS::Stored, DBRL::Stored> discounts;
+    discounts.head.set(DBCS::CScf, bar).set(DBCS::kind, DBCS::of_partner);
+    discounts.rows.emplace_back().set(DBRL::RLar, "TAZ").set(DBRL::RLsc, "10");
+    ASSERT_GE(add_card(discounts), 0);
+    for (const auto& [price, discount] : {std::pair {"", "10"}, {"31,5", ""}}) {
+        Document invoice = draft("FT", 10, bar, {{"MAC", 2}});
+        invoice.rows[0].set(DBRI::discount, "5");
+        ASSERT_GE(total_document(invoice), 0);
+        invoice = saved(std::move(invoice));
+        take_out(DBDF::code);
+        edit([&](std::string& text) {
+            put_cell(text, 2, "RICA \\ Articolo", "TAZ");
+            put_cell(text, 2, "RIPU \\ Prezzo", price);
+            put_cell(text, 2, "RISC \\ Sconto", "");
+        });
+        const std::string said = take_in(DBDF::code);
+        EXPECT_NE(said.find("importate: 1, Errori: 0"), said.npos) << said << contents_of(error_log());
+        EXPECT_EQ(all(DBRI::by_head(invoice.number())).at(0)[DBRI::discount], discount);
+        ASSERT_GE(ZRTDeleteArc(DBDF::code, invoice.number()), 0);
+    }
 }
 
 // A box holds twelve pieces when the row is written, and ten by now.

@@ -309,11 +309,16 @@ private:
     }
 
     // What it brings into cells that were emptied beside it stays: `left` is as if they had been empty.
+    // Beside a new price an empty discount is none.
     bool type_article(Row& row, std::vector<std::byte>& left, ConstBytes line)
     {
+        const Field &price = roles.row.price, &discount = roles.row.discount;
+        const bool has_price = !stored::is_blank(price, line) && !is_same(price, left, line);
         std::vector<Field> emptied = columns;
         emptied.insert(emptied.end(), details.begin(), details.end());
-        std::erase_if(emptied, [&](const Field& field) { return !was_emptied(field, left, line); });
+        std::erase_if(emptied, [&](const Field& field) {
+            return !was_emptied(field, left, line) || (has_price && field.id == discount.id);
+        });
         for (const Field& field : emptied)
             field.copy(line, row.values.data);
         if (!type_cell(row, roles.row.article, line))
