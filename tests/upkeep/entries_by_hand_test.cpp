@@ -145,6 +145,31 @@ TEST_F(EntriesByHand, that_another_one_has_made_come_with_it)
     EXPECT_EQ(all(DBPN::by_number()).size(), 2);  // the invoice and its payment
 }
 
+// Also where more is paid by now than was owed.
+TEST_F(EntriesByHand, pay_the_item_that_a_copied_line_names)
+{
+    JournalEntry purchase = new_entry(DBPN::invoice, "FA", march(10));
+    purchase.head.set(DBPN::document, "A6").set(DBPN::document_date, march(10)).set(DBPN::terms, "BB30");
+    purchase.party = "F00005";
+    purchase.vat_rows = {{.account = "30.01.001", .taxable = 100, .vat_code = "22"}};
+    ASSERT_GT(write_entry(purchase), 0);
+    JournalEntry payment = new_entry(DBPN::general, "PAG", march(15));
+    payment.rows = {{"F00005", "14.01.001", "26A6", 500, 500, {}}};
+    ASSERT_GT(write_entry(payment), 0);
+    take_out(DBPN::code);
+    edit([](std::string& text) {
+        const std::size_t row = text.rfind("\r2\t"), end = text.find('\r', row + 1);
+        text.insert(
+            end, std::regex_replace(text.substr(row, end - row), std::regex("\t500(,0*)?(?=\t)"), "\t200"));
+    });
+    EXPECT_NE(take_in(DBPN::code).find("importate: 1, Errori: 0"), std::string::npos)
+        << contents_of(error_log());
+    ASSERT_TRUE(read_entry(payment.number(), payment).ok());
+    ASSERT_EQ(payment.rows.size(), 2u);
+    for (const GeneralRow& row : payment.rows)
+        EXPECT_EQ(row.open_item, "26A6") << row.debit.text();
+}
+
 TEST_F(EntriesByHand, that_no_longer_balance_come_with_a_warning)
 {
     JournalEntry entry = new_entry(DBPN::general, "GIRO", march(15));

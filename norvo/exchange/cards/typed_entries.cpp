@@ -395,8 +395,10 @@ void EntryCard::type_line(Row& row, const Line& wanted, const Line* was)
     for (const Field& column : columns) {
         const std::span<std::byte> place = row.value(column.id);
         const ConstBytes typed = column.in(wanted.bytes());
+        // A proposal follows the amount, and what the sheet says doesn't.
+        const bool names_item = column.id == DBRN::open_item.id && !stored::is_blank(column, wanted.bytes());
         if ((was && is_same(column, was->bytes(), wanted.bytes())) || place.size() != typed.size()
-            || holds_the_same(column, place, typed))
+            || (!names_item && holds_the_same(column, place, typed)))
             continue;
         std::ranges::copy(typed, place.begin());
         listen(row.typed(column.id), column.id);
