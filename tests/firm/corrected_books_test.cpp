@@ -70,6 +70,17 @@ struct Differences {
         row.set(DBRI::cost, {}).set(DBRI::copied_terms, 0u);
         // It has changed its side of zero with the type, and would do so again.
         row.set(DBRI::typed_terms, row[DBRI::typed_terms] & ~row_term::turns_along);
+        forget_unearned(row, DBRI::agent, DBRI::fixed_commission, DBRI::variable_commission);
+    }
+    static void forget(Record<DBRM::Stored>& row)
+    {
+        forget_unearned(row, DBRM::agent, DBRM::fixed_commission, DBRM::variable_commission);
+    }
+    // Without an agent nobody gets it.
+    static void forget_unearned(auto& row, const auto& agent, const auto& fixed, const auto& variable)
+    {
+        if (row.blank(agent))
+            row.set(fixed, {}).set(variable, {});
     }
 
     // What goes and comes again has another number.
