@@ -49,7 +49,7 @@ field Causale: VEN
 cell 1 Prezzo: 18,00
 fill Tipo: FT
 fill Cliente: F00004
-see Questo è un fornitore, e a lui va solo un documento di trasporto
+see A un fornitore va solo un documento di trasporto
 type C00001
 keys Tab
 fill Tipo: DT
@@ -62,7 +62,7 @@ see A un fornitore la merce va per un reso
 type RESF
 keys Tab
 fill Tipo: FT
-see Questo è un fornitore
+see A un fornitore va solo un documento di trasporto
 type DT
 keys Tab
 
