@@ -71,7 +71,7 @@ do second number: e1
 keys Ctrl+S
 row 1: Sua, qui in riparazione INV
 keys Return
-see Da un altro deposito: INV
+see Da un altro deposito: 1 INV
 keys Return
 see Salvato
 to-cell 1 Quantità

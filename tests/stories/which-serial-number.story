@@ -84,7 +84,7 @@ open In prova da lui
 see Lotti della riga
 do number: s101
 keys Ctrl+S
-see Da un altro deposito: INV
+see Da un altro deposito: 1 INV
 keys Return
 see Salvato
 cell 1 Articolo: TAZ
