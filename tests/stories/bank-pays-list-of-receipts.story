@@ -58,6 +58,24 @@ fill-cell 2 Partita: 262
 cell 2 Avere: 463,60
 do give up
 
+# So is the total that a reason with both accounts awaits; it follows the date
+choose Contabilità > Causali contabili
+open INCC
+keys Ctrl+D
+fill Codice: INEF
+fill Dare 1: 14.01.001
+fill Avere 1: 11.02.001
+keys Ctrl+S
+do close
+choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+1
+fill Data: 30/11/2026
+fill Causale: INEF
+cell 1 Avere: 695,40
+fill Data: 29/11/2026
+cell 1 Avere:
+do give up
+
 # It keeps its costs of the first ones
 do entry on: 30/11/2026
 cell 1 Avere: 695,40

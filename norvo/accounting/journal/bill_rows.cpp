@@ -325,6 +325,15 @@ void JournalCard::propose_money_of_bills(Row& row)
     row.extra<ProposedAmounts>() = {.party = account, .own = money, .other = row[debit]};
 }
 
+void JournalCard::propose_money_of_bills()
+{
+    for (Row& row : rows())
+        if (collects_bills(row[debit_account], row[credit_account])) {
+            withdraw_proposed_amounts(row);
+            propose_money_of_bills(row);
+        }
+}
+
 // The bank pays all of a list, or of a day, in one amount: each of their invoices gets a row.
 void JournalCard::share_money_of_bank(Row& row)
 {

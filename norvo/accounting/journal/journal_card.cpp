@@ -106,6 +106,8 @@ std::int32_t JournalCard::date_changed()
         ignore(Result(typed(DBPN::document_date)), "only the instalments follow");
         own_document_date = own;
     }
+    if (is_general())
+        propose_money_of_bills();
     is_general() ? fill_mogistuff() : propose_protocol();
     return 0;
 }

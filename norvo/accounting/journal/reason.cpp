@@ -4,6 +4,7 @@
 #include "common/journal.h"
 #include "common/lists.h"
 #include "database/records.h"
+#include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/trade/year_question.h"
@@ -68,8 +69,10 @@ void JournalCard::reason_changed()
     is_general() ? gen_contiprop(chosen) : iva_contiprop(chosen);
     if (is_general() && !moves_open_items(before))
         propose_items();
-    if (is_general())
+    if (is_general()) {
         propose_amounts();
+        propose_money_of_bills();
+    }
     pnprop_desc_agg(chosen[TBCC::row_text]);
     if (is_invoice()) {
         const bool waits_for_money = blank(DBPN::collection_reason) && is_paid_at_once(before);
@@ -101,9 +104,10 @@ void JournalCard::withdraw_proposals_of(std::string_view code)
     const Reason before = find_record(TBCC::by_code(code));
     if (code == text(DBPN::reason))
         return;
-    if (is_general() && moves_open_items(reason()))
+    if (is_general())
         for (Row& row : rows())
-            if (!row.blank(DBRN::open_item))
+            if (collects_bills(row[DBRN::debit_account], row[DBRN::credit_account])
+                || (moves_open_items(reason()) && !row.blank(DBRN::open_item)))
                 withdraw_proposed_amounts(row);
     const auto withdraw = [this](Row& row, const Account& column, const std::string& account) {
         if (account.empty() || row[column] != account || !row.blank(DBRN::debit) || !row.blank(DBRN::credit)
