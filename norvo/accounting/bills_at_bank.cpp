@@ -103,9 +103,7 @@ std::vector<BillsTogether> bills_awaited_on(const std::string& account, DayNumbe
             continue;
         const DayNumber due = bill[DBEF::due], listed = bill[DBEF::list_date];
         const std::int32_t list = bill[DBEF::list_number];
-        std::set<Which> groups {{due, 0, 0}, {0, list, listed}, {due, list, listed}};
-        groups.erase(Which());  // of no list
-        for (const Which& which : groups)
+        for (const Which& which : std::set<Which> {{due, 0, 0}, {0, list, listed}, {due, list, listed}})
             for (const bool has_unpaid : {false, true}) {
                 if (bill[DBEF::unpaid] && !has_unpaid)
                     continue;

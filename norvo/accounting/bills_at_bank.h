@@ -24,7 +24,7 @@ bool was_sent(RecordView<DBEF::Stored> bill);
 
 struct BillsTogether {
     std::string bank;               // one of ours
-    DayNumber due = 0;              // 0: they are those of a list
+    DayNumber due = 0;              // 0: they are those of a list, or all that stand in none
     bool has_unpaid = false;        // with those that came back: the bank may pay them first
     std::vector<PartOfBill> parts;  // one for each invoice
     rules::Dec amount;

@@ -43,6 +43,23 @@ quit
 
 today 31/12/2026
 start again COUNTER
+# It may pay all as soon as it has them
+do entry on: 20/10/2026
+cell 1 Avere:
+fill-cell 1 Dare: 1.390,80
+keys Ctrl+S
+see Salvato
+do close
+choose Contabilità > Prima nota
+open 20/10/2026
+cell 1 Partita: 261
+cell 1 Avere: 463,60
+cell 2 Avere: 927,20
+close
+press Elimina
+press Elimina
+do close
+
 # An invoice that is named gets its next instalment, also where the bank's total stands on a row of its own
 do entry on: 30/11/2026
 cell 1 Dare: 695,40
