@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <array>
+#include <ranges>
 
 namespace norvo {
 
@@ -60,10 +61,14 @@ static PartyLines kind_of_line(const ListedParty& line, RecordView<DBCF::Stored>
 
 PartyLines ask_what_lines_are(const std::map<int, ListedParty>& lines, const TextFields& fields, char letter)
 {
+    const bool has_numbers = has_column(fields, DBCF::CFPI.id) || has_column(fields, DBCF::CFcf.id);
+    if (letter == 0 && has_numbers)  // new suppliers, who are counted as the customers are
+        return PartyLines::cards;
     const std::string letters = letter ? std::string(1, letter) : "CF";  // a number may be that of both
     std::map<PartyLines, int> counted;
     std::map<PartyLines, std::string> examples;
-    for (const auto& [number, line] : lines) {
+    constexpr std::size_t enough = 100;  // a client asks its server for each
+    for (const auto& [number, line] : lines | std::views::take(enough)) {
         std::map<PartyLines, std::string> may_be;
         for (const char kind : letters) {
             std::string code = line.code;

@@ -81,7 +81,7 @@ field E-mail referente: luca@berti.it
 # Who has moved gets his new address.
 make file traslochi.csv: Codice cliente|Ragione sociale|Indirizzo|CAP|Città|Prov.;00003|F.lli Berti|Via Milano 1|22063|Cantù|CO
 do take in: traslochi
-press Sostituisci
+press Dati delle schede
 press Avvia
 see Schede nuove: 0, cambiate: 1
 keys Return
@@ -92,6 +92,12 @@ field Indirizzo: Via Milano 1
 make file fornitori.csv: Codice|Ragione sociale|Indirizzo|CAP|Città;00003|Tute Veneto|Via Adige 1|37100|Verona
 do take in: fornitori
 press Avvia
+see Schede nuove: 1, cambiate: 0
+keys Return
+make file altri.csv: Codice|Ragione sociale|Indirizzo|CAP|Città|Partita IVA;00006|Guanti Lazio|Via Tevere 1|00100|Roma|00743110157
+do take in: altri
+press Avvia
+press Fornitori
 see Schede nuove: 1, cambiate: 0
 keys Return
 make file sedi.csv: Codice|Indirizzo|CAP|Città;00003|Via Sile 1|31100|Treviso
