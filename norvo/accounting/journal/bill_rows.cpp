@@ -334,19 +334,25 @@ void JournalCard::propose_money_of_bills()
         }
 }
 
-// The bank pays all of a list, or of a day, in one amount: each of their invoices gets a row.
+// The bank pays all of a list, or of a day, in one amount: each of their invoices gets a row. Of equal
+// amounts the one is meant that fell due last; none comes before others that fall due earlier.
 void JournalCard::share_money_of_bank(Row& row)
 {
-    const std::string account = row[credit_account];
-    std::vector<PartOfBill> parts;
-    for (const BillsTogether& bills : bills_awaited_on(account, (*this)[DBPN::date], stored_number()))
-        if (bills.amount == row[credit] && bills.parts != parts) {
-            if (!parts.empty())
-                return;  // nobody knows which of them
-            parts = bills.parts;
-        }
-    if (!parts.empty())
-        share_bill(row, parts, {});
+    const DayNumber day = (*this)[DBPN::date];
+    std::vector<BillsTogether> meant = bills_awaited_on(row[credit_account], day, stored_number());
+    DayNumber last = 0;
+    DayNumber next = std::numeric_limits<DayNumber>::max();
+    for (const BillsTogether& bills : meant)
+        if (bills.due > day)
+            next = std::min(next, bills.due);
+        else if (bills.amount == row[credit])
+            last = std::max(last, bills.due);
+    std::erase_if(meant, [&](const BillsTogether& bills) {
+        return bills.amount != row[credit] || (last != 0 ? bills.due != last : bills.due > next);
+    });
+    const auto is_first = [&](const BillsTogether& bills) { return bills.parts == meant.front().parts; };
+    if (!meant.empty() && std::ranges::all_of(meant, is_first))  // else nobody knows which of them
+        share_bill(row, meant.front().parts, {});
 }
 
 void JournalCard::share_bills()
