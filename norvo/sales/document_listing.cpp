@@ -201,14 +201,20 @@ struct Listed {
     std::vector<ListedDocument> done_with;  // to delete
     std::vector<Record<DBDF::Stored>> for_courier;
     std::map<std::string, std::set<std::int32_t>> of_goods_here;  // among those to delete, by customer
+    std::map<std::int32_t, std::int32_t> fetched_by;              // notes of these, with their invoices
 
     // His invoices and the notes that bring their goods tell together what is left.
     std::set<std::int32_t> to_keep() const
     {
-        std::set<std::int32_t> documents;
+        std::set<std::int32_t> documents, all;
+        for (const ListedDocument& document : done_with)
+            all.insert(document.internal_number);
         for (const auto& [party, his] : of_goods_here)
             if (tell_what_is_left(party, his))
                 documents.insert(his.begin(), his.end());
+        for (const auto& [note, invoice] : fetched_by)
+            if (!all.contains(invoice) && has_record(DBDF::by_internal_number(invoice)))
+                documents.insert(note);
         return documents;
     }
 };
@@ -235,6 +241,8 @@ bool list_doc_fisc(const Options& wanted, Listed& listed)
         }
         if (is_to_purge(wanted, head) && (leaves_goods_here(head) || head[DBDF::fetched_invoice] != 0))
             listed.of_goods_here[head[DBDF::party]].insert(head[DBDF::internal_number]);
+        if (is_to_purge(wanted, head) && head[DBDF::fetched_invoice] != 0)
+            listed.fetched_by[head[DBDF::internal_number]] = head[DBDF::fetched_invoice];
         show_cards_of(pages, head);
         if (only_totals) {
             const auto line = totals_line_of(pages, head);

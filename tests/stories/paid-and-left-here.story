@@ -72,7 +72,7 @@ steps purge
     press Stampa ed elimina
     press Avvia
 do purge
-see Il cliente ha ancora da ritirare merce già pagata
+see Dicono quanta merce già pagata il cliente ha ancora da ritirare
 keys Return
 see Documenti eliminati: 0
 keys Return
@@ -172,3 +172,14 @@ see Della fattura 3 resta da ritirare: 4 ZUC. Per le prossime, se il cliente rit
 picture told
 keys Return
 see Salvato
+keys F9 Return Return Escape
+
+# Its note stays as long as the invoice does: he would fetch those once more.
+do show: Vendite > Elenco dei documenti
+pick Documenti: Tutti
+pick Quali: Da non fatturare
+pick Elimina i DdT confermati da non fatturare: Sì
+press Stampa
+press Stampa ed elimina
+press Avvia
+see i DdT finché c'è la loro fattura
