@@ -46,8 +46,16 @@ fill-cell 2 Quantità: 1
 keys Ctrl+S
 keys Ctrl+S
 see Salvat
-do sell: FT
-fill Causale: RIT
+# Who sells so every week has a type for it.
+do show: Vendite > Tipi di documento
+open FT
+keys Ctrl+D
+fill Codice: FR
+fill Descrizione: Fattura di merce da ritirare
+fill Causale magazzino: RIT
+keys Ctrl+S
+see Salvat
+do sell: FR
 fill-cell 1 Articolo: STUFA
 fill-cell 1 Quantità: 1
 fill-cell 2 Articolo: TAZ
