@@ -62,7 +62,8 @@ void JournalCard::share_bill(Row& first, std::vector<PartOfBill> parts, const De
         for (const auto& side : {debit, credit})
             if (!whole.blank(side))
                 row.set(side, part.amount);
-        if (const Dec taken = lesser(kept, part.amount); taken.sign() != 0) {
+        if (kept.sign() != 0 && part.amount.sign() > 0) {
+            const Dec taken = lesser(kept, part.amount);
             row.set(debit, part.amount - taken);
             kept = kept - taken;
         }
@@ -312,7 +313,7 @@ void JournalCard::propose_money_of_bills(Row& row)
         if (bills.due == 0 || bills.has_unpaid || !is_next || !pays_with(bills.bank, row))
             continue;
         due = bills.due;
-        money = reference.empty() ? bills.amount : part->amount;
+        money = reference.empty() ? bills.amount : lesser(part->amount, bills.amount);  // less a credit note
     }
     if (due == 0 && !reference.empty())  // none of its bills was sent
         money = bills_left_on(account, {reference}, stored_number())[reference];
