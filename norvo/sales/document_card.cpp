@@ -612,6 +612,8 @@ std::int32_t DocumentCard::checked()
     if (const std::int32_t answer = ask_before_save(
             *this, window ? question_about_fetched_goods(stored, typed_document()) : "", DBDF::party))
         return answer;
+    if (const std::int32_t answer = ask_before_save(*this, question_about_ordered_goods(), DBDF::causal))
+        return answer;
     advances_elsewhere.clear();
     const bool is_too_much = takes_back() ? refunds_what_is_deducted() : deducts_too_much();
     if (is_too_much && !goes_on(warning::advance_deducted_twice))

@@ -449,7 +449,7 @@ std::int32_t DocumentCard::deliver(const GoodsElsewhere& trial, Awaiting orders)
 
 DocumentCard::Awaiting DocumentCard::find_orders_of(const PiecesByArticle& typed)
 {
-    if (!delivers_orders(head) || leaves_goods_here(head) || may_take_orders() != 0)
+    if (!delivers_orders(head) || may_take_orders() != 0)
         return {};
     PiecesByArticle promised = goods_apart({Apart::ordered_and_tried});
     const auto left_of = [&](const auto& row) {
@@ -485,7 +485,7 @@ std::int32_t DocumentCard::ask_about_others()
     const InvoicedGoods invoiced = find_invoiced_goods(typed, documents);
     const InvoicedGoods exchanged = find_goods_to_exchange(typed);
     const PreparedNote prepared = find_prepared_note(typed, documents);
-    const Awaiting orders = find_orders_of(typed);
+    const Awaiting orders = leaves_goods_here(head) ? Awaiting() : find_orders_of(typed);
     GoodsElsewhere trial, repaired;
     for (const Result read : {find_goods_elsewhere(Lending::on_trial, typed, trial),
              find_goods_elsewhere(Lending::by_party, typed, repaired)})

@@ -82,3 +82,16 @@ see Salvato
 do sell: DT
 fill Causale: RIT
 see non è adatta
+keys Escape
+press Abbandona
+
+# What an order awaits would come and be charged once more with it.
+do sell: FT
+fill Cliente: C00001
+fill Causale: RIT
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 2
+keys Ctrl+S
+see C'è ancora da consegnare un ordine. Ordine 1 del 09/03/2026: TAZ
+press Salva così
+see Salvato
