@@ -22,6 +22,7 @@ protected:
     NightExport()
         : Cards("emilia")
     {
+        install_clock(nullptr);  // a copy is today's by the date of its file
         close_registry();
         ignore(ZRTLogout(), "the program opens archives by itself");
         ZRTServerUnloadCompany(0, 0);
