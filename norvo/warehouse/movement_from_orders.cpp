@@ -427,10 +427,45 @@ template <class Orders> static std::int32_t ask_which_goods_of(MovementCard& car
     return answer;
 }
 
+// Whoever types what comes back as it went out would send it out once more.
+static std::int32_t ask_whether_goods_come_back(MovementCard& card)
+{
+    const PiecesByArticle typed = card.lines().unasked_goods();
+    std::map<std::string, Lent> lent;
+    if (const Result read = find_lent_goods_among(
+            {.party = card.text(DBMV::party), .causal = card.text(DBMV::causal), .pieces = typed}, lent);
+        !read.ok())
+        return read.code;
+    const bool has_all = !typed.empty() && std::ranges::all_of(typed, [&](const auto& goods) {
+        const auto held = lent.find(goods.first);
+        return held != lent.end() && goods.second.compare(held->second.pieces) <= 0
+            && held->second.to == card.text(DBMV::to_deposit);
+    });
+    if (!has_all)
+        return 0;
+    const auto& [article, held] = *lent.begin();
+    const std::string back_to = held.from.empty() ? card.text(DBMV::from_deposit) : held.from;
+    const auto turn = [&] {
+        card.set(DBMV::from_deposit, held.to);
+        card.set(DBMV::to_deposit, back_to);
+        return 0;
+    };
+    const GoodsSource sources[]
+        = {{"Nostra, che torna", article + ", dal deposito " + held.to + " al " + back_to, turn},
+            {"Altra merce", "dal deposito " + card.text(DBMV::from_deposit) + " al " + held.to,
+                [] { return 0; }}};
+    const std::int32_t answer = choose_goods(sources);
+    if (answer == 0)
+        card.lines().note_asked_goods();
+    return answer;
+}
+
 std::int32_t ask_which_goods(MovementCard& card)
 {
     if (!card.window || unattended() || card.blank(DBMV::party))
         return 0;
+    if (card.type() == DBMV::between_deposits)
+        return ask_whether_goods_come_back(card);
     return card.type() == DBMV::load ? ask_which_goods_of<PurchaseOrders>(card)
                                      : ask_which_goods_of<CustomerOrders>(card);
 }
