@@ -3,11 +3,14 @@
 #include "norvo/trade/trade_card.h"
 
 #include "common/documents.h"
+#include "database/records.h"
+#include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
+#include "records/DBAC.h"
 
 namespace norvo {
 
@@ -49,6 +52,25 @@ std::string TradeCard::agreement_after(TradeHead before)
     return follows ? proposed(head) : own;
 }
 
+// The customer's last one, where it has ended not long before: what he pays now may surprise.
+static std::string ended_agreement(TradeHead head)
+{
+    constexpr int days_to_renew = 92;
+    const DayNumber day = head[&OfHead::date];
+    const std::string customer = head[&OfHead::party];
+    std::string words;
+    DayNumber last = 0;
+    for (const auto& own : scan(DBAC::by_code())) {
+        const DayNumber end = own[DBAC::ACal];
+        if (customer.empty() || !own[DBAC::proposed] || own[DBAC::ACcl] != customer || end <= last
+            || end >= day || end + days_to_renew < day)
+            continue;
+        last = end;
+        words = "L'accordo quadro " + own[DBAC::ACCD] + " è finito il " + day_in_words(end) + ".";
+    }
+    return words;
+}
+
 void TradeCard::follow_agreement()
 {
     const TradeHead before(trade.fields.head, followed);
@@ -59,6 +81,11 @@ void TradeCard::follow_agreement()
     if (own != before[&OfHead::agreement])  // it has just been typed
         return;
     const std::string now = agreement_after(before);
+    const bool has_other_party = !trade.fields.head.party.is_same(before.bytes, trade.head.bytes);
+    const bool lacks_one = now.empty() && (has_other_party || now != own) && proposes_agreements();
+    const std::string ended = lacks_one && !takes_back() ? ended_agreement(trade.head) : "";
+    if (!ended.empty())
+        tell(ended);
     if (now == own)
         return;
     if (const TradeHead before_slip(trade.fields.head, taken_away); !holds_after(before, own)) {
@@ -66,7 +93,8 @@ void TradeCard::follow_agreement()
         before_slip.set(&OfHead::party, before[&OfHead::party]);
     }
     trade.head.set(&OfHead::agreement, now);
-    tell(now.empty() ? "Senza accordo quadro." : "Vale l'accordo quadro " + now + ".");
+    if (ended.empty())
+        tell(now.empty() ? "Senza accordo quadro." : "Vale l'accordo quadro " + now + ".");
 }
 
 // By date or party. Rows with firm terms keep theirs.

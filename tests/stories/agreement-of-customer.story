@@ -129,6 +129,7 @@ open ACQ26
 press Modifica
 pick Automatico: Sì
 keys Ctrl+S
+press Salva così
 see Salvato
 choose Archivi > Chiudi tutte le finestre
 choose Ordini > Ordini clienti
@@ -142,6 +143,7 @@ open ACQ26
 press Modifica
 fill Valido dal: 01/01/2026
 keys Ctrl+S
+press Salva così
 see Salvato
 choose Archivi > Chiudi tutte le finestre
 choose Ordini > Ordini clienti
@@ -220,7 +222,7 @@ fill Cliente: C00001
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 1
 fill Data: 02/04/2026
-see Senza accordo quadro
+see L'accordo quadro BAR26 è finito
 fill Sconto: 5
 cell 1 Prezzo: 22,50
 

@@ -19,6 +19,7 @@ fill Valido al: 31/12/2026
 fill-cell 1 Articolo: MAC
 fill-cell 1 Vendita: 170
 keys Ctrl+S
+press Salva così
 see Salvato
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita

@@ -4,6 +4,7 @@
 #include "database/records.h"
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/card_window.h"
+#include "norvo/cards/first_question.h"
 #include "norvo/cards/rows.h"
 #include "norvo/sales/document.h"
 #include "norvo/sales/prices/agreement_import.h"
@@ -128,6 +129,33 @@ class AgreementCard final : public CardLogic {
                 return true;
         }
         return false;
+    }
+
+    std::int32_t checked() override { return ask_before_save(*this, question_about_others(), ACda); }
+
+    // A document proposes one agreement alone.
+    std::string question_about_others() const
+    {
+        const auto before = card->is_new() ? Found<Stored>() : record_by_id<Stored>(card->id());
+        const bool was_seen = before[proposed] && before[ACcl] == text(ACcl) && before[ACda] == (*this)[ACda]
+            && before[ACal] == (*this)[ACal];
+        if (was_seen || !(*this)[proposed] || blank(ACcl))
+            return {};
+        const auto begins_within = [](DayNumber start, DayNumber from, DayNumber to) {
+            return start >= from && (to == 0 || start <= to);
+        };
+        for (const auto& other : scan(DBAC::by_code())) {
+            const DayNumber from = (*this)[ACda], other_from = other[ACda];
+            if (other.id == card->id() || !other[proposed] || other[ACcl] != text(ACcl)
+                || !(begins_within(from, other_from, other[ACal])
+                    || begins_within(other_from, from, (*this)[ACal])))
+                continue;
+            return "Questo cliente ha già l'accordo automatico " + other[ACCD] + " negli stessi giorni. "
+                + (from == other_from ? "Iniziano insieme, e nessuno dei due vale da sé"
+                                      : "Da sé vale solo quello iniziato per ultimo")
+                + ": perché valgano tutti i prezzi, scrivili in un accordo solo. Vuoi continuare ugualmente?";
+        }
+        return {};
     }
 
     static std::int32_t NextACNum() { return next_card_number(SYST::last_agreement); }
