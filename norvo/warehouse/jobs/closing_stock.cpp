@@ -86,6 +86,8 @@ static Valued list_rimf(const RIMF::Options& wanted, Fingerprint& book)
 
     const bool is_below = in_account_currency(total).compare(in_account_currency(lifo_total)) < 0;
     const bool is_empty = !report.has_printed();
+    if (is_empty && !wanted.closes && !report.stopped())
+        return Valued::nothing;
     auto foot = report.band(FORF);
     foot.set(year, std::to_string(years.open())).set(value, total);
     foot.set(note, is_below ? MGetString(text_id::FORF) : "");
@@ -110,6 +112,22 @@ static Result close_printed_book(const Fingerprint& printed, DayNumber date)
     return closed.ok() ? movements : closed;
 }
 
+static std::string book_is_empty()
+{
+    return MGetString(text_id::RFem, {std::to_string(inventory_years().open())});
+}
+
+static Result tell_why_nothing_is_printed()
+{
+    SomeCodes unlike;
+    const Result read = find_articles_unlike_book(unlike);
+    if (unlike.sentence("").empty())
+        say_nothing_found();
+    else
+        say_outcome(book_is_empty());
+    return read;
+}
+
 // What the person may want to mend first.
 static Result doubts_about_book(bool is_empty, std::string& doubts)
 {
@@ -119,7 +137,7 @@ static Result doubts_about_book(bool is_empty, std::string& doubts)
     const std::string sentence
         = unlike.sentence("Giacenza o costo medio non sono quelli del libro inventario per gli articoli");
     if (is_empty && !sentence.empty()) {
-        doubts = MGetString(text_id::RFem, {std::to_string(inventory_years().open())}) + "\n\n";
+        doubts = book_is_empty() + "\n\n";
         return 0;
     }
     std::vector<std::string> unpriced;
@@ -160,6 +178,8 @@ Result ClosingStockPanel::run(const Options& wanted)
         say_outcome(failure_in_words(obstacle) + " La stampa prosegue senza la chiusura.");
     Fingerprint book;
     const Valued valued = list_rimf(wanted, book);
+    if (valued == Valued::nothing && !wanted.closes)
+        return tell_why_nothing_is_printed();
     if (!wanted.closes || obstacle != 0 || valued == Valued::not_whole)
         return 0;
     if (valued != Valued::below_lifo)
