@@ -10,6 +10,7 @@
 #include "records/DBCF.h"
 #include "records/SYST.h"
 #include "records/TBTD.h"
+#include "rules/account_code.h"
 #include "rules/document_kind.h"
 #include "rules/document_numbers.h"
 #include "rules/exposure.h"
@@ -18,6 +19,9 @@
 #include "rules/notes_of_invoice.h"
 #include "rules/returned_goods.h"
 #include "rules/stock.h"
+
+#include <algorithm>
+#include <tuple>
 
 namespace database {
 
@@ -110,6 +114,15 @@ static Record<DBRM::Stored> movement_row(Books& books, Head head, RecordView<DBR
     return made;
 }
 
+static std::vector<Record<DBRM::Stored>> movement_rows(Books& books, const SalesDocument& document)
+{
+    std::vector<Record<DBRM::Stored>> rows;
+    for (const auto& row : document.rows)
+        if (rules::names_article(row.characters(DBRI::article)))
+            rows.push_back(movement_row(books, document.head, row));
+    return rows;
+}
+
 // Without a movement their orders would stay open, and be delivered again.
 static bool evades_orders(Books& books, const SalesDocument& document)
 {
@@ -122,6 +135,27 @@ static std::optional<StockMovement> movement_of(Books& books, Head document)
 {
     const auto owned = books.find(DBMV::by_document(document[DBDF::internal_number]));
     return owned ? books.read_card<StockMovement>(owned->id) : std::nullopt;
+}
+
+// What has gone back to a supplier costs what his invoice has said since: see returned_goods.h. Its note
+// keeps the price that it was printed with.
+static void keep_costs_of_loads(Books& books, const SalesDocument& before, StockMovement& movement)
+{
+    const std::string party = movement.head[DBMV::party];
+    if (!rules::is_supplier(party) || party != before.head[DBDF::party])
+        return;
+    const auto stored = movement_of(books, before.head);
+    const auto printed = movement_rows(books, before);
+    if (!stored || stored->rows.size() != printed.size())
+        return;
+    const auto same_goods = [](const auto& row) {
+        return std::tuple(
+            std::string(row[DBRM::article]), std::string(row[DBRM::unit]), row[DBRM::unit_value]);
+    };
+    for (auto& row : movement.rows)
+        if (const auto same = std::ranges::find(printed, same_goods(row), same_goods); same != printed.end())
+            for (const auto& value : {DBRM::unit_value, DBRM::fiscal_value, DBRM::value_with_vat})
+                row.set(value, stored->rows[static_cast<std::size_t>(same - printed.begin())][value]);
 }
 
 // The goods left with the note, and by its movement now. Where the invoice's is gone, a count since then has
@@ -192,10 +226,9 @@ void post_document_goods(Books& books, const SalesDocument* before, SalesDocumen
     }
     books.work_in(after->head[DBDF::previous_year] ? Books::Year::previous : Books::Year::current);
     fill_movement_head(movement.head, after->head, causal);
-    for (const auto& row : after->rows) {
-        if (rules::names_article(row.characters(DBRI::article)))
-            movement.rows.push_back(movement_row(books, after->head, row));
-    }
+    movement.rows = movement_rows(books, *after);
+    if (owned)
+        keep_costs_of_loads(books, *before, movement);
     books.write_card(movement);
 }
 

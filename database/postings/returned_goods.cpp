@@ -1,6 +1,7 @@
 #include "database/postings/returned_goods.h"
 
 #include "database/postings/stock.h"
+#include "rules/account_code.h"
 #include "rules/article_prices.h"
 #include "rules/exact_price.h"
 #include "rules/stock_value.h"
@@ -56,6 +57,12 @@ struct Correction {
 
 }
 
+// A sales document says what its goods cost, but for a note to the supplier himself.
+static bool follows_load(RecordView<DBMV::Stored> back)
+{
+    return !back[DBMV::automatic] || is_supplier(back[DBMV::party]);
+}
+
 // The rows by which its goods went back. A newer load of the same cost that still had as many comes first.
 static std::vector<std::pair<std::int32_t, std::int32_t>> rows_back(Books& books, const Correction& corrected)
 {
@@ -75,7 +82,7 @@ static std::vector<std::pair<std::int32_t, std::int32_t>> rows_back(Books& books
         const Dec pieces = pieces_loaded(causal, (*head)[DBMV::kind], row[DBRM::fiscal_quantity]);
         if (pieces.compare(newer) > 0)
             newer = pieces;
-        else if (pieces.sign() < 0 && !(*head)[DBMV::automatic] && newer.compare(-pieces) < 0
+        else if (pieces.sign() < 0 && follows_load(*head) && newer.compare(-pieces) < 0
             && load[DBRM::fiscal_quantity].compare(-pieces) >= 0)
             found.emplace_back(row[DBRM::head], row[DBRM::row]);
         return true;
