@@ -16,6 +16,7 @@
 
 #include <cstdlib>
 #include <ranges>
+#include <tuple>
 
 namespace norvo {
 
@@ -73,9 +74,16 @@ DocumentCard::InvoicedGoods DocumentCard::find_goods_left_here(const PiecesByArt
 // ---- Out of the stock
 
 // He comes for them within some weeks, or with the invoice.
-bool is_recent(DocumentHead document, DocumentHead now)
+static bool is_recent(DocumentHead document, DocumentHead now)
 {
     return std::abs(document[DBDF::date] - now[DBDF::date]) <= 21;
+}
+
+// Or months later, when his house is ready.
+bool may_be_fetched_now(DocumentHead invoice, DocumentHead now)
+{
+    return is_recent(invoice, now)
+        || (invoice[DBDF::date] < now[DBDF::date] && now[DBDF::date] - invoice[DBDF::date] <= 180);
 }
 
 // He had its goods on trial, and keeps them: none leave the shelf.
@@ -115,7 +123,7 @@ std::map<std::int32_t, DocumentCard::InvoiceInDoubt> DocumentCard::invoices_in_d
                 continue;  // of goods that were still here
             sales[other[DBDF::fetched_invoice]].is_begun = true;
             gone.push_back(other);
-        } else if (is_recent(other, head) && kind_of(other) == DocumentKind::invoice
+        } else if (may_be_fetched_now(other, head) && kind_of(other) == DocumentKind::invoice
             && direction_of(other) == DBMV::unload && !is_with_customer(other)) {
             sales[other[DBDF::internal_number]];
         } else if (direction_of(other) == DBMV::load) {
@@ -143,13 +151,14 @@ std::map<std::int32_t, DocumentCard::InvoiceInDoubt> DocumentCard::invoices_in_d
         for (auto& [number, sale] : sales)
             if (are_goods_of(sale.invoice, other))
                 take_away(sale.left, goods_in(other));
-    for (const auto& note : sold_since)  // whoever typed as many has said that they are others
+    // Whoever typed as many has said that they are others, and of an old invoice, whoever typed any.
+    for (const auto& note : sold_since)
         for (const auto& [article, pieces] :
             pieces_by_article(scan(DBRI::by_head(note[DBDF::internal_number])), DBRI::article,
                 DBRI::fiscal_quantity, [](const auto& row) { return row[DBRI::order] == 0; }))
             for (auto& [number, sale] : sales)
                 if (!sale.is_begun && number < note[DBDF::internal_number]
-                    && pieces.compare(sale.left[article]) >= 0)
+                    && (!is_recent(sale.invoice, head) || pieces.compare(sale.left[article]) >= 0))
                     sale.left.erase(article);
     for (const GoodsApart& goods : apart)
         for (const TypedRow& one : goods.rows)
@@ -162,7 +171,7 @@ DocumentCard::InvoicedGoods DocumentCard::find_sold_goods(
     const PiecesByArticle& sought, const StoredHeads& documents) const
 {
     InvoicedGoods found;
-    std::pair<bool, bool> best;
+    std::tuple<bool, bool, bool> best;
     for (auto& [number, sale] : invoices_in_doubt(documents)) {
         bool has_all = true;
         std::set<std::string> articles;
@@ -172,7 +181,7 @@ DocumentCard::InvoicedGoods DocumentCard::find_sold_goods(
             if (left.sign() > 0)
                 articles.insert(article);
         }
-        const std::pair suits(sale.is_begun, has_all);
+        const std::tuple suits(sale.is_begun, sale.is_begun || is_recent(sale.invoice, head), has_all);
         if (articles.empty() || suits < best)  // of two alike the last one
             continue;
         best = suits;

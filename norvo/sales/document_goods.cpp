@@ -74,7 +74,7 @@ StoredHeads DocumentCard::documents_in_doubt(const PiecesByArticle& typed) const
             && get_stato_docfisc(other) != DocumentState::closed;
         const bool tells_what_is_fetched
             = other[DBDF::fetched_invoice] != 0 || kind_of(other) == DocumentKind::credit_note;
-        if ((is_open || tells_what_is_fetched || is_recent(other, head) || !documents.empty())
+        if ((is_open || tells_what_is_fetched || may_be_fetched_now(other, head) || !documents.empty())
             && other[DBDF::internal_number] != stored.number())
             documents.emplace_back(other);
     }

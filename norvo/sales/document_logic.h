@@ -24,7 +24,7 @@ namespace norvo {
 bool is_sales_reason(int kind);       // of the list 'lcat'
 int direction_of(DocumentHead head);  // 0 where the document moves no goods
 bool delivers_orders(DocumentHead head);
-bool is_recent(DocumentHead document, DocumentHead now);
+bool may_be_fetched_now(DocumentHead invoice, DocumentHead now);
 // The articles that were `typed`, as far as `goods` has them. What else it has stays.
 PiecesByArticle only_typed(PiecesByArticle goods, const PiecesByArticle& typed);
 void will_read_rows_of(const StoredHeads& documents);  // a customer may have many
