@@ -40,9 +40,13 @@ static std::span<const Move> moves_of(PartyLines lines)
 
 // ---- What the list is
 
-static bool differ(std::string_view one, std::string_view other)
+// Another program may write the same street otherwise, and call its town by another name.
+static bool is_elsewhere(const ListedParty& line, RecordView<DBCF::Stored> party)
 {
-    return !trim(one).empty() && !trim(other).empty() && folded(trim(one)) != folded(trim(other));
+    if (!trim(line.address).empty() && !party.blank(DBCF::CFin))
+        return !are_alike(line.address, party.characters(DBCF::CFin));
+    return !trim(line.town).empty() && !party.blank(DBCF::CFlo)
+        && !are_alike(line.town, party.characters(DBCF::CFlo));
 }
 
 static PartyLines kind_of_line(const ListedParty& line, RecordView<DBCF::Stored> party)
@@ -52,9 +56,8 @@ static PartyLines kind_of_line(const ListedParty& line, RecordView<DBCF::Stored>
     const bool has_other_name = (!trim(line.name).empty() && !is_called(code, line.name))
         || (!person.empty() && !is_called(code, person));
     const bool has_place = !trim(line.address).empty() || !trim(line.town).empty();
-    const bool is_elsewhere = differ(line.address, party.characters(DBCF::CFin))
-        || differ(line.town, party.characters(DBCF::CFlo));
-    if (is_elsewhere || (has_other_name && has_place && party.blank(DBCF::CFin) && party.blank(DBCF::CFlo)))
+    if (is_elsewhere(line, party)
+        || (has_other_name && has_place && party.blank(DBCF::CFin) && party.blank(DBCF::CFlo)))
         return PartyLines::sites;
     return has_other_name ? PartyLines::contacts : PartyLines::cards;
 }

@@ -88,6 +88,13 @@ keys Return
 do customer: Berti
 field Indirizzo: Via Milano 1
 
+# Another report of that program writes the same streets and towns otherwise.
+make file clienti per zona.csv: Codice|Nominativo|Indirizzo|CAP|Comune;00003|F.lli Berti|VIA MILANO,1|22063|CANTU';00006|Costruzioni Pegorer|V. ROMA, 6|33100|UDINE
+do take in: clienti per zona
+press Avvia
+see Schede nuove: 0, cambiate: 2
+keys Return
+
 # Suppliers have the same numbers there. Where nothing says whose the sites are they are customers.
 make file fornitori.csv: Codice|Ragione sociale|Indirizzo|CAP|Città;00003|Tute Veneto|Via Adige 1|37100|Verona
 do take in: fornitori

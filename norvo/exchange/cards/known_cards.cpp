@@ -167,11 +167,16 @@ std::int32_t find_named_card(Code archive, const Field& field, char letter, std:
     return fits && refused == refusal::nobody_called_so ? 0 : refused;
 }
 
+// "S.R.L." is SRL, and "Via Roma,3" VIA ROMA 3.
 static std::string words_in(std::string_view name)
 {
-    std::string words = folded(name);
-    std::erase_if(words, [](char sign) { return sign != ' ' && !kt2isalpha(sign) && !is_digit(sign); });
-    return words;
+    std::string words;
+    for (const char sign : folded(name))
+        if (kt2isalpha(sign) || is_digit(sign))
+            words += sign;
+        else if ((sign == ' ' || sign == ',') && !words.empty() && words.back() != ' ')
+            words += ' ';
+    return std::string(trim_end(words));
 }
 
 static bool is_legal_form(std::string_view word)
@@ -228,13 +233,18 @@ static bool has_words_of(const std::string& name, std::string_view other)
     return has_some;
 }
 
+bool are_alike(std::string_view one, std::string_view other)
+{
+    const std::string words = words_in(one), other_words = words_in(other);
+    return words == other_words || has_words_of(words, other_words) || has_words_of(other_words, words);
+}
+
 bool is_called(const std::string& code, std::string_view name)
 {
-    const std::string own = words_in(find_record(DBCF::by_code(code)).characters(DBCF::CFDE));
-    const std::string listed = words_in(name);
+    const auto party = find_record(DBCF::by_code(code));
+    const std::string own = words_in(party.characters(DBCF::CFDE)), listed = words_in(name);
     return !own.empty() && !listed.empty()
-        && (own.starts_with(listed) || listed.starts_with(own) || has_words_of(own, listed)
-            || has_words_of(listed, own));
+        && (own.starts_with(listed) || listed.starts_with(own) || are_alike(own, listed));
 }
 
 std::int32_t find_numbered_party(std::string_view name, std::string& number)
