@@ -18,6 +18,7 @@
 #include "panels/PRFO.h"
 #include "records/DBCF.h"
 #include "records/DBMG.h"
+#include "records/DBMV.h"
 
 #include <algorithm>
 #include <array>
@@ -129,12 +130,19 @@ static std::string supplier_in(std::string_view name)
 {
     std::string found;
     for (const auto& party : scan(DBCF::by_code.beginning("F")))
-        if (!party[any_card::deleted] && is_called(party[DBCF::CFCD], name)) {
+        if (!party[any_card::deleted] && are_alike(party.characters(DBCF::CFDE), name)) {
             if (!found.empty())
                 return {};
             found = party[DBCF::CFCD];
         }
     return found;
+}
+
+// Who moves in may have typed a few articles before: his list has many more.
+static bool has_only_tried(int new_articles)
+{
+    constexpr int many_more = 10;
+    return get_num_in_file(DBMG::code) * many_more <= new_articles && get_num_in_file(DBMV::code) == 0;
 }
 
 ListedPrices whose_prices(const TextFields& fields, std::string_view titles, char separator,
@@ -166,8 +174,8 @@ ListedPrices whose_prices(const TextFields& fields, std::string_view titles, cha
     supplier.adds_new = others == 0;
     if (!is_surely_ours && named.unknown > named.ours + others) {
         if (supplier.code.empty())
-            supplier.code = supplier_in(std::filesystem::path(file).stem().string());
-        if (!supplier.code.empty() || get_num_in_file(DBMG::code) > 0)
+            supplier.code = supplier_in(from_utf8(std::filesystem::path(file).stem().string()));
+        if (!supplier.code.empty() || !has_only_tried(named.unknown))
             return ListedPrices::unclear;
     }
     if (others <= named.ours && !(has_his_codes && !has_our_codes && supplier.has_new))

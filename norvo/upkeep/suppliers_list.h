@@ -25,7 +25,7 @@ enum class ListedPrices { ours, of_supplier, unclear, left };  // left: the pers
 
 // Of a list of articles. Ours has our codes: a supplier's has none, or his own, and its barcodes are those of
 // articles that we know by others, or its codes are what `codes` has of them. Columns that may be his are
-// `unclear`, also where most articles are new and we have others, or the file has a supplier's name.
+// `unclear`, also where most articles are new and we have used others, or the file has a supplier's name.
 // `each_article` shows the records that its lines make. `supplier` becomes who has most of the
 // codes.
 using ShownArticles = std::function<void(const std::function<void(std::span<const std::byte>)>& visit)>;

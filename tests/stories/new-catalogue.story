@@ -20,11 +20,18 @@ press Avvia
 see Schede nuove: 2, cambiate: 0
 keys Return
 
-# The first list of our own isn't asked about.
-make file articoli.csv: Codice|Descrizione|UM|Prezzo;T10M|Tuta blu M|PZ|25,74;T10L|Tuta blu L|PZ|25,74
-do take in: articoli
+# The first list of our own isn't asked about, though somebody has typed an article to try the program.
+choose Magazzino > Articoli
+keys Ctrl+N
+fill Codice: PROVA
+fill Descrizione: Prova
+keys Ctrl+S
+choose Archivi > Chiudi tutte le finestre
+make file tut.csv: Codice|Descrizione|UM|Prezzo;T10M|Tuta blu M|PZ|25,74;T10L|Tuta blu L|PZ|25,74
+add lines tut.csv 8: G#|Guanto #|PZ|9
+do take in: tut
 press Avvia
-see Schede nuove: 2, cambiate: 0
+see Schede nuove: 10, cambiate: 0
 keys Return
 
 make file listino tute veneto 2026.csv: Cod. art.|Descrizione|Prezzo;10-B|Tuta blu, tutte le taglie|14,73;T10M|Toppa|3,10;30-B|Gilet|
