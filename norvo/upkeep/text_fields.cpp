@@ -222,7 +222,8 @@ bool repeats_code(const archinfo& archive, std::string_view name)
         return is_one_of({"RAGIONE SOCIALE", "CLIENTE", "FORNITORE", "CODICE CLIENTE", "CODICE FORNITORE",
             "COD. CLIENTE", "COD. FORNITORE", "DENOMINAZIONE"});
     return (archive.code == DBLP::code || archive.code == DBRM::code)
-        && is_one_of({"DESCRIZIONE", "DESCRIZIONE ARTICOLO"});
+        && is_one_of({"DESCRIZIONE", "DESCRIZIONE ARTICOLO", "CODICE A BARRE", "BARCODE", "EAN", "EAN13",
+            "CODICE EAN", "SUO CODICE"});
 }
 
 bool names_unit_of_price(const archinfo& archive, std::string_view name)

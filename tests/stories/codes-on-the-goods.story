@@ -30,8 +30,8 @@ do take: a barre
 see importate: 1, Errori: 0
 keys Return
 
-# 1045 is a code of ours that somebody has mistyped, and no case of another maker.
-make file nostri.txt: Listino|Articolo|Prezzo;1|RB 2140/901.50|96,00;1|1045|95,00
+# 1045 is a code of ours that somebody has mistyped, and no case of another maker. Beside our codes the barcodes say nothing new.
+make file nostri.txt: Listino|EAN|Articolo|Prezzo;1||RB 2140/901.50|96,00;1||1045|95,00
 do take: nostri
 see importate: 1, Errori: 1
 keys Return
