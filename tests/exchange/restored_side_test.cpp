@@ -1,4 +1,5 @@
 #include "database/damaged_copy.h"
+#include "kt4/base/date.h"
 #include "norvo/exchange/cards/arriving_cards.h"
 #include "norvo/exchange/file_exchange.h"
 #include "norvo/exchange/link_settings.h"
@@ -27,6 +28,8 @@ constexpr const char* other = "sede2";
 // One side takes back the copy that it made before its last work.
 class RestoredSide : public BothSides {
 protected:
+    RestoredSide() { install_clock(nullptr); }  // what is newer than the copy is told by the engine's moments
+
     void copy() { copied = copy_archive(restored); }
     void take_back()
     {
