@@ -6,6 +6,7 @@
 #include "database/postings/ledger.h"
 #include "database/postings/lots.h"
 #include "database/postings/movements.h"
+#include "database/postings/orders.h"
 #include "database/postings/stock.h"
 #include "records/DBCF.h"
 #include "records/SYST.h"
@@ -14,6 +15,7 @@
 #include "rules/document_kind.h"
 #include "rules/document_numbers.h"
 #include "rules/exposure.h"
+#include "rules/goods_to_fetch.h"
 #include "rules/issued_documents.h"
 #include "rules/journal_parts.h"
 #include "rules/notes_of_invoice.h"
@@ -230,6 +232,56 @@ void post_document_goods(Books& books, const SalesDocument* before, SalesDocumen
     if (owned)
         keep_costs_of_loads(books, *before, movement);
     books.write_card(movement);
+}
+
+// ---- To be fetched
+
+using PiecesByArticle = std::map<std::string, rules::Dec>;
+
+static int sign_to_fetch(Books& books, Head document)
+{
+    return rules::sign_to_fetch(document, read_causal(books, document[DBDF::causal]));
+}
+
+static void add_rows(PiecesByArticle& goods, const auto& rows, int sign)
+{
+    for (const auto& row : rows)
+        if (const std::string article = row[DBRI::article]; rules::names_article(article)) {
+            const rules::Dec pieces = row[DBRI::fiscal_quantity];
+            goods[article] = sign < 0 ? goods[article] - pieces : goods[article] + pieces;
+        }
+}
+
+// Notes that name an invoice count with it.
+static void count_to_fetch(Books& books, const SalesDocument& document, int sign, PiecesByArticle& goods)
+{
+    const Head head = document.head;
+    const int own = sign_to_fetch(books, head);
+    if (own == 0)
+        return;
+    if (const std::int32_t named = head[DBDF::fetched_invoice]; named != 0) {
+        const auto invoice = books.read<DBDF::Stored>(named);
+        if (invoice && (*invoice)[DBDF::party] == head[DBDF::party] && sign_to_fetch(books, *invoice) > 0)
+            add_rows(goods, document.rows, own * sign);
+        return;
+    }
+    add_rows(goods, document.rows, own * sign);
+    const auto party = DBDF::by_party(head[DBDF::party]);
+    books.each(party, party, [&](const Filed<DBDF::Stored>& other) {
+        if (document.number() != 0 && other[DBDF::fetched_invoice] == document.number())
+            add_rows(goods, books.all(DBRI::by_head(other.id)), sign_to_fetch(books, other) * sign);
+        return true;
+    });
+}
+
+void post_goods_to_fetch(Books& books, const SalesDocument* before, SalesDocument* after)
+{
+    PiecesByArticle changes;
+    if (before)
+        count_to_fetch(books, *before, -1, changes);
+    if (after)
+        count_to_fetch(books, *after, 1, changes);
+    add_to_articles(books, DBMG::committed, changes);
 }
 
 // ---- Credit

@@ -6,7 +6,6 @@
 #include "rules/row_traits.h"
 #include "rules/stock.h"
 
-#include <map>
 #include <set>
 
 namespace database {
@@ -51,6 +50,18 @@ static void evade(
     mark_evasion<Orders>(order.head, rows);
 }
 
+void add_to_articles(
+    Books& books, const TypedField<DBMG::Stored, Dec>& figure, const std::map<std::string, Dec>& changes)
+{
+    for (const auto& [code, change] : changes) {
+        auto article = change.sign() != 0 ? books.find(DBMG::by_code(code)) : std::nullopt;
+        if (!article || !is_normal_article(*article))
+            continue;
+        article->add(figure, change);
+        books.write(*article);
+    }
+}
+
 template <class Orders>
 static void post_open_quantities(Books& books, const Rows<Orders>& before, const Rows<Orders>& after)
 {
@@ -65,13 +76,7 @@ static void post_open_quantities(Books& books, const Rows<Orders>& before, const
     };
     count(before, -1);
     count(after, 1);
-    for (const auto& [code, change] : changes) {
-        auto article = change.sign() != 0 ? books.find(DBMG::by_code(code)) : std::nullopt;
-        if (!article || !is_normal_article(*article))
-            continue;
-        article->add(Orders::open_in_article, change);
-        books.write(*article);
-    }
+    add_to_articles(books, Orders::open_in_article, changes);
 }
 
 // ---- Orders

@@ -5,6 +5,9 @@
 #include "database/postings/movements.h"
 #include "rules/evasion.h"
 
+#include <map>
+#include <string>
+
 namespace database {
 
 using CustomerOrder = WholeCard<DBOR::Stored, DBRO::Stored>;
@@ -14,6 +17,10 @@ using PurchaseOrder = WholeCard<DBAQ::Stored, DBRA::Stored>;
 // its movements alone.
 void post_customer_order(Books& books, const CustomerOrder* before, CustomerOrder* after);
 void post_purchase_order(Books& books, const PurchaseOrder* before, PurchaseOrder* after);
+
+// By article, to what its card has as committed or on order.
+void add_to_articles(Books& books, const TypedField<DBMG::Stored, rules::Dec>& figure,
+    const std::map<std::string, rules::Dec>& changes);
 
 // For all orders that the movement named or names.
 void post_evasion(Books& books, const StockMovement* before, const StockMovement* after);

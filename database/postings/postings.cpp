@@ -83,6 +83,7 @@ static const std::vector<Posting> postings = {
     note_identity<DBOF::Stored, DBRY::Stored>,
     note_identity<DBAQ::Stored, DBRA::Stored>,
     post_document_goods,
+    post_goods_to_fetch,
     post_document_credit,
     post_declared_document,
     post_document_number,

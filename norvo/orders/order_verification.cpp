@@ -2,6 +2,8 @@
 
 #include "database/records.h"
 #include "database/transaction.h"
+#include "norvo/session/status.h"
+#include "norvo/trade/paid_goods.h"
 #include "records/DBRM.h"
 #include "rules/evaded_value.h"
 #include "rules/returned_goods.h"
@@ -17,6 +19,7 @@ using Kind = OrderDifference::Kind;
 
 // What one look at an order or an article has found. Only one that `corrects` writes.
 struct Look {
+    bool is_exact = false;  // nobody else can write
     bool corrects = false;
     std::vector<OrderDifference> differences = {};
     Result result = {};
@@ -143,13 +146,43 @@ private:
     std::vector<OrderDifference> strangers;
 };
 
-template <class Orders> void verify_article(Look& look, const std::string& code)
+// What customers have paid and still fetch, by article. As all documents tell it, it is added up again only
+// once somebody has written one.
+class PaidPieces {
+public:
+    Result follow()
+    {
+        ArchiveStatus status;
+        Result result = read_archive_status(DBDF::code, status);
+        if (!result.ok() || (is_read && status.changes == changes))
+            return result;
+        pieces.clear();
+        result = each_paid_row([&](const auto&, const std::string& article, const Dec& more) {
+            pieces[article] = pieces[article] + more;
+        });
+        is_read = result.ok();
+        changes = status.changes;
+        return result;
+    }
+    Dec operator[](const std::string& article) const
+    {
+        const auto found = pieces.find(article);
+        return found == pieces.end() ? Dec() : found->second;
+    }
+
+private:
+    bool is_read = false;
+    std::int32_t changes = 0;
+    std::map<std::string, Dec> pieces;
+};
+
+template <class Orders> void verify_article(Look& look, const std::string& code, const Dec& paid)
 {
     auto article = find_record(DBMG::by_code(code));
     if (!article || !rules::is_normal_article(article))
         return look.note(article.missing() ? Result() : article.result);
-    Dec open;
-    bool is_ordered = false;
+    Dec open = paid;
+    bool is_ordered = paid.sign() != 0;
     for (const auto& row : look.all(Orders::rows_by_article(code))) {
         is_ordered = is_ordered || row[Orders::row_counts];
         if (row[Orders::row_counts])
@@ -177,8 +210,14 @@ public:
     }
     template <class Orders> void articles()
     {
-        each(scan(DBMG::by_code()),
-            [](Look& look, const auto& article) { verify_article<Orders>(look, article[DBMG::MGCD]); });
+        if (const Result read = Orders::purchases ? Result() : paid.follow(); result.ok() && !read.ok())
+            result = read;
+        each(scan(DBMG::by_code()), [&](Look& look, const auto& article) {
+            const std::string code = article[DBMG::MGCD];
+            if (look.is_exact && !Orders::purchases)
+                look.note(paid.follow());
+            verify_article<Orders>(look, code, Orders::purchases ? Dec() : paid[code]);
+        });
     }
 
     Result result;  // the differences so far
@@ -203,7 +242,7 @@ private:
     // Others work meanwhile, so what seems to differ is looked at again while nobody can write.
     void look_again(const std::function<void(Look&)>& verify)
     {
-        Look look {verification.corrects};
+        Look look {.is_exact = true, .corrects = verification.corrects};
         {
             Transaction alone;
             verify(look);
@@ -217,6 +256,7 @@ private:
     }
 
     const OrderVerification& verification;
+    PaidPieces paid;
 };
 
 }

@@ -26,6 +26,7 @@
 #include "norvo/trade/trade_head.h"
 #include "records/DBMV.h"
 #include "records/DBRM.h"
+#include "rules/goods_to_fetch.h"
 
 namespace norvo {
 
@@ -192,10 +193,17 @@ struct Effect {
         : article(article)
         , direction(direction_of(head))
     {
+        if (head[DBDF::fetched_invoice] == 0 || direction != 0)  // else they left with the invoice
+            sign_to_fetch = rules::sign_to_fetch(head, MVReadCau(head[DBDF::causal]));
     }
     void count(RecordView<DBRI::Stored> row)
     {
-        if (direction == 0 || row.characters(DBRI::article) != article)
+        if (row.characters(DBRI::article) != article)
+            return;
+        if (sign_to_fetch != 0)
+            to_fetch = sign_to_fetch < 0 ? to_fetch - row[DBRI::fiscal_quantity]
+                                         : to_fetch + row[DBRI::fiscal_quantity];
+        if (direction == 0)
             return;
         leaving = direction == DBMV::load ? leaving - row[DBRI::fiscal_quantity]
                                           : leaving + row[DBRI::fiscal_quantity];
@@ -207,7 +215,9 @@ struct Effect {
 
     const std::string_view article;
     const int direction;
+    int sign_to_fetch = 0;
     rules::Dec leaving;
+    rules::Dec to_fetch;                                 // committed as what is ordered
     std::map<TakenOrders::Place, rules::Dec> delivered;  // of what is committed to orders
 };
 
@@ -250,6 +260,7 @@ void DocumentCard::show_stock(Row& row)
     for (const auto& [place, pieces] : more)
         if (pieces.sign() != 0)
             row.set(DFD0, row[DFD0] - released(place, article, pieces));
+    row.set(DFD0, row[DFD0] + now.to_fetch - before.to_fetch);
     row.set(DFD9, row[DFD8] - row[DFD0]);
     row.set(DFX2, row[DFD9] + row[on_order]);
 }

@@ -2,8 +2,8 @@
 
 #include "database/network/servers.h"
 #include "database/records.h"
-#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/stock_tables.h"
+#include "rules/goods_to_fetch.h"
 
 #include <algorithm>
 #include <ranges>
@@ -14,8 +14,12 @@ using rules::DocumentKind;
 
 bool leaves_goods_here(DocumentHead document)
 {
-    return !document[DBDF::moved_elsewhere]
-        && MVReadCau(document[DBDF::causal]).type == rules::MovementType::sale_to_fetch;
+    return rules::leaves_goods_here(document, MVReadCau(document[DBDF::causal]));
+}
+
+static int sign_to_fetch(DocumentHead document)
+{
+    return rules::sign_to_fetch(document, MVReadCau(document[DBDF::causal]));
 }
 
 // A purge takes an invoice together with the notes of its time: later ones that name it count no more.
@@ -28,15 +32,12 @@ GoodsToFetch goods_to_fetch(const std::string& party, const std::set<std::int32_
         const std::int32_t number = head[DBDF::internal_number];
         if (without.contains(number))
             continue;
-        if (head[DBDF::fetched_invoice] != 0) {
+        const int sign = sign_to_fetch(head);
+        if (sign > 0 && head[DBDF::fetched_invoice] == 0) {
+            goods.invoices.emplace_back(head);
+            sold.insert(number);
+        } else if (sign != 0) {
             gone.emplace_back(head);
-        } else if (leaves_goods_here(head)) {
-            if (kind_of(head) == DocumentKind::invoice) {
-                goods.invoices.emplace_back(head);
-                sold.insert(number);
-            } else if (kind_of(head) == DocumentKind::credit_note) {
-                gone.emplace_back(head);
-            }
         }
     }
     std::erase_if(gone, [&](DocumentHead head) {
@@ -49,7 +50,7 @@ GoodsToFetch goods_to_fetch(const std::string& party, const std::set<std::int32_
         for (const auto& [name, pieces] : goods_in(invoice))
             goods.left[name] = goods.left[name] + pieces;
     for (const auto& head : gone) {
-        const bool comes_back = is_return(head[DBDF::causal]);
+        const bool comes_back = sign_to_fetch(head) > 0;
         for (const auto& [name, pieces] : goods_in(head)) {
             const rules::Dec out = comes_back ? -pieces : pieces;
             goods.left[name] = goods.left[name] - out;

@@ -5,6 +5,7 @@
 #include "norvo/prints/report.h"
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
+#include "norvo/trade/paid_goods.h"
 #include "norvo/trade/stock_tables.h"
 #include "records/TBMA.h"
 #include "rules/purchase_need.h"
@@ -259,10 +260,24 @@ private:
         return open;
     }
 
+    // What is paid and still here is owed as what is ordered.
+    void add_paid_goods(ByDeposit& committed)
+    {
+        report.fail(each_paid_row([&](const auto& sale, const std::string& article, const Dec& pieces) {
+            if (!wanted.articles.holds(article)
+                || (!sale.blank(DBDF::from_warehouse)
+                    && get_magaref_from_code(sale[DBDF::from_warehouse]) != zrt_udp.warehouse))
+                return;
+            Dec& sum = committed[{article, sale[DBDF::from_deposit]}];
+            sum = sum + pieces;
+        }));
+    }
+
     void from_deposits()
     {
         const ByDeposit on_order = fill_ord_lists<Buying>(DBAQ::to_warehouse, DBAQ::to_deposit);
-        const ByDeposit committed = fill_ord_lists<Selling>(DBOR::from_warehouse, DBOR::from_deposit);
+        ByDeposit committed = fill_ord_lists<Selling>(DBOR::from_warehouse, DBOR::from_deposit);
+        add_paid_goods(committed);
         each_article([&](ArticleView article) {
             const rules::Stock here = rules::stock_on_hand(article, rules::StockYear::current);
             for (int place = rules::own_deposits.first; place < rules::own_deposits.end; ++place) {

@@ -1,0 +1,23 @@
+#include "rules/goods_to_fetch.h"
+
+#include "rules/document_kind.h"
+
+namespace rules {
+
+bool leaves_goods_here(RecordView<DBDF::Stored> document, const Causal& causal)
+{
+    return causal.type == MovementType::sale_to_fetch && !document[DBDF::moved_elsewhere];
+}
+
+// What comes back in exchange for others is his again.
+int sign_to_fetch(RecordView<DBDF::Stored> document, const Causal& causal)
+{
+    if (document[DBDF::fetched_invoice] != 0)
+        return causal.is_return() ? 1 : -1;
+    if (!leaves_goods_here(document, causal))
+        return 0;
+    const DocumentKind kind = kind_of(document);
+    return kind == DocumentKind::invoice ? 1 : kind == DocumentKind::credit_note ? -1 : 0;
+}
+
+}

@@ -1,0 +1,17 @@
+// What customers have paid and fetch later, perhaps in parts. The causal of an invoice says that its goods
+// are still here; they are committed as ordered ones are, until delivery notes that name the invoice take
+// them.
+#pragma once
+
+#include "records/DBDF.h"
+#include "rules/stock.h"
+
+namespace rules {
+
+bool leaves_goods_here(RecordView<DBDF::Stored> document, const Causal& causal);
+
+// 1 for a document that leaves its customer more to fetch, -1 for one that leaves him less, 0 for others. One
+// that names an invoice counts only while that is his, and leaves its goods here.
+int sign_to_fetch(RecordView<DBDF::Stored> document, const Causal& causal);
+
+}

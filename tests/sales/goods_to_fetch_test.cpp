@@ -1,0 +1,80 @@
+// What is paid and still here is committed: nobody else is to get it.
+#include "norvo/orders/order_verification.h"
+#include "tests/sales/sales_fixture.h"
+
+namespace norvo {
+namespace {
+
+class GoodsToFetch : public Sales {
+protected:
+    static Document of(std::string_view type, int day, const Dec& cups, std::string_view causal,
+        std::int32_t invoice = 0, std::string_view customer = hotel)
+    {
+        Document document = draft(type, day, customer, {{"TAZ", cups}});
+        document.head.set(DBDF::causal, causal).set(DBDF::fetched_invoice, invoice);
+        document.head.set(DBDF::to_warehouse, "01").set(DBDF::to_deposit, "01");
+        if (invoice != 0)
+            document.head.set(DBDF::to_invoice, false);
+        return saved(document);
+    }
+    static void change_stored(const Document& document, const std::function<void(Document&)>& change)
+    {
+        const std::function<Result(Document&)> step = [&](Document& card) { return change(card), Result(); };
+        ASSERT_GE(change_card(document.number(), step), 0);
+    }
+    // Beside what is ordered.
+    Dec committed() const
+    {
+        EXPECT_EQ(verifica_ordini({.differs =
+                                       [](const OrderDifference& found) {
+                                           ADD_FAILURE() << found.article << ": " << found.kept.text()
+                                                         << " kept, " << found.found.text() << " found";
+                                       }}),
+            0);
+        return find_record(DBMG::by_code("TAZ"))[DBMG::committed] - ordered;
+    }
+
+    const Dec ordered = find_record(DBMG::by_code("TAZ"))[DBMG::committed];
+};
+
+TEST_F(GoodsToFetch, are_committed_until_their_customer_has_them)
+{
+    const Document sale = of("FT", 10, 40, "RIT");
+    EXPECT_EQ(committed(), 40);
+    const Document note = of("DT", 11, 15, "VEN", sale.number());
+    EXPECT_EQ(committed(), 25);
+    of("DT", 12, 3, "RESC", sale.number());  // in exchange for others
+    EXPECT_EQ(committed(), 28);
+    change_stored(note, [](Document& fetched) {
+        fetched.rows[0].set(DBRI::quantity, rules::RowQuantity(10)).set(DBRI::fiscal_quantity, 10);
+    });
+    EXPECT_EQ(committed(), 33);
+    const Document credited = of("NC", 13, 5, "RIT");
+    EXPECT_EQ(committed(), 28);
+    of("FT", 13, 6, "VEN");
+    of("DT", 13, 6, "VEN");
+    EXPECT_EQ(committed(), 28) << "what leaves at once isn't kept for anybody";
+    ASSERT_GE(ZRTDeleteArc(DBDF::code, credited.number()), 0);
+    EXPECT_EQ(committed(), 33);
+    ASSERT_GE(ZRTDeleteArc(DBDF::code, note.number()), 0);
+    EXPECT_EQ(committed(), 43);
+}
+
+TEST_F(GoodsToFetch, follow_their_corrected_invoice)
+{
+    const Document sale = of("FT", 10, 40, "RIT");
+    of("DT", 11, 15, "VEN", sale.number());
+    change_stored(sale, [](Document& invoice) { invoice.head.set(DBDF::causal, "VEN"); });
+    EXPECT_EQ(committed(), 0);
+    change_stored(sale, [](Document& invoice) { invoice.head.set(DBDF::causal, "RIT"); });
+    EXPECT_EQ(committed(), 25);
+    change_stored(sale, [](Document& invoice) { invoice.head.set(DBDF::party, town); });
+    EXPECT_EQ(committed(), 40) << "the note is to be invoiced now";
+    of("DT", 12, 4, "VEN", sale.number(), town);
+    EXPECT_EQ(committed(), 36);
+    ASSERT_GE(ZRTDeleteArc(DBDF::code, sale.number()), 0);
+    EXPECT_EQ(committed(), 0);
+}
+
+}
+}
