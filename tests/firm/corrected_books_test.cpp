@@ -31,6 +31,7 @@
 #include "records/TBRV.h"
 #include "records/TBTD.h"
 #include "records/TBVA.h"
+#include "rules/account_code.h"
 
 namespace norvo {
 namespace {
@@ -463,7 +464,11 @@ private:
                 typed.lines[i].credited = {row[DBRI::price], row[DBRI::discount]};
         if (document.head[DBDF::takes_back])
             typed.collection = document.head[DBDF::collection];
-        typed.lots = lots_of(find_record(DBMV::by_document(typed.number)).id);
+        const std::int32_t movement = find_record(DBMV::by_document(typed.number)).id;
+        typed.lots = lots_of(movement);
+        if (rules::is_supplier(typed.party)) {
+            EXPECT_GE(read_card(movement, typed.movement), 0);
+        }
     }
     static void look_at(Typed& typed)
     {
@@ -498,7 +503,21 @@ private:
             sheet.fields().set(DBDF::collection, *typed.collection);
             EXPECT_EQ(sheet.card.field_changed(DBDF::collection.id), 0);
         }
-        return save(sheet, typed);
+        const std::int32_t number = save(sheet, typed);
+        if (typed.archive == DBDF::code && rules::is_supplier(typed.party))
+            take_costs_of_loads(find_record(DBMV::by_document(number)).id, typed.movement);
+        return number;
+    }
+    // Of what went back to their supplier they may have been corrected since.
+    static void take_costs_of_loads(std::int32_t number, const Movement& in_the_end)
+    {
+        const auto take = [&](Movement& movement) {
+            for (std::size_t i = 0; i < movement.rows.size(); ++i)
+                for (const auto& value : {DBRM::unit_value, DBRM::fiscal_value, DBRM::value_with_vat})
+                    movement.rows[i].set(value, in_the_end.rows.at(i)[value]);
+            return 0;
+        };
+        EXPECT_GT((change_card<DBMV::Stored, DBRM::Stored>(number, take)), 0);
     }
 
     Typed any_card()
@@ -519,7 +538,9 @@ private:
     }
     std::string any_party(const Typed& typed)
     {
-        return typed.fields->buys ? one_of({"F00004", "F00005"}) : one_of({"C00001", "C00002", "C00003"});
+        const bool may_go_back = typed.type == "DT" && typed.order == 0;
+        return typed.fields->buys || (may_go_back && below(4) == 0) ? one_of({"F00004", "F00005"})
+                                                                    : one_of({"C00001", "C00002", "C00003"});
     }
 
     void type_head(Sheet& sheet, const Typed& typed)
@@ -684,7 +705,7 @@ private:
                 type_term(sheet, typed, head.agent, one_of({"A1", "A2"}));
             break;
         case 7:
-            if (!typed.type.empty() && !typed.is_confirmed) {
+            if (!typed.type.empty() && !typed.is_confirmed && !rules::is_supplier(typed.party)) {
                 typed.type = typed.order != 0 ? type_of_delivery(typed) : one_of({"FT", "DT", "NC"});
                 EXPECT_EQ(type(sheet, head.type, typed.type), 0);
             }
@@ -824,6 +845,9 @@ private:
         for (const auto& head : scan(key)) {
             WholeCard<Head, Row> card;
             EXPECT_GE(read_card(head.id, card), 0);
+            if constexpr (std::is_same_v<Head, DBDF::Stored>)  // its prices are of the day when it was typed
+                if (rules::is_supplier(card.head[DBDF::party]))
+                    continue;
             Differences::forget(card.head);
             const std::int32_t number = Head::code == DBCE::code ? ++assets : head.id;
             add(books, {{Head::code, 0}, number}, archive(Head::code).layout, card.head.bytes());
