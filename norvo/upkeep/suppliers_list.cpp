@@ -19,6 +19,8 @@
 #include "records/DBCF.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
+#include "rules/money.h"
+#include "rules/stock.h"
 
 #include <algorithm>
 #include <array>
@@ -30,6 +32,8 @@
 #include <vector>
 
 namespace norvo {
+
+using rules::Dec;
 
 static std::vector<std::string> plain_titles(std::string_view titles, char separator)
 {
@@ -72,6 +76,20 @@ static std::string our_code(RecordView<DBMG::Stored> line, SpacedCodes& spaced)
     return whole.empty() ? spaced.find(line, std::numeric_limits<std::int32_t>::max()).code : whole;
 }
 
+// Who sells under his supplier's codes has them in lists of his own, too. A price that is near ours is ours,
+// unless we pay nearly as much.
+static bool has_price_of_ours(RecordView<DBMG::Stored> line, const std::string& code)
+{
+    const auto article = find_record(DBMG::by_code(code));
+    const Dec listed = rules::in_account_currency(line[DBMG::sale_price]),
+              ours = rules::in_account_currency(article[DBMG::sale_price]),
+              paid = rules::in_account_currency(
+                  article[DBMG::supplier[rules::supplier_in_use(article)]][DBMG::Supplier::price]);
+    const Dec hardly_paid_next = paid.times({12, 1}, paid.decimals() + 1);
+    return line.blank(DBMG::discount) && paid.sign() > 0 && listed.compare(hardly_paid_next) > 0
+        && (listed - ours).absolute().compare((listed - paid).absolute()) < 0;
+}
+
 static NamedArticles count_named_articles(const ShownArticles& each_article, SuppliersCodes& codes)
 {
     constexpr int enough = 50;
@@ -91,14 +109,15 @@ static NamedArticles count_named_articles(const ShownArticles& each_article, Sup
             = has_his ? listed.characters(DBMG::Supplier::own_code) : article.characters(DBMG::MGCD);
         const bool is_ours = !is_other && !ours.empty();
         const bool may_be_his = code.empty() || !has_his;  // beside his, the code is ours
-        if (is_ours && !(may_be_his && codes.article_called(his) == ours)) {
+        const bool is_his_code = may_be_his && codes.article_called(his) == ours;
+        if (is_ours && (!is_his_code || has_price_of_ours(article, ours))) {
             ++named.ours;
             return;
         }
         const std::vector<std::string> suppliers
             = may_be_his ? codes.suppliers_with(his) : std::vector<std::string>();
         for (const std::string& supplier : suppliers)
-            ++named.suppliers[supplier];
+            named.suppliers[supplier] += !supplier.empty();
         if (is_ours) {
             ++named.either;
             return;
@@ -171,13 +190,12 @@ ListedPrices whose_prices(const TextFields& fields, std::string_view titles, cha
             most = codes_of_his;
             supplier.code = one;
         }
+    if (supplier.code.empty())
+        supplier.code = supplier_in(from_utf8(std::filesystem::path(file).stem().string()));
     supplier.adds_new = others == 0;
-    if (!is_surely_ours && named.unknown > named.ours + others) {
-        if (supplier.code.empty())
-            supplier.code = supplier_in(from_utf8(std::filesystem::path(file).stem().string()));
-        if (!supplier.code.empty() || !has_only_tried(named.unknown))
-            return ListedPrices::unclear;
-    }
+    if (!is_surely_ours && named.unknown > named.ours + others
+        && (!supplier.code.empty() || !has_only_tried(named.unknown)))
+        return ListedPrices::unclear;
     if (others <= named.ours && !(has_his_codes && !has_our_codes && supplier.has_new))
         return ListedPrices::ours;
     // New articles of ours may happen to have such codes.

@@ -20,7 +20,7 @@ close
 # He is proposed. Another one has the same code for something else, a spreadsheet has taken zeros off, and one frame is new.
 make file Listino Luxor 2026.txt: Cod. art.|Descrizione|Prezzo;0RB21409050|MONTATURA 2140|61,48;214190|MONTATURA 2141|62,00;0RB99999950|NUOVA|70,00
 do take in: Listino Luxor 2026
-see Se è di un fornitore
+see Se questo elenco è di un fornitore
 field Fornitore: F00004
 picture makers-codes-question
 press Continua

@@ -36,7 +36,7 @@ keys Return
 
 make file listino tute veneto 2026.csv: Cod. art.|Descrizione|Prezzo;10-B|Tuta blu, tutte le taglie|14,73;T10M|Toppa|3,10;30-B|Gilet|
 do take in: listino tute veneto 2026
-see Se è di un fornitore
+see Se questo elenco è di un fornitore
 picture new-catalogue
 field Fornitore: F00041
 field Aggiungi gli articoli nuovi: Sì
@@ -63,6 +63,7 @@ see Schede nuove: 0, cambiate: 1
 press Chiudi
 file *listino tute veneto 2027.err
 press Importa
+field Fornitore: F00041
 field Aggiungi gli articoli nuovi: Sì
 press Continua
 press Avvia
@@ -82,3 +83,28 @@ see Schede nuove: 1, cambiate: 0
 keys Return
 do article: T30
 field Prezzo: 19,00
+
+# Who sells under his supplier's codes isn't asked about prices that are near his own.
+make file nuovi prezzi.csv: Codice|Descrizione|Prezzo;10-B|Tuta blu, tutte le taglie|26,50;20-B|Salopette|24
+do take in: nuovi prezzi
+pick Prezzi: Nostri per i clienti
+press Continua
+press Avvia
+see Schede nuove: 0, cambiate: 2
+keys Return
+change file nuovi prezzi.csv: 26,50 => 27
+do take in: nuovi prezzi
+press Avvia
+see Schede nuove: 0, cambiate: 1
+keys Return
+make file listino 2028.csv: Codice|Descrizione|Prezzo;10-B|Tuta blu, tutte le taglie|15,60;20-B|Salopette|13,70
+do take in: listino 2028
+field Fornitore: F00041
+press Continua
+press Avvia
+see Schede nuove: 0, cambiate: 2
+keys Return
+do article: 10-B
+field Prezzo: 27,00
+press Acquisto
+field Prezzo di acquisto: 15,60

@@ -18,7 +18,7 @@ keys Return
 
 make file Listino Molino.txt: EAN|Descrizione|Unità di misura|Prezzo;8009876000024|PESCE 20KG|n°|51,20
 do take in: Listino Molino
-see Se è di un fornitore
+see Se questo elenco è di un fornitore
 picture suppliers-prices-question
 press Continua
 press Avvia
