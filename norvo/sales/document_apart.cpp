@@ -229,14 +229,6 @@ void DocumentCard::not_saved()
         wrong_row = wrong->number();
 }
 
-static std::string counted_in_words(const PiecesByArticle& goods)
-{
-    std::string list;
-    for (const auto& [article, pieces] : goods)
-        add_to_list(list, figure_in_words(pieces) + ' ' + article);
-    return list;
-}
-
 void DocumentCard::add_apart(GoodsApart goods, const std::string& reason)
 {
     PiecesByArticle leave, stay;

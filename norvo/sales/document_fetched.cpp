@@ -35,13 +35,11 @@ static std::string name_of_invoices(const StoredHeads& invoices)
     return "Delle fatture " + numbers;
 }
 
-static std::string counted_in_words(const PiecesByArticle& goods, const std::set<std::string>& articles)
+static std::string counted_in_words(PiecesByArticle goods, const std::set<std::string>& articles)
 {
-    std::string list;
-    for (const auto& [name, pieces] : goods)
-        if (articles.contains(name) && pieces.sign() > 0)
-            add_to_list(list, figure_in_words(pieces) + ' ' + name);
-    return list;
+    std::erase_if(
+        goods, [&](const auto& some) { return !articles.contains(some.first) || some.second.sign() <= 0; });
+    return counted_in_words(goods);
 }
 
 DocumentCard::InvoicedGoods DocumentCard::find_goods_left_here(const PiecesByArticle& sought) const
@@ -198,6 +196,21 @@ DocumentCard::InvoicedGoods DocumentCard::find_sold_goods(
 }
 
 // ---- The note that brings them
+
+// Yard and counter may both write down what he fetches.
+std::string DocumentCard::note_of_same_fetch(const StoredHeads& documents) const
+{
+    if (arch_scheda_is_new() != 1 || kind_of(head) != DocumentKind::delivery_note)
+        return {};
+    const PiecesByArticle goods = goods_on(rows());
+    const bool comes_back = is_return(head[DBDF::causal]);
+    for (const auto& other : documents)
+        if (other[DBDF::fetched_invoice] != 0 && other[DBDF::confirmed]
+            && other[DBDF::date] == head[DBDF::date] && is_return(other[DBDF::causal]) == comes_back
+            && goods_in(other) == goods)
+            return "DdT " + reference_of(other);
+    return {};
+}
 
 DocumentCard::InvoicedGoods DocumentCard::find_invoiced_goods(
     const PiecesByArticle& typed, const StoredHeads& documents) const

@@ -535,6 +535,11 @@ std::int32_t DocumentCard::ask_about_others()
     if (!exchanged.articles.empty())
         sources.push_back(
             {exchanged.name, exchanged.description, [&] { return fetch_from(exchanged.invoice); }});
+    if (const std::string note = note_of_same_fetch(documents); !note.empty())
+        sources.insert(sources.begin(),
+            {"Già nel " + note, "dello stesso giorno, le stesse quantità", [&] {
+                 return back_to_card("Questa merce è già nel " + note + ": questo documento non serve.");
+             }});
     if (sources.empty())
         return ask_about_same_delivery(typed, documents);
     const bool leaves = direction_of(head) == DBMV::unload;

@@ -2,6 +2,7 @@
 
 #include "database/records.h"
 #include "kt4/base/text.h"
+#include "norvo/trade/letter.h"
 #include "records/DBMG.h"
 
 namespace norvo {
@@ -27,6 +28,14 @@ std::string in_words(const std::set<std::string>& articles)
     std::string list;
     for (const std::string& article : articles)
         add_to_list(list, article);
+    return list;
+}
+
+std::string counted_in_words(const PiecesByArticle& goods)
+{
+    std::string list;
+    for (const auto& [name, pieces] : goods)
+        add_to_list(list, figure_in_words(pieces) + ' ' + name);
     return list;
 }
 

@@ -39,5 +39,6 @@ void take_away(PiecesByArticle& goods, const PiecesByArticle& others);
 
 bool is_kept_in_stock(const std::string& article);
 std::string in_words(const std::set<std::string>& articles);
+std::string counted_in_words(const PiecesByArticle& goods);  // "6 COLLA, 2 GRES"
 
 }

@@ -45,6 +45,9 @@ cell 1 Quantità: 3
 # All of it was delivered.
 do sell: DT
 keys Ctrl+S
+row 1: Già nel DdT 3
+row 2: Altra merce
+open Altra merce
 see Salvato
 
 # What comes with it of an order leaves.
