@@ -395,6 +395,56 @@ std::int32_t DocumentCard::check_fetched_goods()
     return typed(DBDF::causal);
 }
 
+// The invoice was given its causal late: its notes since then are still to be invoiced.
+std::int32_t DocumentCard::ask_about_notes_since()
+{
+    if (!window || unattended() || stored.number() == 0 || kind_of(head) != DocumentKind::invoice
+        || !leaves_goods_here(head) || leaves_goods_here(stored.head))
+        return 0;
+    take_from_forms();
+    PiecesByArticle left = goods_on(rows());
+    for (const std::int32_t note : paid_notes)
+        take_away(left, goods_in(find_record(DBDF::by_internal_number(note))));
+    std::vector<GoodsSource> sources;
+    for (const auto& note : scan(DBDF::by_party(head[DBDF::party]))) {
+        const std::int32_t number = note[DBDF::internal_number];
+        if (number < stored.number() || kind_of(note) != DocumentKind::delivery_note
+            || !note[DBDF::to_invoice] || note[DBDF::invoice_number] != 0
+            || direction_of(note) != DBMV::unload || paid_notes.contains(number))
+            continue;
+        const PiecesByArticle goods = goods_in(note);
+        if (!goods.empty() && !has_more_than(left, goods))
+            sources.push_back({"Del DdT " + reference_of(note) + ", già ritirata",
+                counted_in_words(goods) + " (" + day_in_words(note[DBDF::date]) + ")", [this, number] {
+                    start_ways_back();
+                    paid_notes.insert(number);
+                    left_to.insert(number);
+                    return ask_about_notes_since();
+                }});
+    }
+    if (sources.empty())
+        return 0;
+    sources.push_back({"Non ha ritirato altro", "", [] { return 0; }});
+    return choose_goods(sources);
+}
+
+// Whoever says late that a note isn't invoiced may mean that its goods are paid.
+std::int32_t DocumentCard::ask_about_note_not_invoiced()
+{
+    if (!window || unattended() || kind_of(head) != DocumentKind::delivery_note
+        || !stored.head[DBDF::to_invoice] || head[DBDF::to_invoice] || head[DBDF::fetched_invoice] != 0
+        || !buys_or_sells(head[DBDF::causal]) || head[DBDF::party] != stored.head[DBDF::party])
+        return 0;
+    take_from_forms();
+    const PiecesByArticle goods = goods_on(rows());
+    const InvoicedGoods paid = find_goods_left_here(goods);
+    if (paid.articles.empty() || has_more_than(paid.left, goods))
+        return 0;
+    const GoodsSource sources[] {{paid.name, paid.description, [&] { return fetch_from(paid.invoice); }},
+        {"Altra merce", "", [] { return 0; }}};
+    return choose_goods(sources);
+}
+
 // An invoice that leaves its goods here delivers no order: that would bring and charge them once more.
 std::string DocumentCard::question_about_ordered_goods()
 {

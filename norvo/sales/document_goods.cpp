@@ -467,6 +467,10 @@ std::int32_t DocumentCard::ask_which_goods()
 {
     std::int32_t answer = check_fetched_goods();
     if (answer == 0)
+        answer = ask_about_notes_since();
+    if (answer == 0)
+        answer = ask_about_note_not_invoiced();
+    if (answer == 0)
         answer = takes_back() ? ask_about_credited_sale() : ask_about_others();
     if (answer == 0 && !std::exchange(left_to, {}).empty())
         asked_goods = goods_of(head);

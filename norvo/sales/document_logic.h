@@ -244,6 +244,8 @@ private:
     InvoicedGoods find_goods_left_here(const PiecesByArticle& sought) const;
     InvoicedGoods find_goods_to_exchange(const PiecesByArticle& typed) const;
     std::int32_t ask_about_credited_sale();
+    std::int32_t ask_about_notes_since();
+    std::int32_t ask_about_note_not_invoiced();
     std::string note_of_same_fetch(const StoredHeads& documents) const;
     std::string question_about_ordered_goods();
     InvoicedGoods find_sold_goods(const PiecesByArticle& sought, const StoredHeads& documents) const;
