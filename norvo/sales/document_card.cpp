@@ -614,6 +614,8 @@ std::int32_t DocumentCard::checked()
         return answer;
     if (const std::int32_t answer = ask_before_save(*this, question_about_ordered_goods(), DBDF::causal))
         return answer;
+    if (const std::int32_t answer = ask_before_save(*this, question_about_notes_of_another(), DBDF::party))
+        return answer;
     advances_elsewhere.clear();
     const bool is_too_much = takes_back() ? refunds_what_is_deducted() : deducts_too_much();
     if (is_too_much && !goes_on(warning::advance_deducted_twice))

@@ -457,6 +457,35 @@ std::string DocumentCard::question_about_ordered_goods()
               "Vuoi continuare ugualmente?";
 }
 
+// Written again for another customer, it doesn't know what the first one has fetched.
+std::string DocumentCard::question_about_notes_of_another()
+{
+    if (!window || unattended() || arch_scheda_is_new() != 2 || !leaves_goods_here(head)
+        || kind_of(head) != DocumentKind::invoice)
+        return {};
+    auto invoice = invoice_written_again();
+    if (kind_of(original.head) == DocumentKind::invoice)
+        invoice.set(DBDF::internal_number, copied_number);
+    const std::string former = invoice[DBDF::party];
+    if (former == std::string(head[DBDF::party]) || !leaves_goods_here(invoice))
+        return {};
+    PiecesByArticle fetched;  // and credited
+    for (const auto& [name, pieces] : goods_to_fetch(former).left)
+        if (pieces.sign() < 0)
+            fetched[name] = -pieces;
+    std::string notes;
+    for (const auto& note : scan(DBDF::by_party(former)))
+        if (note[DBDF::fetched_invoice] == invoice[DBDF::internal_number] && !is_return(note[DBDF::causal]))
+            add_to_list(notes, reference_of(note));
+    if (fetched.empty() || notes.empty())
+        return {};
+    return find_record(DBCF::by_code(former))[DBCF::CFDE] + " ha già ritirato " + counted_in_words(fetched)
+        + " di questa merce. Perché non sia consegnata due volte, dopo aver salvato apri con Modifica ciò "
+          "che ha "
+          "ritirato (DdT "
+        + notes + ") e scrivi il nuovo cliente. Vuoi continuare?";
+}
+
 // ---- Credited
 
 // What he hasn't fetched yet isn't loaded. Where an invoice is written again nothing comes back either, and
