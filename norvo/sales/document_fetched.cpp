@@ -499,12 +499,13 @@ std::int32_t DocumentCard::ask_about_credited_sale()
     take_from_forms();
     GoodsToFetch paid = goods_to_fetch(head[DBDF::party], {stored.number()});
     std::set<std::string> articles;
-    bool are_here = true, are_with_him = true;
+    bool are_here = true, are_with_him = true, are_taken_in = true;
     for (const auto& [article, pieces] : asked_goods.leave(goods_of(head)))
         if (pieces.sign() > 0 && (paid.left[article].sign() > 0 || paid.brought[article].sign() > 0)) {
             articles.insert(article);
             are_here &= paid.left[article].compare(pieces) >= 0;
             are_with_him &= paid.brought[article].compare(pieces) >= 0;
+            are_taken_in &= paid.taken_in[article].compare(pieces) >= 0;
         }
     if (articles.empty())
         return 0;
@@ -512,28 +513,41 @@ std::int32_t DocumentCard::ask_about_credited_sale()
         set(DBDF::causal, paid.invoices.back()[DBDF::causal]);
         return typed(DBDF::causal);
     };
-    const auto come_back = [&] {
-        return are_with_him || !is_copy
-            ? 0
-            : back_to_card(
-                "Il cliente ne ha ritirata solo una parte: accredita quella, e il resto in un'altra "
-                "nota di credito.");
-    };
     const std::string here = counted_in_words(paid.left, articles);
     const std::string his = counted_in_words(paid.brought, articles);
+    const auto come_in_part = [&] {
+        return back_to_card(
+            "Accredita qui solo ciò che torna dal cliente, e il resto in un'altra nota di credito"
+            + (here.empty() ? "." : ": è ancora qui " + here + "."));
+    };
+    const auto come_back = [&] { return are_with_him || (!is_copy && here.empty()) ? 0 : come_in_part(); };
     std::int32_t answer = 0;
     if (is_copy && his.empty()) {
         answer = leave_stock();
     } else {
         std::vector<GoodsSource> sources {{"Torna dal cliente", his, come_back}};
-        sources.insert(are_with_him ? sources.end() : sources.begin(),
+        const bool come_now = are_with_him && !(are_here && are_taken_in);
+        sources.insert(come_now ? sources.end() : sources.begin(),
             are_here ? GoodsSource {"Ancora qui, da ritirare", here, leave_stock}
                      : GoodsSource {"Non torna: la fattura si rifà", in_words(articles), leave_stock});
+        if (are_with_him && !are_here && !here.empty())  // what is left over at the end
+            sources.insert(sources.begin(), {"Torna solo in parte", "ancora qui " + here, come_in_part});
         answer = choose_goods(sources);
     }
     if (answer == 0)
         asked_goods = goods_of(head);
     return answer;
+}
+
+// A note has taken them in, and he may fetch others for them until they are credited with this causal.
+std::string DocumentCard::causal_of_goods_taken_in() const
+{
+    GoodsToFetch paid = goods_to_fetch(head[DBDF::party], {stored.number()});
+    for (const Row& row : rows())
+        if (const std::string name = name_of_goods(row);
+            paid.left[name].sign() > 0 && paid.taken_in[name].sign() > 0)
+            return paid.invoices.back()[DBDF::causal];
+    return {};
 }
 
 }

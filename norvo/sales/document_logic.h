@@ -244,6 +244,7 @@ private:
     InvoicedGoods find_goods_left_here(const PiecesByArticle& sought) const;
     InvoicedGoods find_goods_to_exchange(const PiecesByArticle& typed) const;
     std::int32_t ask_about_credited_sale();
+    std::string causal_of_goods_taken_in() const;
     std::int32_t ask_about_notes_since();
     std::int32_t ask_about_note_not_invoiced();
     std::string note_of_same_fetch(const StoredHeads& documents) const;

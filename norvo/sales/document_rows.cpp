@@ -406,6 +406,8 @@ std::int32_t DocumentCard::ask_about_returns()
     for (const Row& row : rows())
         if (has_stock(row))
             goods.add(row[DBRI::article], sells ? -row[DBRI::fiscal_quantity] : row[DBRI::fiscal_quantity]);
+    if (takes_back())
+        goods.causal_of_paid = causal_of_goods_taken_in();
     const auto before
         = card->is_new() ? Record<DBMV::Stored>() : find_record(DBMV::by_document(card->number()));
     std::string question;

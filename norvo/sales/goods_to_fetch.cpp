@@ -56,6 +56,8 @@ GoodsToFetch goods_to_fetch(const std::string& party, const std::set<std::int32_
             goods.left[name] = goods.left[name] - out;
             if (head[DBDF::fetched_invoice] != 0)
                 goods.brought[name] = goods.brought[name] + out;
+            if (head[DBDF::fetched_invoice] != 0 && comes_back)
+                goods.taken_in[name] = goods.taken_in[name] + pieces;
         }
     }
     return goods;

@@ -17,9 +17,10 @@ using StoredHeads = std::vector<Record<DBDF::Stored>>;
 bool leaves_goods_here(DocumentHead document);
 
 struct GoodsToFetch {
-    PiecesByArticle left;     // below zero where more was fetched than he has paid
-    PiecesByArticle brought;  // to him already
-    StoredHeads invoices;     // that have sold them, the oldest first
+    PiecesByArticle left;      // below zero where more was fetched than he has paid
+    PiecesByArticle brought;   // to him already
+    PiecesByArticle taken_in;  // again by notes, for others or to be credited
+    StoredHeads invoices;      // that have sold them, the oldest first
 
     // Those that the last pieces of these articles are of.
     StoredHeads invoices_of(const std::set<std::string>& articles) const;

@@ -317,9 +317,14 @@ Result question_about_returned_goods(
         return 0;
     const bool has_others
         = std::ranges::any_of(others, [](const auto& article) { return article.second.sign() > 0; });
-    const std::string advice = !now.by_credit_note ? "toglila da qui"
-        : has_others                               ? "scrivila in un'altra nota di credito senza causale"
-                                                   : "togli la causale " + now.causal;
+    const std::string& paid = now.causal_of_paid;
+    std::string advice = "toglila da qui";
+    if (now.by_credit_note && has_others)
+        advice = "scrivila in un'altra nota di credito "
+            + (paid.empty() ? "senza causale" : "con la causale " + paid);
+    else if (now.by_credit_note)
+        advice = paid.empty() ? "togli la causale " + now.causal
+                              : "scrivi " + paid + " al posto della causale " + now.causal;
     question = find_record(DBCF::by_code(now.party))[DBCF::CFDE] + " ha già reso"
         + (found.size() == 1 ? " " + found.front() + ". " : ":" + first_lines(found) + "\n")
         + "Se è la stessa merce, " + advice + ", o torna in giacenza due volte. Vuoi continuare ugualmente?";

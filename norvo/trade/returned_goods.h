@@ -57,6 +57,7 @@ struct ReturnedGoods {
     DayNumber date = 0;
     std::map<std::string, rules::Dec> pieces {};  // of each article
     bool were_told_apart = false;                 // from those that he has on trial or for work
+    std::string causal_of_paid = {};              // where he may fetch others for what came back already
 
     void add(const std::string& article, const rules::Dec& more) { pieces[article] = pieces[article] + more; }
 };
