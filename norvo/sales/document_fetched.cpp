@@ -29,9 +29,15 @@ static std::string name_of_invoices(const StoredHeads& invoices)
     if (invoices.size() == 1)
         return invoices[0][DBDF::confirmed] ? "Della fattura " + reference_of(invoices[0])
                                             : "Di una bozza di fattura";
+    const auto year_of = [](DocumentHead invoice) { return calendar_date(invoice[DBDF::date]).year; };
+    const int last_year = year_of(invoices.back());
     std::string numbers;
-    for (const auto& invoice : invoices)
-        add_to_list(numbers, invoice[DBDF::confirmed] ? reference_of(invoice) : "in bozza");
+    for (const auto& invoice : invoices) {
+        const int year = year_of(invoice);  // the numbers begin again
+        add_to_list(numbers,
+            (invoice[DBDF::confirmed] ? reference_of(invoice) : "in bozza")
+                + (year == last_year ? "" : " (" + std::to_string(year) + ')'));
+    }
     return "Delle fatture " + numbers;
 }
 

@@ -85,14 +85,20 @@ press Avvia
 see nuovo esercizio
 keys Return
 choose Magazzino > Articoli
+do sell: FR
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 5
+keys F9 Return Return Escape
+see Da ritirare
 do sell: DT
 fill-cell 1 Articolo: STUFA
 fill-cell 1 Quantità: 1
 do lot: S1
 fill-cell 2 Articolo: TAZ
-fill-cell 2 Quantità: 30
+fill-cell 2 Quantità: 35
 keys Ctrl+S
-row 1: Della fattura 1, da ritirare 1 STUFA, 30 TAZ
+row 1: Delle fatture 1 (2026), 1, da ritirare 1 STUFA, 35 TAZ
+picture paid-in-two-years
 keys Return
 see Salvato
 keys F9 Return Return Escape
@@ -103,6 +109,6 @@ row 2: STUFA S2 1
 do show: Magazzino > Articoli
 open TAZ
 press Depositi
-cell 1 Quantità: 40
+cell 1 Quantità: 35
 do show: Vendite > Documenti di vendita
 not see Da ritirare
