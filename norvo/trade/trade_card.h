@@ -5,6 +5,7 @@
 
 #include "norvo/cards/card.h"
 #include "norvo/cards/rows.h"
+#include "norvo/trade/offered_prices.h"
 #include "norvo/trade/proposals.h"
 #include "norvo/trade/row_windows.h"
 #include "norvo/trade/trade_totals.h"
@@ -289,6 +290,7 @@ private:
     bool is_following = false;
     bool has_former_terms = false;        // a copy: nobody was asked yet
     bool has_proposed_agreement = false;  // a copy: that of its original's day, or none was to be had then
+    OfferedPrices offered_prices;
     std::string party_before;
     // What somebody has typed of them holds for another day and total, but for no other party or payment.
     struct NotedDueDates {

@@ -271,6 +271,10 @@ std::string TradeCard::about(const Row& row)
     const Article* const article = trade.article_of(shown);
     if (article && is_broken_box(shown))
         line += " · " + figure_in_words(pieces_of(shown)) + " " + (*article)[DBMG::unit];
+    const bool may_have_offer = article && !trade.fields.buys && archive->code != DBOF::code && !is_final();
+    if (const std::string offer = may_have_offer ? offered_prices.in_words(trade.head, shown) : "";
+        !offer.empty() && !keeps_terms(row))
+        line += " · " + offer;
     const std::string deposit = trade.head[trade.fields.buys ? &OfHead::to_deposit : &OfHead::from_deposit];
     const bool is_part = article && own.on_hand.length != 0 && !deposit.empty()
         && stock_in(*article, deposit) != stock_in(*article, {});

@@ -1,0 +1,48 @@
+#include "norvo/trade/offered_prices.h"
+
+#include "common/quotes.h"
+#include "database/records.h"
+#include "norvo/prints/selection.h"
+#include "norvo/trade/letter.h"
+#include "rules/evasion.h"
+
+namespace norvo {
+
+static constexpr int half_a_year = 183;
+
+std::string OfferedPrices::in_words(TradeHead head, TradeRow row)
+{
+    const std::string party = head[&OfHead::party];
+    const DayNumber day = head[&OfHead::date];
+    if (party.empty())
+        return {};
+    if (const std::pair wanted(party, day); known != wanted) {
+        known = wanted;
+        offers.clear();
+        for (const auto& quote : scan(DBOF::by_party(party))) {
+            const DayNumber made = quote[DBOF::date], until = quote[DBOF::valid_until];
+            if (quote[DBOF::state] == lofs::refused || made > day
+                || day > (until ? until : made + half_a_year))
+                continue;
+            for (const auto& offered : scan(DBRY::by_head(quote[DBOF::internal_number])))
+                if (rules::names_article(offered[DBRY::article]))
+                    offers.insert_or_assign(offered[DBRY::article], Offer {quote, offered});
+        }
+    }
+    const auto offer = offers.find(row[&OfRow::article]);
+    if (offer == offers.end())
+        return {};
+    const auto& [quote, offered] = offer->second;
+    const std::string discount = offered[DBRY::discount], unit = offered[DBRY::unit];
+    const bool has_its_price
+        = in_account_currency(offered[DBRY::price]) == in_account_currency(row[&OfRow::price])
+        && discount == std::string(row[&OfRow::discount]) && unit == std::string(row[&OfRow::unit]);
+    return has_its_price || quote[DBOF::currency] != head[&OfHead::currency]
+        ? ""
+        : "offerto a " + in_account_currency(rounded(offered[DBRY::price], rules::Figure::unit_price)).text()
+            + (unit == std::string(row[&OfRow::unit]) ? "" : " " + unit)
+            + (discount.empty() ? "" : ", sconto " + discount_in_words(discount)) + ", preventivo "
+            + std::to_string(quote[DBOF::number]) + " del " + day_in_words(quote[DBOF::date]);
+}
+
+}

@@ -1,0 +1,30 @@
+// What a customer was offered: whoever types his order or invoice sees it below the row.
+#pragma once
+
+#include "norvo/trade/trade.h"
+#include "records/DBOF.h"
+#include "records/DBRY.h"
+
+#include <map>
+#include <string>
+#include <utility>
+
+namespace norvo {
+
+// His quotes are read once for each customer and day.
+class OfferedPrices {
+public:
+    // The article's last offer that still holds: "offerto a 1,05, preventivo 3 del 10/03/2026". Empty where
+    // there is none, or the row has its price.
+    std::string in_words(TradeHead head, TradeRow row);
+
+private:
+    struct Offer {
+        Record<DBOF::Stored> quote;
+        Record<DBRY::Stored> row;
+    };
+    std::pair<std::string, DayNumber> known;
+    std::map<std::string, Offer> offers;  // by article
+};
+
+}

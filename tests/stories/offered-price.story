@@ -1,0 +1,23 @@
+# Who types the order of a customer sees what he was offered, until the row has it.
+today 31/03/2026
+steps row
+    fill Cliente: C00002
+    fill-cell 1 Articolo: MAC
+    fill-cell 1 Quantità: #
+begin in counter
+choose Vendite > Preventivi
+keys Ctrl+N
+do row: 2
+fill-cell 1 Prezzo: 171,50
+keys Ctrl+S
+see Salvat
+not see offerto
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+keys Ctrl+N
+do row: 2
+see offerto a 171,50, preventivo 1 del 31/03/2026
+picture offered-price
+fill-cell 1 Prezzo: 171,50
+to-cell 1 Quantità
+not see offerto
