@@ -6,6 +6,7 @@
 #include "common/lists.h"
 #include "common/movements.h"
 #include "database/records.h"
+#include "kt4/base/text.h"
 #include "norvo/accounting/customers.h"
 #include "norvo/cards/card_numbers.h"
 #include "norvo/cards/card_window.h"
@@ -258,7 +259,41 @@ std::int32_t MovementCard::check()
         return refuse_at(DBMV::causal, refused);
     if (const std::int32_t refused = type() == unload ? 0 : check_deposit(*this))
         return refuse_at(to_deposit, refused);
+    if (const std::int32_t answer = ask_who_gives_back())
+        return answer;
     return lines().check_orders();
+}
+
+// Of several who have such goods on trial or on hire, the wrong one would keep them by the books.
+std::int32_t MovementCard::ask_who_gives_back()
+{
+    const std::string from = text(from_deposit);
+    if (!window || !card->is_new() || type() != between_deposits || !blank(party)
+        || update_tbde_stuff().kind_of(from) != rules::DepositKind::with_others || text(to_deposit) == from)
+        return 0;
+    std::set<std::string> parties;
+    for (const auto& movement : scan(DBMV::by_date()))
+        if (movement[kind] == between_deposits && movement[to_deposit] == from && !movement.blank(party))
+            parties.insert(movement[party]);
+    std::string names;
+    int having = 0;
+    for (const std::string& customer : parties) {
+        std::map<std::string, Lent> lent;
+        if (const Result read = read_lent_goods(customer, Lending::on_trial, lent); !read.ok())
+            return read.code;
+        bool has_some = false;
+        for (const Row& row : rows())
+            has_some |= lent[row[DBRM::article]].pieces.sign() > 0;
+        if (has_some) {
+            add_to_list(names, find_record(DBCF::by_code(customer))[DBCF::CFDE]);
+            ++having;
+        }
+    }
+    return having < 2
+        ? 0
+        : ask_before_save(*this,
+            "Questa merce è da " + names + ": scrivi chi la restituisce. Vuoi salvare senza il suo nome?",
+            party);
 }
 
 // A colleague, or the note's second copy, may have brought the same goods.

@@ -55,6 +55,7 @@ private:
     std::int32_t ask_about_delivery_note();
     std::int32_t ask_about_goods();
     std::int32_t ask_about_returns();
+    std::int32_t ask_who_gives_back();
     std::int32_t ask_about_same_delivery();
     std::int32_t ask_about_former_trial();
     std::int32_t take_party();

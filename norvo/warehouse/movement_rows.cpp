@@ -375,7 +375,10 @@ void MovementRows::add_rules(RowRules& r)
         if (names_article(row[DBRM::article]) && row.blank(DBRM::quantity))
             return warning::row_without_quantity;
         const std::int32_t uncovered = of_lots.check(row);
-        return uncovered && causal().type != MovementType::initial ? uncovered : 0;
+        if (causal().type != MovementType::initial)
+            return uncovered;
+        const bool has_some = !row.extra<KeptLots>().lots.empty();  // an opening stock may go without
+        return uncovered == refusal::row_without_lots && has_some ? warning::lots_of_other_quantity : 0;
     });
     r.total(DBMV::SUMS::MVTV, RMVT).total(DBMV::SUMS::MVT2, MVTI);
     r.total(DBMV::SUMS::MVTQ, typed(DBRM::quantity)).total(DBMV::SUMS::MVTF, fiscal_quantity);
