@@ -6,6 +6,7 @@
 #include "database/postings/ledger.h"
 #include "database/postings/lots.h"
 #include "database/postings/movements.h"
+#include "database/postings/notes_of_work.h"
 #include "database/postings/orders.h"
 #include "database/postings/tables.h"
 #include "records/DBMC.h"
@@ -85,6 +86,7 @@ static const std::vector<Posting> postings = {
     post_document_goods,
     post_goods_to_fetch,
     post_document_credit,
+    post_notes_of_work,
     post_declared_document,
     post_document_number,
     post_bills_of_document,

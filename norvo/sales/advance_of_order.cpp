@@ -1,6 +1,7 @@
 #include "norvo/sales/advance_of_order.h"
 
 #include "common/advances.h"
+#include "database/network/servers.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "norvo/prints/selection.h"
@@ -15,6 +16,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cctype>
 #include <set>
 
 namespace norvo {
@@ -36,14 +38,29 @@ static const AdvancePlace* place_for(DocumentHead invoice, RecordView<DBOR::Stor
     return typed ? typed : place_of({});
 }
 
-// "Acconto 30% sull'ordine 5", "Anticipo": work that is invoiced in words is none.
+static bool has_any(RecordView<DBRI::Stored> row, std::initializer_list<std::string_view> marks)
+{
+    std::string words = " ";
+    for (const char c : std::string(row[DBRI::description]))
+        words += std::isalpha(static_cast<unsigned char>(c)) ? static_cast<char>(kt2tolower(c))
+            : c == '%'                                       ? c
+                                                             : ' ';
+    words += ' ';
+    return std::ranges::any_of(
+        marks, [&](std::string_view mark) { return words.find(mark) != std::string::npos; });
+}
+
+// "Acconto 30% sull'ordine 5", "Anticipo", "1° SAL": work that is invoiced in words is none.
 static bool speaks_of_advance(RecordView<DBRI::Stored> row)
 {
-    std::string words = row[DBRI::description];
-    std::ranges::transform(
-        words, words.begin(), [](unsigned char c) { return static_cast<char>(kt2tolower(c)); });
-    return std::ranges::any_of(std::array {"accont", "anticip", "caparr", "alla conferma"},
-        [&](const char* word) { return words.find(word) != std::string::npos; });
+    return has_any(
+        row, {"accont", "anticip", "caparr", "alla conferma", "avanzament", "parzial", " sal ", " s a l "});
+}
+
+// "Prima rata", "50% lavori": of the order, or of something else.
+static bool speaks_of_part(RecordView<DBRI::Stored> row)
+{
+    return has_any(row, {" rata ", " tranche ", " quota ", " lavori ", "%"});
 }
 
 static bool is_of_goods(RecordView<DBRI::Stored> row)
@@ -51,19 +68,27 @@ static bool is_of_goods(RecordView<DBRI::Stored> row)
     return row[DBRI::order] != 0 || rules::names_article(row[DBRI::article]);
 }
 
-static bool is_advance(const Document& invoice)
+static bool is_in_words(const Document& invoice)
 {
     return makes_bills(kind_of(invoice.head)) && exceeds(invoice.head[DBDF::total], {})
-        && std::ranges::none_of(invoice.rows, is_of_goods)
-        && std::ranges::any_of(invoice.rows, speaks_of_advance);
+        && std::ranges::none_of(invoice.rows, is_of_goods);
 }
 
-// His open ones that have a place for it; none where it is no advance.
+bool is_advance(const Document& invoice)
+{
+    return is_in_words(invoice) && std::ranges::any_of(invoice.rows, speaks_of_advance);
+}
+
+// Then it isn't worth more.
+static bool may_be_part_of(RecordView<DBOR::Stored> order, DocumentHead invoice)
+{
+    return !exceeds(exchanged(invoice[DBDF::total], money_of(invoice), money_of(order)), order[DBOR::total]);
+}
+
+// His open ones that have a place for it.
 static std::vector<Record<DBOR::Stored>> orders_for(const Document& invoice)
 {
     std::vector<Record<DBOR::Stored>> open;
-    if (!is_advance(invoice))
-        return open;
     for (const auto& order : scan(DBOR::by_party(invoice.head[DBDF::party])))
         if (order[DBOR::confirmed] && !order[DBOR::fully_evaded] && place_for(invoice.head, order))
             open.push_back(order);
@@ -72,16 +97,23 @@ static std::vector<Record<DBOR::Stored>> orders_for(const Document& invoice)
 
 std::optional<Record<DBOR::Stored>> ask_for_order_of_advance(const Document& invoice)
 {
-    const auto open = orders_for(invoice);
+    const bool says_so = is_advance(invoice);
+    if (!is_in_words(invoice) || (!says_so && std::ranges::none_of(invoice.rows, speaks_of_part)))
+        return {};
+    auto open = orders_for(invoice);
+    std::erase_if(open, [&](const auto& order) { return !says_so && !may_be_part_of(order, invoice.head); });
     if (open.empty())
         return {};
+    const auto is_one = [&](const std::string& question, std::string_view yes) {
+        return says_so ? confirmed(question, yes, {}, "&No") : agreed(question, yes, "&No");
+    };
     if (open.size() > 1)
-        return confirmed(MGetString(text_id::ADwh), "&Scegli l'ordine", {}, "&No")
+        return is_one(MGetString(says_so ? text_id::ADwh : text_id::ADpw), "&Scegli l'ordine")
             ? choose_open_order(invoice.head[DBDF::party])
             : std::nullopt;
-    const std::string question
-        = MGetString(text_id::ADor, {reference_of(open[0]), day_in_words(open[0][DBOR::date])});
-    return confirmed(question, "&Sì", {}, "&No") ? std::optional(open[0]) : std::nullopt;
+    const std::string question = MGetString(
+        says_so ? text_id::ADor : text_id::ADpa, {reference_of(open[0]), day_in_words(open[0][DBOR::date])});
+    return is_one(question, "&Sì") ? std::optional(open[0]) : std::nullopt;
 }
 
 Result name_advance_on_order(DocumentHead invoice, std::int32_t order)
@@ -114,13 +146,12 @@ static bool is_surely_for(RecordView<DBOR::Stored> order, DocumentHead invoice)
         return &slot != place && order[slot].blank(DBOR::Advance::number)
             && !order[slot].blank(DBOR::Advance::taxable);
     };
-    return !exceeds(exchanged(invoice[DBDF::total], money_of(invoice), money_of(order)), order[DBOR::total])
-        && std::ranges::none_of(DBOR::advance, awaits_another);
+    return may_be_part_of(order, invoice) && std::ranges::none_of(DBOR::advance, awaits_another);
 }
 
 std::optional<std::string> name_advance_unasked(const Document& invoice)
 {
-    const auto open = orders_for(invoice);
+    const auto open = is_advance(invoice) ? orders_for(invoice) : std::vector<Record<DBOR::Stored>>();
     if (open.empty())
         return {};
     return open.size() == 1 && is_surely_for(open[0], invoice.head)
@@ -164,6 +195,41 @@ void ask_for_advances_of_order(std::int32_t number)
             ignore(tell_failure(name_advance_on_order(head, number), MGetString(text_id::ADno)),
                 "it has been told");
     }
+}
+
+std::vector<Record<DBDF::Stored>> free_advances_for(const Document& document, const rules::VatSummary& goods)
+{
+    constexpr int half_a_year = 183;
+    const DocumentHead head = document.head;
+    std::vector<Record<DBDF::Stored>> invoices;
+    for (const auto& invoice : scan(DBDF::by_party(head[DBDF::party])))
+        if (invoice[DBDF::confirmed] && kind_of(invoice) == rules::DocumentKind::invoice
+            && !invoice[DBDF::moved_elsewhere] && invoice[DBDF::date] >= head[DBDF::date] - half_a_year
+            && invoice[DBDF::internal_number] != document.number())
+            invoices.push_back(invoice);
+    for (const auto& invoice : invoices)
+        database::will_scan(DBRI::by_head(invoice[DBDF::internal_number]));
+    std::erase_if(invoices, [](const auto& invoice) {
+        Document whole;
+        whole.head.assign(invoice);
+        for (const auto& row : scan(DBRI::by_head(invoice[DBDF::internal_number])))
+            whole.rows.emplace_back(row);
+        return !is_advance(whole);
+    });
+    if (invoices.empty())
+        return invoices;
+    std::set<std::int32_t> named = advances_on_orders_of(head[DBDF::party]);
+    for (const auto& slot : DBDF::advance)
+        named.insert(head[slot][DBDF::Advance::document]);
+    std::erase_if(invoices, [&](const auto& invoice) {
+        const std::int32_t number = invoice[DBDF::internal_number];
+        const AdvanceInvoice advance(number, head[DBDF::party], document.number());
+        return named.contains(number)
+            || std::ranges::none_of(advance.all_lines(), [&](const AdvanceLine& line) {
+                   return exceeds(line.paid.taxable, line.gone().taxable) && goods.line_of(line.vat_code);
+               });
+    });
+    return invoices;
 }
 
 }

@@ -9,7 +9,9 @@
 
 namespace norvo {
 
+bool is_advance(const Document& invoice);  // it speaks of one, and has no goods
 // Asked about an invoice that speaks of an advance and has no goods, while its customer has open orders.
+// Where it speaks of an instalment or of a part of the work, haste says no.
 std::optional<Record<DBOR::Stored>> ask_for_order_of_advance(const Document& invoice);
 // Once the invoice is confirmed. Refused when the order has got two others meanwhile.
 Result name_advance_on_order(DocumentHead invoice, std::int32_t order);
@@ -19,5 +21,8 @@ std::optional<std::string> name_advance_unasked(const Document& invoice);
 // The other way round: the deposit was invoiced at the counter, and its order is confirmed after it. Asked
 // about each such invoice of the last month that no document and no order of the customer takes off.
 void ask_for_advances_of_order(std::int32_t order);
+// A small job has no order: advances of the customer's last half year that none names, and of which these
+// goods can still take something off.
+std::vector<Record<DBDF::Stored>> free_advances_for(const Document& document, const rules::VatSummary& goods);
 
 }

@@ -27,6 +27,7 @@
 #include "norvo/sales/document_bills.h"
 #include "norvo/sales/document_entry.h"
 #include "norvo/sales/document_logic.h"
+#include "norvo/sales/notes_of_work.h"
 #include "norvo/sales/prepayments_left.h"
 #include "norvo/sales/taken_numbers.h"
 #include "norvo/session/alerts.h"
@@ -706,6 +707,8 @@ Result DocumentCard::writing()
         carried = manage_df2lotti();
     if (carried.ok())
         carried = take_over_paid_notes();
+    if (carried.ok())
+        carried = charge_with_work(notes_of_work, card->number());
     return carried.ok() ? write_apart() : carried;
 }
 
@@ -884,13 +887,13 @@ std::int32_t DocumentCard::check()
     if (const std::int32_t answer
         = ask_about_year(*this, "il documento", DBDF::date, stored.head[DBDF::date]))
         return answer;
-    for (const auto question :
-        {&DocumentCard::ask_about_taken_orders, &DocumentCard::ask_about_credited_goods,
-            &DocumentCard::check_credited_vat, &DocumentCard::ask_about_open_note,
-            &DocumentCard::ask_about_own_goods, &DocumentCard::ask_about_former_trial,
-            &DocumentCard::ask_about_repeated_expenses, &DocumentCard::ask_about_charged_vat,
-            &DocumentCard::ask_about_number, &DocumentCard::ask_about_former_agent,
-            &DocumentCard::check_lowered_item, &DocumentCard::ask_about_advances_without_place})
+    for (const auto question : {&DocumentCard::ask_about_taken_orders,
+             &DocumentCard::ask_about_credited_goods, &DocumentCard::check_credited_vat,
+             &DocumentCard::ask_about_open_note, &DocumentCard::ask_about_own_goods,
+             &DocumentCard::ask_about_former_trial, &DocumentCard::ask_about_repeated_expenses,
+             &DocumentCard::ask_about_charged_vat, &DocumentCard::ask_about_number,
+             &DocumentCard::ask_about_former_agent, &DocumentCard::check_lowered_item,
+             &DocumentCard::ask_about_advances_without_place, &DocumentCard::ask_about_notes_of_work})
         if (const std::int32_t answer = (this->*question)(); !goes_on(answer))
             return answer;
     return 0;

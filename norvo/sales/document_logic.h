@@ -121,6 +121,8 @@ private:
     std::int32_t ask_about_number();
     std::int32_t ask_about_former_agent();
     std::int32_t ask_about_advances_without_place();
+    std::int32_t ask_about_notes_of_work();
+    std::int32_t ask_about_free_advances();
     void find_what_stays();
     std::int32_t check_advances();
     std::int32_t question_about_credited_vat() const;
@@ -411,9 +413,10 @@ private:
     rules::LireEuro rate_of_sale;  // that the head has from what comes back
     bool has_typed_type = false;
     bool has_typed_to_invoice = false;
-    std::string what_stays;                    // of a posted document, in words, after it was changed
-    std::optional<bool> gives_part_back;       // of its invoice, by the last totals
-    std::optional<Payments> ordered_payments;  // none: they were typed
+    std::vector<Filed<DBDF::Stored>> notes_of_work;  // that this invoice charges with the work
+    std::string what_stays;                          // of a posted document, in words, after it was changed
+    std::optional<bool> gives_part_back;             // of its invoice, by the last totals
+    std::optional<Payments> ordered_payments;        // none: they were typed
     std::optional<Payments> borne_payments;
     rules::LireEuro payment_rates;  // of the currency that these are in
     struct LeftExpenses {

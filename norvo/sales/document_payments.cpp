@@ -1,16 +1,21 @@
 // What was paid beforehand for the orders that a document delivers, and the expenses that they charge.
 #include "norvo/sales/document_logic.h"
 
+#include "common/advances.h"
 #include "common/documents.h"
 #include "database/records.h"
 #include "norvo/cards/first_question.h"
 #include "norvo/prints/selection.h"
+#include "norvo/sales/advance_of_order.h"
+#include "norvo/sales/notes_of_work.h"
 #include "norvo/sales/ordered_due_dates.h"
 #include "norvo/sales/prepayments.h"
 #include "norvo/sales/prepayments_left.h"
 #include "norvo/sales/repeated_expenses.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/unattended.h"
 #include "norvo/trade/advances.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 
@@ -283,6 +288,50 @@ void DocumentCard::take_vat_of_advances()
     }
     aggiorna_sip_dopo_dfsc(trade);
     show_rows();
+}
+
+// No order names them: only the person knows whether they were for these goods.
+std::int32_t DocumentCard::ask_about_free_advances()
+{
+    const bool was_asked = !card->is_new() && stored.head[DBDF::party] == head[DBDF::party];
+    const rules::DocumentKind kind = kind_of(head);
+    const bool sells = kind == rules::DocumentKind::invoice
+        || (kind == rules::DocumentKind::delivery_note && head[DBDF::to_invoice]);
+    if (!window || unattended() || is_final() || was_asked || !sells || is_return(head[DBDF::causal])
+        || head.blank(DBDF::party) || !has_goods())
+        return 0;
+    const Role<std::int32_t> numbers[] = {DBDF::COST::DFN1, DBDF::COST::DFN2};
+    for (const auto& invoice : free_advances_for(typed_document(), totals.summary)) {
+        const auto place = std::ranges::find_if(DBDF::advance, [this](const auto& slot) {
+            return head[slot].blank(DBDF::Advance::document) && head[slot].blank(DBDF::Advance::taxable);
+        });
+        if (place == DBDF::advance.end())
+            return 0;
+        const std::string question
+            = MGetString(text_id::ADfr, {reference_of(invoice), day_in_words(invoice[DBDF::date])});
+        if (!confirmed(question, "&Sì", {}, "&No"))
+            continue;
+        const auto number = numbers[place - DBDF::advance.begin()];
+        set(number, invoice[DBDF::internal_number]);
+        if (const std::int32_t refusal = typed(number))
+            return refuse_at(number, refusal);
+    }
+    return 0;
+}
+
+std::int32_t DocumentCard::ask_about_notes_of_work()
+{
+    notes_of_work.clear();
+    const Document invoice = typed_document();
+    const bool was_asked = stored.head[DBDF::party] == head[DBDF::party] && charges_work_alone(stored);
+    const bool has_left_goods = !ways_back.empty();  // to their notes: they have just been asked about
+    if (!window || unattended() || is_final() || was_asked || has_left_goods || !charges_work_alone(invoice)
+        || is_advance(invoice))
+        return 0;
+    auto notes = notes_that_may_belong_to(invoice);
+    if (!notes.empty() && agreed(question_about(notes), "&Sì", "&No"))
+        notes_of_work = std::move(notes);
+    return 0;
 }
 
 }

@@ -28,10 +28,12 @@ do save and go back
 # And who sells a part of them.
 fill-cell 1 Quantità: 2
 do save and go back
-# Other goods are no question.
+# Hours alone may be the work that the goods were for.
 fill-cell 1 Articolo: POSA
 fill-cell 1 Quantità: 2
 fill-cell 2 Articolo: POSA
 fill-cell 2 Quantità: 1
 keys Ctrl+S
+see Fa parte di questo lavoro?
+press No
 see Salvato

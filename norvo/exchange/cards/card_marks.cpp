@@ -233,6 +233,7 @@ constexpr NamingField naming_fields[] = {
     {DBDF::code, DBDF::code, place_in(DBDF::advance[0], DBDF::Advance::document)},
     {DBDF::code, DBDF::code, place_in(DBDF::advance[1], DBDF::Advance::document)},
     {DBDF::code, DBDF::code, DBDF::fetched_invoice.offset},
+    {DBDF::code, DBDF::code, DBDF::work_invoice.offset},
     {DBOR::code, DBDF::code, place_in(DBOR::advance[0], DBOR::Advance::document)},
     {DBOR::code, DBDF::code, place_in(DBOR::advance[1], DBOR::Advance::document)},
 };

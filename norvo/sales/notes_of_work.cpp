@@ -1,0 +1,86 @@
+#include "norvo/sales/notes_of_work.h"
+
+#include "common/documents.h"
+#include "common/meanwhile.h"
+#include "database/records.h"
+#include "kt4/base/text.h"
+#include "norvo/prints/selection.h"
+#include "norvo/session/session.h"
+#include "norvo/trade/returned_goods.h"
+#include "rules/evasion.h"
+
+#include <algorithm>
+#include <set>
+
+namespace norvo {
+
+using rules::DocumentKind;
+
+static bool is_of_goods(RecordView<DBRI::Stored> row)
+{
+    return rules::names_article(row[DBRI::article])
+        && find_record(DBMG::by_code(row[DBRI::article]))[DBMG::kept_in_stock];
+}
+
+// A machine that was repaired goes back for nothing, and its work is charged there.
+static bool charges_goods(DocumentHead note)
+{
+    bool any = false;
+    for (const auto& row : scan(DBRI::by_head(note[DBDF::internal_number])))
+        any = any || (!row.blank(DBRI::net_price) && is_of_goods(row));
+    return any;
+}
+
+bool charges_work_alone(const Document& invoice)
+{
+    return kind_of(invoice.head) == DocumentKind::invoice && !invoice.head[DBDF::moved_elsewhere]
+        && std::ranges::none_of(invoice.rows, is_of_goods);
+}
+
+std::vector<Filed<DBDF::Stored>> notes_that_may_belong_to(const Document& invoice)
+{
+    constexpr int longest_job = 62;  // days
+    const DocumentHead head = invoice.head;
+    const auto is_of_another_job = [&](DocumentHead note) {
+        const std::string its = note[DBDF::their_reference], ours = head[DBDF::their_reference];
+        return !its.empty() && !ours.empty() && its != ours;
+    };
+    std::vector<Filed<DBDF::Stored>> notes;
+    for (const auto& note : scan(DBDF::by_party(head[DBDF::party])))
+        if (get_stato_docfisc(note) == DocumentState::to_invoice && !is_return(note[DBDF::causal])
+            && note[DBDF::date] <= head[DBDF::date] && note[DBDF::date] >= head[DBDF::date] - longest_job
+            && !is_of_another_job(note) && charges_goods(note))
+            notes.push_back(note);
+    return notes;
+}
+
+std::string question_about(std::span<const Filed<DBDF::Stored>> notes)
+{
+    std::string names, goods;
+    std::set<std::string> told;
+    for (const auto& note : notes) {
+        add_to_list(names, reference_of(note) + " del " + day_in_words(note[DBDF::date]));
+        for (const auto& row : scan(DBRI::by_head(note[DBDF::internal_number])))
+            if (rules::names_article(row[DBRI::article]) && told.insert(row[DBRI::article]).second)
+                add_to_list(goods, row[DBRI::description]);
+    }
+    return notes.size() == 1 ? MGetString(text_id::DLav, {names, goods})
+                             : MGetString(text_id::DLsv, {names, goods});
+}
+
+Result charge_with_work(std::span<const Filed<DBDF::Stored>> notes, std::int32_t invoice)
+{
+    for (const auto& note : notes) {
+        const Result marked = change_card<DBDF::Stored>(note.id, [&](auto& head) -> Result {
+            if (get_stato_docfisc(head) != DocumentState::to_invoice)
+                return refusal::taken_meanwhile;
+            head.set(DBDF::to_invoice, false).set(DBDF::work_invoice, invoice);
+            return 0;
+        });
+        if (!marked.ok())
+            return marked;
+    }
+    return 0;
+}
+
+}

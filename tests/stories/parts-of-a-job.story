@@ -1,0 +1,64 @@
+# The parts of a job go to the site with a delivery note, and its invoice charges all at a lump sum: the note isn't
+# invoiced once more. Without that invoice it is.
+today 31/03/2026
+steps close
+    choose Archivi > Chiudi tutte le finestre
+steps new
+    do close
+    choose Vendite > Documenti di vendita
+    keys Ctrl+N
+    fill Tipo: #
+    fill Cliente: C00001
+steps in words
+    fill-cell 1 Descrizione: #
+    fill-cell 1 Quantità: 1
+    fill-cell 1 Prezzo: 900
+steps note is
+    do close
+    choose Vendite > Documenti di vendita
+    row 1: 463,60 #
+begin in counter
+choose Vendite > Documenti di vendita
+do new: DT
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 2
+keys F9 Return Return Escape
+see Da fatturare
+
+# An advance comes before the work.
+do new: FT
+fill-cell 1 Articolo: #
+do in words: Acconto impianto
+keys Ctrl+S
+see Salvat
+do close
+choose Vendite > Documenti di vendita
+press Elimina
+press Elimina
+
+do new: FT
+fill-cell 1 Articolo: #
+do in words: Impianto bar, a corpo
+keys Ctrl+S
+see Il DdT 1 del 31/03/2026 è ancora da fatturare: Macinacaffè. Fa parte di questo lavoro?
+picture parts-of-a-job
+press Sì
+see Salvat
+do note is: Confermato
+
+# It is deleted: the note waits again.
+do close
+choose Vendite > Documenti di vendita
+press Elimina
+press Elimina
+do note is: Da fatturare
+
+# Haste says no, and who charges goods is asked another question.
+do new: FT
+fill-cell 1 Articolo: POSA
+fill-cell 1 Quantità: 6
+keys Ctrl+S
+see Fa parte di questo lavoro?
+keys Return
+see Salvat
+do note is: Da fatturare
