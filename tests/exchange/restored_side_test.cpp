@@ -374,8 +374,6 @@ namespace {
 
 class InvoicedNotes : public RestoredSide {
 protected:
-    InvoicedNotes() { install_clock(nullptr); }  // a copy is as old as its file
-
     static std::int32_t new_order() { return confirmed_order<Selling>(bar, {{"TAZ", 5}}).number(); }
     // A draft, of two cups in lots.
     static Document note_for(std::int32_t order)
