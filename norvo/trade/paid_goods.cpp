@@ -22,13 +22,15 @@ static Result visit_rows(std::int32_t document, const Head& sale, int sign, cons
     return rows.result();
 }
 
-Result each_paid_row(const PaidRow& visit)
+Result each_paid_row(const PaidRow& visit, DayNumber until)
 {
     std::map<std::string, rules::Causal> causals;
     std::map<std::int32_t, Head> sales;
     std::vector<std::pair<Head, int>> others;  // with their signs
     auto documents = scan(DBDF::by_internal_number());
     for (const auto& head : documents) {
+        if (until != 0 && head[DBDF::date] > until)
+            continue;
         const auto [causal, is_new] = causals.try_emplace(head[DBDF::causal]);
         if (is_new)
             causal->second = MVReadCau(causal->first);

@@ -14,6 +14,12 @@ steps lot
     type #
     keys Return
     keys Ctrl+S
+steps value on
+    do show: Magazzino > Stampe > Giacenze e valorizzazione
+    pick Stampa: Giacenze valorizzate
+    fill Giacenze al: #
+    press Stampa
+    press Avvia
 begin in counter
 choose Manutenzione > Impostazioni dell'azienda
 press Lotti
@@ -74,6 +80,10 @@ press Conteggi
 cell 2 Giacenza: 2
 cell 3 Giacenza: 70
 press Annulla
+do value on: 31/12/2026
+# The accountant needs to know what of it is already sold, also in the new year.
+printed Di cui già fatturate, da ritirare | 1.170,00 | 1.170,00
+picture of page paid-and-valued
 
 # He fetches it in the new year, and its number leaves with him.
 quit
@@ -112,3 +122,7 @@ press Depositi
 cell 1 Quantità: 35
 do show: Vendite > Documenti di vendita
 not see Da ritirare
+do value on: 31/12/2026
+printed Di cui già fatturate, da ritirare | 1.170,00 | 1.170,00
+do value on: 11/01/2027
+not printed Di cui già fatturate

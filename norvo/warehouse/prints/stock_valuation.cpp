@@ -4,12 +4,17 @@
 #include "layouts/AVIL.h"
 #include "norvo/prints/job.h"
 #include "norvo/session/alerts.h"
+#include "norvo/session/session.h"
+#include "norvo/trade/paid_goods.h"
+#include "norvo/trade/stock_tables.h"
 #include "norvo/warehouse/failure_log.h"
 #include "norvo/warehouse/prints/article_layers.h"
 #include "norvo/warehouse/prints/stock_walk.h"
 #include "records/TBCT.h"
+#include "rules/evasion.h"
 #include "rules/stock_value.h"
 
+#include <map>
 #include <optional>
 #include <utility>
 
@@ -190,6 +195,18 @@ void LayeredList::print()
 
 }
 
+// What customers have paid and not fetched yet: its price is in the ledger, and it is still in the stock.
+static Result read_paid_goods(DayNumber date, std::map<std::string, rules::Dec>& paid)
+{
+    const auto add = [&](const auto& sale, const std::string& article, const rules::Dec& pieces) {
+        if (sale[DBDF::confirmed]
+            && (sale.blank(DBDF::from_warehouse)
+                || get_magaref_from_code(sale[DBDF::from_warehouse]) == zrt_udp.warehouse))
+            paid[article] = paid[article] + pieces;
+    };
+    return each_paid_row(add, date);
+}
+
 void list_valued_stock(const LIMG::Options& wanted)
 {
     Report report(layout, stock_list_order());
@@ -197,7 +214,9 @@ void list_valued_stock(const LIMG::Options& wanted)
         return;
     report.use_header(wanted.totals == Totals::categories ? HVST : HDVL);
     ValueTotals totals(report, wanted, RTCT, FOVA);
-    auto line = report.band(LVOR);
+    auto line = report.band(LVOR), already_sold = report.band(FOPA);
+    std::map<std::string, rules::Dec> paid;
+    report.fail(read_paid_goods(wanted.date, paid));
     StockAtDate at_date(wanted.date);
     walk_stock(report, wanted, [&](const Filed<DBMG::Stored>& article, rules::StockView stock) {
         if (giacenza(stock).sign() == 0 && !wanted.with_zero)
@@ -209,10 +228,16 @@ void list_valued_stock(const LIMG::Options& wanted)
         line.set(first_cost, value.average_cost).set(first_value, value.at_average_cost);
         line.set(second_cost, value.last_cost).set(second_value, value.at_last_cost);
         totals.count(article[DBMG::category], line);
+        if (const rules::Dec sold = rules::part_of(giacenza(stock), paid[article[DBMG::MGCD]]);
+            sold.sign() > 0)
+            already_sold.add(first_value, rules::amount_of(sold, value.average_cost))
+                .add(second_value, rules::amount_of(sold, value.last_cost));
         if (wanted.totals != Totals::categories)
             report.print(line);
     });
     totals.finish();
+    if (already_sold[first_value] != LireEuro() || already_sold[second_value] != LireEuro())
+        report.print(already_sold);
     report.finish();
 }
 
