@@ -464,8 +464,8 @@ std::int32_t ask_which_goods(MovementCard& card)
 {
     if (!card.window || unattended() || card.blank(DBMV::party))
         return 0;
-    if (card.type() == DBMV::between_deposits)
-        return ask_whether_goods_come_back(card);
+    if (card.type() == DBMV::between_deposits)  // what a stored one has brought there isn't on its way back
+        return card.card->is_new() ? ask_whether_goods_come_back(card) : 0;
     return card.type() == DBMV::load ? ask_which_goods_of<PurchaseOrders>(card)
                                      : ask_which_goods_of<CustomerOrders>(card);
 }

@@ -15,8 +15,15 @@ steps went from
 today 31/03/2026
 begin in counter
 choose Magazzino > Movimenti di magazzino
-do worked on: 4
+do worked on: 2
 do went from: 01
+
+# They were twice as many: a correction sends nothing back.
+press Modifica
+fill-cell 1 Quantità: 4
+keys Ctrl+S
+see Salvato
+field Dal deposito: 01
 do worked on: 4
 row 1: Nostra, che torna MAC, dal deposito 04 al 01
 row 2: Altra merce
