@@ -105,6 +105,29 @@ TEST_F(ByHand, lines_that_were_copied_are_corrected_by_their_log_and_known_when_
     EXPECT_EQ(all(DBRI::by_head(copy[DBDF::internal_number]))[0][DBRI::description], "Zucchero a velo");
 }
 
+// The corrected line came before; the copy says what the card had said when it left.
+TEST_F(ByHand, a_card_keeps_its_correction_when_its_line_is_copied_for_the_former_customer)
+{
+    const Document original = saved(draft("DT", 10, town, {{"ZUC", 1}}));
+    take_out(DBDF::code);
+    edit([](std::string& text) { replace_all(text, "C00003", "C00001"); });
+    EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0"), std::string::npos);
+    edit([](std::string& text) {
+        std::string copy = text.substr(text.rfind("\r1\t") + 1);
+        replace_all(copy, "C00001", "C00003");
+        text += copy;
+    });
+    const std::string said = take_in(DBDF::code);
+    EXPECT_NE(said.find("importate: 1, Errori: 0"), std::string::npos) << said;
+    const auto documents = all(DBDF::by_internal_number());
+    ASSERT_EQ(documents.size(), 2u);
+    for (const auto& document : documents) {
+        const std::string_view customer = document[DBDF::internal_number] == original.number() ? bar : town;
+        EXPECT_EQ(document[DBDF::party], customer);
+        EXPECT_EQ(document[DBDF::name], find_record(DBCF::by_code(customer))[DBCF::CFDE]);
+    }
+}
+
 TEST_F(ByHand, copies_that_were_refused_first_are_as_good_once_their_log_is_corrected)
 {
     saved(draft("FT", 10, bar, {{"ZUC", 2}}));

@@ -263,6 +263,9 @@ ReadCard* CopiesInSheet::original_among(std::vector<ReadCard*> lines) const
         std::erase_if(lines, std::not_fn(has_rewritten_code));
     if (lines.size() == 1)
         return lines.front();
+    const auto is_taken = [&](ReadCard* came) { return !is_untouched(*came) && was_taken(*came, own); };
+    if (std::ranges::count_if(lines, is_taken) == 1)
+        return *std::ranges::find_if(lines, is_taken);
     std::vector<ReadCard*> found;
     bool are_as_here = true;
     for (ReadCard* came : lines) {

@@ -24,7 +24,9 @@ public:
     bool hold(ReadCard& came);
     bool tell_others_apart();         // behind the last line; false when none are held any more
     std::deque<ReadCard> told_apart;  // originals and copies, to be taken
-    int known = 0;                    // copies that say the same as their original
+    // Whether the card here has taken these lines before, as they are: the copies of them came later.
+    std::function<bool(ReadCard came, Card& own)> was_taken;
+    int known = 0;  // copies that say the same as their original
 
     // Of lines that tell neither number nor mark: the card here that their rows left with, or else that whose
     // head in this file says most of the same.

@@ -127,6 +127,13 @@ OwnCards::OwnCards(
     , memory(archive.code, sum_of_columns(exported))
 {
     exported.use_spreadsheets();
+    copies.was_taken = [this](ReadCard came, Card& own) {
+        if (came.refused || came.sum_of_lines.empty() || !can_be_compared(came)
+            || drop_rows_of_others(came.archive, came.card, came.left_out))
+            return false;
+        return changes_of(came, own).look(memory.of(own.number(), came.sum_of_lines))
+            == SheetChanges::Found::known;
+    };
 }
 
 // Lines of an earlier version have other columns. Somebody may have taken out the one that tells the version.
