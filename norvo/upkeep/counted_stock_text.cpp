@@ -135,8 +135,12 @@ Result CountedStock::note(CardImport& cards, const std::string& code, const Coun
     for (const LotEntry& lot : count.lots)
         if (!has_record(DBLO::by_article(code, lot.code)))
             cards.warn(warning::lot_is_new, "Lotto: " + lot.code);
+    Dec beside;
+    for (const rules::StockCount& other : rules::counts_of(article, rules::own_deposits))
+        if (!places.contains(other.deposits.first))
+            beside = beside + other.counted;
     const Result stored = store_record(article);
-    return stored.ok() && !count.lots.empty() ? note_lots(code, day, count.lots) : stored;
+    return stored.ok() && !count.lots.empty() ? note_lots(code, day, count.lots, beside) : stored;
 }
 
 void CountedStock::store(CardImport& cards, const std::function<bool()>& goes_on)

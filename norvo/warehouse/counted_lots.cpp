@@ -14,15 +14,28 @@ namespace norvo {
 
 using rules::Dec;
 
-Result note_lots(const std::string& article, DayNumber day, const Lots& counted)
+// Of all deposits, which were counted on the same day.
+static Dec counted_so_far(const std::string& article, DayNumber day)
 {
+    Dec counted;
+    for (const auto& lot : scan(DBLO::by_article(article)))
+        if (lot[DBLO::counted_on] == day)
+            counted = counted + lot[DBLO::counted];
+    return counted;
+}
+
+Result note_lots(const std::string& article, DayNumber day, const Lots& counted, const Dec& beside)
+{
+    const bool adds = beside.sign() != 0 && counted_so_far(article, day) == beside;
     for (const LotEntry& lot : counted)
         if (const Result found = find_or_make_lot(article, lot); !found.ok())
             return found;
     auto lots = scan(DBLO::by_article(article));
     for (auto lot : lots) {
         const auto named = std::ranges::find(counted, lot[DBLO::lot], &LotEntry::code);
-        lot.set(DBLO::counted, named == counted.end() ? Dec() : named->quantity).set(DBLO::counted_on, day);
+        const Dec former = adds && lot[DBLO::counted_on] == day ? lot[DBLO::counted] : Dec();
+        lot.set(DBLO::counted, named == counted.end() ? former : former + named->quantity)
+            .set(DBLO::counted_on, day);
         if (const Result stored = store_record(lot); !stored.ok())
             return stored;
     }
@@ -80,13 +93,14 @@ Result compare_lots(
     }
     Dec elsewhere;
     const Result read = held_elsewhere(article, all, elsewhere);
-    for (CountedLot& lot : lots) {
-        const Dec there = rules::part_of(elsewhere, -lot.surplus.quantity);
-        if (there.sign() <= 0)
-            continue;
-        lot.surplus.quantity = lot.surplus.quantity + there;
-        elsewhere = elsewhere - there;
-    }
+    for (const bool was_found : {false, true})
+        for (CountedLot& lot : lots) {
+            const Dec there = rules::part_of(elsewhere, -lot.surplus.quantity);
+            if (there.sign() <= 0 || (lot.counted.sign() != 0) != was_found)
+                continue;
+            lot.surplus.quantity = lot.surplus.quantity + there;
+            elsewhere = elsewhere - there;
+        }
     return read.ok() ? cards.result() : read;
 }
 

@@ -8,8 +8,9 @@
 
 namespace norvo {
 
-// Of all that was counted of the article. A lot that isn't named wasn't found; one without a card gets it.
-Result note_lots(const std::string& article, DayNumber day, const Lots& counted);
+// Of all that was counted of the article now; `beside`: in other deposits before, whose lots are kept. A lot
+// that isn't named wasn't found; one without a card gets it.
+Result note_lots(const std::string& article, DayNumber day, const Lots& counted, const rules::Dec& beside);
 
 struct CountedLot {
     LotEntry surplus;  // below 0 a shortage
@@ -24,7 +25,7 @@ struct CountedInAll {
 };
 
 // All lots of the article; none where they weren't counted. Of which lots its goods in other places are
-// nobody has written: those that fall short here.
+// nobody has written: those that weren't found here, and then those that fall short.
 Result compare_lots(
     const Filed<DBMG::Stored>& article, const CountedInAll& all, std::vector<CountedLot>& lots);
 

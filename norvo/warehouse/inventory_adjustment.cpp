@@ -93,11 +93,20 @@ bool CountDifference::is_none() const
         && std::ranges::all_of(lots, [](const CountedLot& lot) { return lot.surplus.quantity.sign() == 0; });
 }
 
+namespace {
+
+struct LotsToCorrect {
+    Lots lots;
+    Dec uncovered;  // surplus of deposits that was given none of them
+};
+
+}
+
 // Those of a surplus or a shortage, which they are no longer to be corrected by; none where they don't cover
 // it.
-static Lots take_lots(Lots& counted, const Dec& surplus)
+static Lots take_lots(LotsToCorrect& counted, const Dec& surplus)
 {
-    Lots taken, left = counted;
+    Lots taken, left = counted.lots;
     Dec missing = surplus;
     for (LotEntry& lot : left)
         if (const Dec part = part_of(lot.quantity, missing); part.sign() != 0) {
@@ -106,9 +115,11 @@ static Lots take_lots(Lots& counted, const Dec& surplus)
             lot.quantity = lot.quantity - part;
             missing = missing - part;
         }
-    if (missing.sign() != 0)
+    if (missing.sign() != 0) {
+        counted.uncovered = counted.uncovered + surplus;
         return {};
-    counted = left;
+    }
+    counted.lots = left;
     return taken;
 }
 
@@ -137,7 +148,7 @@ private:
     using Place = std::tuple<DayNumber, int, int, int>;  // day, deposits and kind
     std::map<Place, MovementWriter> movements;
     std::set<std::string> corrected;
-    std::map<DayNumber, std::map<std::string, Lots>> counted_lots;  // what is left to correct of each
+    std::map<DayNumber, std::map<std::string, LotsToCorrect>> counted_lots;
 };
 
 }
@@ -145,9 +156,12 @@ private:
 Lots Adjustment::lots_of(const CountDifference& difference)
 {
     auto& counted = counted_lots[difference.count.day];
-    const auto lots = counted.find(difference.article);
-    return lots == counted.end() ? lots_of_correction(difference.article, difference.surplus.absolute())
-                                 : take_lots(lots->second, difference.surplus);
+    if (const auto lots = counted.find(difference.article); lots != counted.end())
+        return take_lots(lots->second, difference.surplus);
+    Lots only = lots_of_correction(difference.article, difference.surplus.absolute());
+    if (only.empty())
+        left.without_lots.push_back(difference.article);
+    return only;
 }
 
 Result Adjustment::correct(const Filed<DBMG::Stored>& article, const CountDifference& difference)
@@ -156,11 +170,8 @@ Result Adjustment::correct(const Filed<DBMG::Stored>& article, const CountDiffer
     const auto [deposits, day, counted] = difference.count;
     const Dec quantity = difference.surplus.absolute();
     Lots lots;
-    if (article[DBMG::has_lots] && lots_in_use(lot_use_of(kind), day) != LotUse::none) {
+    if (article[DBMG::has_lots] && lots_in_use(lot_use_of(kind), day) != LotUse::none)
         lots = lots_of(difference);
-        if (lots.empty())
-            left.without_lots.push_back(difference.article);
-    }
     const Place place {day, deposits.first, deposits.end, kind};
     auto writer = movements.find(place);
     if (writer == movements.end())
@@ -205,16 +216,19 @@ Result Adjustment::add(const CountDifference& difference)
     if (!difference.is_none())
         corrected.insert(difference.article);
     for (const CountedLot& lot : difference.lots)
-        counted_lots[difference.count.day][difference.article].push_back(lot.surplus);
+        counted_lots[difference.count.day][difference.article].lots.push_back(lot.surplus);
     return !forgotten.ok() || difference.surplus.sign() == 0 ? forgotten : correct(article, difference);
 }
 
-// Ten of one lot and two of another may lie where there should be twelve of the first.
+// Ten of one lot and two of another may lie where there should be twelve of the first, or in another deposit.
 Result Adjustment::correct_other_lots()
 {
     for (auto& [day, articles] : counted_lots) {
         std::vector<RowWithLots> rows;
-        for (auto& [article, lots] : articles) {
+        for (auto& [article, counted] : articles) {
+            auto& [lots, uncovered] = counted;
+            if (uncovered.sign() != 0 && uncovered != quantity_of(lots))
+                left.without_lots.push_back(article);
             std::erase_if(lots, [](const LotEntry& lot) { return lot.quantity.sign() == 0; });
             rows.push_back({0, article, lots});
         }
