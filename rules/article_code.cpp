@@ -20,6 +20,12 @@ char ean13cksm(std::string_view digits)
     return static_cast<char>('0' + (10 - sum % 10) % 10);
 }
 
+bool is_ean13(std::string_view code)
+{
+    return code.size() == counted_digits + 1 && std::ranges::all_of(code, is_digit)
+        && code.back() == ean13cksm(code);
+}
+
 int normalcode(std::span<char, 16> code)
 {
     std::string digits(up_to_blank({code.data(), code.size()}).substr(0, counted_digits));

@@ -6,6 +6,7 @@
 
 // Of the first twelve digits.
 char ean13cksm(std::string_view digits);
+bool is_ean13(std::string_view code);
 // Turns a code in its field of 16 into EAN-13: the first twelve digits, with zeros before a shorter code, and
 // their check digit. Answers 0, or -1 for a blank code.
 int normalcode(std::span<char, 16> code);

@@ -51,6 +51,7 @@
 #include "records/DBPA.h"
 #include "records/DBRM.h"
 #include "records/TBPG.h"
+#include "rules/article_code.h"
 #include "rules/exact_price.h"
 
 #include <algorithm>
@@ -680,8 +681,24 @@ private:
         if (!known.code.empty() || !list.is_of_supplier)
             return known;
         const std::string named = to_capitals(article[DBMG::supplier.front()][DBMG::Supplier::party]);
-        return list.suppliers_codes.find(
+        const KnownCard his = list.suppliers_codes.find(
             article, named.empty() ? list.supplier.code : named, cards.last_known_card());
+        return his.code.empty() ? find_article_called_as_here(article) : his;
+    }
+
+    // His codes may be ours. An EAN-13 is the same everywhere.
+    KnownCard find_article_called_as_here(RecordView<DBMG::Stored> listed)
+    {
+        const std::string his = listed[DBMG::supplier.front()][DBMG::Supplier::own_code];
+        if (!list.supplier.has_our_codes && !is_ean13(his))
+            return {};
+        Record<DBMG::Stored> called;
+        called.set(DBMG::MGCD, his);
+        const auto article = find_record(DBMG::by_code(our_code(called, spaced_codes)));
+        const bool is_other_size = !listed.blank(DBMG::barcode) && !article.blank(DBMG::barcode);
+        if (!article || article.id > cards.last_known_card() || is_other_size)
+            return {};
+        return {article[DBMG::MGCD], article[DBMG::description], true, {DBMG::description}};
     }
 
     bool finds_own_party()

@@ -14,11 +14,11 @@
 #include "norvo/session/unattended.h"
 #include "norvo/trade/missing_rates.h"
 #include "norvo/upkeep/list_line.h"
-#include "norvo/upkeep/spaced_codes.h"
 #include "panels/PRFO.h"
 #include "records/DBCF.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
+#include "rules/article_prices.h"
 #include "rules/money.h"
 #include "rules/stock.h"
 
@@ -61,19 +61,28 @@ struct NamedArticles {
     int others = 0;  // by any others
     int by_suppliers_code = 0;
     int unknown = 0;
+    int on_other_terms = 0;                // of ours: see has_other_terms
     std::map<std::string, int> suppliers;  // who have such a code
 };
 
 }
 
-// As the lines of a list find it.
-static std::string our_code(RecordView<DBMG::Stored> line, SpacedCodes& spaced)
+std::string our_code(RecordView<DBMG::Stored> line, SpacedCodes& spaced)
 {
     const std::string code = to_capitals(with_typed_blanks(std::string(line.characters(DBMG::MGCD))));
     if (code.empty() || has_card_with_code(DBMG::code, code))
         return code;
     const std::string whole = code_with_zeros(DBMG::code, code);
     return whole.empty() ? spaced.find(line, std::numeric_limits<std::int32_t>::max()).code : whole;
+}
+
+static bool has_discount_of_ours(RecordView<DBMG::Stored> line, RecordView<DBMG::Stored> article)
+{
+    const auto left = [](const std::string& discount) {
+        const Dec hundred(100);
+        return rules::discounted_price({hundred, hundred}, discount);
+    };
+    return line.blank(DBMG::discount) || left(line[DBMG::discount]) == left(article[DBMG::discount]);
 }
 
 // Who sells under his supplier's codes has them in lists of his own, too. A price that is near ours is ours,
@@ -86,11 +95,23 @@ static bool has_price_of_ours(RecordView<DBMG::Stored> line, const std::string& 
               paid = rules::in_account_currency(
                   article[DBMG::supplier[rules::supplier_in_use(article)]][DBMG::Supplier::price]);
     const Dec hardly_paid_next = paid.times({12, 1}, paid.decimals() + 1);
-    return line.blank(DBMG::discount) && paid.sign() > 0 && listed.compare(hardly_paid_next) > 0
+    return has_discount_of_ours(line, article) && paid.sign() > 0 && listed.compare(hardly_paid_next) > 0
         && (listed - ours).absolute().compare((listed - paid).absolute()) < 0;
 }
 
-static NamedArticles count_named_articles(const ShownArticles& each_article, SuppliersCodes& codes)
+// Than our customers: a discount that we don't give, or in a file with a supplier's name a price that is none
+// of ours.
+static bool has_other_terms(RecordView<DBMG::Stored> line, const std::string& code, bool names_supplier)
+{
+    const auto article = find_record(DBMG::by_code(code));
+    const bool has_new_price
+        = !line.blank(DBMG::sale_price) && line[DBMG::sale_price] != article[DBMG::sale_price];
+    return !has_discount_of_ours(line, article)
+        || (names_supplier && has_new_price && !has_price_of_ours(line, code));
+}
+
+static NamedArticles count_named_articles(
+    const ShownArticles& each_article, SuppliersCodes& codes, bool names_supplier)
 {
     constexpr int enough = 50;
     NamedArticles named;
@@ -112,6 +133,7 @@ static NamedArticles count_named_articles(const ShownArticles& each_article, Sup
         const bool is_his_code = may_be_his && codes.article_called(his) == ours;
         if (is_ours && (!is_his_code || has_price_of_ours(article, ours))) {
             ++named.ours;
+            named.on_other_terms += has_other_terms(article, ours, names_supplier);
             return;
         }
         const std::vector<std::string> suppliers
@@ -169,15 +191,20 @@ ListedPrices whose_prices(const TextFields& fields, std::string_view titles, cha
 {
     const std::vector<std::string> names = plain_titles(titles, separator);
     bool may_be_his = false;
+    bool has_prices = false;  // and not only discounts
     for (std::size_t i = 0; i < fields.size(); ++i)
-        may_be_his |= may_be_suppliers(fields[i], names[i]);
+        if (may_be_suppliers(fields[i], names[i])) {
+            may_be_his = true;
+            has_prices |= fields[i].item.id != DBMG::discount.id;
+        }
     const bool is_his = has_column(fields, DBMG::MGCD.id)
         || std::ranges::any_of(
             std::array<Field, 3> {DBMG::Supplier::own_code, DBMG::Supplier::discount, DBMG::Supplier::price},
             [&](const Field& field) { return has_column(fields, his_column(field).item.id); });
     if (!may_be_his && !is_his)
         return ListedPrices::ours;
-    const NamedArticles named = count_named_articles(each_article, codes);
+    const std::string sender = supplier_in(from_utf8(std::filesystem::path(file).stem().string()));
+    const NamedArticles named = count_named_articles(each_article, codes, !sender.empty());
     supplier.has_new = named.unknown > 0;
     const bool has_his_codes = has_column(fields, his_column(DBMG::Supplier::own_code).item.id);
     const bool has_our_codes = has_column(fields, DBMG::MGCD.id);
@@ -191,10 +218,14 @@ ListedPrices whose_prices(const TextFields& fields, std::string_view titles, cha
             supplier.code = one;
         }
     if (supplier.code.empty())
-        supplier.code = supplier_in(from_utf8(std::filesystem::path(file).stem().string()));
-    supplier.adds_new = others == 0;
-    if (!is_surely_ours && named.unknown > named.ours + others
-        && (!supplier.code.empty() || !has_only_tried(named.unknown)))
+        supplier.code = sender;
+    supplier.has_our_codes = named.ours + named.either > named.others + named.unknown;
+    const bool has_his_terms
+        = !is_surely_ours && has_prices && supplier.has_our_codes && 2 * named.on_other_terms > named.ours;
+    supplier.adds_new = others == 0 && !has_his_terms;
+    if (has_his_terms
+        || (!is_surely_ours && named.unknown > named.ours + others
+            && (!supplier.code.empty() || !has_only_tried(named.unknown))))
         return ListedPrices::unclear;
     if (others <= named.ours && !(has_his_codes && !has_our_codes && supplier.has_new))
         return ListedPrices::ours;
@@ -247,7 +278,7 @@ ListedPrices ask_whose_prices(ListedPrices seem, const TextFields& fields, Listi
 {
     const bool is_unclear = seem == ListedPrices::unclear;
     const bool names_supplier = has_column(fields, his_column(DBMG::Supplier::party).item.id);
-    const ListingSupplier proposed = std::exchange(supplier, {});
+    const ListingSupplier proposed = std::exchange(supplier, {.has_our_codes = supplier.has_our_codes});
     if (seem == ListedPrices::ours || (!is_unclear && names_supplier && !proposed.has_new))
         return seem;
     if (unattended()) {
