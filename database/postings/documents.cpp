@@ -125,10 +125,17 @@ static std::vector<Record<DBRM::Stored>> movement_rows(Books& books, const Sales
     return rows;
 }
 
-// Without a movement their orders would stay open, and be delivered again.
-static bool evades_orders(Books& books, const SalesDocument& document)
+// An invoice whose goods are still here owes them in place of their orders.
+static bool owes_ordered_goods(Books& books, Head head)
 {
-    return kind_of(document.head) != DocumentKind::pro_forma
+    return kind_of(head) == DocumentKind::invoice
+        && rules::leaves_goods_here(head, read_causal(books, head[DBDF::causal]));
+}
+
+// Without a movement their orders would stay open, and be delivered again.
+static bool needs_movement(Books& books, const SalesDocument& document)
+{
+    return kind_of(document.head) != DocumentKind::pro_forma && !owes_ordered_goods(books, document.head)
         && std::ranges::any_of(
             document.rows, [&](const auto& row) { return evades_order(books, document.head, row); });
 }
@@ -174,10 +181,24 @@ static void take_over_goods(
     }
 }
 
+// What is fetched of an invoice that is gone was delivered of its orders.
+static void name_orders(SalesDocument& note, const SalesDocument& invoice)
+{
+    for (auto& row : note.rows)
+        for (const auto& sold : invoice.rows)
+            if (sold[DBRI::order] > 0 && row[DBRI::order] == 0
+                && rules::names_article(row.characters(DBRI::article))
+                && row.characters(DBRI::article) == sold.characters(DBRI::article))
+                row.set(DBRI::order, sold[DBRI::order])
+                    .set(DBRI::order_row, sold[DBRI::order_row])
+                    .set(DBRI::order_number, sold[DBRI::order_number]);
+}
+
 // The customer has goods of an invoice that isn't his, or isn't there any more: his notes are to be invoiced,
 // and take out of the stock what the invoice had.
-static void sell_goods_fetched_of(Books& books, Head invoice, bool is_gone)
+static void sell_goods_fetched_of(Books& books, const SalesDocument& sale, bool is_gone)
 {
+    const Head invoice = sale.head;
     std::vector<std::int32_t> notes;
     const auto party = DBDF::by_party(invoice[DBDF::party]);
     books.each(party, party, [&](const Filed<DBDF::Stored>& head) {
@@ -196,6 +217,8 @@ static void sell_goods_fetched_of(Books& books, Head invoice, bool is_gone)
             note->head.set(DBDF::fetched_invoice, 0).set(DBDF::to_invoice, true);
             if (!has_moved)
                 note->head.set(DBDF::causal, type ? (*type)[TBTD::TDCM] : "");
+            if (is_gone && has_moved)
+                name_orders(*note, sale);
             books.write_card(*note);
             if (!has_moved)
                 take_over_goods(books, note->head, lots, is_gone);
@@ -207,7 +230,7 @@ void post_document_goods(Books& books, const SalesDocument* before, SalesDocumen
     const bool was_invoice = before && kind_of(before->head) == DocumentKind::invoice;
     const bool is_gone = !after || kind_of(after->head) != DocumentKind::invoice;
     if (was_invoice && (is_gone || after->head[DBDF::party] != before->head[DBDF::party]))
-        sell_goods_fetched_of(books, before->head, is_gone);
+        sell_goods_fetched_of(books, *before, is_gone);
     if (after && after->head[DBDF::moved_elsewhere])
         return;
     auto owned = before ? books.find(DBMV::by_document(before->number())) : std::nullopt;
@@ -220,7 +243,7 @@ void post_document_goods(Books& books, const SalesDocument* before, SalesDocumen
     if (owned)
         movement.head = *owned;
     if (tipo_mov_mag(causal) == 0) {
-        if (after && evades_orders(books, *after))
+        if (after && needs_movement(books, *after))
             books.refuse(refusal::unsuitable_stock_reason);
         if (owned)
             books.delete_card(movement);
@@ -274,8 +297,24 @@ static void count_to_fetch(Books& books, const SalesDocument& document, int sign
     });
 }
 
+static void post_owed_orders(Books& books, const SalesDocument* before, const SalesDocument* after)
+{
+    std::map<std::int32_t, std::vector<InvoicedRow>> orders;
+    for (const SalesDocument* const document : {before, after})
+        if (document && owes_ordered_goods(books, document->head))
+            for (const auto& row : document->rows)
+                if (row[DBRI::order] > 0 && rules::names_article(row.characters(DBRI::article))) {
+                    const rules::Dec pieces = rules::pieces_of(row);
+                    orders[row[DBRI::order]].push_back(
+                        {row[DBRI::order_row], row[DBRI::article], document == before ? -pieces : pieces});
+                }
+    for (const auto& [order, rows] : orders)
+        post_invoiced_rows(books, order, rows);
+}
+
 void post_goods_to_fetch(Books& books, const SalesDocument* before, SalesDocument* after)
 {
+    post_owed_orders(books, before, after);
     PiecesByArticle changes;
     if (before)
         count_to_fetch(books, *before, -1, changes);

@@ -1,7 +1,10 @@
 #include "database/postings/orders.h"
 
+#include "database/postings/stock.h"
+#include "records/DBDF.h"
 #include "records/SYST.h"
 #include "rules/evaded_value.h"
+#include "rules/goods_to_fetch.h"
 #include "rules/returned_goods.h"
 #include "rules/row_traits.h"
 #include "rules/stock.h"
@@ -138,21 +141,27 @@ static bool follow(
     return true;
 }
 
-static void follow_moved_rows(
-    Books& books, std::int32_t reference, MovementRows& rows, const MovedRows& moved)
+static void follow_moved_rows(Books& books, std::int32_t reference, const std::string& party,
+    MovementRows& rows, const MovedRows& moved)
 {
-    std::set<std::int32_t> movements;
+    if (moved.empty())
+        return;
+    std::set<std::int32_t> movements, documents;
     for (auto& row : rows)
         if (follow(books, row, DBRM::order_row, moved))
             movements.insert(row[DBRM::head]);
-    for (const std::int32_t number : movements) {
-        const auto head = books.read<DBMV::Stored>(number);
-        if (!head || (*head)[DBMV::sales_document] == 0)
-            continue;
-        for (auto& row : books.all(DBRI::by_head((*head)[DBMV::sales_document])))
+    for (const std::int32_t number : movements)
+        if (const auto head = books.read<DBMV::Stored>(number))
+            documents.insert((*head)[DBMV::sales_document]);
+    books.each(DBDF::by_party(party), DBDF::by_party(party), [&](const Filed<DBDF::Stored>& head) {
+        if (leaves_goods_here(head, read_causal(books, head[DBDF::causal])))
+            documents.insert(head.id);
+        return true;
+    });
+    for (const std::int32_t number : documents)
+        for (auto& row : books.all(DBRI::by_head(number)))
             if (row[DBRI::order] == reference)
                 follow(books, row, DBRI::order_row, moved);
-    }
 }
 
 template <class Orders>
@@ -164,7 +173,8 @@ static void post_order(Books& books, const Order<Orders>* before, Order<Orders>*
         MovementRows moved = books.all(DBRM::by_order(reference));
         repeat_head(*after);
         if (before)
-            follow_moved_rows(books, reference, moved, inherit<Orders>(before->rows, after->rows));
+            follow_moved_rows(books, reference, before->head[Orders::party], moved,
+                inherit<Orders>(before->rows, after->rows));
         evade<Orders>(books, *after, moved);
     }
     post_open_quantities<Orders>(books, before ? before->rows : none, after ? after->rows : none);
@@ -221,6 +231,22 @@ static void evade_stored(
             books.write(stored[i]);
         }
     post_open_quantities<Orders>(books, before, order.rows);
+}
+
+// They count on as those whose movements are gone.
+void post_invoiced_rows(Books& books, std::int32_t order, const std::vector<InvoicedRow>& rows)
+{
+    for (const InvoicedRow& invoiced : rows) {
+        auto row = books.find(DBRO::by_head(order, invoiced.number));
+        if (!row || (*row)[DBRO::article] != invoiced.article)
+            continue;
+        const RowUnit unit = unit_of<CustomerOrders>(*row);
+        row->set(
+            DBRO::carried_over, unit.holding(unit.pieces_in((*row)[DBRO::carried_over]) + invoiced.pieces));
+        books.write(*row);
+    }
+    evade_stored<CustomerOrders>(
+        books, order, books.all(DBRM::by_order(reference_to<CustomerOrders>(order))), nullptr);
 }
 
 void post_evasion(Books& books, const StockMovement* before, const StockMovement* after)

@@ -7,6 +7,7 @@
 
 #include <map>
 #include <string>
+#include <vector>
 
 namespace database {
 
@@ -21,6 +22,15 @@ void post_purchase_order(Books& books, const PurchaseOrder* before, PurchaseOrde
 // By article, to what its card has as committed or on order.
 void add_to_articles(Books& books, const TypedField<DBMG::Stored, rules::Dec>& figure,
     const std::map<std::string, rules::Dec>& changes);
+
+// Pieces of a customer order's rows that an invoice owes in its place, though nothing has moved yet: more of
+// them, or fewer below 0.
+struct InvoicedRow {
+    std::int32_t number = 0;
+    std::string article;
+    rules::Dec pieces;
+};
+void post_invoiced_rows(Books& books, std::int32_t order, const std::vector<InvoicedRow>& rows);
 
 // For all orders that the movement named or names.
 void post_evasion(Books& books, const StockMovement* before, const StockMovement* after);

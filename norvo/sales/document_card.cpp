@@ -613,8 +613,6 @@ std::int32_t DocumentCard::checked()
     if (const std::int32_t answer = ask_before_save(
             *this, window ? question_about_fetched_goods(stored, typed_document()) : "", DBDF::party))
         return answer;
-    if (const std::int32_t answer = ask_before_save(*this, question_about_ordered_goods(), DBDF::causal))
-        return answer;
     if (const std::int32_t answer = ask_before_save(*this, question_about_notes_of_another(), DBDF::party))
         return answer;
     advances_elsewhere.clear();
@@ -798,7 +796,8 @@ std::int32_t DocumentCard::check_head()
     if (head[DBDF::party] != stored.head[DBDF::party] && is_fetched_with_others(stored.head))
         return refuse_at(DBDF::party, refusal::fetched_with_others);
     const bool delivers_without_causal = !is_final() && !head[DBDF::moved_elsewhere]
-        && kind_of(head) != DocumentKind::pro_forma && direction_of(head) == 0 && !orders_of_goods().empty();
+        && kind_of(head) != DocumentKind::pro_forma && direction_of(head) == 0 && !leaves_goods_here(head)
+        && !orders_of_goods().empty();
     return delivers_without_causal ? refuse_at(DBDF::causal, refusal::order_without_causal) : 0;
 }
 

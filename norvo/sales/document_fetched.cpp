@@ -451,18 +451,6 @@ std::int32_t DocumentCard::ask_about_note_not_invoiced()
     return choose_goods(sources);
 }
 
-// An invoice that leaves its goods here delivers no order: that would bring and charge them once more.
-std::string DocumentCard::question_about_ordered_goods()
-{
-    if (!window || unattended() || stored.number() != 0 || !leaves_goods_here(head))
-        return {};
-    const Awaiting orders = find_orders_of(goods_of(head).pieces);
-    return orders.empty() ? ""
-                          : "C'è ancora da consegnare un ordine. " + in_words(orders)
-            + ". Se è la stessa merce toglila da lì, o il cliente la riceve e la paga un'altra volta. "
-              "Vuoi continuare ugualmente?";
-}
-
 // Written again for another customer, it doesn't know what the first one has fetched.
 std::string DocumentCard::question_about_notes_of_another()
 {

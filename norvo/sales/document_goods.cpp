@@ -489,7 +489,7 @@ std::int32_t DocumentCard::ask_about_others()
     const InvoicedGoods invoiced = find_invoiced_goods(typed, documents);
     const InvoicedGoods exchanged = find_goods_to_exchange(typed);
     const PreparedNote prepared = find_prepared_note(typed, documents);
-    const Awaiting orders = leaves_goods_here(head) ? Awaiting() : find_orders_of(typed);
+    const Awaiting orders = find_orders_of(typed);
     GoodsElsewhere trial, repaired;
     for (const Result read : {find_goods_elsewhere(Lending::on_trial, typed, trial),
              find_goods_elsewhere(Lending::by_party, typed, repaired)})

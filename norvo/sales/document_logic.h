@@ -250,7 +250,6 @@ private:
     std::int32_t ask_about_notes_since();
     std::int32_t ask_about_note_not_invoiced();
     std::string note_of_same_fetch(const StoredHeads& documents) const;
-    std::string question_about_ordered_goods();
     std::string question_about_notes_of_another();
     InvoicedGoods find_sold_goods(const PiecesByArticle& sought, const StoredHeads& documents) const;
     InvoicedGoods find_invoiced_goods(const PiecesByArticle& typed, const StoredHeads& documents) const;

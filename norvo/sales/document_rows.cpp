@@ -203,11 +203,10 @@ struct Effect {
         if (sign_to_fetch != 0)
             to_fetch = sign_to_fetch < 0 ? to_fetch - row[DBRI::fiscal_quantity]
                                          : to_fetch + row[DBRI::fiscal_quantity];
-        if (direction == 0)
-            return;
-        leaving = direction == DBMV::load ? leaving - row[DBRI::fiscal_quantity]
-                                          : leaving + row[DBRI::fiscal_quantity];
-        if (row[DBRI::order] == 0 || direction == DBMV::load)
+        if (direction != 0)
+            leaving = direction == DBMV::load ? leaving - row[DBRI::fiscal_quantity]
+                                              : leaving + row[DBRI::fiscal_quantity];
+        if (row[DBRI::order] == 0 || (direction != DBMV::unload && sign_to_fetch <= 0))
             return;
         rules::Dec& of_row = delivered[{row[DBRI::order], row[DBRI::order_row]}];
         of_row = of_row + row[DBRI::fiscal_quantity];

@@ -7,6 +7,7 @@
 #include "database/network/traffic.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
+#include "norvo/sales/goods_to_fetch.h"
 #include "norvo/sales/last_prices.h"
 #include "norvo/sales/prepayments_left.h"
 #include "norvo/session/company_records.h"
@@ -119,11 +120,11 @@ constexpr Twin<DBRO::Stored, DBRI::Stored> of_rows[] = {{DBRO::article, DBRI::ar
 }
 
 // A pro forma moves no goods, whatever its order's do: its invoice would move them again. A credit note takes
-// none in by a causal for goods that leave.
+// none in by a causal for goods that leave, nor does an invoice let them leave that are to be fetched.
 static bool takes_causal(OrderHead order, DocumentHead head)
 {
     const rules::DocumentKind kind = kind_of(head);
-    return !order.blank(DBOR::causal) && kind != rules::DocumentKind::pro_forma
+    return !order.blank(DBOR::causal) && kind != rules::DocumentKind::pro_forma && !leaves_goods_here(head)
         && (kind != rules::DocumentKind::credit_note
             || ckcaus(kind, find_record(TBCM::by_code(order[DBOR::causal]))).ok());
 }

@@ -1,5 +1,7 @@
 // What is paid and still here is committed: nobody else is to get it.
 #include "norvo/orders/order_verification.h"
+#include "records/DBOR.h"
+#include "records/DBRO.h"
 #include "tests/sales/sales_fixture.h"
 
 namespace norvo {
@@ -74,6 +76,41 @@ TEST_F(GoodsToFetch, follow_their_corrected_invoice)
     EXPECT_EQ(committed(), 36);
     ASSERT_GE(ZRTDeleteArc(DBDF::code, sale.number()), 0);
     EXPECT_EQ(committed(), 0);
+}
+
+// The seed's order awaits fifty.
+TEST_F(GoodsToFetch, are_owed_by_their_invoice_in_place_of_the_order)
+{
+    const auto row = find_record(DBRO::by_party(bar, "TAZ"));
+    const std::int32_t order = row[DBRO::head];
+    const auto evaded = [&] { return find_record(DBRO::by_party(bar, "TAZ"))[DBRO::evaded].typed(); };
+    Document sale = draft("FT", 10, bar, {{"TAZ", 40}});
+    sale.head.set(DBDF::causal, "RIT");
+    sale.rows[0].set(DBRI::order, order).set(DBRI::order_row, row[DBRO::row]);
+    sale = saved(sale);
+    EXPECT_EQ(std::pair(committed(), evaded()), std::pair(Dec(0), Dec(40)));
+
+    // Somebody writes another article above it.
+    WholeCard<DBOR::Stored, DBRO::Stored> changed;
+    ASSERT_GE(read_card(order, changed), 0);
+    Record<DBRO::Stored> other = changed.rows[0];
+    other.set(DBRO::article, "MAC").set(DBRO::quantity, rules::RowQuantity(1)).set(DBRO::fiscal_quantity, 1);
+    changed.rows.insert(changed.rows.begin(), other);
+    const std::function<Result(decltype(changed)&)> insert
+        = [&](auto& card) { return card.rows = changed.rows, Result(); };
+    ASSERT_GE(change_card(order, insert), 0);
+    change_stored(sale, [](Document& invoice) {
+        invoice.rows[0].set(DBRI::quantity, rules::RowQuantity(30)).set(DBRI::fiscal_quantity, 30);
+    });
+    EXPECT_EQ(std::pair(committed(), evaded()), std::pair(Dec(0), Dec(30)));
+
+    of("DT", 11, 10, "VEN", sale.number(), bar);
+    EXPECT_EQ(std::pair(committed(), evaded()), std::pair(Dec(-10), Dec(30)));
+    change_stored(sale, [](Document& invoice) { invoice.head.set(DBDF::remarks, "domani"); });
+    EXPECT_EQ(std::pair(committed(), evaded()), std::pair(Dec(-10), Dec(30)));
+    ASSERT_GE(ZRTDeleteArc(DBDF::code, sale.number()), 0);
+    EXPECT_EQ(std::pair(committed(), evaded()), std::pair(Dec(-10), Dec(10)))
+        << "the note has delivered them";
 }
 
 }

@@ -44,7 +44,7 @@ open FT
 keys Ctrl+D
 fill Cliente: C00001
 keys Ctrl+S
-press Salva così
+open Altra merce
 see ha già ritirato 4 TAZ di questa merce
 picture paid-by-the-husband
 press Salva così

@@ -85,13 +85,13 @@ see non è adatta
 keys Escape
 press Abbandona
 
-# What an order awaits would come and be charged once more with it.
+# What an order awaits is what the invoice owes from now on.
 do sell: FT
 fill Cliente: C00001
 fill Causale: RIT
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 2
 keys Ctrl+S
-see C'è ancora da consegnare un ordine. Ordine 1 del 09/03/2026: TAZ
-press Salva così
+row 1: Ordinata, da consegnare Ordine 1 del 09/03/2026: TAZ
+keys Return
 see Salvato

@@ -6,6 +6,7 @@
 #include "norvo/cards/held_card.h"
 #include "norvo/orders/order.h"
 #include "norvo/sales/from_order.h"
+#include "norvo/sales/goods_to_fetch.h"
 #include "records/DBMV.h"
 #include "records/DBRI.h"
 #include "records/DBRM.h"
@@ -34,9 +35,24 @@ static Result unlink_document(std::int32_t document, std::int32_t order)
     return rows.result();
 }
 
-static Result unlink_ordine(rules::OrderReference order)
+// They have moved nothing yet, but owe the order's goods.
+static Result find_invoices_to_fetch(
+    const std::string& party, std::int32_t order, std::set<std::int32_t>& documents)
+{
+    auto heads = scan(DBDF::by_party(party));
+    for (const auto& head : heads)
+        if (leaves_goods_here(head))
+            for (const auto& row : scan(DBRI::by_head(head.id)))
+                if (row[DBRI::order] == order)
+                    documents.insert(head.id);
+    return heads.result();
+}
+
+static Result unlink_ordine(rules::OrderReference order, const std::string& party)
 {
     std::set<std::int32_t> documents;
+    if (const Result read = find_invoices_to_fetch(party, order.to_store(), documents); !read.ok())
+        return read;
     auto rows = scan(DBRM::by_order(order.to_store()));
     for (auto& row : rows) {
         documents.insert(find_record(DBMV::by_number(row[DBRM::head]))[DBMV::sales_document]);
@@ -66,7 +82,7 @@ template <class Side> Result purge_order(const PrintedOrder& printed)
     if (result.ok())
         result = ZRTKillArchFromRecID(Side::Head::code, internal_number);
     if (result.ok())
-        result = unlink_ordine({internal_number, Side::purchases});
+        result = unlink_ordine({internal_number, Side::purchases}, order.head[Side::party]);
     return result.ok() ? transaction.commit() : result;
 }
 
