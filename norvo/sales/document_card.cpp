@@ -424,7 +424,7 @@ std::string DocumentCard::about(const Row& row)
     const auto here = left_here.find(row[DBRI::article]);
     return price_and_lots_of(row)
         + (here != left_here.end() && here->second.sign() > 0
-                ? " · ancora da ritirare: " + figure_in_words(here->second)
+                ? " · ancora da ritirare: " + count_in_words(here->first, here->second)
                 : "");
 }
 

@@ -140,6 +140,7 @@ private:
     void tell_of_missing_goods(Row& row);
     void show_row(Row& row) override;
     void article_taken(Row& row) override;
+    void take_unit_of_invoice(Row& row);
     std::int32_t advance_proposed(
         RecordRef<DBDF::Advance::Stored> advance, RecordView<DBDF::Advance::Stored> before) override;
     void advance_code_typed(RecordRef<DBDF::Advance::Stored> advance) override;

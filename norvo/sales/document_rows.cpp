@@ -76,6 +76,27 @@ void DocumentCard::article_taken(Row& row)
         && gives_back_goods_of_others(head[DBDF::causal]))
         tell("Qui esce solo merce di terzi: se è del cliente togli il prezzo, se è tua va in un altro "
              "documento.");
+    take_unit_of_invoice(row);
+}
+
+// What a customer has paid in boxes he fetches in boxes.
+void DocumentCard::take_unit_of_invoice(Row& row)
+{
+    const Article* const article = trade.article_of(trade_row(row));
+    if (!window || unattended() || !article || article->blank(DBMG::second_unit) || row[DBRI::order] != 0
+        || kind_of(head) != DocumentKind::delivery_note || head.blank(DBDF::party))
+        return;
+    const std::string code = row[DBRI::article];
+    std::string unit = row[DBRI::unit];
+    for (const auto& invoice : goods_to_fetch(head[DBDF::party], {stored.number()}).invoices_of({code}))
+        for (const auto& sold : scan(DBRI::by_head(invoice[DBDF::internal_number])))
+            if (sold[DBRI::article] == code)
+                unit = sold[DBRI::unit];
+    if (unit == std::string(row[DBRI::unit]) || !has_unit(units_of(*article), unit))
+        return;
+    show_row(row);  // its terms are those of a piece
+    row.set(DBRI::unit, unit);
+    ignore(row.typed(DBRI::unit), "the article has it");
 }
 
 void DocumentCard::show_row(Row& row)
