@@ -9,14 +9,18 @@
 #include "norvo/session/unattended.h"
 #include "norvo/trade/article_lookup.h"
 #include "norvo/trade/article_units.h"
+#include "norvo/trade/returned_goods.h"
+#include "norvo/trade/stock_tables.h"
 #include "norvo/upkeep/opening_stock_text.h"
 #include "norvo/warehouse/counted_lots.h"
 #include "norvo/warehouse/inventory_counts.h"
+#include "norvo/warehouse/prints/stock_at_date.h"
 #include "panels/CGIA.h"
 #include "records/DBLO.h"
 #include "records/DBMV.h"
 #include "records/DBRM.h"
 #include "records/TBDE.h"
+#include "rules/evasion.h"
 
 #include <algorithm>
 
@@ -89,10 +93,18 @@ std::int32_t CountedStock::add(ConstBytes line, const std::string& text)
             return refusal::no_such_deposit;
     }
     Count& count = counts[article[DBMG::MGCD]];
+    const Dec pieces = fiscal_values(unit, typed[DBRM::quantity], {}, units).quantity;
+    if (const std::string holder = find_listed_holder(typed); !holder.empty()) {
+        WithHolder& goods = count.by_holder[holder];
+        goods.deposit = deposit;
+        goods.pieces = goods.pieces + pieces;
+        add_to_list(goods.text, text, "\r");
+        return 0;
+    }
     Dec& here = count.by_deposit[deposit];
     LotEntry lot = find_listed_lot(article, typed);
-    lot.quantity = fiscal_values(unit, typed[DBRM::quantity], {}, units).quantity;
-    here = here + lot.quantity;
+    lot.quantity = pieces;
+    here = here + pieces;
     if (!lot.code.empty())
         add_lot(count.lots, lot);
     else if (names_lot(typed))
@@ -143,15 +155,92 @@ Result CountedStock::note(CardImport& cards, const std::string& code, const Coun
     return stored.ok() && !count.lots.empty() ? note_lots(code, day, count.lots, beside) : stored;
 }
 
+namespace {
+
+// What customers and workshops had of ours at the end of a day, by the books.
+class HeldByOthers {
+public:
+    explicit HeldByOthers(DayNumber day)
+        : day(day)
+    {
+    }
+    Result read(const std::string& holder, const std::string& article, Dec& pieces);
+
+private:
+    const DayNumber day;
+    StockAtDate stock_then {day};
+    std::map<std::string, std::map<std::string, Lent>> lent;  // by holder and article
+};
+
+}
+
+Result HeldByOthers::read(const std::string& holder, const std::string& article, Dec& pieces)
+{
+    const auto [of_holder, is_new] = lent.try_emplace(holder);
+    if (is_new)
+        if (const Result read
+            = read_lent_by([&](const auto& movement) { return movement[DBMV::date] <= day; }, holder,
+                Lending::or_for_work, of_holder->second);
+            !read.ok())
+            return read;
+    const Lent& goods = of_holder->second[article];
+    pieces = 0;
+    if (goods.pieces.sign() <= 0)
+        return 0;
+    // They may have come back by a movement that doesn't name him.
+    rules::Stock stock;
+    const Result read = stock_then.read(find_record(DBMG::by_code(article)).id, goods.warehouse, stock);
+    pieces = rules::part_of(
+        goods.pieces, stock[DBMG::Stock::in_deposit[get_offset_from_code_deposito(goods.to)]]);
+    return read;
+}
+
+std::int32_t CountedStock::refusal_of(const Count& count)
+{
+    if (count.lacks_line)
+        return refusal::count_lacks_line;
+    if (!count.lots.empty() && count.has_goods_of_no_lot)
+        return refusal::count_lacks_lot;
+    const bool lacks_holder = std::ranges::any_of(
+        count.by_holder, [&](const auto& goods) { return count.by_deposit.contains(goods.second.deposit); });
+    return lacks_holder ? refusal::count_lacks_holder : 0;
+}
+
+// What he lacks is sold and waits for its invoice, or has come back: taken off here, it would leave twice.
+static void compare(CardImport& cards, const std::string& text, const Dec& counted, const Dec& in_books)
+{
+    const int decimals = rules::settings().quantity_decimals;
+    if (counted != in_books)
+        cards.refuse(refusal::holder_has_others, text, 0,
+            "In Norvo: " + in_books.at(decimals).text() + ", contati: " + counted.at(decimals).text());
+    else
+        cards.take(text, [](ImportOutcome& done) {
+            done = ImportOutcome::unchanged;
+            return 0;
+        });
+}
+
 void CountedStock::store(CardImport& cards, const std::function<bool()>& goes_on)
 {
+    if (counts.empty())
+        return;
+    HeldByOthers held(day);
     for (const auto& [code, count] : counts) {
-        if (count.text.empty())
-            continue;
         if (!cards.go_on(goes_on))
             return;
-        if (count.lacks_line || (!count.lots.empty() && count.has_goods_of_no_lot)) {
-            cards.refuse(count.lacks_line ? refusal::count_lacks_line : refusal::count_lacks_lot, count.text);
+        const std::int32_t refused = refusal_of(count);
+        for (const auto& [holder, goods] : count.by_holder) {
+            Dec in_books;
+            const Result read = refused ? Result(refused) : held.read(holder, code, in_books);
+            if (read.ok())
+                compare(cards, goods.text, goods.pieces, in_books);
+            else
+                cards.refuse(read.code, goods.text);
+        }
+        if (count.text.empty())
+            continue;
+        if (refused) {
+            cards.refuse(refused, count.text);
             continue;
         }
         cards.take(count.text, [&](ImportOutcome& done) {

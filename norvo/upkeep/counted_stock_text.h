@@ -1,6 +1,7 @@
 // What somebody has counted into a spreadsheet, an article a line, or several for the places and the lots in
 // which it lies. It comes in as counts of the physical inventory, as if they were typed there: no stock
-// changes until the corrections are registered.
+// changes until the corrections are registered. What a customer still has of ours is only compared with the
+// books: what he lacks he has sold, and it waits for its invoice.
 #pragma once
 
 #include "norvo/cards/card_import.h"
@@ -34,6 +35,11 @@ public:
     std::size_t articles() const { return stored; }
 
 private:
+    struct WithHolder {
+        int deposit = rules::no_deposit;
+        rules::Dec pieces;
+        std::string text;
+    };
     struct Count {
         std::map<int, rules::Dec> by_deposit;  // no_deposit: where no line names one
         std::string text;
@@ -41,7 +47,9 @@ private:
         Lots lots;
         bool has_goods_of_no_lot = false;
         bool leaves_lots_out = false;  // it keeps none
+        std::map<std::string, WithHolder> by_holder;
     };
+    static std::int32_t refusal_of(const Count& count);
     Result note(CardImport& cards, const std::string& code, const Count& count) const;
 
     const DayNumber day;

@@ -80,6 +80,11 @@ std::int32_t find_listed_deposit(RecordView<DBRM::Stored> typed, std::string& fo
     return is_on_shelf ? refusal::goods_on_shelf_with_holder : 0;
 }
 
+std::string find_listed_holder(RecordView<DBRM::Stored> typed)
+{
+    return to_capitals(typed[holder]);
+}
+
 std::int32_t OpeningStock::begin(const Place& place, Movement*& movement)
 {
     constexpr int most_articles = 500;  // more are hard to look through
@@ -163,7 +168,7 @@ std::int32_t OpeningStock::add(
     Filed<DBMG::Stored> article;
     if (const Result found = find_stocked_article(typed[DBRM::article], article); !found.ok())
         return found;
-    Place there {.holder = to_capitals(typed[holder])};
+    Place there {.holder = find_listed_holder(typed)};
     if (const std::int32_t refused = find_listed_deposit(typed, there.deposit))
         return refused;
     Movement* movement = nullptr;
