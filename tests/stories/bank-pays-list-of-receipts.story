@@ -93,11 +93,15 @@ fill Data: 29/11/2026
 cell 1 Avere:
 do give up
 
-# It keeps its costs of the first ones
+# It keeps its costs of the first ones. What was typed stays when the date is corrected.
 do entry on: 30/11/2026
 cell 1 Avere: 695,40
 fill-cell 1 Dare: 690,40
 fill-cell 1 Avere: 695,40
+fill Data: 01/12/2026
+cell 1 Dare: 690,40
+cell 1 Avere: 695,40
+fill Data: 30/11/2026
 fill-cell 2 Conto dare: 31.03.004
 cell 2 Dare: 5,00
 keys Ctrl+S

@@ -326,13 +326,20 @@ void JournalCard::propose_money_of_bills(Row& row)
     row.extra<ProposedAmounts>() = {.party = account, .own = money, .other = row[debit]};
 }
 
-void JournalCard::propose_money_of_bills()
+// Not where somebody has typed what the bank has paid of it.
+void JournalCard::withdraw_money_of_bills()
 {
     for (Row& row : rows())
-        if (collects_bills(row[debit_account], row[credit_account])) {
+        if (collects_bills(row[debit_account], row[credit_account]) && !row.was_typed(debit.id)
+            && !row.was_typed(credit.id))
             withdraw_proposed_amounts(row);
-            propose_money_of_bills(row);
-        }
+}
+
+void JournalCard::propose_money_of_bills()
+{
+    withdraw_money_of_bills();
+    for (Row& row : rows())
+        propose_money_of_bills(row);
 }
 
 // The bank pays all of a list, or of a day, in one amount: each of their invoices gets a row. Of equal

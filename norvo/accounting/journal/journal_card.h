@@ -243,6 +243,7 @@ private:
     std::vector<rules::Dec> marks_to_enter(const Row& row, RecordView<DBPA::Stored> item, bool raises) const;
     bool takes_money_of_bills(const Row& row) const;
     void propose_money_of_bills(Row& row);
+    void withdraw_money_of_bills();
     void propose_money_of_bills();  // for another day, or accounts that the reason has named
     void share_money_of_bank(Row& row);
     void share_bills();

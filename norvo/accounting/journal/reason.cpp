@@ -4,7 +4,6 @@
 #include "common/journal.h"
 #include "common/lists.h"
 #include "database/records.h"
-#include "norvo/accounting/bill_money.h"
 #include "norvo/accounting/journal/account_checks.h"
 #include "norvo/accounting/journal/journal_card.h"
 #include "norvo/trade/year_question.h"
@@ -105,9 +104,10 @@ void JournalCard::withdraw_proposals_of(std::string_view code)
     if (code == text(DBPN::reason))
         return;
     if (is_general())
+        withdraw_money_of_bills();
+    if (is_general() && moves_open_items(reason()))
         for (Row& row : rows())
-            if (collects_bills(row[DBRN::debit_account], row[DBRN::credit_account])
-                || (moves_open_items(reason()) && !row.blank(DBRN::open_item)))
+            if (!row.blank(DBRN::open_item))
                 withdraw_proposed_amounts(row);
     const auto withdraw = [this](Row& row, const Account& column, const std::string& account) {
         if (account.empty() || row[column] != account || !row.blank(DBRN::debit) || !row.blank(DBRN::credit)
