@@ -178,6 +178,15 @@ static void take_titles_of_others(const archinfo& archive, const ColumnNames& na
     }
 }
 
+// Who has delivered the goods on the shelf doesn't have them, as a customer who tries them does.
+static void leave_suppliers_of_stock(const archinfo& archive, std::span<const std::string> titles,
+    std::vector<std::optional<std::size_t>>& found)
+{
+    for (std::size_t i = 0; i < titles.size(); ++i)
+        if (archive.code == DBRM::code && plain_title(titles[i]).starts_with("FORNITORE"))
+            found[i].reset();
+}
+
 // A card's own texts are hardly ever names of fields, so half of the columns tell; the key does so alone, and
 // so does an article's barcode.
 std::optional<TextFields> named_fields(const archinfo& archive, std::string_view line, char separator)
@@ -192,6 +201,7 @@ std::optional<TextFields> named_fields(const archinfo& archive, std::string_view
         titles.push_back(next_field(line, separator));
     auto found = names.find_all(titles);
     take_titles_of_others(archive, names, titles, found);
+    leave_suppliers_of_stock(archive, titles, found);
     TextFields named;
     int known = 0;
     int unknown = 0;
@@ -222,8 +232,9 @@ bool repeats_code(const archinfo& archive, std::string_view name)
         return is_one_of({"RAGIONE SOCIALE", "CLIENTE", "FORNITORE", "CODICE CLIENTE", "CODICE FORNITORE",
             "COD. CLIENTE", "COD. FORNITORE", "DENOMINAZIONE"});
     return (archive.code == DBLP::code || archive.code == DBRM::code)
-        && is_one_of({"DESCRIZIONE", "DESCRIZIONE ARTICOLO", "CODICE A BARRE", "BARCODE", "EAN", "EAN13",
-            "CODICE EAN", "SUO CODICE"});
+        && (title.starts_with("FORNITORE")
+            || is_one_of({"DESCRIZIONE", "DESCRIZIONE ARTICOLO", "CODICE A BARRE", "BARCODE", "EAN", "EAN13",
+                "CODICE EAN", "SUO CODICE"}));
 }
 
 bool names_unit_of_price(const archinfo& archive, std::string_view name)

@@ -23,7 +23,7 @@ std::string names_line(const archinfo& archive, const TextFields& fields, char s
 // The fields that this line names, by their ids or as people call them; none when it isn't such a line. A
 // column that no field is called has no path, and is passed over; its name is its title.
 std::optional<TextFields> named_fields(const archinfo& archive, std::string_view line, char separator = '\t');
-// Such a column has the name of whom or what the line's code means already.
+// Such a column says of whom or what the line's code means what stands on his or its card.
 bool repeats_code(const archinfo& archive, std::string_view name);
 // So lists of prices call the unit that each is for.
 bool names_unit_of_price(const archinfo& archive, std::string_view name);

@@ -6,15 +6,23 @@ steps take in
     file ~/#.txt
     press Importa
     press Avvia
-make file Articoli.txt: Codice|Descrizione|Unità di misura|IVA|Prezzo;RB 2140|Montatura 2140|PZ|22|117,10
+make file Articoli.txt: Codice|Descrizione|Unità di misura|IVA|Prezzo;RB 2140|Montatura 2140|PZ|22|117,10;RB 2141|Montatura 2141|PZ|22|117,10
 choose Manutenzione > Importa…
 do take in: Articoli
-see importate: 1, Errori: 0
+see importate: 2, Errori: 0
 keys Return
 make file Movimenti di magazzino.txt: Articolo|Deposito|Cliente|Quantità|Valore unitario;RB 2140|01||5|58,55;RB 2140|05|Hotel Gabbiano|3|58,55;RB 2140||C00001|2|58,55;RB 2140|02|C00001|1|58,55
 do take in: Movimenti di magazzino
 see importate: 3, Errori: 1
 see La merce che ha un cliente sta in un deposito presso terzi, come 05.
+keys Return
+choose Archivi > Chiudi tutte le finestre
+
+# Whoever has delivered an article doesn't have it.
+choose Manutenzione > Importa…
+make file Movimenti di magazzino.txt: Articolo|Fornitore|Quantità|Valore unitario;RB 2141|F00004|7|58,55
+do take in: Movimenti di magazzino
+see importate: 1, Errori: 0
 keys Return
 choose Archivi > Chiudi tutte le finestre
 
@@ -45,3 +53,4 @@ choose Archivi > Chiudi tutte le finestre
 do print what lies:
 printed 01 Sede | 5,00
 printed 05 Merce presso terzi | 4,00
+printed 01 Sede | 7,00
