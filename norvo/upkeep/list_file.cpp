@@ -271,7 +271,8 @@ void ListFile::find_kinds()
 // False: the person leaves the list.
 bool ListFile::learn_what_lines_are()
 {
-    if (wish.by != ImportedBy::person || deletes_cards())
+    const bool has_customers_and_suppliers = kinds != 0;  // who may have the same numbers
+    if (wish.by != ImportedBy::person || deletes_cards() || has_customers_and_suppliers)
         return true;
     std::map<int, ListedParty> lines;
     static const std::map<Code, std::string ListedParty::*> told {{DBCF::CFCD.id, &ListedParty::code},

@@ -171,7 +171,7 @@ static std::string supplier_in(std::string_view name)
 {
     std::string found;
     for (const auto& party : scan(DBCF::by_code.beginning("F")))
-        if (!party[any_card::deleted] && are_alike(party.characters(DBCF::CFDE), name)) {
+        if (!party[any_card::deleted] && has_words_of(name, party.characters(DBCF::CFDE))) {
             if (!found.empty())
                 return {};
             found = party[DBCF::CFCD];

@@ -117,3 +117,14 @@ do customer: Berti
 press Riferimenti e sedi
 field Seconda destinazione/Destinatario: F.lli Berti
 field Seconda destinazione/Indirizzo: Via Sile 1
+
+# Nor are suppliers in a list of both taken for sites of the customers who have their numbers.
+make file clienti.csv: Codice|Ragione sociale|Indirizzo|Città;00071|Albergo Adda|Via Adda 1|Udine;00072|Albergo Brenta|Via Brenta 2|Udine
+do take in: clienti
+press Avvia
+keys Return
+make file tutti.csv: Tipo|Codice|Ragione sociale|Indirizzo|Città;C|00071|Albergo Adda|Via Adda 1|Udine;F|00071|Viti Sud|Via Sele 1|Salerno;F|00072|Dadi Sud|Via Tanagro 2|Salerno
+do take in: tutti
+press Avvia
+see Schede nuove: 2, cambiate: 0
+keys Return

@@ -27,9 +27,9 @@ fill Codice: PROVA
 fill Descrizione: Prova
 keys Ctrl+S
 choose Archivi > Chiudi tutte le finestre
-make file tut.csv: Codice|Descrizione|UM|Prezzo;T10M|Tuta blu M|PZ|25,74;T10L|Tuta blu L|PZ|25,74
-add lines tut.csv 8: G#|Guanto #|PZ|9
-do take in: tut
+make file tute.csv: Codice|Descrizione|UM|Prezzo;T10M|Tuta blu M|PZ|25,74;T10L|Tuta blu L|PZ|25,74
+add lines tute.csv 8: G#|Guanto #|PZ|9
+do take in: tute
 press Avvia
 see Schede nuove: 10, cambiate: 0
 keys Return

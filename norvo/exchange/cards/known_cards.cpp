@@ -217,16 +217,16 @@ static std::string certain_beginning(std::string_view name)
     return beginning;
 }
 
-// All of them that tell somebody.
-static bool has_words_of(const std::string& name, std::string_view other)
+bool has_words_of(std::string_view text, std::string_view name)
 {
     constexpr std::size_t fewest_letters = 4;  // legal forms have less
+    const std::string words = ' ' + words_in(text) + ' ', names = words_in(name);
     bool has_some = false;
-    while (!other.empty()) {
-        const std::string word = next_field(other, ' ');
+    for (std::string_view rest = names; !rest.empty();) {
+        const std::string word = next_field(rest, ' ');
         if (word.size() < fewest_letters)
             continue;
-        if ((' ' + name + ' ').find(' ' + word + ' ') == name.npos)
+        if (words.find(' ' + word + ' ') == words.npos)
             return false;
         has_some = true;
     }
@@ -235,8 +235,7 @@ static bool has_words_of(const std::string& name, std::string_view other)
 
 bool are_alike(std::string_view one, std::string_view other)
 {
-    const std::string words = words_in(one), other_words = words_in(other);
-    return words == other_words || has_words_of(words, other_words) || has_words_of(other_words, words);
+    return words_in(one) == words_in(other) || has_words_of(one, other) || has_words_of(other, one);
 }
 
 bool is_called(const std::string& code, std::string_view name)

@@ -25,6 +25,7 @@ std::int32_t find_named_card(Code archive, const Field& field, char letter, std:
 // Other programs count customers and suppliers from 1 each: where nothing says whose a number is, the name
 // beside it has to fit.
 std::int32_t find_numbered_party(std::string_view name, std::string& number);
+bool has_words_of(std::string_view text, std::string_view name);  // all that tell somebody
 // Names or streets: "P.za Garibaldi 7" and "PIAZZA GARIBALDI, 7".
 bool are_alike(std::string_view one, std::string_view other);
 bool is_called(const std::string& code, std::string_view name);  // a customer or supplier, perhaps in part
