@@ -101,6 +101,7 @@ struct DocumentCard::InvoiceInDoubt {
     Record<DBDF::Stored> invoice;
     PiecesByArticle left;  // to be fetched
     bool is_begun = false;
+    std::set<std::string> sold_since = {};  // articles that he has bought more of
 };
 
 // Fetched, or brought back. What a return doesn't name may be any earlier invoice's.
@@ -155,15 +156,16 @@ std::map<std::int32_t, DocumentCard::InvoiceInDoubt> DocumentCard::invoices_in_d
         for (auto& [number, sale] : sales)
             if (are_goods_of(sale.invoice, other))
                 take_away(sale.left, goods_in(other));
-    // Whoever typed as many has said that they are others, and of an old invoice, whoever typed any.
-    for (const auto& note : sold_since)
+    for (const auto& note : sold_since)  // whoever typed it has said that they are others
         for (const auto& [article, pieces] :
             pieces_by_article(scan(DBRI::by_head(note[DBDF::internal_number])), DBRI::article,
                 DBRI::fiscal_quantity, [](const auto& row) { return row[DBRI::order] == 0; }))
             for (auto& [number, sale] : sales)
-                if (!sale.is_begun && number < note[DBDF::internal_number]
-                    && (!is_recent(sale.invoice, head) || pieces.compare(sale.left[article]) >= 0))
-                    sale.left.erase(article);
+                if (!sale.is_begun && number < note[DBDF::internal_number]) {
+                    sale.sold_since.insert(article);
+                    if (pieces.compare(sale.left[article]) >= 0)
+                        sale.left.erase(article);
+                }
     for (const GoodsApart& goods : apart)
         for (const TypedRow& one : goods.rows)
             if (const auto sale = sales.find(goods.invoice); sale != sales.end())
@@ -182,7 +184,8 @@ DocumentCard::InvoicedGoods DocumentCard::find_sold_goods(
         for (const auto& [article, pieces] : sought) {
             const rules::Dec left = sale.left[article];
             has_all &= left.compare(pieces) >= 0;
-            if (left.sign() > 0)
+            // He isn't asked again for each part, but for all of them.
+            if (left.sign() > 0 && (!sale.sold_since.contains(article) || pieces == left))
                 articles.insert(article);
         }
         const std::tuple suits(sale.is_begun, sale.is_begun || is_recent(sale.invoice, head), has_all);

@@ -32,7 +32,6 @@ see Salvato
 do issue
 do sell: DT
 do boxes: 1
-open Altra merce
 see Salvato
 do issue
 do show: Vendite > Documenti di vendita

@@ -120,3 +120,23 @@ do show: Magazzino > Articoli
 open TAZ
 press Depositi
 cell 1 Quantità: 48
+
+# Who buys on by delivery note is asked once about an invoice, and again only where he takes all that it has.
+do sell: FT
+fill-cell 1 Quantità: 9
+keys Ctrl+S
+open Altra merce
+see Salvato
+do sell: DT
+fill-cell 1 Quantità: 2
+keys Ctrl+S
+open Altra merce
+see Salvato
+do sell: DT
+fill-cell 1 Quantità: 2
+keys Ctrl+S
+see Salvato
+do sell: DT
+fill-cell 1 Quantità: 9
+keys Ctrl+S
+row 1: Di una bozza di fattura TAZ
