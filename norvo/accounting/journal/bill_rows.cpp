@@ -348,6 +348,9 @@ void JournalCard::share_money_of_bank(Row& row)
 {
     const DayNumber day = (*this)[DBPN::date];
     std::vector<BillsTogether> meant = bills_awaited_on(row[credit_account], day, stored_number());
+    const auto is_at_another = [&](const BillsTogether& bills) { return !pays_with(bills.bank, row); };
+    if (!std::ranges::all_of(meant, is_at_another))
+        std::erase_if(meant, is_at_another);
     DayNumber last = 0;
     DayNumber next = std::numeric_limits<DayNumber>::max();
     for (const BillsTogether& bills : meant)
