@@ -227,6 +227,21 @@ TEST_F(Purchases, by_deposit_each_has_its_own_minimum_and_its_own_order)
     EXPECT_EQ(ordered(), "");
 }
 
+TEST_F(Purchases, what_is_paid_and_still_to_be_fetched_is_bought_as_what_is_ordered)
+{
+    change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::minimum_stock, 0); });
+    Document invoice = draft("FT", 10, hotel, {{"TAZ", 45}});
+    invoice.head.set(DBDF::causal, "RIT").set(DBDF::from_deposit, "");
+    saved(invoice);
+    wanted.generates = false;
+    for (const bool by_deposit : {false, true}) {
+        turn(program_option::reorders_by_deposit, by_deposit);
+        const Printed page;
+        ignore(gen_ord_acquisto(wanted), "the page tells");
+        EXPECT_TRUE(page.has_line({"TAZ", "70,00", "95,00"})) << page.text();
+    }
+}
+
 TEST_F(Purchases, a_long_proposal_is_split_and_a_forced_supplier_gets_all_of_it)
 {
     Record<DBMG::Stored> article;

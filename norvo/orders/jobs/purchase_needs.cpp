@@ -8,6 +8,8 @@
 #include "norvo/trade/paid_goods.h"
 #include "norvo/trade/stock_tables.h"
 #include "records/TBMA.h"
+#include "records/TBTD.h"
+#include "rules/document_kind.h"
 #include "rules/purchase_need.h"
 
 #include <map>
@@ -260,15 +262,22 @@ private:
         return open;
     }
 
-    // What is paid and still here is owed as what is ordered.
+    // What is paid and still here is owed as what is ordered. Its invoice may name no deposit: the notes of
+    // who fetches it do.
     void add_paid_goods(ByDeposit& committed)
     {
+        Record<TBCM::Stored> fetching;
+        MVReadCau(
+            find_record(TBTD::by_code(get_indirect_tdcd(rules::DocumentKind::delivery_note)))[TBTD::TDCM],
+            &fetching);
         report.fail(each_paid_row([&](const auto& sale, const std::string& article, const Dec& pieces) {
             if (!wanted.articles.holds(article)
                 || (!sale.blank(DBDF::from_warehouse)
                     && get_magaref_from_code(sale[DBDF::from_warehouse]) != zrt_udp.warehouse))
                 return;
-            Dec& sum = committed[{article, sale[DBDF::from_deposit]}];
+            const std::string deposit
+                = sale.blank(DBDF::from_deposit) ? fetching[TBCM::from_deposit] : sale[DBDF::from_deposit];
+            Dec& sum = committed[{article, deposit}];
             sum = sum + pieces;
         }));
     }
