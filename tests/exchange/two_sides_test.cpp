@@ -786,6 +786,35 @@ TEST_F(BothSides, deliver_an_order_that_one_has_corrected_since_it_left)
     }
 }
 
+// The invoice moves nothing, so no movement tells the other side how far the order is evaded.
+TEST_F(BothSides, owe_ordered_goods_once_that_are_paid_and_fetched_later)
+{
+    std::int32_t number = 0;
+    const auto state = [&] {
+        EXPECT_EQ(verifica_ordini({}), 0);
+        return std::pair(find_record(DBRO::by_head(number, 1))[DBRO::evaded].typed(),
+            find_record(DBMG::by_code("ZUC"))[DBMG::committed]);
+    };
+    for (const bool leave_together : {false, true}) {
+        std::pair<Dec, Dec> here;
+        at("sede1", [&] { number = confirmed_order<Selling>(bar, {{"ZUC", 10}}).number(); });
+        if (!leave_together)
+            exchange(1);
+        at("sede1", [&] {
+            Document invoice = draft("FT", 12, bar, {{"ZUC", 4}});
+            invoice.head.set(DBDF::causal, "RIT");
+            invoice.rows[0].set(DBRI::order, number).set(DBRI::order_row, 1);
+            confirmed(invoice);
+            here = state();
+            EXPECT_EQ(here.first, 4);
+        });
+        exchange(1);
+        at("sede2", [&] { EXPECT_EQ(state(), here) << leave_together; });
+        exchange(1);
+        at("sede1", [&] { EXPECT_EQ(state(), here) << leave_together; });
+    }
+}
+
 // Some of its rows have one article, of which some comes back: each is delivered, and none twice.
 TEST_F(BothSides, deliver_each_row_of_an_order_that_one_has_corrected_since_it_left)
 {

@@ -90,6 +90,11 @@ TEST_F(GoodsToFetch, are_owed_by_their_invoice_in_place_of_the_order)
     sale = saved(sale);
     EXPECT_EQ(std::pair(committed(), evaded()), std::pair(Dec(0), Dec(40)));
 
+    change_stored(sale, [](Document& invoice) { invoice.head.set(DBDF::causal, "VEN"); });
+    EXPECT_EQ(std::pair(committed(), evaded()), std::pair(Dec(-40), Dec(40)));
+    change_stored(sale, [](Document& invoice) { invoice.head.set(DBDF::causal, "RIT"); });
+    EXPECT_EQ(std::pair(committed(), evaded()), std::pair(Dec(0), Dec(40)));
+
     // Somebody writes another article above it.
     WholeCard<DBOR::Stored, DBRO::Stored> changed;
     ASSERT_GE(read_card(order, changed), 0);

@@ -2,6 +2,7 @@
 
 #include "database/records.h"
 #include "norvo/exchange/cards/saved_cards.h"
+#include "norvo/sales/goods_to_fetch.h"
 #include "norvo/session/session.h"
 #include "records/DBDF.h"
 #include "records/DBMV.h"
@@ -62,6 +63,25 @@ Result keep_deliveries(Code archive, std::int32_t order, const Deliveries& deliv
     return archive == DBOR::code ? keep<rules::CustomerOrders>(order, deliveries)
         : archive == DBAQ::code  ? keep<rules::PurchaseOrders>(order, deliveries)
                                  : Result(0);
+}
+
+void leave_to_its_invoices(Card& order)
+{
+    const RecordView<DBOR::Stored> ordered(order.bytes());
+    for (const auto& invoice : scan(DBDF::by_party(ordered[DBOR::party]))) {
+        if (kind_of(invoice) != rules::DocumentKind::invoice || !leaves_goods_here(invoice))
+            continue;
+        for (const auto& owed : scan(DBRI::by_head(invoice.id))) {
+            const int place = owed[DBRI::order_row];
+            if (owed[DBRI::order] != ordered[DBOR::internal_number] || place < 1 || place > order.rows())
+                continue;
+            RecordRef<DBRO::Stored> row(order.row(place));
+            const rules::RowUnit unit = rules::unit_of<rules::CustomerOrders>(row);
+            if (row[DBRO::article] == owed[DBRI::article])
+                row.set(DBRO::carried_over,
+                    unit.holding(unit.pieces_in(row[DBRO::carried_over]) - rules::pieces_of(owed)));
+        }
+    }
 }
 
 }

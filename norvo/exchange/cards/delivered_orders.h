@@ -17,4 +17,7 @@ Deliveries deliveries_of(Code archive, Card& order);
 // exchanged they may still come and evade it, and a person who may change no orders leaves it as it came.
 Result keep_deliveries(Code archive, std::int32_t order, const Deliveries& deliveries);
 
+// Of an order that leaves: invoices of goods that are still here evade it there, too, once they arrive.
+void leave_to_its_invoices(Card& order);
+
 }

@@ -7,6 +7,7 @@
 #include "database/transaction.h"
 #include "norvo/exchange/cards/card_lines.h"
 #include "norvo/exchange/cards/company_at_work.h"
+#include "norvo/exchange/cards/delivered_orders.h"
 #include "norvo/exchange/cards/leaving_changes.h"
 #include "norvo/exchange/cards/lost_cards.h"
 #include "norvo/exchange/cards/moved_goods.h"
@@ -90,6 +91,8 @@ static Result add_card_to(std::string& text, const archinfo& archive, Card& card
     CardLines lines {.lots = true, .shares = true, .mark = mark.text(), .names_cards = true};
     if (home)
         lines.awaited = *home;
+    if (archive.code == DBOR::code && is_exchanged(DBDF::code))
+        leave_to_its_invoices(card);
     return archive.code == DBDF::code && card.number() != 0 && mark_of_it.empty()
         ? add_stored_document_to(text, archive, card, type, lines, mark.card)
         : std_md_export(archive, card, type, text, lines);
