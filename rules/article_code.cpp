@@ -26,6 +26,13 @@ bool is_ean13(std::string_view code)
         && code.back() == ean13cksm(code);
 }
 
+std::string ean13_in(std::string_view text)
+{
+    std::string digits(text);
+    std::erase_if(digits, [](char sign) { return sign == '-' || kt2isspace(sign) != 0; });
+    return is_ean13(digits) ? digits : "";
+}
+
 int normalcode(std::span<char, 16> code)
 {
     std::string digits(up_to_blank({code.data(), code.size()}).substr(0, counted_digits));

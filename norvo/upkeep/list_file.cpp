@@ -15,6 +15,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
 #include "norvo/trade/article_lookup.h"
+#include "norvo/upkeep/list_line.h"
 #include "norvo/upkeep/opening_stock_text.h"
 #include "records/DBCF.h"
 #include "records/DBEF.h"
@@ -364,7 +365,15 @@ void ListFile::each_record(const std::function<void(std::span<const std::byte>)>
     all.finish();
     std::vector<std::byte> record = blank_record();
     const Kt2Image image {wish.archive->layout, record};
-    for (const auto blank = record; goes_on_from(all) && IEMCopyType(type, all, image) >= 0;
+    const auto take_code = [&](std::int32_t, const IEMColumn* column, const IEMField* cell) {
+        const Field* const field = cell && wish.archive->code == DBMG::code ? stored_in(*column) : nullptr;
+        const std::string code = field && field->type == item_type::text ? without_hyphens(cell->text) : "";
+        if (code.empty() || code == cell->text)
+            return 0;
+        stored::put_characters(field->in(std::span(record)), code);
+        return 1;
+    };
+    for (const auto blank = record; goes_on_from(all) && IEMCopyType(type, all, image, take_code) >= 0;
          std::ranges::copy(blank, record.begin()))
         visit(record);
 }
@@ -665,15 +674,19 @@ bool ListFile::goes_on_rounding()
         || agreed(MGetString(text_id::TXDC, {columns, example, rounded}), "&Importa arrotondando");
 }
 
-void ListFile::find_fields()
+const Field* ListFile::stored_in(const IEMColumn& column) const
 {
     const auto known = wish.archive->definition->fields;
-    for (const IEMColumn& column : type.columns) {
-        const auto field = column.path.empty()
-            ? known.end()
-            : std::ranges::find(known, static_cast<Code>(column.path.back()), &Field::id);
-        stored.push_back(field == known.end() ? nullptr : &*field);
-    }
+    const auto field = column.path.empty()
+        ? known.end()
+        : std::ranges::find(known, static_cast<Code>(column.path.back()), &Field::id);
+    return field == known.end() ? nullptr : &*field;
+}
+
+void ListFile::find_fields()
+{
+    for (const IEMColumn& column : type.columns)
+        stored.push_back(stored_in(column));
 }
 
 const Field* ListFile::field_of(int column) const

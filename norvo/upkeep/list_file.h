@@ -101,6 +101,7 @@ private:
     void learn_from_titles(std::string_view titles, char separator);
     void find_kinds();
     bool learn_what_lines_are();
+    const Field* stored_in(const IEMColumn& column) const;  // null: none
     void find_fields();
     void learn_columns();
     template <class Visit> void each_cell(bool (*concerns)(const IndexColumn&), const Visit& visit) const;

@@ -33,6 +33,7 @@
 #include "records/TBSC.h"
 #include "records/TBVA.h"
 #include "rules/account_code.h"
+#include "rules/article_code.h"
 #include "rules/vat_number.h"
 
 #include <algorithm>
@@ -174,6 +175,14 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
     return entry > 0 ? 1 : 0;
 }
 
+std::string without_hyphens(std::string_view code)
+{
+    const std::string ean13 = ean13_in(code);
+    const bool is_meant
+        = !ean13.empty() && (code.size() > DBMG::MGCD.length || has_card_with_code(DBMG::code, ean13));
+    return is_meant ? ean13 : std::string(code);
+}
+
 // Web pages and spreadsheets have blanks in an article's code that nobody types, or two for one. What stands
 // so in the archive is meant as it is.
 std::string with_typed_blanks(std::string code)
@@ -181,8 +190,9 @@ std::string with_typed_blanks(std::string code)
     constexpr char firm_blank = '\xCA';
     const auto is_there
         = [](const std::string& one) { return has_card_with_code(DBMG::code, to_capitals(one)); };
-    if (code.find_first_of({' ', firm_blank}) == code.npos || is_there(code))
+    if (code.find_first_of({' ', '-', firm_blank}) == code.npos || is_there(code))
         return code;
+    code = without_hyphens(code);
     std::ranges::replace(code, firm_blank, ' ');
     std::string single = code;
     const auto more
@@ -205,7 +215,11 @@ std::string ListLine::own_code(const Field& field, std::string_view text) const
         return std::string(vat_code_in(text));
     const bool is_of_article = field.id == DBMG::MGCD.id || field.id == DBMG::alternative_code.id
         || field.id == DBLP::article.id || field.id == DBRM::article.id;
-    return is_of_article ? with_typed_blanks(std::string(text)) : std::string(text);
+    if (is_of_article)
+        return with_typed_blanks(std::string(text));
+    const bool is_on_goods = wish.archive->code == DBMG::code
+        && (field.id == DBMG::barcode.id || field.id == of_supplier(DBMG::Supplier::own_code).id);
+    return is_on_goods ? without_hyphens(text) : std::string(text);
 }
 
 // Firms without a code for electronic invoices have 0000000, of which a spreadsheet leaves 0, and those

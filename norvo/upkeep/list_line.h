@@ -14,6 +14,9 @@
 
 namespace norvo {
 
+// An ISBN as it is printed has no room in a card. A shorter code is one of its own, unless an article has it
+// so.
+std::string without_hyphens(std::string_view code);
 std::string with_typed_blanks(std::string code);  // of an article, in the program's characters
 
 struct RefusedCell {

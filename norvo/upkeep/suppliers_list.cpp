@@ -45,10 +45,17 @@ static std::vector<std::string> plain_titles(std::string_view titles, char separ
 
 static constexpr std::string_view net_price = "PREZZO NETTO", retail_price = "PREZZO AL PUBBLICO";
 
+// What a publisher takes his discount off, and his readers pay.
+static bool is_cover_price(std::string_view title)
+{
+    return title == "PREZZO DI COPERTINA" || title == "PREZZO COPERTINA";
+}
+
 // "Prezzo di vendita" is ours whoever has written it.
 static bool may_be_suppliers(const IndexColumn& field, const std::string& title)
 {
     return field.item.id == DBMG::discount.id || title == net_price || title == retail_price
+        || is_cover_price(title)
         || (field.item.id == DBMG::sale_price.id && title.find("VENDITA") == title.npos);
 }
 
@@ -303,8 +310,10 @@ void take_as_ours(TextFields& fields)
 {
     if (has_column(fields, DBMG::sale_price.id) || has_column(fields, DBMG::price_with_vat.id))
         return;
-    const auto retail = std::ranges::find(
-        fields, retail_price, [](const IndexColumn& field) { return plain_title(field.title); });
+    const auto retail = std::ranges::find_if(fields, [](const IndexColumn& field) {
+        const std::string title = plain_title(field.title);
+        return title == retail_price || is_cover_price(title);
+    });
     if (retail != fields.end())
         *retail = column_at(DBMG::price_with_vat.offset);
 }
@@ -314,7 +323,8 @@ void take_as_suppliers(TextFields& fields, std::string& titles, char separator)
     const IndexColumn catalogue = column_at(DBMG::catalogue_price.offset),
                       paid = his_column(DBMG::Supplier::price);
     const auto is_of_catalogue = [](const std::string& name) {
-        return name == "LISTINO" || name == "PREZZO LISTINO" || name == "PREZZO DI LISTINO";
+        return name == "LISTINO" || name == "PREZZO LISTINO" || name == "PREZZO DI LISTINO"
+            || is_cover_price(name);
     };
     const std::vector<std::string> names = plain_titles(titles, separator);
     const bool has_catalogue

@@ -129,17 +129,21 @@ static constexpr struct {
     {DBPA::code, DBPA::balance.id,
         "Residuo|Da pagare|Da incassare|Da saldare|Importo residuo|Importo aperto"},
     {DBLP::code, DBLP::price_list.id, "N. listino|Numero listino|Codice listino"},
-    {DBLP::code, DBLP::article.id, "Codice|Codice a barre|Barcode|EAN|EAN13|Codice EAN|Suo codice"},
+    {DBLP::code, DBLP::article.id,
+        "Codice|Codice a barre|Barcode|EAN|EAN13|Codice EAN|ISBN|Codice ISBN|Suo codice"},
     {DBMG::code, DBMG::sale_price.id,
         "Prezzo di vendita|Prezzo vendita|Prezzo listino|Prezzo di listino|Listino"},
+    {DBMG::code, DBMG::barcode.id, "ISBN|Codice ISBN"},
+    {DBMG::code, DBMG::description.id, "Titolo"},
     {DBMG::code, DBMG::unit.id, "U.M.|UM"},
     {DBMG::code, DBMG::price_with_vat.id, "Prezzo ivato|Prezzo IVA inclusa|Prezzo IVA compresa"},
     {DBMG::code, DBMG::vat_code.id, "Codice IVA|Aliquota"},
     {DBMG::code, DBMG::remarks.id, "Note"},
     {DBMG::code, DBMG::minimum_stock.id, "Scorta min.|Giacenza minima|Scorta di sicurezza"},
     {DBRM::code, DBRM::unit.id, "U.M.|UM|Unità di misura"},
-    {DBRM::code, DBRM::article.id, "Codice|Codice a barre|Barcode|EAN|EAN13|Codice EAN|Suo codice"},
-    {DBRM::code, DBRM::quantity.id, "Giacenza|Esistenza"},
+    {DBRM::code, DBRM::article.id,
+        "Codice|Codice a barre|Barcode|EAN|EAN13|Codice EAN|ISBN|Codice ISBN|Suo codice"},
+    {DBRM::code, DBRM::quantity.id, "Contati|Contate|Giacenza|Esistenza|Copie"},
     {DBRM::code, DBRM::unit_value.id, "Costo|Costo unitario|Costo medio|Ultimo costo"},
     {DBRM::code, DBRP::amount.id, "Valore|Valore totale"},
     {DBRM::code, DBMV::to_deposit.id, "Deposito|Magazzino"},
@@ -234,7 +238,7 @@ bool repeats_code(const archinfo& archive, std::string_view name)
     return (archive.code == DBLP::code || archive.code == DBRM::code)
         && (title.starts_with("FORNITORE")
             || is_one_of({"DESCRIZIONE", "DESCRIZIONE ARTICOLO", "CODICE A BARRE", "BARCODE", "EAN", "EAN13",
-                "CODICE EAN", "SUO CODICE"}));
+                "CODICE EAN", "ISBN", "CODICE ISBN", "TITOLO", "SUO CODICE"}));
 }
 
 bool names_unit_of_price(const archinfo& archive, std::string_view name)

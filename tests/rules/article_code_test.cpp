@@ -30,6 +30,23 @@ TEST(ArticleCode, turns_to_ean13)
     }
 }
 
+TEST(ArticleCode, is_an_ean13_as_it_is_printed)
+{
+    const struct {
+        const char* text;
+        const char* code;
+    } cases[] = {
+        {"9788801000016", "9788801000016"},
+        {"978-88-01-00001-6", "9788801000016"},
+        {"9 788801 000016", "9788801000016"},
+        {"978-88-01-00001-7", ""},
+        {"978-88-01-00001", ""},
+        {"", ""},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(ean13_in(c.text), c.code) << c.text;
+}
+
 TEST(TaxData, says_what_is_missing)
 {
     const struct {

@@ -237,6 +237,8 @@ TEST_F(BareTitles, of_other_programs_stand_behind_the_one_that_says_it_best)
         {DBPA::code, "Cliente;Data fattura;Fattura;Data", DBPA::document_date, 1},
         {DBPA::code, "Cliente;Documento;Numero;Data", DBPA::number, 2},  // FT, 12
         {DBPA::code, "Cliente;Documento;N. doc.;Data", DBPA::document, 2},
+        {DBMG::code, "Codice;Descrizione;Titolo", DBMG::description, 1},
+        {DBMG::code, "ISBN;EAN;Titolo", DBMG::barcode, 1},
     };
     for (const auto& c : cases) {
         const auto named = named_fields(*getnamedarchinfo(c.archive), c.titles, ';');

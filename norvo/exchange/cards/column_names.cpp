@@ -88,7 +88,7 @@ static constexpr std::pair<std::string_view, std::string_view> otherwise[] = {{"
     {"Articolo", "Descrizione"}, {"Q.tà", "Quantità"}, {"Qtà", "Quantità"}, {"Prezzo unitario", "Prezzo"},
     {"Aliquota IVA", "IVA"}, {"Cod. IVA", "IVA"}, {"Aliq. IVA", "IVA"}, {"IVA %", "IVA"},
     {"Cod. art.", "Articolo"}, {"Cod. art.", "Codice"}, {"Descrizione articolo", "Descrizione"},
-    {"UdM", "Unità di misura"}, {"Fornitore abituale", "Fornitore"},
+    {"UdM", "Unità di misura"}, {"Fornitore abituale", "Fornitore"}, {"Suo sconto", "Sconto (fornitore)"},
     {"Codice articolo fornitore", "Suo codice"}, {"Cod. articolo fornitore", "Suo codice"},
     {"Cod. art. fornitore", "Suo codice"}, {"Ricarico %", "Ricarico"}, {"UdM", "U.m."},
     {"Data scadenza", "Scadenza"}, {"N. fattura", "Fattura"}, {"Numero fattura", "Fattura"},

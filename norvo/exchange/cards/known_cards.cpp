@@ -20,6 +20,7 @@
 #include "records/TBCT.h"
 #include "records/TBRG.h"
 #include "rules/account_code.h"
+#include "rules/article_code.h"
 #include "rules/known_party.h"
 #include "rules/stock.h"
 #include "rules/tax_code.h"
@@ -546,6 +547,8 @@ KnownCard find_article_without_code(RecordView<DBMG::Stored> line, std::int32_t 
     if (!barcode.empty()) {
         const std::string whole = code_with_zeros(barcode, longest_barcode, has_barcode);
         called = articles_with(DBMG::by_barcode(whole.empty() ? barcode : whole));
+        if (called.empty() && is_ean13(barcode))  // which may be our code, as ISBNs are
+            called = articles_with(DBMG::by_code(barcode));
     }
     if (called.empty() && !alternative.empty()) {
         called = articles_with(DBMG::by_alternative_code(alternative));
