@@ -182,12 +182,17 @@ static void take_titles_of_others(const archinfo& archive, const ColumnNames& na
     }
 }
 
-// Who has delivered the goods on the shelf doesn't have them, as a customer who tries them does.
-static void leave_suppliers_of_stock(const archinfo& archive, std::span<const std::string> titles,
+// Who has delivered the goods on the shelf doesn't have them, as a customer who tries them does. Beside
+// "Codice" an "Articolo" is its name.
+static void leave_names_beside_goods(const archinfo& archive, std::span<const std::string> titles,
     std::vector<std::optional<std::size_t>>& found)
 {
+    if (archive.code != DBRM::code && archive.code != DBLP::code)
+        return;
+    const bool has_codes = std::ranges::count(titles, "CODICE", plain_title) > 0;
     for (std::size_t i = 0; i < titles.size(); ++i)
-        if (archive.code == DBRM::code && plain_title(titles[i]).starts_with("FORNITORE"))
+        if (const std::string title = plain_title(titles[i]);
+            title.starts_with("FORNITORE") || (has_codes && title == "ARTICOLO"))
             found[i].reset();
 }
 
@@ -204,8 +209,8 @@ std::optional<TextFields> named_fields(const archinfo& archive, std::string_view
     while (!line.empty())
         titles.push_back(next_field(line, separator));
     auto found = names.find_all(titles);
+    leave_names_beside_goods(archive, titles, found);
     take_titles_of_others(archive, names, titles, found);
-    leave_suppliers_of_stock(archive, titles, found);
     TextFields named;
     int known = 0;
     int unknown = 0;
@@ -237,8 +242,8 @@ bool repeats_code(const archinfo& archive, std::string_view name)
             "COD. CLIENTE", "COD. FORNITORE", "DENOMINAZIONE"});
     return (archive.code == DBLP::code || archive.code == DBRM::code)
         && (title.starts_with("FORNITORE")
-            || is_one_of({"DESCRIZIONE", "DESCRIZIONE ARTICOLO", "CODICE A BARRE", "BARCODE", "EAN", "EAN13",
-                "CODICE EAN", "ISBN", "CODICE ISBN", "TITOLO", "SUO CODICE"}));
+            || is_one_of({"ARTICOLO", "DESCRIZIONE", "DESCRIZIONE ARTICOLO", "CODICE A BARRE", "BARCODE",
+                "EAN", "EAN13", "CODICE EAN", "ISBN", "CODICE ISBN", "TITOLO", "SUO CODICE"}));
 }
 
 bool names_unit_of_price(const archinfo& archive, std::string_view name)

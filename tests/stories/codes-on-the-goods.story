@@ -35,7 +35,7 @@ make file nostri.txt: Listino|EAN|Articolo|Prezzo;1||RB 2140/901.50|96,00;1||104
 do take: nostri
 see importate: 1, Errori: 1
 keys Return
-make file scaffale.txt: Codice|Quantità|Costo;0RB2140|5|58,55;0RB2141|3|59,00
+make file scaffale.txt: Codice|Articolo|Quantità|Costo;0RB2140|Montatura 2140|5|58,55;0RB2141|Montatura 2141|3|59,00
 do bring: Movimenti di magazzino
 do take: scaffale
 see Errori: 0
