@@ -1,10 +1,14 @@
 #include "norvo/trade/offered_prices.h"
 
 #include "common/quotes.h"
+#include "database/network/servers.h"
 #include "database/records.h"
 #include "norvo/prints/selection.h"
 #include "norvo/trade/letter.h"
 #include "rules/evasion.h"
+
+#include <algorithm>
+#include <vector>
 
 namespace norvo {
 
@@ -19,15 +23,21 @@ std::string OfferedPrices::in_words(TradeHead head, TradeRow row)
     if (const std::pair wanted(party, day); known != wanted) {
         known = wanted;
         offers.clear();
+        std::vector<Record<DBOF::Stored>> quotes;
         for (const auto& quote : scan(DBOF::by_party(party))) {
             const DayNumber made = quote[DBOF::date], until = quote[DBOF::valid_until];
-            if (quote[DBOF::state] == lofs::refused || made > day
-                || day > (until ? until : made + half_a_year))
-                continue;
+            if (quote[DBOF::state] != lofs::refused && made <= day
+                && day <= (until ? until : made + half_a_year))
+                quotes.push_back(quote);
+        }
+        std::ranges::stable_sort(
+            quotes, {}, [](const auto& quote) -> DayNumber { return quote[DBOF::date]; });
+        for (const auto& quote : quotes)
+            database::will_scan(DBRY::by_head(quote[DBOF::internal_number]));
+        for (const auto& quote : quotes)
             for (const auto& offered : scan(DBRY::by_head(quote[DBOF::internal_number])))
                 if (rules::names_article(offered[DBRY::article]))
                     offers.insert_or_assign(offered[DBRY::article], Offer {quote, offered});
-        }
     }
     const auto offer = offers.find(row[&OfRow::article]);
     if (offer == offers.end())

@@ -11,7 +11,7 @@
 
 namespace norvo {
 
-// His quotes are read once for each customer and day.
+// His quotes are read once for each card, customer and day.
 class OfferedPrices {
 public:
     // The article's last offer that still holds: "offerto a 1,05, preventivo 3 del 10/03/2026". Empty where

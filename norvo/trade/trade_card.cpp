@@ -511,6 +511,7 @@ void TradeCard::show_card()
     if (copied)
         take_awaited_rate();
     noted_due_dates = {};
+    offered_prices = {};
     if (may_have_typed_due_dates || is_final())
         sum_refusal = _upd_Castle_and_Tot(trade, totals);
     if (may_have_typed_due_dates)
