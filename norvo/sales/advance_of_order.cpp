@@ -7,6 +7,7 @@
 #include "norvo/prints/selection.h"
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/from_order.h"
+#include "norvo/sales/notes_of_work.h"
 #include "norvo/sales/open_orders.h"
 #include "norvo/sales/prepayments_left.h"
 #include "norvo/session/alerts.h"
@@ -50,11 +51,34 @@ static bool has_any(RecordView<DBRI::Stored> row, std::initializer_list<std::str
         marks, [&](std::string_view mark) { return words.find(mark) != std::string::npos; });
 }
 
-// "Acconto 30% sull'ordine 5", "Anticipo", "1° SAL": work that is invoiced in words is none.
+static int sign_of(RecordView<DBRI::Stored> row)
+{
+    return row[DBRI::quantity].sign() * in_account_currency(row[DBRI::price]).sign();
+}
+
+static bool names_advance(RecordView<DBRI::Stored> row)
+{
+    return has_any(row, {"accont", "anticip", "caparr", "alla conferma"});
+}
+
+// "Acconto 30% sull'ordine 5", "Anticipo": work that is invoiced in words is none.
 static bool speaks_of_advance(RecordView<DBRI::Stored> row)
 {
-    return has_any(
-        row, {"accont", "anticip", "caparr", "alla conferma", "avanzament", "parzial", " sal ", " s a l "});
+    return names_advance(row) && sign_of(row) >= 0;
+}
+
+// "A dedurre acconto fattura 1", below zero or in a credit note: it has gone, though no head names it.
+static bool takes_off_in_words(const Document& document)
+{
+    const int sign = kind_of(document.head) == rules::DocumentKind::credit_note ? 1 : -1;
+    return std::ranges::any_of(
+        document.rows, [&](const auto& row) { return names_advance(row) && sign_of(row) == sign; });
+}
+
+// "1° SAL": work that is done, of an order if there is one. No other goods take it off.
+static bool speaks_of_stage(RecordView<DBRI::Stored> row)
+{
+    return has_any(row, {"avanzament", "parzial", " sal ", " s a l "});
 }
 
 // "Prima rata", "50% lavori": of the order, or of something else.
@@ -97,12 +121,12 @@ static std::vector<Record<DBOR::Stored>> orders_for(const Document& invoice)
 
 std::optional<Record<DBOR::Stored>> ask_for_order_of_advance(const Document& invoice)
 {
-    const bool says_so = is_advance(invoice);
+    const bool says_so = is_advance(invoice) || std::ranges::any_of(invoice.rows, speaks_of_stage);
     if (!is_in_words(invoice) || (!says_so && std::ranges::none_of(invoice.rows, speaks_of_part)))
         return {};
     auto open = orders_for(invoice);
     std::erase_if(open, [&](const auto& order) { return !says_so && !may_be_part_of(order, invoice.head); });
-    if (open.empty())
+    if (open.empty() || charges_notes(invoice))
         return {};
     const auto is_one = [&](const std::string& question, std::string_view yes) {
         return says_so ? confirmed(question, yes, {}, "&No") : agreed(question, yes, "&No");
@@ -197,25 +221,42 @@ void ask_for_advances_of_order(std::int32_t number)
     }
 }
 
+// Of these documents. Whoever takes one off in words may mean any that is older.
+static std::vector<Record<DBDF::Stored>> advances_among(const std::vector<Record<DBDF::Stored>>& documents)
+{
+    for (const auto& head : documents)
+        database::will_scan(DBRI::by_head(head[DBDF::internal_number]));
+    std::vector<Record<DBDF::Stored>> advances;
+    DayNumber last_taken_off = 0;
+    for (const auto& head : documents) {
+        Document whole;
+        whole.head.assign(head);
+        for (const auto& row : scan(DBRI::by_head(head[DBDF::internal_number])))
+            whole.rows.emplace_back(row);
+        if (takes_off_in_words(whole))
+            last_taken_off = std::max<DayNumber>(last_taken_off, head[DBDF::date]);
+        else if (head[DBDF::confirmed] && is_advance(whole))
+            advances.push_back(head);
+    }
+    std::erase_if(advances, [&](const auto& invoice) { return invoice[DBDF::date] <= last_taken_off; });
+    return advances;
+}
+
 std::vector<Record<DBDF::Stored>> free_advances_for(const Document& document, const rules::VatSummary& goods)
 {
     constexpr int half_a_year = 183;
     const DocumentHead head = document.head;
-    std::vector<Record<DBDF::Stored>> invoices;
-    for (const auto& invoice : scan(DBDF::by_party(head[DBDF::party])))
-        if (invoice[DBDF::confirmed] && kind_of(invoice) == rules::DocumentKind::invoice
-            && !invoice[DBDF::moved_elsewhere] && invoice[DBDF::date] >= head[DBDF::date] - half_a_year
-            && invoice[DBDF::internal_number] != document.number())
-            invoices.push_back(invoice);
-    for (const auto& invoice : invoices)
-        database::will_scan(DBRI::by_head(invoice[DBDF::internal_number]));
-    std::erase_if(invoices, [](const auto& invoice) {
-        Document whole;
-        whole.head.assign(invoice);
-        for (const auto& row : scan(DBRI::by_head(invoice[DBDF::internal_number])))
-            whole.rows.emplace_back(row);
-        return !is_advance(whole);
-    });
+    if (takes_off_in_words(document))
+        return {};
+    std::vector<Record<DBDF::Stored>> documents;
+    for (const auto& other : scan(DBDF::by_party(head[DBDF::party]))) {
+        const rules::DocumentKind kind = kind_of(other);
+        if ((kind == rules::DocumentKind::invoice || kind == rules::DocumentKind::credit_note)
+            && !other[DBDF::moved_elsewhere] && other[DBDF::date] >= head[DBDF::date] - half_a_year
+            && other[DBDF::internal_number] != document.number())
+            documents.push_back(other);
+    }
+    auto invoices = advances_among(documents);
     if (invoices.empty())
         return invoices;
     std::set<std::int32_t> named = advances_on_orders_of(head[DBDF::party]);

@@ -22,7 +22,7 @@ std::optional<std::string> name_advance_unasked(const Document& invoice);
 // about each such invoice of the last month that no document and no order of the customer takes off.
 void ask_for_advances_of_order(std::int32_t order);
 // A small job has no order: advances of the customer's last half year that none names, and of which these
-// goods can still take something off.
+// goods can still take something off. Not those that a row has taken off in words, here or later.
 std::vector<Record<DBDF::Stored>> free_advances_for(const Document& document, const rules::VatSummary& goods);
 
 }

@@ -99,6 +99,7 @@ void DocumentCard::forget_former_card()
     late_goods = {};
     stock_when_taken.clear();
     prepayments.clear();
+    notes_of_work.clear();
     has_corrected_orders = has_ordered_dates = tells_goods_to_leave = has_typed_type = has_typed_to_invoice
         = false;
     ordered_payments.reset();

@@ -198,8 +198,7 @@ void DocumentCard::print_docfi_from_form()
         number_draft(next, last_issued(head[DBDF::type]).number + 1);
         if (!agrees_with_number(next.head))
             return;
-        if (notes_of_work.empty())
-            order_of_advance = ask_for_order_of_advance(next);
+        order_of_advance = ask_for_order_of_advance(next);
     }
     Result answer = database::code::cancelled;
     const NewViewers viewers;

@@ -309,7 +309,7 @@ std::int32_t DocumentCard::ask_about_free_advances()
             return 0;
         const std::string question
             = MGetString(text_id::ADfr, {reference_of(invoice), day_in_words(invoice[DBDF::date])});
-        if (!confirmed(question, "&Sì", {}, "&No"))
+        if (!agreed(question, "&Sì", "&No"))
             continue;
         const auto number = numbers[place - DBDF::advance.begin()];
         set(number, invoice[DBDF::internal_number]);

@@ -2,10 +2,13 @@
 
 #include "common/documents.h"
 #include "common/meanwhile.h"
+#include "database/network/servers.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "norvo/prints/selection.h"
+#include "norvo/sales/advance_invoices.h"
 #include "norvo/session/session.h"
+#include "norvo/trade/advances.h"
 #include "norvo/trade/returned_goods.h"
 #include "rules/evasion.h"
 
@@ -31,6 +34,16 @@ static bool charges_goods(DocumentHead note)
     return any;
 }
 
+// Goods are part of what has one price, never of hours.
+static rules::LireEuro lump_sum_of(const Document& invoice)
+{
+    rules::LireEuro all;
+    for (const auto& row : invoice.rows)
+        if (row[DBRI::quantity].typed() == 1)
+            all = sum(all, row[DBRI::net_price]);
+    return all;
+}
+
 bool charges_work_alone(const Document& invoice)
 {
     return kind_of(invoice.head) == DocumentKind::invoice && !invoice.head[DBDF::moved_elsewhere]
@@ -45,13 +58,28 @@ std::vector<Filed<DBDF::Stored>> notes_that_may_belong_to(const Document& invoic
         const std::string its = note[DBDF::their_reference], ours = head[DBDF::their_reference];
         return !its.empty() && !ours.empty() && its != ours;
     };
+    const rules::LireEuro lump_sum = lump_sum_of(invoice);
+    const auto is_worth_more = [&](DocumentHead note) {
+        return exceeds(exchanged(note[DBDF::taxable], money_of(note), money_of(head)), lump_sum);
+    };
     std::vector<Filed<DBDF::Stored>> notes;
     for (const auto& note : scan(DBDF::by_party(head[DBDF::party])))
         if (get_stato_docfisc(note) == DocumentState::to_invoice && !is_return(note[DBDF::causal])
             && note[DBDF::date] <= head[DBDF::date] && note[DBDF::date] >= head[DBDF::date] - longest_job
-            && !is_of_another_job(note) && charges_goods(note))
+            && !is_of_another_job(note) && !is_worth_more(note))
             notes.push_back(note);
+    for (const auto& note : notes)
+        database::will_scan(DBRI::by_head(note[DBDF::internal_number]));
+    std::erase_if(notes, [](const auto& note) { return !charges_goods(note); });
     return notes;
+}
+
+bool charges_notes(const Document& invoice)
+{
+    for (const auto& note : scan(DBDF::by_party(invoice.head[DBDF::party])))
+        if (note[DBDF::work_invoice] == invoice.number())
+            return true;
+    return false;
 }
 
 std::string question_about(std::span<const Filed<DBDF::Stored>> notes)

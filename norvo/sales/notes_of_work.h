@@ -11,8 +11,9 @@ namespace norvo {
 // Its rows are words and services, and no goods.
 bool charges_work_alone(const Document& invoice);
 // The notes of its customer that still wait for their invoice and may belong to that work. None of an older
-// job, of another reference, or of goods that came back.
+// job, of another reference, or of goods that came back or are worth more than its lump sum.
 std::vector<Filed<DBDF::Stored>> notes_that_may_belong_to(const Document& invoice);
+bool charges_notes(const Document& invoice);  // somebody has said so
 std::string question_about(std::span<const Filed<DBDF::Stored>> notes);
 // In the transaction that writes the invoice, whose internal number that is. Its deletion, or another
 // customer, has them invoiced again.

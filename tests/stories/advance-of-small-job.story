@@ -1,6 +1,12 @@
 # A small job has no order. Whoever sells its goods is asked whether they take off what was paid beforehand; what is left comes off
 # the next ones.
 today 31/03/2026
+steps in words
+    fill-cell 1 Descrizione: #
+    fill-cell 1 Quantità: 1
+    fill-cell 1 Prezzo: 300
+    keys F9 Return Return Escape
+    see Confermato
 steps new
     choose Archivi > Chiudi tutte le finestre
     choose Vendite > Documenti di vendita
@@ -26,7 +32,7 @@ field Totale: 231,80
 keys Ctrl+S
 see L'acconto della fattura 1 del 31/03/2026 è ancora da scalare. È per questa merce?
 picture advance-of-small-job
-keys Return
+press Sì
 see Salvat
 field Totale:
 
@@ -36,7 +42,7 @@ fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 10
 keys Ctrl+S
 see È per questa merce?
-keys Return
+press Sì
 see Salvat
 press Spese e acconti
 field Prima fattura di acconto/Imponibile: 110,00
@@ -48,3 +54,42 @@ fill-cell 1 Quantità: 1
 keys Ctrl+S
 see Salvat
 field Totale: 28,60
+
+# Work that is done is no advance of other goods.
+do new: FT
+fill-cell 1 Articolo: #
+do in words: 1° SAL, parziale
+do new: FT
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 2
+keys Ctrl+S
+see Salvat
+
+# Haste takes nothing off.
+do new: FT
+fill-cell 1 Articolo: #
+do in words: Acconto cucina
+do new: FT
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 3
+keys Ctrl+S
+see È per questa merce?
+keys Return
+see Salvat
+field Totale: 82,35
+
+# Who takes it off in a row of his own isn't asked, nor does it come off the next goods.
+do new: FT
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 2
+fill-cell 2 Articolo: #
+fill-cell 2 Descrizione: A dedurre acconto cucina
+fill-cell 2 Quantità: -1
+fill-cell 2 Prezzo: 300
+keys Ctrl+S
+see Salvat
+do new: FT
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 4
+keys Ctrl+S
+see Salvat

@@ -25,8 +25,6 @@ do sell: FT
 fill-cell 1 Articolo: POSA
 fill-cell 1 Quantità: 2
 keys Ctrl+S
-see Fanno parte di questo lavoro?
-press No
 see Salvato
 
 do sell: FT

@@ -28,12 +28,10 @@ do save and go back
 # And who sells a part of them.
 fill-cell 1 Quantità: 2
 do save and go back
-# Hours alone may be the work that the goods were for.
+# Hours are no question: goods are never part of them.
 fill-cell 1 Articolo: POSA
 fill-cell 1 Quantità: 2
 fill-cell 2 Articolo: POSA
 fill-cell 2 Quantità: 1
 keys Ctrl+S
-see Fa parte di questo lavoro?
-press No
 see Salvato

@@ -39,6 +39,10 @@ press Elimina
 do new: FT
 fill-cell 1 Articolo: #
 do in words: Impianto bar, a corpo
+fill-cell 2 Articolo: #
+fill-cell 2 Descrizione: A dedurre acconto
+fill-cell 2 Quantità: -1
+fill-cell 2 Prezzo: 100
 keys Ctrl+S
 see Il DdT 1 del 31/03/2026 è ancora da fatturare: Macinacaffè. Fa parte di questo lavoro?
 picture parts-of-a-job
@@ -53,10 +57,22 @@ press Elimina
 press Elimina
 do note is: Da fatturare
 
-# Haste says no, and who charges goods is asked another question.
+# Goods are part of no hours, nor of a call that costs less than they do.
 do new: FT
 fill-cell 1 Articolo: POSA
-fill-cell 1 Quantità: 6
+fill-cell 1 Quantità: 20
+fill-cell 2 Articolo: #
+fill-cell 2 Descrizione: Diritto di chiamata
+fill-cell 2 Quantità: 1
+fill-cell 2 Prezzo: 30
+keys Ctrl+S
+see Salvat
+do note is: Da fatturare
+
+# Haste says no.
+do new: FT
+fill-cell 1 Articolo: #
+do in words: Impianto bar, a corpo
 keys Ctrl+S
 see Fa parte di questo lavoro?
 keys Return
