@@ -49,6 +49,17 @@ picture parts-of-a-job
 press Sì
 see Salvat
 do note is: Confermato
+# Its goods are sold by that invoice, and by no other document.
+do close
+choose Vendite > Documenti di vendita
+open 976
+keys F9 Return Return Escape
+see Confermato
+do close
+choose Vendite > Stampe > Statistiche di vendita
+press Stampa
+press Avvia
+printed Totale generale | 800,00
 
 # It is deleted: the note waits again.
 do close

@@ -78,7 +78,8 @@ static bool is_counted(const STVE::Options& wanted, const OfferedKind& offered)
 static bool ve_tipodoc_ok(const STVE::Options& wanted, SalesHead head)
 {
     const OfferedKind* offered = offered_kind_of(head);
-    const bool is_in_invoice = head[DBDF::invoice_number] != 0 || head[DBDF::fetched_invoice] != 0;
+    const bool is_in_invoice = head[DBDF::invoice_number] != 0 || head[DBDF::fetched_invoice] != 0
+        || (head[DBDF::work_invoice] != 0 && !head[DBDF::to_invoice]);
     if (offered && offered->kind == DocumentKind::delivery_note && is_in_invoice)
         return false;
     return !offered || is_counted(wanted, *offered);
