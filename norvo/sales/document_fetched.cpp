@@ -478,8 +478,7 @@ std::string DocumentCard::question_about_notes_of_another()
         return {};
     return find_record(DBCF::by_code(former))[DBCF::CFDE] + " ha già ritirato " + counted_in_words(fetched)
         + " di questa merce. Perché non sia consegnata due volte, dopo aver salvato apri con Modifica ciò "
-          "che ha "
-          "ritirato (DdT "
+          "che ha ritirato (DdT "
         + notes + ") e scrivi il nuovo cliente. Vuoi continuare?";
 }
 
