@@ -56,9 +56,10 @@ static int sign_of(RecordView<DBRI::Stored> row)
     return row[DBRI::quantity].sign() * in_account_currency(row[DBRI::price]).sign();
 }
 
+// Expenses, a delivery or a payment may be "anticipati": that is none.
 static bool names_advance(RecordView<DBRI::Stored> row)
 {
-    return has_any(row, {"accont", "anticip", "caparr", "alla conferma"});
+    return has_any(row, {"accont", " anticipo ", " anticipi ", " anticipazione ", "caparr", "alla conferma"});
 }
 
 // "Acconto 30% sull'ordine 5", "Anticipo": work that is invoiced in words is none.

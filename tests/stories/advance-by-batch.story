@@ -16,8 +16,7 @@ steps advance of
     fill Tipo: FT
     fill Cliente: #
 steps its words
-    fill-cell 1 Articolo: #
-    fill-cell 1 Descrizione: Acconto alla conferma
+    fill-cell 1 Descrizione: #
     fill-cell 1 Quantità: 1
     fill-cell 1 Prezzo: 285
     fill-cell 1 IVA: 22
@@ -27,16 +26,22 @@ steps its words
 do order: C00002
 do order: C00001
 do advance of: C00002
-do its words: #
+fill-cell 1 Articolo: #
+do its words: Acconto alla conferma
 do advance of: C00001
-do its words: #
+fill-cell 1 Articolo: #
+do its words: Acconto alla conferma
+# Expenses that were advanced for him are none.
+do advance of: C00002
+fill-cell 1 Articolo: #
+do its words: Rimborso spese anticipate per la pratica
 choose Vendite > Fatturazione differita e stampa in serie
 pick Lavoro: Stampa in serie
 fill Tipo da stampare: FT
 press Stampa
 press Avvia
 press Conferma
-see Documenti confermati: 2
+see Documenti confermati: 3
 see Gabbiano: ordine 1
 see 30/04/2026, Bar Aurora
 picture advance-by-batch
