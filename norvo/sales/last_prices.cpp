@@ -1,5 +1,6 @@
 #include "norvo/sales/last_prices.h"
 
+#include "database/network/servers.h"
 #include "database/records.h"
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/trade/article_units.h"
@@ -332,19 +333,22 @@ static bool has_proposed_earner(Trade& document, TradeRow row)
 Result ReturnsOfSale::find_later(
     std::int32_t sale, const std::string& customer, const std::set<std::string>& articles)
 {
+    std::vector<std::int32_t> documents;
     auto heads = scan(DBDF::by_party(customer));
-    for (const auto& head : heads) {
+    for (const auto& head : heads)
+        if (head.id > sale)
+            documents.push_back(head.id);
+    database::will_read_cards(DBDF::code, documents);
+    for (const std::int32_t number : documents) {
         Document later;
-        if (head.id <= sale)
-            continue;
-        if (const Result read = read_card(head.id, later); !read.ok())
+        if (const Result read = read_card(number, later); !read.ok())
             return read;
         LaterDocument trade(later);
         for (std::size_t i = 0; i < trade.row_count(); ++i)
             if (const TradeRow row = trade.row(i); articles.contains(row[&OfRow::article])
                 && comes_back(trade.head, row) && !was_typed(row, row_term::agent)
                 && has_proposed_earner(trade, row))
-                returned[head.id].push_back(i);
+                returned[number].push_back(i);
     }
     return heads.result();
 }
