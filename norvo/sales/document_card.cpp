@@ -236,7 +236,9 @@ void DocumentCard::shown()
     confirmed_summary = totals.summary;
     const bool is_of_goods_here
         = leaves_goods_here(head) || (head[DBDF::fetched_invoice] != 0 && direction_of(head) != 0);
-    left_here = is_of_goods_here ? goods_to_fetch(head[DBDF::party]).left : PiecesByArticle();
+    const GoodsToFetch paid = is_of_goods_here ? goods_to_fetch(head[DBDF::party]) : GoodsToFetch();
+    left_here = paid.left;
+    is_to_fetch = paid.has_some_of(head);
 }
 
 void DocumentCard::df_main_fields_set_opt(std::int32_t reason)
@@ -303,9 +305,9 @@ void DocumentCard::show_kind()
     ve_switch_colonna_SL();
 }
 
-static std::string state_in_words(DocumentHead head)
+static std::string state_in_words(DocumentHead head, bool is_to_fetch)
 {
-    if (head[DBDF::confirmed] && has_goods_to_fetch(head))  // of whichever year
+    if (is_to_fetch)  // of whichever year
         return "Da ritirare";
     if (head[DBDF::previous_year] != zrt_udp.previous_year)
         return MGetString(text_id::ALES);
@@ -323,8 +325,10 @@ static std::string state_in_words(DocumentHead head)
 
 void documents_list(ListLogic& list)
 {
-    list.columns = {
-        {MGetString(text_id::DFST), 20, [](ConstBytes head) { return state_in_words(DocumentHead(head)); }}};
+    list.columns = {{MGetString(text_id::DFST), 20, [](ConstBytes head) {
+                         const DocumentHead document(head);
+                         return state_in_words(document, has_goods_to_fetch(document));
+                     }}};
     list.currency = [](ConstBytes head) { return foreign_symbol(document_fields, head); };
     list.is_open = [](ConstBytes head, Code field) {
         return field == DBDF::number.id && !DocumentHead(head)[DBDF::confirmed];
@@ -343,7 +347,7 @@ static std::string name_of(DocumentHead head)
 
 Heading DocumentCard::heading()
 {
-    return heading_of(name_of(head), state_in_words(head));
+    return heading_of(name_of(head), state_in_words(head, head[DBDF::confirmed] && is_to_fetch));
 }
 
 // Without this credit note an advance that it has given back would be deducted twice.

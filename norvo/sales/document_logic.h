@@ -385,6 +385,7 @@ private:
     std::optional<Transaction> deletion;  // with what it changes in other documents
     AskedGoods asked_goods;
     PiecesByArticle left_here;          // of what its customer has paid, when the card was shown
+    bool is_to_fetch = false;           // some of it is this invoice's own
     std::set<std::int32_t> left_to;     // notes that have what was typed here, too
     std::set<std::int32_t> paid_notes;  // whose goods this invoice is for, beside those still to be fetched
     std::vector<GoodsApart> apart;

@@ -80,17 +80,20 @@ StoredHeads GoodsToFetch::invoices_of(const std::set<std::string>& articles) con
     return found;
 }
 
-bool has_goods_to_fetch(DocumentHead invoice)
+bool GoodsToFetch::has_some_of(DocumentHead invoice) const
 {
-    if (kind_of(invoice) != DocumentKind::invoice || !leaves_goods_here(invoice))
-        return false;
-    const GoodsToFetch paid = goods_to_fetch(invoice[DBDF::party]);
     std::set<std::string> articles;
-    for (const auto& [name, pieces] : paid.left)
+    for (const auto& [name, pieces] : left)
         if (pieces.sign() > 0 && is_kept_in_stock(name))
             articles.insert(name);
-    return std::ranges::any_of(paid.invoices_of(articles),
+    return std::ranges::any_of(invoices_of(articles),
         [&](DocumentHead other) { return other[DBDF::internal_number] == invoice[DBDF::internal_number]; });
+}
+
+bool has_goods_to_fetch(DocumentHead invoice)
+{
+    return invoice[DBDF::confirmed] && kind_of(invoice) == DocumentKind::invoice && leaves_goods_here(invoice)
+        && goods_to_fetch(invoice[DBDF::party]).has_some_of(invoice);
 }
 
 bool tell_what_is_left(const std::string& party, const std::set<std::int32_t>& documents)

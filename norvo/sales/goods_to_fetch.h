@@ -24,11 +24,12 @@ struct GoodsToFetch {
 
     // Those that the last pieces of these articles are of.
     StoredHeads invoices_of(const std::set<std::string>& articles) const;
+    bool has_some_of(DocumentHead invoice) const;
 };
 
 // As if some documents weren't there.
 GoodsToFetch goods_to_fetch(const std::string& party, const std::set<std::int32_t>& without = {});
-bool has_goods_to_fetch(DocumentHead invoice);  // of its own
+bool has_goods_to_fetch(DocumentHead invoice);  // of its own; a draft has none
 // Without these documents of his he could fetch more, or less.
 bool tell_what_is_left(const std::string& party, const std::set<std::int32_t>& documents);
 
