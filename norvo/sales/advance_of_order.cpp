@@ -16,7 +16,6 @@
 #include "rules/evasion.h"
 
 #include <algorithm>
-#include <array>
 #include <cctype>
 #include <set>
 

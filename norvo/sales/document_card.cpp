@@ -585,8 +585,7 @@ static PiecesByArticle fetched_of(const Document& invoice)
     }
     for (const auto& note : scan(DBDF::by_party(invoice.head[DBDF::party])))
         if (note[DBDF::fetched_invoice] == invoice.number())
-            for (const auto& [name, pieces] : goods_in(note))
-                fetched[name] = fetched[name] + pieces;
+            add_goods(fetched, goods_in(note));
     return fetched;
 }
 

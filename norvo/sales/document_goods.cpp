@@ -21,7 +21,6 @@
 #include "rules/bounds.h"
 #include "rules/evasion.h"
 
-#include <cstdlib>
 #include <ranges>
 
 namespace norvo {
@@ -169,8 +168,7 @@ struct DocumentCard::NotesToInvoice {
     {
         PiecesByArticle pieces;
         for (const Note& note : notes)
-            for (const auto& [name, more] : goods_in(note.head))
-                pieces[name] = pieces[name] + more;
+            add_goods(pieces, goods_in(note.head));
         return pieces;
     }
 };

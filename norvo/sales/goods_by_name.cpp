@@ -13,6 +13,12 @@ PiecesByArticle goods_in(DocumentHead document)
     return goods_on(scan(DBRI::by_head(document[DBDF::internal_number])));
 }
 
+void add_goods(PiecesByArticle& goods, const PiecesByArticle& others)
+{
+    for (const auto& [name, pieces] : others)
+        goods[name] = goods[name] + pieces;
+}
+
 void take_away(PiecesByArticle& goods, const PiecesByArticle& others)
 {
     for (const auto& [name, pieces] : others)

@@ -35,6 +35,7 @@ PiecesByArticle goods_on(auto&& rows)  // by their names
 }
 
 PiecesByArticle goods_in(DocumentHead document);
+void add_goods(PiecesByArticle& goods, const PiecesByArticle& others);
 void take_away(PiecesByArticle& goods, const PiecesByArticle& others);
 
 bool is_kept_in_stock(const std::string& article);

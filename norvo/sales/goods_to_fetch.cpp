@@ -47,8 +47,7 @@ GoodsToFetch goods_to_fetch(const std::string& party, const std::set<std::int32_
         for (const auto& head : *heads)
             database::will_scan(DBRI::by_head(head[DBDF::internal_number]));
     for (const auto& invoice : goods.invoices)
-        for (const auto& [name, pieces] : goods_in(invoice))
-            goods.left[name] = goods.left[name] + pieces;
+        add_goods(goods.left, goods_in(invoice));
     for (const auto& head : gone) {
         const bool comes_back = sign_to_fetch(head) > 0;
         for (const auto& [name, pieces] : goods_in(head)) {

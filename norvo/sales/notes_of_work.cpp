@@ -7,6 +7,7 @@
 #include "kt4/base/text.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/advance_invoices.h"
+#include "norvo/sales/goods_by_name.h"
 #include "norvo/session/session.h"
 #include "norvo/trade/advances.h"
 #include "norvo/trade/returned_goods.h"
@@ -19,10 +20,9 @@ namespace norvo {
 
 using rules::DocumentKind;
 
-static bool is_of_goods(RecordView<DBRI::Stored> row)
+static bool is_of_stock(RecordView<DBRI::Stored> row)
 {
-    return rules::names_article(row[DBRI::article])
-        && find_record(DBMG::by_code(row[DBRI::article]))[DBMG::kept_in_stock];
+    return rules::names_article(row[DBRI::article]) && is_kept_in_stock(row[DBRI::article]);
 }
 
 // A machine that was repaired goes back for nothing, and its work is charged there.
@@ -30,7 +30,7 @@ static bool charges_goods(DocumentHead note)
 {
     bool any = false;
     for (const auto& row : scan(DBRI::by_head(note[DBDF::internal_number])))
-        any = any || (!row.blank(DBRI::net_price) && is_of_goods(row));
+        any = any || (!row.blank(DBRI::net_price) && is_of_stock(row));
     return any;
 }
 
@@ -47,7 +47,7 @@ static rules::LireEuro lump_sum_of(const Document& invoice)
 bool charges_work_alone(const Document& invoice)
 {
     return kind_of(invoice.head) == DocumentKind::invoice && !invoice.head[DBDF::moved_elsewhere]
-        && std::ranges::none_of(invoice.rows, is_of_goods);
+        && std::ranges::none_of(invoice.rows, is_of_stock);
 }
 
 std::vector<Filed<DBDF::Stored>> notes_that_may_belong_to(const Document& invoice)
