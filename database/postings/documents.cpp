@@ -2,6 +2,7 @@
 
 #include "common/bills.h"
 #include "common/documents.h"
+#include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
 #include "database/postings/ledger.h"
 #include "database/postings/lots.h"
@@ -181,17 +182,16 @@ static void take_over_goods(
     }
 }
 
-// What is fetched of an invoice that is gone was delivered of its orders.
-static void name_orders(SalesDocument& note, const SalesDocument& invoice)
+// At the price of their order, less what was paid for it: a note that doesn't name it can't sell them.
+static bool brings_ordered_goods(const SalesDocument& note, const SalesDocument& invoice)
 {
-    for (auto& row : note.rows)
-        for (const auto& sold : invoice.rows)
-            if (sold[DBRI::order] > 0 && row[DBRI::order] == 0
-                && rules::names_article(row.characters(DBRI::article))
-                && row.characters(DBRI::article) == sold.characters(DBRI::article))
-                row.set(DBRI::order, sold[DBRI::order])
-                    .set(DBRI::order_row, sold[DBRI::order_row])
-                    .set(DBRI::order_number, sold[DBRI::order_number]);
+    return std::ranges::any_of(note.rows, [&](const auto& row) {
+        return row[DBRI::order] == 0 && rules::names_article(row.characters(DBRI::article))
+            && std::ranges::any_of(invoice.rows, [&](const auto& sold) {
+                   return sold[DBRI::order] > 0
+                       && sold.characters(DBRI::article) == row.characters(DBRI::article);
+               });
+    });
 }
 
 // The customer has goods of an invoice that isn't his, or isn't there any more: his notes are to be invoiced,
@@ -212,13 +212,13 @@ static void sell_goods_fetched_of(Books& books, const SalesDocument& sale, bool 
         books.delete_card(*lots);
     for (const std::int32_t number : notes)
         if (auto note = books.read_card<SalesDocument>(number)) {
+            if (!invoice[DBDF::moved_elsewhere] && brings_ordered_goods(*note, sale))
+                books.refuse(refusal::ordered_goods_fetched);
             const auto type = books.find(TBTD::by_code(note->head[DBDF::type]));
             const bool has_moved = !note->head.blank(DBDF::causal);
             note->head.set(DBDF::fetched_invoice, 0).set(DBDF::to_invoice, true);
             if (!has_moved)
                 note->head.set(DBDF::causal, type ? (*type)[TBTD::TDCM] : "");
-            if (is_gone && has_moved)
-                name_orders(*note, sale);
             books.write_card(*note);
             if (!has_moved)
                 take_over_goods(books, note->head, lots, is_gone);

@@ -1,4 +1,5 @@
 // What is paid and still here is committed: nobody else is to get it.
+#include "common/errors-sales.h"
 #include "norvo/orders/order_verification.h"
 #include "records/DBOR.h"
 #include "records/DBRO.h"
@@ -78,13 +79,16 @@ TEST_F(GoodsToFetch, follow_their_corrected_invoice)
     EXPECT_EQ(committed(), 0);
 }
 
-// The seed's order awaits fifty.
-TEST_F(GoodsToFetch, are_owed_by_their_invoice_in_place_of_the_order)
+// The seed's order of the bar awaits fifty.
+class InvoicedOrder : public GoodsToFetch, public testing::WithParamInterface<std::string_view> { };
+INSTANTIATE_TEST_SUITE_P(To, InvoicedOrder, testing::Values(bar));
+
+TEST_P(InvoicedOrder, is_owed_by_its_invoice)
 {
     const auto row = find_record(DBRO::by_party(bar, "TAZ"));
     const std::int32_t order = row[DBRO::head];
     const auto evaded = [&] { return find_record(DBRO::by_party(bar, "TAZ"))[DBRO::evaded].typed(); };
-    Document sale = draft("FT", 10, bar, {{"TAZ", 40}});
+    Document sale = draft("FT", 10, GetParam(), {{"TAZ", 40}});
     sale.head.set(DBDF::causal, "RIT");
     sale.rows[0].set(DBRI::order, order).set(DBRI::order_row, row[DBRO::row]);
     sale = saved(sale);
@@ -109,13 +113,14 @@ TEST_F(GoodsToFetch, are_owed_by_their_invoice_in_place_of_the_order)
     });
     EXPECT_EQ(std::pair(committed(), evaded()), std::pair(Dec(0), Dec(30)));
 
-    of("DT", 11, 10, "VEN", sale.number(), bar);
+    const Document note = of("DT", 11, 10, "VEN", sale.number(), GetParam());
     EXPECT_EQ(std::pair(committed(), evaded()), std::pair(Dec(-10), Dec(30)));
     change_stored(sale, [](Document& invoice) { invoice.head.set(DBDF::remarks, "domani"); });
     EXPECT_EQ(std::pair(committed(), evaded()), std::pair(Dec(-10), Dec(30)));
+    EXPECT_EQ(ZRTDeleteArc(DBDF::code, sale.number()), refusal::ordered_goods_fetched);
+    ASSERT_GE(ZRTDeleteArc(DBDF::code, note.number()), 0);
     ASSERT_GE(ZRTDeleteArc(DBDF::code, sale.number()), 0);
-    EXPECT_EQ(std::pair(committed(), evaded()), std::pair(Dec(-10), Dec(10)))
-        << "the note has delivered them";
+    EXPECT_EQ(std::pair(committed(), evaded()), std::pair(Dec(0), Dec(0)));
 }
 
 }
