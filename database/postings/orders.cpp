@@ -9,6 +9,8 @@
 #include "rules/row_traits.h"
 #include "rules/stock.h"
 
+#include <algorithm>
+#include <limits>
 #include <set>
 
 namespace database {
@@ -141,8 +143,20 @@ static bool follow(
     return true;
 }
 
-static void follow_moved_rows(Books& books, std::int32_t reference, const std::string& party,
-    MovementRows& rows, const MovedRows& moved)
+// Invoices that owe an order's goods have no movement that leads to them, and may be of another customer.
+static void find_invoices_to_fetch(Books& books, std::set<std::int32_t>& documents)
+{
+    books.each(DBDF::by_internal_number(1),
+        DBDF::by_internal_number(std::numeric_limits<std::int32_t>::max()),
+        [&](const Filed<DBDF::Stored>& head) {
+            if (leaves_goods_here(head, read_causal(books, head[DBDF::causal])))
+                documents.insert(head.id);
+            return true;
+        });
+}
+
+static void follow_moved_rows(
+    Books& books, std::int32_t reference, MovementRows& rows, const MovedRows& moved, bool are_invoiced)
 {
     if (moved.empty())
         return;
@@ -153,11 +167,8 @@ static void follow_moved_rows(Books& books, std::int32_t reference, const std::s
     for (const std::int32_t number : movements)
         if (const auto head = books.read<DBMV::Stored>(number))
             documents.insert((*head)[DBMV::sales_document]);
-    books.each(DBDF::by_party(party), DBDF::by_party(party), [&](const Filed<DBDF::Stored>& head) {
-        if (leaves_goods_here(head, read_causal(books, head[DBDF::causal])))
-            documents.insert(head.id);
-        return true;
-    });
+    if (are_invoiced)
+        find_invoices_to_fetch(books, documents);
     for (const std::int32_t number : documents)
         for (auto& row : books.all(DBRI::by_head(number)))
             if (row[DBRI::order] == reference)
@@ -172,9 +183,12 @@ static void post_order(Books& books, const Order<Orders>* before, Order<Orders>*
         const std::int32_t reference = reference_to<Orders>(after->number());
         MovementRows moved = books.all(DBRM::by_order(reference));
         repeat_head(*after);
-        if (before)
-            follow_moved_rows(books, reference, before->head[Orders::party], moved,
-                inherit<Orders>(before->rows, after->rows));
+        if (before) {
+            const bool are_invoiced = std::ranges::any_of(
+                before->rows, [](const auto& row) { return row[Orders::carried_over].sign() != 0; });
+            follow_moved_rows(
+                books, reference, moved, inherit<Orders>(before->rows, after->rows), are_invoiced);
+        }
         evade<Orders>(books, *after, moved);
     }
     post_open_quantities<Orders>(books, before ? before->rows : none, after ? after->rows : none);

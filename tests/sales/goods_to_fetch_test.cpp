@@ -81,7 +81,7 @@ TEST_F(GoodsToFetch, follow_their_corrected_invoice)
 
 // The seed's order of the bar awaits fifty.
 class InvoicedOrder : public GoodsToFetch, public testing::WithParamInterface<std::string_view> { };
-INSTANTIATE_TEST_SUITE_P(To, InvoicedOrder, testing::Values(bar));
+INSTANTIATE_TEST_SUITE_P(To, InvoicedOrder, testing::Values(bar, hotel));
 
 TEST_P(InvoicedOrder, is_owed_by_its_invoice)
 {
