@@ -366,9 +366,11 @@ static bool is_needed_by_others(DocumentHead note)
 // The notes that name it are to be invoiced without it. Others would give its goods away.
 static bool is_fetched_with_others(DocumentHead invoice)
 {
-    return leaves_goods_here(invoice)
-        && std::ranges::any_of(goods_to_fetch(invoice[DBDF::party], {invoice[DBDF::internal_number]}).left,
-            [](const auto& goods) { return goods.second.sign() < 0; });
+    if (!leaves_goods_here(invoice))
+        return false;
+    PiecesByArticle left = goods_to_fetch(invoice[DBDF::party], {invoice[DBDF::internal_number]}).left;
+    return std::ranges::any_of(
+        goods_in(invoice), [&](const auto& goods) { return left[goods.first].sign() < 0; });
 }
 
 static bool leaves_bills(DocumentHead document)

@@ -96,7 +96,20 @@ keys Return
 see Salvato
 do issue
 do stock: 49
+
+# Until it is written again, a draft of other goods can be deleted as ever.
+do sell: FT
+fill Causale: RIT
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+see Salvato
 do show: Vendite > Documenti di vendita
+open 231,80
+close
+press Elimina
+press Elimina
+not see 231,80
 open FT
 keys Ctrl+D
 fill-cell 1 Quantità: 32
