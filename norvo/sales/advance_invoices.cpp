@@ -205,6 +205,11 @@ static bool has_lost_its_invoice(DocumentHead note)
         && credited_invoice(note).number() == 0;
 }
 
+bool was_taken_over(DocumentHead note)
+{
+    return !note[DBDF::to_invoice] && (note[DBDF::work_invoice] != 0 || note[DBDF::fetched_invoice] != 0);
+}
+
 // ---- All of them
 
 Taxed AdvanceLine::gone() const
@@ -241,7 +246,7 @@ void AdvanceInvoice::count(const Filed<DBDF::Stored>& other)
     const DocumentKind kind = kind_of(other);
     const bool is_note = kind == DocumentKind::delivery_note;
     if (kind == DocumentKind::pro_forma
-        || (is_note && (is_invoiced(other) || is_transfer(other[DBDF::causal]))))
+        || (is_note && (is_invoiced(other) || was_taken_over(other) || is_transfer(other[DBDF::causal]))))
         return;
     const bool is_credit_note = kind == DocumentKind::credit_note;
     const bool refunds = is_credit_note && can_be_credited(invoice.head) && takes_back(other, invoice.head);

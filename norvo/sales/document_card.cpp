@@ -532,7 +532,7 @@ bool DocumentCard::deducts_too_much()
         const std::int32_t number = head[slot][DBDF::Advance::document];
         if (number == 0)
             return false;
-        const AdvanceInvoice others(number, head[DBDF::party], stored.number());
+        const AdvanceInvoice others(number, head[DBDF::party], other_documents());
         AdvanceInvoice before = others, now = others;
         if (kind_of(stored.head) != DocumentKind::pro_forma)  // which has used none
             before.deduct(stored.head, summary_of(stored));
@@ -634,7 +634,7 @@ Result DocumentCard::still_right()
     if (const std::int32_t refusal = check_other_customer(head[DBDF::party]))
         return refusal;
     for (const auto& [invoice, others] : advances_elsewhere)
-        if (AdvanceInvoice(invoice, head[DBDF::party], stored.number()) != others)
+        if (AdvanceInvoice(invoice, head[DBDF::party], other_documents()) != others)
             return refusal::taken_meanwhile;
     if (credited_too_much().question != credited_as_seen || (window && !unattended() && fetches_too_much()))
         return refusal::taken_meanwhile;
@@ -892,13 +892,13 @@ std::int32_t DocumentCard::check()
     if (const std::int32_t answer
         = ask_about_year(*this, "il documento", DBDF::date, stored.head[DBDF::date]))
         return answer;
-    for (const auto question : {&DocumentCard::ask_about_taken_orders,
-             &DocumentCard::ask_about_credited_goods, &DocumentCard::check_credited_vat,
-             &DocumentCard::ask_about_open_note, &DocumentCard::ask_about_own_goods,
-             &DocumentCard::ask_about_former_trial, &DocumentCard::ask_about_repeated_expenses,
-             &DocumentCard::ask_about_charged_vat, &DocumentCard::ask_about_number,
-             &DocumentCard::ask_about_former_agent, &DocumentCard::check_lowered_item,
-             &DocumentCard::ask_about_advances_without_place, &DocumentCard::ask_about_notes_of_work})
+    for (const auto question :
+        {&DocumentCard::ask_about_taken_orders, &DocumentCard::ask_about_credited_goods,
+            &DocumentCard::check_credited_vat, &DocumentCard::ask_about_open_note,
+            &DocumentCard::ask_about_own_goods, &DocumentCard::ask_about_former_trial,
+            &DocumentCard::ask_about_repeated_expenses, &DocumentCard::ask_about_charged_vat,
+            &DocumentCard::ask_about_number, &DocumentCard::ask_about_former_agent,
+            &DocumentCard::check_lowered_item, &DocumentCard::ask_about_advances_without_place})
         if (const std::int32_t answer = (this->*question)(); !goes_on(answer))
             return answer;
     return 0;

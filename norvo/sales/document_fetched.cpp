@@ -428,7 +428,8 @@ std::int32_t DocumentCard::ask_about_notes_since()
                     start_ways_back();
                     paid_notes.insert(number);
                     left_to.insert(number);
-                    return ask_about_notes_since();
+                    const std::int32_t refused = take_payments_of_notes({number});
+                    return refused ? refused : ask_about_notes_since();
                 }});
     }
     if (sources.empty())

@@ -236,7 +236,8 @@ std::int32_t DocumentCard::leave_to(const NotesToInvoice& delivered, const Piece
         start_ways_back();
         paid_notes.merge(delivered.numbers());
         left_to.merge(delivered.numbers());
-        return ask_about_others();
+        const std::int32_t refused = take_payments_of_notes(delivered.numbers());
+        return refused ? refused : ask_about_others();
     }
     const PiecesByArticle goods = only_typed(delivered.delivered(), typed);
     const std::string name = delivered.name();

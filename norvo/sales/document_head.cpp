@@ -50,6 +50,7 @@ void DocumentCard::rules(Rules& table)
         table.changed(field, [this](CardLogic&) { return head.set(DBDF::keeps_terms, false), 0; });
     table.on({}, [this](CardLogic&) { follow_type(); });
     table.saving([this](CardLogic&) { return ask_which_goods(); });
+    table.saving([this](CardLogic&) { return ask_about_notes_of_work(); });
     table.saving([this](CardLogic&) { return ask_about_free_advances(); });
     TradeCard::rules(table);
     table.on({}, [this](CardLogic&) { shown(); });

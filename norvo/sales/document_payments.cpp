@@ -321,7 +321,6 @@ std::int32_t DocumentCard::ask_about_free_advances()
 
 std::int32_t DocumentCard::ask_about_notes_of_work()
 {
-    notes_of_work.clear();
     const Document invoice = typed_document();
     const bool was_asked = stored.head[DBDF::party] == head[DBDF::party] && charges_work_alone(stored);
     const bool has_left_goods = !ways_back.empty();  // to their notes: they have just been asked about
@@ -329,9 +328,47 @@ std::int32_t DocumentCard::ask_about_notes_of_work()
         || is_advance(invoice))
         return 0;
     auto notes = notes_that_may_belong_to(invoice);
-    if (!notes.empty() && agreed(question_about(notes), "&Sì", "&No"))
-        notes_of_work = std::move(notes);
-    return 0;
+    if (notes.empty() || !agreed(question_about(notes), "&Sì", "&No"))
+        return 0;
+    start_ways_back();
+    ways_back.push_back([this] { notes_of_work.clear(); });
+    std::set<std::int32_t> numbers;
+    for (const auto& note : notes)
+        numbers.insert(note[DBDF::internal_number]);
+    notes_of_work = std::move(notes);
+    return take_payments_of_notes(numbers);
+}
+
+AdvanceInvoice::Chosen DocumentCard::other_documents() const
+{
+    std::set<std::int32_t> own = paid_notes;
+    own.insert(stored.number());
+    for (const auto& note : notes_of_work)
+        own.insert(note[DBDF::internal_number]);
+    return [own = std::move(own)](DocumentHead other) { return !own.contains(other[DBDF::internal_number]); };
+}
+
+// They no longer take off what was paid beforehand: this invoice does, or the customer would pay it twice.
+std::int32_t DocumentCard::take_payments_of_notes(const std::set<std::int32_t>& notes)
+{
+    take_from_forms();
+    const Record<DBDF::Stored> before(head.bytes());
+    for (const std::int32_t number : notes)
+        take_over_payments(head, find_record(DBDF::by_internal_number(number)));
+    if (before == Record<DBDF::Stored>(head.bytes()))
+        return 0;
+    keep_typed(by_orders::payments | by_orders::advances);
+    ways_back.push_back([this, before] {
+        take_from_forms();
+        head.set(DBDF::down_payment, before[DBDF::down_payment])
+            .set(DBDF::typed_terms, before[DBDF::typed_terms]);
+        for (const auto& slot : DBDF::advance)
+            head[slot].assign(before[slot]);
+        show_head();
+        ignore(change_head({}), "it was there before");
+    });
+    show_head();
+    return change_head({});
 }
 
 }

@@ -92,6 +92,18 @@ bool join_advances(RecordRef<DBDF::Stored> invoice, DocumentHead note)
     return true;
 }
 
+void take_over_payments(RecordRef<DBDF::Stored> invoice, DocumentHead note)
+{
+    const Money noted_in = money_of(note), money = money_of(invoice);
+    invoice.add(DBDF::down_payment, exchanged(note[DBDF::down_payment], noted_in, money));
+    for (const auto& slot : DBDF::advance) {
+        Record<DBDF::Advance::Stored> advance(note[slot].bytes());
+        convert(advance, noted_in, money);
+        if (!advance.blank(DBDF::Advance::taxable))
+            take_advance(invoice, advance);
+    }
+}
+
 // What those bits of `by_orders` name. Answers whether there was room for all of it.
 static bool take_left(Document& document, RecordView<DBOR::Stored> order, std::uint32_t wanted,
     const MadeInvoices* made = nullptr)

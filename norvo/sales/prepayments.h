@@ -55,6 +55,10 @@ Result keep_advances_within_rows(Document& document);
 // One more note's part of the advances that its invoice takes off; false, and nothing, where it has others.
 bool join_advances(RecordRef<DBDF::Stored> invoice, DocumentHead note);
 
+// The invoice charges that note, and takes off what the note has taken off. An advance without a free place
+// is left for the customer's next document.
+void take_over_payments(RecordRef<DBDF::Stored> invoice, DocumentHead note);
+
 // For invoices of delivery notes that are made together. Each takes off what its orders have left by now, as
 // far as it is worth it; the next one finds the rest. What was typed on a note goes on to its customer's next
 // invoice, and stays where there is none.

@@ -71,13 +71,14 @@ static std::set<std::string> parties_of(RecordView<DBOR::Stored> order)
 
 // Whether what the document takes off is taken. Goods on trial aren't sold. Of a note and its invoice, the
 // invoice does. Beside notes that are still to invoice, other papers leave them their part; only when an
-// invoice asks for the money they have taken nothing but what was typed on them.
+// invoice asks for the money they have taken nothing but what was typed on them. An invoice without the
+// order's goods that has taken a note over has that note's part.
 static bool has_taken(DocumentHead head, std::uint32_t proposed, const MadeInvoices* made)
 {
     if (kind_of(head) != DocumentKind::delivery_note)
         return true;
     return !is_invoiced(head) && !is_transfer(head[DBDF::causal])
-        && (!made
+        && (!made || was_taken_over(head)
             || (!(head[DBDF::typed_terms] & proposed) && !made->notes.contains(head[DBDF::internal_number])));
 }
 
