@@ -228,11 +228,14 @@ DocumentCard::InvoicedGoods DocumentCard::find_invoiced_goods(
     PiecesByArticle sought = typed;
     std::erase_if(
         sought, [](const auto& goods) { return goods.second.sign() <= 0 || !is_kept_in_stock(goods.first); });
-    if (kind_of(head) != DocumentKind::delivery_note || is_on_paper || !delivers_orders(head)
+    const bool is_note = kind_of(head) == DocumentKind::delivery_note;
+    if (!(is_note || kind_of(head) == DocumentKind::invoice) || is_on_paper || !delivers_orders(head)
         || sought.empty())
         return {};
     InvoicedGoods found = find_goods_left_here(sought);
-    if (found.articles.empty())
+    if (leaves_goods_here(head))
+        found.are_likely = false;  // he buys more of them, and fetches nothing now
+    if (found.articles.empty() && is_note)
         found = find_sold_goods(sought, documents);
     return !found.articles.empty() && is_with_customer(head) ? InvoicedGoods() : found;
 }
@@ -268,15 +271,18 @@ static bool leaves_goods_here(std::int32_t invoice)
 std::int32_t DocumentCard::fetch_from(std::int32_t invoice)
 {
     start_ways_back();
-    ways_back.push_back([this, causal = std::string(head[DBDF::causal]),
+    ways_back.push_back([this, type = std::string(head[DBDF::type]), causal = std::string(head[DBDF::causal]),
                             is_invoiced = bool(head[DBDF::to_invoice]), was_typed = has_typed_to_invoice] {
         head.set(DBDF::fetched_invoice, 0);
+        if (type != std::string(head[DBDF::type]))
+            ignore(propose_type(type), "it was there before");
         set(DBDF::causal, causal);
         ignore(typed(DBDF::causal), "it was there before");
         set(DBDF::to_invoice, is_invoiced);
         has_typed_to_invoice = was_typed;
         tell("");
     });
+    become_note();
     head.set(DBDF::fetched_invoice, invoice);
     std::int32_t refused = 0;
     if (!leaves_goods_here(invoice)) {
@@ -319,7 +325,7 @@ std::int32_t DocumentCard::fetch(const InvoicedGoods& goods, const PiecesByArtic
     if (orders_of_goods().empty() && !has_more_than(goods.left, goods_on(rows()))) {
         tell(goods.are_here ? "È merce già fatturata: il DdT la scarica, e non si fattura."
                             : "Il DdT accompagna la fattura: non scarica niente, e non si fattura.");
-        if (PiecesByArticle left = goods.left; !goods.are_likely) {
+        if (PiecesByArticle left = goods.left; !goods.are_here && !goods.are_likely) {
             take_away(left, goods_on(rows()));
             tell_of_goods_left(goods.name, counted_in_words(left, goods.articles));
         }

@@ -533,7 +533,7 @@ std::int32_t DocumentCard::ask_about_others()
         sources.push_back({has_ordered_what_he_tries ? "In prova da lui, non ordinata" : "In prova da lui",
             in_words(trial.articles) + ", nel deposito " + trial.place.to, [&] { return sell(trial); }});
     if (!invoiced.articles.empty())
-        sources.insert(invoiced.are_here ? sources.begin() : sources.end(),
+        sources.insert(invoiced.are_here && invoiced.are_likely ? sources.begin() : sources.end(),
             GoodsSource {invoiced.name, invoiced.description, [&] { return fetch(invoiced, typed); }});
     if (!exchanged.articles.empty())
         sources.push_back(

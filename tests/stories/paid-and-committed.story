@@ -46,6 +46,7 @@ fill Causale: RIT
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 8
 keys Ctrl+S
+open Altra merce
 see Salvato
 do show: Ordini > Proposta degli acquisti
 pick Calcola da: Ordini clienti

@@ -98,7 +98,9 @@ choose Magazzino > Articoli
 do sell: FR
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 5
-keys F9 Return Return Escape
+keys F9
+open Altra merce
+keys Return Return Escape
 see Da ritirare
 do sell: DT
 fill-cell 1 Articolo: STUFA
