@@ -95,6 +95,19 @@ bool has_goods_to_fetch(DocumentHead invoice)
         && goods_to_fetch(invoice[DBDF::party]).has_some_of(invoice);
 }
 
+Result find_documents_owing(const std::string& party, std::int32_t order, StoredHeads& documents)
+{
+    auto heads = scan(DBDF::by_party(party));
+    for (const auto& head : heads)
+        if (leaves_goods_here(head))
+            for (const auto& row : scan(DBRI::by_head(head.id)))
+                if (row[DBRI::order] == order) {
+                    documents.emplace_back(head);
+                    break;
+                }
+    return heads.result();
+}
+
 bool tell_what_is_left(const std::string& party, const std::set<std::int32_t>& documents)
 {
     PiecesByArticle difference = goods_to_fetch(party).left;

@@ -30,6 +30,8 @@ struct GoodsToFetch {
 // As if some documents weren't there.
 GoodsToFetch goods_to_fetch(const std::string& party, const std::set<std::int32_t>& without = {});
 bool has_goods_to_fetch(DocumentHead invoice);  // of its own; a draft has none
+// His documents of an order whose goods are still here, or were fetched since: they have moved nothing.
+Result find_documents_owing(const std::string& party, std::int32_t order, StoredHeads& documents);
 // Without these documents of his he could fetch more, or less.
 bool tell_what_is_left(const std::string& party, const std::set<std::int32_t>& documents);
 

@@ -38,6 +38,10 @@ keys F9 Return Return Escape
 do cups: 55
 do show: Ordini > Ordini clienti
 see Evaso
+open Gabbiano
+press Situazione
+printed 1 | TAZ | Tazzine | 07/09/2026 | Fatt. 1, da ritirare | CF | 5,00
+keys Escape
 
 # Four are fetched: only the invoice has them.
 steps day

@@ -35,24 +35,14 @@ static Result unlink_document(std::int32_t document, std::int32_t order)
     return rows.result();
 }
 
-// They have moved nothing yet, but owe the order's goods.
-static Result find_invoices_to_fetch(
-    const std::string& party, std::int32_t order, std::set<std::int32_t>& documents)
-{
-    auto heads = scan(DBDF::by_party(party));
-    for (const auto& head : heads)
-        if (leaves_goods_here(head))
-            for (const auto& row : scan(DBRI::by_head(head.id)))
-                if (row[DBRI::order] == order)
-                    documents.insert(head.id);
-    return heads.result();
-}
-
 static Result unlink_ordine(rules::OrderReference order, const std::string& party)
 {
-    std::set<std::int32_t> documents;
-    if (const Result read = find_invoices_to_fetch(party, order.to_store(), documents); !read.ok())
+    StoredHeads invoices;
+    if (const Result read = find_documents_owing(party, order.to_store(), invoices); !read.ok())
         return read;
+    std::set<std::int32_t> documents;
+    for (const auto& invoice : invoices)
+        documents.insert(invoice[DBDF::internal_number]);
     auto rows = scan(DBRM::by_order(order.to_store()));
     for (auto& row : rows) {
         documents.insert(find_record(DBMV::by_number(row[DBRM::head]))[DBMV::sales_document]);

@@ -8,9 +8,14 @@
 #include "norvo/prints/report.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/document.h"
+#include "norvo/sales/goods_to_fetch.h"
+#include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
 #include "norvo/warehouse/prints/movement_filter.h"
+#include "records/DBRI.h"
 #include "records/DBRM.h"
+#include "rules/exchange_rates.h"
+#include "rules/exposure.h"
 #include "rules/returned_goods.h"
 
 namespace norvo {
@@ -27,10 +32,30 @@ static Record<DBRM::Stored> as_in_order(
     return goods.pieces == rules::pieces_of(row) ? made : made.set(DBRM::quantity, -row[DBRM::quantity]);
 }
 
+// An invoice has no movement where its goods are fetched later, nor have their notes the order's name.
+static Record<DBRM::Stored> as_moved(DocumentHead invoice, RecordView<DBRI::Stored> row)
+{
+    const rules::LireEuro rates = rules::document_rates(invoice);
+    return Record<DBRM::Stored>()
+        .set(DBRM::order_row, row[DBRI::order_row])
+        .set(DBRM::article, row[DBRI::article])
+        .set(DBRM::unit, row[DBRI::unit])
+        .set(DBRM::quantity, row[DBRI::quantity])
+        .set(DBRM::unit_value, price_at_rates(row[DBRI::net_price], rates, row[DBRI::quantity].typed()));
+}
+
 void print_situazione(rules::OrderReference order, TradeHead head)
 {
     using namespace layouts::SITU;
-    if (find_record(DBRM::by_order(order.to_store())).missing()) {
+    StoredHeads invoices;
+    if (const Result read = find_documents_owing(head[head.roles.party], order.to_store(), invoices);
+        !read.ok()) {
+        ignore(tell_failure(read, "La situazione non è stata stampata."), "it is told");
+        return;
+    }
+    std::erase_if(
+        invoices, [](DocumentHead other) { return kind_of(other) != rules::DocumentKind::invoice; });
+    if (invoices.empty() && find_record(DBRM::by_order(order.to_store())).missing()) {
         GenericAlert(order.purchase ? "Non è ancora arrivato nulla." : "Non è ancora stato consegnato nulla.",
             1, id("cont"));
         return;
@@ -56,6 +81,14 @@ void print_situazione(rules::OrderReference order, TradeHead head)
         line.fill(in_order).fill(movement).set(document, document_of(movement));
         report.print(
             line.set(description, find_record(DBMG::by_code(row[DBRM::article]))[DBMG::description]));
+    }
+    for (const auto& invoice : invoices) {
+        const std::string name = invoice[DBDF::confirmed] ? "Fatt. " + reference_of(invoice) : "Bozza";
+        line.fill(Record<DBMV::Stored>().set(DBMV::date, invoice[DBDF::date]))
+            .set(document, name + (has_goods_to_fetch(invoice) ? ", da ritirare" : ""));
+        for (const auto& row : scan(DBRI::by_head(invoice[DBDF::internal_number])))
+            if (row[DBRI::order] == order.to_store() && rules::names_article(row.characters(DBRI::article)))
+                report.print(line.fill(as_moved(invoice, row)).set(description, row[DBRI::description]));
     }
     report.finish();
 }
