@@ -166,6 +166,10 @@ void Customer::rules(Rules& r)
         refusal::office_code_has_six);
     for (const FieldId country : {CFNA, CFCI})
         r.changed(country, [](CardLogic& card) { return card.clear(CFRE), 0; });
+    r.changed(CFPI, [](CardLogic& card) {
+        const std::int32_t nation = nation_typed_in(card, CFPI, card[CFCI]);
+        return nation == 0 ? 0 : (card.set(CFNA, nation), card.typed(CFNA));
+    });
     for (const FieldId typed : std::initializer_list<FieldId> {CFNA, CFCI, CFPI})
         r.changed(typed, [](CardLogic& card) { return take_country_off(card, CFPI, card[CFCI]), 0; });
     r.on({CFCI, CFNA}, [](CardLogic& card) {

@@ -10,12 +10,14 @@
 #include "kt4/platform/desktop.h"
 #include "norvo/cards/shown_currency.h"
 #include "norvo/session/company_codes.h"
+#include "norvo/session/session.h"
 #include "records/DBCF.h"
 #include "records/DBPA.h"
 #include "records/DBPN.h"
 #include "records/DBRN.h"
 #include "rules/amounts.h"
 #include "rules/due_dates.h"
+#include "rules/nations.h"
 #include "rules/record.h"
 #include "rules/tax_code.h"
 #include "rules/vat_number.h"
@@ -26,12 +28,45 @@ namespace norvo {
 
 static constexpr int account_check = 32;
 
-// Foreign firms have none, or a plain 0.
+static constexpr std::size_t letters_of_country = 2;
+
+static bool is_country_code(std::string_view letters)
+{
+    return std::ranges::count(common_list(id("liso")), letters) > 0;
+}
+
+// A person's tax code may begin like one, but has more letters behind.
+std::int32_t nation_of_vat_number(std::string_view number)
+{
+    constexpr std::ptrdiff_t fewest_digits = 5;
+    constexpr std::ptrdiff_t most_letters = 4;
+    const std::string whole = to_capitals(trim(number));
+    const std::string country = whole.substr(0, letters_of_country);
+    const bool is_abroad = whole.starts_with("CHE") || (country != "IT" && is_country_code(country));
+    const bool is_number = std::ranges::count_if(whole, is_digit) >= fewest_digits
+        && std::ranges::count_if(whole, kt2isalpha) <= most_letters;
+    return is_abroad && is_number ? rules::nation_with_code(country) : 0;
+}
+
+// The last one that was too long with its country's letters.
+static struct {
+    std::string letters;
+    std::string number;
+} shortened;
+
+std::int32_t typed_nation_of(std::string_view number)
+{
+    const bool had_letters = !shortened.number.empty() && number.starts_with(shortened.number);
+    return nation_of_vat_number(had_letters ? shortened.letters + std::string(number) : std::string(number));
+}
+
+// Foreign firms have none, or a plain 0, or one that says their country.
 static Result vat_number_syntax(std::string_view text, int)
 {
     using rules::VatNumber;
     const bool has_none = trim(text).empty() || trim(text) == "0";
-    return has_none || rules::check_vat_number(text) == VatNumber::good ? 0 : warning::wrong_vat_number;
+    const bool is_good = rules::check_vat_number(text) == VatNumber::good || typed_nation_of(text) != 0;
+    return has_none || is_good ? 0 : warning::wrong_vat_number;
 }
 
 std::string vat_number_in_one(std::string_view text)
@@ -50,11 +85,12 @@ std::string vat_number_in_one(std::string_view text)
 static void complete_vat_number(std::string& text)
 {
     constexpr std::size_t longest = DBCF::CFPI.length;
-    constexpr std::size_t letters = 2;
     text = vat_number_in_one(rules::without_country(text));
-    if (text.size() > longest
-        && std::ranges::count(forms::common_list(id("liso")), to_capitals(text.substr(0, letters))) > 0)
-        text.erase(0, letters);
+    const std::string letters = to_capitals(text.substr(0, letters_of_country));
+    if (text.size() <= longest || !is_country_code(letters))
+        return;
+    text.erase(0, letters_of_country);
+    shortened = {letters, text};
 }
 
 std::string_view end_of_number(std::string_view text, std::size_t length)

@@ -4,6 +4,7 @@
 
 #include "kt4/base/code.h"
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 
@@ -13,6 +14,11 @@ void install_field_checks();
 
 // Without the signs that part it into groups, where it is longer than its field: CHE-107.787.577 MWST.
 std::string vat_number_in_one(std::string_view text);
+// The nation abroad whose letters such a number begins with, as "SM12345" does: its place in the program's
+// list, or 0.
+std::int32_t nation_of_vat_number(std::string_view number);
+// The same for what stands in a field, which may have had no room for the letters that were typed.
+std::int32_t typed_nation_of(std::string_view number);
 // What stays of a document's number that is longer than its field: a supplier's invoices are told apart by
 // the ends of theirs. It has no blanks around it.
 std::string_view end_of_number(std::string_view text, std::size_t length);

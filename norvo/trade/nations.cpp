@@ -87,6 +87,12 @@ std::string_view number_without(std::string_view letters, std::string_view vat_n
     return has_letters ? trim(vat_number.substr(letters.size())) : vat_number;
 }
 
+std::int32_t nation_typed_in(const CardLogic& card, FieldId number, std::int64_t country)
+{
+    const bool is_proposed = country == 0 || country == italian_iso_code;
+    return card.form && is_proposed ? typed_nation_of(card.text(number)) : 0;
+}
+
 void take_country_off(CardLogic& card, FieldId number, std::int64_t country)
 {
     const std::string typed = card.text(number);

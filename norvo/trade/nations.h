@@ -25,6 +25,9 @@ std::int32_t country_called(Code list, std::string_view text);
 void check_vat_number_of(CardLogic& card, FieldId number, std::int64_t country);
 // The same for who types without a window: such a field of the card holds another country's number.
 bool is_foreign_vat_number(const CardLogic& card, Code field);
+// Who types "SM12345" where the card has Italy, as a new one proposes it, says the country so: its nation, or
+// 0.
+std::int32_t nation_typed_in(const CardLogic& card, FieldId number, std::int64_t country);
 // Off a number that was typed as it stands on paper, with the letters of its country.
 void take_country_off(CardLogic& card, FieldId number, std::int64_t country);
 // "811907980" of "DE811907980" where the letters are "DE"; any other number stays whole, and so does a Swiss

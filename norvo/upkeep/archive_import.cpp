@@ -746,7 +746,8 @@ private:
         std::erase_if(line.given, [&](const Field& field) {
             return field.id == DBCF::CFCD.id || is_among(line.empty, field) || is_among(known.kept, field);
         });
-        line.take_countries_off();  // his is known now
+        line.find_countries();  // his is known now
+        line.take_countries_off();
     }
 
     bool lacks_what_is_left() const

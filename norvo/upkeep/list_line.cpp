@@ -80,7 +80,9 @@ Result ListLine::read()
         });
     if (read < 0)
         return read;
-    const std::vector<std::byte> left = as_it_left(record), says = record;
+    const std::vector<std::byte> left = as_it_left(record);
+    find_countries();
+    const std::vector<std::byte> says = record;
     take_countries_off();
     complete_postcodes();
     find_named_cards();
@@ -409,6 +411,35 @@ void ListLine::complete_postcodes()
         if (!whole.empty() && is_italian())
             stored::put_text(field.in(std::span(record)), whole);
     }
+}
+
+// "SM12345" in a list that names no countries, or Italy for all. What this program has exported with its
+// country is meant so, and so is a number that the card has already.
+void ListLine::find_countries()
+{
+    if (wish.archive->code != DBCF::code || list.lines_are != PartyLines::cards)
+        return;
+    RecordRef<DBCF::Stored> party {std::span(record)};
+    if (has_country_of_number) {
+        party.set(DBCF::CFNA, 0).set(DBCF::CFCI, 0);
+        leave_out(DBCF::CFNA);
+        leave_out(DBCF::CFCI);
+        has_country_of_number = false;
+    }
+    const auto number
+        = std::ranges::find(vat_numbers, DBCF::CFPI.id, [](const auto& one) -> Code { return one.first.id; });
+    const bool says_country = says(DBCF::CFNA) || says(DBCF::CFCI);
+    if (number == vat_numbers.end() || !has(DBCF::CFPI) || (says_country && was_exported()))
+        return;
+    const std::int32_t nation = nation_of_vat_number(number->second);
+    const auto known = find_record(DBCF::by_code(to_capitals(party[DBCF::CFCD])));
+    const bool is_known_so = !says_country && known[DBCF::CFNA] == nation;  // an empty cell takes nothing
+    if (nation == 0 || (known && known[DBCF::CFPI] == number->second) || (!is_known_so && !is_italian()))
+        return;
+    party.set(DBCF::CFNA, nation).set(DBCF::CFCI, iso_place(nation));
+    add(DBCF::CFNA);
+    add(DBCF::CFCI);
+    has_country_of_number = true;
 }
 
 // "DE811907980" where another column says "DE". What this program has exported stays as it was.

@@ -42,14 +42,15 @@ struct ListCells {
     std::vector<std::pair<Field, std::string>> shortened;  // by a spreadsheet
     std::vector<Field> postcodes;
     std::int32_t nation_of_code = 0;  // that the code of its country belongs to
-    std::string iban = {};            // of its account
-    std::string long_code = {};       // of a customer or supplier in another program
-    std::string long_name = {};       // or description, that its card has no place for
-    bool name_goes_on = false;        // in the field behind it
-    std::string called = {};          // whoever its code means, as another column says
-    char letter = 0;                  // of his kind, as that column's title says, or a column of kinds
-    std::string unit = {};            // of a price or a stock, as the list calls it
-    std::string document = {};        // what an open item is, as another program says it
+    bool has_country_of_number = false;
+    std::string iban = {};       // of its account
+    std::string long_code = {};  // of a customer or supplier in another program
+    std::string long_name = {};  // or description, that its card has no place for
+    bool name_goes_on = false;   // in the field behind it
+    std::string called = {};     // whoever its code means, as another column says
+    char letter = 0;             // of his kind, as that column's title says, or a column of kinds
+    std::string unit = {};       // of a price or a stock, as the list calls it
+    std::string document = {};   // what an open item is, as another program says it
 };
 
 class ListLine : public ListCells {
@@ -66,7 +67,8 @@ public:
     std::function<bool(const Field& field, std::span<const std::byte> card)> was_listed
         = [](const Field&, std::span<const std::byte>) { return false; };
 
-    void name_party();  // whose card isn't known yet
+    void name_party();      // whose card isn't known yet
+    void find_countries();  // that VAT numbers say; once more when the card is known, whose own goes before
     void take_countries_off();
     bool complete();  // with what follows from it for its card. False: it is refused
     void complete_stock();

@@ -500,8 +500,9 @@ TEST(ArchivesAsText, come_from_any_spreadsheet)
         {"Codice,Ragione sociale,Località\nC00301,\"Rossi, Bar\",Rimini\n", "Rossi, Bar", ""},
         {"\"Codice\",\"Ragione sociale\",\"Partita IVA\"\nC00301,Bar,IT00488410010\n", "Bar", "00488410010"},
         {"Codice;Ragione sociale;Partita IVA\nC00301;Bar;it 00488410010\n", "Bar", "00488410010"},
-        {"Codice;Ragione sociale;Partita IVA\nC00301;Bar;DE123456789\n", "Bar", "DE123456789"},
-        {"Codice;Ragione sociale;Partita IVA\nC00301;Bar;NL123456789B01\n", nullptr, ""},
+        {"Codice;Ragione sociale;Partita IVA\nC00301;Bar;DE123456789\n", "Bar", "123456789"},
+        {"Codice;Ragione sociale;Partita IVA\nC00301;Bar;NL123456789B01\n", "Bar", "123456789B01"},
+        {"Codice;Ragione sociale;Partita IVA\nC00301;Bar;1234567890123\n", nullptr, ""},
         {"Codice;Ragione sociale;Telefono\nC00301;Bar;3,93331E+11\n", nullptr, ""},
         {"Codice;Ragione sociale\nC00301;Citt\xE0 1\xB0 d\x92Oro\n", "Città 1° d’Oro", ""},
     };

@@ -271,7 +271,7 @@ TEST_F(Spreadsheets, have_vat_numbers_of_other_countries)
         {"Partita IVA;Codice ISO", "FR40303265045;FR", "1/0/0", "40303265045"},
         {"Partita IVA;Nazione", "AT U12345675;Austria", "1/0/0", "U12345675"},
         {"Partita IVA;Codice ISO", "01234567890;IT", "1/0/1", "01234567890"},
-        {"Partita IVA", "FR40303265045", "0/1/0", ""},
+        {"Partita IVA", "FR40303265045", "1/0/0", "40303265045"},
     };
     for (const auto& c : cases) {
         const std::string code = "C0008" + std::to_string(&c - cases);
@@ -282,6 +282,46 @@ TEST_F(Spreadsheets, have_vat_numbers_of_other_countries)
             << c.line << logs;
         EXPECT_EQ(find_record(DBCF::by_code(code))[DBCF::CFPI], c.stored) << c.line;
     }
+}
+
+// An old program's list has no column for the country, or Italy in all its lines.
+TEST_F(Spreadsheets, have_the_country_that_a_vat_number_begins_with)
+{
+    install_field_checks();
+    const struct {
+        const char* titles;
+        const char* line;
+        const char* outcome;
+        const char* stored;
+    } cases[] = {
+        {"Partita IVA", "SM12345", "1/0/0", "San Marino SM 12345"},
+        {"Partita IVA;CAP", "de 811 907 980;80331", "1/0/0", "Germania DE 811907980"},
+        {"Nazione;Partita IVA", ";EL123456789", "1/0/0", "Grecia EL 123456789"},
+        {"Codice ISO;Partita IVA", "IT;ATU12345675", "1/0/0", "Austria AT U12345675"},
+        {"Partita IVA", "CHE-107.787.577 MWST", "1/0/0", "Svizzera Extra UE CHE107787577"},
+        {"Nazione;Partita IVA", "Svizzera;DE811907981", "1/0/0", "Svizzera Extra UE DE811907981"},
+        {"Partita IVA", "IT12345678903", "1/0/0", "Italia IT 12345678903"},
+        {"Partita IVA", "CF12345678", "1/0/1", "Italia IT CF12345678"},
+    };
+    const auto shown = [](const std::string& code) {
+        const auto party = find_record(DBCF::by_code(code));
+        return list_entry(id("lnaz"), party[DBCF::CFNA]) + ' ' + list_entry(id("liso"), party[DBCF::CFCI])
+            + ' ' + party[DBCF::CFPI];
+    };
+    for (const auto& c : cases) {
+        const std::string code = "F0008" + std::to_string(&c - cases);
+        const std::string text = std::string("Codice;Ragione sociale;") + c.titles + '\n' + code + ";Rhône "
+            + code + ";" + c.line + '\n';
+        EXPECT_EQ(take(DBCF::code, text), c.outcome) << c.line << logs;
+        EXPECT_EQ(shown(code), c.stored) << c.line;
+        EXPECT_EQ(take(DBCF::code, text).substr(0, 3), "0/0") << c.line << logs;
+    }
+    // Who has been moved here since stays there.
+    ASSERT_EQ(take(DBCF::code, "Codice;Ragione sociale;Nazione\nF00081;Rhône F00081;Svizzera\n"), "1/0/0")
+        << logs;
+    const std::string again = "Codice;Ragione sociale;Partita IVA;Telefono\n";
+    EXPECT_EQ(take(DBCF::code, again + "F00081;Rhône F00081;DE811907980;089 1\n"), "1/0/0") << logs;
+    EXPECT_EQ(shown("F00081").substr(0, 8), "Svizzera");
 }
 
 // Whoever changes telephones names no country.

@@ -84,6 +84,10 @@ void PayeeCard::rules(Rules& r)
     r.on({PEPF, PECX}, [](CardLogic& card) { card.allow({PEDN, PELN, PESE, PEPN}, card[PEPF]); });
     r.enable({PECS, PEST, PEIF}, PENR, yes);
     r.on({PECI, PECX}, [](CardLogic& card) { check_vat_number_of(card, PEPI, card[PECI]); });
+    r.changed(PEPI, [](CardLogic& card) {
+        const std::int32_t nation = nation_typed_in(card, PEPI, card[PECI]);
+        return nation == 0 ? 0 : (card.set(PECI, iso_place(nation)), card.typed(PECI));
+    });
     for (const FieldId typed : std::initializer_list<FieldId> {PECI, PEPI})
         r.changed(typed, [](CardLogic& card) { return take_country_off(card, PEPI, card[PECI]), 0; });
 }
