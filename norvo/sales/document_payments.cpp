@@ -298,10 +298,13 @@ std::int32_t DocumentCard::ask_about_free_advances()
     const bool sells = kind == rules::DocumentKind::invoice
         || (kind == rules::DocumentKind::delivery_note && head[DBDF::to_invoice]);
     if (!window || unattended() || is_final() || was_asked || !sells || is_return(head[DBDF::causal])
-        || head.blank(DBDF::party) || !has_goods())
+        || head.blank(DBDF::party))
+        return 0;
+    const Document document = typed_document();
+    if (!has_goods() && (!charges_work_alone(document) || is_advance(document)))
         return 0;
     const Role<std::int32_t> numbers[] = {DBDF::COST::DFN1, DBDF::COST::DFN2};
-    for (const auto& invoice : free_advances_for(typed_document(), totals.summary)) {
+    for (const auto& invoice : free_advances_for(document, totals.summary)) {
         const auto place = std::ranges::find_if(DBDF::advance, [this](const auto& slot) {
             return head[slot].blank(DBDF::Advance::document) && head[slot].blank(DBDF::Advance::taxable);
         });
