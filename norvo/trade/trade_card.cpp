@@ -527,11 +527,12 @@ void TradeCard::DF_recalc_footer(DueDates due)
     sum_refusal = add_up(due);
     if (!same_due_dates(trade.head, former))
         keep_typed_due_dates();
-    const auto& [days, earlier] = former.empty()  // an order has come
-        ? std::pair(later_due_dates(), noted_due_dates.due)
-        : std::pair(due_dates_of(trade.head), former);
-    if (may_have_typed_due_dates
-        && !std::ranges::equal(days, earlier, {}, &rules::Instalment::due, &rules::Instalment::due)) {
+    const auto has_same_days = [](const auto& one, const auto& other) {
+        return std::ranges::equal(one, other, {}, &rules::Instalment::due, &rules::Instalment::due);
+    };
+    if (may_have_typed_due_dates && !has_same_days(due_dates_of(trade.head), former)
+        && !has_same_days(
+            later_due_dates(), noted_due_dates.due)) {  // a deposit has a day beside the typed ones
         may_have_typed_due_dates = false;
         tell("Le scadenze sono state ricalcolate: controlla quelle scritte a mano.");
     }
