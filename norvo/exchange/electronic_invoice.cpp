@@ -9,6 +9,7 @@
 #include "norvo/exchange/file_number.h"
 #include "norvo/prints/job.h"
 #include "norvo/prints/selection.h"
+#include "norvo/sales/document_entry.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/first_lines.h"
 #include "norvo/session/program_options.h"
@@ -77,6 +78,17 @@ static bool is_meant(DocumentHead head)
     return question == 0 || agreed(MGetString(question), MGetString(text_id::FEGO));
 }
 
+// The customer's card names his office only since the document was saved: nobody was asked about its VAT
+// then.
+static bool is_meant_for_office(const Document& document)
+{
+    if (!document.head.blank(DBDF::office_code))
+        return true;
+    auto head = document.head;
+    head.set(DBDF::office_code, find_record(DBCF::by_code(head[DBDF::party]))[DBCF::CFuu]);
+    return !asks_office_for_vat(head) || agreed(MGetString(text_id::FEVA), MGetString(text_id::FEGO));
+}
+
 static std::string in_words(const std::vector<fatturapa::Doubt>& doubts)
 {
     std::vector<std::string> lines;
@@ -111,7 +123,7 @@ static std::string about_order(DocumentHead head)
 std::int32_t genera_xml_fattura_pa(const Document& document)
 {
     SentInvoice sent;
-    if (!is_meant(document.head)
+    if (!is_meant(document.head) || !is_meant_for_office(document)
         || !tell_failure(write_electronic_invoice(document, sent), MGetString(text_id::FENO)).ok())
         return 0;
     const std::string written
