@@ -16,6 +16,7 @@
 #include "rules/row_values.h"
 
 #include <algorithm>
+#include <bit>
 #include <ranges>
 
 namespace norvo {
@@ -40,15 +41,16 @@ void LastPrices::find_sales()
 {
     const auto& [customer, before, besides, credited] = known;
     unread.clear();
+    documents_read = 0;
     prices.clear();
     had.clear();
     std::int32_t taken_back = 0;
     for (const auto& head : scan(DBDF::by_party(customer)))
         if (const std::int32_t number = head[DBDF::internal_number]; number == credited)
-            taken_back = head.id;
+            taken_back = number;
         else if (may_sell(head) && (besides == 0 || number < besides)
             && (before == 0 || head[DBDF::date] < before))
-            unread.push_back(head.id);
+            unread.push_back(number);
     if (taken_back != 0)
         unread.push_back(taken_back);
 }
@@ -67,9 +69,21 @@ bool LastPrices::are_lent(const Had& pieces)
         && (pieces.paid.sign() == 0 || pieces.comes_back || pieces.is_credited);
 }
 
+// Mostly one of the last has the article: a client fetches one of them, then two at once, then four.
+void LastPrices::read_next()
+{
+    if (std::has_single_bit(++documents_read))
+        for (const std::int32_t number : unread | std::views::reverse | std::views::take(documents_read)) {
+            database::will_find(DBDF::by_internal_number(number));
+            database::will_scan(DBRI::by_head(number));
+        }
+    read(unread.back());
+    unread.pop_back();
+}
+
 void LastPrices::read(std::int32_t document)
 {
-    const auto head = record_by_id<DBDF::Stored>(document);
+    const auto head = find_record(DBDF::by_internal_number(document));
     const bool has_sold = sells(head);
     if (!has_sold && !is_return(head[DBDF::causal]))
         return;
@@ -116,10 +130,8 @@ std::optional<LastPrice> LastPrices::get_last_perlona_price(const std::string& a
         find_sales();
     }
     const Had& pieces = had[article];
-    while (!unread.empty() && !(returned.may_be_free ? is_told(pieces) : prices.contains(article))) {
-        read(unread.back());
-        unread.pop_back();
-    }
+    while (!unread.empty() && !(returned.may_be_free ? is_told(pieces) : prices.contains(article)))
+        read_next();
     if (returned.may_be_free && are_lent(pieces))
         return pieces.last_free;
     const auto found = prices.find(article);

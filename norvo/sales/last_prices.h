@@ -51,10 +51,12 @@ public:
 
 private:
     void find_sales();
+    void read_next();
     void read(std::int32_t document);
 
     std::tuple<std::string, DayNumber, std::int32_t, std::int32_t> known;
-    std::vector<std::int32_t> unread;                      // the last one at the end
+    std::vector<std::int32_t> unread;  // the last one at the end
+    std::size_t documents_read = 0;
     std::map<std::string, std::vector<LastPrice>> prices;  // of the article's last document
     struct Had {
         rules::Dec paid, free;
