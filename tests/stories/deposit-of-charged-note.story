@@ -42,6 +42,20 @@ press Sì
 see Salvat
 press Spese e acconti
 field Caparra: 200,00
-do take order as: FT
+do take order as: DT
+press Spese e acconti
+field Caparra:
+keys F9 Return Return Escape
+see Da fatturare
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Fatturazione differita e stampa in serie
+press Stampa
+press Avvia
+press Crea le fatture
+see Fatture create: 1
+keys Return
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+open Fattura differita
 press Spese e acconti
 field Caparra:
