@@ -540,7 +540,7 @@ std::int32_t DocumentCard::ask_about_others()
             {exchanged.name, exchanged.description, [&] { return fetch_from(exchanged.invoice); }});
     if (const std::string note = note_of_same_fetch(documents); !note.empty())
         sources.insert(sources.begin(),
-            {"Già nel " + note, "dello stesso giorno, le stesse quantità", [&] {
+            {"Già nel " + note, "dello stesso giorno, le stesse quantità", [this, note] {
                  return back_to_card("Questa merce è già nel " + note + ": questo documento non serve.");
              }});
     if (sources.empty())
