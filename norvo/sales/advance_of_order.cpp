@@ -264,11 +264,12 @@ std::vector<Record<DBDF::Stored>> free_advances_for(const Document& document, co
         named.insert(head[slot][DBDF::Advance::document]);
     std::erase_if(invoices, [&](const auto& invoice) {
         const std::int32_t number = invoice[DBDF::internal_number];
+        if (named.contains(number))
+            return true;
         const AdvanceInvoice advance(number, head[DBDF::party], document.number());
-        return named.contains(number)
-            || std::ranges::none_of(advance.all_lines(), [&](const AdvanceLine& line) {
-                   return exceeds(line.paid.taxable, line.gone().taxable) && goods.line_of(line.vat_code);
-               });
+        return std::ranges::none_of(advance.all_lines(), [&](const AdvanceLine& line) {
+            return exceeds(line.paid.taxable, line.gone().taxable) && goods.line_of(line.vat_code);
+        });
     });
     return invoices;
 }

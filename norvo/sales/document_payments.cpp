@@ -324,11 +324,12 @@ std::int32_t DocumentCard::ask_about_free_advances()
 
 std::int32_t DocumentCard::ask_about_notes_of_work()
 {
+    const bool has_left_goods = !ways_back.empty();  // to their notes: they have just been asked about
+    if (!window || unattended() || is_final() || has_left_goods)
+        return 0;
     const Document invoice = typed_document();
     const bool was_asked = stored.head[DBDF::party] == head[DBDF::party] && charges_work_alone(stored);
-    const bool has_left_goods = !ways_back.empty();  // to their notes: they have just been asked about
-    if (!window || unattended() || is_final() || was_asked || has_left_goods || !charges_work_alone(invoice)
-        || is_advance(invoice))
+    if (was_asked || !charges_work_alone(invoice) || is_advance(invoice))
         return 0;
     auto notes = notes_that_may_belong_to(invoice);
     if (notes.empty() || !agreed(question_about(notes), "&Sì", "&No"))

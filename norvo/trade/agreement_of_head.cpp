@@ -58,12 +58,14 @@ static std::string ended_agreement(TradeHead head)
     constexpr int days_to_renew = 92;
     const DayNumber day = head[&OfHead::date];
     const std::string customer = head[&OfHead::party];
+    if (customer.empty())
+        return {};
     std::string words;
     DayNumber last = 0;
     for (const auto& own : scan(DBAC::by_code())) {
         const DayNumber end = own[DBAC::ACal];
-        if (customer.empty() || !own[DBAC::proposed] || own[DBAC::ACcl] != customer || end <= last
-            || end >= day || end + days_to_renew < day)
+        if (!own[DBAC::proposed] || own[DBAC::ACcl] != customer || end <= last || end >= day
+            || end + days_to_renew < day)
             continue;
         last = end;
         words = "L'accordo quadro " + own[DBAC::ACCD] + " è finito il " + day_in_words(end) + ".";

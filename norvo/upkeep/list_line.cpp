@@ -432,9 +432,11 @@ void ListLine::find_countries()
     if (number == vat_numbers.end() || !has(DBCF::CFPI) || (says_country && was_exported()))
         return;
     const std::int32_t nation = nation_of_vat_number(number->second);
+    if (nation == 0)
+        return;
     const auto known = find_record(DBCF::by_code(to_capitals(party[DBCF::CFCD])));
     const bool is_known_so = !says_country && known[DBCF::CFNA] == nation;  // an empty cell takes nothing
-    if (nation == 0 || (known && known[DBCF::CFPI] == number->second) || (!is_known_so && !is_italian()))
+    if ((known && known[DBCF::CFPI] == number->second) || (!is_known_so && !is_italian()))
         return;
     party.set(DBCF::CFNA, nation).set(DBCF::CFCI, iso_place(nation));
     add(DBCF::CFNA);
