@@ -323,7 +323,8 @@ std::int32_t DocumentCard::begin_apart(DocumentHead beside, const GoodsApart& go
         return refused;
     if (was_repaired)
         become_note();
-    else if (goods.why != Apart::not_invoiced)  // whose neighbour sells nothing
+    if (was_repaired ? is_transfer(beside[DBDF::causal])  // they go on to their maker
+                     : goods.why != Apart::not_invoiced)  // whose neighbour sells nothing
         if (const std::int32_t refused = type_as_beside(DBDF::causal, DBDF::to_invoice))
             return refused;  // a gift stays one
     Record<DBDF::Stored> agreed(beside.bytes());

@@ -335,16 +335,42 @@ static rules::Dec pieces_of_lots(const Rows& rows, const std::string& article, c
     return pieces;
 }
 
+// As a customer's machine goes on to its maker.
+bool DocumentCard::sends_for_work() const
+{
+    return !head[DBDF::moved_elsewhere] && is_transfer(head[DBDF::causal])
+        && update_tbde_stuff().kind_of(head[DBDF::to_deposit]) == rules::DepositKind::unavailable;
+}
+
+// Whoever has left them here.
+std::map<std::string, Lent> DocumentCard::goods_of_others()
+{
+    std::map<std::string, Lent> here;
+    for (const auto& causal : scan(TBCM::by_code()))
+        if (const std::string deposit = causal[TBCM::from_deposit];
+            !deposit.empty() && gives_back_goods_of_others(causal[TBCM::CMCD]))
+            for (const Row& row : rows())
+                if (const rules::Dec held
+                    = has_stock(row) ? stock_in(*trade.article_of(trade_row(row)), deposit) : rules::Dec();
+                    held.sign() > 0)
+                    here.insert({row[DBRI::article],
+                        {.pieces = held, .to = deposit, .warehouse = head[DBDF::from_warehouse]}});
+    return here;
+}
+
 Result DocumentCard::find_goods_elsewhere(
     Lending lending, const PiecesByArticle& typed, GoodsElsewhere& found)
 {
     const std::string deposit = head[DBDF::from_deposit];
-    if (typed.empty() || !has_goods_elsewhere(lending) || direction_of(head) != DBMV::unload
+    const bool goes_on = lending == Lending::by_party && sends_for_work();
+    if (typed.empty() || !has_goods_elsewhere(lending) || (direction_of(head) != DBMV::unload && !goes_on)
         || gives_back_goods_of_others(head[DBDF::causal])
         || is_transfer(stored.head[DBDF::causal])  // its own trial is sold now
         || update_tbde_stuff().kind_of(deposit) == rules::DepositKind::with_others)
         return 0;
-    if (const Result read = read_lent_goods(head[DBDF::party], lending, found.lent); !read.ok())
+    if (goes_on)
+        found.lent = goods_of_others();
+    else if (const Result read = read_lent_goods(head[DBDF::party], lending, found.lent); !read.ok())
         return read;
     const PiecesByArticle sold = pieces_by_article(rows(), DBRI::article, DBRI::fiscal_quantity,
         [this](const Row& row) { return has_stock(row) && row[DBRI::quantity].sign() > 0; });
@@ -422,8 +448,11 @@ std::int32_t DocumentCard::give_back(const GoodsElsewhere& repaired)
     const std::string causal = causal_giving_back(repaired.place.to);
     if (check_causal(causal) != 0)
         return set_apart(repaired, Apart::repaired);
+    const std::string reason = sends_for_work() ? head[DBDF::transport_reason] : "";
     set(DBDF::causal, causal);
     const std::int32_t refused = typed(DBDF::causal);
+    if (!reason.empty())
+        set(DBDF::transport_reason, reason);  // his note says what the maker is to do
     return refused != 0 ? refused : leave_from(repaired.place.warehouse, repaired.place.to);
 }
 
@@ -509,9 +538,9 @@ std::int32_t DocumentCard::ask_about_others()
     // Only one of them is true, and the likely one comes first.
     std::vector<GoodsSource> sources;
     if (!repaired.articles.empty() && !causal_giving_back(repaired.place.to).empty())
-        sources.push_back(
-            {"Sua, qui in riparazione", in_words(repaired.articles) + ", nel deposito " + repaired.place.to,
-                [&] { return give_back(repaired); }});
+        sources.push_back({sends_for_work() ? "Di un cliente, qui in riparazione" : "Sua, qui in riparazione",
+            in_words(repaired.articles) + ", nel deposito " + repaired.place.to,
+            [&] { return give_back(repaired); }});
     if (!prepared.articles.empty())
         sources.push_back({"Di un DdT da confermare",
             in_words(prepared.articles) + " (" + day_in_words(prepared.head[DBDF::date]) + ")",
@@ -545,7 +574,7 @@ std::int32_t DocumentCard::ask_about_others()
              }});
     if (sources.empty())
         return ask_about_same_delivery(typed, documents);
-    const bool leaves = direction_of(head) == DBMV::unload;
+    const bool leaves = direction_of(head) == DBMV::unload || sends_for_work();
     sources.push_back({leaves ? "Altra merce, dal magazzino" : "Altra merce", "", [] { return 0; }});
     if (!invoiced.articles.empty() && !invoiced.are_likely)
         std::swap(sources.back(), sources.end()[-2]);

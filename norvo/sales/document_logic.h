@@ -278,6 +278,8 @@ private:
         Lent place;
         bool are_all = true;  // of this document's goods
     };
+    bool sends_for_work() const;
+    std::map<std::string, Lent> goods_of_others();
     bool has_goods_elsewhere(Lending lending);  // than in the deposit that they leave
     Result find_goods_elsewhere(Lending lending, const PiecesByArticle& typed, GoodsElsewhere& found);
     std::int32_t leave_from(const std::string& warehouse, const std::string& deposit);
