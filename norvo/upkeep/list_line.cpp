@@ -457,7 +457,7 @@ void ListLine::take_countries_off()
         const std::string_view number = list.is_exported ? typed : number_without(country, typed);
         if (is_too_long(number, field.length))
             wrong = {refusal::vat_number_too_long, field.id};
-        else if (number != typed)
+        else
             stored::put_characters(field.in(std::span(record)), number);
     }
 }

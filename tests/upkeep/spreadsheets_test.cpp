@@ -324,6 +324,29 @@ TEST_F(Spreadsheets, have_the_country_that_a_vat_number_begins_with)
     EXPECT_EQ(shown("F00081").substr(0, 8), "Svizzera");
 }
 
+// Cards that were made before have the letters in their numbers, and keep them.
+TEST_F(Spreadsheets, leave_whole_the_foreign_number_of_a_card_that_is_italian)
+{
+    install_field_checks();
+    const std::string numbers[] = {"SM12345", "DE811907980"};
+    for (const std::string& number : numbers) {
+        const std::string code = "C0007" + std::to_string(&number - numbers), name = "Rhone " + number;
+        ASSERT_EQ(take(DBCF::code, "Codice;Ragione sociale;Nazione\n" + code + ";" + name + ";Italia\n"),
+            "1/0/0");
+        auto party = find_record(DBCF::by_code(code));
+        party.set(DBCF::CFPI, number);
+        ASSERT_GE(store_record(party), 0);
+        EXPECT_EQ(
+            take(DBCF::code, "Ragione sociale;Partita IVA;Telefono\n" + name + ";" + number + ";0541 1\n"),
+            "1/0/0")
+            << logs;
+        party = find_record(DBCF::by_code(code));
+        EXPECT_EQ(party[DBCF::CFPI], number);
+        EXPECT_EQ(party[DBCF::CFte], "0541 1");
+        EXPECT_EQ(list_entry(id("lnaz"), party[DBCF::CFNA]), "Italia");
+    }
+}
+
 // Whoever changes telephones names no country.
 TEST_F(Spreadsheets, have_vat_numbers_of_the_country_that_the_card_has)
 {
