@@ -496,7 +496,7 @@ void DocumentCard::after_save(bool was_new)
         && company_status()[SYST::posts_to_accounts] && !left_out.contains(card->number()))
         offer_to_post();
     if (was_new && kind_of(head) != DocumentKind::credit_note && !rules::is_supplier(head[DBDF::party]))
-        last_type = head[DBDF::type];
+        last_type = type_as_typed;
 }
 
 static bool same_lines(const rules::VatSummary& a, const rules::VatSummary& b)

@@ -11,6 +11,7 @@
 #include "norvo/trade/goods_sources.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/stock_tables.h"
+#include "norvo/trade/trade_head.h"
 #include "records/TBCM.h"
 #include "rules/evasion.h"
 
@@ -320,9 +321,23 @@ static void tell_of_goods_left(const std::string& invoice, const std::string& le
             1, id("cont"));
 }
 
+// What was typed for bringing them would be charged by nobody. A proposed charge is for goods that are sold.
+void DocumentCard::tell_of_expenses_without_invoice() const
+{
+    const bool was_to_charge = kind_of(head) == DocumentKind::invoice || head[DBDF::to_invoice];
+    rules::LireEuro typed = sum(head[DBDF::packing], head[DBDF::other_expenses]);
+    if (was_typed(trade.head, transport_term))
+        typed = sum(typed, head[DBDF::transport]);
+    if (const rules::Dec amount = in_account_currency(typed); was_to_charge && amount.sign() > 0)
+        GenericAlert("La merce è già fatturata, e il suo DdT non si fattura: nemmeno le spese di "
+                + amount.text() + ". Per addebitarle scrivi una fattura con una riga per loro.",
+            1, id("cont"));
+}
+
 std::int32_t DocumentCard::fetch(const InvoicedGoods& goods, const PiecesByArticle& typed)
 {
     if (orders_of_goods().empty() && !has_more_than(goods.left, goods_on(rows()))) {
+        tell_of_expenses_without_invoice();
         tell(goods.are_here ? "È merce già fatturata: il DdT la scarica, e non si fattura."
                             : "Il DdT accompagna la fattura: non scarica niente, e non si fattura.");
         if (PiecesByArticle left = goods.left; !goods.are_here && !goods.are_likely) {

@@ -493,6 +493,7 @@ DocumentCard::Awaiting DocumentCard::find_orders_of(const PiecesByArticle& typed
 // Before anything is checked that follows from the answer.
 std::int32_t DocumentCard::ask_which_goods()
 {
+    type_as_typed = head[DBDF::type];
     std::int32_t answer = check_fetched_goods();
     if (answer == 0)
         answer = ask_about_notes_since();

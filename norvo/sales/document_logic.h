@@ -258,6 +258,7 @@ private:
     InvoicedGoods find_invoiced_goods(const PiecesByArticle& typed, const StoredHeads& documents) const;
     std::int32_t fetch(const InvoicedGoods& goods, const PiecesByArticle& typed);
     std::int32_t fetch_from(std::int32_t invoice);
+    void tell_of_expenses_without_invoice() const;
     PiecesByArticle left_to_fetch(DocumentHead invoice) const;
     bool fetches_too_much() const;
     bool is_fetched_otherwise() const;
@@ -436,6 +437,7 @@ private:
     std::map<std::int32_t, AdvanceInvoice> advances_elsewhere;  // without this document, when it was checked
     rules::VatSummary confirmed_summary;
     std::optional<RowLots> lots;  // as soon as there are rows
+    std::string type_as_typed;    // an answer at the save may have made a delivery note of it
     std::string last_type;
     std::string type_before_supplier;  // of a new card, until somebody chooses one
     std::string lent_by;               // the causal of goods on trial that are sold now

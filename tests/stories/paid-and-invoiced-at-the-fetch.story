@@ -92,4 +92,21 @@ row 1: Delle fatture 2, in bozza, da ritirare 14 TAZ
 keys Return
 see Salvato
 field Tipo: DT
-do stock: 20
+
+# The next document is an invoice, as ever. What he was to pay for the delivery would be on none.
+keys Ctrl+N
+field Tipo: FT
+fill Cliente: C00002
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 2
+press Spese e acconti
+fill Trasporto: 12
+keys Ctrl+S
+row 1: da ritirare
+keys Return
+see il suo DdT non si fattura: nemmeno le spese di 12,00
+picture paid-and-invoiced-at-the-fetch-3
+keys Return
+see Salvato
+field Tipo: DT
+do stock: 18

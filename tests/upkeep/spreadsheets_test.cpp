@@ -331,8 +331,8 @@ TEST_F(Spreadsheets, leave_whole_the_foreign_number_of_a_card_that_is_italian)
     const std::string numbers[] = {"SM12345", "DE811907980"};
     for (const std::string& number : numbers) {
         const std::string code = "C0007" + std::to_string(&number - numbers), name = "Rhone " + number;
-        ASSERT_EQ(take(DBCF::code, "Codice;Ragione sociale;Nazione\n" + code + ";" + name + ";Italia\n"),
-            "1/0/0");
+        ASSERT_EQ(
+            take(DBCF::code, "Codice;Ragione sociale;Nazione\n" + code + ";" + name + ";Italia\n"), "1/0/0");
         auto party = find_record(DBCF::by_code(code));
         party.set(DBCF::CFPI, number);
         ASSERT_GE(store_record(party), 0);
