@@ -272,17 +272,18 @@ static bool leaves_goods_here(std::int32_t invoice)
 std::int32_t DocumentCard::fetch_from(std::int32_t invoice)
 {
     start_ways_back();
-    ways_back.push_back([this, type = std::string(head[DBDF::type]), causal = std::string(head[DBDF::causal]),
-                            is_invoiced = bool(head[DBDF::to_invoice]), was_typed = has_typed_to_invoice] {
-        head.set(DBDF::fetched_invoice, 0);
-        if (type != std::string(head[DBDF::type]))
-            ignore(propose_type(type), "it was there before");
-        set(DBDF::causal, causal);
-        ignore(typed(DBDF::causal), "it was there before");
-        set(DBDF::to_invoice, is_invoiced);
-        has_typed_to_invoice = was_typed;
-        tell("");
-    });
+    ways_back.push_back(
+        [this, before = Record<DBDF::Stored>(head.bytes()), was_typed = has_typed_to_invoice] {
+            const std::string type = before[DBDF::type];
+            if (type != std::string(head[DBDF::type]))
+                ignore(propose_type(type), "it was there before");
+            set(DBDF::causal, std::string(before[DBDF::causal]));
+            ignore(typed(DBDF::causal), "it was there before");
+            head.assign(before);  // with what was typed in place of what they propose
+            show_head();
+            has_typed_to_invoice = was_typed;
+            tell("");
+        });
     become_note();
     head.set(DBDF::fetched_invoice, invoice);
     std::int32_t refused = 0;

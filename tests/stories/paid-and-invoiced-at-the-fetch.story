@@ -78,6 +78,9 @@ do stock: 25
 
 # If the save is refused, the card is again what was typed.
 do sell: 5
+press Cliente
+fill Causale contabile: FVSP
+press Righe
 fill-cell 1 IVA:
 keys Ctrl+S
 row 1: Delle fatture 2, in bozza, da ritirare 14 TAZ
@@ -86,6 +89,9 @@ see ma non l'aliquota IVA
 keys Escape
 field Tipo: FT
 field Causale: VEN
+press Cliente
+field Causale contabile: FVSP
+press Righe
 fill-cell 1 IVA: 22
 keys Ctrl+S
 row 1: Delle fatture 2, in bozza, da ritirare 14 TAZ
