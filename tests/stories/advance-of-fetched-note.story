@@ -20,7 +20,7 @@ do new: DT
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 2
 keys Ctrl+S
-see È per questa merce?
+see È per questa vendita?
 press Sì
 see Salvat
 keys F9 Return Return Escape

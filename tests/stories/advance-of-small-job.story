@@ -30,7 +30,7 @@ fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
 field Totale: 231,80
 keys Ctrl+S
-see L'acconto della fattura 1 del 31/03/2026 è ancora da scalare. È per questa merce?
+see L'acconto della fattura 1 del 31/03/2026 è ancora da scalare. È per questa vendita?
 picture advance-of-small-job
 press Sì
 see Salvat
@@ -41,7 +41,7 @@ do new: DT
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 10
 keys Ctrl+S
-see È per questa merce?
+see È per questa vendita?
 press Sì
 see Salvat
 press Spese e acconti
@@ -73,7 +73,7 @@ do new: FT
 fill-cell 1 Articolo: TAZ
 fill-cell 1 Quantità: 3
 keys Ctrl+S
-see È per questa merce?
+see È per questa vendita?
 keys Return
 see Salvat
 field Totale: 82,35
