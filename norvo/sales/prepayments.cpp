@@ -95,7 +95,8 @@ bool join_advances(RecordRef<DBDF::Stored> invoice, DocumentHead note)
 void take_over_payments(RecordRef<DBDF::Stored> invoice, DocumentHead note)
 {
     const Money noted_in = money_of(note), money = money_of(invoice);
-    invoice.add(DBDF::down_payment, exchanged(note[DBDF::down_payment], noted_in, money));
+    const LireEuro paid = sum(note[DBDF::down_payment], note[DBDF::cash_on_delivery]);  // to its carrier
+    invoice.add(DBDF::down_payment, exchanged(paid, noted_in, money));
     for (const auto& slot : DBDF::advance) {
         Record<DBDF::Advance::Stored> advance(note[slot].bytes());
         convert(advance, noted_in, money);

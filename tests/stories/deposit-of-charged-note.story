@@ -42,6 +42,28 @@ press Sì
 see Salvat
 press Spese e acconti
 field Caparra: 200,00
+
+# So does what he has paid to the carrier of such a note.
+do new: DT
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 10
+press Spese e acconti
+fill Contrassegno: 50
+keys F9 Return Return Escape
+see Da fatturare
+do new: FT
+fill-cell 1 Articolo: #
+fill-cell 1 Descrizione: Bar a corpo
+fill-cell 1 Quantità: 1
+fill-cell 1 IVA: 22
+fill-cell 1 Prezzo: 1000
+keys Ctrl+S
+see Fa parte di questo lavoro
+press Sì
+see Salvat
+press Spese e acconti
+field Caparra: 50,00
+
 do take order as: DT
 press Spese e acconti
 field Caparra:
