@@ -43,7 +43,7 @@ enum DocumentTool {
     from_receipt  // has only its key
 };
 
-static constexpr int row_lots = 3;  // after those of every trade's card
+enum RowTool { row_lots = 3, all_lots };  // after those of every trade's card
 
 static constexpr std::uint32_t bit(int button)
 {
@@ -71,7 +71,9 @@ void DocumentCard::idle()
                     ? bit(electronic_invoice)
                     : 0)
             | (card->is_new() ? 0 : bit(parcel_labels)));
-    press(row_tools, possible_row_tools() | (may_change && may_choose_lots() ? bit(row_lots) : 0));
+    press(row_tools,
+        possible_row_tools() | (may_change && may_choose_lots() ? bit(row_lots) : 0)
+            | (may_change && may_assign_lots() ? bit(all_lots) : 0));
 }
 
 void DocumentCard::command(Code object, int button)
@@ -80,6 +82,8 @@ void DocumentCard::command(Code object, int button)
         work_on_document(button);
     else if (object == row_tools && button == row_lots)
         ve_open_loma();
+    else if (object == row_tools && button == all_lots)
+        assign_lots();
     else if (object == row_tools)
         work_on_row(button);
 }
@@ -114,6 +118,8 @@ bool DocumentCard::key(const platform::Event& event)
     } keys[] = {{Key::f3, row_tools, row_lots}, {Key::f5, document_tools, from_receipt},
         {Key::f6, document_tools, from_order}, {Key::f9, document_tools, confirm},
         {Key::f11, document_tools, electronic_invoice}};
+    if (event.key == Key::f3 && event.modifiers & platform::modifier::shift)
+        return open_card_window(*archive)->used(row_tools, all_lots);
     for (const auto& [key, tools, tool] : keys) {
         if (event.key == key)
             return open_card_window(*archive)->used(tools, tool);
@@ -160,6 +166,22 @@ void DocumentCard::ve_open_loma()
         return platform::beep();
     if (holder->edit() && number <= rows().count())
         changed |= lots->open_loma(rows()[number]);
+}
+
+bool DocumentCard::may_assign_lots() const
+{
+    return !head[DBDF::moved_elsewhere] && lots->may_assign();
+}
+
+void DocumentCard::assign_lots()
+{
+    if (lock_reason != 0 || !may_assign_lots())
+        return platform::beep();
+    if (!holder->edit())
+        return;
+    tell(lots->assign(get_magaref_from_code(head[DBDF::from_warehouse]),
+        get_offset_from_code_deposito(head[DBDF::from_deposit])));
+    changed = true;
 }
 
 // ---- Confirmation

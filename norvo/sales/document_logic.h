@@ -203,6 +203,8 @@ private:
     void choose_order();
     bool may_choose_lots() const;  // of the row
     void ve_open_loma();
+    bool may_assign_lots() const;
+    void assign_lots();  // to all rows, what expires first
     void take_receipt();
     bool agrees_with(OrderHead order);
     void take_payments_of(OrderHead order, Document before);

@@ -7,12 +7,11 @@
 #include "norvo/cards/list_logic.h"
 #include "norvo/cards/rows_dialog.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/lots_by_expiry.h"
 #include "panels/LOMA.h"
 #include "records/DBLO.h"
 
-#include <limits>
-#include <map>
-#include <ranges>
+#include <algorithm>
 
 namespace norvo {
 
@@ -42,7 +41,6 @@ private:
         return request.use == LotUse::unload && company_status()[check];
     }
     bool comes_back() const { return request.quantity.sign() < 0; }  // or goes back to the supplier
-    static bool is_serial() { return company_status()[SYST::lots_in_documents] == SYST::serial_numbers; }
     Dec taken_by_other_rows(const Row& row, std::int32_t lot);
     Dec left_of(RecordView<DBLO::Stored> lot, const Row& row);
     Dec calcola_giacenza_lotto(const Row& row);
@@ -107,7 +105,7 @@ std::int32_t LotWindow::check_dates(const Row& row) const
 std::int32_t LotWindow::check_new_lot(const Row& row)
 {
     const auto status = company_status();
-    if (request.use != LotUse::load || is_serial() || !status[SYST::lots_on_unloads]
+    if (request.use != LotUse::load || keeps_serial_numbers() || !status[SYST::lots_on_unloads]
         || !status[SYST::checks_lot_expiry])
         return 0;
     for (const Row& other : rows())
@@ -125,17 +123,16 @@ std::int32_t LotWindow::check_stock(const Row& row)
 // An unload can only take what is left, first what expires first; what comes back goes into any.
 std::vector<RecordSpec> LotWindow::offered()
 {
-    const bool leaves = request.use == LotUse::unload && !comes_back();
-    constexpr DayNumber last = std::numeric_limits<DayNumber>::max();
-    std::multimap<DayNumber, RecordSpec> in_order;
-    for (const auto& lot : scan(DBLO::by_production(request.article))) {
-        const DayNumber expires = lot[DBLO::expires];
-        const bool will_expire = expires >= request.date;
-        if (!leaves || left_of(lot, rows().current()).sign() > 0)
-            in_order.emplace(!leaves ? 0 : will_expire ? expires : last, RecordSpec {.id = lot.id});
+    std::vector<RecordSpec> offered;
+    if (request.use != LotUse::unload || comes_back()) {
+        for (const auto& lot : scan(DBLO::by_production(request.article)))
+            offered.push_back({.id = lot.id});
+        return offered;
     }
-    const auto offered = std::views::values(in_order);
-    return {offered.begin(), offered.end()};
+    for (const auto& lot : lots_in_turn(request.article, request.date))
+        if (left_of(lot, rows().current()).sign() > 0)
+            offered.push_back({.id = lot.id});
+    return offered;
 }
 
 void LotWindow::lock_dates(Row& row) const
@@ -159,7 +156,7 @@ std::int32_t LotWindow::take_lot(Row& row)
     lock_dates(row);
 
     const Dec rest = request.quantity - taken_by_other_rows(row, 0);
-    if (is_serial())
+    if (keeps_serial_numbers())
         row.set(RMQT, comes_back() ? -1 : 1);
     else if (comes_back() ? rest.compare(row[RMQT]) < 0 : rest.compare(row[RMQT]) > 0)
         row.set(RMQT, rest);

@@ -26,7 +26,7 @@ struct RefusedLot {
 
 // Kept with the first row: a save asks for all rows in their order, and reads the stored lots once.
 struct TakenByAll {
-    std::map<std::int32_t, Dec> lots;
+    TakenOfLots lots;
 };
 
 }
@@ -83,15 +83,21 @@ bool RowLots::covers(const Row& row) const
     return !takes_lots(row) || check_qta_lotti(row[columns.pieces], row.extra<KeptLots>().lots) == 0;
 }
 
-std::map<std::int32_t, Dec> RowLots::unsaved(const Row* but) const
+TakenOfLots RowLots::given_back() const
 {
-    std::map<std::int32_t, Dec> taken;
+    TakenOfLots taken;
     std::map<int, Lots> stored;
     if (movement != 0)
         ignore(lotti2dds(movement, stored), "the save tests the lots' stock again");
     for (const auto& [number, lots] : stored)
         for (const LotEntry& lot : lots)
             taken[lot.number] = taken[lot.number] - lot.quantity;
+    return taken;
+}
+
+TakenOfLots RowLots::unsaved(const Row* but) const
+{
+    TakenOfLots taken = given_back();
     for (const Row& row : rows)
         if (&row != but && takes_lots(row))
             for (const LotEntry& lot : row.extra<KeptLots>().lots)
@@ -111,12 +117,16 @@ const LotEntry* RowLots::expired_lot(const Row& row) const
     return expired == lots.end() ? nullptr : &*expired;
 }
 
+bool RowLots::checks_stock() const
+{
+    return use == LotUse::unload && company_status()[SYST::checks_lot_stock];
+}
+
 std::int32_t RowLots::check(const Row& row) const
 {
-    const bool checks_stock = use == LotUse::unload && company_status()[SYST::checks_lot_stock];
     const Row& first = *rows.begin();
     auto& taken = first.extra<TakenByAll>().lots;
-    if (checks_stock && &row == &first)
+    if (checks_stock() && &row == &first)
         taken = unsaved(nullptr);
     if (!covers(row))
         return refusal::row_without_lots;
@@ -128,7 +138,7 @@ std::int32_t RowLots::check(const Row& row) const
         refused = "il lotto " + lot->code + " è scaduto il " + day_in_words(lot->expires);
         return refusal::lot_expired;
     }
-    if (!checks_stock)
+    if (!checks_stock())
         return 0;
     const auto on_card = [this](std::int32_t number) {
         Dec pieces;
@@ -155,8 +165,7 @@ void RowLots::mark(Row& row) const
     if (!is_article(row))
         return;
     auto& [of_article, lots, is_of_one, are_proposed] = row.extra<KeptLots>();
-    const bool are_serials = company_status()[SYST::lots_in_documents] == SYST::serial_numbers;
-    is_of_one = lots.size() == 1 && !are_serials && covers(row);
+    is_of_one = lots.size() == 1 && !keeps_serial_numbers() && covers(row);
     row.set_text(columns.mark, !takes_lots(row) ? "-" : covers(row) ? "*" : "");
 }
 
@@ -278,6 +287,57 @@ bool RowLots::open_loma(Row& row)
     row.extra<RefusedLot>().words.clear();
     mark(row);
     return true;
+}
+
+bool RowLots::may_assign() const
+{
+    if (use != LotUse::unload || keeps_serial_numbers())
+        return false;
+    for (const Row& row : rows)
+        if (takes_lots(row))
+            return true;
+    return false;
+}
+
+void RowLots::keep_what_can_leave(Row& row, TakenOfLots& taken) const
+{
+    Lots& lots = row.extra<KeptLots>().lots;
+    while (const LotEntry* const expired = expired_lot(row))
+        lots.erase(lots.begin() + (expired - lots.data()));
+    Lots kept;
+    Dec missing = row[columns.pieces];
+    for (LotEntry& lot : lots) {
+        Dec most = missing;
+        if (checks_stock() && lot.number != 0)
+            most = rules::part_of(
+                missing, record_by_id<DBLO::Stored>(lot.number)[DBLO::on_hand] - taken[lot.number]);
+        const Dec moved = move_pieces(lot, most, kept);
+        taken[lot.number] = taken[lot.number] + moved;
+        missing = missing - moved;
+    }
+    lots = std::move(kept);
+}
+
+std::string RowLots::assign(rules::Warehouse warehouse, int deposit)
+{
+    std::vector<Row*> leaving;  // what comes back on the same card is nobody's
+    for (Row& row : rows)
+        if (takes_lots(row) && row[columns.pieces].sign() > 0)
+            leaving.push_back(&row);
+    TakenOfLots taken = given_back();
+    for (Row* const row : leaving)
+        keep_what_can_leave(*row, taken);
+    const LeavingShelf shelf {date, refuses_expired(), warehouse, deposit};
+    std::size_t waiting = 0;
+    for (Row* const row : leaving) {
+        Lots& lots = row->extra<KeptLots>().lots;
+        const Dec missing = (*row)[columns.pieces] - quantity_of(lots);
+        waiting += take_by_expiry(shelf, row->text(columns.article), missing, taken, lots).sign() != 0;
+        row->extra<RefusedLot>().words.clear();
+        mark(*row);
+    }
+    return "Righe con i loro lotti: " + std::to_string(leaving.size() - waiting)
+        + (waiting == 0 ? "." : ". Righe per cui non bastano: " + std::to_string(waiting) + ".");
 }
 
 bool RowLots::has_something_to_write() const

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "norvo/cards/rows.h"
-#include "norvo/trade/lots.h"
+#include "norvo/trade/lots_by_expiry.h"
 #include "norvo/trade/trade_fields.h"
 
 #include <functional>
@@ -52,6 +52,10 @@ public:
     // the next proposal, or as the person chooses.
     void propose(std::map<std::string, Lots> sold);
     bool open_loma(Row& row);  // true: the person has confirmed them
+    // Gives each row that leaves what its own lots lack: see lots_by_expiry.h. Lots that can't leave any more
+    // go. Answers in words how many rows have theirs.
+    bool may_assign() const;
+    std::string assign(rules::Warehouse warehouse, int deposit);
     // 0, or the refusal of a row that they don't cover, that takes more of one than there is, or one that has
     // expired by the card's date.
     std::int32_t check(const Row& row) const;
@@ -65,8 +69,11 @@ private:
     bool covers(const Row& row) const;
     void mark(Row& row) const;
     const LotEntry* expired_lot(const Row& row) const;
+    bool checks_stock() const;
+    TakenOfLots given_back() const;  // what the stored card took is the rows' to take anew
     // What the rows, but for one, take of each lot beyond what is stored.
-    std::map<std::int32_t, rules::Dec> unsaved(const Row* but) const;
+    TakenOfLots unsaved(const Row* but) const;
+    void keep_what_can_leave(Row& row, TakenOfLots& taken) const;
 
     Rows& rows;
     const Columns columns;

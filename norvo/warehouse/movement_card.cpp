@@ -42,7 +42,13 @@ static constexpr Code row_tools = id("rbut");
 
 namespace {
 enum MovementTool { print_movement = 1, summary, labels };
-enum RowTool { row_lots = 1, row_details, supplier_prices, last_prices };  // the prices by their keys alone
+enum RowTool {
+    row_lots = 1,
+    row_details,
+    all_lots,
+    supplier_prices,
+    last_prices
+};  // the prices by their keys alone
 }
 
 std::unique_ptr<CardLogic> new_movement_card()
@@ -449,7 +455,8 @@ void MovementCard::idle()
             | mask(summary, is_viewed && (type() == load || type() == unload))
             | mask(labels, !rows().empty()));
     press(row_tools,
-        mask(row_lots, can_change && lines().lots().takes_lots(row)) | mask(row_details, row.filled()));
+        mask(row_lots, can_change && lines().lots().takes_lots(row)) | mask(row_details, row.filled())
+            | mask(all_lots, can_change && lines().lots().may_assign()));
 }
 
 static bool is_command_held()
@@ -481,10 +488,23 @@ void MovementCard::open_lots()
         changed |= lines().lots().open_loma(rows()[number]);
 }
 
+void MovementCard::assign_lots()
+{
+    if (lock_reason != 0 || !lines().lots().may_assign())
+        return platform::beep();
+    if (!holder->edit())
+        return;
+    open_card_window(*archive)->tell(lines().lots().assign(get_magaref_from_code((*this)[from_warehouse]),
+        get_offset_from_code_deposito((*this)[from_deposit])));
+    changed = true;
+}
+
 void MovementCard::command(Code object, int button)
 {
     if (object == row_tools && button == row_lots)
         open_lots();
+    else if (object == row_tools && button == all_lots)
+        assign_lots();
     else if (object == row_tools && button == supplier_prices)
         lines().reprice(MovementRows::Price::of_first_supplier);
     else if (object == row_tools && button == last_prices)
@@ -501,10 +521,11 @@ void MovementCard::command(Code object, int button)
 
 bool MovementCard::key(const platform::Event& event)
 {
-    const int tool = event.key == platform::Key::f3 ? row_lots
+    const bool is_shifted = event.modifiers & platform::modifier::shift;
+    const int tool = event.key == platform::Key::f3 ? (is_shifted ? all_lots : row_lots)
         : event.key == platform::Key::f8            ? row_details
                                                     : 0;
-    if (tool != 0 && !rows().current().filled())
+    if (tool != 0 && tool != all_lots && !rows().current().filled())
         return platform::beep(), true;
     if (tool != 0)
         return open_card_window(*archive)->used(row_tools, tool);

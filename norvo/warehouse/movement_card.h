@@ -61,6 +61,7 @@ private:
     std::int32_t take_party();
     void follow_stock();
     void open_lots();
+    void assign_lots();  // to all rows, what expires first
     void print();
     void print_labels();
 

@@ -1,4 +1,4 @@
-# Lots leave until their last day; orders that are delivered by the batch wait until somebody has said which.
+# Lots leave until their last day; what the batch delivers waits where they don't suffice.
 today 31/03/2026
 begin in stockroom
 choose Magazzino > Movimenti di magazzino
@@ -39,7 +39,7 @@ keys Ctrl+N
 fill Data: 30/03/2026
 fill Cliente: C00001
 fill-cell 1 Articolo: CAF
-fill-cell 1 Quantità: 5
+fill-cell 1 Quantità: 12
 keys F9 Return Escape
 see Confermato
 choose Archivi > Chiudi tutte le finestre
@@ -63,10 +63,8 @@ choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita
 keys End Return
 press Modifica
-to-cell 1 Quantità
-press Lotti…
-type a1
-keys Return Ctrl+S
+fill-cell 1 Quantità: 10
+cell 1 Lotti: *
 
 fill Data: 31/03/2026
 keys F9

@@ -195,8 +195,7 @@ bool print_labels(std::span<const RowToEvade> rows)
     });
 }
 
-// Nobody has said yet which lots leave.
-std::ptrdiff_t rows_without_lots(std::span<const RowToEvade> rows, DayNumber date)
+std::ptrdiff_t rows_with_lots(std::span<const RowToEvade> rows, DayNumber date)
 {
     if (lots_in_use(LotUse::unload, date) == LotUse::none)
         return 0;
@@ -275,7 +274,8 @@ Selection selection_of(const EVAS::Options& wanted)
 
 struct Written {
     int cards = 0;
-    std::ptrdiff_t rows_without_lots = 0;
+    std::ptrdiff_t rows_with_lots = 0;
+    int rows_without_lots = 0;  // of these
     std::vector<std::string> orders_with_vat_of_advance;
     std::vector<std::string> orders_charged_before;
     std::vector<std::string> orders_of_goods_on_trial;
@@ -285,6 +285,8 @@ void say_written(const EVAS::Options& wanted, const Written& written, std::size_
 {
     const Code text = wanted.into == EVAS::Into::documents ? text_id::EVdc : text_id::EVmc;
     std::string outcome = written.cards > 0 ? MGetString(text, {std::to_string(written.cards)}) : "";
+    if (const auto assigned = written.rows_with_lots - written.rows_without_lots; assigned > 0)
+        outcome += " " + MGetString(text_id::EVla, {std::to_string(assigned)});
     if (written.rows_without_lots > 0)
         outcome += " " + MGetString(text_id::EVlo, {std::to_string(written.rows_without_lots)});
     const auto name = [&](Code said, const std::vector<std::string>& orders) {
@@ -368,7 +370,8 @@ Result evasione_ordini(const EVAS::Options& wanted)
             break;
         }
         ++written.cards;
-        written.rows_without_lots += rows_without_lots(rows, wanted.date);
+        written.rows_with_lots += rows_with_lots(rows, wanted.date);
+        written.rows_without_lots += result.code;
         std::ranges::copy(with_vat_of_advance, std::back_inserter(written.orders_with_vat_of_advance));
         std::ranges::copy(already_charged, std::back_inserter(written.orders_charged_before));
         std::ranges::copy(on_trial, std::back_inserter(written.orders_of_goods_on_trial));

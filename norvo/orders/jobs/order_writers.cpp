@@ -11,6 +11,7 @@
 #include "norvo/sales/prepayments.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/article_units.h"
+#include "norvo/trade/lots_by_expiry.h"
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/stock_tables.h"
@@ -121,7 +122,11 @@ static Result genera_doc_fisc(std::span<const RowToEvade> rows, const EvasionDat
     Document document = document_of(rows, dates);
     document.head.set(DBDF::by_batch);
     const Result limited = limit_prepayments(document);
-    return limited.ok() ? genera_dbdf_from_rowlist(document) : limited;
+    const Result written = limited.ok() ? genera_dbdf_from_rowlist(document) : limited;
+    if (!written.ok())
+        return written;
+    const auto movement = find_record(DBMV::by_document(document.head[DBDF::internal_number]));
+    return movement ? assign_lots(movement) : movement.missing() ? Result() : movement.result;
 }
 
 // ---- Movements
@@ -181,7 +186,8 @@ static Result or_genera_mov(std::span<const RowToEvade> rows, DayNumber date)
             return article.missing() ? Result(refusal::not_in_archive) : article.result;
         movement.rows.push_back(ro_to_mov(evaded, article));
     }
-    return genera_dbmv_from_rowlist(movement);
+    const Result written = genera_dbmv_from_rowlist(movement);
+    return written.ok() ? assign_lots(movement.head) : written;
 }
 
 // ---- Either
@@ -233,7 +239,8 @@ Result Genera_doc(std::span<const RowToEvade> rows, const EvasionDates& dates)
     const Result written = rows.front().order[DBOR::evasion] == DBOR::into_movement
         ? or_genera_mov(rows, dates.date)
         : genera_doc_fisc(rows, dates);
-    return written.ok() ? transaction.commit() : written;
+    const Result kept = written.ok() ? transaction.commit() : written;
+    return kept.ok() ? written : kept;
 }
 
 }

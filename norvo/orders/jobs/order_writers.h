@@ -43,7 +43,8 @@ bool gives_back(OrderHead order);
 // Refuses an order without a document type where it needs one, and one whose causal moves no goods out.
 Result check_evasion(OrderHead order);
 // One document or movement, as the first row's order asks: with its head, and the expenses of all the orders.
-// Refused when a row no longer is as given.
+// Its goods leave with the lots that expire first. Answers how many rows still wait for theirs. Refused when
+// a row no longer is as given.
 Result Genera_doc(std::span<const RowToEvade> rows, const EvasionDates& dates);
 
 }

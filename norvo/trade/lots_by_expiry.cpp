@@ -1,0 +1,133 @@
+#include "norvo/trade/lots_by_expiry.h"
+
+#include "norvo/session/company_records.h"
+#include "records/DBMG.h"
+#include "records/DBRM.h"
+#include "records/DBRT.h"
+#include "records/TBMA.h"
+#include "rules/evasion.h"
+#include "rules/stock.h"
+
+#include <algorithm>
+
+namespace norvo {
+
+using rules::Dec;
+
+static bool has_expired(RecordView<DBLO::Stored> lot, DayNumber date)
+{
+    return !lot.blank(DBLO::expires) && lot[DBLO::expires] < date;
+}
+
+std::vector<Filed<DBLO::Stored>> lots_in_turn(const std::string& article, DayNumber date)
+{
+    std::vector<Filed<DBLO::Stored>> lots;
+    for (const auto& lot : scan(DBLO::by_production(article)))
+        lots.push_back(lot);
+    std::ranges::stable_sort(lots, {}, [date](const auto& lot) {
+        const int turn = lot.blank(DBLO::expires) ? 1 : has_expired(lot, date) ? 2 : 0;
+        return std::pair(turn, lot[DBLO::expires]);
+    });
+    return lots;
+}
+
+static bool lies_elsewhere_too(const std::string& article, const LeavingShelf& shelf)
+{
+    for (const auto& warehouse : scan(TBMA::by_code())) {
+        const rules::Warehouse code = get_magaref_from_code(warehouse[TBMA::MACD]);
+        const rules::Stock stock = rules::stock_on_hand(find_record(DBMG::by_code(article), code));
+        const Dec all = giacenza(stock);
+        const Dec here = code != shelf.warehouse ? Dec()
+            : shelf.deposit == rules::no_deposit
+            ? all
+            : stock[DBMG::Stock::in_deposit[static_cast<std::size_t>(shelf.deposit)]];
+        if (all != here)
+            return true;
+    }
+    return false;
+}
+
+// As its loads and unloads say. Which lots a transfer has taken along nobody knows.
+static Dec held_elsewhere(std::int32_t lot, const LeavingShelf& shelf)
+{
+    Dec elsewhere;
+    for (const auto& row : scan(DBRT::by_lot(lot))) {
+        const auto head = find_record(DBMV::by_number(row[DBRT::movement]));
+        if (!head)
+            continue;
+        const rules::Movement movement(head, {});
+        const bool is_load = movement.kind == DBMV::load;
+        const bool is_here = (is_load ? movement.to : movement.from) == shelf.warehouse
+            && (shelf.deposit == rules::no_deposit || movement.from_deposit == shelf.deposit);
+        if (!is_here)
+            elsewhere = is_load ? elsewhere + row[DBRT::quantity] : elsewhere - row[DBRT::quantity];
+    }
+    return elsewhere.sign() > 0 ? elsewhere : Dec();
+}
+
+Dec take_by_expiry(
+    const LeavingShelf& shelf, const std::string& article, Dec pieces, TakenOfLots& taken, Lots& lots)
+{
+    if (pieces.sign() <= 0)
+        return pieces;
+    const bool is_in_parts = lies_elsewhere_too(article, shelf);
+    for (const auto& lot : lots_in_turn(article, shelf.date)) {
+        if (has_expired(lot, shelf.date) || (shelf.refuses_expired && lot.blank(DBLO::expires)))
+            continue;
+        const std::int32_t number = lot[DBLO::number];
+        Dec left = lot[DBLO::on_hand] - taken[number];
+        if (is_in_parts && left.sign() > 0)
+            left = left - held_elsewhere(number, shelf);
+        const Dec part = rules::part_of(pieces, left);
+        if (part.sign() <= 0)
+            continue;
+        const auto same = std::ranges::find(lots, number, &LotEntry::number);
+        if (same != lots.end())
+            same->quantity = same->quantity + part;
+        else
+            lots.push_back({number, lot[DBLO::lot], part, lot[DBLO::produced], lot[DBLO::expires]});
+        taken[number] = taken[number] + part;
+        pieces = pieces - part;
+        if (pieces.sign() == 0)
+            break;
+    }
+    return pieces;
+}
+
+bool keeps_serial_numbers()
+{
+    return company_status()[SYST::lots_in_documents] == SYST::serial_numbers;
+}
+
+Result assign_lots(RecordView<DBMV::Stored> movement)
+{
+    const LotUse use = lots_in_use(lot_use_of(movement[DBMV::kind]), movement[DBMV::date]);
+    if (use == LotUse::none)
+        return 0;
+    const rules::Movement from(movement, {});
+    const LeavingShelf shelf {movement[DBMV::date],
+        refuses_expired_lots(movement[DBMV::causal], movement[DBMV::party]), from.from, from.from_deposit};
+    const bool may_choose = use == LotUse::unload && !keeps_serial_numbers();
+    TakenOfLots taken;
+    std::vector<RowWithLots> assigned;
+    int waiting = 0;
+    auto rows = scan(DBRM::by_head(movement[DBMV::number]));
+    for (const auto& row : rows) {
+        const std::string article = row[DBRM::article];
+        if (!find_record(DBMG::by_code(article))[DBMG::has_lots])
+            continue;
+        RowWithLots with_lots {row[DBRM::row], article, {}};
+        const Dec pieces = row[DBRM::fiscal_quantity];
+        const Dec missing
+            = may_choose ? take_by_expiry(shelf, article, pieces, taken, with_lots.lots) : pieces;
+        waiting += missing.sign() != 0 ? 1 : 0;
+        if (!with_lots.lots.empty())
+            assigned.push_back(std::move(with_lots));
+    }
+    if (!rows.result().ok())
+        return rows.result();
+    const Result written = assigned.empty() ? Result() : manage_mv2lotti(movement, assigned);
+    return written.ok() ? Result(waiting) : written;
+}
+
+}

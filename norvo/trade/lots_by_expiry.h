@@ -1,0 +1,35 @@
+// The lots that leave when nobody names others: first what expires first, over several where one isn't
+// enough. Never one that has expired, nor what lies in another deposit. Serial numbers are nobody's to guess.
+#pragma once
+
+#include "database/records.h"
+#include "norvo/trade/lots.h"
+#include "records/DBLO.h"
+#include "rules/deposits.h"
+
+namespace norvo {
+
+// All that the article has: what expires soonest, then what never does, and last what has expired.
+std::vector<Filed<DBLO::Stored>> lots_in_turn(const std::string& article, DayNumber date);
+
+// Where and when the goods leave.
+struct LeavingShelf {
+    DayNumber date = 0;
+    bool refuses_expired = false;  // then a lot needs an expiry date
+    rules::Warehouse warehouse = 0;
+    int deposit = rules::no_deposit;
+};
+
+using TakenOfLots = std::map<std::int32_t, rules::Dec>;  // by their numbers, beyond what is stored
+
+// Adds lots for so many pieces of the article, and notes them as taken. Answers how many pieces are missing.
+rules::Dec take_by_expiry(
+    const LeavingShelf& shelf, const std::string& article, rules::Dec pieces, TakenOfLots& taken, Lots& lots);
+
+bool keeps_serial_numbers();
+
+// Gives the rows of a stored movement their lots, within the transaction that has written it. Answers how
+// many rows still wait for some.
+Result assign_lots(RecordView<DBMV::Stored> movement);
+
+}

@@ -1,0 +1,44 @@
+# Two desks take the last of one lot: the second is told, and the same key gives him the next one.
+steps sell
+    choose Vendite > Documenti di vendita
+    keys Ctrl+N
+    fill Tipo: DT
+    fill Cliente: C00001
+    fill-cell 1 Articolo: CAF
+    fill-cell 1 Quantità: 5
+    keys Shift+F3
+    see lotto SOON
+today 31/03/2026
+begin in stockroom
+choose Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Causale: ACQ
+fill-cell 1 Articolo: CAF
+fill-cell 1 Quantità: 20
+press Lotti…
+fill-cell 1 Lotto o matricola: SOON
+fill-cell 1 Quantità: 7
+fill-cell 1 Scadenza: 30/04/2026
+fill-cell 2 Lotto o matricola: LATE
+fill-cell 2 Quantità: 13
+fill-cell 2 Scadenza: 31/12/2026
+keys Ctrl+S Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+open the network
+at anna
+start --client
+press È la stessa
+do sell
+at server
+do sell
+keys Ctrl+S
+see Salvato
+at anna
+keys Ctrl+S
+see del lotto SOON restano 2
+keys Shift+F3
+see lotti SOON, LATE
+keys Ctrl+S
+see Salvato
+quit
