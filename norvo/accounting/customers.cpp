@@ -38,6 +38,7 @@
 #include "rules/bank_account.h"
 #include "rules/exposure.h"
 #include "rules/money.h"
+#include "rules/vat_number.h"
 
 #include <algorithm>
 #include <map>
@@ -119,6 +120,7 @@ public:
 private:
     void set_start_values();
     void take_letter();
+    std::int32_t take_nation_of_number();
     void show_settings();
     void take_shared_rights();
     Result take_number();
@@ -136,8 +138,9 @@ private:
     bool can_change = false;
     std::int32_t proposed = 0;  // numbers of new cards; 0 = none
     std::int32_t taken = 0;
-    std::string original;    // of a copy
-    std::string typed_code;  // when another one was saved in its place
+    std::int32_t nation_of_number = 0;  // that a VAT number has said on this card
+    std::string original;               // of a copy
+    std::string typed_code;             // when another one was saved in its place
     std::string former_bank;
     std::string former_terms;
     std::string on_former_terms;  // to be told once the card says that it is saved
@@ -166,10 +169,7 @@ void Customer::rules(Rules& r)
         refusal::office_code_has_six);
     for (const FieldId country : {CFNA, CFCI})
         r.changed(country, [](CardLogic& card) { return card.clear(CFRE), 0; });
-    r.changed(CFPI, [](CardLogic& card) {
-        const std::int32_t nation = nation_typed_in(card, CFPI, card[CFCI]);
-        return nation == 0 ? 0 : (card.set(CFNA, nation), card.typed(CFNA));
-    });
+    r.changed(CFPI, [this](CardLogic&) { return take_nation_of_number(); });
     for (const FieldId typed : std::initializer_list<FieldId> {CFNA, CFCI, CFPI})
         r.changed(typed, [](CardLogic& card) { return take_country_off(card, CFPI, card[CFCI]), 0; });
     r.on({CFCI, CFNA}, [](CardLogic& card) {
@@ -204,6 +204,20 @@ void Customer::take_letter()
     set(CFCD, code);
     if (CardWindow* const own = typed.size() > 1 && typed != code ? open_card_window(*archive) : nullptr)
         own->tell("Il numero lo dà Norvo: scegli solo la lettera, C o F.");
+}
+
+// A number that was another firm's is typed again, and says its country anew.
+std::int32_t Customer::take_nation_of_number()
+{
+    const bool is_by_number = nation_of_number != 0 && (*this)[CFNA] == nation_of_number;
+    std::int32_t nation = nation_typed_in(*this, CFPI, is_by_number ? 0 : (*this)[CFCI]);
+    if (nation == 0 && is_by_number && rules::check_vat_number(text(CFPI)) == rules::VatNumber::good)
+        nation = italy;
+    if (nation == 0)
+        return 0;
+    nation_of_number = nation;
+    set(CFNA, nation);
+    return typed(CFNA);
 }
 
 void Customer::show_settings()
@@ -252,6 +266,7 @@ void Customer::new_card(bool copy)
 {
     can_change = true;
     taken = 0;
+    nation_of_number = 0;
     proposed = 0;
     typed_code.clear();
     original = copy ? text(CFCD) : "";
@@ -343,6 +358,7 @@ void Customer::idle()
 void Customer::to_form(bool copy)
 {
     can_change = false;
+    nation_of_number = 0;
     if (copy) {
         clear_years(*this);
         for (const FieldId field : {CFf1, CFf2, CFf3, CFI1, CFI2, CFI3, CFI4, CFI5, CFI6})

@@ -54,6 +54,12 @@ keys Ctrl+S
 see Salvat
 do party: C
 fill Ragione sociale: Hellas Gelato
+do number: DE811907980
+field Nazione: Germania
+# That was another firm's: the right one says its country, too.
+do number: IT12345678903
+field Nazione: Italia
+do number: DE811907980
 do number: EL123456789
 field Nazione: Grecia
 field Partita IVA: 123456789
