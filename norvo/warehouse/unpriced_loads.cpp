@@ -16,7 +16,8 @@ static bool lacks_value(RecordView<DBRM::Stored> row)
         && find_record(DBMG::by_code(row[DBRM::article]))[DBMG::kept_in_stock];
 }
 
-Result find_unpriced_loads(DayNumber first, DayNumber last, std::vector<std::string>& loads)
+Result find_unpriced_loads(
+    DayNumber first, DayNumber last, std::vector<std::string>& loads, const std::set<std::string>* of)
 {
     auto heads = scan_between(DBMV::by_date(first), DBMV::by_date(last));
     for (const auto& head : heads) {
@@ -27,7 +28,7 @@ Result find_unpriced_loads(DayNumber first, DayNumber last, std::vector<std::str
             continue;
         auto rows = scan(DBRM::by_head(head[DBMV::number]));
         for (const auto& row : rows)
-            if (lacks_value(row))
+            if (lacks_value(row) && (!of || of->contains(row[DBRM::article])))
                 loads.push_back(joined_words(
                     {day_in_words(head[DBMV::date]),
                         find_record(DBCF::by_code(head[DBMV::party]))[DBCF::CFDE], row[DBRM::article]},

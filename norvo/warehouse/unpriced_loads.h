@@ -4,12 +4,14 @@
 #include "kt4/base/date.h"
 #include "kt4/base/error.h"
 
+#include <set>
 #include <string>
 #include <vector>
 
 namespace norvo {
 
-// A line for each row: its day, the supplier and the article.
-Result find_unpriced_loads(DayNumber first, DayNumber last, std::vector<std::string>& loads);
+// A line for each row: its day, the supplier and the article. Of all articles, unless some are given.
+Result find_unpriced_loads(DayNumber first, DayNumber last, std::vector<std::string>& loads,
+    const std::set<std::string>* of = nullptr);
 
 }

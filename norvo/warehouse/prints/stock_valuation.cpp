@@ -10,12 +10,14 @@
 #include "norvo/warehouse/failure_log.h"
 #include "norvo/warehouse/prints/article_layers.h"
 #include "norvo/warehouse/prints/stock_walk.h"
+#include "norvo/warehouse/unpriced_loads.h"
 #include "records/TBCT.h"
 #include "rules/evasion.h"
 #include "rules/stock_value.h"
 
 #include <map>
 #include <optional>
+#include <set>
 #include <utility>
 
 namespace norvo {
@@ -77,6 +79,22 @@ private:
     std::optional<std::string> current;
 };
 
+// Until last year's stock is carried over, its loads count too.
+void name_unpriced_loads(Sheets& report, const std::set<std::string>& articles, DayNumber last)
+{
+    const rules::Settings& company = rules::settings();
+    const bool follows_last_year
+        = company.stock_to_carry_over && rules::year_in_view() == rules::StockYear::current;
+    const DayNumber first = follows_last_year ? company.previous_year.start : fiscal_year().from;
+    std::vector<std::string> loads;
+    if (!report.stopped())
+        report.fail(find_unpriced_loads(first, last, loads, &articles));
+    if (!loads.empty())
+        report.print_heading(report.band(FREE), FRE2);
+    for (const std::string& load : loads)
+        report.print(report.band(FRE2).set(unpriced, load));
+}
+
 struct FifoValue {
     std::int32_t article;
     rules::Dec quantity;
@@ -128,6 +146,7 @@ private:
     ValueTotals totals;
     ArticleLayers history;
     const rules::StockLayers& layers = history.layers();
+    std::set<std::string> listed;
     bool is_announced = false;  // the article's name stands over its layers
     std::vector<FifoValue> to_store;
 };
@@ -168,6 +187,7 @@ void LayeredList::print_article(const Filed<DBMG::Stored>& article)
     line.fill(article).set(on_hand, layers.last().stock);
     line.set(first_value, layers.fifo()).set(second_value, layers.lifo());
     totals.count(article[DBMG::category], line);
+    listed.insert(article[DBMG::MGCD]);
     if (wanted.totals != Totals::categories)
         report.print(line);
 }
@@ -184,6 +204,7 @@ void LayeredList::print()
         if (selection.takes(article))
             print_article(article);
     totals.finish();
+    name_unpriced_loads(report, listed, stock_date);
     const bool is_whole = !report.stopped();
     report.finish();
     if (!is_whole || to_store.empty())
@@ -217,6 +238,7 @@ void list_valued_stock(const LIMG::Options& wanted)
     auto line = report.band(LVOR), already_sold = report.band(FOPA);
     std::map<std::string, rules::Dec> paid;
     report.fail(read_paid_goods(wanted.date, paid));
+    std::set<std::string> listed;
     StockAtDate at_date(wanted.date);
     walk_stock(report, wanted, [&](const Filed<DBMG::Stored>& article, rules::StockView stock) {
         if (giacenza(stock).sign() == 0 && !wanted.with_zero)
@@ -228,6 +250,7 @@ void list_valued_stock(const LIMG::Options& wanted)
         line.set(first_cost, value.average_cost).set(first_value, value.at_average_cost);
         line.set(second_cost, value.last_cost).set(second_value, value.at_last_cost);
         totals.count(article[DBMG::category], line);
+        listed.insert(article[DBMG::MGCD]);
         if (const rules::Dec sold = rules::part_of(giacenza(stock), paid[article[DBMG::MGCD]]);
             sold.sign() > 0)
             already_sold.add(first_value, rules::amount_of(sold, value.average_cost))
@@ -238,6 +261,7 @@ void list_valued_stock(const LIMG::Options& wanted)
     totals.finish();
     if (already_sold[first_value] != LireEuro() || already_sold[second_value] != LireEuro())
         report.print(already_sold);
+    name_unpriced_loads(report, listed, at_date.date());
     report.finish();
 }
 
