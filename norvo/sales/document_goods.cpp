@@ -518,7 +518,7 @@ std::int32_t DocumentCard::ask_about_others()
     const InvoicedGoods invoiced = find_invoiced_goods(typed, documents);
     const InvoicedGoods exchanged = find_goods_to_exchange(typed);
     const PreparedNote prepared = find_prepared_note(typed, documents);
-    const Awaiting orders = find_orders_of(typed);
+    const Awaiting orders = find_orders_of(asked_goods.leave_to_orders(goods_of(head)));
     GoodsElsewhere trial, repaired;
     for (const Result read : {find_goods_elsewhere(Lending::on_trial, typed, trial),
              find_goods_elsewhere(Lending::by_party, typed, repaired)})
@@ -529,8 +529,8 @@ std::int32_t DocumentCard::ask_about_others()
         const std::int32_t refused = deliver_awaited(orders);
         if (refused != 0)
             return refused;
-        asked_goods.add(goods_of(head), articles_of(orders));
-        return ask_about_others();  // the others may be on trial
+        asked_goods.add_ordered(goods_of(head), articles_of(orders));
+        return ask_about_others();
     };
     const std::set<std::string> ordered = articles_of(orders);
     const bool has_ordered_what_he_tries = std::ranges::any_of(

@@ -63,11 +63,12 @@ struct AskedGoods {
     bool are_traded = false;  // orders count only where they are bought or sold
     PiecesByArticle pieces;
     RowsByArticle rows;
+    PiecesByArticle beyond_orders = {};  // which have given what they could, by the stock too
 
     // What is on the card `now` beyond them. On the same rows fewer than as many again are a correction.
     PiecesByArticle leave(AskedGoods now) const
     {
-        if (now.party != party || now.are_traded != are_traded)
+        if (!is_as_asked(now))
             return now.pieces;
         for (const auto& [article, asked] : pieces)
             if (const auto typed = now.pieces.find(article); typed != now.pieces.end()) {
@@ -79,16 +80,35 @@ struct AskedGoods {
         return now.pieces;
     }
 
-    // The person has answered for these articles alone.
-    void add(const AskedGoods& now, const std::set<std::string>& articles)
+    // The person has answered for what orders gave of these articles. The others may be any goods but theirs.
+    void add_ordered(const AskedGoods& now, const std::set<std::string>& articles)
     {
-        if (now.party != party || now.are_traded != are_traded)
+        if (!is_as_asked(now))
             *this = {now.party, now.are_traded, {}, {}};
-        for (const auto& [article, typed] : now.pieces)
-            if (articles.contains(article)) {
-                pieces[article] = typed;
+        for (const std::string& article : articles) {
+            const rules::Dec others = now.pieces.at(article);
+            beyond_orders[article] = others;
+            if (others.sign() == 0) {
+                pieces[article] = others;
                 rows[article] = now.rows.at(article);
             }
+        }
+    }
+
+    PiecesByArticle leave_to_orders(const AskedGoods& now) const
+    {
+        PiecesByArticle left = leave(now);
+        if (is_as_asked(now))
+            for (const auto& [article, others] : beyond_orders)
+                if (const auto typed = left.find(article); typed != left.end())
+                    typed->second = typed->second - others;
+        return left;
+    }
+
+private:
+    bool is_as_asked(const AskedGoods& now) const
+    {
+        return now.party == party && now.are_traded == are_traded;
     }
 };
 

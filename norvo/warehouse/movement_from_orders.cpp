@@ -394,13 +394,13 @@ template <class Orders> static std::int32_t ask_which_goods_of(MovementCard& car
             - card.lines().unsaved_of_order(order.to_store(), row[Orders::row_number]);
     };
     const auto awaiting = buys_or_sells(causal)
-        ? find_awaiting_orders<Orders>(party, card[DBMV::date], typed, still_open)
+        ? find_awaiting_orders<Orders>(party, card[DBMV::date], card.lines().goods_for_orders(), still_open)
         : std::vector<AwaitingOrder<Orders>>();
     const auto take_these = [&] {
         const std::int32_t refused = take_awaited(card, awaiting);
         if (refused != 0)
             return refused;
-        card.lines().note_asked_goods(articles_of(awaiting));
+        card.lines().note_ordered_goods(articles_of(awaiting));
         return ask_which_goods(card);  // the others may be ours
     };
     if (!awaiting.empty())

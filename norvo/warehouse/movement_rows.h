@@ -78,7 +78,11 @@ public:
     void follow_orders();                                       // after some of their rows came in
     PiecesByArticle unasked_goods() const { return asked_goods.leave(goods()); }
     void note_asked_goods() { asked_goods = goods(); }
-    void note_asked_goods(const std::set<std::string>& articles) { asked_goods.add(goods(), articles); }
+    PiecesByArticle goods_for_orders() const { return asked_goods.leave_to_orders(goods()); }
+    void note_ordered_goods(const std::set<std::string>& articles)
+    {
+        asked_goods.add_ordered(goods(), articles);
+    }
     std::int32_t check_orders();  // warns when others have taken the same meanwhile
     Result orders_are_as_seen() const { return orders.are_as_seen(); }
     std::int32_t check_gaps();  // warns of figures in a row without article
