@@ -192,12 +192,13 @@ static bool is_untouched(DocumentHead invoice)
     });
 }
 
-static std::set<std::int32_t> advances_on_orders_of(const std::string& party)
+static std::set<std::int32_t> advances_on_orders_of(const std::string& party, const auto& counts)
 {
     std::set<std::int32_t> named;
     for (const auto& order : scan(DBOR::by_party(party)))
         for (const AdvancePlace& slot : DBOR::advance)
-            named.insert(RecordView<DBDF::Advance::Stored>(order[slot].bytes())[DBDF::Advance::document]);
+            if (counts(order))
+                named.insert(RecordView<DBDF::Advance::Stored>(order[slot].bytes())[DBDF::Advance::document]);
     return named;
 }
 
@@ -205,7 +206,8 @@ void ask_for_advances_of_order(std::int32_t number)
 {
     constexpr int days_before = 31;
     const auto order = find_record(DBOR::by_internal_number(number));
-    const std::set<std::int32_t> named = advances_on_orders_of(order[DBOR::party]);
+    const std::set<std::int32_t> named
+        = advances_on_orders_of(order[DBOR::party], [](const auto&) { return true; });
     for (const auto& head : scan(DBDF::by_party(order[DBOR::party]))) {
         Document invoice;
         if (!head[DBDF::confirmed] || !makes_bills(kind_of(head))
@@ -259,7 +261,9 @@ std::vector<Record<DBDF::Stored>> free_advances_for(const Document& document, co
     auto invoices = advances_among(documents);
     if (invoices.empty())
         return invoices;
-    std::set<std::int32_t> named = advances_on_orders_of(head[DBDF::party]);
+    // What an evaded one has left, or a credit note has given back, comes off no other way.
+    std::set<std::int32_t> named = advances_on_orders_of(
+        head[DBDF::party], [](const auto& order) { return !order[DBOR::fully_evaded]; });
     for (const auto& slot : DBDF::advance)
         named.insert(head[slot][DBDF::Advance::document]);
     std::erase_if(invoices, [&](const auto& invoice) {

@@ -21,8 +21,9 @@ std::optional<std::string> name_advance_unasked(const Document& invoice);
 // The other way round: the deposit was invoiced at the counter, and its order is confirmed after it. Asked
 // about each such invoice of the last month that no document and no order of the customer takes off.
 void ask_for_advances_of_order(std::int32_t order);
-// A small job has no order: advances of the customer's last half year that none names, and of which these
-// goods can still take something off. Not those that a row has taken off in words, here or later.
+// Advances of the customer's last half year that no open order names, and of which these goods can still take
+// something off: a small job has none, and the invoice of an evaded one may have been credited. Not those
+// that a row has taken off in words, here or later.
 std::vector<Record<DBDF::Stored>> free_advances_for(const Document& document, const rules::VatSummary& goods);
 
 }
