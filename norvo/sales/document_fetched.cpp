@@ -335,20 +335,35 @@ void DocumentCard::tell_of_expenses_without_invoice() const
             1, id("cont"));
 }
 
+// What the last box holds beyond what he has paid is given to him, or invoiced.
+PiecesByArticle DocumentCard::left_in_boxes(const PiecesByArticle& left) const
+{
+    PiecesByArticle in_boxes = up_to_whole_boxes(left, goods_on(rows())), more = in_boxes;
+    take_away(more, left);
+    std::erase_if(more, [](const auto& some) { return some.second.sign() == 0; });
+    return more.empty()
+            || agreed("Le confezioni intere hanno un po' più di quanto ha pagato: " + counted_in_words(more)
+                    + ". Vuoi lasciarglielo senza fatturarlo?",
+                "&Lascia al cliente", "&Fattura a parte")
+        ? in_boxes
+        : left;
+}
+
 std::int32_t DocumentCard::fetch(const InvoicedGoods& goods, const PiecesByArticle& typed)
 {
-    if (orders_of_goods().empty() && !has_more_than(goods.left, goods_on(rows()))) {
+    const PiecesByArticle left = goods.are_here ? left_in_boxes(goods.left) : goods.left;
+    if (orders_of_goods().empty() && !has_more_than(left, goods_on(rows()))) {
         tell_of_expenses_without_invoice();
         tell(goods.are_here ? "È merce già fatturata: il DdT la scarica, e non si fattura."
                             : "Il DdT accompagna la fattura: non scarica niente, e non si fattura.");
-        if (PiecesByArticle left = goods.left; !goods.are_here && !goods.are_likely) {
-            take_away(left, goods_on(rows()));
-            tell_of_goods_left(goods.name, counted_in_words(left, goods.articles));
+        if (PiecesByArticle rest = left; !goods.are_here && !goods.are_likely) {
+            take_away(rest, goods_on(rows()));
+            tell_of_goods_left(goods.name, counted_in_words(rest, goods.articles));
         }
         return fetch_from(goods.invoice);
     }
-    add_apart({Apart::fetched, take_out(only_typed(goods.left, typed), {goods.invoice}), goods.invoice},
-        goods.name);
+    add_apart(
+        {Apart::fetched, take_out(only_typed(left, typed), {goods.invoice}), goods.invoice}, goods.name);
     return ask_about_others();
 }
 
@@ -359,7 +374,7 @@ PiecesByArticle DocumentCard::left_to_fetch(DocumentHead invoice) const
     if (invoice[DBDF::party] != head[DBDF::party] || head[DBDF::to_invoice])
         return {};
     if (leaves_goods_here(invoice))
-        return goods_to_fetch(head[DBDF::party], {stored.number()}).left;
+        return up_to_whole_boxes(goods_to_fetch(head[DBDF::party], {stored.number()}).left, goods_on(rows()));
     PiecesByArticle left = goods_in(invoice);
     for (const auto& other : scan(DBDF::by_party(head[DBDF::party])))
         if (other[DBDF::fetched_invoice] == number && other[DBDF::internal_number] != stored.number())

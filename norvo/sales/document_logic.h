@@ -262,6 +262,7 @@ private:
     std::int32_t fetch_from(std::int32_t invoice);
     void tell_of_expenses_without_invoice() const;
     PiecesByArticle left_to_fetch(DocumentHead invoice) const;
+    PiecesByArticle left_in_boxes(const PiecesByArticle& left) const;
     bool fetches_too_much() const;
     bool is_fetched_otherwise() const;
     std::int32_t check_fetched_goods();

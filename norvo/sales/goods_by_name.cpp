@@ -25,6 +25,22 @@ void take_away(PiecesByArticle& goods, const PiecesByArticle& others)
         goods[name] = goods[name] - pieces;
 }
 
+PiecesByArticle up_to_whole_boxes(PiecesByArticle left, const PiecesByArticle& goods)
+{
+    for (const auto& [name, pieces] : goods) {
+        rules::Dec& paid = left[name];
+        if (paid.sign() <= 0 || pieces.compare(paid) <= 0)
+            continue;
+        const rules::Dec box = units_of(find_record(DBMG::by_code(name))).factor;
+        if (box == box.at(0) || (pieces - paid).compare(box) >= 0)
+            continue;
+        const rules::Dec boxes = rules::RowUnit {1, box}.holding(pieces).typed();
+        if (boxes == boxes.at(0))
+            paid = pieces;
+    }
+    return left;
+}
+
 bool is_kept_in_stock(const std::string& article)
 {
     return find_record(DBMG::by_code(article))[DBMG::kept_in_stock];

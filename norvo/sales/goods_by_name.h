@@ -38,6 +38,10 @@ PiecesByArticle goods_in(DocumentHead document);
 void add_goods(PiecesByArticle& goods, const PiecesByArticle& others);
 void take_away(PiecesByArticle& goods, const PiecesByArticle& others);
 
+// Nobody opens a box of 1,44 square metres: who has paid for 43 gets 30 boxes, 43,2. Where these goods are
+// whole boxes, and the last one holds more than is left, all of it counts as left.
+PiecesByArticle up_to_whole_boxes(PiecesByArticle left, const PiecesByArticle& goods);
+
 bool is_kept_in_stock(const std::string& article);
 std::string in_words(const std::set<std::string>& articles);
 // "6", and "30 SC" or "43 MQ" of an article with two units: whole boxes are told as such.
