@@ -19,6 +19,7 @@
 #include "norvo/sales/document_entry.h"
 #include "norvo/sales/document_print.h"
 #include "norvo/sales/held_document.h"
+#include "norvo/sales/notes_put_right.h"
 #include "norvo/sales/prepayments.h"
 #include "norvo/sales/taken_numbers.h"
 #include "norvo/session/alerts.h"
@@ -309,8 +310,8 @@ public:
     Result run()
     {
         Result result = take_numbers();
-        for (const auto step :
-            {&Invoicing::check_date, &Invoicing::select_notes, &Invoicing::make_invoices}) {
+        for (const auto step : {&Invoicing::check_date, &Invoicing::select_notes,
+                 &Invoicing::ask_about_corrected_cards, &Invoicing::make_invoices}) {
             if (result.ok())
                 result = (this->*step)();
         }
@@ -474,6 +475,32 @@ private:
         return told;
     }
 
+    // Delivered before an article's VAT or a customer's terms were put right.
+    Result ask_about_corrected_cards()
+    {
+        const Result asked = offer(with_vat_of_today, text_id::FDvo);
+        return asked.ok() ? offer(with_payment_of_today, text_id::FDpo) : asked;
+    }
+
+    // A no keeps what the notes have, and goes on.
+    Result offer(PutRight (*find)(const std::vector<Document>&), Code question)
+    {
+        const database::AnswerWatch answers;
+        PutRight found = find(selected);
+        if (const Result missed = answers.result(); !missed.ok())
+            return missed;
+        if (found.notes.empty())
+            return {};
+        const Result answer = choose_before_print(
+            MGetString(question, {first_lines(found.changes)}), "&Ricalcola", "&Lascia così");
+        if (!answer.ok())
+            return answer == told ? Result() : answer;
+        for (Document& note : selected)
+            if (const auto now = found.notes.find(note.number()); now != found.notes.end())
+                as_stored.emplace(note.number(), std::exchange(note, std::move(now->second)));
+        return {};
+    }
+
     Result make_invoices()
     {
         const database::AnswerWatch answers;
@@ -527,7 +554,7 @@ private:
         std::vector<std::string> still_waiting;
         for (const Document& note : exchanged) {
             RecordLock lock;
-            Result closed = hold_unchanged(note, lock);
+            Result closed = hold_note(note, as_stored, lock);
             if (closed.ok())
                 closed = change_card<DBDF::Stored>(
                     note.number(), [](auto& head) { return head.set(DBDF::to_invoice, false), 0; });
@@ -572,13 +599,15 @@ private:
                     doubts[text_id::FDgr].push_back(name);
                 if (asks_office_for_vat(invoice.head))
                     doubts[text_id::FDsp].push_back(name);
+                if (asks_abroad_for_vat(invoice.head))
+                    doubts[text_id::FDes].push_back(name);
                 if (is_below_zero(invoice.head))
                     doubts[text_id::FDbz].push_back(name);
             }
         }
         const std::string words = told_about(doubts,
             {text_id::FDdr, text_id::FDca, text_id::FDpz, text_id::FDri, text_id::FDze, text_id::FDve,
-                text_id::FDan, text_id::FDgr, text_id::FDsp, text_id::FDbz, text_id::FDap});
+                text_id::FDan, text_id::FDgr, text_id::FDsp, text_id::FDes, text_id::FDbz, text_id::FDap});
         return words.empty() ? Result()
                              : ask(words + "\n\n" + MGetString(text_id::FDgo), "&Continua", ask_before_print);
     }
@@ -620,7 +649,7 @@ private:
     Result write()
     {
         const Result issued = write_each(text_id::FDsc, invoices.size(),
-            [this](std::size_t i) { return issue_deferred_invoice(invoices[i], numbers); });
+            [this](std::size_t i) { return issue_deferred_invoice(invoices[i], numbers, as_stored); });
         if (!issued.ok()) {
             const std::string first_void = reference_of(invoices[written].invoice.head);
             ignore(ZRTAdd_Internal_Err(id("FATD"), issued, DBDF::code, first_void), "it is told anyway");
@@ -649,6 +678,7 @@ private:
     }
 
     std::vector<DeferredInvoice> invoices;
+    NotesByNumber as_stored;          // notes that the invoices put right
     std::vector<Document> exchanged;  // notes that need none
     Named waiting;                    // notes, for the next invoices
     int of_other_branch = 0;

@@ -508,15 +508,30 @@ Result carry_number_into_notes(const Document& before, DocumentHead now)
     return result;
 }
 
-Result issue_deferred_invoice(DeferredInvoice& deferred, TypeLock& numbers)
+static Result put_right(const Document& note)
+{
+    return change_card<DBDF::Stored, DBRI::Stored>(
+        note.number(), [&](Document& stored) { return stored = note, 0; });
+}
+
+Result hold_note(const Document& note, const NotesByNumber& as_stored, RecordLock& lock)
+{
+    const auto former = as_stored.find(note.number());
+    return hold_unchanged(former == as_stored.end() ? note : former->second, lock);
+}
+
+Result issue_deferred_invoice(DeferredInvoice& deferred, TypeLock& numbers, const NotesByNumber& as_stored)
 {
     std::vector<RecordLock> locks(deferred.notes.size());
     for (std::size_t i = 0; i < locks.size(); ++i) {
-        if (const Result held = hold_unchanged(deferred.notes[i], locks[i]); !held.ok())
+        if (const Result held = hold_note(deferred.notes[i], as_stored, locks[i]); !held.ok())
             return held;
     }
     Transaction transaction;
     for (const Document& note : deferred.notes) {
+        if (const Result written = as_stored.contains(note.number()) ? put_right(note) : Result();
+            !written.ok())
+            return written;
         if (const Result marked = mark_as_invoiced(note.number(), deferred.invoice); !marked.ok())
             return marked;
     }

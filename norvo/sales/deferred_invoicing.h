@@ -26,7 +26,11 @@ bool is_of_nothing(Document invoice);
 
 // The invoice with its postings and its number, and the marks on its notes: all of it or nothing. Refused
 // when a note is in use or has changed. After a refusal, release `numbers`.
-Result issue_deferred_invoice(DeferredInvoice& deferred, TypeLock& numbers);
+// Notes that were put right for it are written with it; `as_stored` has these as they were.
+using NotesByNumber = std::map<std::int32_t, Document>;
+Result issue_deferred_invoice(
+    DeferredInvoice& deferred, TypeLock& numbers, const NotesByNumber& as_stored = {});
+Result hold_note(const Document& note, const NotesByNumber& as_stored, RecordLock& lock);
 
 // A line that the invoice has added to those of its notes: which note they come from, or a lot.
 bool is_about_notes(RecordView<DBRI::Stored> row);

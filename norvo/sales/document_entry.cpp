@@ -288,6 +288,11 @@ std::int32_t warning_about_charged_vat(DocumentHead head, RecordView<DBCF::Store
     return is_taxed_here || !asks_for_vat(head) ? 0 : warning_about_vat(customer);
 }
 
+bool asks_abroad_for_vat(DocumentHead head)
+{
+    return asks_for_vat(head) && warning_about_vat(find_record(DBCF::by_code(head[DBDF::party]))) != 0;
+}
+
 bool asks_office_for_vat(DocumentHead head)
 {
     if (head.blank(DBDF::office_code) || !asks_for_vat(head))

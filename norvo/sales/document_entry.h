@@ -17,6 +17,8 @@ Result check_posting(const Document& document);
 std::optional<std::size_t> row_without_account(const Document& document);  // from 0
 // Though it pays its VAT to the state. A note without a reason is invoiced under that of the invoices' type.
 bool asks_office_for_vat(DocumentHead head);
+// The same of a customer abroad whose card doesn't say that he pays VAT here.
+bool asks_abroad_for_vat(DocumentHead head);
 // Of a customer abroad, whose goods bear none, or who lacks the number for which they don't; or 0.
 std::int32_t warning_about_charged_vat(DocumentHead head, RecordView<DBCF::Stored> customer);
 

@@ -250,6 +250,13 @@ Result ask_before_print(std::string_view question, std::string_view verb)
     return patience.has_ended() ? refusal::others_waited : is_agreed ? 0 : database::code::cancelled;
 }
 
+Result choose_before_print(std::string_view question, std::string_view doing, std::string_view leaving)
+{
+    PrintPatience patience(gives_way);
+    const bool is_done = confirmed(question, doing, PrintPatience::from_now(), leaving);
+    return patience.has_ended() ? refusal::others_waited : is_done ? 0 : database::code::cancelled;
+}
+
 std::int32_t TypeLock::next_number() const
 {
     return last_number(counter) + 1;

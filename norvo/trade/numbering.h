@@ -71,6 +71,8 @@ Result ask_to_confirm(std::string_view question, std::string_view verb = "&Confe
 Result print_numbered(const std::function<Result()>& print);
 Result tell_before_print(std::string_view text);
 Result ask_before_print(std::string_view question, std::string_view verb);
+// A choice in place of a question: Return takes the first verb, Escape the other, which is `cancelled`.
+Result choose_before_print(std::string_view question, std::string_view doing, std::string_view leaving);
 
 // The type that counts for this one: itself, or the one that it borrows its numbers from.
 Found<TBTD::Stored> counter_of(std::string_view code, bool of_previous_year);

@@ -437,6 +437,17 @@ void take_payment(TradeHead head, std::string_view before)
     df_updincasso(head);
 }
 
+bool take_payment_of_today(TradeHead head)
+{
+    const std::string former = head[&OfHead::payment],
+                      today = find_record(DBCF::by_code(head[&OfHead::party]))[DBCF::payment];
+    if (today.empty() || today == former || !keeps_book(head) || was_typed(head, payment_term))
+        return false;
+    head.set(&OfHead::payment, today);
+    take_payment(head, former);
+    return true;
+}
+
 // A supplier credits what goes back to him. Others' goods go back for nothing, but the work on them is
 // charged.
 static bool leads_to_invoice(RecordView<TBCM::Stored> causal, const rules::LireEuro& total)

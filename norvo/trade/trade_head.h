@@ -51,6 +51,8 @@ void propose_bank(TradeHead head);
 // The terms' discount where the head has none, and their charge for the collection. The discount of those
 // that the head had `before` goes with them.
 void take_payment(TradeHead head, std::string_view before = {});
+// That of the party's card, where nobody has typed the head's. Answers whether it is another one.
+bool take_payment_of_today(TradeHead head);
 std::string discount_of_payment(std::string_view terms);
 // Writes a discount of the table out; refuses an amount, and what can't be read.
 Result take_discount(TradeHead head);
