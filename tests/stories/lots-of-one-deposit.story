@@ -12,7 +12,7 @@ steps take in
     do shut
 today 07/01/2026
 begin in emilia
-make file a.txt: Codice|Descrizione|Gestione lotti|Prezzo di vendita;LATTE|Latte|Sì|2
+make file a.txt: Codice|Descrizione|Unità di misura|Seconda unità|Che contiene|Gestione lotti|Prezzo di vendita;LATTE|Latte|PZ|CT|6|Sì|2
 do take in: Articoli
 choose Manutenzione > Impostazioni dell'azienda
 press Lotti
@@ -32,13 +32,20 @@ fill-cell 1 Articolo: LATTE
 fill-cell 1 Quantità: 14
 keys Shift+F3
 see lotti da correggere
-fill-cell 1 Quantità: 5
+fill-cell 1 U.m.: CT
+fill-cell 1 Quantità: 2
 keys Shift+F3
 see lotto L2
 fill Deposito: 02
-fill-cell 1 Quantità: 6
+fill-cell 1 Quantità: 3
 press Lotti…
 fill-cell 1 Lotto o matricola:
 keys Ctrl+S
 keys Shift+F3
 see lotto L1
+keys Ctrl+S
+see Salvato
+do shut
+choose Magazzino > Lotti
+see L1 31/03/2026 12
+see L2 30/06/2026 12
