@@ -41,7 +41,6 @@
 #include "norvo/upkeep/price_text.h"
 #include "norvo/upkeep/replaced_cards.h"
 #include "norvo/upkeep/sheet_import.h"
-#include "norvo/upkeep/spaced_codes.h"
 #include "norvo/upkeep/tabulated_copy.h"
 #include "norvo/warehouse/former_prices.h"
 #include "records/DBCF.h"
@@ -51,7 +50,6 @@
 #include "records/DBPA.h"
 #include "records/DBRM.h"
 #include "records/TBPG.h"
-#include "rules/article_code.h"
 #include "rules/exact_price.h"
 
 #include <algorithm>
@@ -369,7 +367,7 @@ private:
     std::vector<Field> empty_prices_of(const ListedCard& card) const
     {
         std::vector<Field> prices;
-        if (wish.by != ImportedBy::person || wish.pass == Writing::check
+        if (card.empty.empty() || wish.by != ImportedBy::person || wish.pass == Writing::check
             || (wish.archive->code != DBMG::code && wish.archive->code != DBLP::code))
             return prices;
         const auto local = database::find_archive(wish.archive->code)->local;  // costs: no list changes them
@@ -494,7 +492,7 @@ private:
     std::string line_in_words(ConstBytes of) const
     {
         std::string words;
-        for (const IndexColumn& column : all_text_fields(*wish.archive))
+        for (const IndexColumn& column : columns)
             if (const std::string cell = column_text(of, column); !cell.empty())
                 add_to_list(words, cell, " · ");
         return words;
@@ -523,7 +521,7 @@ private:
     // " · Prezzo: 12,00"
     std::string value_in_words(Code field, ConstBytes card) const
     {
-        for (const IndexColumn& column : all_text_fields(*wish.archive))
+        for (const IndexColumn& column : columns)
             if (column.item.id == field)
                 return " · " + column.title + ": " + column_text(card, column);
         return {};
@@ -635,23 +633,20 @@ private:
             return finds_own_party();
         if (wish.by == ImportedBy::program)
             return true;
-        const bool lacks_code
-            = wish.archive->code == DBMG::code && stored::is_blank(field_of_code(*wish.archive), line.record);
-        const KnownCard known = lacks_code
-            ? find_article_otherwise(RecordRef<DBMG::Stored>(line.record))
-            : find_with_zeros(*wish.archive, line.record, cards.last_known_card());
-        if (!takes_code_of(known, refusal::perhaps_lost_zeros))
+        if (wish.archive->code != DBMG::code)
+            return takes_code_of(find_with_zeros(*wish.archive, line.record, cards.last_known_card()),
+                refusal::perhaps_lost_zeros);
+        const RecordRef<DBMG::Stored> article {std::span(line.record)};
+        const bool lacks_code = article.blank(DBMG::MGCD);
+        const CalledArticle known = list.articles.find(article,
+            {list.is_of_supplier ? &list.supplier : nullptr, list.is_exported || list.has_ids,
+                cards.last_known_card()});
+        if (!takes_code_of(known, known.doubt))
             return false;
-        const bool may_have_other_blanks = wish.archive->code == DBMG::code && !lacks_code
-            && known.code.empty() && !list.is_exported && !list.has_ids;
-        if (may_have_other_blanks)
-            return takes_code_of(
-                spaced_codes.find(RecordView<DBMG::Stored>(line.record), cards.last_known_card()),
-                refusal::perhaps_other_blanks);
-        if (lacks_code && known.code.empty() && list.is_of_supplier)
-            return gives_code_to_new_article();
-        if (!lacks_code || known.code.empty())
+        if (!lacks_code)
             return true;
+        if (known.code.empty())
+            return !list.is_of_supplier || gives_code_to_new_article();
         for (const Field& field : known.kept)
             line.leave_out(field);
         line.long_name.clear();
@@ -664,7 +659,7 @@ private:
         RecordRef<DBMG::Stored> article {std::span(line.record)};
         const std::string code = to_capitals(article[DBMG::supplier.front()][DBMG::Supplier::own_code]);
         const bool is_new = list.supplier.adds_new && !has_card_with_code(DBMG::code, code)
-            && list.suppliers_codes.suppliers_with(from_utf8(code)).empty()
+            && list.articles.suppliers_with(from_utf8(code)).empty()
             && (article.blank(DBMG::barcode) || !has_record(DBMG::by_barcode(article[DBMG::barcode])));
         if (!is_new)
             line.wrong = {refusal::code_missing, DBMG::MGCD.id};
@@ -673,32 +668,6 @@ private:
             line.add(DBMG::MGCD);
         }
         return is_new;
-    }
-
-    KnownCard find_article_otherwise(RecordRef<DBMG::Stored> article)
-    {
-        const KnownCard known = find_article_without_code(article, cards.last_known_card());
-        if (!known.code.empty() || !list.is_of_supplier)
-            return known;
-        const std::string named = to_capitals(article[DBMG::supplier.front()][DBMG::Supplier::party]);
-        const KnownCard his = list.suppliers_codes.find(
-            article, named.empty() ? list.supplier.code : named, cards.last_known_card());
-        return his.code.empty() ? find_article_called_as_here(article) : his;
-    }
-
-    // His codes may be ours. An EAN-13 is the same everywhere.
-    KnownCard find_article_called_as_here(RecordView<DBMG::Stored> listed)
-    {
-        const std::string his = listed[DBMG::supplier.front()][DBMG::Supplier::own_code];
-        if (!list.supplier.has_our_codes && !is_ean13(his))
-            return {};
-        Record<DBMG::Stored> called;
-        called.set(DBMG::MGCD, his);
-        const auto article = find_record(DBMG::by_code(our_code(called, spaced_codes)));
-        const bool is_other_size = !listed.blank(DBMG::barcode) && !article.blank(DBMG::barcode);
-        if (!article || article.id > cards.last_known_card() || is_other_size)
-            return {};
-        return {article[DBMG::MGCD], article[DBMG::description], true, {DBMG::description}};
     }
 
     bool finds_own_party()
@@ -962,6 +931,7 @@ private:
     const FileSpec& path;
     CardImport cards;
     ListFile list;
+    const TextFields columns = all_text_fields(*wish.archive);  // of its cards; the list may have some
     const TextFields& fields = list.fields;
     RecordText& file = list.file;
     ListLine line;
@@ -980,7 +950,6 @@ private:
     std::set<std::string> checked_parties;  // that a check hasn't stored, and so doesn't find
     OpeningStock stock;
     CountedStock counted {wish.counted_on};
-    SpacedCodes spaced_codes;
     FormerPrices former_prices;
     bool brings_stock = false;
     std::string letter;    // of the new ones, once the person has said whose they are

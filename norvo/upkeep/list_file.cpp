@@ -14,7 +14,6 @@
 #include "norvo/exchange/cards/known_cards.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
-#include "norvo/trade/article_lookup.h"
 #include "norvo/upkeep/list_line.h"
 #include "norvo/upkeep/opening_stock_text.h"
 #include "records/DBCF.h"
@@ -226,7 +225,7 @@ bool ListFile::learn_whose_prices(std::string& titles, char separator)
         return true;
     type = create_iemspec(fields, separator);
     const ListedPrices seem = whose_prices(
-        fields, titles, separator, path, [this](const auto& visit) { each_record(visit); }, suppliers_codes,
+        fields, titles, separator, path, [this](const auto& visit) { each_record(visit); }, articles,
         supplier);
     const ListedPrices whose = ask_whose_prices(seem, fields, supplier);
     is_of_supplier = whose == ListedPrices::of_supplier;
@@ -283,7 +282,8 @@ bool ListFile::learn_what_lines_are()
     each_cell([](const IndexColumn& field) { return told.contains(field.item.id); },
         [&](const IndexColumn& field, std::string_view text, const RecordText& all) {
             lines[all.number()].*told.at(field.item.id) = text;
-        });
+        },
+        lines_that_tell);
     lines_are = ask_what_lines_are(lines, fields, letter);
     if (lines_are == PartyLines::sites || lines_are == PartyLines::contacts)
         take_as(lines_are, fields);
@@ -329,16 +329,16 @@ bool ListFile::goes_on_from(const RecordText& all) const
     return !goes_on || all.number() % lines_of_a_turn != 0 || goes_on(all.position());
 }
 
-// Before anything is taken: `visit` gets each cell in a column that `concerns` it.
+// Before anything is taken: `visit` gets each cell in a column that `concerns` it, of so many lines.
 template <class Visit>
-void ListFile::each_cell(bool (*concerns)(const IndexColumn&), const Visit& visit) const
+void ListFile::each_cell(bool (*concerns)(const IndexColumn&), const Visit& visit, int lines) const
 {
     RecordText all;
     if (std::ranges::none_of(fields, concerns) || !all.open(path).ok())
         return;  // nothing to learn, or as the import will find out
     all.is_whole = file.is_whole;
     IEMField cell;
-    while (goes_on_from(all) && all.next(type).ok())
+    for (; lines > 0 && goes_on_from(all) && all.next(type).ok(); --lines)
         for (const IndexColumn& field : fields) {
             if (!all.next_field(cell))
                 break;
@@ -417,24 +417,15 @@ void ListFile::learn_whose_codes()
     int suppliers = 0;
     each_cell([](const IndexColumn& field) { return names_article(field.item.id); },
         [&](const IndexColumn&, std::string_view text, const RecordText&) {
-            if (ours + suppliers < enough)
-                ++(our_code_for(text) == text ? ours : suppliers);
-        });
+            ++(articles.code_of(text) == text ? ours : suppliers);
+        },
+        enough);
     has_suppliers_codes = suppliers > ours;
 }
 
 bool ListFile::names_article(Code field)
 {
     return field == DBLP::article.id || field == DBRM::article.id;
-}
-
-std::string ListFile::our_code_for(std::string_view article)
-{
-    Filed<DBMG::Stored> ours;
-    const std::string called = find_sold_article(to_capitals(trim(article)), ours).ok()
-        ? std::string()
-        : suppliers_codes.article_called(article);
-    return called.empty() ? std::string(article) : called;
 }
 
 bool ListFile::has_figures_in(const Field& field) const

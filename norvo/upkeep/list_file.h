@@ -8,6 +8,7 @@
 #include "norvo/upkeep/suppliers_list.h"
 
 #include <functional>
+#include <limits>
 #include <map>
 #include <optional>
 #include <set>
@@ -51,11 +52,10 @@ public:
     char party_by_reason(std::string_view type) const;        // or where a reason of ours opens it
     bool is_of_supplier = false;                              // articles, with his prices
     ListingSupplier supplier;
-    SuppliersCodes suppliers_codes;
+    CalledArticles articles;
     // Price lists and counts may call articles as their makers do.
     bool has_suppliers_codes = false;
     static bool names_article(Code field);               // in these
-    std::string our_code_for(std::string_view article);  // the text itself where no maker's code means one
     bool has_titles = false;
     bool lacks_code = false;   // the logs have its column: whose card a line means a person writes there
     bool has_ids = false;      // before some titles, as this program writes them
@@ -104,7 +104,9 @@ private:
     const Field* stored_in(const IEMColumn& column) const;  // null: none
     void find_fields();
     void learn_columns();
-    template <class Visit> void each_cell(bool (*concerns)(const IndexColumn&), const Visit& visit) const;
+    template <class Visit>
+    void each_cell(bool (*concerns)(const IndexColumn&), const Visit& visit,
+        int lines = std::numeric_limits<int>::max()) const;
     template <class Visit> void each_number(const Visit& visit) const;
     void learn_numbers();
     void learn_whose_codes();

@@ -33,7 +33,6 @@
 #include "records/TBSC.h"
 #include "records/TBVA.h"
 #include "rules/account_code.h"
-#include "rules/article_code.h"
 #include "rules/vat_number.h"
 
 #include <algorithm>
@@ -175,32 +174,6 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
     if (entry > 0)
         stored::put_number(known->in(std::span(record)), entry);
     return entry > 0 ? 1 : 0;
-}
-
-std::string without_hyphens(std::string_view code)
-{
-    const std::string ean13 = ean13_in(code);
-    const bool is_meant
-        = !ean13.empty() && (code.size() > DBMG::MGCD.length || has_card_with_code(DBMG::code, ean13));
-    return is_meant ? ean13 : std::string(code);
-}
-
-// Web pages and spreadsheets have blanks in an article's code that nobody types, or two for one. What stands
-// so in the archive is meant as it is.
-std::string with_typed_blanks(std::string code)
-{
-    constexpr char firm_blank = '\xCA';
-    const auto is_there
-        = [](const std::string& one) { return has_card_with_code(DBMG::code, to_capitals(one)); };
-    if (code.find_first_of({' ', '-', firm_blank}) == code.npos || is_there(code))
-        return code;
-    code = without_hyphens(code);
-    std::ranges::replace(code, firm_blank, ' ');
-    std::string single = code;
-    const auto more
-        = std::ranges::unique(single, [](char one, char next) { return one == ' ' && next == ' '; });
-    single.erase(more.begin(), more.end());
-    return !is_there(code) && is_there(single) ? single : code;
 }
 
 // Without what other programs write around it, or in its place.
@@ -545,7 +518,7 @@ void ListLine::find_named_cards()
     for (auto& [field, text] : named_cards) {
         const std::string typed = text;
         if (list.has_suppliers_codes && ListFile::names_article(field.id))
-            text = list.our_code_for(text);
+            text = list.articles.code_of(text);
         const char of_kind = letter_of(field, list.letter ? list.letter : letter);
         const std::int32_t refused = find_card(field, of_kind, text);
         const bool is_called_so = find_by_name(field, text);

@@ -14,11 +14,6 @@
 
 namespace norvo {
 
-// An ISBN as it is printed has no room in a card. A shorter code is one of its own, unless an article has it
-// so.
-std::string without_hyphens(std::string_view code);
-std::string with_typed_blanks(std::string code);  // of an article, in the program's characters
-
 struct RefusedCell {
     std::int32_t reason = 0;
     Code field = 0;

@@ -15,7 +15,6 @@
 
 #include <algorithm>
 #include <array>
-#include <ranges>
 
 namespace norvo {
 
@@ -70,8 +69,7 @@ PartyLines ask_what_lines_are(const std::map<int, ListedParty>& lines, const Tex
     const std::string letters = letter ? std::string(1, letter) : "CF";  // a number may be that of both
     std::map<PartyLines, int> counted;
     std::map<PartyLines, std::string> examples;
-    constexpr std::size_t enough = 100;  // a client asks its server for each
-    for (const auto& [number, line] : lines | std::views::take(enough)) {
+    for (const auto& [number, line] : lines) {
         std::map<PartyLines, std::string> may_be;
         for (const char kind : letters) {
             std::string code = line.code;

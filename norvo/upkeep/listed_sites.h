@@ -16,6 +16,8 @@ struct ListedParty {
     std::string code, name, surname, first_name, address, town;
 };
 
+inline constexpr int lines_that_tell = 100;  // the first ones: a client asks its server for each
+
 // Where most lines of known cards have another name or place than these, the person says what they are.
 // `letter` is that of their codes, or 0.
 PartyLines ask_what_lines_are(const std::map<int, ListedParty>& lines, const TextFields& fields, char letter);

@@ -74,15 +74,6 @@ struct NamedArticles {
 
 }
 
-std::string our_code(RecordView<DBMG::Stored> line, SpacedCodes& spaced)
-{
-    const std::string code = to_capitals(with_typed_blanks(std::string(line.characters(DBMG::MGCD))));
-    if (code.empty() || has_card_with_code(DBMG::code, code))
-        return code;
-    const std::string whole = code_with_zeros(DBMG::code, code);
-    return whole.empty() ? spaced.find(line, std::numeric_limits<std::int32_t>::max()).code : whole;
-}
-
 static bool has_discount_of_ours(RecordView<DBMG::Stored> line, RecordView<DBMG::Stored> article)
 {
     const auto left = [](const std::string& discount) {
@@ -118,16 +109,15 @@ static bool has_other_terms(RecordView<DBMG::Stored> line, const std::string& co
 }
 
 static NamedArticles count_named_articles(
-    const ShownArticles& each_article, SuppliersCodes& codes, bool names_supplier)
+    const ShownArticles& each_article, CalledArticles& articles, bool names_supplier)
 {
     constexpr int enough = 50;
     NamedArticles named;
-    SpacedCodes spaced;
     each_article([&](ConstBytes line) {
         if (named.ours + named.either + named.others >= enough)
             return;
         const RecordView<DBMG::Stored> article(line);
-        const std::string code = to_capitals(article[DBMG::MGCD]), ours = our_code(article, spaced);
+        const std::string code = to_capitals(article[DBMG::MGCD]), ours = articles.our_code(article);
         const KnownCard known = find_article_without_code(article, std::numeric_limits<std::int32_t>::max());
         const bool is_other
             = !known.code.empty() && known.code != code && !is_but_for_zeros(code, known.code);
@@ -137,14 +127,14 @@ static NamedArticles count_named_articles(
             = has_his ? listed.characters(DBMG::Supplier::own_code) : article.characters(DBMG::MGCD);
         const bool is_ours = !is_other && !ours.empty();
         const bool may_be_his = code.empty() || !has_his;  // beside his, the code is ours
-        const bool is_his_code = may_be_his && codes.article_called(his) == ours;
+        const bool is_his_code = may_be_his && articles.code_by_suppliers(his) == ours;
         if (is_ours && (!is_his_code || has_price_of_ours(article, ours))) {
             ++named.ours;
             named.on_other_terms += has_other_terms(article, ours, names_supplier);
             return;
         }
         const std::vector<std::string> suppliers
-            = may_be_his ? codes.suppliers_with(his) : std::vector<std::string>();
+            = may_be_his ? articles.suppliers_with(his) : std::vector<std::string>();
         for (const std::string& supplier : suppliers)
             named.suppliers[supplier] += !supplier.empty();
         if (is_ours) {
@@ -194,7 +184,8 @@ static bool has_only_tried(int new_articles)
 }
 
 ListedPrices whose_prices(const TextFields& fields, std::string_view titles, char separator,
-    const FileSpec& file, const ShownArticles& each_article, SuppliersCodes& codes, ListingSupplier& supplier)
+    const FileSpec& file, const ShownArticles& each_article, CalledArticles& articles,
+    ListingSupplier& supplier)
 {
     const std::vector<std::string> names = plain_titles(titles, separator);
     bool may_be_his = false;
@@ -211,7 +202,7 @@ ListedPrices whose_prices(const TextFields& fields, std::string_view titles, cha
     if (!may_be_his && !is_his)
         return ListedPrices::ours;
     const std::string sender = supplier_in(from_utf8(std::filesystem::path(file).stem().string()));
-    const NamedArticles named = count_named_articles(each_article, codes, !sender.empty());
+    const NamedArticles named = count_named_articles(each_article, articles, !sender.empty());
     supplier.has_new = named.unknown > 0;
     const bool has_his_codes = has_column(fields, his_column(DBMG::Supplier::own_code).item.id);
     const bool has_our_codes = has_column(fields, DBMG::MGCD.id);

@@ -1,8 +1,7 @@
 // Price lists of suppliers, as they send them: the prices are what we pay, and the codes aren't ours.
 #pragma once
 
-#include "norvo/upkeep/spaced_codes.h"
-#include "norvo/upkeep/suppliers_codes.h"
+#include "norvo/upkeep/called_articles.h"
 #include "norvo/upkeep/text_fields.h"
 
 #include <cstdint>
@@ -14,29 +13,17 @@
 
 namespace norvo {
 
-// Who sends the list. Blank: each article's usual one, or whom its lines name.
-struct ListingSupplier {
-    std::string code;
-    std::optional<std::string> currency;  // of his prices; none: as on the card of whoever a line means
-    bool has_new = false;                 // articles that we don't have, and
-    bool adds_new = false;                // whether they come in
-    bool has_our_codes = false;           // he calls most articles as we do
-};
-
-// Of the article that the line's own code means. Blank: none.
-std::string our_code(RecordView<DBMG::Stored> line, SpacedCodes& spaced);
-
 enum class ListedPrices { ours, of_supplier, unclear, left };  // left: the person goes back
 
 // Of a list of articles. Ours has our codes: a supplier's has none, or his own, and its barcodes are those of
-// articles that we know by others, or its codes are what `codes` has of them. Columns that may be his are
+// articles that we know by others, or its codes are what suppliers have of them. Columns that may be his are
 // `unclear`, also where most articles are new and we have used others, or the file has a supplier's name, and
 // where known ones have a discount that we don't give, or in such a file prices far from ours.
 // `each_article` shows the records that its lines make. `supplier` becomes who has most of the
 // codes.
 using ShownArticles = std::function<void(const std::function<void(std::span<const std::byte>)>& visit)>;
 ListedPrices whose_prices(const TextFields& fields, std::string_view titles, char separator,
-    const FileSpec& file, const ShownArticles& each_article, SuppliersCodes& codes,
+    const FileSpec& file, const ShownArticles& each_article, CalledArticles& articles,
     ListingSupplier& supplier);
 
 // The person says whose they are, and who the supplier is where no column names him: `supplier` is proposed.
