@@ -12,6 +12,7 @@
 #include "kt4/windows/object_calls.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/common_lists.h"
+#include "norvo/exchange/cards/known_cards.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/configuration.h"
@@ -441,15 +442,11 @@ FMUserProc check_year_panel()
 }
 
 // Who trades in his own name has a tax code of his own.
-bool has_legal_form(std::string name)
+bool has_legal_form(const std::string& name)
 {
-    static constexpr std::string_view legal_forms[]
-        = {"SPA", "SRL", "SRLS", "SNC", "SAS", "SAPA", "SCARL", "SCRL", "SCPA", "COOP"};
-    name = folded(from_utf8(name));
-    std::erase(name, '.');
-    return std::ranges::any_of(std::views::split(name, ' '), [](const auto& word) {
-        return std::ranges::any_of(legal_forms, [&](auto form) { return std::ranges::equal(word, form); });
-    });
+    const std::string letters = from_utf8(name);
+    return std::ranges::any_of(std::views::split(letters, ' '),
+        [](const auto& word) { return is_legal_form(std::string_view(word.begin(), word.end())); });
 }
 
 // That of a company is its VAT number, and is corrected along with it.

@@ -180,10 +180,10 @@ static std::string words_in(std::string_view name)
     return std::string(trim_end(words));
 }
 
-static bool is_legal_form(std::string_view word)
+bool is_legal_form(std::string_view word)
 {
     static constexpr std::string_view forms[]
-        = {"SRL", "SRLS", "SPA", "SNC", "SAS", "SS", "SAPA", "SCRL", "SCARL", "COOP"};
+        = {"SRL", "SRLS", "SPA", "SNC", "SAS", "SS", "SAPA", "SCRL", "SCARL", "SCPA", "COOP"};
     return std::ranges::count(forms, words_in(word)) > 0;
 }
 

@@ -26,6 +26,7 @@ std::int32_t find_named_card(Code archive, const Field& field, char letter, std:
 // beside it has to fit.
 std::int32_t find_numbered_party(std::string_view name, std::string& number);
 bool has_words_of(std::string_view text, std::string_view name);  // all that tell somebody
+bool is_legal_form(std::string_view word);                        // "S.r.l."
 // Names or streets: "P.za Garibaldi 7" and "PIAZZA GARIBALDI, 7".
 bool are_alike(std::string_view one, std::string_view other);
 bool is_called(const std::string& code, std::string_view name);  // a customer or supplier, perhaps in part
