@@ -180,7 +180,10 @@ std::int32_t OpeningStock::add(
     const std::array place {movement->card.logic->text(DBMV::to_deposit), code, to_capitals(trim(typed[lot])),
         typed.blank(DBRM::unit) ? article[DBMG::unit] : to_capitals(typed[DBRM::unit]), there.holder};
     const StockHere here = stock_here(*movement->card.logic, code);
-    if (taken.contains(place) || here.is_opened)
+    const bool has_serial_number = company_status()[SYST::lots_in_documents] == SYST::serial_numbers;
+    const bool may_be_parted
+        = !its_lot.code.empty() && !has_serial_number;  // onto two pallets, with a line each
+    if (here.is_opened || (taken.contains(place) && !may_be_parted))
         return refusal::stock_is_opened;
     if (its_lot.code.empty() && names_lot(typed))
         cards.warn(warning::lot_left_out);

@@ -78,8 +78,8 @@ private:
 
     std::list<Movement> movements;
     std::map<Place, Movement*> open;
-    std::set<std::array<std::string, 5>> taken;  // deposit, article, lot, unit and holder
-    std::size_t without_value = 0;               // of them
+    std::multiset<std::array<std::string, 5>> taken;  // deposit, article, lot, unit and holder
+    std::size_t without_value = 0;                    // of them
     std::set<std::string> stored;
 };
 

@@ -614,18 +614,18 @@ TEST_F(Spreadsheets, have_a_line_for_each_lot_of_the_first_stock)
         = "Articolo;Quantità;Valore unitario;Lotto;Scadenza\n"
           "CAF;100;12;la1;30/06/2026\nCAF;50;11;LA2;31/07/2026\nCAF;1;11;LA2;\nMAC;2;80;M1;\n"
           "MAC;3;80;M2;\n";
-    EXPECT_EQ(take(DBMV::code, list), "1/1/2") << logs;
+    EXPECT_EQ(take(DBMV::code, list), "1/0/2") << logs;
     EXPECT_NE(logs.find("senza il suo lotto"), logs.npos) << logs;
     const auto stock = [](std::string_view article) {
         const auto stored = find_record(DBMG::by_code(article), get_magaref_from_code("01"));
         return stored[rules::live_stock(rules::StockYear::current)][DBMG::Stock::in_deposit[0]].at(0).text();
     };
-    EXPECT_EQ(stock("CAF") + ' ' + stock("MAC"), "150 5");
+    EXPECT_EQ(stock("CAF") + ' ' + stock("MAC"), "151 5");
     const auto lot = find_record(DBLO::by_article("CAF", "LA2"));
-    EXPECT_EQ(lot[DBLO::on_hand], 50);
+    EXPECT_EQ(lot[DBLO::on_hand], 51) << "it lies in two places";
     EXPECT_EQ(lot[DBLO::expires], Kt2ToDate(2026, 7, 31));
     EXPECT_EQ(find_record(DBLO::by_article("CAF", "LA1"))[DBLO::on_hand], 100);
-    EXPECT_EQ(take(DBMV::code, list), "0/1/0") << "it doubles nothing";
+    EXPECT_EQ(take(DBMV::code, list), "0/0/0") << "it doubles nothing";
 }
 
 // A list without costs would leave a stock that is worth nothing, and refuse the right one after it.
