@@ -20,6 +20,7 @@
 #include "records/DBEF.h"
 #include "records/DBLP.h"
 #include "records/DBMG.h"
+#include "records/DBMV.h"
 #include "records/DBPA.h"
 #include "records/DBRM.h"
 #include "records/DBSK.h"
@@ -155,6 +156,7 @@ Result ListFile::read_names()
                 continue;
             const bool is_paid = wish.archive->code == DBPA::code && names_paid_amount(field.title);
             const bool is_needless = repeats_code(*wish.archive, field.title)
+                || (has_column(fields, DBMV::party.id) && repeats_party(*wish.archive, field.title))
                 || names_unit_of_price(*wish.archive, field.title) || (is_paid && has_balance);
             if (steps_of(field).empty() && !field.title.empty() && !is_needless)
                 unknown.push_back(is_paid ? field.title + " (scrivi quanto resta, nella colonna «Saldo»)"
@@ -301,6 +303,8 @@ void ListFile::learn_from_titles(std::string_view titles, char separator)
         names_documents |= id == DBPA::reason.id && plain_title(title).starts_with("TIPO");
         if (named != 0 && (id == DBCF::CFDE.id || id == DBCF::CFCD.id || id == DBPA::party.id))
             letter = named;
+        if (id == DBMV::party.id)
+            holders_letter = named;
     }
 }
 
@@ -457,7 +461,7 @@ bool ListFile::learn_documents()
 {
     ItemLines lines;
     static constexpr auto calls_party = [](const IndexColumn& field) {
-        return steps_of(field).empty() && repeats_code(*getnamedarchinfo(DBPA::code), field.title);
+        return steps_of(field).empty() && repeats_party(*getnamedarchinfo(DBPA::code), field.title);
     };
     each_cell(
         [](const IndexColumn& field) {

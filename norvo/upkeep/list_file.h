@@ -41,6 +41,7 @@ public:
     // One of their lines, of which a spreadsheet changes only what a person does.
     std::string for_spreadsheets(std::string_view line) const;
     char letter = 0;  // of the codes of customers or suppliers, if its titles or its name say one kind
+    char holders_letter = 0;  // of who has the goods: where a number is also a supplier's, "Cliente" tells
     static char letter_in(std::string_view title);
     static char kind_in(std::string_view cell);  // 'C' or 'F', or 0
     PartyLines lines_are = PartyLines::cards;
@@ -55,7 +56,7 @@ public:
     CalledArticles articles;
     // Price lists and counts may call articles as their makers do.
     bool has_suppliers_codes = false;
-    static bool names_article(Code field);               // in these
+    static bool names_article(Code field);  // in these
     bool has_titles = false;
     bool lacks_code = false;   // the logs have its column: whose card a line means a person writes there
     bool has_ids = false;      // before some titles, as this program writes them

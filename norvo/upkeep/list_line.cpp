@@ -24,6 +24,7 @@
 #include "records/DBLI.h"
 #include "records/DBLP.h"
 #include "records/DBMG.h"
+#include "records/DBMV.h"
 #include "records/DBPA.h"
 #include "records/DBPE.h"
 #include "records/DBRM.h"
@@ -119,8 +120,7 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
         is_behind_titles |= !text.empty()
             && std::ranges::all_of(behind, list.fields.end(),
                 [](const IndexColumn& field) { return steps_of(field).empty() && field.title.empty(); });
-        if (wish.archive->code == DBPA::code && called.empty()
-            && repeats_code(*wish.archive, behind->title)) {
+        if (called.empty() && repeats_party(*wish.archive, behind->title)) {
             called = text;
             letter = ListFile::letter_in(behind->title);
         }
@@ -488,7 +488,13 @@ std::int32_t ListLine::find_card(const Field& field, char of_kind, std::string& 
         return refusal::nobody_called_so;
     }
     const bool is_doubtful = of_kind == 0 && refused == refusal::several_called_so;
-    const char kind = is_doubtful ? list.party_by_reason(document) : char();
+    if (is_doubtful && field.id == DBMV::party.id && list.holders_letter == 0 && !trim(called).empty()) {
+        text = typed;
+        return find_numbered_party(called, text);
+    }
+    const char kind = !is_doubtful   ? char()
+        : field.id == DBMV::party.id ? list.holders_letter
+                                     : list.party_by_reason(document);
     if (kind == 0)
         return refused;
     text = typed;

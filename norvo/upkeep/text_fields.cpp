@@ -147,7 +147,7 @@ static constexpr struct {
     {DBRM::code, DBRM::unit_value.id, "Costo|Costo unitario|Costo medio|Ultimo costo"},
     {DBRM::code, DBRP::amount.id, "Valore|Valore totale"},
     {DBRM::code, DBMV::to_deposit.id, "Deposito|Magazzino"},
-    {DBRM::code, DBMV::party.id, "Cliente|Codice cliente|Presso"},
+    {DBRM::code, DBMV::party.id, "Codice cliente|Cod. cliente|Cliente|Presso"},
     {DBRM::code, DBLO::lot.id, "Lotto|Matricola"},
     {DBRM::code, DBLO::expires.id, "Data di scadenza"},
     {DBSK::code, DBSK::code_of_account.id, "Conto"},
@@ -173,7 +173,8 @@ static void take_titles_of_others(const archinfo& archive, const ColumnNames& na
             const auto title = std::ranges::find(titles, plain_title(name), plain_title);
             if (title == titles.end())
                 continue;
-            if (field == DBPA::party.id && name.starts_with("Cod") && !std::exchange(has_codes, true))
+            if ((field == DBPA::party.id || field == DBMV::party.id) && name.starts_with("Cod")
+                && !std::exchange(has_codes, true))
                 std::ranges::replace(found, place, std::nullopt);  // "Cliente" has their names, then
             if (auto& column = found[static_cast<std::size_t>(title - titles.begin())];
                 !column && std::ranges::count(found, place) == 0)
@@ -231,19 +232,31 @@ std::optional<TextFields> named_fields(const archinfo& archive, std::string_view
     return named;
 }
 
+static bool is_one_of(std::string_view title, std::initializer_list<std::string_view> titles)
+{
+    return std::ranges::count(titles, title) > 0;
+}
+
+bool repeats_party(const archinfo& archive, std::string_view name)
+{
+    const std::string title = plain_title(name);
+    const bool names_party = is_one_of(title, {"RAGIONE SOCIALE", "CLIENTE", "DENOMINAZIONE"});
+    return archive.code == DBPA::code ? names_party
+            || is_one_of(
+                title, {"FORNITORE", "CODICE CLIENTE", "CODICE FORNITORE", "COD. CLIENTE", "COD. FORNITORE"})
+                                      : archive.code == DBRM::code && names_party;
+}
+
 bool repeats_code(const archinfo& archive, std::string_view name)
 {
     const std::string title = plain_title(name);
-    const auto is_one_of = [&](std::initializer_list<std::string_view> titles) {
-        return std::ranges::count(titles, title) > 0;
-    };
     if (archive.code == DBPA::code)
-        return is_one_of({"RAGIONE SOCIALE", "CLIENTE", "FORNITORE", "CODICE CLIENTE", "CODICE FORNITORE",
-            "COD. CLIENTE", "COD. FORNITORE", "DENOMINAZIONE"});
+        return repeats_party(archive, name);
     return (archive.code == DBLP::code || archive.code == DBRM::code)
         && (title.starts_with("FORNITORE")
-            || is_one_of({"ARTICOLO", "DESCRIZIONE", "DESCRIZIONE ARTICOLO", "CODICE A BARRE", "BARCODE",
-                "EAN", "EAN13", "CODICE EAN", "ISBN", "CODICE ISBN", "TITOLO", "SUO CODICE"}));
+            || is_one_of(title,
+                {"ARTICOLO", "DESCRIZIONE", "DESCRIZIONE ARTICOLO", "CODICE A BARRE", "BARCODE", "EAN",
+                    "EAN13", "CODICE EAN", "ISBN", "CODICE ISBN", "TITOLO", "SUO CODICE"}));
 }
 
 bool names_unit_of_price(const archinfo& archive, std::string_view name)

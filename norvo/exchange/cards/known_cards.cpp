@@ -144,7 +144,7 @@ std::int32_t find_named_card(Code archive, const Field& field, char letter, std:
     }
     if (typed.empty() || typed.starts_with(special) || (fits && (knows(typed) || knows(to_capitals(typed)))))
         return 0;
-    const bool is_of_goods = archive == DBRM::code || archive == DBLP::code;
+    const bool is_of_goods = field.id == DBRM::article.id || field.id == DBLP::article.id;
     if (Filed<DBMG::Stored> article;  // another one may have these digits as its barcode
         is_of_goods && find_sold_article(to_capitals(typed), article).ok()) {
         if (archive == DBLP::code)
