@@ -108,9 +108,13 @@ void ListLine::find_content_of_second_unit(const Found<DBMG::Stored>& known)
     if (held <= 1 || second.empty() || names_pieces(second) || says(DBMG::conversion) || was_exported()
         || !as_it_left(record).empty())
         return;
-    if (known && known[DBMG::conversion] != rules::Dec(1)
-        && known[DBMG::conversion] != rules::Dec(known[DBMG::package_quantity]))
+    const rules::Dec stays = known[DBMG::conversion];
+    if (known && stays != rules::Dec(1) && stays != rules::Dec(known[DBMG::package_quantity])) {
+        if (stays != rules::Dec(held) && held != known[DBMG::package_quantity])
+            cards.warn(warning::second_unit_stays,
+                "Seconda unità: " + second + " da " + stays.text() + ", nel file " + std::to_string(held));
         return;
+    }
     article.set(DBMG::conversion, held);
     add(DBMG::conversion);
 }

@@ -214,8 +214,8 @@ TEST_F(Spreadsheets, tell_what_the_second_unit_holds)
     EXPECT_EQ(take(DBMG::code, titles + ";Che contiene\nACQ9;Acqua;BT;CS;12;6\n"), "1/0/0") << logs;
     EXPECT_EQ(held_by("ACQ9"), "6,0");
 
-    // Another crate of the same water; one that a person has said otherwise stays.
-    EXPECT_EQ(take(DBMG::code, titles + "\nACQ0;Acqua;BT;CS;6\nACQ9;Acqua;BT;CS;24\n"), "2/0/0") << logs;
+    // Another crate of the same water; one that a person has said otherwise stays, and the log says so.
+    EXPECT_EQ(take(DBMG::code, titles + "\nACQ0;Acqua;BT;CS;6\nACQ9;Acqua;BT;CS;24\n"), "2/0/1") << logs;
     EXPECT_EQ(held_by("ACQ0"), "6,0");
     EXPECT_EQ(held_by("ACQ9"), "6,0");
 }
