@@ -729,6 +729,14 @@ private:
 
     // An open item, or a bill of another program. False: it is done with, or refused.
     bool complete_owed(const std::string& text)
+    // A bill of ours has the date of its list since it was given a bank, before any file has left.
+    bool is_at_bank() const
+    {
+        const RecordView<DBEF::Stored> bill(line.record);
+        return line.is_at_bank || !bill.blank(DBEF::list_number)
+            || (!bill.blank(DBEF::list_date) && !list.has_ids);
+    }
+
     {
         std::vector<Field>& given = line.given;
         std::erase_if(given, [this](const Field& field) { return is_among(line.empty, field); });
@@ -750,8 +758,7 @@ private:
         const bool says_the_same = !list.document_in_parts() && stands_in(known);
         const std::int32_t answer = is_item
             ? complete_open_item(RecordRef<DBPA::Stored>(line.record), given)
-            : complete_bill(RecordRef<DBEF::Stored>(line.record), given,
-                list.has_ids ? ListOf::norvo : ListOf::another_program, bills);
+            : complete_bill(RecordRef<DBEF::Stored>(line.record), given, is_at_bank(), bills);
         if (!is_item)
             known = bills.find(RecordView<DBEF::Stored>(line.record));
         if (known.empty() && (answer == 0 || warns(answer)) && corrected && corrected->has_its_card()) {
@@ -762,7 +769,9 @@ private:
         const bool is_paid = answer == refusal::item_without_amount && is_among(given, DBPA::balance);
         const bool is_open_here
             = is_paid && !known.empty() && !is_zero(RecordView<DBPA::Stored>(known)[DBPA::balance]);
-        if (says_the_same || (is_paid && !is_open_here) || stands_in(known)
+        const bool went_to_bank_since
+            = !is_item && !known.empty() && is_at_bank() && !RecordView<DBEF::Stored>(known)[DBEF::in_list];
+        if (says_the_same || (is_paid && !is_open_here) || (stands_in(known) && !went_to_bank_since)
             || (is_item && has_been_paid_alike(known))) {
             paid_items += is_paid;
             pass_over(text);

@@ -68,8 +68,21 @@ bool says_amount(RecordView<DBEF::Stored> bill)
     return !is_zero(bill[DBEF::amount]) || !is_zero(sum_of(bill, DBEF::Document::instalment));
 }
 
+ListedState state_of_bill(std::string_view text)
+{
+    static constexpr std::pair<std::string_view, ListedState> words[]
+        = {{"DA PRESENTARE", ListedState::to_present}, {"DA EMETTERE", ListedState::to_present},
+            {"IN PORTAFOGLIO", ListedState::to_present}, {"PRESENTAT", ListedState::at_bank},
+            {"IN BANCA", ListedState::at_bank}, {"IN DISTINTA", ListedState::at_bank}};
+    const std::string state = folded(trim(text));
+    for (const auto& [word, meant] : words)
+        if (state.starts_with(word))
+            return meant;
+    return state.empty() ? ListedState::to_present : ListedState::unknown;
+}
+
 std::int32_t complete_bill(
-    RecordRef<DBEF::Stored> bill, std::vector<Field>& given, ListOf list, KnownBills& known)
+    RecordRef<DBEF::Stored> bill, std::vector<Field>& given, bool at_bank, KnownBills& known)
 {
     using namespace DBEF::Document;
     const LireEuro amount = bill[DBEF::amount];
@@ -89,8 +102,7 @@ std::int32_t complete_bill(
     if (!known.find(bill).empty())
         return refusal::bill_stands_already;  // the bank would get it twice
 
-    // The bank has it already. Here a bill has that date since it was given a bank, before any file has left.
-    if (!bill.blank(DBEF::list_number) || (!bill.blank(DBEF::list_date) && list != ListOf::norvo)) {
+    if (at_bank) {
         bill.set(DBEF::in_list).set(DBEF::definitive);
         add_once(given, DBEF::state);
     }

@@ -7,11 +7,14 @@
 #include <map>
 #include <span>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace norvo {
 
-enum class ListOf { norvo, another_program };
+// What such a list says in its column "Stato".
+enum class ListedState { to_present, at_bank, unknown };
+ListedState state_of_bill(std::string_view text);
 
 // Those that are here, by their customers, which are read once each.
 class KnownBills {
@@ -28,9 +31,10 @@ private:
 bool says_amount(RecordView<DBEF::Stored> bill);
 
 // Gives each document of the bill its instalment. `given` are the fields that the line had, and become those
-// that the card takes. Answers why the bill is refused, or a warning, or 0.
+// that the card takes. One that is `at_bank` isn't sent once more. Answers why the bill is refused, or a
+// warning, or 0.
 std::int32_t complete_bill(
-    RecordRef<DBEF::Stored> bill, std::vector<Field>& given, ListOf list, KnownBills& known);
+    RecordRef<DBEF::Stored> bill, std::vector<Field>& given, bool at_bank, KnownBills& known);
 
 // Of a bill that is here its card only works out the amount: one that the list has changed becomes that of
 // its one document. `given` has this instalment, too. False: the amount can't be taken.

@@ -14,6 +14,7 @@
 #include "norvo/exchange/cards/known_cards.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
+#include "norvo/upkeep/bill_text.h"
 #include "norvo/upkeep/list_line.h"
 #include "norvo/upkeep/opening_stock_text.h"
 #include "records/DBCF.h"
@@ -150,23 +151,26 @@ Result ListFile::read_names()
             find_kinds();
         if (wish.archive->code == DBCF::code && !has_ids && !learn_what_lines_are())
             return database::code::cancelled;
+        type = create_iemspec(fields, separator);
         const bool has_balance = has_column(fields, DBPA::balance.id);
         for (int column = 0; const IndexColumn& field : fields) {
             if (++column == kinds)
                 continue;
             const bool is_paid = wish.archive->code == DBPA::code && names_paid_amount(field.title);
+            const bool is_state = names_state_of_bill(*wish.archive, field.title);
             const bool is_needless = repeats_code(*wish.archive, field.title)
+                || (is_state && !says_other_states())
                 || (has_column(fields, DBMV::party.id) && repeats_party(*wish.archive, field.title))
                 || names_unit_of_price(*wish.archive, field.title) || (is_paid && has_balance);
             if (steps_of(field).empty() && !field.title.empty() && !is_needless)
                 unknown.push_back(is_paid ? field.title + " (scrivi quanto resta, nella colonna «Saldo»)"
+                        : is_state        ? field.title + " (Norvo capisce solo Presentato e Da presentare)"
                                           : unknown_column(*wish.archive, field.title));
         }
         if (wish.archive->code == DBLP::code
             && !(has_column(fields, DBLP::price_list.id)
                 && (deletes_cards() || has_column(fields, DBLP::price.id))))
             return refusal::price_list_missing;
-        type = create_iemspec(fields, separator);
         lacks_code = wish.archive->code == DBCF::code && !has_column(fields, DBCF::CFCD.id);
         heading = lacks_code ? "Codice" + std::string(1, separator) + line : line;
         file.finish();
@@ -268,6 +272,20 @@ void ListFile::find_kinds()
     for (const auto& [field, said] : found)
         if (said == std::set {'C', 'F'})
             kinds = static_cast<int>(field - fields.data()) + 1;
+}
+
+// Than whether the bank has a bill already.
+bool ListFile::says_other_states() const
+{
+    bool says_others = false;
+    each_cell(
+        [](const IndexColumn& field) {
+            return names_state_of_bill(*getnamedarchinfo(DBEF::code), field.title);
+        },
+        [&](const IndexColumn& field, std::string_view text, const RecordText&) {
+            says_others |= state_of_bill(text) == ListedState::unknown && to_utf8(trim(text)) != field.title;
+        });
+    return says_others;
 }
 
 // False: the person leaves the list.

@@ -46,6 +46,7 @@ struct ListCells {
     char letter = 0;             // of his kind, as that column's title says, or a column of kinds
     std::string unit = {};       // of a price or a stock, as the list calls it
     std::string document = {};   // what an open item is, as another program says it
+    bool is_at_bank = false;     // a bill, as its state there says
 };
 
 class ListLine : public ListCells {

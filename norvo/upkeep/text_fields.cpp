@@ -16,6 +16,7 @@
 #include "norvo/upkeep/price_text.h"
 #include "records/DBAG.h"
 #include "records/DBCF.h"
+#include "records/DBEF.h"
 #include "records/DBLI.h"
 #include "records/DBLO.h"
 #include "records/DBMG.h"
@@ -128,6 +129,7 @@ static constexpr struct {
         "Totale documento|Totale fattura|Importo fattura|Importo totale|Importo originale"},
     {DBPA::code, DBPA::balance.id,
         "Residuo|Da pagare|Da incassare|Da saldare|Importo residuo|Importo aperto"},
+    {DBEF::code, DBEF::list_date.id, "Data presentazione|Data di presentazione|Presentato il"},
     {DBLP::code, DBLP::price_list.id, "N. listino|Numero listino|Codice listino"},
     {DBLP::code, DBLP::article.id,
         "Codice|Codice a barre|Barcode|EAN|EAN13|Codice EAN|ISBN|Codice ISBN|Suo codice"},
@@ -263,6 +265,11 @@ bool names_unit_of_price(const archinfo& archive, std::string_view name)
 {
     static constexpr std::string_view titles[] = {"UM", "U.M.", "UDM", "UNITA", "UNITA DI MISURA"};
     return archive.code == DBLP::code && std::ranges::count(titles, plain_title(name)) > 0;
+}
+
+bool names_state_of_bill(const archinfo& archive, std::string_view name)
+{
+    return archive.code == DBEF::code && plain_title(name) == "STATO";
 }
 
 std::string unknown_column(const archinfo& archive, std::string_view name)

@@ -29,6 +29,8 @@ bool repeats_code(const archinfo& archive, std::string_view name);
 bool repeats_party(const archinfo& archive, std::string_view name);
 // So lists of prices call the unit that each is for.
 bool names_unit_of_price(const archinfo& archive, std::string_view name);
+// And lists of bills what has become of each.
+bool names_state_of_bill(const archinfo& archive, std::string_view name);
 // Such a name, for the person who has typed it: see ColumnNames.
 std::string unknown_column(const archinfo& archive, std::string_view name);
 
