@@ -36,6 +36,7 @@
 #include "norvo/upkeep/list_line.h"
 #include "norvo/upkeep/list_memory.h"
 #include "norvo/upkeep/listed_archive.h"
+#include "norvo/upkeep/listed_discounts.h"
 #include "norvo/upkeep/open_item_text.h"
 #include "norvo/upkeep/opening_stock_text.h"
 #include "norvo/upkeep/price_text.h"
@@ -44,6 +45,7 @@
 #include "norvo/upkeep/tabulated_copy.h"
 #include "norvo/warehouse/former_prices.h"
 #include "records/DBCF.h"
+#include "records/DBCS.h"
 #include "records/DBEF.h"
 #include "records/DBMG.h"
 #include "records/DBMV.h"
@@ -727,8 +729,6 @@ private:
             && (list.has_figures_in(DBEF::amount) || list.has_figures_in(first_instalment()));
     }
 
-    // An open item, or a bill of another program. False: it is done with, or refused.
-    bool complete_owed(const std::string& text)
     // A bill of ours has the date of its list since it was given a bank, before any file has left.
     bool is_at_bank() const
     {
@@ -737,6 +737,8 @@ private:
             || (!bill.blank(DBEF::list_date) && !list.has_ids);
     }
 
+    // An open item, or a bill of another program. False: it is done with, or refused.
+    bool complete_owed(const std::string& text)
     {
         std::vector<Field>& given = line.given;
         std::erase_if(given, [this](const Field& field) { return is_among(line.empty, field); });
@@ -994,6 +996,14 @@ static Result import_with_rows(const TextImport& wish, const FileSpec& file, con
         const Result written = copy.write(file, first.separator);
         return written.ok() ? import_cards(wish, copy.path, false, file) : written;
     }
+    if (wish.archive->code == DBCS::code && wish.does == TextImport::Does::store
+        && lists_discounts(first.text)) {
+        ListedDiscounts discounts(first.text);
+        const Result read = discounts.read(file);
+        return read.ok()
+            ? import_cards(wish, discounts.path(), false, file, [&discounts] { return discounts.write(); })
+            : read;
+    }
     TextImport list = wish;
     const bool is_of_movements = wish.archive->code == DBMV::code;
     if (is_of_movements)
@@ -1040,8 +1050,10 @@ Result do_import(const TextImport& wish, const FileSpec& file)
     const FirstLine first = first_line_of(file);
     if (first.is_of_changes)
         return import_changes(wish, file, first);
-    if (const archinfo* const listed
-        = wish.by == ImportedBy::person ? listed_archive(*wish.archive, first.text) : nullptr) {
+    const bool are_discounts = wish.archive->code == DBCS::code && lists_discounts(first.text);
+    if (const archinfo* const listed = wish.by == ImportedBy::person && !are_discounts
+            ? listed_archive(*wish.archive, first.text)
+            : nullptr) {
         const std::string name(listed->definition->name);
         const std::string chosen(wish.archive->definition->name);
         say_outcome(comes_with_rows_alone(*wish.archive) && !first.is_of_cards

@@ -28,8 +28,8 @@ static std::string name_of(const archinfo& archive, std::int32_t card)
     return ZRTGetArchFromRecID(archive.code, card, record).ok() ? record_name(archive, record) : "";
 }
 
-Result import_cards(
-    const TextImport& wish, const FileSpec& path, bool is_from_exchange, const FileSpec& known_as)
+Result import_cards(const TextImport& wish, const FileSpec& path, bool is_from_exchange,
+    const FileSpec& known_as, const std::function<Result()>& begins)
 {
     if (wish.does == TextImport::Does::store && !is_from_exchange
         && !goes_on_without(unknown_columns(wish.archive->code, path)))
@@ -48,6 +48,8 @@ Result import_cards(
     std::optional<Job> job(std::in_place, id("IMPO"), work_in_words(wish), 0);
     if (!*job)
         return database::code::cancelled;
+    if (const Result begun = begins ? begins() : Result(0); !begun.ok())
+        return begun;
     const std::unique_ptr<CardText> text
         = is_from_exchange ? import_automatico(cards) : import_from_file(*wish.archive, cards);
     ResetElabWindow(static_cast<std::int32_t>(text->length()));

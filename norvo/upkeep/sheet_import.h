@@ -3,6 +3,7 @@
 
 #include "norvo/upkeep/archive_import.h"
 
+#include <functional>
 #include <string>
 
 namespace norvo {
@@ -16,9 +17,10 @@ struct FirstLine {
 };
 FirstLine first_line_of(const FileSpec& path);
 
-// Several lines a card, or changes of any archive that another installation has sent.
-Result import_cards(
-    const TextImport& wish, const FileSpec& path, bool is_from_exchange, const FileSpec& known_as = {});
+// Several lines a card, or changes of any archive that another installation has sent. A file that follows
+// from what is here is written as the work `begins`: others may have changed that while the person was asked.
+Result import_cards(const TextImport& wish, const FileSpec& path, bool is_from_exchange,
+    const FileSpec& known_as = {}, const std::function<Result()>& begins = {});
 Result import_changes(const TextImport& wish, const FileSpec& file, const FirstLine& first);
 
 }

@@ -241,12 +241,14 @@ static bool is_one_of(std::string_view title, std::initializer_list<std::string_
 
 bool repeats_party(const archinfo& archive, std::string_view name)
 {
+    const bool is_item = archive.code == DBPA::code;
+    if (!is_item && archive.code != DBRM::code)
+        return false;
     const std::string title = plain_title(name);
-    const bool names_party = is_one_of(title, {"RAGIONE SOCIALE", "CLIENTE", "DENOMINAZIONE"});
-    return archive.code == DBPA::code ? names_party
-            || is_one_of(
-                title, {"FORNITORE", "CODICE CLIENTE", "CODICE FORNITORE", "COD. CLIENTE", "COD. FORNITORE"})
-                                      : archive.code == DBRM::code && names_party;
+    return is_one_of(title, {"RAGIONE SOCIALE", "CLIENTE", "DENOMINAZIONE"})
+        || (is_item
+            && is_one_of(title,
+                {"FORNITORE", "CODICE CLIENTE", "CODICE FORNITORE", "COD. CLIENTE", "COD. FORNITORE"}));
 }
 
 bool repeats_code(const archinfo& archive, std::string_view name)

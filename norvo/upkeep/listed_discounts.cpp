@@ -1,0 +1,155 @@
+#include "norvo/upkeep/listed_discounts.h"
+
+#include "database/records.h"
+#include "kt4/base/text.h"
+#include "kt4/files/delimited.h"
+#include "kt4/files/replace.h"
+#include "norvo/exchange/cards/column_names.h"
+#include "norvo/exchange/cards/known_cards.h"
+#include "records/DBCS.h"
+#include "records/DBRL.h"
+
+#include <algorithm>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace norvo {
+
+namespace {
+
+enum class Column { other, party, producer, category, article, discount, price };
+
+struct ListedRow {
+    std::string producer, category, article;  // which it speaks of
+    std::string discount, price;
+    bool speaks_of_the_same(const ListedRow& other) const
+    {
+        return producer == other.producer && category == other.category && article == other.article;
+    }
+};
+
+struct ListedClass {
+    std::int32_t number = 0;
+    std::vector<ListedRow> rows;
+};
+
+}
+
+static char separator_of(std::string_view titles)
+{
+    return titles.find('\t') != titles.npos ? '\t' : titles.find(';') != titles.npos ? ';' : ',';
+}
+
+static std::vector<Column> columns_of(std::string_view titles)
+{
+    static const std::map<std::string_view, Column> known {{"CLIENTE", Column::party},
+        {"CODICE CLIENTE", Column::party}, {"COD. CLIENTE", Column::party}, {"PRODUTTORE", Column::producer},
+        {"MARCA", Column::producer}, {"CATEGORIA", Column::category}, {"ARTICOLO", Column::article},
+        {"CODICE ARTICOLO", Column::article}, {"COD. ARTICOLO", Column::article},
+        {"SCONTO", Column::discount}, {"SCONTO %", Column::discount}, {"SCONTO%", Column::discount},
+        {"PREZZO", Column::price}, {"PREZZO NETTO", Column::price}};
+    std::vector<Column> columns;
+    for (const char separator = separator_of(titles); !titles.empty();) {
+        const auto column = known.find(plain_title(next_field(titles, separator)));
+        const bool is_new = column != known.end() && std::ranges::count(columns, column->second) == 0;
+        columns.push_back(is_new ? column->second : Column::other);
+    }
+    return columns;
+}
+
+bool lists_discounts(std::string_view titles)
+{
+    const std::vector<Column> columns = columns_of(titles);
+    const auto has = [&](Column column) { return std::ranges::count(columns, column) > 0; };
+    return has(Column::party) && (has(Column::discount) || has(Column::price))
+        && (has(Column::producer) || has(Column::category) || has(Column::article));
+}
+
+// What means nobody stays: the card is refused with it.
+static std::string code_in(Code archive, const Field& field, char letter, const std::string& typed)
+{
+    std::string code = typed;
+    return find_named_card(archive, field, letter, code) == 0 ? to_capitals(trim(code)) : typed;
+}
+
+static ListedClass class_of(const std::string& party, std::int32_t& last_number)
+{
+    const auto known = find_record(DBCS::by_partner(party));
+    const bool is_of_group = known.blank(DBCS::CScf);  // found by a blank line
+    if (!known || is_of_group)
+        return {.number = ++last_number};
+    ListedClass listed {.number = known[DBCS::CSnu]};
+    for (const auto& row : scan(DBRL::by_head(listed.number)))
+        listed.rows.push_back(
+            {from_utf8(row[DBRL::RLpr]), from_utf8(row[DBRL::RLct]), from_utf8(row[DBRL::RLar]),
+                from_utf8(row[DBRL::RLsc]), row.blank(DBRL::RLpz) ? "" : row[DBRL::RLpz].euro.text()});
+    return listed;
+}
+
+static std::string as_cards(const std::map<std::string, ListedClass>& classes)
+{
+    std::string text = "TYPE\tCSnu\tCScf\tCSgr\tTipo\rTYPE\tRLcl\tRLri\tRLct\tRLar\tRLsc\tRLpr\tRLpz\r";
+    for (const auto& [party, one] : classes) {
+        const std::string number = std::to_string(one.number);
+        text += "1\t" + number + '\t' + as_field(party) + "\t\t1\r";
+        for (int place = 0; const ListedRow& row : one.rows) {
+            text += "2\t" + number + '\t' + std::to_string(++place);
+            for (const std::string& cell : {row.category, row.article, row.discount, row.producer, row.price})
+                text += '\t' + as_field(cell);
+            text += '\r';
+        }
+    }
+    return text;
+}
+
+Result ListedDiscounts::read(const FileSpec& file)
+{
+    if (const Result written = copy.write(file, separator_of(titles)); !written.ok())
+        return written;
+    std::vector<std::byte> bytes;
+    if (const Result read = read_file(copy.path, bytes); !read.ok())
+        return read;
+    lines.assign(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+    return write();
+}
+
+Result ListedDiscounts::write() const
+{
+    const std::vector<Column> columns = columns_of(titles);
+    std::int32_t last_number = 0;
+    for (const auto& one : scan(DBCS::by_number()))
+        last_number = one[DBCS::CSnu];
+    std::map<std::string, ListedClass> classes;                                        // by their customers
+    for (std::size_t end = lines.find('\r'), at = end; end != lines.npos; at = end) {  // behind the titles
+        end = lines.find('\r', at + 1);
+        const std::string_view line = std::string_view(lines).substr(at + 1, end - at - 1);
+        std::map<Column, std::string> cells;
+        std::string_view rest = line;
+        for (const Column column : columns)
+            cells[column] = trim(next_field(rest, '\t'));
+        std::string& discount = cells[Column::discount];
+        std::erase(discount, '%');
+        if (discount.empty() && cells[Column::price].empty())
+            continue;
+        const std::string party = code_in(DBCS::code, DBCS::CScf, 'C', cells[Column::party]);
+        auto known = classes.find(party);
+        if (known == classes.end())
+            known = classes.emplace(party, class_of(party, last_number)).first;
+        const ListedRow row {code_in(DBRL::code, DBRL::RLpr, 'F', cells[Column::producer]),
+            code_in(DBRL::code, DBRL::RLct, 0, cells[Column::category]),
+            code_in(DBRL::code, DBRL::RLar, 0, cells[Column::article]), std::string(trim(discount)),
+            cells[Column::price]};
+        std::vector<ListedRow>& rows = known->second.rows;
+        const auto same
+            = std::ranges::find_if(rows, [&](const ListedRow& one) { return one.speaks_of_the_same(row); });
+        if (same == rows.end())
+            rows.push_back(row);
+        else
+            *same = row;
+    }
+    const std::string cards = as_cards(classes);
+    return replace_file(copy.path, std::as_bytes(std::span(cards)));
+}
+
+}
