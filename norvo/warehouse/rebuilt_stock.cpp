@@ -88,10 +88,12 @@ Result StockRebuilder::count_rows(std::span<const RecordView<DBRM::Stored>> rows
         if (!movement || !movement->concerns(warehouse))
             continue;
         const StockYear year = row[DBRM::previous_year] ? StockYear::previous : StockYear::current;
-        Tally& tally = tallies[static_cast<std::size_t>(year)][std::string(row.characters(DBRM::article))];
+        auto& tally = tallies[static_cast<std::size_t>(year)][std::string(row.characters(DBRM::article))];
+        if (!tally)
+            tally = std::make_unique<Tally>();
         for (std::size_t at = 0; at < sizeof(Tally); at += cache_line)
-            __builtin_prefetch(reinterpret_cast<const std::byte*>(&tally) + at);
-        counted.push_back({row, movement, &tally});
+            __builtin_prefetch(reinterpret_cast<const std::byte*>(tally.get()) + at);
+        counted.push_back({row, movement, tally.get()});
     }
     for (const auto& [row, movement, tally] : counted) {
         if (is_priced_purchase(*movement, row)) {
@@ -126,13 +128,13 @@ Result StockRebuilder::rebuild_all(Warehouse warehouse, const GoesOn& goes_on,
             const auto year = static_cast<StockYear>(i);
             const auto tally = tallies[i].find(std::string((*article).characters(DBMG::MGCD)));
             const bool has_moved = tally != tallies[i].end();
-            if (has_moved && !tally->second.in_order) {
+            if (has_moved && !tally->second->in_order) {
                 result = agg_mg(*article, warehouse, year, stocks[i]);
                 continue;
             }
             stocks[i].assign((*article)[consolidated_stock(year)]);
             if (has_moved)
-                add_later(stocks[i], tally->second.stock);
+                add_later(stocks[i], tally->second->stock);
         }
         if (result.ok())
             result = visit(*article, stocks);

@@ -7,6 +7,7 @@
 #include <array>
 #include <functional>
 #include <map>
+#include <memory>
 #include <span>
 #include <string>
 #include <unordered_map>
@@ -39,7 +40,9 @@ private:
         std::pair<DayNumber, std::int32_t> latest_purchase;  // its day and movement
         bool in_order = true;                                // the purchases: the last costs depend on it
     };
-    using Tallies = std::unordered_map<std::string, Tally>;  // of one year, by article, as codes are stored
+    // Of one year, by article, as codes are stored. Tallies are large: kept apart, they leave the codes close
+    // together.
+    using Tallies = std::unordered_map<std::string, std::unique_ptr<Tally>>;
     Result count_rows(std::span<const RecordView<DBRM::Stored>> rows, rules::Warehouse warehouse,
         const GoesOn& goes_on, std::array<Tallies, 2>& tallies);
     Result count_all_rows(rules::Warehouse warehouse, const GoesOn& goes_on, std::array<Tallies, 2>& tallies);
