@@ -497,6 +497,8 @@ void DocumentCard::after_save(bool was_new)
         offer_to_post();
     if (was_new && kind_of(head) != DocumentKind::credit_note && !rules::is_supplier(head[DBDF::party]))
         last_type = type_as_typed;
+    if (was_new)
+        note_written_here();
 }
 
 static bool same_lines(const rules::VatSummary& a, const rules::VatSummary& b)
@@ -564,7 +566,7 @@ std::int32_t DocumentCard::ask_about_same_delivery(const PiecesByArticle& typed,
 {
     if (arch_scheda_is_new() != 1 || direction_of(head) != DBMV::unload)
         return 0;
-    std::string question;
+    std::string question = question_about_same_sale(typed, documents);
     for (const auto& other : documents)
         if (question.empty() && other[DBDF::confirmed] && other[DBDF::date] == head[DBDF::date]
             && kind_of(other) == kind_of(head))

@@ -354,6 +354,8 @@ private:
     rules::Dec more_leaving(std::string_view article) const;  // this deposit than as stored
     std::int32_t check_stock();
     std::int32_t ask_about_returns();
+    void note_written_here() const;
+    std::string question_about_same_sale(const PiecesByArticle& typed, const StoredHeads& documents) const;
     // A colleague may have delivered them with their order.
     std::int32_t ask_about_same_delivery(const PiecesByArticle& typed, const StoredHeads& documents);
     std::int32_t ask_about_late_goods();

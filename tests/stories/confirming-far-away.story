@@ -34,7 +34,7 @@ keys Ctrl+N
 fill Tipo: FT
 fill Cliente: C00002
 fill-cell 1 Articolo: MAC
-fill-cell 1 Quantità: 1
+fill-cell 1 Quantità: 2
 keys Ctrl+S
 see Salvato
 round trips 9: keys F9

@@ -44,5 +44,6 @@ see I movimenti fino al 12/03/2026 non si potranno più modificare. Oggi resta a
 press Rendi definitiva
 choose Archivi > Chiudi tutte le finestre
 do note: 13/03/2026
+fill-cell 1 Quantità: 2
 keys F9
 see Stampa · Documento di trasporto 3

@@ -3,7 +3,7 @@ steps sell
     choose Vendite > Documenti di vendita
     keys Ctrl+N
     fill Tipo: DT
-    fill Cliente: C00001
+    fill Cliente: #
     fill-cell 1 Articolo: CAF
     fill-cell 1 Quantità: 5
     keys Shift+F3
@@ -29,9 +29,9 @@ open the network
 at anna
 start --client
 press È la stessa
-do sell
+do sell: C00001
 at server
-do sell
+do sell: C00002
 keys Ctrl+S
 see Salvato
 at anna

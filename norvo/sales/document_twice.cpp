@@ -1,0 +1,58 @@
+// Two desks write down one sale.
+#include "norvo/sales/document_logic.h"
+
+#include "norvo/session/session.h"
+
+#include <tuple>
+
+namespace norvo {
+
+using rules::DocumentKind;
+
+// Since the program was started. Who sells the same twice a day knows it, and isn't asked.
+static std::set<std::tuple<std::string, std::int32_t, std::int32_t>> written_here;
+
+static auto place_of(std::int32_t document)
+{
+    return std::tuple(zrt_udp.company_file, zrt_udp.company, document);
+}
+
+void DocumentCard::note_written_here() const
+{
+    written_here.insert(place_of(card->number()));
+}
+
+static std::string name_of(DocumentHead document)
+{
+    const bool is_note = kind_of(document) == DocumentKind::delivery_note;
+    if (!document[DBDF::confirmed])
+        return is_note ? "un DdT da confermare" : "una fattura da confermare";
+    return (is_note ? "il DdT " : "la fattura ") + reference_of(document);
+}
+
+std::string DocumentCard::question_about_same_sale(
+    const PiecesByArticle& typed, const StoredHeads& documents) const
+{
+    const DocumentKind kind = kind_of(head);
+    const bool has_typed_goods = std::ranges::any_of(
+        typed, [](const auto& goods) { return goods.second.sign() > 0 && is_kept_in_stock(goods.first); });
+    if ((kind != DocumentKind::invoice && kind != DocumentKind::delivery_note) || !has_typed_goods)
+        return {};
+    const auto agrees = [this](DocumentHead other, const auto&... fields) {
+        return ((other[fields] == head[fields]) && ...);
+    };
+    StoredHeads of_others = documents;
+    std::erase_if(of_others, [&](const auto& other) {
+        return kind_of(other) != kind || written_here.contains(place_of(other[DBDF::internal_number]))
+            || !agrees(other, DBDF::date, DBDF::causal, DBDF::destination, DBDF::from_deposit);
+    });
+    will_read_rows_of(of_others);
+    const PiecesByArticle goods = goods_on(rows());
+    const auto same
+        = std::ranges::find_if(of_others, [&](const auto& other) { return goods_in(other) == goods; });
+    return same == of_others.end() ? ""
+                                   : "Di questo cliente c'è già " + name_of(*same)
+            + ", dello stesso giorno e con la stessa merce. Vuoi registrare anche questo documento?";
+}
+
+}
