@@ -57,6 +57,12 @@ static bool is_any_typed(const PiecesByArticle& typed)
     return std::ranges::any_of(typed, [](const auto& goods) { return goods.second.sign() > 0; });
 }
 
+static bool is_typed(const PiecesByArticle& typed, const std::string& article)
+{
+    const auto goods = typed.find(article);
+    return goods != typed.end() && goods->second.sign() > 0;
+}
+
 bool DocumentCard::may_repeat_original() const
 {
     return arch_scheda_is_new() == 2 && asked_goods.party != std::string(head[DBDF::party]);
@@ -179,13 +185,10 @@ DocumentCard::NotesToInvoice DocumentCard::notes_to_invoice(
     const PiecesByArticle& typed, const StoredHeads& documents) const
 {
     const bool sells = kind_of(head) == DocumentKind::invoice || direction_of(head) == DBMV::unload;
-    const auto is_typed = [&](const std::string& article) {
-        const auto goods = typed.find(article);
-        return goods != typed.end() && goods->second.sign() > 0;
-    };
+    const auto is_wanted = [&](const std::string& article) { return is_typed(typed, article); };
     StoredHeads notes, invoices;
     if (kind_of(head) == DocumentKind::delivery_note)
-        return {notes, is_typed};
+        return {notes, is_wanted};
     for (const auto& other : documents) {
         const bool waits = get_stato_docfisc(other) == DocumentState::to_invoice
             && !left_to.contains(other[DBDF::internal_number]);
@@ -196,12 +199,12 @@ DocumentCard::NotesToInvoice DocumentCard::notes_to_invoice(
         else if (!notes.empty() && kind_of(other) == DocumentKind::invoice && !other[DBDF::moved_elsewhere])
             invoices.push_back(other);
     }
-    NotesToInvoice open(notes, is_typed);
-    if (!open.notes.empty())
-        will_read_rows_of(invoices);
+    NotesToInvoice open(notes, is_wanted);
+    if (open.notes.empty())
+        return open;
+    will_read_rows_of(invoices);
     for (const auto& invoice : invoices)
-        if (!open.notes.empty())
-            open.leave_out_goods_of(invoice);
+        open.leave_out_goods_of(invoice);
     return open;
 }
 
@@ -230,6 +233,15 @@ Result DocumentCard::take_over_paid_notes()
 }
 
 // They are on paper, or nearly: what else was typed goes on without them.
+std::int32_t DocumentCard::go_on_without(
+    const PiecesByArticle& goods, std::set<std::int32_t> notes, const std::string& where_they_are)
+{
+    take_out(goods, notes);
+    left_to.merge(notes);
+    GenericAlert(where_they_are, 1, id("cont"));
+    return ask_about_others();
+}
+
 std::int32_t DocumentCard::leave_to(const NotesToInvoice& delivered, const PiecesByArticle& typed)
 {
     if (pays(delivered)) {
@@ -242,14 +254,10 @@ std::int32_t DocumentCard::leave_to(const NotesToInvoice& delivered, const Piece
     const PiecesByArticle goods = only_typed(delivered.delivered(), typed);
     const std::string name = delivered.name();
     const bool is_one = delivered.notes.size() == 1;
-    if (leaves_other_goods(goods)) {
-        take_out(goods, delivered.numbers());
-        left_to.merge(delivered.numbers());
-        GenericAlert("Ciò che è " + std::string(is_one ? "nel " : "nei ") + name
-                + " avrà la sua fattura dalla Fatturazione differita: qui resta il resto.",
-            1, id("cont"));
-        return ask_about_others();
-    }
+    if (leaves_other_goods(goods))
+        return go_on_without(goods, delivered.numbers(),
+            "Ciò che è " + std::string(is_one ? "nel " : "nei ") + name
+                + " avrà la sua fattura dalla Fatturazione differita: qui resta il resto.");
     const std::string advice = (is_one ? "Il " + name + " è" : "I " + name + " sono")
         + " ancora da fatturare: lo fa la Fatturazione differita, e questa fattura non serve.";
     if (!permitted_from_id(BatchPrintPanel::Options::code, right::create))
@@ -269,7 +277,7 @@ DocumentCard::PreparedNote DocumentCard::find_prepared_note(
     const PiecesByArticle& typed, const StoredHeads& documents) const
 {
     const bool sells = kind_of(head) == DocumentKind::invoice || kind_of(head) == DocumentKind::delivery_note;
-    if (!sells || !delivers_orders(head) || is_final() || !is_any_typed(typed))
+    if (!sells || !delivers_orders(head) || is_final())
         return {};
     StoredHeads drafts;
     std::int32_t last_invoice = 0;  // whoever typed it was asked about the notes before it
@@ -285,12 +293,11 @@ DocumentCard::PreparedNote DocumentCard::find_prepared_note(
             && other[DBDF::internal_number] > last_invoice;
         std::set<std::string> articles;
         for (const auto& row : scan(DBRI::by_head(other[DBDF::internal_number])))
-            if (const auto goods = typed.find(row[DBRI::article]);
-                (has_ordered_goods(row)
+            if (is_typed(typed, row[DBRI::article])
+                && (has_ordered_goods(row)
                     || (is_charged_here && !row.blank(DBRI::net_price)
-                        && is_kept_in_stock(row[DBRI::article])))
-                && goods != typed.end() && goods->second.sign() > 0)
-                articles.insert(goods->first);
+                        && is_kept_in_stock(row[DBRI::article]))))
+                articles.insert(row[DBRI::article]);
         if (!articles.empty())
             return {other, std::move(articles)};
     }
@@ -304,10 +311,8 @@ std::int32_t DocumentCard::leave_to(const PreparedNote& prepared, const PiecesBy
     if (!leaves_other_goods(goods))
         return back_to_card("È già tutto " + where
             + ": aprilo dall'elenco dei documenti e confermalo con F9. Questo non serve.");
-    take_out(goods, {prepared.head[DBDF::internal_number]});
-    left_to.insert(prepared.head[DBDF::internal_number]);
-    GenericAlert("Qui resta il resto. Ciò che è " + where + " si conferma là, con F9.", 1, id("cont"));
-    return ask_about_others();
+    return go_on_without(goods, {prepared.head[DBDF::internal_number]},
+        "Qui resta il resto. Ciò che è " + where + " si conferma là, con F9.");
 }
 
 // ---- On trial, or here to be repaired
@@ -382,9 +387,8 @@ Result DocumentCard::find_goods_elsewhere(
     for (auto& [article, goods] : found.lent)
         if (!goods.lots.empty() && quantity_of(goods.lots).compare(goods.pieces) >= 0)
             goods.pieces = rules::lesser(goods.pieces, pieces_of_lots(rows(), article, goods.lots));
-    const auto is_asked = [&](const std::string& article) {
-        const auto goods = typed.find(article);  // without pieces an order has brought them
-        return goods != typed.end() && (lending == Lending::on_trial || goods->second.sign() > 0);
+    const auto is_asked = [&](const std::string& article) {  // without pieces an order has brought them
+        return lending == Lending::on_trial ? typed.contains(article) : is_typed(typed, article);
     };
     for (const auto& [article, pieces] : sold) {
         const Lent& goods = found.lent[article];
@@ -546,14 +550,13 @@ std::int32_t DocumentCard::ask_about_others()
         sources.push_back({"Di un DdT da confermare",
             in_words(prepared.articles) + " (" + day_in_words(prepared.head[DBDF::date]) + ")",
             [&] { return leave_to(prepared, typed); }});
-    if (!delivered.notes.empty())
-        sources.push_back(delivered.notes.size() == 1
-                ? GoodsSource {"Del " + delivered.name()
-                        + (pays(delivered) ? ", già ritirata" : ", da fatturare"),
-                    delivered.goods() + " (" + day_in_words(delivered.notes[0].head[DBDF::date]) + ")",
-                    [&] { return leave_to(delivered, typed); }}
-                : GoodsSource {"Di DdT da fatturare", delivered.name() + ": " + delivered.goods(),
-                    [&] { return leave_to(delivered, typed); }});
+    const auto leave_these = [&] { return leave_to(delivered, typed); };
+    if (delivered.notes.size() == 1)
+        sources.push_back({"Del " + delivered.name()
+                + (pays(delivered) ? ", già ritirata" : ", da fatturare"),
+            delivered.goods() + " (" + day_in_words(delivered.notes[0].head[DBDF::date]) + ")", leave_these});
+    else if (!delivered.notes.empty())
+        sources.push_back({"Di DdT da fatturare", delivered.name() + ": " + delivered.goods(), leave_these});
     if (has_ordered_what_he_tries)
         sources.push_back(
             {"In prova da lui, e ordinata", in_words(orders), [&] { return deliver(trial, orders); }});

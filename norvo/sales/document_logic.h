@@ -271,6 +271,8 @@ private:
         std::set<std::string> articles;  // none: empty
     };
     PreparedNote find_prepared_note(const PiecesByArticle& typed, const StoredHeads& documents) const;
+    std::int32_t go_on_without(
+        const PiecesByArticle& goods, std::set<std::int32_t> notes, const std::string& where_they_are);
     std::int32_t leave_to(const NotesToInvoice& delivered, const PiecesByArticle& typed);
     bool pays(const NotesToInvoice& delivered);
     Result take_over_paid_notes();
