@@ -31,13 +31,19 @@ std::vector<Filed<DBLO::Stored>> lots_in_turn(const std::string& article, DayNum
     return lots;
 }
 
+// What names no warehouse or deposit may be in any.
+static bool is_other(int place, int shelf, int none)
+{
+    return place != none && shelf != none && place != shelf;
+}
+
 static bool lies_elsewhere_too(const std::string& article, const LeavingShelf& shelf)
 {
     for (const auto& warehouse : scan(TBMA::by_code())) {
         const rules::Warehouse code = get_magaref_from_code(warehouse[TBMA::MACD]);
         const rules::Stock stock = rules::stock_on_hand(find_record(DBMG::by_code(article), code));
         const Dec all = giacenza(stock);
-        const Dec here = code != shelf.warehouse ? Dec()
+        const Dec here = is_other(code, shelf.warehouse, 0) ? Dec()
             : shelf.deposit == rules::no_deposit
             ? all
             : stock[DBMG::Stock::in_deposit[static_cast<std::size_t>(shelf.deposit)]];
@@ -57,9 +63,8 @@ static Dec held_elsewhere(std::int32_t lot, const LeavingShelf& shelf)
             continue;
         const rules::Movement movement(head, {});
         const bool is_load = movement.kind == DBMV::load;
-        const bool is_here = (is_load ? movement.to : movement.from) == shelf.warehouse
-            && (shelf.deposit == rules::no_deposit || movement.from_deposit == shelf.deposit);
-        if (!is_here)
+        if (is_other(is_load ? movement.to : movement.from, shelf.warehouse, 0)
+            || is_other(movement.from_deposit, shelf.deposit, rules::no_deposit))
             elsewhere = is_load ? elsewhere + row[DBRT::quantity] : elsewhere - row[DBRT::quantity];
     }
     return elsewhere.sign() > 0 ? elsewhere : Dec();
