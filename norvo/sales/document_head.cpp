@@ -33,7 +33,7 @@ void DocumentCard::rules(Rules& table)
     using namespace DBDF::COST;
     table.changed(DBDF::date, [this](CardLogic&) { return date_changed(); });
     table.changed(DBDF::party, [this](CardLogic&) {
-        former_party = head[DBDF::party];
+        former_party = party_before;
         if (const auto orders = delivered_orders();
             !orders.empty() && orders.front()[DBOR::party] == former_party)
             agreed_head.assign(head);

@@ -158,6 +158,8 @@ protected:
     // The accounting reason of such a head, unless somebody types another.
     virtual std::string proposed_reason(TradeHead of) const;
 
+    std::string party_before;  // the last one taken: the head may hold the name that somebody types
+
 private:
     std::size_t size() const override { return static_cast<std::size_t>(rows().count()); }
     // With the gaps, as in `trade`
@@ -291,7 +293,6 @@ private:
     bool has_former_terms = false;        // a copy: nobody was asked yet
     bool has_proposed_agreement = false;  // a copy: that of its original's day, or none was to be had then
     OfferedPrices offered_prices;
-    std::string party_before;
     // What somebody has typed of them holds for another day and total, but for no other party or payment.
     struct NotedDueDates {
         std::string party, payment;

@@ -82,6 +82,16 @@ picture of page note-to-supplier
 keys Escape
 see DdT 1 · Ingrosso Padano
 not see Da fatturare
+
+# Copied for a customer, who is typed by name, it sells them to him at his price.
+keys Ctrl+D
+fill Cliente: Bar
+keys Return
+keys Return
+field Causale: VEN
+cell 1 Prezzo: 18,00
+keys Escape
+press Abbandona
 keys Ctrl+N
 field Tipo: FT
 keys Escape
