@@ -92,8 +92,9 @@ std::string question_about(std::span<const Filed<DBDF::Stored>> notes)
             if (rules::names_article(row[DBRI::article]) && told.insert(row[DBRI::article]).second)
                 add_to_list(goods, row[DBRI::description]);
     }
-    return notes.size() == 1 ? MGetString(text_id::DLav, {names, goods})
-                             : MGetString(text_id::DLsv, {names, goods});
+    if (notes.size() > 1)
+        return MGetString(text_id::DLsv, {names, goods});
+    return MGetString(text_id::DLav, {names, goods}) + (told.size() > 1 ? MGetString(text_id::DLpa) : "");
 }
 
 Result charge_with_work(std::span<const Filed<DBDF::Stored>> notes, std::int32_t invoice)
