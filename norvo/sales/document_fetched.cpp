@@ -5,6 +5,7 @@
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "norvo/prints/selection.h"
+#include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_print.h"
 #include "norvo/session/alerts.h"
 #include "norvo/session/unattended.h"
@@ -217,7 +218,7 @@ std::string DocumentCard::note_of_same_fetch(const StoredHeads& documents) const
     for (const auto& other : documents)
         if (other[DBDF::fetched_invoice] != 0 && other[DBDF::confirmed]
             && other[DBDF::date] == head[DBDF::date] && is_return(other[DBDF::causal]) == comes_back
-            && goods_in(other) == goods)
+            && goods_in(other) == goods && !lots->has_others_than(movement_of_goods(other).id))
             return "DdT " + reference_of(other);
     return {};
 }

@@ -273,6 +273,22 @@ void RowLots::propose(std::map<std::string, Lots> sold)
     }
 }
 
+bool RowLots::has_others_than(std::int32_t other_movement) const
+{
+    std::map<int, Lots> stored;
+    if (!lotti2dds(other_movement, stored).ok() || stored.empty())
+        return false;
+    const auto is_stored = [&](const LotEntry& lot) {
+        return std::ranges::any_of(stored, [&](const auto& row) {
+            return std::ranges::find(row.second, lot.code, &LotEntry::code) != row.second.end();
+        });
+    };
+    for (const Row& row : rows)
+        if (takes_lots(row) && !std::ranges::all_of(row.extra<KeptLots>().lots, is_stored))
+            return true;
+    return false;
+}
+
 bool RowLots::open_loma(Row& row)
 {
     if (!takes_lots(row))

@@ -51,6 +51,8 @@ public:
     // What a customer gives back of an invoice, by article; rows that they don't cover get none. Stays until
     // the next proposal, or as the person chooses.
     void propose(std::map<std::string, Lots> sold);
+    // Whether the rows have a lot that this stored movement hasn't: the goods aren't the same.
+    bool has_others_than(std::int32_t other_movement) const;
     bool open_loma(Row& row);  // true: the person has confirmed them
     // Gives each row that leaves what its own lots lack: see lots_by_expiry.h. Lots that can't leave any more
     // go. Answers in words how many rows have theirs.
