@@ -125,6 +125,12 @@ static std::string name_in_field(const CardView& view)
 }
 
 // A stored card keeps its type. A new one keeps what was typed into fields that both types have.
+void CardWindow::begin(int type)
+{
+    stop_typing();
+    display_new(type);
+}
+
 void CardWindow::choose_type(int type)
 {
     const auto types = archive.definition->types;

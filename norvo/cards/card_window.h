@@ -24,6 +24,7 @@ public:
     void show_template();  // to be changed; saving it closes the window
     void fill_from_template();
     void choose_type(int type) override;
+    void begin(int type);  // a new card in place of the one that is typed, of which nothing stays
 
     bool edit() override;
     bool save();  // false: refused, and everything stands as it was typed

@@ -169,7 +169,8 @@ Result read_lent_by(
                 same->quantity = arrives ? same->quantity + lot.quantity : same->quantity - lot.quantity;
             }
             if (arrives)
-                goods.from = from, goods.to = to, goods.warehouse = movement[DBMV::to_warehouse];
+                goods.from = from, goods.to = to, goods.warehouse = movement[DBMV::to_warehouse],
+                goods.causal = movement[DBMV::causal];
         }
     }
     return movements.result();

@@ -25,6 +25,7 @@ struct Lent {
     rules::Dec pieces;
     std::string from, to;  // deposits
     std::string warehouse;
+    std::string causal;
     std::int32_t document = 0;  // the note that brought them; of several, one that delivers an order
     Lots lots {};               // of his own goods
 };

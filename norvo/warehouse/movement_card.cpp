@@ -445,8 +445,50 @@ void MovementCard::follow_stock()
     lines().Mov_Upd_Status();
 }
 
+void MovementCard::become_transfer(const Lent& goods)
+{
+    struct Typed {
+        std::string article, unit;
+        rules::RowQuantity quantity;
+    };
+    std::vector<Typed> all;
+    for (const Row& row : rows())
+        if (rules::names_article(row[DBRM::article]))
+            all.push_back({row[DBRM::article], row[DBRM::unit], row[DBRM::quantity]});
+    const Record<Stored> before = lines().head();
+    CardWindow& own_window = *open_card_window(*archive);
+    own_window.begin(between_deposits);
+    const auto type = [this](const auto& field, const auto& value) {
+        set(field, value);
+        ignore(typed(field), "the card had it");
+    };
+    type(DBMV::date, before[DBMV::date]);
+    type(DBMV::causal, goods.causal);
+    type(party, std::string(before[party]));
+    type(from_warehouse, goods.warehouse);
+    type(to_warehouse, goods.warehouse);
+    type(from_deposit, goods.to);
+    type(to_deposit, goods.from);
+    const auto keep = [&](const auto&... fields) { (set(fields, before[fields]), ...); };
+    keep(note_number, note_date, invoice_number, invoice_date);
+    for (const Typed& typed : all) {
+        Row& row = rows().add();
+        const auto type_in_row = [&row](const auto& field, const auto& value) {
+            row.set(field, value);
+            ignore(row.typed(field), "the card had it");
+        };
+        type_in_row(DBRM::article, typed.article);
+        type_in_row(DBRM::unit, typed.unit);
+        type_in_row(DBRM::quantity, typed.quantity);
+    }
+    changed = true;
+    own_window.tell("Torna dal deposito " + goods.to + " al " + goods.from + ": salva questo trasferimento.");
+}
+
 void MovementCard::idle()
 {
+    if (const std::optional<Lent> goods = std::exchange(coming_back, {}))
+        return become_transfer(*goods);
     follow_stock();
     const auto mask = [](int tool, bool possible) { return possible ? 1u << (tool - 1) : 0; };
     const Row& row = rows().current();

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "norvo/cards/card.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/warehouse/movement_rows.h"
 
 #include <optional>
@@ -25,6 +26,9 @@ std::int32_t MvReadChkCau(std::string_view causal, int kind);
 class MovementCard final : public CardLogic {
 public:
     MovementRows& lines() { return *of_rows; }
+    // Its goods are ours, and were lent or given out for work: once the save has ended, the card is that of
+    // the transfer that brings them back.
+    void bring_back(const Lent& goods) { coming_back = goods; }
     void note_party() { party_before = text(DBMV::MVCF); }  // who came by other means than his field
 
 private:
@@ -60,6 +64,7 @@ private:
     std::int32_t ask_about_former_trial();
     std::int32_t take_party();
     void follow_stock();
+    void become_transfer(const Lent& goods);
     void open_lots();
     void assign_lots();  // to all rows, what expires first
     void print();
@@ -71,6 +76,7 @@ private:
     MovementRows::Terms terms_before;
     DayNumber date_as_read = 0;
     std::string agreed_question;  // about the delivery note
+    std::optional<Lent> coming_back;
     std::int32_t stock_seen = 0;  // the articles' changes that the foot shows
 };
 

@@ -413,7 +413,18 @@ template <class Orders> static std::int32_t ask_which_goods_of(MovementCard& car
             return read.code;
     if (!own.empty()) {
         const auto& [article, held] = *own.begin();
-        sources.push_back({"Nostra, che torna", article + ", nel deposito " + held.to, [&] {
+        const bool are_all = card.card->is_new() && !held.from.empty()
+            && std::ranges::all_of(
+                pieces_by_article(card.rows(), DBRM::article, DBRM::fiscal_quantity), [&](const auto& goods) {
+                    const auto his = own.find(goods.first);
+                    return his != own.end() && his->second.to == held.to && his->second.from == held.from
+                        && goods.second.compare(his->second.pieces) <= 0;
+                });
+        sources.push_back({"Nostra, che torna", article + ", nel deposito " + held.to, [&, are_all] {
+                               if (are_all) {
+                                   card.bring_back(held);
+                                   return database::code::cancelled;
+                               }
                                return back_to_card(article + " è già in giacenza, nel deposito " + held.to
                                    + ". Perché torni, " + way_back_of(held) + ".");
                            }});

@@ -87,9 +87,9 @@ public:
     Result orders_are_as_seen() const { return orders.are_as_seen(); }
     std::int32_t check_gaps();  // warns of figures in a row without article
     std::string about(const Row& row) const;
+    Record<DBMV::Stored> head() const;
 
 private:
-    Record<DBMV::Stored> head() const;
     bool leaves_order(const Row& row) const;
     rules::StockYear year() const;
     rules::Causal causal() const;

@@ -1,4 +1,4 @@
-# Goods that were given out to be worked on come back: who loads them as a return or a purchase is told that they were never out of stock.
+# Goods that were given out to be worked on come back: who loads them as a return or a purchase has them transferred, for they were never out of stock.
 today 20/03/2026
 steps transfer
     choose Archivi > Chiudi tutte le finestre
@@ -68,8 +68,8 @@ fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
 keys Ctrl+S
 keys Return
-see dal 04 al 06
-keys Return Escape
+see Torna dal deposito 04 al 06: salva questo trasferimento
+keys Escape
 press Abbandona
 
 # What was ordered from him is bought.

@@ -44,19 +44,8 @@ field Presso terzi: 1
 do take back
 row 1: Nostra, che torna MAC
 keys Return
-see scegli il tipo «Tra depositi», dal 05
+see Torna dal deposito 05 al 01
 picture return-of-goods-on-trial
-keys Return
-close
-press Abbandona
-keys Ctrl+N
-pick Tipo: Tra depositi
-fill Causale: VIS
-fill Cliente/fornitore: C00002
-fill Dal deposito: 05
-fill Al deposito: 01
-fill-cell 1 Articolo: MAC
-fill-cell 1 Quantità: 1
 keys Ctrl+S
 see Salvato
 do stock: 5
