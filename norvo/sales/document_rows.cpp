@@ -421,6 +421,10 @@ std::int32_t DocumentCard::ask_about_returns()
     const bool sells = direction_of(head) == DBMV::unload;  // what comes back with it stands below zero
     if (!window || (!sells && direction_of(head) != DBMV::load))
         return 0;
+    if (takes_goods_back(trade.head) && !is_final())
+        if (const std::int32_t answer = ask_before_save(
+                *this, lots->question_about_others_than_sent_to(head[DBDF::party]), DBRI::quantity))
+            return answer;
     ReturnedGoods goods {
         takes_back(), stored.number(), head[DBDF::party], head[DBDF::causal], head[DBDF::date]};
     for (const Row& row : rows())

@@ -59,6 +59,19 @@ std::string lot_in_words(const LotEntry& lot)
         + (lot.expires == 0 ? "" : ", " + MGetString(text_id::LTsc, {day_in_words(lot.expires)}));
 }
 
+rules::Dec pieces_with(std::string_view party, std::int32_t lot, std::int32_t but_movement)
+{
+    rules::Dec pieces;
+    for (const auto& row : scan(DBRT::by_lot(lot))) {
+        const auto head = find_record(DBML::by_number(row[DBRT::head]));
+        if (head.characters(DBML::party) != party
+            || (but_movement != 0 && row[DBRT::movement] == but_movement))
+            continue;
+        pieces = head[DBML::kind] == DBML::load ? pieces - row[DBRT::quantity] : pieces + row[DBRT::quantity];
+    }
+    return pieces;
+}
+
 rules::Dec quantity_of(const Lots& lots)
 {
     rules::Dec sum;

@@ -38,6 +38,9 @@ std::string lot_in_words(const LotEntry& lot);
 // Begins an invoice's row about a lot of its delivery notes; the lot's code follows.
 inline constexpr std::string_view lot_row_begins = "S/N ";
 
+// What a party has got of a lot by the books, less what came back. That movement of stock doesn't count.
+rules::Dec pieces_with(std::string_view party, std::int32_t lot, std::int32_t but_movement);
+
 rules::Dec quantity_of(const Lots& lots);
 rules::Dec quantity_in_both(const Lots& some, const Lots& others);  // of the same lots
 // Below 0 when the lots cover less than the quantity, above when more.

@@ -7,6 +7,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/lot_window.h"
+#include "records/DBCF.h"
 #include "records/DBLO.h"
 #include "records/DBMG.h"
 #include "rules/evasion.h"
@@ -287,6 +288,24 @@ bool RowLots::has_others_than(std::int32_t other_movement) const
         if (takes_lots(row) && !std::ranges::all_of(row.extra<KeptLots>().lots, is_stored))
             return true;
     return false;
+}
+
+std::string RowLots::question_about_others_than_sent_to(const std::string& party) const
+{
+    if (use != LotUse::load || party.empty())
+        return {};
+    std::string others;
+    for (const Row& row : rows)
+        if (takes_lots(row))
+            for (const LotEntry& lot : row.extra<KeptLots>().lots) {
+                const auto card = find_record(DBLO::by_article(row.text(columns.article), lot.code));
+                if (!lot.code.empty() && lot.quantity.sign() > 0
+                    && (!card || pieces_with(party, card[DBLO::number], movement).compare(lot.quantity) < 0))
+                    add_to_list(others, lot.code);
+            }
+    return others.empty() ? ""
+                          : find_record(DBCF::by_code(party))[DBCF::CFDE] + " non risulta avere " + others
+            + ": controlla il lotto o la matricola. Vuoi continuare ugualmente?";
 }
 
 bool RowLots::open_loma(Row& row)

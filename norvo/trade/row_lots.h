@@ -53,6 +53,8 @@ public:
     void propose(std::map<std::string, Lots> sold);
     // Whether the rows have a lot that this stored movement hasn't: the goods aren't the same.
     bool has_others_than(std::int32_t other_movement) const;
+    // Those that come back though this party hasn't got them: empty, or the question.
+    std::string question_about_others_than_sent_to(const std::string& party) const;
     bool open_loma(Row& row);  // true: the person has confirmed them
     // Gives each row that leaves what its own lots lack: see lots_by_expiry.h. Lots that can't leave any more
     // go. Answers in words how many rows have theirs.

@@ -337,6 +337,10 @@ std::int32_t MovementCard::ask_about_returns()
 {
     if (!window || type() != load)
         return 0;
+    if (is_return(text(DBMV::causal)))
+        if (const std::int32_t answer = ask_before_save(
+                *this, lines().lots().question_about_others_than_sent_to(text(party)), DBRM::quantity))
+            return answer;
     ReturnedGoods goods {.party = text(party),
         .causal = text(DBMV::causal),
         .date = (*this)[DBMV::date],
