@@ -262,7 +262,7 @@ std::int32_t DocumentCard::set_apart(const GoodsElsewhere& goods, Apart why)
             known[article] = lent.lots;
     }
     for (Row& row : rows())  // nobody can be asked for them later
-        if (const std::int32_t refused = lots->check(row);
+        if (const std::int32_t refused = lots->covers(row) ? lots->check(row) : refusal::row_without_lots;
             refused != 0 && row[DBRI::order] == 0 && pieces.contains(row[DBRI::article]))
             return lots->open_loma(row) ? set_apart(goods, why)
                                         : refuse_at(DBRI::quantity, refused, row.number());

@@ -64,7 +64,7 @@ void DocumentCard::ve_switch_colonna_SL()
 {
     const bool has_none = head[DBDF::moved_elsewhere] && !lots->has_something_to_write();
     const int direction = has_none ? 0 : tipo_mov_mag(MVReadCau(head[DBDF::causal]));
-    lots->use_for(lot_use_of(direction), head[DBDF::date]);
+    lots->use_for(lot_use_on_card(direction), head[DBDF::date]);
     hide({DBDF::FM02::RISL}, !lots->in_use());
 }
 

@@ -30,6 +30,11 @@ LotUse lot_use_of(std::int32_t kind)
     return kind == DBMV::load ? LotUse::load : kind == DBMV::unload ? LotUse::unload : LotUse::none;
 }
 
+LotUse lot_use_on_card(std::int32_t kind)
+{
+    return kind == DBMV::between_deposits ? LotUse::moved : lot_use_of(kind);
+}
+
 bool keeps_lots(LotUse use)
 {
     return use != LotUse::none
@@ -99,6 +104,8 @@ Result lotti2dds(std::int32_t movement, std::map<int, Lots>& rows)
 {
     auto stored = scan(DBRT::by_movement(movement));
     for (const auto& row : stored) {
+        if (row[DBRT::movement_row] == stays_on_hand)
+            continue;
         const auto lot = record_by_id<DBLO::Stored>(row[DBRT::lot]);
         if (lot.failed())
             return lot.result;
@@ -155,6 +162,16 @@ static Result addml_rows(LotMovement& card, std::int32_t movement, const RowWith
         added.set(DBRT::movement, movement).set(DBRT::movement_row, row.number);
     }
     return 0;
+}
+
+// Between two deposits each lot leaves and is back, so that all who add up lots have it on hand.
+static void add_lots_on_hand(LotMovement& card)
+{
+    for (std::size_t i = 0, count = card.rows.size(); i < count; ++i) {
+        auto back = card.rows[i];
+        back.set(DBRT::quantity, -back[DBRT::quantity]).set(DBRT::movement_row, stays_on_hand);
+        card.rows.push_back(back);
+    }
 }
 
 static Result do_createml(LotMovement& card)
@@ -248,11 +265,13 @@ Result manage_mv2lotti(RecordView<DBMV::Stored> movement, std::span<const RowWit
     if (before.failed())
         return before.result;
     LotMovement card;
-    if (lot_use_of(movement[DBMV::kind]) == LotUse::none)
+    if (lot_use_on_card(movement[DBMV::kind]) == LotUse::none)
         rows = {};
     for (const RowWithLots& row : rows)
         if (const Result added = addml_rows(card, movement[DBMV::number], row); !added.ok())
             return added;
+    if (movement[DBMV::kind] == DBMV::between_deposits)
+        add_lots_on_hand(card);
     const bool replaces_last_year = rules::settings().stock_to_carry_over
         && rules::year_in_view() == rules::StockYear::current && movement[DBMV::date] >= fiscal_year().from;
     std::set<std::string> opened;

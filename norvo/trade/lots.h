@@ -23,8 +23,14 @@ struct LotEntry {
 };
 using Lots = std::vector<LotEntry>;
 
-enum class LotUse { none, load, unload };
-LotUse lot_use_of(std::int32_t kind);  // of a movement; none where the goods stay in the company
+enum class LotUse {
+    none,
+    load,
+    unload,
+    moved  // what is lent, hired out or out for work stays ours: who has it may be told which one it is
+};
+LotUse lot_use_of(std::int32_t kind);       // of a movement; none where the goods stay in the company
+LotUse lot_use_on_card(std::int32_t kind);  // there these may name their lots, too
 bool keeps_lots(LotUse use);
 // The use itself where the company keeps such lots at that date, else none.
 LotUse lots_in_use(LotUse use, DayNumber date);
@@ -46,6 +52,8 @@ rules::Dec quantity_in_both(const Lots& some, const Lots& others);  // of the sa
 // Below 0 when the lots cover less than the quantity, above when more.
 int check_qta_lotti(const rules::Dec& quantity, const Lots& lots);
 
+// In place of the movement's row: what a lot has on hand although it has changed its deposit.
+inline constexpr int stays_on_hand = 0;
 // The stored lots of a movement, by the numbers of its rows.
 Result lotti2dds(std::int32_t movement, std::map<int, Lots>& rows);
 // Whether it moves goods whose lots are still to be given, or don't cover them.
@@ -58,7 +66,7 @@ struct RowWithLots {
     Lots lots;
 };
 // Makes the movement's lot movement say this: written, rewritten or, without any lot, deleted. Lots that have
-// no card get one; goods that stay in the company take none. All of it or nothing.
+// no card get one; those that change their deposit have as many on hand as before. All of it or nothing.
 Result manage_mv2lotti(RecordView<DBMV::Stored> movement, std::span<const RowWithLots> rows);
 // More of some lots and fewer of others, which no movement of stock tells.
 Result correct_lots(DayNumber day, std::span<const RowWithLots> articles);

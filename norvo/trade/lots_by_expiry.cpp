@@ -53,7 +53,7 @@ static bool lies_elsewhere_too(const std::string& article, const LeavingShelf& s
     return false;
 }
 
-// As its loads and unloads say. Which lots a transfer has taken along nobody knows.
+// As its loads and unloads say, and the transfers that name it.
 static Dec held_elsewhere(std::int32_t lot, const LeavingShelf& shelf)
 {
     Dec elsewhere;
@@ -63,8 +63,10 @@ static Dec held_elsewhere(std::int32_t lot, const LeavingShelf& shelf)
             continue;
         const rules::Movement movement(head, {});
         const bool is_load = movement.kind == DBMV::load;
-        if (is_other(is_load ? movement.to : movement.from, shelf.warehouse, 0)
-            || is_other(movement.from_deposit, shelf.deposit, rules::no_deposit))
+        const bool arrives = is_load || row[DBRT::movement_row] == stays_on_hand;
+        if (is_other(movement.kind == DBMV::unload ? movement.from : movement.to, shelf.warehouse, 0)
+            || is_other(
+                arrives ? movement.to_deposit : movement.from_deposit, shelf.deposit, rules::no_deposit))
             elsewhere = is_load ? elsewhere + row[DBRT::quantity] : elsewhere - row[DBRT::quantity];
     }
     return elsewhere.sign() > 0 ? elsewhere : Dec();

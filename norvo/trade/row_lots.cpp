@@ -129,7 +129,8 @@ std::int32_t RowLots::check(const Row& row) const
     auto& taken = first.extra<TakenByAll>().lots;
     if (checks_stock() && &row == &first)
         taken = unsaved(nullptr);
-    if (!covers(row))
+    const bool may_lack_them = use == LotUse::moved && row.extra<KeptLots>().lots.empty();
+    if (!covers(row) && !may_lack_them)
         return refusal::row_without_lots;
     if (!takes_lots(row))
         return 0;
@@ -313,7 +314,8 @@ bool RowLots::open_loma(Row& row)
     if (!takes_lots(row))
         return false;
     const rules::Dec pieces = row[columns.pieces];
-    LotRequest request {row.text(columns.article), row.text(columns.description), pieces, date, use,
+    LotRequest request {row.text(columns.article), row.text(columns.description), pieces, date,
+        use == LotUse::moved ? LotUse::unload : use,
         use == LotUse::unload && pieces.sign() > 0 && refuses_expired(), unsaved(&row)};
 
     if (!ask_for_lots(request, row.extra<KeptLots>().lots))

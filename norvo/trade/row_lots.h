@@ -68,9 +68,10 @@ public:
     // Inside the transaction of the card's save, when the movement is written.
     Result write(RecordView<DBMV::Stored> stored_movement) const;
 
+    bool covers(const Row& row) const;  // or it takes none
+
 private:
     bool is_article(const Row& row) const;
-    bool covers(const Row& row) const;
     void mark(Row& row) const;
     const LotEntry* expired_lot(const Row& row) const;
     bool checks_stock() const;

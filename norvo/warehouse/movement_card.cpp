@@ -454,11 +454,13 @@ void MovementCard::become_transfer(const Lent& goods)
     struct Typed {
         std::string article, unit;
         rules::RowQuantity quantity;
+        Lots lots;
     };
     std::vector<Typed> all;
     for (const Row& row : rows())
         if (rules::names_article(row[DBRM::article]))
-            all.push_back({row[DBRM::article], row[DBRM::unit], row[DBRM::quantity]});
+            all.push_back(
+                {row[DBRM::article], row[DBRM::unit], row[DBRM::quantity], row.extra<KeptLots>().lots});
     const Record<Stored> before = lines().head();
     CardWindow& own_window = *open_card_window(*archive);
     own_window.begin(between_deposits);
@@ -483,6 +485,7 @@ void MovementCard::become_transfer(const Lent& goods)
         };
         type_in_row(DBRM::article, typed.article);
         type_in_row(DBRM::unit, typed.unit);
+        row.extra<KeptLots>().lots = typed.lots;
         type_in_row(DBRM::quantity, typed.quantity);
     }
     changed = true;

@@ -431,7 +431,7 @@ void MovementRows::date_has_changed()
 {
     if (!card.blank(DBMV::date))
         last_date = card[DBMV::date];
-    const LotUse use = lot_use_of(card.type());
+    const LotUse use = lot_use_on_card(card.type());
     of_lots.use_for(use, card[DBMV::date]);
     card.hide({RMSL}, !keeps_lots(use));
 }

@@ -96,6 +96,8 @@ keys Ctrl+E
 not see La merce che l'ordine deve ancora consegnare
 field Totale: 109,80
 keys Ctrl+S
+see non risulta avere A1
+press Salva così
 see Salvato
 close
 cell 1 Da evadere:

@@ -27,8 +27,7 @@ row 2: Nostra, che torna MAC, nel deposito 04
 row 3: Altra merce
 picture goods-of-a-load
 open Nostra
-see scegli il tipo «Tra depositi», dal 04 al 01
-keys Return
+see Torna dal deposito 04 al 01
 cell 1 Quantità: 1
 keys Escape
 press Abbandona

@@ -6,6 +6,7 @@
 #include "kt4/base/text.h"
 #include "norvo/exchange/cards/card_marks.h"
 #include "norvo/session/registry.h"
+#include "norvo/trade/lots.h"
 #include "records/DBDF.h"
 #include "records/DBFD.h"
 #include "records/DBLO.h"
@@ -111,8 +112,9 @@ static Result add_lots(Code archive, std::int32_t card, std::string& text)
         return movement.failed() ? movement.result : Result(0);
     auto rows = scan(DBRT::by_movement(movement[DBMV::number]));
     for (const auto& row : rows)
-        if (const Result added = add_lot(row.bytes(), row[DBRT::movement_row], text); !added.ok())
-            return added;
+        if (row[DBRT::movement_row] != stays_on_hand)
+            if (const Result added = add_lot(row.bytes(), row[DBRT::movement_row], text); !added.ok())
+                return added;
     return rows.result();
 }
 

@@ -1,0 +1,106 @@
+# A machine that is lent has its serial number on the delivery note that the customer signs, and stays in stock: there and back.
+today 31/03/2026
+screen 1366 768
+steps show
+    choose Archivi > Chiudi tutte le finestre
+    choose #
+steps number
+    press Lotti…
+    type #
+    keys Return
+    fill-cell 1 Quantità: 1
+    keys Ctrl+S
+steps lots
+    do show: Magazzino > Lotti
+    row 1: INV S101 #
+    row 2: INV S102 1
+begin in emilia
+choose Manutenzione > Impostazioni dell'azienda
+press Archivio
+press Lotti
+pick Gestisci i lotti nei carichi: Sì
+pick Gestisci i lotti negli scarichi: Sì
+pick Gli articoli hanno: matricole
+pick Nei documenti si stampano: sotto le righe
+press Salva
+press Attiva
+do show: Magazzino > Articoli
+keys Ctrl+N
+fill Codice: INV
+fill Descrizione: Saldatrice
+fill Unità di misura: PZ
+fill Prezzo: 1450
+pick Gestione lotti: Sì
+keys Ctrl+S
+do show: Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Causale: INIZ
+fill-cell 1 Articolo: INV
+fill-cell 1 Quantità: 2
+fill-cell 1 Valore unitario: 900
+press Lotti…
+type s101
+keys Return
+fill-cell 1 Quantità: 1
+fill-cell 2 Lotto o matricola: S102
+fill-cell 2 Quantità: 1
+keys Ctrl+S
+keys Ctrl+S
+see Salvato
+
+do show: Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: DT
+fill Cliente: C00002
+fill Causale: VIS
+fill-cell 1 Articolo: INV
+fill-cell 1 Quantità: 1
+see lotti da indicare
+do number: s101
+see lotto S101
+keys F9 Return Return
+picture of page lent-serial-number
+printed S/N S101
+keys Escape
+see Confermato
+do lots: 1
+
+# It is loaded by who doesn't know that it is ours, and comes back with its number.
+do show: Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Causale: RESC
+fill Cliente/fornitore: C00002
+fill-cell 1 Articolo: INV
+fill-cell 1 Quantità: 1
+do number: s101
+keys Ctrl+S
+row 1: Nostra, che torna INV, nel deposito 05
+keys Return
+to-cell 1 Quantità
+see lotto S101
+keys Ctrl+S
+see Salvato
+do lots: 1
+
+# Without a number it goes as well, and then it is sold: now it is asked for.
+do show: Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: DT
+fill Cliente: C00002
+fill Causale: VIS
+fill-cell 1 Articolo: INV
+fill-cell 1 Quantità: 1
+keys F9 Return Return Escape
+see Confermato
+do show: Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00002
+fill-cell 1 Articolo: INV
+fill-cell 1 Quantità: 1
+do number: s101
+keys Ctrl+S
+row 1: In prova da lui
+keys Return
+see Salvat
+do lots: 0
