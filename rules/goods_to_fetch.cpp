@@ -10,10 +10,10 @@ bool leaves_goods_here(RecordView<DBDF::Stored> document, const Causal& causal)
 }
 
 // What comes back in exchange for others is his again.
-int sign_to_fetch(RecordView<DBDF::Stored> document, const Causal& causal)
+int sign_to_fetch(RecordView<DBDF::Stored> document, const Causal& causal, std::string_view buyer)
 {
     if (document[DBDF::fetched_invoice] != 0)
-        return causal.is_return() ? 1 : -1;
+        return buyer.empty() || document.characters(DBDF::party) != buyer ? 0 : causal.is_return() ? 1 : -1;
     if (!leaves_goods_here(document, causal))
         return 0;
     const DocumentKind kind = kind_of(document);

@@ -11,7 +11,8 @@ namespace rules {
 bool leaves_goods_here(RecordView<DBDF::Stored> document, const Causal& causal);
 
 // 1 for a document that leaves its customer more to fetch, -1 for one that leaves him less, 0 for others. One
-// that names an invoice counts only while that is his, and leaves its goods here.
-int sign_to_fetch(RecordView<DBDF::Stored> document, const Causal& causal);
+// that names an invoice counts only while that is his, and leaves its goods here: `buyer` is the customer of
+// such an invoice, and empty for any other.
+int sign_to_fetch(RecordView<DBDF::Stored> document, const Causal& causal, std::string_view buyer = {});
 
 }

@@ -261,9 +261,16 @@ void post_document_goods(Books& books, const SalesDocument* before, SalesDocumen
 
 using PiecesByArticle = std::map<std::string, rules::Dec>;
 
-static int sign_to_fetch(Books& books, Head document)
+static int sign_to_fetch(Books& books, Head document, std::string_view buyer = {})
 {
-    return rules::sign_to_fetch(document, read_causal(books, document[DBDF::causal]));
+    return rules::sign_to_fetch(document, read_causal(books, document[DBDF::causal]), buyer);
+}
+
+// Empty for an invoice whose goods have left with it.
+static std::string buyer_in(Books& books, std::int32_t invoice)
+{
+    const auto named = invoice == 0 ? std::nullopt : books.read<DBDF::Stored>(invoice);
+    return named && sign_to_fetch(books, *named) > 0 ? (*named)[DBDF::party] : "";
 }
 
 static void add_rows(PiecesByArticle& goods, const auto& rows, int sign)
@@ -279,20 +286,18 @@ static void add_rows(PiecesByArticle& goods, const auto& rows, int sign)
 static void count_to_fetch(Books& books, const SalesDocument& document, int sign, PiecesByArticle& goods)
 {
     const Head head = document.head;
-    const int own = sign_to_fetch(books, head);
+    const std::int32_t named = head[DBDF::fetched_invoice];
+    const int own = sign_to_fetch(books, head, buyer_in(books, named));
     if (own == 0)
         return;
-    if (const std::int32_t named = head[DBDF::fetched_invoice]; named != 0) {
-        const auto invoice = books.read<DBDF::Stored>(named);
-        if (invoice && (*invoice)[DBDF::party] == head[DBDF::party] && sign_to_fetch(books, *invoice) > 0)
-            add_rows(goods, document.rows, own * sign);
-        return;
-    }
     add_rows(goods, document.rows, own * sign);
-    const auto party = DBDF::by_party(head[DBDF::party]);
+    if (own < 0 || named != 0 || document.number() == 0)
+        return;
+    const std::string buyer = head[DBDF::party];
+    const auto party = DBDF::by_party(buyer);
     books.each(party, party, [&](const Filed<DBDF::Stored>& other) {
-        if (document.number() != 0 && other[DBDF::fetched_invoice] == document.number())
-            add_rows(goods, books.all(DBRI::by_head(other.id)), sign_to_fetch(books, other) * sign);
+        if (other[DBDF::fetched_invoice] == document.number())
+            add_rows(goods, books.all(DBRI::by_head(other.id)), sign_to_fetch(books, other, buyer) * sign);
         return true;
     });
 }

@@ -213,9 +213,10 @@ struct Effect {
     Effect(DocumentHead head, std::string_view article)
         : article(article)
         , direction(direction_of(head))
+        // Goods that a note doesn't move have left with the invoice that it names.
+        , sign_to_fetch(rules::sign_to_fetch(
+              head, MVReadCau(head[DBDF::causal]), direction == 0 ? "" : head.characters(DBDF::party)))
     {
-        if (head[DBDF::fetched_invoice] == 0 || direction != 0)  // else they left with the invoice
-            sign_to_fetch = rules::sign_to_fetch(head, MVReadCau(head[DBDF::causal]));
     }
     void count(RecordView<DBRI::Stored> row)
     {
@@ -235,7 +236,7 @@ struct Effect {
 
     const std::string_view article;
     const int direction;
-    int sign_to_fetch = 0;
+    const int sign_to_fetch;
     rules::Dec leaving;
     rules::Dec to_fetch;                                 // committed as what is ordered
     std::map<TakenOrders::Place, rules::Dec> delivered;  // of what is committed to orders

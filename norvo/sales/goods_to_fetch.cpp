@@ -1,7 +1,7 @@
 #include "norvo/sales/goods_to_fetch.h"
 
-#include "database/network/servers.h"
 #include "database/records.h"
+#include "norvo/trade/paid_goods.h"
 #include "norvo/trade/stock_tables.h"
 #include "rules/goods_to_fetch.h"
 
@@ -17,47 +17,24 @@ bool leaves_goods_here(DocumentHead document)
     return rules::leaves_goods_here(document, MVReadCau(document[DBDF::causal]));
 }
 
-static int sign_to_fetch(DocumentHead document)
-{
-    return rules::sign_to_fetch(document, MVReadCau(document[DBDF::causal]));
-}
-
 // A purge takes an invoice together with the notes of its time: later ones that name it count no more.
 GoodsToFetch goods_to_fetch(const std::string& party, const std::set<std::int32_t>& without)
 {
+    const PaidDocuments paid = find_paid_documents(DBDF::by_party(party),
+        [&](DocumentHead head) { return !without.contains(head[DBDF::internal_number]); });
     GoodsToFetch goods;
-    StoredHeads gone;
-    std::set<std::int32_t> sold;
-    for (const auto& head : scan(DBDF::by_party(party))) {
-        const std::int32_t number = head[DBDF::internal_number];
-        if (without.contains(number))
-            continue;
-        const int sign = sign_to_fetch(head);
-        if (sign > 0 && head[DBDF::fetched_invoice] == 0) {
-            goods.invoices.emplace_back(head);
-            sold.insert(number);
-        } else if (sign != 0) {
-            gone.emplace_back(head);
-        }
-    }
-    std::erase_if(gone, [&](DocumentHead head) {
-        return head[DBDF::fetched_invoice] != 0 && !sold.contains(head[DBDF::fetched_invoice]);
-    });
-    for (const StoredHeads* const heads : {&goods.invoices, &gone})
-        for (const auto& head : *heads)
-            database::will_scan(DBRI::by_head(head[DBDF::internal_number]));
-    for (const auto& invoice : goods.invoices)
+    for (const auto& [number, invoice] : paid.invoices) {
+        goods.invoices.push_back(invoice);
         add_goods(goods.left, goods_in(invoice));
-    for (const auto& head : gone) {
-        const bool comes_back = sign_to_fetch(head) > 0;
-        for (const auto& [name, pieces] : goods_in(head)) {
-            const rules::Dec out = comes_back ? -pieces : pieces;
-            goods.left[name] = goods.left[name] - out;
-            if (head[DBDF::fetched_invoice] != 0)
-                goods.brought[name] = goods.brought[name] + out;
-            if (head[DBDF::fetched_invoice] != 0 && comes_back)
-                goods.taken_in[name] = goods.taken_in[name] + pieces;
-        }
+    }
+    for (const auto& [head, sign] : paid.later) {
+        const bool comes_back = sign > 0;
+        const PiecesByArticle pieces = goods_in(head);
+        (comes_back ? add_goods : take_away)(goods.left, pieces);
+        if (head[DBDF::fetched_invoice] != 0)
+            (comes_back ? take_away : add_goods)(goods.brought, pieces);
+        if (comes_back)
+            add_goods(goods.taken_in, pieces);
     }
     return goods;
 }

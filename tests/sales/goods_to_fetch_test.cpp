@@ -1,8 +1,11 @@
 // What is paid and still here is committed: nobody else is to get it.
 #include "common/errors-sales.h"
+#include "database/protocol.h"
 #include "norvo/orders/order_verification.h"
+#include "norvo/trade/paid_goods.h"
 #include "records/DBOR.h"
 #include "records/DBRO.h"
+#include "tests/database/served.h"
 #include "tests/sales/sales_fixture.h"
 
 namespace norvo {
@@ -77,6 +80,25 @@ TEST_F(GoodsToFetch, follow_their_corrected_invoice)
     EXPECT_EQ(committed(), 36);
     ASSERT_GE(ZRTDeleteArc(DBDF::code, sale.number()), 0);
     EXPECT_EQ(committed(), 0);
+}
+
+TEST_F(GoodsToFetch, of_many_invoices_are_no_wait_for_each)
+{
+    constexpr int invoices = 20;
+    for (int sold = 0; sold < invoices; ++sold)
+        of("FT", 10, 2, "RIT");
+    const std::int32_t own = database::client_session();
+    const Served served;
+    ZRTSetServer(&served.server);
+    ASSERT_GT(ZRTInternalLogin(0), 0);
+    Dec left;
+    const std::int64_t before = database::traffic().round_trips;
+    EXPECT_GE(each_paid_row([&](auto, const auto&, const Dec& pieces) { left = left + pieces; }), 0);
+    EXPECT_LT(database::traffic().round_trips - before, invoices / 2);
+    EXPECT_EQ(left, 2 * invoices);
+    ignore(ZRTLogout(), "closing");
+    ZRTSetServer(nullptr);
+    database::use_client_session(own);
 }
 
 // The seed's order of the bar awaits fifty.
