@@ -42,6 +42,8 @@ struct ListLogic {
     Code archive = 0;  // the one that is listed; a lookup with a name of its own says which
 
     std::vector<ComputedColumn> columns;  // after the chosen ones, in lookups too
+    // Before the records are read anew: what the columns have kept of others may be old.
+    std::function<void()> reads_anew = [] {};
     std::function<RowTone(ConstBytes record)> tone;
     // Changes a record, as it was read, into what holds today: a price that has come into force is the price.
     std::function<void(std::span<std::byte> record)> as_of_today;

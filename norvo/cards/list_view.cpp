@@ -65,6 +65,7 @@ void ListView::refresh()
 {
     constexpr int soon_sorted = 20'000;  // records
     forget_rows();
+    logic.reads_anew();
     const Result counted = count_records(archive, sort_key);
     total = counted.ok() ? counted.code : total;
     failure = std::min(counted.code, 0);
@@ -264,6 +265,7 @@ std::string record_name(const archinfo& archive, ConstBytes record)
         const std::string text = is_open(logic, record, column) ? "" : column_text(record, column);
         name += (name.empty() || text.empty() ? "" : " ") + text;
     }
+    logic.reads_anew();
     const auto& added = logic.columns;  // whom a number and a date are about
     if (const std::string whose = added.empty() || added[0].right ? "" : added[0].text(record);
         !whose.empty())

@@ -93,6 +93,7 @@ void DocumentCard::forget_former_card()
     type_before_supplier.clear();
     taken_orders.start();
     asked_goods = {};
+    paid_read_for = {};
     apart.clear();
     ways_back.clear();
     left_to.clear();
@@ -238,7 +239,7 @@ void DocumentCard::shown()
         = leaves_goods_here(head) || (head[DBDF::fetched_invoice] != 0 && direction_of(head) != 0);
     const GoodsToFetch paid = is_of_goods_here ? goods_to_fetch(head[DBDF::party]) : GoodsToFetch();
     left_here = paid.left;
-    is_to_fetch = paid.has_some_of(head);
+    is_to_fetch = paid.open_invoices().contains(head[DBDF::internal_number]);
 }
 
 void DocumentCard::df_main_fields_set_opt(std::int32_t reason)
@@ -325,10 +326,12 @@ static std::string state_in_words(DocumentHead head, bool is_to_fetch)
 
 void documents_list(ListLogic& list)
 {
-    list.columns = {{MGetString(text_id::DFST), 20, [](ConstBytes head) {
+    const auto to_fetch = std::make_shared<InvoicesToFetch>();
+    list.columns = {{MGetString(text_id::DFST), 20, [to_fetch](ConstBytes head) {
                          const DocumentHead document(head);
-                         return state_in_words(document, has_goods_to_fetch(document));
+                         return state_in_words(document, to_fetch->contain(document));
                      }}};
+    list.reads_anew = [to_fetch] { to_fetch->forget(); };
     list.currency = [](ConstBytes head) { return foreign_symbol(document_fields, head); };
     list.is_open = [](ConstBytes head, Code field) {
         return field == DBDF::number.id && !DocumentHead(head)[DBDF::confirmed];

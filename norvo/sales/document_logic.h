@@ -142,6 +142,7 @@ private:
     void tell_of_missing_goods(Row& row);
     void show_row(Row& row) override;
     void article_taken(Row& row) override;
+    const GoodsToFetch& paid_goods();
     void take_unit_of_invoice(Row& row);
     std::int32_t advance_proposed(
         RecordRef<DBDF::Advance::Stored> advance, RecordView<DBDF::Advance::Stored> before) override;
@@ -396,8 +397,10 @@ private:
     ReturnsOfSale returns;
     std::optional<Transaction> deletion;  // with what it changes in other documents
     AskedGoods asked_goods;
-    PiecesByArticle left_here;          // of what its customer has paid, when the card was shown
-    bool is_to_fetch = false;           // some of it is this invoice's own
+    PiecesByArticle left_here;  // of what its customer has paid, when the card was shown
+    bool is_to_fetch = false;   // some of it is this invoice's own
+    GoodsToFetch paid;          // by the customer beside this document, as rows were last typed
+    std::pair<std::string, std::int32_t> paid_read_for;
     std::set<std::int32_t> left_to;     // notes that have what was typed here, too
     std::set<std::int32_t> paid_notes;  // whose goods this invoice is for, beside those still to be fetched
     std::vector<GoodsApart> apart;

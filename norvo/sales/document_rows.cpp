@@ -79,6 +79,15 @@ void DocumentCard::article_taken(Row& row)
     take_unit_of_invoice(row);
 }
 
+// Rows are typed one after the other: his documents are read again once somebody has written one.
+const GoodsToFetch& DocumentCard::paid_goods()
+{
+    const std::pair now {std::string(head[DBDF::party]), archive->rereads};
+    if (std::exchange(paid_read_for, now) != now)
+        paid = goods_to_fetch(now.first, {stored.number()});
+    return paid;
+}
+
 // What a customer has paid in boxes he fetches in boxes.
 void DocumentCard::take_unit_of_invoice(Row& row)
 {
@@ -88,7 +97,7 @@ void DocumentCard::take_unit_of_invoice(Row& row)
         return;
     const std::string code = row[DBRI::article];
     std::string unit = row[DBRI::unit];
-    for (const auto& invoice : goods_to_fetch(head[DBDF::party], {stored.number()}).invoices_of({code}))
+    for (const auto& invoice : paid_goods().invoices_of({code}))
         for (const auto& sold : scan(DBRI::by_head(invoice[DBDF::internal_number])))
             if (sold[DBRI::article] == code)
                 unit = sold[DBRI::unit];

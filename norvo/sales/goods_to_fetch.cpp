@@ -6,7 +6,6 @@
 #include "rules/goods_to_fetch.h"
 
 #include <algorithm>
-#include <ranges>
 
 namespace norvo {
 
@@ -25,7 +24,8 @@ GoodsToFetch goods_to_fetch(const std::string& party, const std::set<std::int32_
     GoodsToFetch goods;
     for (const auto& [number, invoice] : paid.invoices) {
         goods.invoices.push_back(invoice);
-        add_goods(goods.left, goods_in(invoice));
+        goods.sold.push_back(goods_in(invoice));
+        add_goods(goods.left, goods.sold.back());
     }
     for (const auto& [head, sign] : paid.later) {
         const bool comes_back = sign > 0;
@@ -43,33 +43,39 @@ StoredHeads GoodsToFetch::invoices_of(const std::set<std::string>& articles) con
 {
     PiecesByArticle open = left;
     StoredHeads found;
-    for (const auto& invoice : std::views::reverse(invoices)) {
+    for (std::size_t i = invoices.size(); i-- > 0;) {
         bool has_some = false;
-        for (const auto& [name, pieces] : goods_in(invoice)) {
+        for (const auto& [name, pieces] : sold[i]) {
             has_some |= articles.contains(name) && pieces.sign() > 0 && open[name].sign() > 0;
             open[name] = open[name] - pieces;
         }
         if (has_some)
-            found.push_back(invoice);
+            found.push_back(invoices[i]);
     }
     std::ranges::reverse(found);
     return found;
 }
 
-bool GoodsToFetch::has_some_of(DocumentHead invoice) const
+std::set<std::int32_t> GoodsToFetch::open_invoices() const
 {
     std::set<std::string> articles;
     for (const auto& [name, pieces] : left)
         if (pieces.sign() > 0 && is_kept_in_stock(name))
             articles.insert(name);
-    return std::ranges::any_of(invoices_of(articles),
-        [&](DocumentHead other) { return other[DBDF::internal_number] == invoice[DBDF::internal_number]; });
+    std::set<std::int32_t> numbers;
+    for (const auto& invoice : invoices_of(articles))
+        numbers.insert(invoice[DBDF::internal_number]);
+    return numbers;
 }
 
-bool has_goods_to_fetch(DocumentHead invoice)
+bool InvoicesToFetch::contain(DocumentHead invoice)
 {
-    return invoice[DBDF::confirmed] && kind_of(invoice) == DocumentKind::invoice && leaves_goods_here(invoice)
-        && goods_to_fetch(invoice[DBDF::party]).has_some_of(invoice);
+    if (!invoice[DBDF::confirmed] || kind_of(invoice) != DocumentKind::invoice || !leaves_goods_here(invoice))
+        return false;
+    const auto [of_party, is_new] = open.try_emplace(invoice[DBDF::party]);
+    if (is_new)
+        of_party->second = goods_to_fetch(of_party->first).open_invoices();
+    return of_party->second.contains(invoice[DBDF::internal_number]);
 }
 
 Result find_documents_owing(const std::string& party, std::int32_t order, StoredHeads& documents)

@@ -17,19 +17,31 @@ using StoredHeads = std::vector<Record<DBDF::Stored>>;
 bool leaves_goods_here(DocumentHead document);
 
 struct GoodsToFetch {
-    PiecesByArticle left;      // below zero where more was fetched than he has paid
-    PiecesByArticle brought;   // to him already
-    PiecesByArticle taken_in;  // again by notes, for others or to be credited
-    StoredHeads invoices;      // that have sold them, the oldest first
+    PiecesByArticle left;               // below zero where more was fetched than he has paid
+    PiecesByArticle brought;            // to him already
+    PiecesByArticle taken_in;           // again by notes, for others or to be credited
+    StoredHeads invoices;               // that have sold them, the oldest first
+    std::vector<PiecesByArticle> sold;  // by each of these
 
     // Those that the last pieces of these articles are of.
     StoredHeads invoices_of(const std::set<std::string>& articles) const;
-    bool has_some_of(DocumentHead invoice) const;
+    std::set<std::int32_t> open_invoices() const;  // the numbers of those that have goods left
 };
 
 // As if some documents weren't there.
 GoodsToFetch goods_to_fetch(const std::string& party, const std::set<std::int32_t>& without = {});
-bool has_goods_to_fetch(DocumentHead invoice);  // of its own; a draft has none
+
+// Whether invoices have goods of their own to fetch; a draft has none. What was read of a customer stays
+// until it is forgotten.
+class InvoicesToFetch {
+public:
+    bool contain(DocumentHead invoice);
+    void forget() { open.clear(); }
+
+private:
+    std::map<std::string, std::set<std::int32_t>> open;  // by customer
+};
+
 // His documents of an order whose goods are still here, or were fetched since: they have moved nothing.
 Result find_documents_owing(const std::string& party, std::int32_t order, StoredHeads& documents);
 // Without these documents of his he could fetch more, or less.

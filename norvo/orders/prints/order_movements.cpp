@@ -82,10 +82,11 @@ void print_situazione(rules::OrderReference order, TradeHead head)
         report.print(
             line.set(description, find_record(DBMG::by_code(row[DBRM::article]))[DBMG::description]));
     }
+    InvoicesToFetch to_fetch;
     for (const auto& invoice : invoices) {
         const std::string name = invoice[DBDF::confirmed] ? "Fatt. " + reference_of(invoice) : "Bozza";
         line.fill(Record<DBMV::Stored>().set(DBMV::date, invoice[DBDF::date]))
-            .set(document, name + (has_goods_to_fetch(invoice) ? ", da ritirare" : ""));
+            .set(document, name + (to_fetch.contain(invoice) ? ", da ritirare" : ""));
         for (const auto& row : scan(DBRI::by_head(invoice[DBDF::internal_number])))
             if (row[DBRI::order] == order.to_store() && rules::names_article(row.characters(DBRI::article)))
                 report.print(line.fill(as_moved(invoice, row)).set(description, row[DBRI::description]));
