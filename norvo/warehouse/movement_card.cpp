@@ -5,6 +5,7 @@
 #include "common/errors.h"
 #include "common/lists.h"
 #include "common/movements.h"
+#include "database/network/servers.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
 #include "norvo/accounting/customers.h"
@@ -277,9 +278,19 @@ std::int32_t MovementCard::ask_who_gives_back()
     if (!window || !card->is_new() || type() != between_deposits || !blank(party)
         || update_tbde_stuff().kind_of(from) != rules::DepositKind::with_others || text(to_deposit) == from)
         return 0;
-    std::set<std::string> parties;
-    for (const auto& movement : scan(DBMV::by_date()))
-        if (movement[kind] == between_deposits && movement[to_deposit] == from && !movement.blank(party))
+    std::set<std::string> articles, parties;
+    for (const Row& row : rows())
+        if (!row.blank(DBRM::article))
+            articles.insert(row[DBRM::article]);
+    std::set<std::int32_t> movements;
+    for (const std::string& article : articles)
+        for (const auto& row : scan(DBRM::by_article(article)))
+            movements.insert(row[DBRM::head]);
+    for (const std::int32_t number : movements)
+        database::will_find(DBMV::by_number(number));
+    for (const std::int32_t number : movements)
+        if (const auto movement = find_record(DBMV::by_number(number));
+            movement[kind] == between_deposits && movement[to_deposit] == from && !movement.blank(party))
             parties.insert(movement[party]);
     std::string names;
     int having = 0;
@@ -287,10 +298,8 @@ std::int32_t MovementCard::ask_who_gives_back()
         std::map<std::string, Lent> lent;
         if (const Result read = read_lent_goods(customer, Lending::on_trial, lent); !read.ok())
             return read.code;
-        bool has_some = false;
-        for (const Row& row : rows())
-            has_some |= lent[row[DBRM::article]].pieces.sign() > 0;
-        if (has_some) {
+        if (std::ranges::any_of(
+                articles, [&](const std::string& article) { return lent[article].pieces.sign() > 0; })) {
             add_to_list(names, find_record(DBCF::by_code(customer))[DBCF::CFDE]);
             ++having;
         }
