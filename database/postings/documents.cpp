@@ -194,18 +194,25 @@ static bool brings_ordered_goods(const SalesDocument& note, const SalesDocument&
     });
 }
 
+std::vector<std::int32_t> notes_naming(
+    Books& books, Head invoice, const TypedField<DBDF::Stored, std::int32_t>& field)
+{
+    std::vector<std::int32_t> notes;
+    const auto party = DBDF::by_party(invoice[DBDF::party]);
+    books.each(party, party, [&](const Filed<DBDF::Stored>& head) {
+        if (head[field] == invoice[DBDF::internal_number])
+            notes.push_back(head.id);
+        return true;
+    });
+    return notes;
+}
+
 // The customer has goods of an invoice that isn't his, or isn't there any more: his notes are to be invoiced,
 // and take out of the stock what the invoice had.
 static void sell_goods_fetched_of(Books& books, const SalesDocument& sale, bool is_gone)
 {
     const Head invoice = sale.head;
-    std::vector<std::int32_t> notes;
-    const auto party = DBDF::by_party(invoice[DBDF::party]);
-    books.each(party, party, [&](const Filed<DBDF::Stored>& head) {
-        if (head[DBDF::fetched_invoice] == invoice[DBDF::internal_number])
-            notes.push_back(head.id);
-        return true;
-    });
+    const auto notes = notes_naming(books, invoice, DBDF::fetched_invoice);
     const auto sold = notes.empty() ? std::nullopt : movement_of(books, invoice);
     auto lots = sold ? lots_of_movement(books, sold->number()) : std::nullopt;
     if (lots && is_gone)  // before the notes take theirs: the shelf may have no others
@@ -293,13 +300,10 @@ static void count_to_fetch(Books& books, const SalesDocument& document, int sign
     add_rows(goods, document.rows, own * sign);
     if (own < 0 || named != 0 || document.number() == 0)
         return;
-    const std::string buyer = head[DBDF::party];
-    const auto party = DBDF::by_party(buyer);
-    books.each(party, party, [&](const Filed<DBDF::Stored>& other) {
-        if (other[DBDF::fetched_invoice] == document.number())
-            add_rows(goods, books.all(DBRI::by_head(other.id)), sign_to_fetch(books, other, buyer) * sign);
-        return true;
-    });
+    for (const std::int32_t number : notes_naming(books, head, DBDF::fetched_invoice))
+        if (const auto note = books.read<DBDF::Stored>(number))
+            add_rows(goods, books.all(DBRI::by_head(number)),
+                sign_to_fetch(books, *note, head.characters(DBDF::party)) * sign);
 }
 
 static void post_owed_orders(Books& books, const SalesDocument* before, const SalesDocument* after)

@@ -14,6 +14,9 @@ using SalesDocument = WholeCard<DBDF::Stored, DBRI::Stored>;
 // From its first save a document whose causal moves goods owns one movement of stock, which keeps its number
 // through all changes. One whose goods are moved elsewhere neither makes nor removes any.
 void post_document_goods(Books& books, const SalesDocument* before, SalesDocument* after);
+// The numbers of the customer's notes that name his invoice in this field.
+std::vector<std::int32_t> notes_naming(
+    Books& books, RecordView<DBDF::Stored> invoice, const TypedField<DBDF::Stored, std::int32_t>& field);
 // What customers have paid and still fetch is committed.
 void post_goods_to_fetch(Books& books, const SalesDocument* before, SalesDocument* after);
 // The last document of its type gives its number and date back when it is deleted, unless the ledger has it.

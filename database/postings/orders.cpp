@@ -146,10 +146,14 @@ static bool follow(
 // Invoices that owe an order's goods have no movement that leads to them, and may be of another customer.
 static void find_invoices_to_fetch(Books& books, std::set<std::int32_t>& documents)
 {
+    std::map<std::string, Causal> causals;  // few, for many documents
     books.each(DBDF::by_internal_number(1),
         DBDF::by_internal_number(std::numeric_limits<std::int32_t>::max()),
         [&](const Filed<DBDF::Stored>& head) {
-            if (leaves_goods_here(head, read_causal(books, head[DBDF::causal])))
+            const auto [causal, is_new] = causals.try_emplace(head[DBDF::causal]);
+            if (is_new)
+                causal->second = read_causal(books, causal->first);
+            if (leaves_goods_here(head, causal->second))
                 documents.insert(head.id);
             return true;
         });

@@ -1,5 +1,6 @@
 #include "norvo/sales/goods_to_fetch.h"
 
+#include "database/network/servers.h"
 #include "database/records.h"
 #include "norvo/trade/paid_goods.h"
 #include "norvo/trade/stock_tables.h"
@@ -83,11 +84,15 @@ Result find_documents_owing(const std::string& party, std::int32_t order, Stored
     auto heads = scan(DBDF::by_party(party));
     for (const auto& head : heads)
         if (leaves_goods_here(head))
-            for (const auto& row : scan(DBRI::by_head(head.id)))
-                if (row[DBRI::order] == order) {
-                    documents.emplace_back(head);
-                    break;
-                }
+            documents.emplace_back(head);
+    for (const auto& head : documents)
+        database::will_scan(DBRI::by_head(head[DBDF::internal_number]));
+    std::erase_if(documents, [&](DocumentHead head) {
+        for (const auto& row : scan(DBRI::by_head(head[DBDF::internal_number])))
+            if (row[DBRI::order] == order)
+                return false;
+        return true;
+    });
     return heads.result();
 }
 

@@ -65,15 +65,19 @@ Result keep_deliveries(Code archive, std::int32_t order, const Deliveries& deliv
                                  : Result(0);
 }
 
-void leave_to_its_invoices(Card& order)
+Result leave_to_its_invoices(Card& order)
 {
     const RecordView<DBOR::Stored> ordered(order.bytes());
-    for (const auto& invoice : scan(DBDF::by_party(ordered[DBOR::party]))) {
-        if (kind_of(invoice) != rules::DocumentKind::invoice || !leaves_goods_here(invoice))
+    const std::int32_t number = ordered[DBOR::internal_number];
+    StoredHeads documents;
+    if (const Result read = find_documents_owing(ordered[DBOR::party], number, documents); !read.ok())
+        return read;
+    for (const auto& document : documents) {
+        if (kind_of(document) != rules::DocumentKind::invoice)
             continue;
-        for (const auto& owed : scan(DBRI::by_head(invoice.id))) {
+        for (const auto& owed : scan(DBRI::by_head(document[DBDF::internal_number]))) {
             const int place = owed[DBRI::order_row];
-            if (owed[DBRI::order] != ordered[DBOR::internal_number] || place < 1 || place > order.rows())
+            if (owed[DBRI::order] != number || place < 1 || place > order.rows())
                 continue;
             RecordRef<DBRO::Stored> row(order.row(place));
             const rules::RowUnit unit = rules::unit_of<rules::CustomerOrders>(row);
@@ -82,6 +86,7 @@ void leave_to_its_invoices(Card& order)
                     unit.holding(unit.pieces_in(row[DBRO::carried_over]) - rules::pieces_of(owed)));
         }
     }
+    return 0;
 }
 
 }

@@ -18,6 +18,6 @@ Deliveries deliveries_of(Code archive, Card& order);
 Result keep_deliveries(Code archive, std::int32_t order, const Deliveries& deliveries);
 
 // Of an order that leaves: invoices of goods that are still here evade it there, too, once they arrive.
-void leave_to_its_invoices(Card& order);
+Result leave_to_its_invoices(Card& order);
 
 }

@@ -92,7 +92,8 @@ static Result add_card_to(std::string& text, const archinfo& archive, Card& card
     if (home)
         lines.awaited = *home;
     if (archive.code == DBOR::code && is_exchanged(DBDF::code))
-        leave_to_its_invoices(card);
+        if (const Result left = leave_to_its_invoices(card); !left.ok())
+            return left;
     return archive.code == DBDF::code && card.number() != 0 && mark_of_it.empty()
         ? add_stored_document_to(text, archive, card, type, lines, mark.card)
         : std_md_export(archive, card, type, text, lines);
