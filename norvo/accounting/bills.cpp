@@ -12,6 +12,7 @@
 #include "kt4/base/text.h"
 #include "norvo/accounting/bill_dues.h"
 #include "norvo/accounting/bill_money.h"
+#include "norvo/accounting/bills_at_bank.h"
 #include "norvo/accounting/unlikely_dates.h"
 #include "norvo/cards/card.h"
 #include "norvo/cards/card_numbers.h"
@@ -352,8 +353,7 @@ class BillCard final : public CardLogic {
     // The bank has it as it was before these changes.
     std::int32_t check() override
     {
-        const auto is_sent = [](BillRecord bill) { return bill[DBEF::definitive] || bill[DBEF::in_list]; };
-        if (card->is_new() || is_sent(state))
+        if (card->is_new() || was_sent(state))
             return 0;
         const auto stored = find_record(DBEF::by_number((*this)[DBEF::number]));
         const auto differs = [&](const auto& field) {  // by whoever has it open, not by his colleague
@@ -361,7 +361,7 @@ class BillCard final : public CardLogic {
         };
         const bool is_other = differs(DBEF::due) || differs(DBEF::amount) || differs(DBEF::party)
             || differs(DBEF::bank) || differs(DBEF::our_bank) || differs(DBEF::kind);
-        return stored && is_sent(stored) && is_other ? warning::bill_sent_meanwhile : 0;
+        return stored && was_sent(stored) && is_other ? warning::bill_sent_meanwhile : 0;
     }
 
     std::int32_t checked() override

@@ -377,9 +377,9 @@ Dec carried_beside_items(const std::string& party)
     Dec awaited;
     const FeesOfParty of_party(party);
     for (const auto& item : scan(DBPA::by_document(party)))
-        awaited = awaited
-            + rules::not_negative(lesser(rules::in_account_currency(item[DBPA::balance]),
-                still_withheld(item, of_party.withheld_from(item))));
+        if (const Dec balance = rules::in_account_currency(item[DBPA::balance]); balance.sign() > 0)
+            awaited = awaited
+                + rules::not_negative(lesser(balance, still_withheld(item, of_party.withheld_from(item))));
     return lesser(carried, awaited);
 }
 

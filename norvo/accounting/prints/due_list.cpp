@@ -1,6 +1,7 @@
 #include "norvo/accounting/prints/due_list.h"
 
 #include "database/item_rows.h"
+#include "norvo/accounting/bills_at_bank.h"
 #include "norvo/accounting/prints/dues_on_account.h"
 #include "norvo/cards/list_window.h"
 #include "norvo/prints/selection.h"
@@ -92,8 +93,7 @@ static void await_bank(std::vector<ItemDue>& dues, ItemHead item, PartyBills& bi
     for (ItemDue& due : dues)
         due.perhaps_paid = due.awaited;
     for (const auto& bill : bills.of(item)) {
-        const bool is_sent = bill[DBEF::definitive] || bill[DBEF::in_list];
-        if (!is_sent || bill[DBEF::paid] || bill[DBEF::unpaid])
+        if (!was_sent(bill) || bill[DBEF::paid] || bill[DBEF::unpaid])
             continue;
         const auto due = std::ranges::find_if(
             dues, [&](const ItemDue& one) { return one.scheduled.due == bill[DBEF::due] && !one.came_back; });
