@@ -2,6 +2,7 @@
 
 #include "norvo/session/company_records.h"
 #include "records/DBMG.h"
+#include "records/DBML.h"
 #include "records/DBRM.h"
 #include "records/DBRT.h"
 #include "records/TBMA.h"
@@ -53,13 +54,36 @@ static bool lies_elsewhere_too(const std::string& article, const LeavingShelf& s
     return false;
 }
 
+// An opening stock that was counted takes off what the lot had, in a row of no movement beside its own: what
+// moved before that year counts no more.
+static DayNumber counted_since(const std::vector<Record<DBRT::Stored>>& rows)
+{
+    DayNumber since = 0;
+    for (const auto& row : rows) {
+        if (row[DBRT::movement] != 0)
+            continue;
+        for (const auto& beside : scan(DBRT::by_head(row[DBRT::head])))
+            if (beside[DBRT::movement] != 0)
+                since = std::max(since, find_record(DBML::by_number(row[DBRT::head]))[DBML::date]);
+    }
+    const rules::Settings& years = rules::settings();
+    for (const DayNumber start : {years.this_year.start, years.previous_year.start})
+        if (since >= start)
+            return start;
+    return since;
+}
+
 // As its loads and unloads say, and the transfers that name it.
 static Dec held_elsewhere(std::int32_t lot, const LeavingShelf& shelf)
 {
+    std::vector<Record<DBRT::Stored>> rows;
+    for (const auto& row : scan(DBRT::by_lot(lot)))
+        rows.emplace_back(row);
+    const DayNumber since = counted_since(rows);
     Dec elsewhere;
-    for (const auto& row : scan(DBRT::by_lot(lot))) {
+    for (const auto& row : rows) {
         const auto head = find_record(DBMV::by_number(row[DBRT::movement]));
-        if (!head)
+        if (!head || head[DBMV::date] < since)
             continue;
         const rules::Movement movement(head, {});
         const bool is_load = movement.kind == DBMV::load;
