@@ -999,6 +999,8 @@ static Result import_with_rows(const TextImport& wish, const FileSpec& file, con
     if (wish.archive->code == DBCS::code && wish.does == TextImport::Does::store
         && lists_discounts(first.text)) {
         ListedDiscounts discounts(first.text);
+        if (!goes_on_without(discounts.unknown_columns()))
+            return database::code::cancelled;
         const Result read = discounts.read(file);
         return read.ok()
             ? import_cards(wish, discounts.path(), false, file, [&discounts] { return discounts.write(); })

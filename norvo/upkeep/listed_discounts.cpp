@@ -18,7 +18,7 @@ namespace norvo {
 
 namespace {
 
-enum class Column { other, party, producer, category, article, discount, price };
+enum class Column { unknown, needless, party, producer, category, article, discount, price };
 
 struct ListedRow {
     std::string producer, category, article;  // which it speaks of
@@ -48,12 +48,20 @@ static std::vector<Column> columns_of(std::string_view titles)
         {"MARCA", Column::producer}, {"CATEGORIA", Column::category}, {"ARTICOLO", Column::article},
         {"CODICE ARTICOLO", Column::article}, {"COD. ARTICOLO", Column::article},
         {"SCONTO", Column::discount}, {"SCONTO %", Column::discount}, {"SCONTO%", Column::discount},
-        {"PREZZO", Column::price}, {"PREZZO NETTO", Column::price}};
+        {"PREZZO", Column::price}, {"PREZZO NETTO", Column::price}, {"RAGIONE SOCIALE", Column::needless},
+        {"DENOMINAZIONE", Column::needless}, {"DESCRIZIONE", Column::needless},
+        {"DESCRIZIONE ARTICOLO", Column::needless}};
     std::vector<Column> columns;
     for (const char separator = separator_of(titles); !titles.empty();) {
-        const auto column = known.find(plain_title(next_field(titles, separator)));
-        const bool is_new = column != known.end() && std::ranges::count(columns, column->second) == 0;
-        columns.push_back(is_new ? column->second : Column::other);
+        const std::string title = plain_title(next_field(titles, separator));
+        const auto called = known.find(title);
+        Column column = called == known.end() ? Column::unknown : called->second;
+        const auto former = std::ranges::find(columns, column);
+        if (former != columns.end() && (column == Column::party || column == Column::article))
+            (title.starts_with("COD") ? *former : column) = Column::needless;  // the name beside the code
+        else if (former != columns.end() && column != Column::needless)
+            column = Column::unknown;
+        columns.push_back(column);
     }
     return columns;
 }
@@ -64,6 +72,17 @@ bool lists_discounts(std::string_view titles)
     const auto has = [&](Column column) { return std::ranges::count(columns, column) > 0; };
     return has(Column::party) && (has(Column::discount) || has(Column::price))
         && (has(Column::producer) || has(Column::category) || has(Column::article));
+}
+
+std::vector<std::string> ListedDiscounts::unknown_columns() const
+{
+    std::vector<std::string> unknown;
+    std::string_view rest = titles;
+    for (const Column column : columns_of(titles))
+        if (const std::string title = next_field(rest, separator_of(titles));
+            column == Column::unknown && !trim(title).empty())
+            unknown.push_back(title);
+    return unknown;
 }
 
 // What means nobody stays: the card is refused with it.
@@ -132,6 +151,10 @@ Result ListedDiscounts::write() const
         std::erase(discount, '%');
         if (discount.empty() && cells[Column::price].empty())
             continue;
+        if (cells[Column::party].empty())
+            cells[Column::party] = "?";  // which means nobody: else it would be the class of a blank customer
+        if (!cells[Column::article].empty())  // a row speaks of one article or of many
+            cells[Column::producer] = cells[Column::category] = "";
         const std::string party = code_in(DBCS::code, DBCS::CScf, 'C', cells[Column::party]);
         auto known = classes.find(party);
         if (known == classes.end())

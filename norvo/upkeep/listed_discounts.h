@@ -6,6 +6,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace norvo {
 
@@ -18,6 +19,7 @@ public:
         : titles(titles)
     {
     }
+    std::vector<std::string> unknown_columns() const;  // which would stay out
     Result read(const FileSpec& file);
     Result write() const;  // with what the classes have now
     const FileSpec& path() const { return copy.path; }

@@ -38,3 +38,26 @@ cell 2 Produttore: F00042
 cell 2 Sconto: 8
 cell 3 Articolo: MAC
 cell 3 Prezzo netto: 123,45
+choose Archivi > Chiudi tutte le finestre
+# As another program writes them: with barcodes, with the maker beside the article, and with what Norvo has no place for.
+choose Manutenzione > Importa…
+make file articoli.csv: Codice|Descrizione|Codice a barre;LATTE|Latte|8001234500011
+pick Archivio: Articoli
+file ~/articoli.csv
+press Importa
+press Avvia
+do shut
+make file altri.csv: Cliente|Articolo|Descrizione|Produttore|Sconto|Sconto 2;C00002|8001234500011|Latte|Gelpast S.p.A.|12|5;|MAC|Macinacaffè|Gelpast S.p.A.|7|
+do take in: altri
+see Sconto 2
+not see Descrizione
+press Importa le altre
+press Avvia
+see importate: 1, Errori: 1
+do shut
+choose Vendite > Classi di sconto
+rows 1
+keys Home Return
+cell 4 Articolo: LATTE
+cell 4 Produttore:
+cell 4 Sconto: 12

@@ -16,6 +16,7 @@
 #include "records/DBMG.h"
 #include "records/DBMV.h"
 #include "records/DBPA.h"
+#include "records/DBRL.h"
 #include "records/DBRM.h"
 #include "records/TBCT.h"
 #include "records/TBRG.h"
@@ -144,10 +145,11 @@ std::int32_t find_named_card(Code archive, const Field& field, char letter, std:
     }
     if (typed.empty() || typed.starts_with(special) || (fits && (knows(typed) || knows(to_capitals(typed)))))
         return 0;
-    const bool is_of_goods = field.id == DBRM::article.id || field.id == DBLP::article.id;
+    const bool is_of_goods
+        = field.id == DBRM::article.id || field.id == DBLP::article.id || field.id == DBRL::RLar.id;
     if (Filed<DBMG::Stored> article;  // another one may have these digits as its barcode
         is_of_goods && find_sold_article(to_capitals(typed), article).ok()) {
-        if (archive == DBLP::code)
+        if (archive != DBRM::code)
             text = article[DBMG::MGCD];
         return 0;
     }
