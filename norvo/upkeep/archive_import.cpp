@@ -733,8 +733,24 @@ private:
     bool is_at_bank() const
     {
         const RecordView<DBEF::Stored> bill(line.record);
-        return line.is_at_bank || !bill.blank(DBEF::list_number)
-            || (!bill.blank(DBEF::list_date) && !list.has_ids);
+        const bool may_be_planned = list.has_ids || line.state == ListedState::to_present;
+        return line.state == ListedState::at_bank || !bill.blank(DBEF::list_number)
+            || (!bill.blank(DBEF::list_date) && !may_be_planned);
+    }
+
+    // Where an earlier list had it still to present. Nothing else of it changes.
+    void bring_to_bank(ConstBytes known)
+    {
+        Record<DBEF::Stored> bill(known);
+        std::erase_if(line.given, [](const Field& field) {
+            return field.id != DBEF::list_date.id && field.id != DBEF::list_number.id;
+        });
+        for (const Field& field : line.given)
+            field.copy(line.record, bill.bytes());
+        bill.set(DBEF::in_list).set(DBEF::definitive);
+        add_once(line.given, DBEF::state);
+        std::ranges::copy(bill.bytes(), line.record.begin());
+        line.empty.clear();
     }
 
     // An open item, or a bill of another program. False: it is done with, or refused.
@@ -771,9 +787,11 @@ private:
         const bool is_paid = answer == refusal::item_without_amount && is_among(given, DBPA::balance);
         const bool is_open_here
             = is_paid && !known.empty() && !is_zero(RecordView<DBPA::Stored>(known)[DBPA::balance]);
-        const bool went_to_bank_since
-            = !is_item && !known.empty() && is_at_bank() && !RecordView<DBEF::Stored>(known)[DBEF::in_list];
-        if (says_the_same || (is_paid && !is_open_here) || (stands_in(known) && !went_to_bank_since)
+        if (!is_item && !known.empty() && is_at_bank() && !RecordView<DBEF::Stored>(known)[DBEF::in_list]) {
+            bring_to_bank(known);
+            return true;
+        }
+        if (says_the_same || (is_paid && !is_open_here) || stands_in(known)
             || (is_item && has_been_paid_alike(known))) {
             paid_items += is_paid;
             pass_over(text);

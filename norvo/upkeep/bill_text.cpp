@@ -78,7 +78,7 @@ ListedState state_of_bill(std::string_view text)
     for (const auto& [word, meant] : words)
         if (state.starts_with(word))
             return meant;
-    return state.empty() ? ListedState::to_present : ListedState::unknown;
+    return state.empty() ? ListedState::unsaid : ListedState::unknown;
 }
 
 std::int32_t complete_bill(

@@ -13,7 +13,7 @@
 namespace norvo {
 
 // What such a list says in its column "Stato".
-enum class ListedState { to_present, at_bank, unknown };
+enum class ListedState { unsaid, to_present, at_bank, unknown };
 ListedState state_of_bill(std::string_view text);
 
 // Those that are here, by their customers, which are read once each.

@@ -17,7 +17,6 @@
 #include "norvo/trade/nations.h"
 #include "norvo/upkeep/amounts.h"
 #include "norvo/upkeep/archive_import.h"
-#include "norvo/upkeep/bill_text.h"
 #include "norvo/upkeep/party_text.h"
 #include "norvo/upkeep/payment_days.h"
 #include "records/DBCF.h"
@@ -128,7 +127,7 @@ std::int32_t ListLine::take_cell(std::int32_t number, const IEMColumn& column, s
         if (names_unit_of_price(*wish.archive, behind->title))
             unit = text;
         if (names_state_of_bill(*wish.archive, behind->title))
-            is_at_bank = state_of_bill(text) == ListedState::at_bank;
+            state = state_of_bill(text);
         return 1;
     }
     const Field* const known = list.field_of(number);

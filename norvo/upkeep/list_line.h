@@ -3,6 +3,7 @@
 #pragma once
 
 #include "database/records.h"
+#include "norvo/upkeep/bill_text.h"
 #include "norvo/upkeep/given_fields.h"
 #include "norvo/upkeep/list_file.h"
 #include "records/DBMG.h"
@@ -46,7 +47,7 @@ struct ListCells {
     char letter = 0;             // of his kind, as that column's title says, or a column of kinds
     std::string unit = {};       // of a price or a stock, as the list calls it
     std::string document = {};   // what an open item is, as another program says it
-    bool is_at_bank = false;     // a bill, as its state there says
+    ListedState state = ListedState::unsaid;  // of a bill
 };
 
 class ListLine : public ListCells {

@@ -8,10 +8,6 @@ steps take in
 steps shut
     keys Return
     choose Archivi > Chiudi tutte le finestre
-steps see state
-    choose Vendite > Effetti
-    find #
-    keys Return
 today 07/01/2026
 begin in emilia
 make file effetti.csv: Cliente|Fattura|Data fattura|Scadenza|Importo|Stato;C00002|801|30/11/2025|31/01/2026|100|Presentato;C00002|802|30/11/2025|31/01/2026|200|Da presentare;C00002|803|30/11/2025|31/01/2026|300|
@@ -35,4 +31,19 @@ press Successivo
 see Definitivo · In distinta
 press Successivo
 see Ricevuta bancaria 5
+not see In distinta
+choose Archivi > Chiudi tutte le finestre
+# The next day one more has gone there, and one has a date that is only planned.
+make file domani.csv: Cliente|Fattura|Data fattura|Scadenza|Importo|Stato|Data presentazione;C00002|801|30/11/2025|31/01/2026|100|Presentato|;C00002|802|30/11/2025|31/01/2026|200|Presentato|07/01/2026;C00002|806|30/11/2025|31/01/2026|300|Da presentare|20/01/2026
+do take in: domani
+see Schede nuove: 1, cambiate: 1
+see Già uguali al file: 1
+do shut
+choose Vendite > Effetti
+keys Home Down Return
+see Definitivo · In distinta
+field Data distinta: 07/01/2026
+press Chiudi
+keys End Return
+see Ricevuta bancaria 6
 not see In distinta
