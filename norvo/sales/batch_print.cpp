@@ -478,12 +478,12 @@ private:
     // Delivered before an article's VAT or a customer's terms were put right.
     Result ask_about_corrected_cards()
     {
-        const Result asked = offer(with_vat_of_today, text_id::FDvo);
-        return asked.ok() ? offer(with_payment_of_today, text_id::FDpo) : asked;
+        const Result asked = offer(with_vat_of_today, text_id::FDvo, "&Ricalcola");
+        return asked.ok() ? offer(with_payment_of_today, text_id::FDpo, "&Usa quello di oggi") : asked;
     }
 
     // A no keeps what the notes have, and goes on.
-    Result offer(PutRight (*find)(const std::vector<Document>&), Code question)
+    Result offer(PutRight (*find)(const std::vector<Document>&), Code question, std::string_view renewing)
     {
         const database::AnswerWatch answers;
         PutRight found = find(selected);
@@ -492,7 +492,7 @@ private:
         if (found.notes.empty())
             return {};
         const Result answer = choose_before_print(
-            MGetString(question, {first_lines(found.changes)}), "&Ricalcola", "&Lascia così");
+            MGetString(question, {first_lines(found.changes)}), renewing, "&Lascia così");
         if (!answer.ok())
             return answer == told ? Result() : answer;
         for (Document& note : selected)

@@ -3,6 +3,7 @@
 #include "database/records.h"
 #include "norvo/sales/ordered_due_dates.h"
 #include "norvo/trade/proposals.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/trade_head.h"
 #include "records/TBAI.h"
 #include "records/TBPG.h"
@@ -53,24 +54,52 @@ private:
 
 }
 
+using VatCodes = std::map<std::size_t, std::string>;  // by the rows
+
+// What comes back comes off the invoice of its sale, with the same VAT.
+static void take_codes_of_sales(const std::vector<Document>& notes, std::vector<VatCodes>& codes)
+{
+    const auto key = [](const Document& note, std::size_t row) {
+        return std::tuple<std::string, std::string, std::string>(
+            note.head[DBDF::party], note.rows[row][DBRI::article], note.rows[row][DBRI::vat_code]);
+    };
+    std::map<std::tuple<std::string, std::string, std::string>, std::string> sold;
+    for (std::size_t i = 0; i < notes.size(); ++i)
+        for (const auto& [row, code] : codes[i])
+            sold.emplace(key(notes[i], row), code);
+    for (std::size_t i = 0; i < notes.size(); ++i)
+        for (std::size_t row = 0; row < notes[i].rows.size(); ++row) {
+            const auto& goods = notes[i].rows[row];
+            const bool comes_back
+                = is_return(notes[i].head[DBDF::causal]) || goods[DBRI::quantity].sign() < 0;
+            const auto sale = sold.find(key(notes[i], row));
+            if (comes_back && sale != sold.end() && !(goods[DBRI::typed_terms] & row_term::vat_code))
+                codes[i].emplace(row, sale->second);
+        }
+}
+
 PutRight with_vat_of_today(const std::vector<Document>& notes)
 {
+    std::vector<VatCodes> codes;
+    for (Document note : notes) {
+        DocumentTrade trade(note);
+        codes.push_back(vat_codes_of_today(trade));
+    }
+    take_codes_of_sales(notes, codes);
     PutRight found;
     VatChanges changes;
-    for (const Document& stored : notes) {
-        Document note = stored;
-        DocumentTrade trade(note);
-        const std::map<std::size_t, std::string> codes = vat_codes_of_today(trade);
-        if (codes.empty())
+    for (std::size_t i = 0; i < notes.size(); ++i) {
+        if (codes[i].empty())
             continue;
+        Document note = notes[i];
         bool leaves_untaxed = note.head[DBDF::intra_eu];
-        for (const auto& [i, code] : codes) {
+        for (const auto& [row, code] : codes[i]) {
             const rules::Dec rate = find_record(TBAI::by_code(code))[TBAI::rate];
             leaves_untaxed |= rate.sign() == 0;
-            changes.add(stored.head, stored.rows[i], code);
-            note.rows[i].set(DBRI::vat_code, code).set(DBRI::vat_rate, rate);
+            changes.add(note.head, notes[i].rows[row], code);
+            note.rows[row].set(DBRI::vat_code, code).set(DBRI::vat_rate, rate);
         }
-        note.head.set(DBDF::intra_eu, leaves_untaxed && is_intra_eu(trade.party()));
+        note.head.set(DBDF::intra_eu, leaves_untaxed && is_intra_eu(DocumentTrade(note).party()));
         add_note(found, std::move(note));
     }
     found.changes = changes.in_words();
@@ -85,17 +114,28 @@ PutRight with_payment_of_today(const std::vector<Document>& notes)
         const auto known = find_record(TBPG::by_code(terms));
         return known ? known[TBPG::CPDE] : terms;
     };
-    for (const Document& stored : notes) {
+    const auto is_agreed = [](const Document& note) {
         const auto is_ordered = [](const auto& row) { return row[DBRI::order] != 0; };
-        if (std::ranges::any_of(stored.rows, is_ordered) || !typed_days(stored).empty())
-            continue;
-        Document note = stored;
-        if (!take_payment_of_today(DocumentTrade(note).head))
-            continue;
-        changes.insert(stored.head[DBDF::name] + ", da " + in_words(stored.head[DBDF::payment]) + " a "
-            + in_words(note.head[DBDF::payment]));
-        add_note(found, std::move(note));
-    }
+        return std::ranges::any_of(note.rows, is_ordered) || !typed_days(note).empty();
+    };
+    std::set<std::pair<std::string, std::string>> kept;  // customers, with the payment of what they bought
+    for (const bool comes_back : {false, true})
+        for (const Document& stored : notes) {
+            if (is_return(stored.head[DBDF::causal]) != comes_back)
+                continue;
+            const std::pair<std::string, std::string> terms(
+                stored.head[DBDF::party], stored.head[DBDF::payment]);
+            Document note = stored;
+            if (comes_back && kept.contains(terms))
+                continue;  // it comes off their invoice
+            if (is_agreed(stored) || !take_payment_of_today(DocumentTrade(note).head)) {
+                kept.insert(terms);
+                continue;
+            }
+            changes.insert(stored.head[DBDF::name] + ", da " + in_words(terms.second) + " a "
+                + in_words(note.head[DBDF::payment]));
+            add_note(found, std::move(note));
+        }
     found.changes.assign(changes.begin(), changes.end());
     return found;
 }
