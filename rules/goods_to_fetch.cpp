@@ -20,4 +20,9 @@ int sign_to_fetch(RecordView<DBDF::Stored> document, const Causal& causal, std::
     return kind == DocumentKind::invoice ? 1 : kind == DocumentKind::credit_note ? -1 : 0;
 }
 
+Dec pieces_to_fetch(RecordView<DBRI::Stored> row)
+{
+    return row[DBRI::fiscal_quantity] - row[DBRI::given_pieces];
+}
+
 }

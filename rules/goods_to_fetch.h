@@ -4,6 +4,7 @@
 #pragma once
 
 #include "records/DBDF.h"
+#include "records/DBRI.h"
 #include "rules/stock.h"
 
 namespace rules {
@@ -14,5 +15,7 @@ bool leaves_goods_here(RecordView<DBDF::Stored> document, const Causal& causal);
 // that names an invoice counts only while that is his, and leaves its goods here: `buyer` is the customer of
 // such an invoice, and empty for any other.
 int sign_to_fetch(RecordView<DBDF::Stored> document, const Causal& causal, std::string_view buyer = {});
+// What a row of such a document counts for: not what its last box has beyond what was paid, and was given.
+Dec pieces_to_fetch(RecordView<DBRI::Stored> row);
 
 }

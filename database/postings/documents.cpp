@@ -284,7 +284,7 @@ static void add_rows(PiecesByArticle& goods, const auto& rows, int sign)
 {
     for (const auto& row : rows)
         if (const std::string article = row[DBRI::article]; rules::names_article(article)) {
-            const rules::Dec pieces = row[DBRI::fiscal_quantity];
+            const rules::Dec pieces = rules::pieces_to_fetch(row);
             goods[article] = sign < 0 ? goods[article] - pieces : goods[article] + pieces;
         }
 }

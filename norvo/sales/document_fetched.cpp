@@ -350,6 +350,25 @@ PiecesByArticle DocumentCard::left_in_boxes(const PiecesByArticle& left) const
         : left;
 }
 
+// Or they would count against what he buys next.
+void DocumentCard::note_given_pieces()
+{
+    PiecesByArticle given;
+    const std::int32_t invoice = head[DBDF::fetched_invoice];
+    if (invoice != 0 && !is_return(head[DBDF::causal]) && leaves_goods_here(invoice)) {
+        const PiecesByArticle left = goods_to_fetch(head[DBDF::party], {stored.number()}).left;
+        given = up_to_whole_boxes(left, goods_on(rows()));
+        take_away(given, left);
+    }
+    for (Row& row : rows()) {
+        rules::Dec& more = given[row[DBRI::article]];
+        const rules::Dec part = rules::part_of(row[DBRI::fiscal_quantity], more);
+        if (part != row[DBRI::given_pieces])
+            row.set(DBRI::given_pieces, part);
+        more = more - part;
+    }
+}
+
 std::int32_t DocumentCard::fetch(const InvoicedGoods& goods, const PiecesByArticle& typed)
 {
     const PiecesByArticle left = goods.are_here ? left_in_boxes(goods.left) : goods.left;

@@ -507,6 +507,8 @@ std::int32_t DocumentCard::ask_which_goods()
         answer = takes_back() ? ask_about_credited_sale() : ask_about_others();
     if (answer == 0 && !std::exchange(left_to, {}).empty())
         asked_goods = goods_of(head);
+    if (answer == 0)
+        note_given_pieces();
     return answer;
 }
 

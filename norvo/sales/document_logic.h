@@ -264,6 +264,7 @@ private:
     void tell_of_expenses_without_invoice() const;
     PiecesByArticle left_to_fetch(DocumentHead invoice) const;
     PiecesByArticle left_in_boxes(const PiecesByArticle& left) const;
+    void note_given_pieces();
     bool fetches_too_much() const;
     bool is_fetched_otherwise() const;
     std::int32_t check_fetched_goods();

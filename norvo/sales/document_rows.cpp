@@ -232,8 +232,8 @@ struct Effect {
         if (row.characters(DBRI::article) != article)
             return;
         if (sign_to_fetch != 0)
-            to_fetch = sign_to_fetch < 0 ? to_fetch - row[DBRI::fiscal_quantity]
-                                         : to_fetch + row[DBRI::fiscal_quantity];
+            to_fetch = sign_to_fetch < 0 ? to_fetch - rules::pieces_to_fetch(row)
+                                         : to_fetch + rules::pieces_to_fetch(row);
         if (direction != 0)
             leaving = direction == DBMV::load ? leaving - row[DBRI::fiscal_quantity]
                                               : leaving + row[DBRI::fiscal_quantity];

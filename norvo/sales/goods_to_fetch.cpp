@@ -30,7 +30,13 @@ GoodsToFetch goods_to_fetch(const std::string& party, const std::set<std::int32_
     }
     for (const auto& [head, sign] : paid.later) {
         const bool comes_back = sign > 0;
-        const PiecesByArticle pieces = goods_in(head);
+        PiecesByArticle pieces;
+        for (const auto& row : scan(DBRI::by_head(head[DBDF::internal_number]))) {
+            if (const std::string name = name_of_goods(row); !name.empty())
+                add_goods(pieces, {{name, pieces_of_goods(row)}});
+            if (!row.blank(DBRI::given_pieces))
+                add_goods(goods.left, {{row[DBRI::article], row[DBRI::given_pieces]}});
+        }
         (comes_back ? add_goods : take_away)(goods.left, pieces);
         if (head[DBDF::fetched_invoice] != 0)
             (comes_back ? take_away : add_goods)(goods.brought, pieces);

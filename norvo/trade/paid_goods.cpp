@@ -52,7 +52,7 @@ static Result visit_rows(const Head& document, const Head& sale, int sign, const
     auto rows = scan(DBRI::by_head(document[DBDF::internal_number]));
     for (const auto& row : rows)
         if (const std::string article = row[DBRI::article]; rules::names_article(article))
-            visit(sale, article, sign < 0 ? -row[DBRI::fiscal_quantity] : row[DBRI::fiscal_quantity]);
+            visit(sale, article, sign < 0 ? -rules::pieces_to_fetch(row) : rules::pieces_to_fetch(row));
     return rows.result();
 }
 

@@ -61,12 +61,15 @@ do shut
 choose Vendite > Documenti di vendita
 rows 2
 
-# What he has had too much counts the next time. Who wants it paid gets a note for it.
+# Nothing of it is committed, and what he was given isn't charged the next time. Who wants it paid gets a note for it.
+choose Magazzino > Articoli
+open GRES
+field Impegnato: 0
 do invoice
 do fetch
-see più di quanto ha pagato: 0,4 MQ GRES
+see più di quanto ha pagato: 0,2 MQ GRES
 press Fattura a parte
-see Qui resta: 0,4 MQ GRES
+see Qui resta: 0,2 MQ GRES
 keys Return
 see Salvat
 do shut
