@@ -1,6 +1,7 @@
 // Two desks write down one sale.
 #include "norvo/sales/document_logic.h"
 
+#include "norvo/sales/deferred_invoicing.h"
 #include "norvo/session/session.h"
 
 #include <tuple>
@@ -48,8 +49,9 @@ std::string DocumentCard::question_about_same_sale(
     });
     will_read_rows_of(of_others);
     const PiecesByArticle goods = goods_on(rows());
-    const auto same
-        = std::ranges::find_if(of_others, [&](const auto& other) { return goods_in(other) == goods; });
+    const auto same = std::ranges::find_if(of_others, [&](const auto& other) {
+        return goods_in(other) == goods && !lots->has_others_than(movement_of_goods(other).id);
+    });
     return same == of_others.end() ? ""
                                    : "Di questo cliente c'è già " + name_of(*same)
             + ", dello stesso giorno e con la stessa merce. Vuoi registrare anche questo documento?";
