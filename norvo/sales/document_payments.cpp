@@ -352,20 +352,49 @@ AdvanceInvoice::Chosen DocumentCard::other_documents() const
     return [own = std::move(own)](DocumentHead other) { return !own.contains(other[DBDF::internal_number]); };
 }
 
+static bool has_own_transport(DocumentHead note)
+{
+    if (note[DBDF::typed_terms] & transport_term)
+        return true;
+    for (const auto& row : scan(DBRI::by_head(note[DBDF::internal_number])))
+        if (has_ordered_goods(row)
+            && has_agreed_transport(find_record(DBOR::by_internal_number(row[DBRI::order]))))
+            return true;
+    return false;
+}
+
+// What was typed or agreed for bringing goods that this invoice pays. The proposed charge is on it anyway.
+void DocumentCard::take_expenses_of(DocumentHead note)
+{
+    const auto add = [&](const auto& expense) {
+        head.add(expense, exchanged(note[expense], money_of(note), money_of(head)));
+    };
+    add(DBDF::packing);
+    add(DBDF::other_expenses);
+    if (!note.blank(DBDF::transport) && has_own_transport(note)) {
+        add(DBDF::transport);
+        note_typed(trade.head, transport_term);
+    }
+}
+
 // They no longer take off what was paid beforehand: this invoice does, or the customer would pay it twice.
 std::int32_t DocumentCard::take_payments_of_notes(const std::set<std::int32_t>& notes)
 {
     take_from_forms();
     const Record<DBDF::Stored> before(head.bytes());
-    for (const std::int32_t number : notes)
-        take_over_payments(head, find_record(DBDF::by_internal_number(number)));
+    for (const std::int32_t number : notes) {
+        const auto note = find_record(DBDF::by_internal_number(number));
+        take_over_payments(head, note);
+        if (paid_notes.contains(number) && !is_final())
+            take_expenses_of(note);
+    }
     if (before == Record<DBDF::Stored>(head.bytes()))
         return 0;
     keep_typed(by_orders::payments | by_orders::advances);
     ways_back.push_back([this, before] {
         take_from_forms();
-        head.set(DBDF::down_payment, before[DBDF::down_payment])
-            .set(DBDF::typed_terms, before[DBDF::typed_terms]);
+        const auto put_back = [&](const auto&... fields) { (head.set(fields, before[fields]), ...); };
+        put_back(DBDF::down_payment, DBDF::packing, DBDF::transport, DBDF::other_expenses, DBDF::typed_terms);
         for (const auto& slot : DBDF::advance)
             head[slot].assign(before[slot]);
         show_head();
