@@ -146,6 +146,19 @@ struct DocumentCard::NotesToInvoice {
         leave_out_empty();
     }
 
+    bool share_orders(std::set<std::int32_t> orders, const Awaiting& awaiting) const
+    {
+        const std::set<std::string> awaited = articles_of(awaiting);
+        for (const auto& order : awaiting)
+            orders.insert(order.head[DBOR::internal_number]);
+        for (const Note& note : notes)
+            for (const auto& row : scan(DBRI::by_head(note.head[DBDF::internal_number])))
+                if (awaited.contains(row[DBRI::article])
+                    || (has_ordered_goods(row) && orders.contains(row[DBRI::order])))
+                    return true;
+        return false;
+    }
+
     std::set<std::int32_t> numbers() const  // internal ones: the others begin again every year
     {
         std::set<std::int32_t> all;
@@ -208,13 +221,15 @@ DocumentCard::NotesToInvoice DocumentCard::notes_to_invoice(
     return open;
 }
 
-// He has fetched them already, and pays them together with what he still leaves here.
-bool DocumentCard::pays(const NotesToInvoice& delivered)
+// He has fetched them already, and pays them together with what he still leaves here. Where an order has its
+// part in both, the note keeps its own invoice: that order counts the pieces of both, and its deposit.
+bool DocumentCard::pays(const NotesToInvoice& delivered, const Awaiting& orders)
 {
+    const std::vector<std::int32_t> here = orders_of_goods();
     PiecesByArticle sold = goods_on(rows());
-    return leaves_goods_here(head) && std::ranges::all_of(delivered.delivered(), [&](const auto& goods) {
-        return goods.second.compare(sold[goods.first]) <= 0;
-    });
+    return leaves_goods_here(head) && !delivered.share_orders({here.begin(), here.end()}, orders)
+        && std::ranges::all_of(delivered.delivered(),
+            [&](const auto& goods) { return goods.second.compare(sold[goods.first]) <= 0; });
 }
 
 Result DocumentCard::take_over_paid_notes()
@@ -236,21 +251,25 @@ Result DocumentCard::take_over_paid_notes()
 std::int32_t DocumentCard::go_on_without(
     const PiecesByArticle& goods, std::set<std::int32_t> notes, const std::string& where_they_are)
 {
+    start_ways_back();
+    free_from_orders(goods);
     take_out(goods, notes);
     left_to.merge(notes);
     GenericAlert(where_they_are, 1, id("cont"));
     return ask_about_others();
 }
 
+std::int32_t DocumentCard::pay(const NotesToInvoice& delivered)
+{
+    start_ways_back();
+    paid_notes.merge(delivered.numbers());
+    left_to.merge(delivered.numbers());
+    const std::int32_t refused = take_payments_of_notes(delivered.numbers());
+    return refused ? refused : ask_about_others();
+}
+
 std::int32_t DocumentCard::leave_to(const NotesToInvoice& delivered, const PiecesByArticle& typed)
 {
-    if (pays(delivered)) {
-        start_ways_back();
-        paid_notes.merge(delivered.numbers());
-        left_to.merge(delivered.numbers());
-        const std::int32_t refused = take_payments_of_notes(delivered.numbers());
-        return refused ? refused : ask_about_others();
-    }
     const PiecesByArticle goods = only_typed(delivered.delivered(), typed);
     const std::string name = delivered.name();
     const bool is_one = delivered.notes.size() == 1;
@@ -519,11 +538,14 @@ std::int32_t DocumentCard::ask_about_others()
         return 0;
     take_from_forms();
     const PiecesByArticle typed = asked_goods.leave(goods_of(head));
-    const StoredHeads documents = documents_in_doubt(typed);
-    const NotesToInvoice delivered = notes_to_invoice(typed, documents);
+    PiecesByArticle charged = typed;
+    if (kind_of(head) == DocumentKind::invoice)
+        add_goods(charged, taken_beyond_orders());
+    const StoredHeads documents = documents_in_doubt(charged);
+    const NotesToInvoice delivered = notes_to_invoice(charged, documents);
     const InvoicedGoods invoiced = find_invoiced_goods(typed, documents);
     const InvoicedGoods exchanged = find_goods_to_exchange(typed);
-    const PreparedNote prepared = find_prepared_note(typed, documents);
+    const PreparedNote prepared = find_prepared_note(charged, documents);
     const Awaiting orders = find_orders_of(asked_goods.leave_to_orders(goods_of(head)));
     GoodsElsewhere trial, repaired;
     for (const Result read : {find_goods_elsewhere(Lending::on_trial, typed, trial),
@@ -551,11 +573,11 @@ std::int32_t DocumentCard::ask_about_others()
     if (!prepared.articles.empty())
         sources.push_back({"Di un DdT da confermare",
             in_words(prepared.articles) + " (" + day_in_words(prepared.head[DBDF::date]) + ")",
-            [&] { return leave_to(prepared, typed); }});
-    const auto leave_these = [&] { return leave_to(delivered, typed); };
+            [&] { return leave_to(prepared, charged); }});
+    const bool are_paid = pays(delivered, orders);
+    const auto leave_these = [&] { return are_paid ? pay(delivered) : leave_to(delivered, charged); };
     if (delivered.notes.size() == 1)
-        sources.push_back({"Del " + delivered.name()
-                + (pays(delivered) ? ", già ritirata" : ", da fatturare"),
+        sources.push_back({"Del " + delivered.name() + (are_paid ? ", già ritirata" : ", da fatturare"),
             delivered.goods() + " (" + day_in_words(delivered.notes[0].head[DBDF::date]) + ")", leave_these});
     else if (!delivered.notes.empty())
         sources.push_back({"Di DdT da fatturare", delivered.name() + ": " + delivered.goods(), leave_these});

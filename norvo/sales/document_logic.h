@@ -269,6 +269,7 @@ private:
     bool fetches_too_much() const;
     bool is_fetched_otherwise() const;
     std::int32_t check_fetched_goods();
+    using Awaiting = std::vector<AwaitingOrder<rules::CustomerOrders>>;
     struct PreparedNote {
         Record<DBDF::Stored> head;
         std::set<std::string> articles;  // none: empty
@@ -277,7 +278,10 @@ private:
     std::int32_t go_on_without(
         const PiecesByArticle& goods, std::set<std::int32_t> notes, const std::string& where_they_are);
     std::int32_t leave_to(const NotesToInvoice& delivered, const PiecesByArticle& typed);
-    bool pays(const NotesToInvoice& delivered);
+    std::int32_t pay(const NotesToInvoice& delivered);
+    bool pays(const NotesToInvoice& delivered, const Awaiting& orders);
+    PiecesByArticle taken_beyond_orders();                // in their own rows, which were raised
+    void free_from_orders(const PiecesByArticle& goods);  // as far as they are beyond
     Result take_over_paid_notes();
     std::int32_t leave_to(const PreparedNote& prepared, const PiecesByArticle& typed);
     // What is typed may stand elsewhere than on the shelf. A document takes goods from one place.
@@ -320,7 +324,6 @@ private:
     std::int32_t begin_apart(DocumentHead beside, const GoodsApart& goods);
     Result write_apart(const GoodsApart& goods);
     Result write_apart();
-    using Awaiting = std::vector<AwaitingOrder<rules::CustomerOrders>>;
     Awaiting find_orders_of(const PiecesByArticle& typed);
     std::int32_t deliver(const GoodsElsewhere& trial, Awaiting orders);
     std::int32_t deliver_awaited(const Awaiting& orders);

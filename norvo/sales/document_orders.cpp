@@ -517,6 +517,41 @@ bool DocumentCard::leaves_order_for(std::string_view party, const Row& row) cons
     return find_record(DBOR::by_internal_number(row[DBRI::order]))[DBOR::party] != party;
 }
 
+static void leave_order(TradeRow row)
+{
+    RecordRef<DBRI::Stored>(row.bytes)
+        .set(DBRI::order, 0)
+        .set(DBRI::order_row, 0)
+        .set(DBRI::order_number, 0)
+        .set(DBRI::order_mark, 0)
+        .set(DBRI::order_quantity, rules::Dec())
+        .set(DBRI::reference, "");
+}
+
+PiecesByArticle DocumentCard::taken_beyond_orders()
+{
+    TakenOrders::Parts taken = unsaved_of_orders();
+    std::erase_if(taken, [](const auto& part) { return part.second.sign() <= 0; });
+    taken_orders.follow(taken);
+    return taken_orders.taken_beyond(taken);
+}
+
+void DocumentCard::free_from_orders(const PiecesByArticle& goods)
+{
+    for (const auto& [article, beyond] : taken_beyond_orders()) {
+        const auto wanted = goods.find(article);
+        rules::Dec left = wanted == goods.end() ? rules::Dec() : rules::part_of(beyond, wanted->second);
+        for (int number = rows().count(); number > 0 && left.sign() > 0; --number) {
+            Row& row = rows()[number];
+            const rules::Dec pieces = row[DBRI::fiscal_quantity];
+            if (row[DBRI::order] == 0 || row[DBRI::article] != article || pieces.compare(left) <= 0)
+                continue;
+            leave_order(trade_row(part_off(row, left, {})));
+            left = {};
+        }
+    }
+}
+
 // The next customer hasn't ordered them: they are as if they had been typed for him.
 void DocumentCard::leave_orders_of_former_customer()
 {
@@ -537,13 +572,7 @@ void DocumentCard::leave_orders_of_former_customer()
         if (article && is_as_ordered)
             row.set(DBRI::description,
                 (*article)[trade.foreign_descriptions ? DBMG::foreign_description : DBMG::description]);
-        RecordRef<DBRI::Stored>(typed.bytes)
-            .set(DBRI::order, 0)
-            .set(DBRI::order_row, 0)
-            .set(DBRI::order_number, 0)
-            .set(DBRI::order_mark, 0)
-            .set(DBRI::order_quantity, rules::Dec())
-            .set(DBRI::reference, "");
+        leave_order(typed);
         forget_typed(typed, row_term::before_order);
         note_typed(typed, typed_terms_are_known);
         typed_goods.push_back(&row);

@@ -101,6 +101,18 @@ bool TakenOrders::are_short(const Parts& unsaved)
     return any;
 }
 
+std::map<std::string, Dec> TakenOrders::taken_beyond(const Parts& unsaved) const
+{
+    std::map<std::string, Dec> beyond;
+    for (const auto& [place, pieces] : unsaved)
+        if (const auto known = open.find(place); known != open.end()) {
+            const Dec more = pieces - rules::part_of(pieces, known->second.when_taken);
+            if (more.sign() > 0)
+                beyond[known->second.article] = beyond[known->second.article] + more;
+        }
+    return beyond;
+}
+
 Result TakenOrders::are_as_seen() const
 {
     const auto is_as_seen = [](const auto& one) {

@@ -61,6 +61,8 @@ public:
     // True when others have left less than the card takes beyond what is stored of it. After
     // follow_moved_rows(), which reads the orders.
     bool are_short(const Parts& unsaved);
+    // By article, what the card takes beyond what its orders had left. Of those that it follows.
+    std::map<std::string, rules::Dec> taken_beyond(const Parts& unsaved) const;
     // For the save itself: whether all is as are_short() has seen it.
     Result are_as_seen() const;
 
