@@ -13,6 +13,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/session.h"
 #include "norvo/trade/advances.h"
+#include "norvo/trade/returned_goods.h"
 #include "rules/evasion.h"
 
 #include <algorithm>
@@ -244,6 +245,18 @@ static std::vector<Record<DBDF::Stored>> advances_among(const std::vector<Record
     return advances;
 }
 
+// They await what is on trial by now: whoever keeps it has the advance taken off then.
+static std::set<std::int32_t> orders_on_trial_with(const std::string& party)
+{
+    std::set<std::int32_t> orders;
+    for (const auto& note : scan(DBDF::by_party(party)))
+        if (is_transfer(note[DBDF::causal]))
+            for (const auto& row : scan(DBRI::by_head(note[DBDF::internal_number])))
+                if (has_ordered_goods(row))
+                    orders.insert(row[DBRI::order]);
+    return orders;
+}
+
 std::vector<Record<DBDF::Stored>> free_advances_for(const Document& document, const rules::VatSummary& goods)
 {
     constexpr int half_a_year = 183;
@@ -262,8 +275,10 @@ std::vector<Record<DBDF::Stored>> free_advances_for(const Document& document, co
     if (invoices.empty())
         return invoices;
     // What an evaded one has left, or a credit note has given back, comes off no other way.
-    std::set<std::int32_t> named = advances_on_orders_of(
-        head[DBDF::party], [](const auto& order) { return !order[DBOR::fully_evaded]; });
+    const std::set<std::int32_t> on_trial = orders_on_trial_with(head[DBDF::party]);
+    std::set<std::int32_t> named = advances_on_orders_of(head[DBDF::party], [&](const auto& order) {
+        return !order[DBOR::fully_evaded] || on_trial.contains(order[DBOR::internal_number]);
+    });
     for (const auto& slot : DBDF::advance)
         named.insert(head[slot][DBDF::Advance::document]);
     std::erase_if(invoices, [&](const auto& invoice) {
