@@ -64,6 +64,8 @@ at server
 open Di una bozza di fattura
 see Di una bozza di fattura: 5 TAZ. Norvo ne fa un documento a parte
 keys Return
+see Di questo cliente c'è già un DdT da confermare
+press Salva così
 see Nel frattempo un altro utente ha preso la stessa merce
 keys Return
 cell 1 Quantità: 5
