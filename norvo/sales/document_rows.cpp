@@ -139,16 +139,6 @@ void DocumentCard::lock_goods(Row& row)
     lock_amounts(row);
 }
 
-static void add_lot(Lots& lots, const LotEntry& lot, const rules::Dec& pieces)
-{
-    if (pieces.sign() == 0)
-        return;
-    auto same = std::ranges::find(lots, lot.code, &LotEntry::code);
-    if (same == lots.end())
-        same = lots.insert(same, {lot.number, lot.code, {}, lot.produced, lot.expires});
-    same->quantity = same->quantity + pieces;
-}
-
 // The invoice has taken lots from the shelf, and others were fetched: these have left it.
 static void exchange_lots(std::vector<RowWithLots>& sold, std::map<std::string, Lots> fetched_by_article)
 {
@@ -169,6 +159,7 @@ static void exchange_lots(std::vector<RowWithLots>& sold, std::map<std::string, 
     for (std::size_t i = 0; i < sold.size(); ++i) {
         for (const LotEntry& other : sold[i].lots)
             add_lot(gone[i], other, other.quantity);
+        std::erase_if(gone[i], [](const LotEntry& lot) { return lot.quantity.sign() == 0; });
         sold[i].lots = std::move(gone[i]);
     }
 }

@@ -77,6 +77,14 @@ rules::Dec pieces_with(std::string_view party, std::int32_t lot, std::int32_t bu
     return pieces;
 }
 
+void add_lot(Lots& lots, const LotEntry& lot, const rules::Dec& pieces)
+{
+    auto same = std::ranges::find(lots, lot.code, &LotEntry::code);
+    if (same == lots.end())
+        same = lots.insert(same, {lot.number, lot.code, {}, lot.produced, lot.expires});
+    same->quantity = same->quantity + pieces;
+}
+
 rules::Dec quantity_of(const Lots& lots)
 {
     rules::Dec sum;

@@ -49,6 +49,7 @@ rules::Dec pieces_with(std::string_view party, std::int32_t lot, std::int32_t bu
 
 rules::Dec quantity_of(const Lots& lots);
 rules::Dec quantity_in_both(const Lots& some, const Lots& others);  // of the same lots
+void add_lot(Lots& lots, const LotEntry& lot, const rules::Dec& pieces);
 // Below 0 when the lots cover less than the quantity, above when more.
 int check_qta_lotti(const rules::Dec& quantity, const Lots& lots);
 

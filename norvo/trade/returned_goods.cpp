@@ -124,10 +124,12 @@ static bool tells_who_has_them(RecordView<DBMV::Stored> movement)
         && movement[DBMV::from_deposit] == movement[DBMV::to_deposit];
 }
 
+enum class WithLots { no, yes };
+
 // What he has of ours stands in a deposit of goods with others, or in the one to which a causal takes goods
 // for work: not all that are unavailable are with somebody.
-Result read_lent_by(
-    const SomeMovements& counts, const std::string& party, Lending lending, std::map<std::string, Lent>& lent)
+static Result read_lent(const SomeMovements& counts, const std::string& party, Lending lending,
+    WithLots with_lots, std::map<std::string, Lent>& lent)
 {
     const DepositTitles deposits = update_tbde_stuff();
     std::set<std::string> for_work;
@@ -153,7 +155,7 @@ Result read_lent_by(
         if (arrives == (movement[DBMV::kind] != DBMV::load && is_there(from)) || !counts(movement))
             continue;
         std::map<int, Lots> lots;
-        if (lending == Lending::by_party)
+        if (with_lots == WithLots::yes)
             if (const Result read = lotti2dds(movement[DBMV::number], lots); !read.ok())
                 return read;
         for (const auto& row : scan(DBRM::by_head(movement[DBMV::number]))) {
@@ -162,12 +164,8 @@ Result read_lent_by(
             if (arrives && (goods.pieces.sign() <= 0 || row[DBRM::order] != 0))
                 goods.document = movement[DBMV::sales_document];
             goods.pieces = arrives ? goods.pieces + pieces : goods.pieces - pieces;
-            for (const LotEntry& lot : lots[row[DBRM::row]]) {
-                auto same = std::ranges::find(goods.lots, lot.code, &LotEntry::code);
-                if (same == goods.lots.end())
-                    same = goods.lots.insert(same, {.code = lot.code});
-                same->quantity = arrives ? same->quantity + lot.quantity : same->quantity - lot.quantity;
-            }
+            for (const LotEntry& lot : lots[row[DBRM::row]])
+                add_lot(goods.lots, {.code = lot.code}, arrives ? lot.quantity : -lot.quantity);
             if (arrives)
                 goods.from = from, goods.to = to, goods.warehouse = movement[DBMV::to_warehouse],
                 goods.causal = movement[DBMV::causal];
@@ -176,10 +174,17 @@ Result read_lent_by(
     return movements.result();
 }
 
+Result read_lent_by(
+    const SomeMovements& counts, const std::string& party, Lending lending, std::map<std::string, Lent>& lent)
+{
+    return read_lent(counts, party, lending, WithLots::no, lent);
+}
+
 Result read_lent_goods(const std::string& party, Lending lending, std::map<std::string, Lent>& lent)
 {
     const auto all = [](RecordView<DBMV::Stored>) { return true; };
-    const Result read = read_lent_by(all, party, lending, lent);
+    const Result read
+        = read_lent(all, party, lending, lending == Lending::by_party ? WithLots::yes : WithLots::no, lent);
     // They may have come back by a movement that doesn't name him.
     for (auto& [code, goods] : lent) {
         const auto article = find_record(DBMG::by_code(code), get_magaref_from_code(goods.warehouse));

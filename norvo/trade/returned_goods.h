@@ -37,8 +37,8 @@ enum class Lending {
 };
 
 Result read_lent_goods(const std::string& party, Lending lending, std::map<std::string, Lent>& lent);
-// What some of his movements alone have left with him, or here of his: below zero where others had brought
-// it.
+// What some of his movements alone have left with him, or here of his, without its lots: below zero where
+// others had brought it.
 using SomeMovements = std::function<bool(RecordView<DBMV::Stored>)>;
 Result read_lent_by(const SomeMovements& counts, const std::string& party, Lending lending,
     std::map<std::string, Lent>& lent);

@@ -62,15 +62,6 @@ std::optional<DayNumber> day_when_counted(std::string_view titles)
     return question.options.kind == CGIA::Kind::counted ? question.options.day : 0;
 }
 
-static void add_lot(Lots& lots, const LotEntry& lot)
-{
-    const auto known = std::ranges::find(lots, lot.code, &LotEntry::code);
-    if (known == lots.end())
-        lots.push_back(lot);
-    else
-        known->quantity = known->quantity + lot.quantity;
-}
-
 std::int32_t CountedStock::add(ConstBytes line, const std::string& text)
 {
     const RecordView<DBRM::Stored> typed(line);
@@ -102,14 +93,13 @@ std::int32_t CountedStock::add(ConstBytes line, const std::string& text)
         return 0;
     }
     Dec& here = count.by_deposit[deposit];
-    LotEntry lot = find_listed_lot(article, typed);
-    lot.quantity = pieces;
+    const LotEntry lot = find_listed_lot(article, typed);
     here = here + pieces;
     if (!lot.code.empty())
-        add_lot(count.lots, lot);
+        add_lot(count.lots, lot, pieces);
     else if (names_lot(typed))
         count.leaves_lots_out = true;
-    else if (lot.quantity.sign() != 0)
+    else if (pieces.sign() != 0)
         count.has_goods_of_no_lot = true;
     add_to_list(count.text, text, "\r");
     return 0;
