@@ -271,6 +271,30 @@ std::int32_t MovementCard::check()
     return lines().check_orders();
 }
 
+// Some may have got other goods: where many movements have these articles, it is quicker to read all.
+static std::set<std::string> find_who_got(const std::set<std::string>& articles, const std::string& deposit)
+{
+    std::set<std::string> parties;
+    const auto note = [&](RecordView<Stored> movement) {
+        if (movement[kind] == between_deposits && movement[to_deposit] == deposit && !movement.blank(party))
+            parties.insert(movement[party]);
+    };
+    const int few = 100 + numinfile_from_status(code) / 8;
+    std::set<std::int32_t> movements;
+    for (const std::string& article : articles)
+        for (const auto& row : scan(DBRM::by_article(article)))
+            if (movements.insert(row[DBRM::head]); std::ssize(movements) > few) {
+                for (const auto& movement : scan(by_date()))
+                    note(movement);
+                return parties;
+            }
+    for (const std::int32_t number : movements)
+        database::will_find(by_number(number));
+    for (const std::int32_t number : movements)
+        note(find_record(by_number(number)));
+    return parties;
+}
+
 // Of several who have such goods on trial or on hire, the wrong one would keep them by the books.
 std::int32_t MovementCard::ask_who_gives_back()
 {
@@ -278,23 +302,13 @@ std::int32_t MovementCard::ask_who_gives_back()
     if (!window || !card->is_new() || type() != between_deposits || !blank(party)
         || update_tbde_stuff().kind_of(from) != rules::DepositKind::with_others || text(to_deposit) == from)
         return 0;
-    std::set<std::string> articles, parties;
+    std::set<std::string> articles;
     for (const Row& row : rows())
-        if (!row.blank(DBRM::article))
-            articles.insert(row[DBRM::article]);
-    std::set<std::int32_t> movements;
-    for (const std::string& article : articles)
-        for (const auto& row : scan(DBRM::by_article(article)))
-            movements.insert(row[DBRM::head]);
-    for (const std::int32_t number : movements)
-        database::will_find(DBMV::by_number(number));
-    for (const std::int32_t number : movements)
-        if (const auto movement = find_record(DBMV::by_number(number));
-            movement[kind] == between_deposits && movement[to_deposit] == from && !movement.blank(party))
-            parties.insert(movement[party]);
+        if (const std::string article = row[DBRM::article]; rules::names_article(article))
+            articles.insert(article);
     std::string names;
     int having = 0;
-    for (const std::string& customer : parties) {
+    for (const std::string& customer : find_who_got(articles, from)) {
         std::map<std::string, Lent> lent;
         if (const Result read = read_lent_goods(customer, Lending::on_trial, lent); !read.ok())
             return read.code;
