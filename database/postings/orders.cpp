@@ -188,10 +188,11 @@ static void post_order(Books& books, const Order<Orders>* before, Order<Orders>*
         MovementRows moved = books.all(DBRM::by_order(reference));
         repeat_head(*after);
         if (before) {
-            const bool are_invoiced = std::ranges::any_of(
-                before->rows, [](const auto& row) { return row[Orders::carried_over].sign() != 0; });
-            follow_moved_rows(
-                books, reference, moved, inherit<Orders>(before->rows, after->rows), are_invoiced);
+            const MovedRows places = inherit<Orders>(before->rows, after->rows);
+            const bool are_invoiced = std::ranges::any_of(places, [&](const auto& place) {
+                return before->rows[place.first - 1][Orders::carried_over].sign() != 0;
+            });
+            follow_moved_rows(books, reference, moved, places, are_invoiced);
         }
         evade<Orders>(books, *after, moved);
     }
