@@ -367,6 +367,12 @@ std::int32_t DocumentCard::add_order(OrderHead order, std::span<RowToDeliver> wa
 static const OrderedColumns ordered_columns {
     DBRI::article, DBRI::quantity, DBRI::fiscal_quantity, DBRI::order};
 
+// What a copy has was agreed for the former goods, not for these.
+static bool was_typed_for_these(TradeRow row, std::uint32_t term)
+{
+    return was_typed(row, term) && !is_copied(row, term);
+}
+
 // Nobody counts 0,42 boxes: the row goes on in pieces. A price that was typed is the whole box's.
 void DocumentCard::open_box(Row& row, const rules::Dec& part)
 {
@@ -374,7 +380,7 @@ void DocumentCard::open_box(Row& row, const rules::Dec& part)
     const Article* const article = trade.article_of(box);
     const rules::RowUnit held {row[DBRI::quantity], row[DBRI::fiscal_quantity]};
     const rules::Dec boxes = held.holding(part).typed();
-    if (!article || boxes == boxes.at(0) || was_typed(box, row_term::price))
+    if (!article || boxes == boxes.at(0) || was_typed_for_these(box, row_term::price))
         return;
     const std::string piece = (*article)[DBMG::unit];
     const rules::UnitTerms terms = rules::terms_in_unit(
@@ -395,15 +401,16 @@ Row& DocumentCard::put_into_order(Row& typed, const Row& ordered, const rules::D
     row.assign(rows().stored(ordered));
     const auto copy = [&](const auto&... fields) { (row.set(fields, typed[fields]), ...); };
     const auto keep = [&](std::uint32_t term, const auto&... fields) {
-        if (!was_typed(typed_terms, term))
+        if (!was_typed_for_these(typed_terms, term))
             return;
         copy(fields...);
         note_typed(trade_row(row), term);
     };
     copy(DBRI::unit, DBRI::quantity, DBRI::fiscal_quantity);
-    if (was_typed(typed_terms, row_term::price) || ordered[DBRI::price] == rules::LireEuro()) {
+    const bool has_typed_price = was_typed_for_these(typed_terms, row_term::price);
+    if (has_typed_price || ordered[DBRI::price] == rules::LireEuro()) {
         copy(DBRI::price, DBRI::discount);
-        if (was_typed(typed_terms, row_term::price))
+        if (has_typed_price)
             note_typed(trade_row(row), row_term::price | row_term::discount);
     } else {
         const rules::RowUnit agreed {ordered[DBRI::quantity], ordered[DBRI::fiscal_quantity]};
