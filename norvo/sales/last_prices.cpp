@@ -65,8 +65,9 @@ bool LastPrices::is_told(const Had& pieces) const
 // Samples are his: what he brings back of an article that he buys by now, he has paid for.
 bool LastPrices::are_lent(const Had& pieces)
 {
-    return pieces.free.compare(pieces.paid) > 0
-        && (pieces.paid.sign() == 0 || pieces.comes_back || pieces.is_credited);
+    return pieces.are_of_work
+        || (pieces.free.compare(pieces.paid) > 0
+            && (pieces.paid.sign() == 0 || pieces.comes_back || pieces.is_credited));
 }
 
 // Mostly one of the last has the article: a client fetches one of them, then two at once, then four.
@@ -95,13 +96,17 @@ void LastPrices::read(std::int32_t document)
                 had[row[DBRI::article]].comes_back = true;
             continue;
         }
-        const LastPrice last {row[DBRI::price], row[DBRI::net_price], row[DBRI::discount], row[DBRI::unit],
+        LastPrice last {row[DBRI::price], row[DBRI::net_price], row[DBRI::discount], row[DBRI::unit],
             {row[DBRI::quantity], row[DBRI::fiscal_quantity]}, head[DBDF::currency], head[DBDF::discount],
             head[DBDF::confirmed] ? head[DBDF::number] : 0, head[DBDF::date],
             (row[DBRI::typed_terms] & row_term::of_kit) != 0, row[DBRI::vat_code],
             {head[DBDF::lire_rate], head[DBDF::exchange_rate]}, row[DBRI::fiscal_value],
             row.blank(DBRI::agent) ? head[DBDF::agent] : row[DBRI::agent],
             {row[DBRI::fixed_commission], row[DBRI::variable_commission]}, head[DBDF::internal_number]};
+        if (head[DBDF::work_invoice] != 0) {  // its lump sum has charged them
+            last.price = last.net_price = last.net_of_piece = {};
+            last.discount.clear();
+        }
         const bool is_paid = last.net_price != LireEuro();
         if (is_paid)
             sold[row[DBRI::article]].push_back(last);
@@ -109,6 +114,8 @@ void LastPrices::read(std::int32_t document)
         if (is_told(pieces) && !is_credited)
             continue;
         pieces.is_credited = is_credited;
+        if (!pieces.unread)
+            pieces.are_of_work = head[DBDF::work_invoice] != 0;
         pieces.unread = pieces.unread.value_or(unread.size());
         if (is_paid)
             pieces.paid = pieces.paid + row[DBRI::fiscal_quantity];

@@ -62,6 +62,7 @@ private:
         rules::Dec paid, free;
         std::optional<LastPrice> last_free;
         bool comes_back = false;            // for nothing, as crates do and samples don't
+        bool are_of_work = false;           // the last ones, and left over when they come back
         bool is_credited = false;           // by the document that sold it, which alone counts then
         std::optional<std::size_t> unread;  // documents, as the first one that has it was found
     };

@@ -34,12 +34,12 @@ static bool charges_goods(DocumentHead note)
     return any;
 }
 
-// Goods are part of what has one price, never of hours.
+// Goods are part of what has one price, never of hours. An invoice of half the work is for all of them, too.
 static rules::LireEuro lump_sum_of(const Document& invoice)
 {
     rules::LireEuro all;
     for (const auto& row : invoice.rows)
-        if (row[DBRI::quantity].typed() == 1)
+        if (const rules::Dec part = row[DBRI::quantity].typed(); part.sign() > 0 && part.compare(1) <= 0)
             all = sum(all, row[DBRI::net_price]);
     return all;
 }

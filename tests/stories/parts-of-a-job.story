@@ -89,3 +89,30 @@ see Fa parte di questo lavoro?
 keys Return
 see Salvat
 do note is: Da fatturare
+
+# Half of the work is invoiced, and its goods are part of it, too. One is left over: it comes back for nothing, as it was charged. What he
+# has bought since was paid for.
+do new: FT
+fill-cell 1 Articolo: POSA
+fill-cell 1 Quantità: 0,5
+fill-cell 1 Prezzo: 900
+keys Ctrl+S
+see Fa parte di questo lavoro?
+press Sì
+see Salvat
+do note is: Confermato
+do new: DT
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 5
+fill-cell 2 Articolo: MAC
+fill-cell 2 Quantità: -1
+cell 2 Prezzo:
+fill-cell 2 Quantità: 1
+cell 2 Prezzo: 190,00
+keys Ctrl+S
+open Altra merce
+see Salvat
+do new: DT
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: -1
+cell 1 Prezzo: 190,00
