@@ -28,6 +28,7 @@
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
 #include "norvo/trade/proposals.h"
+#include "norvo/trade/returned_again.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/sale_prices.h"
 #include "rules/due_dates.h"
@@ -37,6 +38,7 @@
 #include <map>
 #include <optional>
 #include <ranges>
+#include <set>
 #include <span>
 #include <utility>
 
@@ -576,10 +578,29 @@ private:
             && last_day > std::max(status[SYST::journal_printed_to], status[SYST::settled_to]);
     }
 
+    // As another paper does that nobody was asked about. Two notes are told once.
+    static std::string credited_twice(const Document& note, std::set<std::int32_t>& told)
+    {
+        ReturnPaper now(note.head);
+        for (const auto& row : note.rows)
+            now.add(row);
+        now.is_stocked = false;  // that is past
+        ReturnPapers papers;
+        if (told.contains(now.number) || !now.brings_back_some()
+            || !papers.read(note.head[DBDF::party], now.date).ok())
+            return {};
+        const auto again = papers.find(now);
+        if (!again)
+            return {};
+        told.insert(again->other->number);
+        return again->article + " è anche " + again->other->place;
+    }
+
     // While prices can still be written, and notes confirmed: by the notes, for nobody can open the invoices.
     Result ask_about_doubts() const
     {
         Named doubts = waiting;
+        std::set<std::int32_t> told;
         for (const Document& note : exchanged)
             doubts[text_id::FDze].push_back(named(note.head));
         for (const auto& [invoice, notes, has_other_dates] : invoices) {
@@ -603,11 +624,14 @@ private:
                     doubts[text_id::FDes].push_back(name);
                 if (is_below_zero(invoice.head))
                     doubts[text_id::FDbz].push_back(name);
+                if (const std::string twice = credited_twice(note, told); !twice.empty())
+                    doubts[text_id::FDrs].push_back(name + ": " + twice);
             }
         }
         const std::string words = told_about(doubts,
             {text_id::FDdr, text_id::FDca, text_id::FDpz, text_id::FDri, text_id::FDze, text_id::FDve,
-                text_id::FDan, text_id::FDgr, text_id::FDsp, text_id::FDes, text_id::FDbz, text_id::FDap});
+                text_id::FDan, text_id::FDgr, text_id::FDsp, text_id::FDes, text_id::FDrs, text_id::FDbz,
+                text_id::FDap});
         return words.empty() ? Result()
                              : ask(words + "\n\n" + MGetString(text_id::FDgo), "&Continua", ask_before_print);
     }

@@ -364,6 +364,10 @@ private:
     std::int32_t ask_about_returns();
     void note_written_here() const;
     std::string question_about_same_sale(const PiecesByArticle& typed, const StoredHeads& documents) const;
+    std::int32_t ask_about_returned_again();
+    // Than those on other papers: nobody is asked again.
+    void are_other_returns(
+        const std::function<bool(const std::string&)>& is_meant = [](const std::string&) { return true; });
     // A colleague may have delivered them with their order.
     std::int32_t ask_about_same_delivery(const PiecesByArticle& typed, const StoredHeads& documents);
     std::int32_t ask_about_late_goods();

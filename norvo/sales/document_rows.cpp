@@ -20,12 +20,14 @@
 #include "norvo/trade/advances.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/letter.h"
+#include "norvo/trade/returned_again.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_head.h"
 #include "records/DBMV.h"
 #include "records/DBRM.h"
+#include "rules/account_code.h"
 #include "rules/goods_to_fetch.h"
 
 namespace norvo {
@@ -440,7 +442,50 @@ std::int32_t DocumentCard::ask_about_returns()
         return read.code;
     if (question.empty())
         return sells ? ask_about_more_than_lent() : ask_about_credited_price();
-    return ask_before_save(question);
+    const std::int32_t answer = ask_before_save(question);
+    if (answer == 0)
+        are_other_returns();
+    return answer;
+}
+
+void DocumentCard::are_other_returns(const std::function<bool(const std::string&)>& is_meant)
+{
+    const ReturnPaper now(head);
+    for (Row& row : rows())
+        if (now.brings_back(row.record<DBRI::Stored>()) && is_meant(row[DBRI::article]))
+            row.set(DBRI::typed_terms, row[DBRI::typed_terms] | row_term::on_no_other_paper);
+}
+
+// By the office and by the driver, or twice from one slip.
+std::int32_t DocumentCard::ask_about_returned_again()
+{
+    if (!window || unattended() || rules::is_supplier(head[DBDF::party])
+        || kind_of(head) == DocumentKind::pro_forma)
+        return 0;
+    ReturnPaper now(head), before(stored.head);
+    for (const Row& row : rows())
+        if (row[DBRI::order] == 0)  // what was ordered to come back is told apart by its order
+            now.add(row.record<DBRI::Stored>());
+    for (const auto& row : stored.rows)
+        before.add(row);
+    if (stored.head[DBDF::party] == head[DBDF::party] && before.is_stocked == now.is_stocked
+        && before.is_credited == now.is_credited)
+        std::erase_if(
+            now.goods, [&](const auto& its) { return its.second.pieces == before.goods[its.first].pieces; });
+    if (!now.brings_back_some())
+        return 0;
+    ReturnPapers papers;
+    if (const Result read = papers.read(head[DBDF::party], head[DBDF::date]); !read.ok())
+        return read.code;
+    const auto again = papers.find(now);
+    if (!again) {  // the answer is remembered as long as such goods come back
+        are_other_returns([&](const std::string& article) { return papers.were_asked(article); });
+        return 0;
+    }
+    const std::int32_t answer = ask_before_save(question_about(*again, head[DBDF::party]));
+    if (answer == 0)
+        are_other_returns();
+    return answer;
 }
 
 // By its amount, too: the net price of two pieces may differ from that of three by a thousandth.

@@ -57,7 +57,8 @@ void DocumentCard::take_copied_rows()
     for (Row& row : rows()) {
         const auto place = static_cast<std::size_t>(row.number()) - 1;
         const std::uint32_t agreed = place < original.rows.size() ? terms_of_order(original.rows[place]) : 0;
-        row.set(DBRI::typed_terms, (row[DBRI::typed_terms] & ~row_term::turns_along) | agreed);
+        constexpr std::uint32_t of_original = row_term::turns_along | row_term::on_no_other_paper;
+        row.set(DBRI::typed_terms, (row[DBRI::typed_terms] & ~of_original) | agreed);
         if (place < original.rows.size() && is_transfer(original.head[DBDF::causal]))
             remember_order_of_trial(row, original.rows[place]);
     }
@@ -381,7 +382,10 @@ std::int32_t DocumentCard::ask_about_open_note()
                         : "")
                 + "Vuoi accreditare altra merce?",
             "&Accredita altra merce");
-        return is_other_goods ? 0 : refuse_at(DBDF::type, database::code::cancelled);
+        if (!is_other_goods)
+            return refuse_at(DBDF::type, database::code::cancelled);
+        are_other_returns();
+        return 0;
     }
     return 0;
 }

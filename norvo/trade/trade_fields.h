@@ -60,6 +60,8 @@ constexpr std::uint32_t in_currency(std::uint32_t price_or_discount)
 }
 // Somebody was asked about today's VAT code, and has left the row's.
 inline constexpr std::uint32_t left_vat_code = 0x400;
+// It has come back, and somebody has said that no other paper has it.
+inline constexpr std::uint32_t on_no_other_paper = 0x800;
 // It has changed its side of zero with the kind of its document, and does so again.
 inline constexpr std::uint32_t turns_along = 0x2000;
 // Somebody was asked for today's price and discount, and has left them: this party's next copy asks no more.

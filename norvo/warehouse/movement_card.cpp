@@ -19,6 +19,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/key_strokes.h"
 #include "norvo/session/unattended.h"
+#include "norvo/trade/returned_again.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/same_delivery.h"
 #include "norvo/trade/stock_tables.h"
@@ -375,6 +376,18 @@ std::int32_t MovementCard::ask_about_returns()
     std::string question;
     if (const Result read = question_about_returned_goods(goods, before, question); !read.ok())
         return read.code;
+    if (question.empty() && card->is_new() && is_return(goods.causal) && !goods.party.empty()) {
+        ReturnPaper now;
+        now.is_load = now.is_stocked = true;
+        now.date = goods.date;
+        for (const auto& [article, pieces] : goods.pieces)
+            now.goods[article].pieces = pieces;
+        ReturnPapers papers;
+        if (const Result read = papers.read(goods.party, goods.date); !read.ok())
+            return read.code;
+        if (const auto again = papers.find(now))
+            question = question_about(*again, goods.party);
+    }
     return ask_before_save(*this, question, DBMV::causal);
 }
 

@@ -54,6 +54,8 @@ fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: -1
 fill-cell 2 Articolo: ZUC
 fill-cell 2 Quantità: 10
+keys Ctrl+S
+press Salva così
 do issue
 do commissions
 printed Totale A2 | 0,00

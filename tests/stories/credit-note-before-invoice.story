@@ -48,6 +48,7 @@ fill-cell 1 Quantità: 1
 keys F9
 see rende subito la sua IVA
 press Continua
+press Salva così
 keys Return
 see Nota di credito 2/NC a Hotel Gabbiano: confermi?
 keys Return Escape

@@ -84,6 +84,7 @@ fill-cell 1 Sconto: 90
 keys Ctrl+S
 see MAC: accrediti 18,00 al posto di 180,00. Torna anche la merce?
 press Torna la merce
+press Salva così
 see Salvato
 
 # A credit note keeps to its invoice, whatever was sold with a discount since. What comes back beside other

@@ -54,7 +54,7 @@ keys Ctrl+S
 see Salvato
 do stock: 7
 
-# With the causal of returns, and typed afresh; what the invoice has taken off is no question any more
+# With the causal of returns, and typed afresh, also after the invoice has taken it off
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita
 do bring back: RESC
@@ -90,6 +90,8 @@ keys Return
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita
 do credit: C00002
+see viene accreditata due volte
+press Salva così
 see Salvato
 
 # A note that sells other goods beside it stays to be invoiced.
@@ -102,6 +104,7 @@ fill-cell 2 Articolo: MAC
 fill-cell 2 Quantità: -1
 keys F9
 open Altra merce
+press Salva così
 keys Return Return Escape
 do credit: C00001
 see toglie già questa merce. Vuoi accreditare altra merce?

@@ -37,7 +37,7 @@ fill Causale:
 keys Ctrl+S
 see Salvato
 
-# The next one is for other goods: the load is credited, and what was bought from him hasn't come back.
+# The next one is for other goods, as its clerk says: the load is credited, and what was bought from him hasn't come back.
 keys Escape Ctrl+N
 fill Tipo: NC
 fill Cliente: C00002
@@ -46,6 +46,7 @@ fill-cell 1 Quantità: 1
 fill-cell 2 Articolo: TAZ
 fill-cell 2 Quantità: 1
 keys Ctrl+S
+press Salva così
 see Salvato
 
 # Those were credited with their load: the warehouse is asked when they arrive.
@@ -87,8 +88,6 @@ steps credit what came back
     keys Return
     fill Causale:
     keys Ctrl+S
-    see Salvato
-    keys Escape
 choose Archivi > Chiudi tutte le finestre
 choose Vendite > Documenti di vendita
 keys Ctrl+N
@@ -102,7 +101,13 @@ keys Ctrl+S
 see Salvato
 keys Escape
 do credit what came back
+see Salvato
+keys Escape
 do credit what came back
+see viene accreditata due volte
+press Salva così
+see Salvato
+keys Escape
 do credit
 see Salvato
 
@@ -131,6 +136,7 @@ steps next
 do next: NC
 fill Causale:
 keys Ctrl+S
+press Salva così
 see Salvato
 do next: DT
 fill Data: 20/06/2026

@@ -70,6 +70,7 @@ fill-cell 2 Quantità: -1
 cell 2 Prezzo: 45,00
 cell 2 Sconto: 5
 keys Ctrl+S
+press Salva così
 see Salvato
 choose Archivi > Chiudi tutte le finestre
 

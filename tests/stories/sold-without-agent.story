@@ -59,6 +59,8 @@ fill-cell 1 Quantità: 1
 press Cliente
 fill Agente:
 fill Agente: A1
+keys Ctrl+S
+press Salva così
 do issue
 do commissions
 printed Totale A1 | -9,50

@@ -1,0 +1,203 @@
+#include "norvo/trade/returned_again.h"
+
+#include "database/network/servers.h"
+#include "norvo/prints/selection.h"
+#include "norvo/trade/awaited_goods.h"
+#include "norvo/trade/letter.h"
+#include "norvo/trade/returned_goods.h"
+#include "norvo/trade/trade_fields.h"
+#include "norvo/trade/trade_rows.h"
+#include "records/DBCF.h"
+#include "records/DBMG.h"
+#include "records/DBMV.h"
+#include "records/DBRM.h"
+#include "rules/document_kind.h"
+#include "rules/notes_of_invoice.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <limits>
+#include <tuple>
+
+namespace norvo {
+
+using rules::Dec;
+using rules::DocumentKind;
+using rules::kind_of;
+
+static constexpr int days_in_question = 31;      // between two papers for the same goods
+static constexpr int days_with_deliveries = 92;  // a discount, typed with a minus, was never delivered
+
+static std::string place_of(RecordView<DBDF::Stored> document)
+{
+    const DocumentKind kind = kind_of(document);
+    return joined_words({kind == DocumentKind::credit_note            ? "nella nota di credito"
+                                : kind == DocumentKind::delivery_note ? "nel DdT"
+                                                                      : "nella fattura",
+                            document[DBDF::confirmed]
+                                ? fill_numdoc_from_fields(document[DBDF::number], document[DBDF::suffix])
+                                : "da confermare",
+                            "del", day_in_words(document[DBDF::date])},
+        " ");
+}
+
+// A note that was invoiced has moved its goods all the same.
+ReturnPaper::ReturnPaper(RecordView<DBDF::Stored> document)
+    : number(document[DBDF::internal_number])
+    , date(document[DBDF::date])
+    , place(place_of(document))
+    , copies_invoice(document[DBDF::takes_back])
+{
+    const std::string causal = document[DBDF::causal];
+    const bool is_note = kind_of(document) == DocumentKind::delivery_note;
+    const bool is_credit_note = kind_of(document) == DocumentKind::credit_note;
+    const bool moves = !document[DBDF::moved_elsewhere] || (is_note && document[DBDF::invoice_number] != 0);
+    side = is_credit_note || is_return(causal) ? 1 : -1;
+    is_stocked = moves && (is_return(causal) || (!is_credit_note && buys_or_sells(causal)));
+    is_credited = !is_note || document[DBDF::to_invoice];
+    may_lower_prices = is_credit_note && !is_return(causal);
+}
+
+bool ReturnPaper::brings_back(RecordView<DBRI::Stored> row) const
+{
+    return rules::names_article(row[DBRI::article]) && row[DBRI::quantity].sign() == side;
+}
+
+void ReturnPaper::add(RecordView<DBRI::Stored> row)
+{
+    if (!rules::names_article(row[DBRI::article]))
+        return;
+    Goods& its = goods[row[DBRI::article]];
+    const Dec pieces = row[DBRI::fiscal_quantity];
+    const Dec worth
+        = in_account_currency(rules::amount_of(row[DBRI::quantity].typed(), row[DBRI::net_price]));
+    its.pieces = side > 0 ? its.pieces + pieces : its.pieces - pieces;
+    its.worth = side > 0 ? its.worth + worth : its.worth - worth;
+    its.were_asked |= (row[DBRI::typed_terms] & row_term::on_no_other_paper) != 0;
+}
+
+bool ReturnPaper::brings_back_some() const
+{
+    return std::ranges::any_of(goods, [](const auto& its) { return its.second.pieces.sign() > 0; });
+}
+
+// ---- All papers of a customer
+
+static bool may_have_goods(RecordView<DBDF::Stored> document)
+{
+    const DocumentKind kind = kind_of(document);
+    const std::string causal = document[DBDF::causal];
+    return kind != DocumentKind::pro_forma && kind < DocumentKind::quote
+        && !rules::is_invoice_of_notes(document)
+        && (causal.empty() || is_return(causal) || buys_or_sells(causal));
+}
+
+// What a document has moved is on its own paper.
+static bool is_return_by_itself(RecordView<DBMV::Stored> movement)
+{
+    return movement[DBMV::kind] == DBMV::load && movement[DBMV::sales_document] == 0
+        && (movement.blank(DBMV::invoice_number) || movement.blank(DBMV::note_number))
+        && is_return(movement[DBMV::causal]);
+}
+
+Result ReturnPapers::read(const std::string& party, DayNumber date)
+{
+    papers.clear();
+    const auto is_near
+        = [&](DayNumber day) { return day >= date - days_with_deliveries && day <= date + days_in_question; };
+    auto documents = scan(DBDF::by_party(party));
+    for (const auto& head : documents)
+        if (is_near(head[DBDF::date]) && may_have_goods(head)) {
+            papers.emplace_back(head);
+            database::will_scan(DBRI::by_head(head[DBDF::internal_number]));
+        }
+    for (ReturnPaper& paper : papers)
+        for (const auto& row : scan(DBRI::by_head(paper.number)))
+            paper.add(row);
+    auto movements = scan(DBMV::by_party(party));
+    for (const auto& load : movements) {
+        if (!is_near(load[DBMV::date]) || !is_return_by_itself(load))
+            continue;
+        ReturnPaper& paper = papers.emplace_back();
+        paper.number = load[DBMV::number];
+        paper.is_load = paper.is_stocked = true;
+        paper.date = load[DBMV::date];
+        paper.place = "nel carico " + std::to_string(paper.number) + " del " + day_in_words(paper.date);
+        for (const auto& row : scan(DBRM::by_head(paper.number))) {
+            Dec& pieces = paper.goods[row[DBRM::article]].pieces;
+            pieces = pieces + row[DBRM::fiscal_quantity];
+        }
+    }
+    return documents.result().ok() ? movements.result() : documents.result();
+}
+
+bool ReturnPapers::were_asked(const std::string& article) const
+{
+    return std::ranges::any_of(papers, [&](const ReturnPaper& paper) {
+        const auto its = paper.goods.find(article);
+        return its != paper.goods.end() && its->second.were_asked;
+    });
+}
+
+bool ReturnPapers::has_left(const std::string& article) const
+{
+    return std::ranges::any_of(papers, [&](const ReturnPaper& paper) {
+        const auto its = paper.goods.find(article);
+        return its != paper.goods.end() && its->second.pieces.sign() < 0;
+    });
+}
+
+static auto order_of(const ReturnPaper& paper)
+{
+    constexpr std::int32_t last = std::numeric_limits<std::int32_t>::max();
+    return std::tuple(paper.date, paper.is_load ? 0 : paper.number == 0 ? last : paper.number);
+}
+
+// Of crates he has got about as many since, of plants none, or many more.
+bool ReturnPapers::went_out_again(
+    const std::string& article, const ReturnPaper& one, const ReturnPaper& other) const
+{
+    const auto [first, last] = std::minmax({order_of(one), order_of(other)});  // copies
+    Dec out;
+    for (const ReturnPaper& paper : papers)
+        if (const auto its = paper.goods.find(article); its != paper.goods.end()
+            && its->second.pieces.sign() < 0 && order_of(paper) > first && order_of(paper) < last)
+            out = out - its->second.pieces;
+    const Dec back = one.goods.at(article).pieces;
+    return out.compare(back) >= 0 && out.compare(back + back) <= 0;
+}
+
+std::optional<ReturnPapers::Again> ReturnPapers::find(const ReturnPaper& paper) const
+{
+    for (const auto& [article, its] : paper.goods) {
+        if (its.pieces.sign() <= 0 || its.were_asked || were_asked(article))
+            continue;
+        const bool is_kept = find_record(DBMG::by_code(article))[DBMG::kept_in_stock];
+        for (const ReturnPaper& other : papers) {
+            const auto same = other.goods.find(article);
+            const bool is_itself = other.is_load == paper.is_load && other.number == paper.number;
+            const bool was_offered_the_rest = paper.copies_invoice && other.copies_invoice;
+            if (is_itself || was_offered_the_rest || same == other.goods.end()
+                || same->second.pieces != its.pieces || std::abs(other.date - paper.date) > days_in_question)
+                continue;
+            const bool has_same_worth = same->second.worth == its.worth;
+            const bool is_credited = paper.is_credited && other.is_credited && its.worth.sign() > 0
+                && (has_same_worth || !(paper.may_lower_prices || other.may_lower_prices));
+            const bool is_stocked = is_kept && paper.is_stocked && other.is_stocked;
+            if ((is_credited || is_stocked) && (is_kept || has_left(article))
+                && !went_out_again(article, paper, other))
+                return Again {article, &other, is_credited};
+        }
+    }
+    return {};
+}
+
+std::string question_about(const ReturnPapers::Again& again, const std::string& party)
+{
+    return find_record(DBCF::by_code(party))[DBCF::CFDE] + " ha già reso " + again.article + ": è "
+        + again.other->place + ". Se è la stessa merce, toglila da qui, o "
+        + (again.is_credited ? "viene accreditata" : "torna in giacenza")
+        + " due volte. Vuoi continuare ugualmente?";
+}
+
+}

@@ -1,0 +1,67 @@
+// What a customer brought back once may get on two papers: the office credits it when he calls, and the
+// driver takes it along with his note. Each paper counts it in stock, credits it, or does both: what two of
+// them do is done twice.
+#pragma once
+
+#include "database/records.h"
+#include "kt4/base/date.h"
+#include "records/DBDF.h"
+#include "records/DBRI.h"
+#include "rules/decimal.h"
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace norvo {
+
+// A sales document, or a load that belongs to none.
+struct ReturnPaper {
+    struct Goods {
+        rules::Dec pieces;        // that came back; below zero: he got them
+        rules::Dec worth;         // that is credited for them
+        bool were_asked = false;  // somebody has said that they are on no other paper
+    };
+
+    ReturnPaper() = default;
+    explicit ReturnPaper(RecordView<DBDF::Stored> document);
+    void add(RecordView<DBRI::Stored> row);
+    bool brings_back(RecordView<DBRI::Stored> row) const;
+    bool brings_back_some() const;
+
+    std::int32_t number = 0;  // internal; 0: it is new
+    bool is_load = false;
+    DayNumber date = 0;
+    std::string place;  // "nel DdT 3 del 16/03/2026"
+    int side = 1;       // of zero, for what comes back
+    bool is_stocked = false, is_credited = false;
+    bool may_lower_prices = false;  // nothing says that its goods come back
+    bool copies_invoice = false;
+    std::map<std::string, Goods> goods;  // by article
+};
+
+class ReturnPapers {
+public:
+    Result read(const std::string& party, DayNumber date);
+
+    struct Again {
+        std::string article;
+        const ReturnPaper* other = nullptr;
+        bool is_credited = false;  // twice; else it is in stock twice
+    };
+    // The first article of which as many pieces came back by another paper a short while ago. Goods that go
+    // to and fro, as crates do, are in no doubt, nor those that somebody was asked about before.
+    std::optional<Again> find(const ReturnPaper& paper) const;
+    bool were_asked(const std::string& article) const;
+
+private:
+    bool has_left(const std::string& article) const;
+    bool went_out_again(const std::string& article, const ReturnPaper& one, const ReturnPaper& other) const;
+
+    std::vector<ReturnPaper> papers;
+};
+
+std::string question_about(const ReturnPapers::Again& again, const std::string& party);
+
+}
