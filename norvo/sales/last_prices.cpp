@@ -108,6 +108,8 @@ void LastPrices::read(std::int32_t document)
             last.discount.clear();
         }
         const bool is_paid = last.net_price != LireEuro();
+        if (is_paid && head[DBDF::fetched_invoice] != 0)
+            continue;  // he pays that invoice, whatever its delivery note says
         if (is_paid)
             sold[row[DBRI::article]].push_back(last);
         Had& pieces = had[row[DBRI::article]];
