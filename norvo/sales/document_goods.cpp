@@ -537,7 +537,9 @@ std::int32_t DocumentCard::ask_about_others()
     if (!window || unattended() || is_settled() || takes_back() || head.blank(DBDF::party) || has_said)
         return 0;
     take_from_forms();
-    const PiecesByArticle typed = asked_goods.leave(goods_of(head));
+    PiecesByArticle typed = asked_goods.leave(goods_of(head));
+    for (const std::int32_t note : paid_notes)
+        take_away(typed, goods_in(find_record(DBDF::by_internal_number(note))));
     PiecesByArticle charged = typed;
     if (kind_of(head) == DocumentKind::invoice)
         add_goods(charged, taken_beyond_orders());
