@@ -85,9 +85,9 @@ bool InvoicesToFetch::contain(DocumentHead invoice)
     return of_party->second.contains(invoice[DBDF::internal_number]);
 }
 
-Result find_documents_owing(const std::string& party, std::int32_t order, StoredHeads& documents)
+Result find_documents_owing(const KeyValue<DBDF::Stored>& among, std::int32_t order, StoredHeads& documents)
 {
-    auto heads = scan(DBDF::by_party(party));
+    auto heads = scan(among);
     for (const auto& head : heads)
         if (leaves_goods_here(head))
             documents.emplace_back(head);

@@ -42,8 +42,8 @@ private:
     std::map<std::string, std::set<std::int32_t>> open;  // by customer
 };
 
-// His documents of an order whose goods are still here, or were fetched since: they have moved nothing.
-Result find_documents_owing(const std::string& party, std::int32_t order, StoredHeads& documents);
+// Documents of an order whose goods are still here, or were fetched since: they have moved nothing.
+Result find_documents_owing(const KeyValue<DBDF::Stored>& among, std::int32_t order, StoredHeads& documents);
 // Without these documents of his he could fetch more, or less.
 bool tell_what_is_left(const std::string& party, const std::set<std::int32_t>& documents);
 

@@ -89,3 +89,18 @@ close
 press Elimina
 press Elimina
 do cups: 59
+
+# Another customer pays what this one has ordered.
+do order: 3
+do sell: FT
+fill Causale: RIT
+fill Da ordine n.: 3
+fill Cliente: C00001
+see L'ordine è di un altro cliente
+press Continua
+keys Ctrl+S
+see Salvat
+do show: Ordini > Ordini clienti
+open 82,35
+press Situazione
+printed 1 | TAZ | Tazzine | 12/10/2026 | Bozza | CF | 3,00

@@ -70,7 +70,8 @@ Result leave_to_its_invoices(Card& order)
     const RecordView<DBOR::Stored> ordered(order.bytes());
     const std::int32_t number = ordered[DBOR::internal_number];
     StoredHeads documents;
-    if (const Result read = find_documents_owing(ordered[DBOR::party], number, documents); !read.ok())
+    if (const Result read = find_documents_owing(DBDF::by_party(ordered[DBOR::party]), number, documents);
+        !read.ok())
         return read;
     for (const auto& document : documents) {
         if (kind_of(document) != rules::DocumentKind::invoice)

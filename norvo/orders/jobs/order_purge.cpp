@@ -38,7 +38,8 @@ static Result unlink_document(std::int32_t document, std::int32_t order)
 static Result unlink_ordine(rules::OrderReference order, const std::string& party)
 {
     StoredHeads invoices;
-    if (const Result read = find_documents_owing(party, order.to_store(), invoices); !read.ok())
+    if (const Result read = find_documents_owing(DBDF::by_party(party), order.to_store(), invoices);
+        !read.ok())
         return read;
     std::set<std::int32_t> documents;
     for (const auto& invoice : invoices)
