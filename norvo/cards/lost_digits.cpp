@@ -75,7 +75,7 @@ std::string code_with_zeros(Code archive, std::string_view digits)
 {
     if (const std::string code = code_with_decimals(archive, trim(digits)); !code.empty())
         return code;
-    if (!ZRTKeyExists(archive, 1, key_bytes("0")))
+    if (!has_only_digits(trim(digits)) || !ZRTKeyExists(archive, 1, key_bytes("0")))
         return {};  // of many archives no code begins so, and each length would be looked up in vain
     return code_with_zeros(digits, code_length(archive),
         [archive](const std::string& code) { return has_card_with_code(archive, code); });

@@ -1,6 +1,7 @@
 #include "norvo/upkeep/called_articles.h"
 
 #include "common/spreadsheets.h"
+#include "database/without_stock.h"
 #include "kt4/base/text.h"
 #include "norvo/cards/rewritten_cells.h"
 #include "norvo/exchange/cards/known_cards.h"
@@ -61,7 +62,7 @@ const CalledArticles::Names& CalledArticles::all()
     if (names)
         return *names;
     names.emplace();
-    for (const auto& article : scan(DBMG::by_code())) {
+    for (const auto& article : scan(DBMG::by_code(), database::without_stock)) {
         if (article[any_card::deleted])
             continue;
         const std::string code = article[DBMG::MGCD];
@@ -94,6 +95,8 @@ CalledArticle CalledArticles::find_but_for_blanks(RecordView<DBMG::Stored> line,
     if (alike.size() != 1)
         return {};
     const auto article = find_record(DBMG::by_code(alike.front()));
+    if (!article)
+        return {};  // or somebody has renamed it since
     const bool is_called_so = line.blank(DBMG::description)
         || folded(line.characters(DBMG::description)) == folded(article.characters(DBMG::description));
     return {{alike.front(), article[DBMG::description], is_called_so}, refusal::perhaps_other_blanks};

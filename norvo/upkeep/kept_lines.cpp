@@ -136,8 +136,18 @@ Result KeptLines::keep(
     if (taken.empty())
         return 0;
     LeavingSheet sheet(archive.code, columns, name);
+    // A list with few of an archive's cards costs no more where that has many.
+    std::vector<bool> stays;  // as it is
+    for (const std::string& part : before.texts)
+        stays.push_back(before.file == name && part.size() > LeavingSheet::full_part);
+    for (const auto& [key, line] : taken)
+        if (const auto known = before.lines.find(key); known != before.lines.end())
+            stays[known->second.part] = false;
+    for (std::size_t part = 0; part < stays.size(); ++part)
+        if (stays[part])
+            sheet.add_packed(before.packed[part]);
     for (const auto& [key, line] : before.lines)
-        if (!taken.contains(std::string(key)))
+        if (!stays[line.part] && !taken.contains(std::string(key)))
             sheet.add(line.card, std::string(key), line.text);
     for (const auto& [key, line] : taken)
         sheet.add(line.card, key, line.text);

@@ -144,10 +144,9 @@ LeavingSheet::LeavingSheet(Code archive, std::string columns, std::string file)
 
 void LeavingSheet::add(std::int32_t card, const std::string& sum, std::string_view lines)
 {
-    constexpr std::size_t longest = 4 << 20;  // a request to the server may have 16 MB
     text += heading_of(card, sum, lines, {}, file);
     text += lines;
-    if (text.size() > longest)
+    if (text.size() > full_part)
         pack();
 }
 
@@ -159,12 +158,15 @@ void LeavingSheet::pack()
 
 Result LeavingSheet::keep(std::int32_t as, std::span<const std::int32_t> instead_of)
 {
-    pack();
+    if (packed.empty() || text.size() > columns.size() + 1)
+        pack();
+    while (packed.size() < instead_of.size())
+        packed.insert(packed.begin(), packed_text(columns + '\n'));  // so that the former text goes
     Transaction whole;
     Result kept;
     for (std::size_t part = 0; part < packed.size() && kept.ok(); ++part)
         kept = keep_sheet(archive, part == 0 ? as : sheet_goes_on, packed[part],
-            instead_of.size() == packed.size() ? instead_of[part] : 0);
+            part < instead_of.size() ? instead_of[part] : 0);
     return kept.ok() ? whole.commit() : kept;
 }
 
@@ -202,6 +204,7 @@ bool KnownLists::read(KnownList& list)
         is_wanted = text.empty() || wanted(file_in(text));
         if (is_wanted) {
             list.texts.push_back(std::move(text));
+            list.packed.push_back(std::move(part.text));
             list.places.push_back(part.place);
         }
     } while (part.card == sheet_goes_on);
@@ -211,12 +214,12 @@ bool KnownLists::read(KnownList& list)
 bool KnownLists::next(KnownList& list)
 {
     while (read(list)) {
-        for (const std::string& text : list.texts)
-            each_card(text, columns,
+        for (std::size_t place = 0; place < list.texts.size(); ++place)
+            each_card(list.texts[place], columns,
                 [&](std::int32_t card, std::string_view sum, std::string_view line, std::string_view,
                     std::string_view file) {
                     list.file = file;
-                    list.lines.emplace(sum, KnownList::Line {card, line});
+                    list.lines.emplace(sum, KnownList::Line {card, line, place});
                 });
         if (!list.lines.empty())
             return true;

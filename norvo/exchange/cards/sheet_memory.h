@@ -31,6 +31,8 @@ public:
 
     // `sum`: that of the lines, which stands in them.
     void add(std::int32_t card, const std::string& sum, std::string_view lines);
+    void add_packed(std::string part) { packed.push_back(std::move(part)); }  // see KnownList
+    static constexpr std::size_t full_part = 1 << 20;                         // its text is longer
     Result keep() { return keep(sheet_begins, {}); }
     Result keep_returned(std::span<const std::int32_t> instead_of)  // see KnownList::places
     {
@@ -53,11 +55,13 @@ struct KnownList {
     struct Line {
         std::int32_t card = 0;
         std::string_view text;
+        std::size_t part = 0;
     };
     std::string file;
     std::unordered_map<std::string_view, Line> lines;
-    std::vector<std::string> texts;    // in which they stand
-    std::vector<std::int32_t> places;  // of these in the company's file
+    std::vector<std::string> texts;    // in which they stand: its parts,
+    std::vector<std::string> packed;   // as they were kept,
+    std::vector<std::int32_t> places;  // and where, in the company's file
 
     KnownList() = default;
     KnownList(KnownList&&) = default;
