@@ -124,13 +124,13 @@ static std::string name_in_field(const CardView& view)
     return typed.size() > field.length ? typed : "";
 }
 
-// A stored card keeps its type. A new one keeps what was typed into fields that both types have.
 void CardWindow::begin(int type)
 {
     stop_typing();
     display_new(type);
 }
 
+// A stored card keeps its type. A new one keeps what was typed into fields that both types have.
 void CardWindow::choose_type(int type)
 {
     const auto types = archive.definition->types;

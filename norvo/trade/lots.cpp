@@ -12,7 +12,6 @@
 #include "records/DBMG.h"
 #include "records/DBML.h"
 #include "records/DBRM.h"
-#include "records/DBRT.h"
 #include "records/TBMA.h"
 #include "rules/deposits.h"
 #include "rules/due_dates.h"
@@ -108,11 +107,18 @@ int check_qta_lotti(const rules::Dec& quantity, const Lots& lots)
     return quantity_of(lots).compare(quantity);
 }
 
+constexpr int no_row = 0;
+
+bool stays_on_hand(RecordView<DBRT::Stored> row)
+{
+    return !row.blank(DBRT::movement) && row[DBRT::movement_row] == no_row;
+}
+
 Result lotti2dds(std::int32_t movement, std::map<int, Lots>& rows)
 {
     auto stored = scan(DBRT::by_movement(movement));
     for (const auto& row : stored) {
-        if (row[DBRT::movement_row] == stays_on_hand)
+        if (stays_on_hand(row))
             continue;
         const auto lot = record_by_id<DBLO::Stored>(row[DBRT::lot]);
         if (lot.failed())
@@ -177,7 +183,7 @@ static void add_lots_on_hand(LotMovement& card)
 {
     for (std::size_t i = 0, count = card.rows.size(); i < count; ++i) {
         auto back = card.rows[i];
-        back.set(DBRT::quantity, -back[DBRT::quantity]).set(DBRT::movement_row, stays_on_hand);
+        back.set(DBRT::quantity, -back[DBRT::quantity]).set(DBRT::movement_row, no_row);
         card.rows.push_back(back);
     }
 }

@@ -5,6 +5,7 @@
 #include "kt4/base/date.h"
 #include "kt4/base/error.h"
 #include "records/DBMV.h"
+#include "records/DBRT.h"
 
 #include <map>
 #include <span>
@@ -53,8 +54,9 @@ void add_lot(Lots& lots, const LotEntry& lot, const rules::Dec& pieces);
 // Below 0 when the lots cover less than the quantity, above when more.
 int check_qta_lotti(const rules::Dec& quantity, const Lots& lots);
 
-// In place of the movement's row: what a lot has on hand although it has changed its deposit.
-inline constexpr int stays_on_hand = 0;
+// A lot that changes its deposit has two rows: that of the movement's row takes it out, and this one says
+// that it is still on hand.
+bool stays_on_hand(RecordView<DBRT::Stored> row);
 // The stored lots of a movement, by the numbers of its rows.
 Result lotti2dds(std::int32_t movement, std::map<int, Lots>& rows);
 // Whether it moves goods whose lots are still to be given, or don't cover them.

@@ -73,27 +73,32 @@ static DayNumber counted_since(const std::vector<Record<DBRT::Stored>>& rows)
     return since;
 }
 
-// As its loads and unloads say, and the transfers that name it.
-static Dec held_elsewhere(std::int32_t lot, const LeavingShelf& shelf)
+Dec pieces_at(std::int32_t lot, const SomePlaces& places, DayNumber last)
 {
     std::vector<Record<DBRT::Stored>> rows;
     for (const auto& row : scan(DBRT::by_lot(lot)))
         rows.emplace_back(row);
     const DayNumber since = counted_since(rows);
-    Dec elsewhere;
+    Dec pieces;
     for (const auto& row : rows) {
         const auto head = find_record(DBMV::by_number(row[DBRT::movement]));
-        if (!head || head[DBMV::date] < since)
+        if (!head || head[DBMV::date] < since || (last != 0 && head[DBMV::date] > last))
             continue;
         const rules::Movement movement(head, {});
         const bool is_load = movement.kind == DBMV::load;
-        const bool arrives = is_load || row[DBRT::movement_row] == stays_on_hand;
-        if (is_other(movement.kind == DBMV::unload ? movement.from : movement.to, shelf.warehouse, 0)
-            || is_other(
-                arrives ? movement.to_deposit : movement.from_deposit, shelf.deposit, rules::no_deposit))
-            elsewhere = is_load ? elsewhere + row[DBRT::quantity] : elsewhere - row[DBRT::quantity];
+        const bool arrives = is_load || stays_on_hand(row);
+        if (places(movement.kind == DBMV::unload ? movement.from : movement.to,
+                arrives ? movement.to_deposit : movement.from_deposit))
+            pieces = is_load ? pieces + row[DBRT::quantity] : pieces - row[DBRT::quantity];
     }
-    return elsewhere.sign() > 0 ? elsewhere : Dec();
+    return pieces.sign() > 0 ? pieces : Dec();
+}
+
+static Dec held_elsewhere(std::int32_t lot, const LeavingShelf& shelf)
+{
+    return pieces_at(lot, [&](rules::Warehouse warehouse, int deposit) {
+        return is_other(warehouse, shelf.warehouse, 0) || is_other(deposit, shelf.deposit, rules::no_deposit);
+    });
 }
 
 Dec take_by_expiry(

@@ -7,10 +7,16 @@
 #include "records/DBLO.h"
 #include "rules/deposits.h"
 
+#include <functional>
+
 namespace norvo {
 
 // All that the article has: what expires soonest, then what never does, and last what has expired.
 std::vector<Filed<DBLO::Stored>> lots_in_turn(const std::string& article, DayNumber date);
+
+// What lies of it there, as the movements say that name it; 0: until today.
+using SomePlaces = std::function<bool(rules::Warehouse, int deposit)>;
+rules::Dec pieces_at(std::int32_t lot, const SomePlaces& places, DayNumber last = 0);
 
 // Where and when the goods leave.
 struct LeavingShelf {

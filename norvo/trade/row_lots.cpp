@@ -87,12 +87,9 @@ bool RowLots::covers(const Row& row) const
 TakenOfLots RowLots::given_back() const
 {
     TakenOfLots taken;
-    std::map<int, Lots> stored;
     if (movement != 0)
-        ignore(lotti2dds(movement, stored), "the save tests the lots' stock again");
-    for (const auto& [number, lots] : stored)
-        for (const LotEntry& lot : lots)
-            taken[lot.number] = taken[lot.number] - lot.quantity;
+        for (const auto& row : scan(DBRT::by_movement(movement)))
+            taken[row[DBRT::lot]] = taken[row[DBRT::lot]] - row[DBRT::quantity];
     return taken;
 }
 

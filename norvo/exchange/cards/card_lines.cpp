@@ -112,7 +112,7 @@ static Result add_lots(Code archive, std::int32_t card, std::string& text)
         return movement.failed() ? movement.result : Result(0);
     auto rows = scan(DBRT::by_movement(movement[DBMV::number]));
     for (const auto& row : rows)
-        if (row[DBRT::movement_row] != stays_on_hand)
+        if (!stays_on_hand(row))
             if (const Result added = add_lot(row.bytes(), row[DBRT::movement_row], text); !added.ok())
                 return added;
     return rows.result();

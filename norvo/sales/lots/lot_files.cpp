@@ -15,6 +15,7 @@
 #include "norvo/session/paths.h"
 #include "norvo/session/session.h"
 #include "norvo/session/tabbed_line.h"
+#include "norvo/trade/lots.h"
 #include "records/DBCF.h"
 #include "records/DBDF.h"
 #include "records/DBMG.h"
@@ -192,7 +193,9 @@ LotsFile::LotsFile()
 
 Result LotsFile::add(RecordView<DBLO::Stored> lot)
 {
-    return each_row_of_lot(lot[DBLO::number], [&](RecordView<DBML::Stored> head, auto) {
+    return each_row_of_lot(lot[DBLO::number], [&](RecordView<DBML::Stored> head, auto row) {
+        if (stays_on_hand(row))
+            return;
         using namespace DBCF;
         const auto party = find_record(by_code(head[DBML::party]));
         const auto sale = document_of(head);

@@ -11,6 +11,7 @@
 #include "norvo/prints/selection.h"
 #include "norvo/sales/lots/lot_cards.h"
 #include "norvo/sales/lots/lot_files.h"
+#include "norvo/trade/lots.h"
 #include "records/DBCF.h"
 #include "records/DBLO.h"
 #include "records/DBMG.h"
@@ -92,7 +93,8 @@ class LotMovementCard final : public CardLogic {
         LotMovement shown;
         CopyKt2Image(values, {archive->layout, shown.head.bytes()});
         for (const Row& row : rows())
-            shown.rows.emplace_back(rows().stored(row));
+            if (const Record<DBRT::Stored> stored(rows().stored(row)); !stays_on_hand(stored))
+                shown.rows.push_back(stored);
         return shown;
     }
 

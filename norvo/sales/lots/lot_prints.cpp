@@ -13,6 +13,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/records.h"
 #include "norvo/trade/letter.h"
+#include "norvo/trade/lots.h"
 #include "norvo/warehouse/prints/movement_filter.h"
 #include "records/DBCF.h"
 #include "records/DBMG.h"
@@ -83,13 +84,16 @@ void lista_lotti_from_form(std::string_view code)
 
 static std::string document_of(RecordView<DBML::Stored> head, RecordView<DBRT::Stored> row)
 {
+    const auto moved = find_record(DBMV::by_number(row[DBRT::movement]));
+    if (stays_on_hand(row))
+        return "Resta in giacenza" + (moved ? ", dep. " + moved[DBMV::to_deposit] : "");
     const auto named = [](std::string kind, const std::string& number, DayNumber day) {
         return number.empty() ? "" : kind + number + (day ? " del " + day_in_words(day) : "");
     };
     if (!head.blank(DBML::note_number))
         return named("DdT ", head[DBML::note_number], head[DBML::note_date]);
-    const bool came_back = is_of_credit_note(find_record(DBMV::by_number(row[DBRT::movement])));
-    return named(came_back ? "N.C. " : "Fattura ", head[DBML::invoice_number], head[DBML::invoice_date]);
+    return named(is_of_credit_note(moved) ? "N.C. " : "Fattura ", head[DBML::invoice_number],
+        head[DBML::invoice_date]);
 }
 
 void loscheda_from_form(std::int32_t number)
