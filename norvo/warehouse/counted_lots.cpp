@@ -2,6 +2,8 @@
 
 #include "database/records.h"
 #include "norvo/session/company_records.h"
+#include "norvo/trade/lots_by_expiry.h"
+#include "norvo/trade/stock_tables.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
 #include "records/DBLO.h"
 #include "records/DBML.h"
@@ -63,6 +65,17 @@ static Result held_elsewhere(const Filed<DBMG::Stored>& article, const CountedIn
     return read;
 }
 
+static Dec lent_pieces(std::int32_t lot, DayNumber day)
+{
+    const rules::DepositKinds kinds = update_tbde_stuff().kinds;
+    const auto is_out = [&kinds](rules::Warehouse, int deposit) {
+        return deposit != rules::no_deposit
+            && (kinds[deposit] == rules::DepositKind::with_others
+                || kinds[deposit] == rules::DepositKind::unavailable);
+    };
+    return pieces_at(lot, is_out, day);
+}
+
 // Where the company keeps lots from falling below zero, what was sold since can't be taken off again.
 static Dec surplus_of(RecordView<DBLO::Stored> lot, const Dec& on_hand)
 {
@@ -93,14 +106,19 @@ Result compare_lots(
     }
     Dec elsewhere;
     const Result read = held_elsewhere(article, all, elsewhere);
+    const auto take = [&elsewhere](CountedLot& lot, const Dec& most) {
+        const Dec there = rules::part_of(elsewhere, rules::part_of(most, -lot.surplus.quantity));
+        if (there.sign() <= 0)
+            return;
+        lot.surplus.quantity = lot.surplus.quantity + there;
+        elsewhere = elsewhere - there;
+    };
+    for (CountedLot& lot : lots)
+        take(lot, lent_pieces(lot.surplus.number, all.day));
     for (const bool was_found : {false, true})
-        for (CountedLot& lot : lots) {
-            const Dec there = rules::part_of(elsewhere, -lot.surplus.quantity);
-            if (there.sign() <= 0 || (lot.counted.sign() != 0) != was_found)
-                continue;
-            lot.surplus.quantity = lot.surplus.quantity + there;
-            elsewhere = elsewhere - there;
-        }
+        for (CountedLot& lot : lots)
+            if ((lot.counted.sign() != 0) == was_found)
+                take(lot, elsewhere);
     return read.ok() ? cards.result() : read;
 }
 

@@ -24,8 +24,9 @@ struct CountedInAll {
     rules::Dec held;
 };
 
-// All lots of the article; none where they weren't counted. Of which lots its goods in other places are
-// nobody has written: those that weren't found here, and then those that fall short.
+// All lots of the article; none where they weren't counted. Its goods in other places are of the lots that a
+// paper names, as on loan. Of the others nobody has written it: those that weren't found here, and then those
+// that fall short.
 Result compare_lots(
     const Filed<DBMG::Stored>& article, const CountedInAll& all, std::vector<CountedLot>& lots);
 
