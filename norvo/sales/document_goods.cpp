@@ -439,8 +439,10 @@ std::int32_t DocumentCard::sell(const GoodsElsewhere& trial)
     if (!trial.are_all)
         return set_apart(trial, Apart::sold_after_trial);
     const std::int32_t refused = leave_from(trial.place.warehouse, trial.place.to);
-    if (refused == 0)
+    if (refused == 0) {
         take_terms_of_trial(trial.lent);
+        lots->propose(lots_of_all(trial.lent, goods_of(head).pieces));
+    }
     return refused;
 }
 

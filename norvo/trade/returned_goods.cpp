@@ -183,8 +183,8 @@ Result read_lent_by(
 Result read_lent_goods(const std::string& party, Lending lending, std::map<std::string, Lent>& lent)
 {
     const auto all = [](RecordView<DBMV::Stored>) { return true; };
-    const Result read
-        = read_lent(all, party, lending, lending == Lending::by_party ? WithLots::yes : WithLots::no, lent);
+    const bool names_lots = lending == Lending::by_party || keeps_lots(LotUse::moved);
+    const Result read = read_lent(all, party, lending, names_lots ? WithLots::yes : WithLots::no, lent);
     // They may have come back by a movement that doesn't name him.
     for (auto& [code, goods] : lent) {
         const auto article = find_record(DBMG::by_code(code), get_magaref_from_code(goods.warehouse));
@@ -192,6 +192,16 @@ Result read_lent_goods(const std::string& party, Lending lending, std::map<std::
             goods.pieces = held;
     }
     return read;
+}
+
+std::map<std::string, Lots> lots_of_all(
+    const std::map<std::string, Lent>& lent, const std::map<std::string, rules::Dec>& pieces)
+{
+    std::map<std::string, Lots> known;
+    for (const auto& [article, typed] : pieces)
+        if (const auto his = lent.find(article); his != lent.end() && quantity_of(his->second.lots) == typed)
+            known[article] = his->second.lots;
+    return known;
 }
 
 static Result find_lent_and_gone(

@@ -27,8 +27,11 @@ struct Lent {
     std::string warehouse;
     std::string causal;
     std::int32_t document = 0;  // the note that brought them; of several, one that delivers an order
-    Lots lots {};               // of his own goods
+    Lots lots {};               // that their papers name
 };
+// By article, of those whose lots are as many as these pieces: nobody has to say which ones they are.
+std::map<std::string, Lots> lots_of_all(
+    const std::map<std::string, Lent>& lent, const std::map<std::string, rules::Dec>& pieces);
 
 enum class Lending {
     on_trial,

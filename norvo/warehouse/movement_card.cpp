@@ -485,8 +485,9 @@ void MovementCard::follow_stock()
     lines().Mov_Upd_Status();
 }
 
-void MovementCard::become_transfer(const Lent& goods)
+void MovementCard::become_transfer(const std::map<std::string, Lent>& lent)
 {
+    const Lent& goods = lent.begin()->second;
     struct Typed {
         std::string article, unit;
         rules::RowQuantity quantity;
@@ -524,14 +525,16 @@ void MovementCard::become_transfer(const Lent& goods)
         row.extra<KeptLots>().lots = typed.lots;
         type_in_row(DBRM::quantity, typed.quantity);
     }
+    lines().lots().propose(
+        lots_of_all(lent, pieces_by_article(rows(), DBRM::article, DBRM::fiscal_quantity)));
     changed = true;
     own_window.tell("Torna dal deposito " + goods.to + " al " + goods.from + ": salva questo trasferimento.");
 }
 
 void MovementCard::idle()
 {
-    if (const std::optional<Lent> goods = std::exchange(coming_back, {}))
-        return become_transfer(*goods);
+    if (const auto lent = std::exchange(coming_back, {}); !lent.empty())
+        return become_transfer(lent);
     follow_stock();
     const auto mask = [](int tool, bool possible) { return possible ? 1u << (tool - 1) : 0; };
     const Row& row = rows().current();

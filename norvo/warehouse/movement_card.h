@@ -28,7 +28,7 @@ public:
     MovementRows& lines() { return *of_rows; }
     // Its goods are ours, and were lent or given out for work: once the save has ended, the card is that of
     // the transfer that brings them back.
-    void bring_back(const Lent& goods) { coming_back = goods; }
+    void bring_back(std::map<std::string, Lent> goods) { coming_back = std::move(goods); }
     void note_party() { party_before = text(DBMV::MVCF); }  // who came by other means than his field
 
 private:
@@ -64,7 +64,7 @@ private:
     std::int32_t ask_about_former_trial();
     std::int32_t take_party();
     void follow_stock();
-    void become_transfer(const Lent& goods);
+    void become_transfer(const std::map<std::string, Lent>& lent);
     void open_lots();
     void assign_lots();  // to all rows, what expires first
     void print();
@@ -75,9 +75,9 @@ private:
     std::string party_before;
     MovementRows::Terms terms_before;
     DayNumber date_as_read = 0;
-    std::string agreed_question;  // about the delivery note
-    std::optional<Lent> coming_back;
-    std::int32_t stock_seen = 0;  // the articles' changes that the foot shows
+    std::string agreed_question;              // about the delivery note
+    std::map<std::string, Lent> coming_back;  // by article, all from one place
+    std::int32_t stock_seen = 0;              // the articles' changes that the foot shows
 };
 
 }

@@ -418,11 +418,12 @@ template <class Orders> static std::int32_t ask_which_goods_of(MovementCard& car
                 pieces_by_article(card.rows(), DBRM::article, DBRM::fiscal_quantity), [&](const auto& goods) {
                     const auto his = own.find(goods.first);
                     return his != own.end() && his->second.to == held.to && his->second.from == held.from
+                        && his->second.warehouse == held.warehouse
                         && goods.second.compare(his->second.pieces) <= 0;
                 });
         sources.push_back({"Nostra, che torna", article + ", nel deposito " + held.to, [&, are_all] {
                                if (are_all) {
-                                   card.bring_back(held);
+                                   card.bring_back(own);
                                    return database::code::cancelled;
                                }
                                return back_to_card(article + " è già in giacenza, nel deposito " + held.to
