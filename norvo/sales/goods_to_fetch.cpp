@@ -4,6 +4,7 @@
 #include "database/records.h"
 #include "norvo/trade/paid_goods.h"
 #include "norvo/trade/stock_tables.h"
+#include "records/DBRO.h"
 #include "rules/goods_to_fetch.h"
 
 #include <algorithm>
@@ -85,21 +86,54 @@ bool InvoicesToFetch::contain(DocumentHead invoice)
     return of_party->second.contains(invoice[DBDF::internal_number]);
 }
 
-Result find_documents_owing(const KeyValue<DBDF::Stored>& among, std::int32_t order, StoredHeads& documents)
+static Result read_documents_owing(
+    const KeyValue<DBDF::Stored>& among, std::map<std::int32_t, StoredHeads>& by_order)
 {
+    StoredHeads documents;
     auto heads = scan(among);
     for (const auto& head : heads)
         if (leaves_goods_here(head))
             documents.emplace_back(head);
     for (const auto& head : documents)
         database::will_scan(DBRI::by_head(head[DBDF::internal_number]));
-    std::erase_if(documents, [&](DocumentHead head) {
+    for (const auto& head : documents) {
+        std::set<std::int32_t> orders;
         for (const auto& row : scan(DBRI::by_head(head[DBDF::internal_number])))
-            if (row[DBRI::order] == order)
-                return false;
-        return true;
-    });
+            orders.insert(row[DBRI::order]);
+        orders.erase(0);
+        for (const std::int32_t order : orders)
+            by_order[order].push_back(head);
+    }
     return heads.result();
+}
+
+static bool is_owed_by_invoices(rules::OrderReference order)
+{
+    if (!order.purchase)
+        for (const auto& row : scan(DBRO::by_head(order.order)))
+            if (row[DBRO::carried_over].sign() != 0)
+                return true;
+    return false;
+}
+
+Result DocumentsOwing::find(rules::OrderReference order, const std::string& party, StoredHeads& documents)
+{
+    const std::int32_t reference = order.to_store();
+    if (!of_all) {
+        const bool may_be_of_others = is_owed_by_invoices(order);
+        std::map<std::int32_t, StoredHeads> found;
+        if (const Result read = read_documents_owing(
+                may_be_of_others ? DBDF::by_internal_number() : DBDF::by_party(party), found);
+            !read.ok())
+            return read;
+        if (!may_be_of_others) {
+            documents = found[reference];
+            return 0;
+        }
+        of_all = std::move(found);
+    }
+    documents = (*of_all)[reference];
+    return 0;
 }
 
 bool tell_what_is_left(const std::string& party, const std::set<std::int32_t>& documents)

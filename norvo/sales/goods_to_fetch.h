@@ -5,7 +5,10 @@
 #pragma once
 
 #include "norvo/sales/goods_by_name.h"
+#include "rules/evasion.h"
 
+#include <map>
+#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -42,8 +45,17 @@ private:
     std::map<std::string, std::set<std::int32_t>> open;  // by customer
 };
 
-// Documents of an order whose goods are still here, or were fetched since: they have moved nothing.
-Result find_documents_owing(const KeyValue<DBDF::Stored>& among, std::int32_t order, StoredHeads& documents);
+// Documents of orders whose goods are still here, or were fetched since: they have moved nothing. Another
+// customer may pay for the one who has ordered. Those of all customers are read once, for the first order
+// whose rows say that some invoice owes them.
+class DocumentsOwing {
+public:
+    Result find(rules::OrderReference order, const std::string& party, StoredHeads& documents);
+
+private:
+    std::optional<std::map<std::int32_t, StoredHeads>> of_all;  // by order
+};
+
 // Without these documents of his he could fetch more, or less.
 bool tell_what_is_left(const std::string& party, const std::set<std::int32_t>& documents);
 

@@ -795,13 +795,14 @@ TEST_F(BothSides, owe_ordered_goods_once_that_are_paid_and_fetched_later)
         return std::pair(find_record(DBRO::by_head(number, 1))[DBRO::evaded].typed(),
             find_record(DBMG::by_code("ZUC"))[DBMG::committed]);
     };
-    for (const bool leave_together : {false, true}) {
+    for (const auto& [leave_together, payer] : {std::pair(false, bar), {true, bar}, {true, hotel}}) {
+        SCOPED_TRACE(payer);
         std::pair<Dec, Dec> here;
         at("sede1", [&] { number = confirmed_order<Selling>(bar, {{"ZUC", 10}}).number(); });
         if (!leave_together)
             exchange(1);
         at("sede1", [&] {
-            Document invoice = draft("FT", 12, bar, {{"ZUC", 4}});
+            Document invoice = draft("FT", 12, payer, {{"ZUC", 4}});
             invoice.head.set(DBDF::causal, "RIT");
             invoice.rows[0].set(DBRI::order, number).set(DBRI::order_row, 1);
             confirmed(invoice);

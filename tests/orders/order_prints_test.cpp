@@ -191,6 +191,20 @@ TEST_F(OrderPrints, the_list_deletes_what_is_evaded_and_leaves_its_documents)
     EXPECT_EQ(verifica_ordini({}), 0);
 }
 
+TEST_F(OrderPrints, an_invoice_that_another_customer_pays_names_a_deleted_order_no_longer)
+{
+    Document invoice = draft("FT", 12, bar, {{"MAC", 4}});
+    invoice.head.set(DBDF::causal, "RIT");
+    invoice.rows[0].set(DBRI::order, 2).set(DBRI::order_row, 2);
+    invoice = saved(invoice);
+    LIOR::Options wanted;
+    wanted.purges = true;
+    const Printed printed;
+    EXPECT_EQ(lista_ord_cli(wanted), 0);
+    EXPECT_FALSE(has_record(DBOR::by_internal_number(2)));
+    EXPECT_EQ(find_record(DBRI::by_head(invoice.number(), 1))[DBRI::order], 0);
+}
+
 TEST_F(OrderPrints, deleting_an_order_to_a_supplier_leaves_the_customers_of_the_same_number)
 {
     deliver(30);

@@ -572,7 +572,8 @@ TEST_F(ByHand, orders_that_were_purged_stay_delivered)
         OrderOf<Selling> order;
         ASSERT_GE(read_card(number, order), 0);
         ASSERT_TRUE(order.head[DBOR::fully_evaded]);
-        ASSERT_GE(purge_order<Selling>({number, Fingerprint(order)}), 0);
+        DocumentsOwing owing;
+        ASSERT_GE(purge_order<Selling>({number, Fingerprint(order)}, owing), 0);
         const Dec before = committed();
         const std::string taken = take_in(DBOR::code);
         EXPECT_NE(taken.find("importate: 1, Errori: 0"), std::string::npos) << taken;
@@ -603,7 +604,8 @@ TEST_F(ByHand, purchase_orders_that_were_purged_stay_received)
     OrderOf<Buying> received;
     ASSERT_GE(read_card(order.number(), received), 0);
     ASSERT_TRUE(received.head[DBAQ::partly_evaded]);
-    ASSERT_GE(purge_order<Buying>({order.number(), Fingerprint(received)}), 0);
+    DocumentsOwing owing;
+    ASSERT_GE(purge_order<Buying>({order.number(), Fingerprint(received)}, owing), 0);
     take_in(DBAQ::code);
     const auto came = all(DBAQ::by_internal_number()).back();
     EXPECT_TRUE(came[DBAQ::partly_evaded]);

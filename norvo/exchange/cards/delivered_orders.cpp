@@ -2,7 +2,6 @@
 
 #include "database/records.h"
 #include "norvo/exchange/cards/saved_cards.h"
-#include "norvo/sales/goods_to_fetch.h"
 #include "norvo/session/session.h"
 #include "records/DBDF.h"
 #include "records/DBMV.h"
@@ -65,13 +64,12 @@ Result keep_deliveries(Code archive, std::int32_t order, const Deliveries& deliv
                                  : Result(0);
 }
 
-Result leave_to_its_invoices(Card& order)
+Result leave_to_its_invoices(Card& order, DocumentsOwing& owing)
 {
     const RecordView<DBOR::Stored> ordered(order.bytes());
     const std::int32_t number = ordered[DBOR::internal_number];
     StoredHeads documents;
-    if (const Result read = find_documents_owing(DBDF::by_party(ordered[DBOR::party]), number, documents);
-        !read.ok())
+    if (const Result read = owing.find({number}, ordered[DBOR::party], documents); !read.ok())
         return read;
     for (const auto& document : documents) {
         if (kind_of(document) != rules::DocumentKind::invoice)

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "norvo/cards/card_record.h"
+#include "norvo/sales/goods_to_fetch.h"
 #include "rules/row_quantity.h"
 
 #include <vector>
@@ -18,6 +19,6 @@ Deliveries deliveries_of(Code archive, Card& order);
 Result keep_deliveries(Code archive, std::int32_t order, const Deliveries& deliveries);
 
 // Of an order that leaves: invoices of goods that are still here evade it there, too, once they arrive.
-Result leave_to_its_invoices(Card& order);
+Result leave_to_its_invoices(Card& order, DocumentsOwing& owing);
 
 }

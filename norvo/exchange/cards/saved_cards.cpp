@@ -78,7 +78,8 @@ static Result add_stored_document_to(std::string& text, const archinfo& archive,
 
 // Without a mark it has that of a stored card, or a new one. `home`: what it awaits, where it goes home.
 static Result add_card_to(std::string& text, const archinfo& archive, Card& card, const IEMType& type,
-    const std::string& mark_of_it = {}, const NamesByRow* home = nullptr, ConstBytes document = {})
+    DocumentsOwing& owing, const std::string& mark_of_it = {}, const NamesByRow* home = nullptr,
+    ConstBytes document = {})
 {
     if (is_for_other_program(archive.code))
         return entry_writer(card, document, text);
@@ -92,7 +93,7 @@ static Result add_card_to(std::string& text, const archinfo& archive, Card& card
     if (home)
         lines.awaited = *home;
     if (archive.code == DBOR::code && is_exchanged(DBDF::code))
-        if (const Result left = leave_to_its_invoices(card); !left.ok())
+        if (const Result left = leave_to_its_invoices(card, owing); !left.ok())
             return left;
     return archive.code == DBDF::code && card.number() != 0 && mark_of_it.empty()
         ? add_stored_document_to(text, archive, card, type, lines, mark.card)
@@ -118,7 +119,8 @@ static Result let_lines_leave(const archinfo& archive, Card& card, std::int32_t 
 {
     std::string text;
     const IEMType type = columns_of_cards(archive.code);
-    const Result written = add_card_to(text, archive, card, type, mark, home, document);
+    DocumentsOwing owing;
+    const Result written = add_card_to(text, archive, card, type, owing, mark, home, document);
     return written.ok() ? let_card_leave(archive.code, waits_as, names_for(archive, type, text) + text)
                         : written;
 }
@@ -289,7 +291,7 @@ private:
         if (added.ok() && !is_final(archive.code, card.bytes()))
             return false;
         if (added.ok())
-            added = add_card_to(text, archive, card, type);
+            added = add_card_to(text, archive, card, type, owing);
         if (added.ok())
             return true;
         text.resize(before);
@@ -319,6 +321,7 @@ private:
 
     const archinfo& archive;
     const IEMType type;
+    DocumentsOwing owing;
     std::string text;
     std::string handed_over;                // with the names of its columns
     std::vector<std::int32_t> left;         // places of those that waited

@@ -6,7 +6,6 @@
 #include "norvo/cards/held_card.h"
 #include "norvo/orders/order.h"
 #include "norvo/sales/from_order.h"
-#include "norvo/sales/goods_to_fetch.h"
 #include "records/DBMV.h"
 #include "records/DBRI.h"
 #include "records/DBRM.h"
@@ -35,12 +34,8 @@ static Result unlink_document(std::int32_t document, std::int32_t order)
     return rows.result();
 }
 
-static Result unlink_ordine(rules::OrderReference order, const std::string& party)
+static Result unlink_ordine(rules::OrderReference order, const StoredHeads& invoices)
 {
-    StoredHeads invoices;
-    if (const Result read = find_documents_owing(DBDF::by_party(party), order.to_store(), invoices);
-        !read.ok())
-        return read;
     std::set<std::int32_t> documents;
     for (const auto& invoice : invoices)
         documents.insert(invoice[DBDF::internal_number]);
@@ -59,7 +54,7 @@ static Result unlink_ordine(rules::OrderReference order, const std::string& part
     return rows.result();
 }
 
-template <class Side> Result purge_order(const PrintedOrder& printed)
+template <class Side> Result purge_order(const PrintedOrder& printed, DocumentsOwing& owing)
 {
     const std::int32_t internal_number = printed.internal_number;
     RecordLock lock;
@@ -70,14 +65,18 @@ template <class Side> Result purge_order(const PrintedOrder& printed)
     Result result = read_card(internal_number, order);
     if (result.ok() && Fingerprint(order) != printed.content)
         result = refusal::order_changed_meanwhile;
+    const rules::OrderReference reference {internal_number, Side::purchases};
+    StoredHeads invoices;
+    if (result.ok())
+        result = owing.find(reference, order.head[Side::party], invoices);
     if (result.ok())
         result = ZRTKillArchFromRecID(Side::Head::code, internal_number);
     if (result.ok())
-        result = unlink_ordine({internal_number, Side::purchases}, order.head[Side::party]);
+        result = unlink_ordine(reference, invoices);
     return result.ok() ? transaction.commit() : result;
 }
 
-template Result purge_order<Selling>(const PrintedOrder&);
-template Result purge_order<Buying>(const PrintedOrder&);
+template Result purge_order<Selling>(const PrintedOrder&, DocumentsOwing&);
+template Result purge_order<Buying>(const PrintedOrder&, DocumentsOwing&);
 
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "kt4/base/error.h"
+#include "norvo/sales/goods_to_fetch.h"
 #include "norvo/session/fingerprint.h"
 
 #include <cstdint>
@@ -13,7 +14,8 @@ struct PrintedOrder {
     Fingerprint content;
 };
 
-// All of it or nothing; refused while somebody changes it, and once it is no longer what was printed.
-template <class Side> Result purge_order(const PrintedOrder& printed);
+// All of it or nothing; refused while somebody changes it, and once it is no longer what was printed. A run
+// has one `owing` for all its orders.
+template <class Side> Result purge_order(const PrintedOrder& printed, DocumentsOwing& owing);
 
 }

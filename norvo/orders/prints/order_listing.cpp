@@ -241,9 +241,10 @@ template <class Side, class Options> static Result lista_ordini(const Options& w
     if (!purges)
         return 0;
     int purged = 0;
+    DocumentsOwing owing;
     for (const PrintedOrder& order : evaded) {
         const std::string number = std::to_string(order.internal_number);
-        purged += tell_failure(purge_order<Side>(order), MGetString(text_id::LOno, {number})).ok();
+        purged += tell_failure(purge_order<Side>(order, owing), MGetString(text_id::LOno, {number})).ok();
     }
     say_outcome(MGetString(text_id::LOok, {std::to_string(purged)}));
     return 0;

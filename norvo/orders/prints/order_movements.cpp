@@ -14,7 +14,6 @@
 #include "norvo/warehouse/prints/movement_filter.h"
 #include "records/DBRI.h"
 #include "records/DBRM.h"
-#include "records/DBRO.h"
 #include "rules/exchange_rates.h"
 #include "rules/exposure.h"
 #include "rules/returned_goods.h"
@@ -45,23 +44,11 @@ static Record<DBRM::Stored> as_moved(DocumentHead invoice, RecordView<DBRI::Stor
         .set(DBRM::unit_value, price_at_rates(row[DBRI::net_price], rates, row[DBRI::quantity].typed()));
 }
 
-// Invoices that owe its goods have noted them in its rows. They may be of another customer, who pays.
-static KeyValue<DBDF::Stored> where_invoiced(rules::OrderReference order, const std::string& party)
-{
-    if (!order.purchase)
-        for (const auto& row : scan(DBRO::by_head(order.order)))
-            if (row[DBRO::carried_over].sign() != 0)
-                return DBDF::by_internal_number();
-    return DBDF::by_party(party);
-}
-
 void print_situazione(rules::OrderReference order, TradeHead head)
 {
     using namespace layouts::SITU;
     StoredHeads invoices;
-    if (const Result read
-        = find_documents_owing(where_invoiced(order, head[head.roles.party]), order.to_store(), invoices);
-        !read.ok()) {
+    if (const Result read = DocumentsOwing().find(order, head[head.roles.party], invoices); !read.ok()) {
         ignore(tell_failure(read, "La situazione non è stata stampata."), "it is told");
         return;
     }
