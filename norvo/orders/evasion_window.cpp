@@ -16,6 +16,8 @@
 #include "norvo/warehouse/movement_from_orders.h"
 #include "panels/OREV.h"
 
+#include <limits>
+
 namespace norvo {
 
 namespace {
@@ -63,17 +65,17 @@ private:
         const auto& row = entry.row->row;
         if (!entry.is_article())
             return {{"", "", row[DBRO::description]}};
-        return {{entry.chosen ? "sì" : "no", entry.row->code, row[DBRO::description], row[DBRO::unit],
-            in_words(row[DBRO::quantity]), in_words(row[DBRO::evaded]),
-            in_words(rules::open_in_row<Selling>(row)),
+        return {{entry.chosen ? "sì" : "no", entry.row->code, row[DBRO::description],
+            day_in_words(row[DBRO::delivery_date]), row[DBRO::unit], in_words(row[DBRO::quantity]),
+            in_words(row[DBRO::evaded]), in_words(rules::open_in_row<Selling>(row)),
             entry.row->available ? in_words(rules::unit_of<Selling>(row).holding(*entry.row->available))
                                  : ""}};
     }
     ListSource source() override
     {
         return {.columns = {{.title = "Evadi", .width = 5, .ticks = true}, {"Codice", 11},
-                    {"Descrizione", 20}, {"U.m.", 3}, {"Ordinata", 8, true}, {"Evasa", 6, true},
-                    {"Da evadere", 9, true}, {"Giacenza", 9, true}},
+                    {"Descrizione", 20}, {"Consegna", 8}, {"U.m.", 3}, {"Ordinata", 8, true},
+                    {"Evasa", 6, true}, {"Da evadere", 9, true}, {"Giacenza", 9, true}},
             .row = [this](int row) { return line(entry(row)); },
             .tick_clicked = [this](int row, int) { toggle(row), redraw(); }};
     }
@@ -125,14 +127,29 @@ static Result read_open_orders(std::int32_t internal_number, OpenOrders& open)
     return tell_failure(result.ok() ? read : result, MGetString(text_id::ORNE));
 }
 
+// What is due by now, or else the next delivery; a company may want all of it at once.
+static DayNumber last_day_proposed(const OpenOrderRows& order)
+{
+    DayNumber next = std::numeric_limits<DayNumber>::max();
+    if (company_status()[SYST::proposes_all_rows])
+        return next;
+    for (const OpenOrderRow& open : order.rows)
+        if (!rules::is_description(open.row[DBRO::article]))
+            next = std::min(next, open.row[DBRO::delivery_date]);
+    return std::max(next, proposed_date());
+}
+
 static std::vector<Entry> entries_of(std::span<const OpenOrderRows> orders, std::int32_t own)
 {
     std::vector<Entry> entries;
     for (const OpenOrderRows& order : orders) {
-        const bool chosen = order.number() == own;
-        entries.push_back({&order, nullptr, chosen});
+        const DayNumber last_day = last_day_proposed(order);
+        const auto is_proposed = [&](const OpenOrderRow& open) {
+            return order.number() == own && open.row[DBRO::delivery_date] <= last_day;
+        };
+        entries.push_back({&order, nullptr, std::ranges::all_of(order.rows, is_proposed)});
         for (const OpenOrderRow& row : order.rows)
-            entries.push_back({&order, &row, chosen});
+            entries.push_back({&order, &row, is_proposed(row)});
     }
     return entries;
 }
