@@ -357,7 +357,7 @@ std::int32_t DocumentCard::begin_apart(DocumentHead beside, const GoodsApart& go
         return database::code::cancelled;
     if (was_repaired)
         return give_back(found);
-    const Awaiting orders = goods.why == Apart::ordered_and_tried ? find_orders_of(pieces) : Awaiting();
+    const Awaiting orders = goods.why == Apart::ordered_and_tried ? find_orders_of(pieces)[0] : Awaiting();
     return orders.empty() ? sell(found) : deliver(found, orders);
 }
 

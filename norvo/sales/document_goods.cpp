@@ -500,10 +500,10 @@ std::int32_t DocumentCard::deliver(const GoodsElsewhere& trial, Awaiting orders)
 
 // ---- The question
 
-DocumentCard::Awaiting DocumentCard::find_orders_of(const PiecesByArticle& typed)
+std::vector<DocumentCard::Awaiting> DocumentCard::find_orders_of(const PiecesByArticle& typed)
 {
     if (!delivers_orders(head) || may_take_orders() != 0)
-        return {};
+        return {Awaiting()};
     PiecesByArticle promised = goods_apart({Apart::ordered_and_tried});
     const auto left_of = [&](const auto& row) {
         const rules::Dec open = still_open(row);
@@ -550,18 +550,19 @@ std::int32_t DocumentCard::ask_about_others()
     const InvoicedGoods invoiced = find_invoiced_goods(typed, documents);
     const InvoicedGoods exchanged = find_goods_to_exchange(typed);
     const PreparedNote prepared = find_prepared_note(charged, documents);
-    const Awaiting orders = find_orders_of(asked_goods.leave_to_orders(goods_of(head)));
+    const std::vector<Awaiting> all_orders = find_orders_of(asked_goods.leave_to_orders(goods_of(head)));
+    const Awaiting& orders = all_orders[0];
     GoodsElsewhere trial, repaired;
     for (const Result read : {find_goods_elsewhere(Lending::on_trial, typed, trial),
              find_goods_elsewhere(Lending::by_party, typed, repaired)})
         if (!read.ok())
             return read.code;
 
-    const auto deliver_these = [&] {
-        const std::int32_t refused = deliver_awaited(orders);
+    const auto deliver_these = [this](const Awaiting& chosen) {
+        const std::int32_t refused = deliver_awaited(chosen);
         if (refused != 0)
             return refused;
-        asked_goods.add_ordered(goods_of(head), articles_of(orders));
+        asked_goods.add_ordered(goods_of(head), articles_of(chosen));
         return ask_about_others();
     };
     const std::set<std::string> ordered = articles_of(orders);
@@ -588,8 +589,10 @@ std::int32_t DocumentCard::ask_about_others()
     if (has_ordered_what_he_tries)
         sources.push_back(
             {"In prova da lui, e ordinata", in_words(orders), [&] { return deliver(trial, orders); }});
-    if (!orders.empty())
-        sources.push_back({"Ordinata, da consegnare", in_words(orders), deliver_these});
+    for (const Awaiting& chosen : all_orders)
+        if (!chosen.empty())
+            sources.push_back(
+                {"Ordinata, da consegnare", in_words(chosen), [&] { return deliver_these(chosen); }});
     if (!trial.articles.empty())
         sources.push_back({has_ordered_what_he_tries ? "In prova da lui, non ordinata" : "In prova da lui",
             in_words(trial.articles) + ", nel deposito " + trial.place.to, [&] { return sell(trial); }});

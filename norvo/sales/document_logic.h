@@ -144,7 +144,9 @@ private:
     void show_row(Row& row) override;
     void article_taken(Row& row) override;
     const GoodsToFetch& paid_goods();
-    void take_unit_of_invoice(Row& row);
+    std::string unit_of_paid_goods(const std::string& article);  // empty: he has none
+    std::string unit_of_ordered_goods(const std::string& article);
+    void take_unit_of_his_goods(Row& row);
     std::int32_t advance_proposed(
         RecordRef<DBDF::Advance::Stored> advance, RecordView<DBDF::Advance::Stored> before) override;
     void advance_code_typed(RecordRef<DBDF::Advance::Stored> advance) override;
@@ -269,7 +271,7 @@ private:
     bool fetches_too_much() const;
     bool is_fetched_otherwise() const;
     std::int32_t check_fetched_goods();
-    using Awaiting = std::vector<AwaitingOrder<rules::CustomerOrders>>;
+    using Awaiting = AwaitingOrders<rules::CustomerOrders>;
     struct PreparedNote {
         Record<DBDF::Stored> head;
         std::set<std::string> articles;  // none: empty
@@ -324,7 +326,7 @@ private:
     std::int32_t begin_apart(DocumentHead beside, const GoodsApart& goods);
     Result write_apart(const GoodsApart& goods);
     Result write_apart();
-    Awaiting find_orders_of(const PiecesByArticle& typed);
+    std::vector<Awaiting> find_orders_of(const PiecesByArticle& typed);  // the likely ones first, or none
     std::int32_t deliver(const GoodsElsewhere& trial, Awaiting orders);
     std::int32_t deliver_awaited(const Awaiting& orders);
     std::int32_t ask_about_repeated_expenses();

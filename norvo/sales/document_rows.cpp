@@ -78,7 +78,7 @@ void DocumentCard::article_taken(Row& row)
         && gives_back_goods_of_others(head[DBDF::causal]))
         tell("Qui esce solo merce di terzi: se è del cliente togli il prezzo, se è tua va in un altro "
              "documento.");
-    take_unit_of_invoice(row);
+    take_unit_of_his_goods(row);
 }
 
 // Rows are typed one after the other: his documents are read again once somebody has written one.
@@ -90,19 +90,36 @@ const GoodsToFetch& DocumentCard::paid_goods()
     return paid;
 }
 
-// What a customer has paid in boxes he fetches in boxes.
-void DocumentCard::take_unit_of_invoice(Row& row)
+std::string DocumentCard::unit_of_paid_goods(const std::string& article)
+{
+    std::string unit;
+    if (kind_of(head) == DocumentKind::delivery_note)
+        for (const auto& invoice : paid_goods().invoices_of({article}))
+            for (const auto& sold : scan(DBRI::by_head(invoice[DBDF::internal_number])))
+                if (sold[DBRI::article] == article)
+                    unit = sold[DBRI::unit];
+    return unit;
+}
+
+std::string DocumentCard::unit_of_ordered_goods(const std::string& article)
+{
+    const Awaiting orders = find_orders_of({{article, 1}})[0];
+    return orders.empty() ? ""
+                          : find_record(DBRO::by_head(
+                              orders[0].head[DBOR::internal_number], *orders[0].rows.begin()))[DBRO::unit];
+}
+
+// What a customer has paid or ordered in boxes he gets in boxes.
+void DocumentCard::take_unit_of_his_goods(Row& row)
 {
     const Article* const article = trade.article_of(trade_row(row));
     if (!window || unattended() || !article || article->blank(DBMG::second_unit) || row[DBRI::order] != 0
-        || kind_of(head) != DocumentKind::delivery_note || head.blank(DBDF::party))
+        || head.blank(DBDF::party))
         return;
     const std::string code = row[DBRI::article];
-    std::string unit = row[DBRI::unit];
-    for (const auto& invoice : paid_goods().invoices_of({code}))
-        for (const auto& sold : scan(DBRI::by_head(invoice[DBDF::internal_number])))
-            if (sold[DBRI::article] == code)
-                unit = sold[DBRI::unit];
+    std::string unit = unit_of_paid_goods(code);
+    if (unit.empty())
+        unit = unit_of_ordered_goods(code);
     if (unit == std::string(row[DBRI::unit]) || !has_unit(units_of(*article), unit))
         return;
     show_row(row);  // its terms are those of a piece

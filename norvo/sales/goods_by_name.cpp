@@ -54,22 +54,4 @@ std::string in_words(const std::set<std::string>& articles)
     return list;
 }
 
-std::string count_in_words(const std::string& article, const rules::Dec& pieces)
-{
-    const rules::Units units = units_of(find_record(DBMG::by_code(article)));
-    if (units.second.empty() || units.factor.sign() <= 0)
-        return figure_in_words(pieces);
-    const rules::Dec boxes = rules::RowUnit {1, units.factor}.holding(pieces).typed();
-    return boxes == boxes.at(0) ? figure_in_words(boxes) + ' ' + units.second
-                                : figure_in_words(pieces) + ' ' + units.first;
-}
-
-std::string counted_in_words(const PiecesByArticle& goods)
-{
-    std::string list;
-    for (const auto& [name, pieces] : goods)
-        add_to_list(list, count_in_words(name, pieces) + ' ' + name);
-    return list;
-}
-
 }

@@ -44,8 +44,5 @@ PiecesByArticle up_to_whole_boxes(PiecesByArticle left, const PiecesByArticle& g
 
 bool is_kept_in_stock(const std::string& article);
 std::string in_words(const std::set<std::string>& articles);
-// "6", and "30 SC" or "43 MQ" of an article with two units: whole boxes are told as such.
-std::string count_in_words(const std::string& article, const rules::Dec& pieces);
-std::string counted_in_words(const PiecesByArticle& goods);  // "6 COLLA, 30 SC GRES"
 
 }

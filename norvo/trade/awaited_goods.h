@@ -10,8 +10,11 @@
 #include "rules/evasion.h"
 #include "rules/stock.h"
 
+#include <algorithm>
 #include <map>
 #include <set>
+#include <tuple>
+#include <vector>
 
 namespace norvo {
 
@@ -120,16 +123,68 @@ inline bool buys_or_sells(std::string_view causal)
     return type == purchase || type == sale || type == sale_to_invoice || type == sale_to_fetch;
 }
 
+// "6", and "30 SC" or "43 MQ" of an article with two units: whole boxes are told as such.
+std::string count_in_words(const std::string& article, const rules::Dec& pieces);
+std::string counted_in_words(const PiecesByArticle& goods);  // "6 COLLA, 30 SC (43,2 MQ) GRES"
+
+inline DayNumber due_on(RecordView<DBRO::Stored> ordered)
+{
+    return ordered[DBRO::delivery_date];
+}
+inline DayNumber due_on(RecordView<DBRA::Stored> ordered)
+{
+    return ordered[DBRA::delivery_date];
+}
+
 template <class Orders> struct AwaitingOrder {
     Record<typename Orders::Head> head;
-    std::set<int> rows;  // that await typed goods
-    std::set<std::string> articles;
+    DayNumber due = 0;          // of the first of these rows; 0: by now
+    std::set<int> rows = {};    // that await typed goods
+    PiecesByArticle open = {};  // in these rows
+};
+template <class Orders> using AwaitingOrders = std::vector<AwaitingOrder<Orders>>;
+
+template <class Orders> struct AwaitingRow {
+    DayNumber due;
+    bool is_early;  // by weeks: it is for another season, say
+    Record<typename Orders::Head> order;
+    int number;
+    std::string article;
+    rules::Dec open;
+
+    std::int32_t order_number() const { return order[any_card::number]; }
+    auto place() const { return std::tuple(due, order_number(), number); }
 };
 
-// The oldest orders get the typed pieces first; `still_open` says how many of an order's row the card may
-// still take. None is younger than `day`.
+// The `chosen` order gets all that it awaits. Then comes what is due first, and of that the oldest order's.
+// What another order awaits much later isn't among these goods unless a person says so.
+template <class Orders>
+AwaitingOrders<Orders> share_out(
+    PiecesByArticle typed, const std::vector<AwaitingRow<Orders>>& rows, std::int32_t chosen = 0)
+{
+    AwaitingOrders<Orders> orders;
+    for (const bool is_chosen : {true, false})
+        for (const auto& row : rows) {
+            rules::Dec& left = typed[row.article];
+            if ((row.order_number() == chosen) != is_chosen || left.sign() <= 0)
+                continue;
+            auto order = std::ranges::find(
+                orders, row.order_number(), [](const auto& one) { return one.head[any_card::number]; });
+            if (order == orders.end() && row.is_early && !orders.empty())
+                continue;
+            left = left - row.open;
+            if (order == orders.end())
+                order = orders.insert(order, {row.order, row.due});
+            order->rows.insert(row.number);
+            order->open[row.article] = order->open[row.article] + row.open;
+        }
+    return orders;
+}
+
+// Which orders may await what was typed: the likely ones first, or none, then the others that a person may
+// mean. `still_open` says how many of an order's row the card may still take. None is younger than `day`.
 template <class Orders, class StillOpen>
-std::vector<AwaitingOrder<Orders>> find_awaiting_orders(
+std::vector<AwaitingOrders<Orders>> find_awaiting_orders(
     const std::string& party, DayNumber day, const PiecesByArticle& typed, const StillOpen& still_open)
 {
     PiecesByArticle awaited = typed;
@@ -140,7 +195,8 @@ std::vector<AwaitingOrder<Orders>> find_awaiting_orders(
     });
     for (const auto& [article, pieces] : awaited)
         database::will_scan(Orders::rows_by_party(party, article));
-    std::map<std::int32_t, AwaitingOrder<Orders>> found;
+    constexpr int some_weeks = 21;
+    std::vector<AwaitingRow<Orders>> rows;
     for (const auto& [article, pieces] : awaited) {
         std::map<std::pair<std::int32_t, int>, Record<typename Orders::Row>> open;
         for (const auto& row : scan(Orders::rows_by_party(party, article)))
@@ -148,49 +204,58 @@ std::vector<AwaitingOrder<Orders>> find_awaiting_orders(
                 open.emplace(std::pair(row[Orders::row_head], row[Orders::row_number]), row);
         for (const auto& [place, row] : open)
             database::will_find(Orders::by_internal_number(place.first));
-        rules::Dec left = pieces;
         for (const auto& [place, row] : open) {
+            const rules::Dec left = still_open(row);
             if (left.sign() <= 0)
-                break;
-            const rules::Dec awaited = still_open(row);
-            if (awaited.sign() <= 0)
                 continue;
             const auto head = find_record(Orders::by_internal_number(place.first));
             if (!head[Orders::confirmed] || head[Orders::fully_evaded] || head[Orders::date] > day)
                 continue;
-            AwaitingOrder<Orders>& order = found[place.first];
-            order.head = head;
-            order.articles.insert(article);
-            order.rows.insert(place.second);
-            left = left - awaited;
+            const DayNumber due = due_on(row);
+            rows.push_back(
+                {due > day ? due : DayNumber(), due > day + some_weeks, head, place.second, article, left});
         }
     }
-    std::vector<AwaitingOrder<Orders>> orders;
-    for (auto& [number, order] : found)
-        orders.push_back(std::move(order));
-    return orders;
+    std::ranges::sort(rows, {}, &AwaitingRow<Orders>::place);
+    const auto places_of = [](const AwaitingOrders<Orders>& orders) {
+        std::map<std::int32_t, std::set<int>> places;
+        for (const auto& order : orders)
+            places.emplace(order.head[any_card::number], order.rows);
+        return places;
+    };
+    std::vector<AwaitingOrders<Orders>> choices {share_out(awaited, rows)};
+    for (const auto& row : rows)
+        if (auto other = share_out(awaited, rows, row.order_number());
+            std::ranges::count(choices, places_of(other), places_of) == 0)
+            choices.push_back(std::move(other));
+    return choices;
 }
 
-template <class Orders> std::set<std::string> articles_of(const std::vector<AwaitingOrder<Orders>>& awaiting)
+template <class Orders> std::set<std::string> articles_of(const AwaitingOrders<Orders>& awaiting)
 {
     std::set<std::string> all;
     for (const auto& order : awaiting)
-        all.insert(order.articles.begin(), order.articles.end());
+        for (const auto& [article, pieces] : order.open)
+            all.insert(article);
     return all;
 }
 
-// "Ordine 1 del 31/03/2026: MAC, TAZ", "Ordini 1, 2: MAC, TAZ"
-template <class Orders> std::string in_words(const std::vector<AwaitingOrder<Orders>>& awaiting)
+// "Ordine 1 del 31/03/2026: 4 MAC", "Ordine 2, per il 15/05/2026: 6 TAZ", "Ordini 1, 2: 4 MAC, 6 TAZ"
+template <class Orders> std::string in_words(const AwaitingOrders<Orders>& awaiting)
 {
-    std::string articles, numbers;
-    for (const std::string& article : articles_of(awaiting))
-        add_to_list(articles, article);
-    for (const auto& order : awaiting)
+    PiecesByArticle open;
+    std::string numbers;
+    for (const auto& order : awaiting) {
         add_to_list(numbers, std::to_string(order.head[Orders::number]));
-    return (awaiting.size() == 1
-                   ? "Ordine " + numbers + " del " + day_in_words(awaiting[0].head[Orders::date])
-                   : "Ordini " + numbers)
-        + ": " + articles;
+        for (const auto& [article, pieces] : order.open)
+            open[article] = open[article] + pieces;
+    }
+    std::string orders = "Ordini " + numbers;
+    if (awaiting.size() == 1)
+        orders = "Ordine " + numbers
+            + (awaiting[0].due != 0 ? ", per il " + day_in_words(awaiting[0].due)
+                                    : " del " + day_in_words(awaiting[0].head[Orders::date]));
+    return orders + ": " + counted_in_words(open);
 }
 
 }

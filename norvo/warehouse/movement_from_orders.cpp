@@ -361,7 +361,7 @@ std::int32_t get_mov_from_ord(MovementCard& card, std::int32_t number)
 
 // The typed goods become theirs.
 template <class Orders>
-static std::int32_t take_awaited(MovementCard& card, const std::vector<AwaitingOrder<Orders>>& awaiting)
+static std::int32_t take_awaited(MovementCard& card, const AwaitingOrders<Orders>& awaiting)
 {
     std::int32_t refused = 0;
     const auto take = [&] {
@@ -393,18 +393,19 @@ template <class Orders> static std::int32_t ask_which_goods_of(MovementCard& car
         return open_pieces<Orders>(row)
             - card.lines().unsaved_of_order(order.to_store(), row[Orders::row_number]);
     };
-    const auto awaiting = buys_or_sells(causal)
+    const auto all_orders = buys_or_sells(causal)
         ? find_awaiting_orders<Orders>(party, card[DBMV::date], card.lines().goods_for_orders(), still_open)
-        : std::vector<AwaitingOrder<Orders>>();
-    const auto take_these = [&] {
+        : std::vector<AwaitingOrders<Orders>>();
+    const auto take_these = [&card](const AwaitingOrders<Orders>& awaiting) {
         const std::int32_t refused = take_awaited(card, awaiting);
         if (refused != 0)
             return refused;
         card.lines().note_ordered_goods(articles_of(awaiting));
         return ask_which_goods(card);  // the others may be ours
     };
-    if (!awaiting.empty())
-        sources.push_back({"Ordinata", in_words(awaiting), take_these});
+    for (const auto& awaiting : all_orders)
+        if (!awaiting.empty())
+            sources.push_back({"Ordinata", in_words(awaiting), [&] { return take_these(awaiting); }});
     std::map<std::string, Lent> own;
     if (card.type() == DBMV::load)
         if (const Result read
