@@ -209,7 +209,7 @@ DocumentCard::InvoicedGoods DocumentCard::find_sold_goods(
 // ---- The note that brings them
 
 // Yard and counter may both write down what he fetches.
-std::string DocumentCard::note_of_same_fetch(const StoredHeads& documents) const
+std::string DocumentCard::place_of_same_fetch(const StoredHeads& documents) const
 {
     if (arch_scheda_is_new() != 1 || kind_of(head) != DocumentKind::delivery_note)
         return {};
@@ -219,7 +219,7 @@ std::string DocumentCard::note_of_same_fetch(const StoredHeads& documents) const
         if (other[DBDF::fetched_invoice] != 0 && other[DBDF::confirmed]
             && other[DBDF::date] == head[DBDF::date] && is_return(other[DBDF::causal]) == comes_back
             && goods_in(other) == goods && !lots->has_others_than(movement_of_goods(other).id))
-            return "DdT " + reference_of(other);
+            return "nel DdT " + reference_of(other);
     return {};
 }
 

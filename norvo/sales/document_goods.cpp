@@ -602,13 +602,16 @@ std::int32_t DocumentCard::ask_about_others()
     if (!exchanged.articles.empty())
         sources.push_back(
             {exchanged.name, exchanged.description, [&] { return fetch_from(exchanged.invoice); }});
-    if (const std::string note = note_of_same_fetch(documents); !note.empty())
-        sources.insert(sources.begin(),
-            {"Già nel " + note, "dello stesso giorno, le stesse quantità", [this, note] {
-                 return back_to_card("Questa merce è già nel " + note + ": questo documento non serve.");
-             }});
-    if (sources.empty())
+    std::string same_goods = place_of_same_fetch(documents);
+    if (sources.empty() && same_goods.empty())
         return ask_about_same_delivery(typed, documents);
+    if (same_goods.empty())  // of an order in several deliveries the next one may await them, too
+        same_goods = place_of_same_sale(typed, documents);
+    if (!same_goods.empty())
+        sources.insert(sources.begin(),
+            {"Già " + same_goods, "dello stesso giorno, le stesse quantità", [same_goods] {
+                 return back_to_card("Questa merce è già " + same_goods + ": questo documento non serve.");
+             }});
     const bool leaves = direction_of(head) == DBMV::unload || sends_for_work();
     sources.push_back({leaves ? "Altra merce, dal magazzino" : "Altra merce", "", [] { return 0; }});
     if (!invoiced.articles.empty() && !invoiced.are_likely)

@@ -258,7 +258,7 @@ private:
     std::string causal_of_goods_taken_in() const;
     std::int32_t ask_about_notes_since();
     std::int32_t ask_about_note_not_invoiced();
-    std::string note_of_same_fetch(const StoredHeads& documents) const;
+    std::string place_of_same_fetch(const StoredHeads& documents) const;  // "nel DdT 3"
     std::string question_about_notes_of_another();
     InvoicedGoods find_sold_goods(const PiecesByArticle& sought, const StoredHeads& documents) const;
     InvoicedGoods find_invoiced_goods(const PiecesByArticle& typed, const StoredHeads& documents) const;
@@ -365,6 +365,10 @@ private:
     std::int32_t check_stock();
     std::int32_t ask_about_returns();
     void note_written_here() const;
+    // That another desk has written today
+    std::optional<Record<DBDF::Stored>> find_same_sale(
+        const PiecesByArticle& typed, const StoredHeads& documents) const;
+    std::string place_of_same_sale(const PiecesByArticle& typed, const StoredHeads& documents) const;
     std::string question_about_same_sale(const PiecesByArticle& typed, const StoredHeads& documents) const;
     std::int32_t ask_about_returned_again();
     // Than those on other papers: nobody is asked again.

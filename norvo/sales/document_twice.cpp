@@ -31,13 +31,14 @@ static std::string name_of(DocumentHead document)
     return (is_note ? "il DdT " : "la fattura ") + reference_of(document);
 }
 
-std::string DocumentCard::question_about_same_sale(
+std::optional<Record<DBDF::Stored>> DocumentCard::find_same_sale(
     const PiecesByArticle& typed, const StoredHeads& documents) const
 {
     const DocumentKind kind = kind_of(head);
     const bool has_typed_goods = std::ranges::any_of(
         typed, [](const auto& goods) { return goods.second.sign() > 0 && is_kept_in_stock(goods.first); });
-    if ((kind != DocumentKind::invoice && kind != DocumentKind::delivery_note) || !has_typed_goods)
+    if ((kind != DocumentKind::invoice && kind != DocumentKind::delivery_note) || !has_typed_goods
+        || arch_scheda_is_new() != 1 || direction_of(head) != DBMV::unload)
         return {};
     const auto agrees = [this](DocumentHead other, const auto&... fields) {
         return ((other[fields] == head[fields]) && ...);
@@ -52,9 +53,25 @@ std::string DocumentCard::question_about_same_sale(
     const auto same = std::ranges::find_if(of_others, [&](const auto& other) {
         return goods_in(other) == goods && !lots->has_others_than(movement_of_goods(other).id);
     });
-    return same == of_others.end() ? ""
-                                   : "Di questo cliente c'è già " + name_of(*same)
-            + ", dello stesso giorno e con la stessa merce. Vuoi registrare anche questo documento?";
+    return same == of_others.end() ? std::nullopt : std::optional(*same);
+}
+
+std::string DocumentCard::question_about_same_sale(
+    const PiecesByArticle& typed, const StoredHeads& documents) const
+{
+    const auto same = find_same_sale(typed, documents);
+    return same ? "Di questo cliente c'è già " + name_of(*same)
+            + ", dello stesso giorno e con la stessa merce. Vuoi registrare anche questo documento?"
+                : "";
+}
+
+std::string DocumentCard::place_of_same_sale(const PiecesByArticle& typed, const StoredHeads& documents) const
+{
+    const auto same = find_same_sale(typed, documents);
+    if (!same || !(*same)[DBDF::confirmed])
+        return {};
+    return (kind_of(*same) == DocumentKind::delivery_note ? "nel DdT " : "nella fattura ")
+        + reference_of(*same);
 }
 
 }
