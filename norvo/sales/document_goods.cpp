@@ -604,7 +604,7 @@ std::int32_t DocumentCard::ask_about_others()
             {exchanged.name, exchanged.description, [&] { return fetch_from(exchanged.invoice); }});
     std::string same_goods = place_of_same_fetch(documents);
     if (sources.empty() && same_goods.empty())
-        return ask_about_same_delivery(typed, documents);
+        return give_rest_to_orders() ? ask_about_others() : ask_about_same_delivery(typed, documents);
     if (same_goods.empty())  // of an order in several deliveries the next one may await them, too
         same_goods = place_of_same_sale(typed, documents);
     if (!same_goods.empty())

@@ -329,6 +329,8 @@ private:
     std::vector<Awaiting> find_orders_of(const PiecesByArticle& typed);  // the likely ones first, or none
     std::int32_t deliver(const GoodsElsewhere& trial, Awaiting orders);
     std::int32_t deliver_awaited(const Awaiting& orders);
+    // Of rows that were raised beyond their orders. False: no order awaits it.
+    bool give_rest_to_orders();
     std::int32_t ask_about_repeated_expenses();
     void refer_to(std::int32_t number, std::int32_t former_number);
     std::string leave_payments_to(OrderHead order);  // answers what the person is to be told

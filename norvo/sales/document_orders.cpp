@@ -559,6 +559,33 @@ void DocumentCard::free_from_orders(const PiecesByArticle& goods)
     }
 }
 
+// It is of the next deliveries of the same orders, at their price. Whether it is of others, a person says.
+bool DocumentCard::give_rest_to_orders()
+{
+    PiecesByArticle rest = taken_beyond_orders(), typed = goods_of(head).pieces;
+    const std::set<std::string> awaited = articles_of(find_orders_of(rest)[0]);
+    std::erase_if(rest, [&](const auto& goods) { return !awaited.contains(goods.first); });
+    if (rest.empty())
+        return false;
+    start_ways_back();
+    free_from_orders(rest);
+    rest = goods_of(head).pieces;
+    take_away(rest, typed);
+    std::erase_if(rest, [](const auto& goods) { return goods.second.sign() <= 0; });
+    const std::vector<std::int32_t> here = orders_of_goods();
+    const auto is_here = [&](const auto& order) {
+        return std::ranges::count(here, order.head[DBOR::internal_number]) > 0
+            && std::ranges::all_of(
+                order.open, [&](const auto& goods) { return typed[goods.first].sign() == 0; });
+    };
+    for (const Awaiting& orders : find_orders_of(rest))
+        if (const auto next = std::ranges::find_if(orders, is_here); next != orders.end()) {
+            ignore(deliver_awaited({*next}), "the question about them says why");
+            break;
+        }
+    return !rest.empty();
+}
+
 // The next customer hasn't ordered them: they are as if they had been typed for him.
 void DocumentCard::leave_orders_of_former_customer()
 {
