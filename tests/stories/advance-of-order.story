@@ -69,6 +69,6 @@ fill Cliente: C00002
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 3
 keys Ctrl+S
-see Ordine 1 del 03/04/2026: MAC
+see Ordine 1 del 03/04/2026: 5 MAC
 keys Return
 field Totale: 347,70
