@@ -35,6 +35,7 @@
 #include "rules/evasion.h"
 
 #include <functional>
+#include <limits>
 #include <map>
 #include <optional>
 #include <ranges>
@@ -578,29 +579,47 @@ private:
             && last_day > std::max(status[SYST::journal_printed_to], status[SYST::settled_to]);
     }
 
-    // As another paper does that nobody was asked about. Two notes are told once.
-    static std::string credited_twice(const Document& note, std::set<std::int32_t>& told)
-    {
-        ReturnPaper now(note.head);
-        for (const auto& row : note.rows)
-            now.add(row);
-        now.is_stocked = false;  // that is past
-        ReturnPapers papers;
-        if (told.contains(now.number) || !now.brings_back_some()
-            || !papers.read(note.head[DBDF::party], now.date).ok())
-            return {};
-        const auto again = papers.find(now);
-        if (!again)
-            return {};
-        told.insert(again->other->number);
-        return again->article + " è anche " + again->other->place;
-    }
+    // What a note takes off though another paper does, too, and nobody was asked. Two notes are told once.
+    class CreditedTwice {
+    public:
+        explicit CreditedTwice(const std::vector<DeferredInvoice>& invoices)
+        {
+            for (const Document& note :
+                invoices | std::views::transform(&DeferredInvoice::notes) | std::views::join)
+                first = std::min(first, note.head[DBDF::date]), last = std::max(last, note.head[DBDF::date]);
+        }
+
+        std::string in(const Document& note)
+        {
+            ReturnPaper now(note.head);
+            for (const auto& row : note.rows)
+                now.add(row);
+            now.is_stocked = false;  // that is past
+            if (told.contains(now.number) || !now.brings_back_some())
+                return {};
+            const std::string party = note.head[DBDF::party];
+            const auto [its, is_new] = papers.try_emplace(party);
+            if (is_new && !its->second.read(party, first, last).ok())
+                return {};
+            std::string goods;
+            for (const auto& [article, other, is_credited] : its->second.find(now)) {
+                told.insert(other->number);
+                add_to_list(goods, article + " è anche " + other->place);
+            }
+            return goods;
+        }
+
+    private:
+        DayNumber first = std::numeric_limits<DayNumber>::max(), last = 0;
+        std::map<std::string, ReturnPapers> papers;  // of each customer
+        std::set<std::int32_t> told;
+    };
 
     // While prices can still be written, and notes confirmed: by the notes, for nobody can open the invoices.
     Result ask_about_doubts() const
     {
         Named doubts = waiting;
-        std::set<std::int32_t> told;
+        CreditedTwice credited_twice(invoices);
         for (const Document& note : exchanged)
             doubts[text_id::FDze].push_back(named(note.head));
         for (const auto& [invoice, notes, has_other_dates] : invoices) {
@@ -624,7 +643,7 @@ private:
                     doubts[text_id::FDes].push_back(name);
                 if (is_below_zero(invoice.head))
                     doubts[text_id::FDbz].push_back(name);
-                if (const std::string twice = credited_twice(note, told); !twice.empty())
+                if (const std::string twice = credited_twice.in(note); !twice.empty())
                     doubts[text_id::FDrs].push_back(name + ": " + twice);
             }
         }

@@ -373,9 +373,6 @@ private:
     std::string place_of_same_sale(const PiecesByArticle& typed, const StoredHeads& documents) const;
     std::string question_about_same_sale(const PiecesByArticle& typed, const StoredHeads& documents) const;
     std::int32_t ask_about_returned_again();
-    // Than those on other papers: nobody is asked again.
-    void are_other_returns(
-        const std::function<bool(const std::string&)>& is_meant = [](const std::string&) { return true; });
     // A colleague may have delivered them with their order.
     std::int32_t ask_about_same_delivery(const PiecesByArticle& typed, const StoredHeads& documents);
     std::int32_t ask_about_late_goods();
@@ -396,6 +393,7 @@ private:
     Document original;               // of a copy
     std::int32_t copied_number = 0;  // the original has it in the archive
     bool copies_repair = false;
+    bool are_other_returns = false;                  // somebody has said so of the goods that come back
     std::map<std::string, rules::Dec> copied_rates;  // of its VAT codes
     struct LeftOut {
         Row* row;

@@ -459,18 +459,8 @@ std::int32_t DocumentCard::ask_about_returns()
         return read.code;
     if (question.empty())
         return sells ? ask_about_more_than_lent() : ask_about_credited_price();
-    const std::int32_t answer = ask_before_save(question);
-    if (answer == 0)
-        are_other_returns();
-    return answer;
-}
-
-void DocumentCard::are_other_returns(const std::function<bool(const std::string&)>& is_meant)
-{
-    const ReturnPaper now(head);
-    for (Row& row : rows())
-        if (now.brings_back(row.record<DBRI::Stored>()) && is_meant(row[DBRI::article]))
-            row.set(DBRI::typed_terms, row[DBRI::typed_terms] | row_term::on_no_other_paper);
+    are_other_returns = true;
+    return ask_before_save(question);
 }
 
 // By the office and by the driver, or twice from one slip.
@@ -480,6 +470,9 @@ std::int32_t DocumentCard::ask_about_returned_again()
         || kind_of(head) == DocumentKind::pro_forma)
         return 0;
     ReturnPaper now(head), before(stored.head);
+    if (stored.number() != 0 && stored.head[DBDF::party] != head[DBDF::party])
+        for (Row& row : rows())  // another customer was meant
+            forget_typed(trade_row(row), row_term::on_no_other_paper);
     for (const Row& row : rows())
         if (row[DBRI::order] == 0)  // what was ordered to come back is told apart by its order
             now.add(row.record<DBRI::Stored>());
@@ -492,17 +485,19 @@ std::int32_t DocumentCard::ask_about_returned_again()
     if (!now.brings_back_some())
         return 0;
     ReturnPapers papers;
-    if (const Result read = papers.read(head[DBDF::party], head[DBDF::date]); !read.ok())
+    if (const Result read = papers.read(head[DBDF::party], head[DBDF::date], head[DBDF::date]); !read.ok())
         return read.code;
     const auto again = papers.find(now);
-    if (!again) {  // the answer is remembered as long as such goods come back
-        are_other_returns([&](const std::string& article) { return papers.were_asked(article); });
-        return 0;
-    }
-    const std::int32_t answer = ask_before_save(question_about(*again, head[DBDF::party]));
-    if (answer == 0)
-        are_other_returns();
-    return answer;
+    if (!are_other_returns)
+        if (const std::int32_t answer = ask_before_save(question_about(again, head[DBDF::party])))
+            return answer;
+    for (const auto& answered : again)
+        now.goods[answered.article].were_asked = true;
+    for (Row& row : rows())  // the answer is remembered as long as such goods come back
+        if (const std::string article = row[DBRI::article]; now.brings_back(row.record<DBRI::Stored>())
+            && (now.goods[article].were_asked || papers.were_asked(article)))
+            note_typed(trade_row(row), row_term::on_no_other_paper);
+    return 0;
 }
 
 // By its amount, too: the net price of two pieces may differ from that of three by a thousandth.

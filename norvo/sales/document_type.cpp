@@ -363,6 +363,7 @@ static bool only_brings_back(const Document& note)
 // What a note brought back comes off the month's invoice.
 std::int32_t DocumentCard::ask_about_open_note()
 {
+    are_other_returns = false;
     if (!window || !card->is_new() || !takes_back())
         return 0;
     std::set<std::string> goods;
@@ -384,7 +385,7 @@ std::int32_t DocumentCard::ask_about_open_note()
             "&Accredita altra merce");
         if (!is_other_goods)
             return refuse_at(DBDF::type, database::code::cancelled);
-        are_other_returns();
+        are_other_returns = true;
         return 0;
     }
     return 0;

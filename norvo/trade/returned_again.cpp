@@ -2,6 +2,7 @@
 
 #include "database/network/servers.h"
 #include "norvo/prints/selection.h"
+#include "norvo/session/first_lines.h"
 #include "norvo/trade/awaited_goods.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/returned_goods.h"
@@ -17,6 +18,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <limits>
+#include <ranges>
 #include <tuple>
 
 namespace norvo {
@@ -100,11 +102,12 @@ static bool is_return_by_itself(RecordView<DBMV::Stored> movement)
         && is_return(movement[DBMV::causal]);
 }
 
-Result ReturnPapers::read(const std::string& party, DayNumber date)
+Result ReturnPapers::read(const std::string& party, DayNumber first, DayNumber last)
 {
     papers.clear();
-    const auto is_near
-        = [&](DayNumber day) { return day >= date - days_with_deliveries && day <= date + days_in_question; };
+    const auto is_near = [&](DayNumber day) {
+        return day >= first - days_with_deliveries && day <= last + days_in_question;
+    };
     auto documents = scan(DBDF::by_party(party));
     for (const auto& head : documents)
         if (is_near(head[DBDF::date]) && may_have_goods(head)) {
@@ -123,19 +126,23 @@ Result ReturnPapers::read(const std::string& party, DayNumber date)
         paper.is_load = paper.is_stocked = true;
         paper.date = load[DBMV::date];
         paper.place = "nel carico " + std::to_string(paper.number) + " del " + day_in_words(paper.date);
+        database::will_scan(DBRM::by_head(paper.number));
+    }
+    for (ReturnPaper& paper : papers | std::views::filter(&ReturnPaper::is_load))
         for (const auto& row : scan(DBRM::by_head(paper.number))) {
             Dec& pieces = paper.goods[row[DBRM::article]].pieces;
             pieces = pieces + row[DBRM::fiscal_quantity];
         }
-    }
     return documents.result().ok() ? movements.result() : documents.result();
 }
 
+// A load keeps no answer, but it is there: whoever wrote the later one of two was asked.
 bool ReturnPapers::were_asked(const std::string& article) const
 {
     return std::ranges::any_of(papers, [&](const ReturnPaper& paper) {
         const auto its = paper.goods.find(article);
-        return its != paper.goods.end() && its->second.were_asked;
+        return its != paper.goods.end()
+            && (its->second.were_asked || (paper.is_load && find(article, paper)));
     });
 }
 
@@ -167,36 +174,52 @@ bool ReturnPapers::went_out_again(
     return out.compare(back) >= 0 && out.compare(back + back) <= 0;
 }
 
-std::optional<ReturnPapers::Again> ReturnPapers::find(const ReturnPaper& paper) const
+std::optional<ReturnPapers::Again> ReturnPapers::find(
+    const std::string& article, const ReturnPaper& paper) const
 {
-    for (const auto& [article, its] : paper.goods) {
-        if (its.pieces.sign() <= 0 || its.were_asked || were_asked(article))
+    const ReturnPaper::Goods& its = paper.goods.at(article);
+    for (const ReturnPaper& other : papers) {
+        const auto same = other.goods.find(article);
+        const bool is_itself = other.is_load == paper.is_load && other.number == paper.number;
+        const bool was_offered_the_rest = paper.copies_invoice && other.copies_invoice;
+        if (is_itself || was_offered_the_rest || same == other.goods.end()
+            || same->second.pieces != its.pieces || std::abs(other.date - paper.date) > days_in_question)
+            continue;
+        const bool has_same_worth = same->second.worth == its.worth;
+        const bool is_credited = paper.is_credited && other.is_credited && its.worth.sign() > 0
+            && (has_same_worth || !(paper.may_lower_prices || other.may_lower_prices));
+        const bool may_be_stocked = paper.is_stocked && other.is_stocked;
+        if ((!is_credited && !may_be_stocked) || went_out_again(article, paper, other))
             continue;
         const bool is_kept = find_record(DBMG::by_code(article))[DBMG::kept_in_stock];
-        for (const ReturnPaper& other : papers) {
-            const auto same = other.goods.find(article);
-            const bool is_itself = other.is_load == paper.is_load && other.number == paper.number;
-            const bool was_offered_the_rest = paper.copies_invoice && other.copies_invoice;
-            if (is_itself || was_offered_the_rest || same == other.goods.end()
-                || same->second.pieces != its.pieces || std::abs(other.date - paper.date) > days_in_question)
-                continue;
-            const bool has_same_worth = same->second.worth == its.worth;
-            const bool is_credited = paper.is_credited && other.is_credited && its.worth.sign() > 0
-                && (has_same_worth || !(paper.may_lower_prices || other.may_lower_prices));
-            const bool is_stocked = is_kept && paper.is_stocked && other.is_stocked;
-            if ((is_credited || is_stocked) && (is_kept || has_left(article))
-                && !went_out_again(article, paper, other))
-                return Again {article, &other, is_credited};
-        }
+        if (is_kept || (is_credited && has_left(article)))
+            return Again {article, &other, is_credited};
     }
     return {};
 }
 
-std::string question_about(const ReturnPapers::Again& again, const std::string& party)
+std::vector<ReturnPapers::Again> ReturnPapers::find(const ReturnPaper& paper) const
 {
-    return find_record(DBCF::by_code(party))[DBCF::CFDE] + " ha già reso " + again.article + ": è "
-        + again.other->place + ". Se è la stessa merce, toglila da qui, o "
-        + (again.is_credited ? "viene accreditata" : "torna in giacenza")
+    std::vector<Again> found;
+    for (const auto& [article, its] : paper.goods)
+        if (its.pieces.sign() > 0 && !its.were_asked && !were_asked(article))
+            if (const auto again = find(article, paper))
+                found.push_back(*again);
+    return found;
+}
+
+std::string question_about(const std::vector<ReturnPapers::Again>& again, const std::string& party)
+{
+    if (again.empty())
+        return {};
+    std::vector<std::string> lines;
+    for (const auto& [article, other, is_credited] : again)
+        lines.push_back(article + ": è " + other->place);
+    const bool is_credited = std::ranges::any_of(again, &ReturnPapers::Again::is_credited);
+    return find_record(DBCF::by_code(party))[DBCF::CFDE] + " ha già reso"
+        + (lines.size() == 1 ? " " + lines.front() + ". " : ":" + first_lines(lines) + "\n")
+        + "Se è la stessa merce, toglila da qui, o "
+        + (is_credited ? "viene accreditata" : "torna in giacenza")
         + " due volte. Vuoi continuare ugualmente?";
 }
 

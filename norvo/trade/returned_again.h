@@ -43,25 +43,27 @@ struct ReturnPaper {
 
 class ReturnPapers {
 public:
-    Result read(const std::string& party, DayNumber date);
+    // That may have what came back on one of these days.
+    Result read(const std::string& party, DayNumber first, DayNumber last);
 
     struct Again {
         std::string article;
         const ReturnPaper* other = nullptr;
         bool is_credited = false;  // twice; else it is in stock twice
     };
-    // The first article of which as many pieces came back by another paper a short while ago. Goods that go
-    // to and fro, as crates do, are in no doubt, nor those that somebody was asked about before.
-    std::optional<Again> find(const ReturnPaper& paper) const;
+    // The articles of which as many pieces came back by another paper a short while ago. Goods that go to and
+    // fro, as crates do, are in no doubt, nor those that somebody was asked about before.
+    std::vector<Again> find(const ReturnPaper& paper) const;
     bool were_asked(const std::string& article) const;
 
 private:
+    std::optional<Again> find(const std::string& article, const ReturnPaper& paper) const;
     bool has_left(const std::string& article) const;
     bool went_out_again(const std::string& article, const ReturnPaper& one, const ReturnPaper& other) const;
 
     std::vector<ReturnPaper> papers;
 };
 
-std::string question_about(const ReturnPapers::Again& again, const std::string& party);
+std::string question_about(const std::vector<ReturnPapers::Again>& again, const std::string& party);
 
 }

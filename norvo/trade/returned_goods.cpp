@@ -136,7 +136,7 @@ static Result read_lent(const SomeMovements& counts, const std::string& party, L
     if (lending == Lending::or_for_work)
         for (const auto& causal : scan(TBCM::by_code()))
             if (const std::string to = causal[TBCM::to_deposit];
-                is_transfer(causal[TBCM::CMCD]) && deposits.kind_of(to) == rules::DepositKind::unavailable)
+                deposits.kind_of(to) == rules::DepositKind::unavailable && is_transfer(causal[TBCM::CMCD]))
                 for_work.insert(to);
     const auto is_there = [&](const std::string& deposit) {
         return lending == Lending::by_party

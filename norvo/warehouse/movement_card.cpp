@@ -383,10 +383,9 @@ std::int32_t MovementCard::ask_about_returns()
         for (const auto& [article, pieces] : goods.pieces)
             now.goods[article].pieces = pieces;
         ReturnPapers papers;
-        if (const Result read = papers.read(goods.party, goods.date); !read.ok())
+        if (const Result read = papers.read(goods.party, goods.date, goods.date); !read.ok())
             return read.code;
-        if (const auto again = papers.find(now))
-            question = question_about(*again, goods.party);
+        question = question_about(papers.find(now), goods.party);
     }
     return ask_before_save(*this, question, DBMV::causal);
 }

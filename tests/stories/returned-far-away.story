@@ -44,3 +44,4 @@ fill Cliente: C00002
 fill-cell 1 Articolo: MAC
 round trips 5: fill-cell 1 Quantità: -1
 see ultimo prezzo 190,00
+round trips 11: keys Ctrl+S

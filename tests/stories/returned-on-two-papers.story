@@ -113,3 +113,39 @@ press Salva così
 see Salvat
 do crates: -5
 see Salvat
+
+# The plant that came back beside them is another matter: nobody was asked about that one.
+do new: DT
+fill-cell 1 Articolo: ZUC
+fill-cell 1 Quantità: -5
+fill-cell 2 Articolo: TAZ
+fill-cell 2 Quantità: -3
+keys Ctrl+S
+see Salvat
+do new: DT
+fill-cell 1 Articolo: ZUC
+fill-cell 1 Quantità: -5
+fill-cell 2 Articolo: TAZ
+fill-cell 2 Quantità: -3
+keys Ctrl+S
+see ha già reso TAZ
+do give up
+
+# Each week the warehouse loads one that is damaged. One answer is enough there, too.
+steps damaged
+    choose Archivi > Chiudi tutte le finestre
+    choose Magazzino > Movimenti di magazzino
+    keys Ctrl+N
+    fill Causale: RESC
+    fill Cliente/fornitore: C00002
+    fill-cell 1 Articolo: TAZ
+    fill-cell 1 Quantità: 4
+    keys Ctrl+S
+do damaged
+see Salvat
+do damaged
+see ha già reso TAZ
+press Salva così
+see Salvat
+do damaged
+see Salvat
