@@ -598,7 +598,8 @@ std::int32_t DocumentCard::ask_about_others()
             in_words(trial.articles) + ", nel deposito " + trial.place.to, [&] { return sell(trial); }});
     if (!invoiced.articles.empty())
         sources.insert(invoiced.are_here && invoiced.are_likely ? sources.begin() : sources.end(),
-            GoodsSource {invoiced.name, invoiced.description, [&] { return fetch(invoiced, typed); }});
+            GoodsSource {invoiced.are_here ? invoiced.name : invoiced.name + ", da ritirare",
+                invoiced.description, [&] { return fetch(invoiced, typed); }});
     if (!exchanged.articles.empty())
         sources.push_back(
             {exchanged.name, exchanged.description, [&] { return fetch_from(exchanged.invoice); }});
