@@ -21,6 +21,7 @@
 #include "norvo/cards/common_lists.h"
 #include "norvo/cards/first_question.h"
 #include "norvo/cards/named_codes.h"
+#include "norvo/prints/selection.h"
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/commissions/jobs.h"
 #include "norvo/sales/deferred_invoicing.h"
@@ -28,6 +29,7 @@
 #include "norvo/sales/document_entry.h"
 #include "norvo/sales/document_logic.h"
 #include "norvo/sales/notes_of_work.h"
+#include "norvo/sales/ordered_due_dates.h"
 #include "norvo/sales/prepayments_left.h"
 #include "norvo/sales/taken_numbers.h"
 #include "norvo/session/alerts.h"
@@ -865,6 +867,18 @@ std::int32_t DocumentCard::ask_about_charged_vat()
     return question == 0 || was_asked ? 0 : ask_before_save(*this, question, DBDF::party);
 }
 
+// Who pays after the harvest says when.
+std::int32_t DocumentCard::ask_about_due_day()
+{
+    const bool is_delivery = kind_of(head) == DocumentKind::delivery_note;
+    if (!window || is_final() || takes_goods_back(trade.head) || (is_delivery && !head[DBDF::to_invoice]))
+        return 0;
+    const DayNumber day = day_in_place_of_typed(typed_document());
+    if (day == 0 || (head[DBDF::payment] == stored.head[DBDF::payment] && day_in_place_of_typed(stored) != 0))
+        return 0;
+    return ask_before_save(*this, MGetString(text_id::DFDG, {day_in_words(day)}), DBDF::DUES::due_date, 1);
+}
+
 std::int32_t DocumentCard::ask_about_former_agent()
 {
     return is_final() && former_agent_keeps_commissions(stored, typed_document())
@@ -902,13 +916,13 @@ std::int32_t DocumentCard::check()
     if (const std::int32_t answer
         = ask_about_year(*this, "il documento", DBDF::date, stored.head[DBDF::date]))
         return answer;
-    for (const auto question :
-        {&DocumentCard::ask_about_taken_orders, &DocumentCard::ask_about_credited_goods,
-            &DocumentCard::check_credited_vat, &DocumentCard::ask_about_open_note,
-            &DocumentCard::ask_about_own_goods, &DocumentCard::ask_about_former_trial,
-            &DocumentCard::ask_about_repeated_expenses, &DocumentCard::ask_about_charged_vat,
-            &DocumentCard::ask_about_number, &DocumentCard::ask_about_former_agent,
-            &DocumentCard::check_lowered_item, &DocumentCard::ask_about_advances_without_place})
+    for (const auto question : {&DocumentCard::ask_about_taken_orders,
+             &DocumentCard::ask_about_credited_goods, &DocumentCard::check_credited_vat,
+             &DocumentCard::ask_about_open_note, &DocumentCard::ask_about_own_goods,
+             &DocumentCard::ask_about_former_trial, &DocumentCard::ask_about_repeated_expenses,
+             &DocumentCard::ask_about_charged_vat, &DocumentCard::ask_about_due_day,
+             &DocumentCard::ask_about_number, &DocumentCard::ask_about_former_agent,
+             &DocumentCard::check_lowered_item, &DocumentCard::ask_about_advances_without_place})
         if (const std::int32_t answer = (this->*question)(); !goes_on(answer))
             return answer;
     return 0;

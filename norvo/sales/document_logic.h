@@ -104,6 +104,7 @@ private:
     std::int32_t ask_about_credited_goods();
     std::int32_t ask_about_open_note();  // that has taken the credited goods back
     std::int32_t ask_about_charged_vat();
+    std::int32_t ask_about_due_day();
     std::string item_to_lower(DocumentHead note) const;
     void name_item_to_lower();
     std::vector<std::string> items_to_choose_from() const;

@@ -93,6 +93,22 @@ std::vector<DayNumber> typed_days(const Document& document)
     return days;
 }
 
+// Regular terms say one day, or none, as well. Several with days of their own are as they were agreed.
+static bool leaves_day_open(const rules::PaymentTerms& terms)
+{
+    const bool has_none = std::ranges::all_of(terms.intervals, [](int days) { return days == 0; });
+    return terms.own_intervals && (terms.instalments <= 1 || has_none);
+}
+
+DayNumber day_in_place_of_typed(const Document& document)
+{
+    const auto payment = payment_of(document.head[DBDF::payment]);
+    if (!payment || !leaves_day_open(payment->terms) || !typed_on(document, payment->terms).empty())
+        return 0;
+    const auto due = dates_of(document);
+    return due.empty() ? 0 : due.front().due;
+}
+
 static std::vector<Instalment> typed_on_all(
     std::span<const Document> documents, const rules::PaymentTerms& terms)
 {

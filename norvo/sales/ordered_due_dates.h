@@ -14,5 +14,8 @@ enum class OrderedDates { none, taken, differ };
 OrderedDates take_ordered_dates(Document& document, std::span<const Document> earlier = {});
 // The days that somebody has typed; none where they are as the terms give them.
 std::vector<DayNumber> typed_days(const Document& document);
+// Its terms leave the day to each document, as "on the agreed day" does, and nobody has typed it: the first
+// one that they propose. Else 0.
+DayNumber day_in_place_of_typed(const Document& document);
 
 }

@@ -27,7 +27,10 @@ do note of: 3
 do due on: 30/09/2026
 do issue
 do note of: 1
-do issue
+keys F9
+press Salva così
+keys Return Return Escape
+see Da fatturare
 do note of: 2
 do due on: 30/09/2026
 do issue

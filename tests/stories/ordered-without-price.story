@@ -62,6 +62,7 @@ press Righe
 keys Ctrl+S
 row 1: Ordinata MAC
 keys Return
+press Salva così
 see Salvato
 press Scadenze
 cell 1 Importo: 100,00
@@ -81,6 +82,7 @@ do sell: C00001
 keys Ctrl+S
 row 1: In prova da lui MAC
 keys Return
+press Salva così
 see Salvato
 cell 1 Prezzo: 190,00
 
