@@ -5,6 +5,7 @@
 #include "common/errors.h"
 #include "database/marks.h"
 #include "database/records.h"
+#include "kt4/base/text.h"
 #include "norvo/session/company_records.h"
 #include "norvo/session/program_options.h"
 #include "norvo/trade/discount_classes.h"
@@ -30,6 +31,7 @@
 #include "rules/discount.h"
 #include "rules/stock.h"
 #include "rules/tax_data.h"
+#include "rules/vat_number.h"
 
 namespace norvo {
 
@@ -142,18 +144,32 @@ bool is_outside_union(RecordView<DBCF::Stored> party)
     return party[DBCF::CFCI] == outside_union || party[DBCF::CFCI] == british_iso_code;
 }
 
+// Some programs keep the letters of his country beside his number, and their lists have neither: his card has
+// Italy, as any new one. An Italian whose number is only mistyped has a province.
+static bool lacks_country(Party customer)
+{
+    using rules::VatNumber;
+    const std::string_view number = trim(customer.characters(DBCF::CFPI));
+    const VatNumber kind = rules::check_vat_number(number);
+    return (customer.blank(DBCF::CFCI) || customer[DBCF::CFCI] == italian_iso_code)
+        && customer.blank(DBCF::CFpr) && !number.empty() && number != "0"
+        && (kind == VatNumber::wrong_length || kind == VatNumber::not_digits);
+}
+
 std::int32_t warning_about_vat(RecordView<DBCF::Stored> party)
 {
     const bool is_supplier = party[DBCF::CFCD].starts_with('F');
     const bool is_firm_in_union = is_intra_eu(party) && (is_supplier || !party.blank(DBCF::CFPI));
-    if ((!is_firm_in_union && !is_outside_union(party)) || party[DBCF::CFPV]
+    const bool has_no_country = !is_supplier && lacks_country(party);
+    if ((!is_firm_in_union && !is_outside_union(party) && !has_no_country) || party[DBCF::CFPV]
         || find_record(TBAI::by_code(party[DBCF::CFai]))[TBAI::rate].sign() != 0)
         return 0;
     if (is_supplier)
         return is_firm_in_union ? warning::eu_invoice_with_vat : warning::outside_invoice_with_vat;
-    return party[DBCF::CFCI] == san_marino_iso_code ? warning::san_marino_asked_for_vat
-        : is_firm_in_union                          ? warning::eu_firm_asked_for_vat
-                                                    : warning::export_with_vat;
+    return has_no_country                          ? warning::country_missing
+        : party[DBCF::CFCI] == san_marino_iso_code ? warning::san_marino_asked_for_vat
+        : is_firm_in_union                         ? warning::eu_firm_asked_for_vat
+                                                   : warning::export_with_vat;
 }
 
 static void take_terms(TradeHead head, Party party)
