@@ -124,8 +124,28 @@ CalledSo find_as_said(const archinfo& archive, const ListLogic& list, std::strin
     return {};
 }
 
-// Payees have no key of their names.
+// D'Osvaldo and Dell'Acqua, whose apostrophe is easily left out. Empty: there's no place for one.
+static std::string with_apostrophe(std::string_view typed)
+{
+    constexpr std::string_view vowels = "AEIOUaeiou";
+    for (const std::string_view article : {"dell", "dall", "d", "l"})
+        if (const std::string_view name = typed.substr(std::min(article.size(), typed.size()));
+            strnicmp(typed, article, article.size()) == 0 && name.find_first_of(vowels) == 0)
+            return std::string(article).append("'").append(name);
+    return {};
+}
+
+static CalledSo find_as_typed(const archinfo& archive, const ListLogic& list, std::string_view typed);
+
 CalledSo find_called(const archinfo& archive, const ListLogic& list, std::string_view typed)
+{
+    CalledSo found = find_as_typed(archive, list, typed);
+    const std::string name = found.cards.empty() ? with_apostrophe(typed) : std::string();
+    return name.empty() ? found : find_as_typed(archive, list, name);
+}
+
+// Payees have no key of their names.
+static CalledSo find_as_typed(const archinfo& archive, const ListLogic& list, std::string_view typed)
 {
     constexpr std::size_t longest = 8;  // who was number 0061 in the program before is known as 61
     const std::vector<std::string> codes
