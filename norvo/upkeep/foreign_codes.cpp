@@ -17,15 +17,19 @@ namespace norvo {
 std::string_view vat_code_in(std::string_view text)
 {
     const std::string_view typed = trim(text);
-    std::string_view rate = typed;
+    constexpr std::string_view tax = "IVA ";
+    const bool names_tax = strnicmp(typed, tax, tax.size()) == 0;
+    std::string_view rate = names_tax ? trim(typed.substr(tax.size())) : typed;
     if (rate.ends_with('%'))
         rate = trim(rate.substr(0, rate.size() - 1));
     const std::size_t end = std::min(rate.find_first_not_of("0123456789"), rate.size());
     const std::string_view rest = rate.substr(end);
     const bool is_whole
         = rest.empty() || ((rest[0] == ',' || rest[0] == '.') && rest.find_first_not_of('0', 1) == rest.npos);
+    const std::string_view code = rate.substr(0, end);
     const bool is_shorter = end > 0 && is_whole && end < text.size();
-    return is_shorter && !has_record(TBAI::by_code(typed)) ? rate.substr(0, end) : text;
+    const bool may_be_name = names_tax && !has_record(TBAI::by_code(code));
+    return is_shorter && !may_be_name && !has_record(TBAI::by_code(typed)) ? code : text;
 }
 
 std::string discount_code_in(std::string_view text)

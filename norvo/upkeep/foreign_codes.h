@@ -8,7 +8,7 @@
 
 namespace norvo {
 
-// Spreadsheets show the code 22 as "22%", "22,00%" or "22.0".
+// Spreadsheets show the code 22 as "22%", "22,00%" or "22.0"; others write "IVA 22".
 std::string_view vat_code_in(std::string_view text);
 // Other programs write the discount itself, as 3 or 10+5%.
 std::string discount_code_in(std::string_view text);
