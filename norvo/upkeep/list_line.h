@@ -130,6 +130,7 @@ private:
     bool finds_place_of_supplier(const Found<DBMG::Stored>& known);
     bool takes_prices_of_currency(std::string_view supplier);  // false: it has no rate
     void find_content_of_second_unit(const Found<DBMG::Stored>& known);
+    void warn_of_prices_of_boxes(const Found<DBMG::Stored>& known);
     void find_price_without_vat(const Found<DBMG::Stored>& known);
     void find_price_by_markup(const Found<DBMG::Stored>& known);
 

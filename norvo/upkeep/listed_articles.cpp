@@ -40,6 +40,7 @@ bool ListLine::complete_article()
     if (known)
         take_next_price(known, today());
     find_content_of_second_unit(known);
+    warn_of_prices_of_boxes(known);
     find_price_without_vat(known);
     find_price_by_markup(known);
     return true;
@@ -97,6 +98,28 @@ bool ListLine::takes_prices_of_unit(RecordView<DBMG::Stored> article)
         Price::write(field.in(std::span(record)), terms_in_unit({price}, unit, units.first, units).price);
     }
     return true;
+}
+
+// Some makers say in words alone that their prices are those of a carton. It stays as it is: the person
+// knows.
+void ListLine::warn_of_prices_of_boxes(const Found<DBMG::Stored>& known)
+{
+    const rules::Dec fewest(3);  // else it may have become dearer
+    const rules::Dec held = known.blank(DBMG::second_unit) ? rules::Dec(known[DBMG::package_quantity])
+                                                           : known[DBMG::conversion];
+    if (!unit.empty() || says(DBMG::unit) || held.compare(fewest) < 0)
+        return;
+    using Price = stored::As<rules::LireEuro>;
+    for (const Field& field : given) {
+        if (!is_price(field) || !says(field))
+            continue;
+        const rules::Dec listed = rules::in_account_currency(Price::read(field.in(ConstBytes(record)))),
+                         before = rules::in_account_currency(Price::read(field.in(known.bytes())));
+        const rules::Dec box = before.times(held, before.decimals());
+        const rules::Dec quarter = box.times({25, 2}, box.decimals());
+        if ((listed - box).absolute().compare(quarter) < 0)
+            cards.warn(warning::price_seems_of_box, field.id);
+    }
 }
 
 // A list says it by what a pack holds. Who has typed another content on the card means that.
