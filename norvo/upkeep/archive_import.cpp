@@ -659,12 +659,16 @@ private:
     bool gives_code_to_new_article()
     {
         RecordRef<DBMG::Stored> article {std::span(line.record)};
-        const std::string code = to_capitals(article[DBMG::supplier.front()][DBMG::Supplier::own_code]);
-        const bool is_new = list.supplier.adds_new && !has_card_with_code(DBMG::code, code)
-            && list.articles.suppliers_with(from_utf8(code)).empty()
+        const auto listed = article[DBMG::supplier.front()];
+        const std::string code = to_capitals(listed[DBMG::Supplier::own_code]);
+        const bool names_supplier = !list.supplier.code.empty() || !listed.blank(DBMG::Supplier::party);
+        const bool is_called_so = !list.articles.suppliers_with(from_utf8(code)).empty();
+        const bool is_new = list.supplier.adds_new && !is_called_so && !has_card_with_code(DBMG::code, code)
             && (article.blank(DBMG::barcode) || !has_record(DBMG::by_barcode(article[DBMG::barcode])));
         if (!is_new)
-            line.wrong = {refusal::code_missing, DBMG::MGCD.id};
+            line.wrong = {
+                is_called_so && !names_supplier ? refusal::supplier_of_code_missing : refusal::code_missing,
+                DBMG::MGCD.id};
         else if (!company_status()[SYST::automatic_article_codes]) {
             article.set(DBMG::MGCD, code);
             line.add(DBMG::MGCD);

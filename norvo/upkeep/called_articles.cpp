@@ -126,10 +126,16 @@ std::string CalledArticles::with_zeros(
 
 std::vector<CalledArticles::Holder> CalledArticles::holders_of(std::string_view his)
 {
-    const std::string whole = with_zeros(sought(his), [](const Holder&) { return true; });
-    const auto [first, last] = all().by_suppliers.equal_range(whole);
-    const auto found = std::ranges::subrange(first, last) | std::views::values;
-    return {found.begin(), found.end()};
+    const std::string code = sought(his);
+    std::vector<Holder> found;
+    const auto add = [&](const std::string& whole) {
+        const auto [first, last] = all().by_suppliers.equal_range(whole);
+        std::ranges::copy(std::ranges::subrange(first, last) | std::views::values, std::back_inserter(found));
+    };
+    add(code);
+    if (found.empty() && has_only_digits(code))
+        std::ranges::for_each(behind_zeros(code, DBMG::Supplier::own_code.length), add);
+    return found;
 }
 
 std::vector<std::string> CalledArticles::suppliers_with(std::string_view his)

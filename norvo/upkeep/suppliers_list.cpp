@@ -211,9 +211,9 @@ ListedPrices whose_prices(const TextFields& fields, std::string_view titles, cha
     const int others = named.others + (is_surely_ours ? 0 : named.either);
     int most = 0;
     for (const auto& [one, codes_of_his] : named.suppliers)
-        if (codes_of_his > most) {
+        if (codes_of_his >= most) {
+            supplier.code = codes_of_his > most ? one : "";  // of two who have as many it may be either
             most = codes_of_his;
-            supplier.code = one;
         }
     if (supplier.code.empty())
         supplier.code = sender;

@@ -42,9 +42,10 @@ press Acquisto
 field Prezzo di acquisto: 1,00
 choose Archivi > Chiudi tutte le finestre
 
-# With barcodes that we don't have yet, and with his own title for his codes.
+# With barcodes that we don't have yet, and with his own title for his codes. Its only one is another supplier's, too.
 make file Listino Luxor bis.txt: Suo codice|EAN|Descrizione|Prezzo acquisto;0RB21409050|8009876000024|MONTATURA 2140|63,00
 do take in: Listino Luxor bis
+fill Fornitore: F00004
 press Continua
 press Avvia
 see importate: 1, Errori: 0
