@@ -257,14 +257,28 @@ static std::set<std::int32_t> orders_on_trial_with(const std::string& party)
     return orders;
 }
 
+// By the customer's other sale, which was worth as much and took none of it, nor has any since.
+static bool was_left_by(DocumentHead other, DocumentHead invoice, const Document& document)
+{
+    const std::int32_t advance = invoice[DBDF::internal_number], last = other[DBDF::internal_number];
+    return last > advance && last != document.number()
+        && !exceeds(exchanged(document.head[DBDF::total], money_of(document.head), money_of(other)),
+            other[DBDF::total])
+        && AdvanceInvoice(advance, other[DBDF::party],
+               [&](DocumentHead head) { return head[DBDF::internal_number] < last; })
+        == AdvanceInvoice(advance, other[DBDF::party], document.number());
+}
+
 std::vector<Record<DBDF::Stored>> free_advances_for(const Document& document, const rules::VatSummary& goods)
 {
     constexpr int half_a_year = 183;
     const DocumentHead head = document.head;
     if (takes_off_in_words(document))
         return {};
-    std::vector<Record<DBDF::Stored>> documents;
+    std::vector<Record<DBDF::Stored>> documents, answered;
     for (const auto& other : scan(DBDF::by_party(head[DBDF::party]))) {
+        if (other[DBDF::left_advances])
+            answered.push_back(other);
         const rules::DocumentKind kind = kind_of(other);
         if ((kind == rules::DocumentKind::invoice || kind == rules::DocumentKind::credit_note)
             && !other[DBDF::moved_elsewhere] && other[DBDF::date] >= head[DBDF::date] - half_a_year
@@ -283,7 +297,9 @@ std::vector<Record<DBDF::Stored>> free_advances_for(const Document& document, co
         named.insert(head[slot][DBDF::Advance::document]);
     std::erase_if(invoices, [&](const auto& invoice) {
         const std::int32_t number = invoice[DBDF::internal_number];
-        if (named.contains(number))
+        if (named.contains(number) || std::ranges::any_of(answered, [&](const auto& other) {
+                return was_left_by(other, invoice, document);
+            }))
             return true;
         const AdvanceInvoice advance(number, head[DBDF::party], document.number());
         return std::ranges::none_of(advance.all_lines(), [&](const AdvanceLine& line) {

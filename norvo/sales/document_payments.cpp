@@ -300,6 +300,7 @@ std::int32_t DocumentCard::ask_about_free_advances()
     if (!window || unattended() || is_final() || was_asked || !sells || is_return(head[DBDF::causal])
         || head.blank(DBDF::party))
         return 0;
+    head.set(DBDF::left_advances, false);
     const Document document = typed_document();
     if (!has_goods() && (!charges_work_alone(document) || is_advance(document)))
         return 0;
@@ -312,8 +313,10 @@ std::int32_t DocumentCard::ask_about_free_advances()
             return 0;
         const std::string question
             = MGetString(text_id::ADfr, {reference_of(invoice), day_in_words(invoice[DBDF::date])});
-        if (!agreed(question, "&Sì", "&No"))
+        if (!agreed(question, "&Sì", "&No")) {
+            head.set(DBDF::left_advances);
             continue;
+        }
         const auto number = numbers[place - DBDF::advance.begin()];
         set(number, invoice[DBDF::internal_number]);
         if (const std::int32_t refusal = typed(number))
