@@ -602,9 +602,9 @@ private:
             if (is_new && !its->second.read(party, first, last).ok())
                 return {};
             std::string goods;
-            for (const auto& [article, other, is_credited] : its->second.find(now)) {
+            for (const auto& [article, other, place, is_credited] : its->second.find(now)) {
                 told.insert(other->number);
-                add_to_list(goods, article + " è anche " + other->place);
+                add_to_list(goods, article + " è anche " + place);
             }
             return goods;
         }

@@ -51,7 +51,7 @@ ReturnPaper::ReturnPaper(RecordView<DBDF::Stored> document)
     , copies_invoice(document[DBDF::takes_back])
 {
     const std::string causal = document[DBDF::causal];
-    const bool is_note = kind_of(document) == DocumentKind::delivery_note;
+    is_note = kind_of(document) == DocumentKind::delivery_note;
     const bool is_credit_note = kind_of(document) == DocumentKind::credit_note;
     const bool moves = !document[DBDF::moved_elsewhere] || (is_note && document[DBDF::invoice_number] != 0);
     side = is_credit_note || is_return(causal) ? 1 : -1;
@@ -164,14 +164,31 @@ static auto order_of(const ReturnPaper& paper)
 bool ReturnPapers::went_out_again(
     const std::string& article, const ReturnPaper& one, const ReturnPaper& other) const
 {
-    const auto [first, last] = std::minmax({order_of(one), order_of(other)});  // copies
+    const auto& [first, last] = std::minmax(one, other,
+        [](const ReturnPaper& paper, const ReturnPaper& next) { return order_of(paper) < order_of(next); });
     Dec out;
     for (const ReturnPaper& paper : papers)
         if (const auto its = paper.goods.find(article); its != paper.goods.end()
-            && its->second.pieces.sign() < 0 && order_of(paper) > first && order_of(paper) < last)
+            && its->second.pieces.sign() < 0 && order_of(paper) > order_of(first)
+            && order_of(paper) < order_of(last))
             out = out - its->second.pieces;
-    const Dec back = one.goods.at(article).pieces;
+    const Dec back = first.goods.at(article).pieces;
     return out.compare(back) >= 0 && out.compare(back + back) <= 0;
+}
+
+// Their amounts are rounded.
+static bool have_same_price(const ReturnPaper::Goods& one, const ReturnPaper::Goods& other)
+{
+    const Dec difference = one.worth.over(one.pieces, 2) - other.worth.over(other.pieces, 2);
+    return difference.absolute().compare(Dec(1, 2)) <= 0;
+}
+
+// The office credits what the customer says, and the driver counts or measures. Two fetches differ.
+static bool may_be_same(const ReturnPaper& one, const ReturnPaper& other, const std::string& article)
+{
+    const bool were_said_and_counted = one.is_note != other.is_note && !one.is_load && !other.is_load;
+    const Dec pieces = other.goods.at(article).pieces;
+    return were_said_and_counted ? pieces.sign() > 0 : pieces == one.goods.at(article).pieces;
 }
 
 std::optional<ReturnPapers::Again> ReturnPapers::find(
@@ -183,17 +200,21 @@ std::optional<ReturnPapers::Again> ReturnPapers::find(
         const bool is_itself = other.is_load == paper.is_load && other.number == paper.number;
         const bool was_offered_the_rest = paper.copies_invoice && other.copies_invoice;
         if (is_itself || was_offered_the_rest || same == other.goods.end()
-            || same->second.pieces != its.pieces || std::abs(other.date - paper.date) > days_in_question)
+            || !may_be_same(paper, other, article) || std::abs(other.date - paper.date) > days_in_question)
             continue;
-        const bool has_same_worth = same->second.worth == its.worth;
         const bool is_credited = paper.is_credited && other.is_credited && its.worth.sign() > 0
-            && (has_same_worth || !(paper.may_lower_prices || other.may_lower_prices));
+            && (have_same_price(its, same->second) || !(paper.may_lower_prices || other.may_lower_prices));
         const bool may_be_stocked = paper.is_stocked && other.is_stocked;
         if ((!is_credited && !may_be_stocked) || went_out_again(article, paper, other))
             continue;
         const bool is_kept = find_record(DBMG::by_code(article))[DBMG::kept_in_stock];
         if (is_kept || (is_credited && has_left(article)))
-            return Again {article, &other, is_credited};
+            return Again {article, &other,
+                other.place
+                    + (same->second.pieces == its.pieces
+                            ? ""
+                            : ", con quantità " + count_in_words(article, same->second.pieces)),
+                is_credited};
     }
     return {};
 }
@@ -213,8 +234,8 @@ std::string question_about(const std::vector<ReturnPapers::Again>& again, const 
     if (again.empty())
         return {};
     std::vector<std::string> lines;
-    for (const auto& [article, other, is_credited] : again)
-        lines.push_back(article + ": è " + other->place);
+    for (const auto& [article, other, place, is_credited] : again)
+        lines.push_back(article + ": è " + place);
     const bool is_credited = std::ranges::any_of(again, &ReturnPapers::Again::is_credited);
     return find_record(DBCF::by_code(party))[DBCF::CFDE] + " ha già reso"
         + (lines.size() == 1 ? " " + lines.front() + ". " : ":" + first_lines(lines) + "\n")

@@ -31,7 +31,7 @@ struct ReturnPaper {
     bool brings_back_some() const;
 
     std::int32_t number = 0;  // internal; 0: it is new
-    bool is_load = false;
+    bool is_load = false, is_note = false;
     DayNumber date = 0;
     std::string place;  // "nel DdT 3 del 16/03/2026"
     int side = 1;       // of zero, for what comes back
@@ -49,10 +49,12 @@ public:
     struct Again {
         std::string article;
         const ReturnPaper* other = nullptr;
+        std::string place;         // and how many are there, if it is another number
         bool is_credited = false;  // twice; else it is in stock twice
     };
-    // The articles of which as many pieces came back by another paper a short while ago. Goods that go to and
-    // fro, as crates do, are in no doubt, nor those that somebody was asked about before.
+    // The articles that came back by another paper, too, a short while ago: as many pieces, unless one of
+    // both is a delivery note and the other the office's. Goods that go to and fro, as crates do, are in no
+    // doubt, nor those that somebody was asked about before.
     std::vector<Again> find(const ReturnPaper& paper) const;
     bool were_asked(const std::string& article) const;
 

@@ -25,7 +25,6 @@ steps load back
     fill Cliente/fornitore: C00002
     fill-cell 1 Articolo: MAC
     fill-cell 1 Quantità: #
-    keys Ctrl+S
 begin in counter
 choose Magazzino > Articoli
 
@@ -76,20 +75,25 @@ keys Ctrl+S
 see viene accreditata due volte
 do give up
 do load back: 1
+keys Ctrl+S
 see ha già reso MAC
 do give up
 
-# Another number of them is another matter.
+# Of two notes, another number of them is another matter.
 do new: DT
+fill Cliente: C00001
 do back: -2
 keys F9 Return Return Escape
 see Da fatturare
 do new: DT
+fill Cliente: C00001
 do back: -2
 keys Ctrl+S
 see è nel DdT 3 del 18/03/2026
 do give up
 do load back: 2
+fill Cliente/fornitore: C00001
+keys Ctrl+S
 see ha già reso MAC
 do give up
 
