@@ -134,7 +134,7 @@ static DayNumber last_day_proposed(const OpenOrderRows& order)
     if (company_status()[SYST::proposes_all_rows])
         return next;
     for (const OpenOrderRow& open : order.rows)
-        if (!rules::is_description(open.row[DBRO::article]))
+        if (rules::open_in_row<Selling>(open.row).sign() > 0)  // what comes back goes with the others
             next = std::min(next, open.row[DBRO::delivery_date]);
     return std::max(next, proposed_date());
 }

@@ -29,3 +29,20 @@ open Gabbiano
 keys F6
 row 2: sì TAZ Tazzine 15/12/2026
 row 3: no TAZ Tazzine 15/03/2027
+
+# A machine that comes back, without a day, leaves with the next delivery
+keys Escape
+choose Archivi > Chiudi tutte le finestre
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00003
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 5
+fill-cell 1 Consegna: 15/12/2026
+fill-cell 2 Articolo: MAC
+fill-cell 2 Quantità: -1
+keys F9 Return Escape
+see Confermato
+keys F6
+row 2: sì TAZ Tazzine 15/12/2026
+row 3: sì MAC
