@@ -103,18 +103,16 @@ std::string DocumentCard::unit_of_paid_goods(const std::string& article)
 
 std::string DocumentCard::unit_of_ordered_goods(const std::string& article)
 {
-    const Awaiting orders = find_orders_of({{article, 1}})[0];
-    return orders.empty() ? ""
-                          : find_record(DBRO::by_head(
-                              orders[0].head[DBOR::internal_number], *orders[0].rows.begin()))[DBRO::unit];
+    const Awaiting orders = find_orders_of({{article, goods_of(head).pieces.at(article) + 1}})[0];
+    return orders.empty() ? "" : orders.back().unit;
 }
 
-// What a customer has paid or ordered in boxes he gets in boxes.
+// What a customer has paid or ordered in boxes he gets in boxes. A bar code reader has counted a piece.
 void DocumentCard::take_unit_of_his_goods(Row& row)
 {
     const Article* const article = trade.article_of(trade_row(row));
     if (!window || unattended() || !article || article->blank(DBMG::second_unit) || row[DBRI::order] != 0
-        || head.blank(DBDF::party))
+        || !row.blank(DBRI::quantity) || head.blank(DBDF::party))
         return;
     const std::string code = row[DBRI::article];
     std::string unit = unit_of_paid_goods(code);

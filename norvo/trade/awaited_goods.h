@@ -141,6 +141,7 @@ template <class Orders> struct AwaitingOrder {
     DayNumber due = 0;          // of the first of these rows; 0: by now
     std::set<int> rows = {};    // that await typed goods
     PiecesByArticle open = {};  // in these rows
+    std::string unit = {};      // of the last one that gets some
 };
 template <class Orders> using AwaitingOrders = std::vector<AwaitingOrder<Orders>>;
 
@@ -150,6 +151,7 @@ template <class Orders> struct AwaitingRow {
     Record<typename Orders::Head> order;
     int number;
     std::string article;
+    std::string unit;
     rules::Dec open;
 
     std::int32_t order_number() const { return order[any_card::number]; }
@@ -176,6 +178,7 @@ AwaitingOrders<Orders> share_out(
             if (order == orders.end())
                 order = orders.insert(order, {row.order, row.due});
             order->rows.insert(row.number);
+            order->unit = row.unit;
             order->open[row.article] = order->open[row.article] + row.open;
         }
     return orders;
@@ -212,8 +215,8 @@ std::vector<AwaitingOrders<Orders>> find_awaiting_orders(
             if (!head[Orders::confirmed] || head[Orders::fully_evaded] || head[Orders::date] > day)
                 continue;
             const DayNumber due = due_on(row);
-            rows.push_back(
-                {due > day ? due : DayNumber(), due > day + some_weeks, head, place.second, article, left});
+            rows.push_back({due > day ? due : DayNumber(), due > day + some_weeks, head, place.second,
+                article, row[Orders::row_unit], left});
         }
     }
     std::ranges::sort(rows, {}, &AwaitingRow<Orders>::place);
@@ -231,31 +234,35 @@ std::vector<AwaitingOrders<Orders>> find_awaiting_orders(
     return choices;
 }
 
+template <class Orders> PiecesByArticle open_in(const AwaitingOrders<Orders>& awaiting)
+{
+    PiecesByArticle all;
+    for (const auto& order : awaiting)
+        for (const auto& [article, pieces] : order.open)
+            all[article] = all[article] + pieces;
+    return all;
+}
+
 template <class Orders> std::set<std::string> articles_of(const AwaitingOrders<Orders>& awaiting)
 {
     std::set<std::string> all;
-    for (const auto& order : awaiting)
-        for (const auto& [article, pieces] : order.open)
-            all.insert(article);
+    for (const auto& [article, pieces] : open_in(awaiting))
+        all.insert(article);
     return all;
 }
 
 // "Ordine 1 del 31/03/2026: 4 MAC", "Ordine 2, per il 15/05/2026: 6 TAZ", "Ordini 1, 2: 4 MAC, 6 TAZ"
 template <class Orders> std::string in_words(const AwaitingOrders<Orders>& awaiting)
 {
-    PiecesByArticle open;
     std::string numbers;
-    for (const auto& order : awaiting) {
+    for (const auto& order : awaiting)
         add_to_list(numbers, std::to_string(order.head[Orders::number]));
-        for (const auto& [article, pieces] : order.open)
-            open[article] = open[article] + pieces;
-    }
     std::string orders = "Ordini " + numbers;
     if (awaiting.size() == 1)
         orders = "Ordine " + numbers
             + (awaiting[0].due != 0 ? ", per il " + day_in_words(awaiting[0].due)
                                     : " del " + day_in_words(awaiting[0].head[Orders::date]));
-    return orders + ": " + counted_in_words(open);
+    return orders + ": " + counted_in_words(open_in(awaiting));
 }
 
 }
