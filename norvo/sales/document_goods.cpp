@@ -559,10 +559,11 @@ std::int32_t DocumentCard::ask_about_others()
             return read.code;
 
     const auto deliver_these = [this](const Awaiting& chosen) {
+        const AskedGoods before = goods_of(head);
         const std::int32_t refused = deliver_awaited(chosen);
         if (refused != 0)
             return refused;
-        asked_goods.add_ordered(goods_of(head), articles_of(chosen));
+        asked_goods.add_ordered(before, goods_of(head), open_in(chosen));
         return ask_about_others();
     };
     const std::set<std::string> ordered = articles_of(orders);

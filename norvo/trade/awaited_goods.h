@@ -83,13 +83,16 @@ struct AskedGoods {
         return now.pieces;
     }
 
-    // The person has answered for what orders gave of these articles. The others may be any goods but theirs.
-    void add_ordered(const AskedGoods& now, const std::set<std::string>& articles)
+    // The person has answered for what orders gave: `awaited`, or less. Where they gave all of it, others may
+    // await the rest. Otherwise that may be any goods but theirs.
+    void add_ordered(const AskedGoods& before, const AskedGoods& now, const PiecesByArticle& awaited)
     {
         if (!is_as_asked(now))
             *this = {now.party, now.are_traded, {}, {}};
-        for (const std::string& article : articles) {
+        for (const auto& [article, open] : awaited) {
             const rules::Dec others = now.pieces.at(article);
+            if (others.sign() != 0 && before.pieces.at(article) - others == open)
+                continue;
             beyond_orders[article] = others;
             if (others.sign() == 0) {
                 pieces[article] = others;

@@ -397,10 +397,11 @@ template <class Orders> static std::int32_t ask_which_goods_of(MovementCard& car
         ? find_awaiting_orders<Orders>(party, card[DBMV::date], card.lines().goods_for_orders(), still_open)
         : std::vector<AwaitingOrders<Orders>>();
     const auto take_these = [&card](const AwaitingOrders<Orders>& awaiting) {
+        const AskedGoods before = card.lines().goods();
         const std::int32_t refused = take_awaited(card, awaiting);
         if (refused != 0)
             return refused;
-        card.lines().note_ordered_goods(articles_of(awaiting));
+        card.lines().note_ordered_goods(before, open_in(awaiting));
         return ask_which_goods(card);  // the others may be ours
     };
     for (const auto& awaiting : all_orders)

@@ -76,12 +76,13 @@ public:
     bool is_of_another(std::string_view party_of_order) const;  // a transfer takes anybody's goods
     std::int32_t check_party() const;                           // warns of goods that another one's order has
     void follow_orders();                                       // after some of their rows came in
+    AskedGoods goods() const;
     PiecesByArticle unasked_goods() const { return asked_goods.leave(goods()); }
     void note_asked_goods() { asked_goods = goods(); }
     PiecesByArticle goods_for_orders() const { return asked_goods.leave_to_orders(goods()); }
-    void note_ordered_goods(const std::set<std::string>& articles)
+    void note_ordered_goods(const AskedGoods& before, const PiecesByArticle& awaited)
     {
-        asked_goods.add_ordered(goods(), articles);
+        asked_goods.add_ordered(before, goods(), awaited);
     }
     std::int32_t check_orders();  // warns when others have taken the same meanwhile
     Result orders_are_as_seen() const { return orders.are_as_seen(); }
@@ -109,7 +110,6 @@ private:
     template <class Orders>
     bool take_ordered_instead(Row& row, const Article& article, const ReplacedGoods& former);
     TakenOrders::Parts unsaved_of_orders() const;
-    AskedGoods goods() const;
     bool add_to_earlier_row(Row& row, const Article& article);
     std::int32_t kit2movrows(Row& row, const Article& kit);  // its parts take the row's place
     void TotToVal(Row& row);                                 // the unit value, from a typed total
