@@ -145,8 +145,8 @@ private:
     void show_row(Row& row) override;
     void article_taken(Row& row) override;
     const GoodsToFetch& paid_goods();
-    std::string unit_of_paid_goods(const std::string& article);  // empty: he has none
-    std::string unit_of_ordered_goods(const std::string& article);
+    std::string unit_of_paid_goods(const std::string& article);     // empty: he has none
+    std::string unit_of_ordered_goods(const std::string& article);  // of those that come next
     void take_unit_of_his_goods(Row& row);
     std::int32_t advance_proposed(
         RecordRef<DBDF::Advance::Stored> advance, RecordView<DBDF::Advance::Stored> before) override;
@@ -283,8 +283,8 @@ private:
     std::int32_t leave_to(const NotesToInvoice& delivered, const PiecesByArticle& typed);
     std::int32_t pay(const NotesToInvoice& delivered);
     bool pays(const NotesToInvoice& delivered, const Awaiting& orders);
-    PiecesByArticle taken_beyond_orders();                // in their own rows, which were raised
-    void free_from_orders(const PiecesByArticle& goods);  // as far as they are beyond
+    PiecesByArticle taken_beyond_orders();         // in their own rows, which were raised
+    void free_from_orders(PiecesByArticle goods);  // as far as they are beyond
     Result take_over_paid_notes();
     std::int32_t leave_to(const PreparedNote& prepared, const PiecesByArticle& typed);
     // What is typed may stand elsewhere than on the shelf. A document takes goods from one place.

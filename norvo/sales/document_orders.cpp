@@ -543,20 +543,21 @@ PiecesByArticle DocumentCard::taken_beyond_orders()
     return taken_orders.taken_beyond(taken);
 }
 
-void DocumentCard::free_from_orders(const PiecesByArticle& goods)
+void DocumentCard::free_from_orders(PiecesByArticle goods)
 {
-    for (const auto& [article, beyond] : taken_beyond_orders()) {
-        const auto wanted = goods.find(article);
-        rules::Dec left = wanted == goods.end() ? rules::Dec() : rules::part_of(beyond, wanted->second);
-        for (int number = rows().count(); number > 0 && left.sign() > 0; --number) {
-            Row& row = rows()[number];
-            const rules::Dec pieces = row[DBRI::fiscal_quantity];
-            if (row[DBRI::order] == 0 || row[DBRI::article] != article || pieces.compare(left) <= 0)
-                continue;
-            leave_order(trade_row(part_off(row, left, {})));
-            left = {};
+    for (const auto& taken : unsaved_of_orders())
+        for (const auto& [article, beyond] : taken_orders.taken_beyond({taken})) {
+            rules::Dec left = rules::part_of(beyond, goods[article]);
+            for (int number = rows().count(); number > 0 && left.sign() > 0; --number) {
+                Row& row = rows()[number];
+                if (std::pair(row[DBRI::order], row[DBRI::order_row]) != taken.first
+                    || row[DBRI::fiscal_quantity].compare(left) <= 0)
+                    continue;
+                leave_order(trade_row(part_off(row, left, {})));
+                goods[article] = goods[article] - left;
+                left = {};
+            }
         }
-    }
 }
 
 // It is of the next deliveries of the same orders, at their price. Whether it is of others, a person says.

@@ -35,3 +35,19 @@ choose Archivi > Chiudi tutte le finestre
 choose Ordini > Ordini clienti
 open Gabbiano
 cell 2 Da evadere: 3
+
+# Both rows are corrected upwards: what is beyond the first drop is of the third one
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+open Gabbiano
+press Modifica
+fill-cell 1 Quantità: 6
+fill-cell 2 Quantità: 5
+keys Ctrl+S
+see Salvat
+cell 1 Quantità: 5
+cell 2 Quantità: 1
+cell 2 Prezzo: 22,50
+cell 3 Quantità: 5
+cell 3 Prezzo: 24,00
+field Totale: 311,10
