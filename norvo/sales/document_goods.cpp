@@ -500,19 +500,32 @@ std::int32_t DocumentCard::deliver(const GoodsElsewhere& trial, Awaiting orders)
 
 // ---- The question
 
+// Who gets the goods has ordered them, whoever pays, as a group does for its members.
 std::vector<DocumentCard::Awaiting> DocumentCard::find_orders_of(const PiecesByArticle& typed)
 {
     if (!delivers_orders(head) || may_take_orders() != 0)
         return {Awaiting()};
-    PiecesByArticle promised = goods_apart({Apart::ordered_and_tried});
-    const auto left_of = [&](const auto& row) {
-        const rules::Dec open = still_open(row);
-        rules::Dec& apart = promised[row[DBRO::article]];
-        const rules::Dec part = rules::part_of(open, apart);
-        apart = apart - part;
-        return open - part;
+    const auto orders_by = [&](const std::string& customer) {
+        PiecesByArticle promised = goods_apart({Apart::ordered_and_tried});
+        const auto left_of = [&](const auto& row) {
+            const rules::Dec open = still_open(row);
+            rules::Dec& apart = promised[row[DBRO::article]];
+            const rules::Dec part = rules::part_of(open, apart);
+            apart = apart - part;
+            return open - part;
+        };
+        return find_awaiting_orders<rules::CustomerOrders>(customer, head[DBDF::date], typed, left_of);
     };
-    return find_awaiting_orders<rules::CustomerOrders>(head[DBDF::party], head[DBDF::date], typed, left_of);
+    const std::string payer = head[DBDF::party], receiver = head[DBDF::destination];
+    std::vector<Awaiting> orders = orders_by(payer);
+    if (receiver.empty() || receiver == payer)
+        return orders;
+    std::vector<Awaiting> of_receiver = orders_by(receiver);
+    if (of_receiver[0].empty())
+        return orders;
+    if (!orders[0].empty())
+        std::ranges::move(orders, std::back_inserter(of_receiver));
+    return of_receiver;
 }
 
 // Before anything is checked that follows from the answer.

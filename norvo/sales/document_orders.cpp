@@ -70,7 +70,8 @@ bool DocumentCard::agrees_with(OrderHead order)
         change_head({});
     }
     if (head[DBDF::party] != order[DBOR::party])
-        return alert_at_field(warning::order_of_another) <= 0;
+        return head[DBDF::destination] == order[DBOR::party]
+            || alert_at_field(warning::order_of_another) <= 0;
     Differences differences = check_congruenza(order, head);
     differences.stands_alone &= has_goods();
     // It keeps those of its first order.
