@@ -50,3 +50,13 @@ choose Archivi > Chiudi tutte le finestre
 choose Ordini > Ordini clienti
 open 1
 see Evaso
+
+# From his order, the group as customer gets the goods as well, and whoever types it reads so
+do order: C00003
+keys F9 Return Escape
+see Confermato
+keys F6 Return
+fill Cliente: C00002
+see L'ordine è di un altro cliente
+press Continua
+see Destinazione.
