@@ -600,6 +600,8 @@ std::int32_t DocumentCard::ask_about_others()
             delivered.goods() + " (" + day_in_words(delivered.notes[0].head[DBDF::date]) + ")", leave_these});
     else if (!delivered.notes.empty())
         sources.push_back({"Di DdT da fatturare", delivered.name() + ": " + delivered.goods(), leave_these});
+    const bool is_for_later = has_ordered_what_he_tries && is_much_later(orders[0].due, head[DBDF::date]);
+    const auto place_of_trial = static_cast<std::ptrdiff_t>(sources.size());
     if (has_ordered_what_he_tries)
         sources.push_back(
             {"In prova da lui, e ordinata", in_words(orders), [&] { return deliver(trial, orders); }});
@@ -608,8 +610,9 @@ std::int32_t DocumentCard::ask_about_others()
             sources.push_back(
                 {"Ordinata, da consegnare", in_words(chosen), [&] { return deliver_these(chosen); }});
     if (!trial.articles.empty())
-        sources.push_back({has_ordered_what_he_tries ? "In prova da lui, non ordinata" : "In prova da lui",
-            in_words(trial.articles) + ", nel deposito " + trial.place.to, [&] { return sell(trial); }});
+        sources.insert(is_for_later ? sources.begin() + place_of_trial : sources.end(),
+            GoodsSource {has_ordered_what_he_tries ? "In prova da lui, non ordinata" : "In prova da lui",
+                in_words(trial.articles) + ", nel deposito " + trial.place.to, [&] { return sell(trial); }});
     if (!invoiced.articles.empty())
         sources.insert(invoiced.are_here && invoiced.are_likely ? sources.begin() : sources.end(),
             GoodsSource {invoiced.are_here ? invoiced.name : invoiced.name + ", da ritirare",

@@ -139,6 +139,13 @@ inline DayNumber due_on(RecordView<DBRA::Stored> ordered)
     return ordered[DBRA::delivery_date];
 }
 
+// It is for another season, say.
+inline bool is_much_later(DayNumber due, DayNumber day)
+{
+    constexpr int some_weeks = 21;
+    return due > day + some_weeks;
+}
+
 template <class Orders> struct AwaitingOrder {
     Record<typename Orders::Head> head;
     DayNumber due = 0;          // of the first of these rows; 0: by now
@@ -150,7 +157,7 @@ template <class Orders> using AwaitingOrders = std::vector<AwaitingOrder<Orders>
 
 template <class Orders> struct AwaitingRow {
     DayNumber due;
-    bool is_early;  // by weeks: it is for another season, say
+    bool is_early;
     Record<typename Orders::Head> order;
     int number;
     std::string article;
@@ -201,7 +208,6 @@ std::vector<AwaitingOrders<Orders>> find_awaiting_orders(
     });
     for (const auto& [article, pieces] : awaited)
         database::will_scan(Orders::rows_by_party(party, article));
-    constexpr int some_weeks = 21;
     std::vector<AwaitingRow<Orders>> rows;
     for (const auto& [article, pieces] : awaited) {
         std::map<std::pair<std::int32_t, int>, Record<typename Orders::Row>> open;
@@ -218,7 +224,7 @@ std::vector<AwaitingOrders<Orders>> find_awaiting_orders(
             if (!head[Orders::confirmed] || head[Orders::fully_evaded] || head[Orders::date] > day)
                 continue;
             const DayNumber due = due_on(row);
-            rows.push_back({due > day ? due : DayNumber(), due > day + some_weeks, head, place.second,
+            rows.push_back({due > day ? due : DayNumber(), is_much_later(due, day), head, place.second,
                 article, row[Orders::row_unit], left});
         }
     }
