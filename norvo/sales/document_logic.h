@@ -148,6 +148,7 @@ private:
     std::string unit_of_paid_goods(const std::string& article);     // empty: he has none
     std::string unit_of_ordered_goods(const std::string& article);  // of those that come next
     void take_unit_of_his_goods(Row& row);
+    void take_box_of_sale(Row& row);
     std::int32_t advance_proposed(
         RecordRef<DBDF::Advance::Stored> advance, RecordView<DBDF::Advance::Stored> before) override;
     void advance_code_typed(RecordRef<DBDF::Advance::Stored> advance) override;

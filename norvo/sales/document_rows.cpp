@@ -25,6 +25,7 @@
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_head.h"
+#include "norvo/trade/trade_rows.h"
 #include "records/DBMV.h"
 #include "records/DBRM.h"
 #include "rules/account_code.h"
@@ -40,7 +41,11 @@ void DocumentCard::row_rules(RowRules& table)
     table.changed(DBRI::quantity, [this](Row& row) { return put_on_its_side(row), 0; });
     TradeCard::row_rules(table);
     for (const FieldId counts : {FieldId(DBRI::quantity), FieldId(DBRI::unit)})
-        table.changed(counts, [this](Row& row) { return tell_of_missing_goods(row), 0; });
+        table.changed(counts, [this](Row& row) {
+            take_box_of_sale(row);
+            tell_of_missing_goods(row);
+            return 0;
+        });
     lots.emplace(rows(),
         RowLots::Columns {DBRI::article, DBRI::description, DBRI::fiscal_quantity, DBDF::FM02::RISL},
         [this] { return refuses_expired_lots(head[DBDF::causal], head[DBDF::party]); });
@@ -57,6 +62,27 @@ void DocumentCard::row_rules(RowRules& table)
             = is_article(trade_row(row)) && in_account_currency(row[DBRI::price]).sign() == 0;
         return lacks_price && kind_of(head) != DocumentKind::delivery_note ? warning::row_without_price : 0;
     });
+}
+
+// One that comes back holds what it held as it was sold.
+void DocumentCard::take_box_of_sale(Row& row)
+{
+    const TradeRow typed = trade_row(row);
+    const Article* const article = trade.article_of(typed);
+    const std::string unit = row[DBRI::unit];
+    if (!article || unit != (*article)[DBMG::second_unit] || !comes_back(trade.head, typed))
+        return;
+    const auto sold = last_price_of(trade, typed);
+    if (!sold || sold->unit != unit || !holds_other_pieces_today(*article, unit, sold->held))
+        return;
+    const rules::Dec pieces = sold->held.pieces_in(row[DBRI::quantity]);
+    if (pieces == row[DBRI::fiscal_quantity])
+        return;
+    row.set(DBRI::fiscal_quantity, pieces);
+    if (!was_typed(typed, row_term::price))
+        take_price_paid(trade, typed);
+    scrivo_rigastato(trade, typed);
+    show_row(row);
 }
 
 // ---- Lots
