@@ -563,7 +563,8 @@ std::int32_t DocumentCard::ask_about_others()
     const InvoicedGoods invoiced = find_invoiced_goods(typed, documents);
     const InvoicedGoods exchanged = find_goods_to_exchange(typed);
     const PreparedNote prepared = find_prepared_note(charged, documents);
-    const std::vector<Awaiting> all_orders = find_orders_of(asked_goods.leave_to_orders(goods_of(head)));
+    const PiecesByArticle for_orders = asked_goods.leave_to_orders(goods_of(head));
+    const std::vector<Awaiting> all_orders = find_orders_of(for_orders);
     const Awaiting& orders = all_orders[0];
     GoodsElsewhere trial, repaired;
     for (const Result read : {find_goods_elsewhere(Lending::on_trial, typed, trial),
@@ -571,7 +572,11 @@ std::int32_t DocumentCard::ask_about_others()
         if (!read.ok())
             return read.code;
 
-    const auto deliver_these = [this](const Awaiting& chosen) {
+    std::string same_goods = place_of_same_fetch(documents);
+    const auto deliver_these = [&](const Awaiting& chosen) {
+        // Another desk may have written three bags: as three kilos they were others.
+        if (same_goods.empty() && !place_of_same_sale(goods_of(head).pieces, documents).empty())
+            return ask_about_others();
         const AskedGoods before = goods_of(head);
         const std::int32_t refused = deliver_awaited(chosen);
         if (refused != 0)
@@ -605,10 +610,7 @@ std::int32_t DocumentCard::ask_about_others()
     if (has_ordered_what_he_tries)
         sources.push_back(
             {"In prova da lui, e ordinata", in_words(orders), [&] { return deliver(trial, orders); }});
-    for (const Awaiting& chosen : all_orders)
-        if (!chosen.empty())
-            sources.push_back(
-                {"Ordinata, da consegnare", in_words(chosen), [&] { return deliver_these(chosen); }});
+    std::ranges::move(sources_of_orders(for_orders, all_orders, deliver_these), std::back_inserter(sources));
     if (!trial.articles.empty())
         sources.insert(is_for_later ? sources.begin() + place_of_trial : sources.end(),
             GoodsSource {has_ordered_what_he_tries ? "In prova da lui, non ordinata" : "In prova da lui",
@@ -620,7 +622,6 @@ std::int32_t DocumentCard::ask_about_others()
     if (!exchanged.articles.empty())
         sources.push_back(
             {exchanged.name, exchanged.description, [&] { return fetch_from(exchanged.invoice); }});
-    std::string same_goods = place_of_same_fetch(documents);
     if (sources.empty() && same_goods.empty())
         return give_rest_to_orders() ? ask_about_others() : ask_about_same_delivery(typed, documents);
     if (same_goods.empty())  // of an order in several deliveries the next one may await them, too

@@ -12,6 +12,7 @@
 #include "norvo/sales/goods_to_fetch.h"
 #include "norvo/sales/last_prices.h"
 #include "norvo/trade/awaited_goods.h"
+#include "norvo/trade/goods_sources.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/row_lots.h"
 #include "norvo/trade/taken_orders.h"
@@ -145,9 +146,7 @@ private:
     void show_row(Row& row) override;
     void article_taken(Row& row) override;
     const GoodsToFetch& paid_goods();
-    std::string unit_of_paid_goods(const std::string& article);     // empty: he has none
-    std::string unit_of_ordered_goods(const std::string& article);  // of those that come next
-    void take_unit_of_his_goods(Row& row);
+    void take_unit_of_invoice(Row& row);
     void take_box_of_sale(Row& row);
     std::int32_t advance_proposed(
         RecordRef<DBDF::Advance::Stored> advance, RecordView<DBDF::Advance::Stored> before) override;
@@ -331,6 +330,8 @@ private:
     std::vector<Awaiting> find_orders_of(const PiecesByArticle& typed);  // the likely ones first, or none
     std::int32_t deliver(const GoodsElsewhere& trial, Awaiting orders);
     std::int32_t deliver_awaited(const Awaiting& orders);
+    std::vector<GoodsSource> sources_of_orders(const PiecesByArticle& typed,
+        const std::vector<Awaiting>& all_orders, const std::function<std::int32_t(const Awaiting&)>& deliver);
     // Of rows that were raised beyond their orders. False: no order awaits it.
     bool give_rest_to_orders();
     std::int32_t ask_about_repeated_expenses();

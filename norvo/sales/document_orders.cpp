@@ -15,6 +15,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/columns.h"
 #include "norvo/trade/article_units.h"
+#include "norvo/trade/figures_as_ordered.h"
 #include "norvo/trade/goods_sources.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/ordered_instead.h"
@@ -366,7 +367,7 @@ std::int32_t DocumentCard::add_order(OrderHead order, std::span<RowToDeliver> wa
 }
 
 static const OrderedColumns ordered_columns {
-    DBRI::article, DBRI::quantity, DBRI::fiscal_quantity, DBRI::order};
+    DBRI::article, DBRI::quantity, DBRI::fiscal_quantity, DBRI::order, DBRI::unit};
 
 // What a copy has was agreed for the former goods, not for these.
 static bool was_typed_for_these(TradeRow row, std::uint32_t term)
@@ -514,6 +515,21 @@ std::int32_t DocumentCard::deliver_awaited(const Awaiting& orders)
     const int last_typed = take_orders_of_typed(rows(), articles_of(orders), ordered_columns, take);
     join_typed_rows(last_typed, TypedGoods::are_in_part_other);
     return answer_of_orders(*this, DBDF::FM01::BOND, refused);
+}
+
+std::vector<GoodsSource> DocumentCard::sources_of_orders(const PiecesByArticle& typed,
+    const std::vector<Awaiting>& all_orders, const std::function<std::int32_t(const Awaiting&)>& deliver)
+{
+    const auto set_unit = [this](Row& row, const std::string& unit) {
+        const rules::LireEuro price = row[DBRI::price];
+        row.set(DBRI::unit, unit);
+        ignore(row.typed(DBRI::unit), "the article has it");
+        if (was_typed(trade_row(row), row_term::price))
+            row.set(DBRI::price, price);
+    };
+    return norvo::sources_of_orders<rules::CustomerOrders>("Ordinata, da consegnare", typed, all_orders,
+        {rows(), ordered_columns, [this](const auto& goods) { return find_orders_of(goods); }, set_unit,
+            deliver});
 }
 
 bool DocumentCard::leaves_order_for(std::string_view party, const Row& row) const

@@ -104,7 +104,7 @@ void DocumentCard::article_taken(Row& row)
         && gives_back_goods_of_others(head[DBDF::causal]))
         tell("Qui esce solo merce di terzi: se è del cliente togli il prezzo, se è tua va in un altro "
              "documento.");
-    take_unit_of_his_goods(row);
+    take_unit_of_invoice(row);
 }
 
 // Rows are typed one after the other: his documents are read again once somebody has written one.
@@ -116,34 +116,20 @@ const GoodsToFetch& DocumentCard::paid_goods()
     return paid;
 }
 
-std::string DocumentCard::unit_of_paid_goods(const std::string& article)
-{
-    std::string unit;
-    if (kind_of(head) == DocumentKind::delivery_note)
-        for (const auto& invoice : paid_goods().invoices_of({article}))
-            for (const auto& sold : scan(DBRI::by_head(invoice[DBDF::internal_number])))
-                if (sold[DBRI::article] == article)
-                    unit = sold[DBRI::unit];
-    return unit;
-}
-
-std::string DocumentCard::unit_of_ordered_goods(const std::string& article)
-{
-    const Awaiting orders = find_orders_of({{article, goods_of(head).pieces.at(article) + 1}})[0];
-    return orders.empty() ? "" : orders.back().unit;
-}
-
-// What a customer has paid or ordered in boxes he gets in boxes. A bar code reader has counted a piece.
-void DocumentCard::take_unit_of_his_goods(Row& row)
+// What a customer has paid in boxes he fetches in boxes. A bar code reader has counted a piece.
+void DocumentCard::take_unit_of_invoice(Row& row)
 {
     const Article* const article = trade.article_of(trade_row(row));
     if (!window || unattended() || !article || article->blank(DBMG::second_unit) || row[DBRI::order] != 0
-        || !row.blank(DBRI::quantity) || head.blank(DBDF::party))
+        || !row.blank(DBRI::quantity) || kind_of(head) != DocumentKind::delivery_note
+        || head.blank(DBDF::party))
         return;
     const std::string code = row[DBRI::article];
-    std::string unit = unit_of_paid_goods(code);
-    if (unit.empty())
-        unit = unit_of_ordered_goods(code);
+    std::string unit = row[DBRI::unit];
+    for (const auto& invoice : paid_goods().invoices_of({code}))
+        for (const auto& sold : scan(DBRI::by_head(invoice[DBDF::internal_number])))
+            if (sold[DBRI::article] == code)
+                unit = sold[DBRI::unit];
     if (unit == std::string(row[DBRI::unit]) || !has_unit(units_of(*article), unit))
         return;
     show_row(row);  // its terms are those of a piece

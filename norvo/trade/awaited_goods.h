@@ -148,10 +148,10 @@ inline bool is_much_later(DayNumber due, DayNumber day)
 
 template <class Orders> struct AwaitingOrder {
     Record<typename Orders::Head> head;
-    DayNumber due = 0;          // of the first of these rows; 0: by now
-    std::set<int> rows = {};    // that await typed goods
-    PiecesByArticle open = {};  // in these rows
-    std::string unit = {};      // of the last one that gets some
+    DayNumber due = 0;                                         // of the first of these rows; 0: by now
+    std::set<int> rows = {};                                   // that await typed goods
+    PiecesByArticle open = {};                                 // in these rows
+    std::set<std::pair<std::string, std::string>> units = {};  // in which its articles were ordered
 };
 template <class Orders> using AwaitingOrders = std::vector<AwaitingOrder<Orders>>;
 
@@ -188,7 +188,7 @@ AwaitingOrders<Orders> share_out(
             if (order == orders.end())
                 order = orders.insert(order, {row.order, row.due});
             order->rows.insert(row.number);
-            order->unit = row.unit;
+            order->units.emplace(row.article, row.unit);
             order->open[row.article] = order->open[row.article] + row.open;
         }
     return orders;

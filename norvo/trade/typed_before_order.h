@@ -15,6 +15,7 @@ struct OrderedColumns {
     Role<rules::RowQuantity> quantity;
     Role<rules::Dec> pieces;
     Role<std::int32_t> order;
+    Role<std::string> unit;
 };
 
 // Lets `take` bring the orders of these articles as if nobody had typed them: with the terms of their heads,

@@ -14,6 +14,7 @@
 #include "norvo/session/company_records.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/article_units.h"
+#include "norvo/trade/figures_as_ordered.h"
 #include "norvo/trade/goods_sources.h"
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/order_by_number.h"
@@ -296,7 +297,8 @@ Row& divide(MovementCard& card, Row& typed, const Dec& pieces)
     return part;
 }
 
-const OrderedColumns ordered_columns {DBRM::article, DBRM::quantity, DBRM::fiscal_quantity, DBRM::order};
+const OrderedColumns ordered_columns {
+    DBRM::article, DBRM::quantity, DBRM::fiscal_quantity, DBRM::order, DBRM::unit};
 
 // A typed row becomes the order's, and keeps what the person has typed.
 void join_typed_rows(MovementCard& card, int last_typed, TypedGoods goods)
@@ -383,19 +385,29 @@ static std::int32_t take_awaited(MovementCard& card, const AwaitingOrders<Orders
     return answer_of_orders(card, DBMV::LOAD::MVNO, refused);
 }
 
+static void set_unit_of_figure(MovementCard& card, Row& row, const std::string& unit)
+{
+    const LireEuro value = row[DBRM::unit_value];
+    row.set(DBRM::unit, unit);
+    ignore(row.typed(DBRM::unit), "the article has it");
+    if (row.was_typed(DBRM::unit_value.id) || row.was_typed(DBMV::ROWS::RMVT.id))
+        card.lines().set_value(row, value);
+}
+
 template <class Orders> static std::int32_t ask_which_goods_of(MovementCard& card)
 {
     const std::string party = card.text(DBMV::party), causal = card.text(DBMV::causal);
     const PiecesByArticle typed = card.lines().unasked_goods();
-    std::vector<GoodsSource> sources;
     const auto still_open = [&](const auto& row) -> Dec {
         const OrderReference order {row[Orders::row_head], Orders::purchases};
         return open_pieces<Orders>(row)
             - card.lines().unsaved_of_order(order.to_store(), row[Orders::row_number]);
     };
-    const auto all_orders = buys_or_sells(causal)
-        ? find_awaiting_orders<Orders>(party, card[DBMV::date], card.lines().goods_for_orders(), still_open)
-        : std::vector<AwaitingOrders<Orders>>();
+    const auto find_orders = [&](const PiecesByArticle& goods) {
+        return buys_or_sells(causal)
+            ? find_awaiting_orders<Orders>(party, card[DBMV::date], goods, still_open)
+            : std::vector<AwaitingOrders<Orders>>();
+    };
     const auto take_these = [&card](const AwaitingOrders<Orders>& awaiting) {
         const AskedGoods before = card.lines().goods();
         const std::int32_t refused = take_awaited(card, awaiting);
@@ -404,9 +416,11 @@ template <class Orders> static std::int32_t ask_which_goods_of(MovementCard& car
         card.lines().note_ordered_goods(before, open_in(awaiting));
         return ask_which_goods(card);  // the others may be ours
     };
-    for (const auto& awaiting : all_orders)
-        if (!awaiting.empty())
-            sources.push_back({"Ordinata", in_words(awaiting), [&] { return take_these(awaiting); }});
+    const PiecesByArticle for_orders = card.lines().goods_for_orders();
+    std::vector<GoodsSource> sources = sources_of_orders<Orders>("Ordinata", for_orders,
+        find_orders(for_orders),
+        {card.rows(), ordered_columns, find_orders,
+            [&card](Row& row, const std::string& unit) { set_unit_of_figure(card, row, unit); }, take_these});
     std::map<std::string, Lent> own;
     if (card.type() == DBMV::load)
         if (const Result read

@@ -29,7 +29,7 @@ fill Cliente: C00002
 fill-cell 1 Articolo: SEME
 fill-cell 1 Quantità: 3
 keys Ctrl+S
-row 1: Ordinata, da consegnare Ordine 1 del 07/09/2026: 3 SA (75 KG) SEME
+row 1: Ordinata: 3 SA Ordine 1 del 07/09/2026: 3 SA (75 KG) SEME
 keys Return
 see Salvato
 field Totale: 640,50
