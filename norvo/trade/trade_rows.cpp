@@ -242,13 +242,13 @@ static std::optional<rules::Commission> commission_of(Trade& trade, TradeRow row
     if (const auto paid
         = trade.fields.commission_paid ? trade.fields.commission_paid(trade, row) : std::nullopt)
         return paid;
-    if (is_excluded_from_vat(row[&OfRow::vat_code]))  // no sale
-        return rules::Commission();
     const std::int32_t mode = company_status()[SYST::commission_calculation];
     if (mode == SYST::of_agent || mode == SYST::of_agents_category) {
         const auto agent = find_record(DBAG::by_code(row[&OfRow::agent]));
         if (!agent)
             return {};
+        if (is_excluded_from_vat(row[&OfRow::vat_code]))  // no sale; an article says itself what it earns
+            return rules::Commission();
         return mode == SYST::of_agent ? rules::Commission {agent[DBAG::commission], {}}
                                       : by_discount(trade, row, agent[DBAG::commission_category]);
     }

@@ -171,6 +171,23 @@ TEST_F(Sales, commission_transport_and_weight_follow_the_rows_where_the_company_
     EXPECT_EQ(document.head[DBDF::transport].euro, 12);
 }
 
+TEST_F(Sales, a_deposit_earns_its_agent_only_what_was_typed_for_it)
+{
+    ASSERT_GT(store_record(Record<DBAG::Stored>().set(DBAG::agent, "A1").set(DBAG::commission, 7), 0), 0);
+    change(DBCF::by_code(hotel), [](auto& customer) { customer.set(DBCF::CFAG, "A1"); });
+    change(DBMG::by_code("MAC"),
+        [](auto& article) { article.set(DBMG::vat_code, "N1").set(DBMG::commission, 2); });
+    constexpr int by_hand = 0;
+    for (const auto& [mode, earned] : {std::pair(SYST::of_agent, 0), {SYST::of_article, 2}, {by_hand, 5}}) {
+        change_settings([&](auto status) { status.set(SYST::commission_calculation, mode); });
+        Document document = draft("FT", 12, hotel, {{"MAC", 1}});
+        DocumentTrade trade(document);
+        document.rows[0].set(DBRI::fixed_commission, 5);
+        scrivo_rigastato(trade, trade.row(0));
+        EXPECT_EQ(document.rows[0][DBRI::fixed_commission], earned) << mode;
+    }
+}
+
 TEST_F(Sales, a_document_in_dollars_charges_dollars_for_what_costs_the_company_euro)
 {
     change(TBVA::by_code("US"), [](auto& dollar) { dollar.set(TBVA::VAEI, "1,25"_d); });
