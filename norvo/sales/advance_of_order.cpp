@@ -269,6 +269,17 @@ static bool was_left_by(DocumentHead other, DocumentHead invoice, const Document
         == AdvanceInvoice(advance, other[DBDF::party], document.number());
 }
 
+// Than what is left of the advance: else it may be the very thing that was paid for.
+static bool is_worth_less(const Document& document, const AdvanceInvoice& advance)
+{
+    rules::LireEuro left;
+    for (const AdvanceLine& line : advance.all_lines()) {
+        const Taxed rest = rest_of(line.paid, line.gone());
+        left = sum(left, sum(rest.taxable, rest.vat));
+    }
+    return exceeds(left, exchanged(document.head[DBDF::total], money_of(document.head), advance.money()));
+}
+
 std::vector<Record<DBDF::Stored>> free_advances_for(const Document& document, const rules::VatSummary& goods)
 {
     constexpr int half_a_year = 183;
@@ -297,11 +308,12 @@ std::vector<Record<DBDF::Stored>> free_advances_for(const Document& document, co
         named.insert(head[slot][DBDF::Advance::document]);
     std::erase_if(invoices, [&](const auto& invoice) {
         const std::int32_t number = invoice[DBDF::internal_number];
-        if (named.contains(number) || std::ranges::any_of(answered, [&](const auto& other) {
-                return was_left_by(other, invoice, document);
-            }))
+        if (named.contains(number))
             return true;
         const AdvanceInvoice advance(number, head[DBDF::party], document.number());
+        const auto was_left = [&](const auto& other) { return was_left_by(other, invoice, document); };
+        if (is_worth_less(document, advance) && std::ranges::any_of(answered, was_left))
+            return true;
         return std::ranges::none_of(advance.all_lines(), [&](const AdvanceLine& line) {
             return exceeds(line.paid.taxable, line.gone().taxable) && goods.line_of(line.vat_code);
         });

@@ -24,7 +24,8 @@ void ask_for_advances_of_order(std::int32_t order);
 // Advances of the customer's last half year that no open order names, and of which these goods can still take
 // something off: a small job has none, and the invoice of an evaded one may have been credited. Not those
 // that a row has taken off in words, here or later, nor those that somebody has left for other goods: until
-// something of them has gone, only a sale that is worth more may be what they were paid for.
+// something of them has gone, only a sale that is worth more than those, or as much as the advance, may be
+// what it was paid for.
 std::vector<Record<DBDF::Stored>> free_advances_for(const Document& document, const rules::VatSummary& goods);
 
 }

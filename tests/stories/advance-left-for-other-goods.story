@@ -52,3 +52,19 @@ see Salvat
 do new: FT
 do save cups: 1
 see Salvat
+
+# Of two sales that are worth as much as what is left of it, it may be for the smaller one.
+do new: FT
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 4
+keys Ctrl+S
+see È per questa vendita?
+press No
+see Salvat
+do new: FT
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 3
+keys Ctrl+S
+see È per questa vendita?
+press No
+see Salvat
