@@ -12,7 +12,7 @@ steps note for
 begin in counter
 do note for: C00001
 keys Ctrl+S
-see nessuno l'ha scritta: sarebbe il 30/04/2026
+see qui è quella proposta, il 30/04/2026
 picture agreed-day
 press Annulla
 fill-cell 1 Scadenza: 30/09/2026
@@ -24,7 +24,7 @@ choose Archivi > Chiudi tutte le finestre
 do note for: C00002
 fill Tipo: FT
 keys Ctrl+S
-see sarebbe il 30/04/2026
+see quella proposta, il 30/04/2026
 press Salva così
 see Salvato
 press Modifica
