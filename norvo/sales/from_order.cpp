@@ -432,7 +432,10 @@ static void take_terms_of_sale(OrderRow row, std::int32_t document, RecordRef<DB
     made.set(DBRI::typed_terms, typed);
     const LireEuro price = exchanged(row[DBRO::fiscal_value], rates_of(order), {}, rules::Figure::unit_price);
     const auto sold = LastPrices().get_last_perlona_price(row[DBRO::article], row[DBRO::party], 0, document,
-        {.price = price, .vat_code = row[DBRO::vat_code], .may_be_free = true});
+        {.pieces = rules::pieces_of(made).absolute(),
+            .price = price,
+            .vat_code = row[DBRO::vat_code],
+            .may_be_free = true});
     if (!sold)
         return;
     if (!(typed & row_term::vat_code))
@@ -452,11 +455,12 @@ Record<DBRI::Stored> move_dbro_to_dbri(
     copy(of_rows, row, made);
     if (const std::string today = vat_code_today(row); !keeps_vat_code(row, today, document))
         made.set(DBRI::vat_code, today);
-    if (rules::names_article(row[DBRO::article]) && row[DBRO::quantity].sign() < 0)
-        take_terms_of_sale(row, document, made);
-    return made.set(DBRI::quantity, quantity)
+    made.set(DBRI::quantity, quantity)
         .set(DBRI::fiscal_quantity, rules::unit_of<rules::CustomerOrders>(row).pieces_in(quantity))
         .set(DBRI::flags, printed_on::all);
+    if (rules::names_article(row[DBRO::article]) && row[DBRO::quantity].sign() < 0)
+        take_terms_of_sale(row, document, made);
+    return made;
 }
 
 std::string ordered_vat_code(TradeRow row)
@@ -465,7 +469,7 @@ std::string ordered_vat_code(TradeRow row)
     if (held[DBRI::order] == 0 || held[DBRI::order_row] == 0)
         return {};
     const auto ordered = find_record(DBRO::by_head(held[DBRI::order], held[DBRI::order_row]));
-    return ordered ? move_dbro_to_dbri(ordered, {}, held[DBRI::head])[DBRI::vat_code] : "";
+    return ordered ? move_dbro_to_dbri(ordered, held[DBRI::quantity], held[DBRI::head])[DBRI::vat_code] : "";
 }
 
 Record<DBRI::Stored> row_in_document(

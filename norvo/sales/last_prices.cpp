@@ -56,9 +56,8 @@ void LastPrices::find_sales()
 }
 
 // The last documents that have it tell whether he pays for it: a customer may have thousands.
-bool LastPrices::is_told(const Had& pieces) const
+bool LastPrices::is_told(const Had& pieces, std::size_t further) const
 {
-    constexpr std::size_t further = 5;
     return pieces.is_credited || pieces.unread > unread.size() + further;
 }
 
@@ -88,7 +87,7 @@ void LastPrices::read(std::int32_t document)
     const bool has_sold = sells(head);
     if (!has_sold && !is_return(head[DBDF::causal]))
         return;
-    std::map<std::string, std::vector<LastPrice>> sold;
+    std::map<std::string, Sale> sold;
     const bool is_credited = head[DBDF::internal_number] == std::get<3>(known);
     for (const auto& row : scan(DBRI::by_head(head[DBDF::internal_number]))) {
         if (const int sign = row[DBRI::quantity].sign(); !has_sold || sign <= 0) {
@@ -126,7 +125,31 @@ void LastPrices::read(std::int32_t document)
             pieces.last_free = pieces.last_free.value_or(last);
         }
     }
-    prices.merge(sold);  // a later one stays
+    for (auto& [article, sale] : sold)
+        prices[article].push_back(std::move(sale));
+}
+
+// Of sixty for the season and two since, ten that come back are of the sixty. Where no sale of that year had
+// as many, the last one tells.
+const LastPrices::Sale& LastPrices::sale_of(const std::string& article, const BroughtBack& returned)
+{
+    constexpr std::size_t documents = 60;
+    constexpr int days = 366;
+    const auto has_them = [&](const Sale& sale) {
+        rules::Dec pieces;
+        for (const LastPrice& sold : sale)
+            pieces = pieces + sold.held.all_pieces();
+        return sale.front().sale == returned.credited || pieces.compare(returned.pieces) >= 0;
+    };
+    const std::vector<Sale>& sales = prices.at(article);
+    for (std::size_t i = 0;; ++i) {
+        while (i == sales.size() && !unread.empty() && !is_told(had[article], documents))
+            read_next();
+        if (i == sales.size() || sales[i].front().date < sales.front().front().date - days)
+            return sales.front();
+        if (has_them(sales[i]))
+            return sales[i];
+    }
 }
 
 std::optional<LastPrice> LastPrices::get_last_perlona_price(const std::string& article,
@@ -143,8 +166,7 @@ std::optional<LastPrice> LastPrices::get_last_perlona_price(const std::string& a
         read_next();
     if (returned.may_be_free && are_lent(pieces))
         return pieces.last_free;
-    const auto found = prices.find(article);
-    if (found == prices.end())
+    if (!prices.contains(article))
         return {};
     const auto distance = [&](const LastPrice& sold) {
         const LireEuro paid = exchanged(sold.net_of_piece, sold.rates, {}, rules::Figure::unit_price);
@@ -162,7 +184,7 @@ std::optional<LastPrice> LastPrices::get_last_perlona_price(const std::string& a
         return nearer != 0 ? nearer < 0
                            : one.vat_code == returned.vat_code && other.vat_code != returned.vat_code;
     };
-    return *std::ranges::min_element(found->second | std::views::reverse, is_nearer);
+    return *std::ranges::min_element(sale_of(article, returned) | std::views::reverse, is_nearer);
 }
 
 // What was sold in the morning may come back in the afternoon.
@@ -176,6 +198,7 @@ std::optional<LastPrice> last_price_of(Trade& document, TradeRow row)
     if (comes_back(head, row)) {
         ++before;
         returned.credited = document.credited ? document.credited() : 0;
+        returned.pieces = pieces_of(row).absolute();
         returned.price
             = exchanged(row[&OfRow::fiscal_value], exchange_of(head).rates, {}, rules::Figure::unit_price);
         returned.vat_code = row[&OfRow::vat_code];

@@ -35,6 +35,7 @@ struct LastPrice {
 
 struct BroughtBack {
     std::int32_t credited = 0;  // the document that sold it comes first, whatever he has bought since
+    rules::Dec pieces = {};     // of several sales, the last one that had as many
     rules::LireEuro price;      // of a piece in the company's currency: of several that he paid, the next one
     bool in_kit = false;
     std::string vat_code = {};  // where it was sold at one price with several
@@ -57,7 +58,8 @@ private:
     std::tuple<std::string, DayNumber, std::int32_t, std::int32_t> known;
     std::vector<std::int32_t> unread;  // the last one at the end
     std::size_t documents_read = 0;
-    std::map<std::string, std::vector<LastPrice>> prices;  // of the article's last document
+    using Sale = std::vector<LastPrice>;              // of an article by one document
+    std::map<std::string, std::vector<Sale>> prices;  // the last sale first
     struct Had {
         rules::Dec paid, free;
         std::optional<LastPrice> last_free;
@@ -66,7 +68,8 @@ private:
         bool is_credited = false;           // by the document that sold it, which alone counts then
         std::optional<std::size_t> unread;  // documents, as the first one that has it was found
     };
-    bool is_told(const Had& pieces) const;
+    bool is_told(const Had& pieces, std::size_t further = 5) const;
+    const Sale& sale_of(const std::string& article, const BroughtBack& returned);
     static bool are_lent(const Had& pieces);
     std::map<std::string, Had> had;  // pieces of each article in the last documents that have it
 };

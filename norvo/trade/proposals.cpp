@@ -149,7 +149,12 @@ private:
     {
         std::vector<std::byte> bytes(made.bytes.begin(), made.bytes.end());
         const TradeRow own(made.roles, bytes);
-        own.set(&OfRow::quantity, row[&OfRow::quantity]);
+        const rules::Dec pieces
+            = fiscal_values(row[&OfRow::unit], row[&OfRow::quantity], {}, units_of_row(row, article))
+                  .quantity;
+        const bool has_its_unit = own[&OfRow::unit] == row[&OfRow::unit];
+        own.set(&OfRow::quantity, has_its_unit ? row[&OfRow::quantity] : rules::RowQuantity(pieces));
+        own.set(&OfRow::fiscal_quantity, pieces);
         own.set(&OfRow::fiscal_value, row[&OfRow::fiscal_value]);
         own.set(&OfRow::vat_code, row[&OfRow::vat_code]);
         const bool was_sold = original.fields.price_paid && original.fields.price_paid(trade, own);

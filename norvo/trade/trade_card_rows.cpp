@@ -21,6 +21,7 @@
 #include "norvo/trade/kits.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/missing_rates.h"
+#include "norvo/trade/returned_goods.h"
 #include "norvo/trade/row_details.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/stock_tables.h"
@@ -677,15 +678,19 @@ void TradeCard::unit_typed(Row& row)
     typed.set(&OfRow::fiscal_quantity, row.extra<GivenTerms>().pieces_of(typed[&OfRow::quantity]));
     if (std::vector<std::byte> before = row.extra<ShownRow>().bytes; !before.empty())
         propose_in_unit(typed, {trade.fields.row, before});
+    follow_side(row);
     controlla_lotto_minimo(row);  // five boxes may have become five pieces
 }
 
-// Below zero goods come back, at another price and perhaps another VAT than they are sold for now.
+// Below zero goods come back, at another price and perhaps another VAT than they are sold for now. It depends
+// on how many they are of which sale they were.
 void TradeCard::follow_side(Row& row)
 {
     std::vector<std::byte> shown = row.extra<ShownRow>().bytes;
     const TradeRow typed = trade_row(row), before(trade.fields.row, shown);
-    if (shown.empty() || (typed[&OfRow::quantity].sign() < 0) == (before[&OfRow::quantity].sign() < 0))
+    const bool is_below_zero = typed[&OfRow::quantity].sign() < 0;
+    const bool comes_back = trade.fields.price_paid && (is_below_zero || takes_goods_back(trade.head));
+    if (shown.empty() || (!comes_back && is_below_zero == (before[&OfRow::quantity].sign() < 0)))
         return;
     const KitPart part = kit_part(row);
     const auto former = proposal_of(trade, before, part), now = proposal_of(trade, typed, part);
