@@ -204,16 +204,15 @@ std::optional<ReturnPapers::Again> ReturnPapers::find(
             continue;
         const bool is_credited = paper.is_credited && other.is_credited && its.worth.sign() > 0
             && (have_same_price(its, same->second) || !(paper.may_lower_prices || other.may_lower_prices));
-        const bool may_be_stocked = paper.is_stocked && other.is_stocked;
+        const bool has_as_many = same->second.pieces == its.pieces;
+        const bool may_be_stocked = has_as_many && paper.is_stocked && other.is_stocked;
         if ((!is_credited && !may_be_stocked) || went_out_again(article, paper, other))
             continue;
         const bool is_kept = find_record(DBMG::by_code(article))[DBMG::kept_in_stock];
         if (is_kept || (is_credited && has_left(article)))
             return Again {article, &other,
                 other.place
-                    + (same->second.pieces == its.pieces
-                            ? ""
-                            : ", con quantità " + count_in_words(article, same->second.pieces)),
+                    + (has_as_many ? "" : ", con quantità " + count_in_words(article, same->second.pieces)),
                 is_credited};
     }
     return {};

@@ -52,9 +52,9 @@ public:
         std::string place;         // and how many are there, if it is another number
         bool is_credited = false;  // twice; else it is in stock twice
     };
-    // The articles that came back by another paper, too, a short while ago: as many pieces, unless one of
-    // both is a delivery note and the other the office's. Goods that go to and fro, as crates do, are in no
-    // doubt, nor those that somebody was asked about before.
+    // The articles that came back by another paper, too, a short while ago: as many pieces, unless both are
+    // credited, the one by a delivery note and the other by the office. Goods that go to and fro, as crates
+    // do, are in no doubt, nor those that somebody was asked about before.
     std::vector<Again> find(const ReturnPaper& paper) const;
     bool were_asked(const std::string& article) const;
 
