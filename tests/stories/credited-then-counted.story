@@ -13,6 +13,9 @@ steps cups
 steps jugs
     fill-cell 1 Articolo: MAC
     fill-cell 1 Quantità: #
+steps sugar
+    fill-cell 1 Articolo: ZUC
+    fill-cell 1 Quantità: #
 steps confirm
     keys F9 Return Return Escape
     not see Da confermare
@@ -28,6 +31,27 @@ fill-cell 2 Articolo: MAC
 fill-cell 2 Quantità: 10
 do confirm
 
+# The credit note had the date of another month, and nobody was asked: whoever makes the invoices is.
+do new: NC
+fill Data: 01/02/2026
+do sugar: 4
+keys Ctrl+S
+see Salvat
+do new: DT
+do sugar: -3
+do confirm
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+open 01/02/2026
+press Modifica
+fill Data: 18/03/2026
+do confirm
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Fatturazione differita e stampa in serie
+press Stampa
+see ZUC è anche nella nota di credito 1/NC del 18/03/2026, con quantità 4
+keys Escape
+
 # More of them, fewer, and beside other goods
 do new: NC
 do cups: 12
@@ -35,7 +59,7 @@ do confirm
 do new: DT
 do cups: -13
 keys Ctrl+S
-see ha già reso TAZ: è nella nota di credito 1/NC del 18/03/2026, con quantità 12. Se è la stessa merce
+see ha già reso TAZ: è nella nota di credito 2/NC del 18/03/2026, con quantità 12. Se è la stessa merce
 picture credited-then-counted
 do give up
 do new: DT
