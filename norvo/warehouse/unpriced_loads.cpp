@@ -16,15 +16,16 @@ static bool lacks_value(RecordView<DBRM::Stored> row)
         && find_record(DBMG::by_code(row[DBRM::article]))[DBMG::kept_in_stock];
 }
 
-Result find_unpriced_loads(
-    DayNumber first, DayNumber last, std::vector<std::string>& loads, const std::set<std::string>* of)
+Result find_unpriced_loads(DayNumber first, DayNumber last, std::vector<std::string>& loads,
+    const std::set<std::string>* of, rules::Warehouse into)
 {
     auto heads = scan_between(DBMV::by_date(first), DBMV::by_date(last));
     for (const auto& head : heads) {
         const rules::Causal causal = MVReadCau(head[DBMV::causal]);
         const bool has_cost
             = causal.type == rules::MovementType::purchase || causal.type == rules::MovementType::other_load;
-        if (!has_cost || causal.goods_of_others)
+        const bool is_there = into == 0 || get_magaref_from_code(head[DBMV::to_warehouse]) == into;
+        if (!has_cost || causal.goods_of_others || !is_there)
             continue;
         auto rows = scan(DBRM::by_head(head[DBMV::number]));
         for (const auto& row : rows)

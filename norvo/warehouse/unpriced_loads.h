@@ -3,6 +3,7 @@
 
 #include "kt4/base/date.h"
 #include "kt4/base/error.h"
+#include "rules/deposits.h"
 
 #include <set>
 #include <string>
@@ -10,8 +11,9 @@
 
 namespace norvo {
 
-// A line for each row: its day, the supplier and the article. Of all articles, unless some are given.
+// A line for each row: its day, the supplier and the article. Of all articles and warehouses, unless some
+// articles or one warehouse are given.
 Result find_unpriced_loads(DayNumber first, DayNumber last, std::vector<std::string>& loads,
-    const std::set<std::string>* of = nullptr);
+    const std::set<std::string>* of = nullptr, rules::Warehouse into = 0);
 
 }

@@ -40,3 +40,21 @@ printed 30/04/2026, Ingrosso Padano, TUBO
 picture of page unpriced-load
 do value: FIFO e LIFO
 printed 30/04/2026, Ingrosso Padano, TUBO
+
+# What came into another warehouse doesn't lower this one's cost: only the print of all warehouses names it.
+quit
+second warehouse in EMILIA: Modena
+start again EMILIA
+choose Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Causale: ACQ
+fill Magazzino: 02
+fill-cell 1 Articolo: TUBO
+fill-cell 1 Quantità: 10
+keys Ctrl+S
+see Salvato
+do value: Costo medio e ultimo
+printed 30/04/2026, Ingrosso Padano, TUBO
+not printed 30/04/2026, TUBO
+do value: FIFO e LIFO
+printed 30/04/2026, TUBO

@@ -80,7 +80,8 @@ private:
 };
 
 // Until last year's stock is carried over, its loads count too.
-void name_unpriced_loads(Sheets& report, const std::set<std::string>& articles, DayNumber last)
+void name_unpriced_loads(
+    Sheets& report, const std::set<std::string>& articles, DayNumber last, rules::Warehouse into = 0)
 {
     const rules::Settings& company = rules::settings();
     const bool follows_last_year
@@ -88,7 +89,7 @@ void name_unpriced_loads(Sheets& report, const std::set<std::string>& articles, 
     const DayNumber first = follows_last_year ? company.previous_year.start : fiscal_year().from;
     std::vector<std::string> loads;
     if (!report.stopped())
-        report.fail(find_unpriced_loads(first, last, loads, &articles));
+        report.fail(find_unpriced_loads(first, last, loads, &articles, into));
     if (!loads.empty())
         report.print_heading(report.band(FREE), FRE2);
     for (const std::string& load : loads)
@@ -261,7 +262,7 @@ void list_valued_stock(const LIMG::Options& wanted)
     totals.finish();
     if (already_sold[first_value] != LireEuro() || already_sold[second_value] != LireEuro())
         report.print(already_sold);
-    name_unpriced_loads(report, listed, at_date.date());
+    name_unpriced_loads(report, listed, at_date.date(), zrt_udp.warehouse);
     report.finish();
 }
 
