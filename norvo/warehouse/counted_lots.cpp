@@ -2,13 +2,14 @@
 
 #include "database/records.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/session.h"
 #include "norvo/trade/lots_by_expiry.h"
-#include "norvo/trade/stock_tables.h"
 #include "norvo/warehouse/prints/stock_at_date.h"
 #include "records/DBLO.h"
 #include "records/DBML.h"
 #include "records/DBRT.h"
 #include "rules/evasion.h"
+#include "rules/stock_count.h"
 
 #include <algorithm>
 
@@ -65,15 +66,20 @@ static Result held_elsewhere(const Filed<DBMG::Stored>& article, const CountedIn
     return read;
 }
 
-static Dec lent_pieces(std::int32_t lot, DayNumber day)
+// Where nobody has counted.
+static Dec lent_pieces(std::int32_t lot, const CountedInAll& all, const rules::DepositKinds& kinds)
 {
-    const rules::DepositKinds kinds = update_tbde_stuff().kinds;
-    const auto is_out = [&kinds](rules::Warehouse, int deposit) {
+    const auto is_out = [&](rules::Warehouse warehouse, int deposit) {
         return deposit != rules::no_deposit
             && (kinds[deposit] == rules::DepositKind::with_others
-                || kinds[deposit] == rules::DepositKind::unavailable);
+                || kinds[deposit] == rules::DepositKind::unavailable)
+            && (warehouse != zrt_udp.warehouse
+                || std::ranges::none_of(all.deposits, [&](const rules::Deposits& counted) {
+                       return deposit >= counted.first && deposit < counted.end
+                           && rules::is_counted_in(counted, deposit, kinds);
+                   }));
     };
-    return pieces_at(lot, is_out, day);
+    return pieces_at(lot, is_out, all.day);
 }
 
 // Where the company keeps lots from falling below zero, what was sold since can't be taken off again.
@@ -85,8 +91,8 @@ static Dec surplus_of(RecordView<DBLO::Stored> lot, const Dec& on_hand)
         : surplus;
 }
 
-Result compare_lots(
-    const Filed<DBMG::Stored>& article, const CountedInAll& all, std::vector<CountedLot>& lots)
+Result compare_lots(const Filed<DBMG::Stored>& article, const CountedInAll& all,
+    const rules::DepositKinds& kinds, std::vector<CountedLot>& lots)
 {
     lots.clear();
     Dec counted;
@@ -114,7 +120,7 @@ Result compare_lots(
         elsewhere = elsewhere - there;
     };
     for (CountedLot& lot : lots)
-        take(lot, lent_pieces(lot.surplus.number, all.day));
+        take(lot, lent_pieces(lot.surplus.number, all, kinds));
     for (const bool was_found : {false, true})
         for (CountedLot& lot : lots)
             if ((lot.counted.sign() != 0) == was_found)

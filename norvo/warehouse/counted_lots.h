@@ -5,6 +5,9 @@
 #include "database/filed.h"
 #include "norvo/trade/lots.h"
 #include "records/DBMG.h"
+#include "rules/deposits.h"
+
+#include <vector>
 
 namespace norvo {
 
@@ -22,12 +25,13 @@ struct CountedInAll {
     DayNumber day = 0;
     rules::Dec counted;
     rules::Dec held;
+    std::vector<rules::Deposits> deposits;  // of the session's warehouse
 };
 
 // All lots of the article; none where they weren't counted. Its goods in other places are of the lots that a
 // paper names, as on loan. Of the others nobody has written it: those that weren't found here, and then those
 // that fall short.
-Result compare_lots(
-    const Filed<DBMG::Stored>& article, const CountedInAll& all, std::vector<CountedLot>& lots);
+Result compare_lots(const Filed<DBMG::Stored>& article, const CountedInAll& all,
+    const rules::DepositKinds& kinds, std::vector<CountedLot>& lots);
 
 }

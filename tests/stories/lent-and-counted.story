@@ -72,3 +72,40 @@ printed Lotto S101 | 07/01/2026 | 1,00 | 0,00 | -1,00
 do show: Magazzino > Lotti
 see S101 0
 see S102 1
+
+# The last one is at a workshop when the customer says that his has gone: his is taken off, for his deposit was counted.
+do show: Magazzino > Movimenti di magazzino
+keys Ctrl+N
+pick Tipo: Tra depositi
+fill Causale: LAV
+fill Cliente/fornitore: F00004
+fill-cell 1 Articolo: INV
+fill-cell 1 Quantità: 1
+press Lotti…
+type s103
+keys Return
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+keys Ctrl+S
+see Salvato
+make file conta.csv: Articolo|Deposito|Lotto|Quantità;INV|01|S103|0;INV|05|S102|0
+do show: Manutenzione > Importa…
+pick Archivio: Movimenti di magazzino
+file ~/conta.csv
+press Importa
+press Continua
+press Avvia
+see Errori: 0, Warning: 0
+keys Return
+do show: Magazzino > Inventario fisico
+pick Stampa: Differenze
+pick Registra le rettifiche: Sì
+press Stampa
+press Avvia
+press Registra
+see Articoli rettificati: 1.
+keys Return
+printed Lotto S102 | 07/01/2026 | 1,00 | 0,00 | -1,00
+do show: Magazzino > Lotti
+see S102 0
+see S103 1

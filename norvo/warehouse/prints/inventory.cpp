@@ -90,6 +90,7 @@ static Result compare(StockOfDays& days, const Filed<DBMG::Stored>& article, con
     const rules::DepositKinds& kinds, Counted& all, CountedBefore& before)
 {
     all = {};
+    std::vector<rules::Deposits> deposits;
     for (rules::StockCount count : counts_of(article, deposits_of(wanted))) {
         if (wanted.date != 0)
             count.day = std::min(count.day, wanted.date);
@@ -103,12 +104,13 @@ static Result compare(StockOfDays& days, const Filed<DBMG::Stored>& article, con
         const Dec held = held_in(stock, count.deposits, kinds);
         all.on_hand = all.on_hand + held;
         all.counted = all.counted + count.counted;
+        deposits.push_back(count.deposits);
         all.differences.push_back({article[DBMG::MGCD], count, count.counted - held});
     }
     return !article[DBMG::has_lots] || all.differences.empty()
         ? Result(0)
-        : compare_lots(
-            article, {all.differences[0].count.day, all.counted, all.on_hand}, all.differences[0].lots);
+        : compare_lots(article, {all.differences[0].count.day, all.counted, all.on_hand, std::move(deposits)},
+            kinds, all.differences[0].lots);
 }
 
 // Answers all that was counted, after a print that is whole, and nothing after any other.
