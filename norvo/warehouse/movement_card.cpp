@@ -488,15 +488,15 @@ void MovementCard::become_transfer(const std::map<std::string, Lent>& lent)
 {
     const Lent& goods = lent.begin()->second;
     struct Typed {
-        std::string article, unit;
+        std::string article, unit, reference, agreement;
         rules::RowQuantity quantity;
         Lots lots;
     };
     std::vector<Typed> all;
     for (const Row& row : rows())
         if (rules::names_article(row[DBRM::article]))
-            all.push_back(
-                {row[DBRM::article], row[DBRM::unit], row[DBRM::quantity], row.extra<KeptLots>().lots});
+            all.push_back({row[DBRM::article], row[DBRM::unit], row[DBRM::reference], row[DBRM::agreement],
+                row[DBRM::quantity], row.extra<KeptLots>().lots});
     const Record<Stored> before = lines().head();
     CardWindow& own_window = *open_card_window(*archive);
     own_window.begin(between_deposits);
@@ -512,7 +512,8 @@ void MovementCard::become_transfer(const std::map<std::string, Lent>& lent)
     type(from_deposit, goods.to);
     type(to_deposit, goods.from);
     const auto keep = [&](const auto&... fields) { (set(fields, before[fields]), ...); };
-    keep(note_number, note_date, invoice_number, invoice_date);
+    keep(note_number, note_date, invoice_number, invoice_date, accounting_date, DBMV::entry, payment, agent,
+        zone, agreement, destination, delivery_terms, transport_mode, transport_costs, intra_eu);
     for (const Typed& typed : all) {
         Row& row = rows().add();
         const auto type_in_row = [&row](const auto& field, const auto& value) {
@@ -523,6 +524,8 @@ void MovementCard::become_transfer(const std::map<std::string, Lent>& lent)
         type_in_row(DBRM::unit, typed.unit);
         row.extra<KeptLots>().lots = typed.lots;
         type_in_row(DBRM::quantity, typed.quantity);
+        row.set(DBRM::reference, typed.reference);
+        row.set(DBRM::agreement, typed.agreement);
     }
     lines().lots().propose(
         lots_of_all(lent, pieces_by_article(rows(), DBRM::article, DBRM::fiscal_quantity)));

@@ -66,9 +66,27 @@ do load: ACQ
 fill Cliente/fornitore: F00004
 fill-cell 1 Articolo: MAC
 fill-cell 1 Quantità: 1
+keys F8
+fill Riferimento: Perizia 12
+press OK
+press Altri dati
+fill Data contabile: 19/03/2026
+fill Destinazione: C00001
+pick Modo di trasporto: Via aerea
+fill Spese di trasporto: 15
 keys Ctrl+S
 keys Return
 see Torna dal deposito 04 al 06: salva questo trasferimento
+press Altri dati
+field Data contabile: 19/03/2026
+field Destinazione: C00001
+field Modo di trasporto: Via aerea
+field Spese di trasporto: 15,00
+press Righe
+fill-cell 1 Quantità: 1
+keys F8
+field Riferimento: Perizia 12
+press Annulla
 keys Escape
 press Abbandona
 
