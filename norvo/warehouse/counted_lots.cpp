@@ -120,7 +120,8 @@ Result compare_lots(const Filed<DBMG::Stored>& article, const CountedInAll& all,
         elsewhere = elsewhere - there;
     };
     for (CountedLot& lot : lots)
-        take(lot, lent_pieces(lot.surplus.number, all, kinds));
+        if (elsewhere.sign() > 0 && lot.surplus.quantity.sign() < 0)
+            take(lot, lent_pieces(lot.surplus.number, all, kinds));
     for (const bool was_found : {false, true})
         for (CountedLot& lot : lots)
             if ((lot.counted.sign() != 0) == was_found)
