@@ -92,23 +92,30 @@ static std::string code_in(Code archive, const Field& field, char letter, const 
     return find_named_card(archive, field, letter, code) == 0 ? to_capitals(trim(code)) : typed;
 }
 
-static ListedClass class_of(const std::string& party, std::int32_t& last_number)
+// Without a number where the customer has none. One that isn't read whole would lose its other rows.
+static Result read_class_of(const std::string& party, ListedClass& listed)
 {
     const auto known = find_record(DBCS::by_partner(party));
+    if (known.failed())
+        return known.result;
     const bool is_of_group = known.blank(DBCS::CScf);  // found by a blank line
     if (!known || is_of_group)
-        return {.number = ++last_number};
-    ListedClass listed {.number = known[DBCS::CSnu]};
-    for (const auto& row : scan(DBRL::by_head(listed.number)))
+        return 0;
+    listed.number = known[DBCS::CSnu];
+    auto rows = scan(DBRL::by_head(listed.number));
+    for (const auto& row : rows)
         listed.rows.push_back(
             {from_utf8(row[DBRL::RLpr]), from_utf8(row[DBRL::RLct]), from_utf8(row[DBRL::RLar]),
                 from_utf8(row[DBRL::RLsc]), row.blank(DBRL::RLpz) ? "" : row[DBRL::RLpz].euro.text()});
-    return listed;
+    return rows.result();
 }
+
+static constexpr std::string_view titles_of_cards
+    = "TYPE\tCSnu\tCScf\tCSgr\tTipo\rTYPE\tRLcl\tRLri\tRLct\tRLar\tRLsc\tRLpr\tRLpz\r";
 
 static std::string as_cards(const std::map<std::string, ListedClass>& classes)
 {
-    std::string text = "TYPE\tCSnu\tCScf\tCSgr\tTipo\rTYPE\tRLcl\tRLri\tRLct\tRLar\tRLsc\tRLpr\tRLpz\r";
+    std::string text(titles_of_cards);
     for (const auto& [party, one] : classes) {
         const std::string number = std::to_string(one.number);
         text += "1\t" + number + '\t' + as_field(party) + "\t\t1\r";
@@ -130,15 +137,25 @@ Result ListedDiscounts::read(const FileSpec& file)
     if (const Result read = read_file(copy.path, bytes); !read.ok())
         return read;
     lines.assign(reinterpret_cast<const char*>(bytes.data()), bytes.size());
-    return write();
+    return replace_file(copy.path, std::as_bytes(std::span(titles_of_cards)));
 }
 
 Result ListedDiscounts::write() const
 {
     const std::vector<Column> columns = columns_of(titles);
     std::int32_t last_number = 0;
-    for (const auto& one : scan(DBCS::by_number()))
+    auto numbered = scan(DBCS::by_number());
+    for (const auto& one : numbered)
         last_number = one[DBCS::CSnu];
+    if (!numbered.result().ok())
+        return numbered.result();
+    std::map<std::pair<Code, std::string>, std::string> codes;  // lines name the same cards again and again
+    const auto code_of = [&](Code archive, const Field& field, char letter, const std::string& typed) {
+        const auto [code, is_new] = codes.try_emplace({field.id, typed});
+        if (is_new)
+            code->second = code_in(archive, field, letter, typed);
+        return code->second;
+    };
     std::map<std::string, ListedClass> classes;                                        // by their customers
     for (std::size_t end = lines.find('\r'), at = end; end != lines.npos; at = end) {  // behind the titles
         end = lines.find('\r', at + 1);
@@ -155,13 +172,17 @@ Result ListedDiscounts::write() const
             cells[Column::party] = "?";  // which means nobody: else it would be the class of a blank customer
         if (!cells[Column::article].empty())  // a row speaks of one article or of many
             cells[Column::producer] = cells[Column::category] = "";
-        const std::string party = code_in(DBCS::code, DBCS::CScf, 'C', cells[Column::party]);
-        auto known = classes.find(party);
-        if (known == classes.end())
-            known = classes.emplace(party, class_of(party, last_number)).first;
-        const ListedRow row {code_in(DBRL::code, DBRL::RLpr, 'F', cells[Column::producer]),
-            code_in(DBRL::code, DBRL::RLct, 0, cells[Column::category]),
-            code_in(DBRL::code, DBRL::RLar, 0, cells[Column::article]), std::string(trim(discount)),
+        const std::string party = code_of(DBCS::code, DBCS::CScf, 'C', cells[Column::party]);
+        const auto [known, is_new] = classes.try_emplace(party);
+        if (is_new) {
+            if (const Result read = read_class_of(party, known->second); !read.ok())
+                return read;
+            if (known->second.number == 0)
+                known->second.number = ++last_number;
+        }
+        const ListedRow row {code_of(DBRL::code, DBRL::RLpr, 'F', cells[Column::producer]),
+            code_of(DBRL::code, DBRL::RLct, 0, cells[Column::category]),
+            code_of(DBRL::code, DBRL::RLar, 0, cells[Column::article]), std::string(trim(discount)),
             cells[Column::price]};
         std::vector<ListedRow>& rows = known->second.rows;
         const auto same

@@ -20,8 +20,8 @@ public:
     {
     }
     std::vector<std::string> unknown_columns() const;  // which would stay out
-    Result read(const FileSpec& file);
-    Result write() const;  // with what the classes have now
+    Result read(const FileSpec& file);                 // of the cards only their titles are written by then
+    Result write() const;                              // with what the classes have now
     const FileSpec& path() const { return copy.path; }
 
 private:

@@ -1,10 +1,15 @@
 // Who presses Escape in a long import has done with it: what is in is told, and nothing is asked.
+#include "database/archive.h"
 #include "kt4/files/replace.h"
 #include "norvo/session/unattended.h"
 #include "norvo/upkeep/archive_export.h"
 #include "norvo/upkeep/archive_import.h"
+#include "norvo/upkeep/listed_discounts.h"
+#include "records/DBCS.h"
 #include "records/DBMG.h"
 #include "records/DBPA.h"
+#include "records/DBRL.h"
+#include "tests/database/failing_write.h"
 #include "tests/norvo/card_fixture.h"
 
 namespace norvo {
@@ -38,6 +43,8 @@ protected:
     const FileSpec file = scratch / "articoli.txt";
     bool is_asked = false;
 };
+
+class BrokenImports : protected FailingWrite, public StoppedImports { };
 
 }
 
@@ -80,6 +87,25 @@ TEST_F(StoppedImports, go_on_with_whole_invoices)
     EXPECT_GT(steps, 3);
     for (const char* invoice : {"0", "1", "2"})
         EXPECT_EQ(find_record(DBPA::by_document("C00003", "26", invoice))[DBPA::taxable].euro, 244);
+}
+
+// The others of its customer would be lost.
+TEST_F(BrokenImports, of_discounts_write_no_class_with_a_row_that_was_not_read)
+{
+    const FileSpec list = scratch / "sconti.csv";
+    const std::string titles = "Cliente;Articolo;Sconto";
+    const std::string text = titles + "\nC00003;MAC;10\nC00003;TAZ;20\nC00003;CAF;30\n";
+    ASSERT_GE(replace_file(list, std::as_bytes(std::span(text))), 0);
+    ASSERT_GE(do_import({.archive = getnamedarchinfo(DBCS::code)}, list), 0);
+    const std::string rows
+        = "FROM record WHERE place >> 48 = " + std::to_string(database::find_archive(DBRL::code)->number);
+    ASSERT_EQ(count(("SELECT count(*) " + rows).c_str()), 3);
+
+    ListedDiscounts again(titles);
+    ASSERT_EQ(again.read(list), 0);
+    EXPECT_EQ(again.write(), 0);
+    execute("UPDATE record SET data = x'00' WHERE place = (SELECT place " + rows + " LIMIT 1 OFFSET 1)");
+    EXPECT_EQ(again.write(), database::code::archive_damaged);
 }
 
 }
