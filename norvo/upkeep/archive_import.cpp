@@ -9,6 +9,7 @@
 #include "database/archive.h"
 #include "kt4/base/text.h"
 #include "kt4/base/windows_text.h"
+#include "norvo/accounting/bills_at_bank.h"
 #include "norvo/accounting/chart.h"
 #include "norvo/accounting/unlikely_dates.h"
 #include "norvo/cards/list_view.h"
@@ -742,6 +743,12 @@ private:
             || (!bill.blank(DBEF::list_date) && !may_be_planned);
     }
 
+    static bool is_still_to_send(ConstBytes known)
+    {
+        const RecordView<DBEF::Stored> bill(known);
+        return !was_sent(bill) && !bill[DBEF::paid];
+    }
+
     // Where an earlier list had it still to present. Nothing else of it changes.
     void bring_to_bank(ConstBytes known)
     {
@@ -791,7 +798,7 @@ private:
         const bool is_paid = answer == refusal::item_without_amount && is_among(given, DBPA::balance);
         const bool is_open_here
             = is_paid && !known.empty() && !is_zero(RecordView<DBPA::Stored>(known)[DBPA::balance]);
-        if (!is_item && !known.empty() && is_at_bank() && !RecordView<DBEF::Stored>(known)[DBEF::in_list]) {
+        if (!is_item && !known.empty() && is_at_bank() && is_still_to_send(known)) {
             bring_to_bank(known);
             return true;
         }

@@ -7,6 +7,7 @@
 #include "norvo/cards/common_lists.h"
 #include "norvo/cards/field_checks.h"
 #include "norvo/session/company_records.h"
+#include "norvo/session/records.h"
 #include "norvo/session/unattended.h"
 #include "norvo/upkeep/archive_import.h"
 #include "norvo/upkeep/price_text.h"
@@ -2244,6 +2245,26 @@ TEST_F(Spreadsheets, have_bills_that_no_file_sends_again)
                 EXPECT_EQ(bill[DBEF::definitive], c.is_sent) << c.title;
                 EXPECT_EQ(bill[DBEF::in_list], c.is_sent) << c.title;
             }
+    }
+}
+
+// Another program's list may call a bill presented that was sent from here, and still awaits its own list.
+TEST_F(Spreadsheets, leave_bills_alone_that_were_sent_or_paid_here)
+{
+    const struct {
+        const Bit<DBEF::Stored>* here;
+        bool is_listed;
+    } cases[] = {{nullptr, true}, {&DBEF::definitive, false}, {&DBEF::paid, false}};
+    for (const auto& c : cases) {
+        const std::string line = "\nC00003;31/01/2026;" + std::to_string(&c - cases) + ";10/12/2025;139,70;";
+        const std::string titles = "Cliente;Scadenza;Fattura;Data;Importo;Stato";
+        ASSERT_EQ(take(DBEF::code, titles + line + "Da presentare\n"), "1/0/0") << logs;
+        const std::int32_t number = get_num_in_file(DBEF::code);
+        if (c.here) {
+            ASSERT_GT(change_card<DBEF::Stored>(number, [&](auto& bill) { return bill.set(*c.here), 0; }), 0);
+        }
+        EXPECT_EQ(take(DBEF::code, titles + line + "Presentato\n"), c.is_listed ? "1/0/0" : "0/0/0") << logs;
+        EXPECT_EQ(record_by_id<DBEF::Stored>(number)[DBEF::in_list], c.is_listed) << line;
     }
 }
 
