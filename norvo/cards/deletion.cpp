@@ -57,6 +57,7 @@ static bool agreed_for(
 {
     std::vector<std::byte> stored(static_cast<std::size_t>(archive.record_length));
     const bool read = ZRTGetArchFromRecID(archive.code, record, stored).ok();
+    list_logic(archive.code).reads_anew();
     const std::string name = read ? ": " + record_name(archive, stored) : std::string();
     return agreed(std::string(archive.definition->name) + name + "\n\n" + question, verb);
 }

@@ -265,7 +265,6 @@ std::string record_name(const archinfo& archive, ConstBytes record)
         const std::string text = is_open(logic, record, column) ? "" : column_text(record, column);
         name += (name.empty() || text.empty() ? "" : " ") + text;
     }
-    logic.reads_anew();
     const auto& added = logic.columns;  // whom a number and a date are about
     if (const std::string whose = added.empty() || added[0].right ? "" : added[0].text(record);
         !whose.empty())

@@ -100,7 +100,8 @@ private:
     int cached = 0;
 };
 
-// What names a record to a person: its columns as far as the widest, which has the words.
+// What names a record to a person: its columns as far as the widest, which has the words. Before the first of
+// them the caller lets the list's logic read anew.
 std::string record_name(const archinfo& archive, ConstBytes record);
 std::string column_text(ConstBytes record, const IndexColumn& column);
 // The columns of an archive's list, the one that it is sorted by marked.

@@ -72,6 +72,7 @@ Result import_cards(const TextImport& wish, const FileSpec& path, bool is_from_e
             ended = add_up_open_figures(wish.archive->code);
     }
     job.reset();
+    list_logic(wish.archive->code).reads_anew();
     std::vector<ReplacedCard> replaced;
     for (const FormerCard& card : ended.ok() ? text->outcome().replaced : std::vector<FormerCard>())
         if (auto one = replaced_card(*wish.archive, card, name_of(*wish.archive, card.number)))
