@@ -165,7 +165,7 @@ static Result read_lent(const SomeMovements& counts, const std::string& party, L
                 goods.document = movement[DBMV::sales_document];
             goods.pieces = arrives ? goods.pieces + pieces : goods.pieces - pieces;
             for (const LotEntry& lot : lots[row[DBRM::row]])
-                add_lot(goods.lots, {.code = lot.code}, arrives ? lot.quantity : -lot.quantity);
+                add_lot(goods.lots, lot, arrives ? lot.quantity : -lot.quantity);
             if (arrives)
                 goods.from = from, goods.to = to, goods.warehouse = movement[DBMV::to_warehouse],
                 goods.causal = movement[DBMV::causal];
