@@ -135,7 +135,7 @@ bool keeps_serial_numbers()
     return company_status()[SYST::lots_in_documents] == SYST::serial_numbers;
 }
 
-Result assign_lots(RecordView<DBMV::Stored> movement)
+Result assign_lots(RecordView<DBMV::Stored> movement, AssignedLots& assigned)
 {
     const LotUse use = lots_in_use(lot_use_of(movement[DBMV::kind]), movement[DBMV::date]);
     if (use == LotUse::none)
@@ -145,8 +145,7 @@ Result assign_lots(RecordView<DBMV::Stored> movement)
         refuses_expired_lots(movement[DBMV::causal], movement[DBMV::party]), from.from, from.from_deposit};
     const bool may_choose = use == LotUse::unload && !keeps_serial_numbers();
     TakenOfLots taken;
-    std::vector<RowWithLots> assigned;
-    int waiting = 0;
+    std::vector<RowWithLots> given;
     auto rows = scan(DBRM::by_head(movement[DBMV::number]));
     for (const auto& row : rows) {
         const std::string article = row[DBRM::article];
@@ -156,14 +155,13 @@ Result assign_lots(RecordView<DBMV::Stored> movement)
         const Dec pieces = row[DBRM::fiscal_quantity];
         const Dec missing
             = may_choose ? take_by_expiry(shelf, article, pieces, taken, with_lots.lots) : pieces;
-        waiting += missing.sign() != 0 ? 1 : 0;
+        ++(missing.sign() != 0 ? assigned.waiting : assigned.rows);
         if (!with_lots.lots.empty())
-            assigned.push_back(std::move(with_lots));
+            given.push_back(std::move(with_lots));
     }
     if (!rows.result().ok())
         return rows.result();
-    const Result written = assigned.empty() ? Result() : manage_mv2lotti(movement, assigned);
-    return written.ok() ? Result(waiting) : written;
+    return given.empty() ? Result() : manage_mv2lotti(movement, given);
 }
 
 }

@@ -34,8 +34,12 @@ rules::Dec take_by_expiry(
 
 bool keeps_serial_numbers();
 
-// Gives the rows of a stored movement their lots, within the transaction that has written it. Answers how
-// many rows still wait for some.
-Result assign_lots(RecordView<DBMV::Stored> movement);
+// Rows of goods with lots; those of a transfer need none.
+struct AssignedLots {
+    int rows = 0;     // that have all of theirs
+    int waiting = 0;  // for some
+};
+// Gives the rows of a stored movement their lots, within the transaction that has written it.
+Result assign_lots(RecordView<DBMV::Stored> movement, AssignedLots& assigned);
 
 }

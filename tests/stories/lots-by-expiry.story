@@ -139,3 +139,22 @@ see Righe con i loro lotti: 1.
 see lotto LATE
 keys Ctrl+S
 see Salvato
+do shut
+
+# What leaves on trial stays ours, and gets none. The rest of the first order still waits.
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00001
+fill-cell 1 Articolo: CAF
+fill-cell 1 Quantità: 1
+press Evasione
+fill Causale: VIS
+keys F9 Return Escape
+see Confermato
+do shut
+choose Ordini > Evasione degli ordini
+pick Genera documenti o movimenti: Sì
+press Evadi
+press Avvia
+see Righe che aspettano i loro lotti: 1.
+not see Righe con i lotti

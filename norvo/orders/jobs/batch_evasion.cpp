@@ -20,7 +20,6 @@
 #include "norvo/session/program_options.h"
 #include "norvo/session/records.h"
 #include "norvo/session/session.h"
-#include "norvo/trade/lots.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_print.h"
@@ -195,15 +194,6 @@ bool print_labels(std::span<const RowToEvade> rows)
     });
 }
 
-std::ptrdiff_t rows_with_lots(std::span<const RowToEvade> rows, DayNumber date)
-{
-    if (lots_in_use(LotUse::unload, date) == LotUse::none)
-        return 0;
-    return std::ranges::count_if(rows, [](const RowToEvade& leaving) -> bool {
-        return find_record(DBMG::by_code(leaving.row[DBRO::article]))[DBMG::has_lots];
-    });
-}
-
 // Their numbers. To be asked before they leave: the document takes the advance off.
 std::vector<std::string> orders_with_vat_of_advance(std::span<const RowToEvade> rows)
 {
@@ -274,8 +264,7 @@ Selection selection_of(const EVAS::Options& wanted)
 
 struct Written {
     int cards = 0;
-    std::ptrdiff_t rows_with_lots = 0;
-    int rows_without_lots = 0;  // of these
+    AssignedLots lots;
     std::vector<std::string> orders_with_vat_of_advance;
     std::vector<std::string> orders_charged_before;
     std::vector<std::string> orders_of_goods_on_trial;
@@ -285,10 +274,10 @@ void say_written(const EVAS::Options& wanted, const Written& written, std::size_
 {
     const Code text = wanted.into == EVAS::Into::documents ? text_id::EVdc : text_id::EVmc;
     std::string outcome = written.cards > 0 ? MGetString(text, {std::to_string(written.cards)}) : "";
-    if (const auto assigned = written.rows_with_lots - written.rows_without_lots; assigned > 0)
-        outcome += " " + MGetString(text_id::EVla, {std::to_string(assigned)});
-    if (written.rows_without_lots > 0)
-        outcome += " " + MGetString(text_id::EVlo, {std::to_string(written.rows_without_lots)});
+    if (written.lots.rows > 0)
+        outcome += " " + MGetString(text_id::EVla, {std::to_string(written.lots.rows)});
+    if (written.lots.waiting > 0)
+        outcome += " " + MGetString(text_id::EVlo, {std::to_string(written.lots.waiting)});
     const auto name = [&](Code said, const std::vector<std::string>& orders) {
         std::string numbers;
         for (const std::string& number : orders)
@@ -363,15 +352,16 @@ Result evasione_ordini(const EVAS::Options& wanted)
         const auto with_vat_of_advance = orders_with_vat_of_advance(rows);
         const auto already_charged = orders_charged_before(rows);
         const auto on_trial = orders_of_goods_on_trial(rows);
-        result = Genera_doc(rows, {wanted.date, wanted.departure_date, wanted.departure_time});
+        AssignedLots lots;
+        result = Genera_doc(rows, {wanted.date, wanted.departure_date, wanted.departure_time}, &lots);
         if (!result.ok()) {
             const OrderHead order = rows.front().order;
             refused = MGetString(text_id::EVno, {std::to_string(order[DBOR::number]), order[DBOR::name]});
             break;
         }
         ++written.cards;
-        written.rows_with_lots += rows_with_lots(rows, wanted.date);
-        written.rows_without_lots += result.code;
+        written.lots.rows += lots.rows;
+        written.lots.waiting += lots.waiting;
         std::ranges::copy(with_vat_of_advance, std::back_inserter(written.orders_with_vat_of_advance));
         std::ranges::copy(already_charged, std::back_inserter(written.orders_charged_before));
         std::ranges::copy(on_trial, std::back_inserter(written.orders_of_goods_on_trial));

@@ -11,7 +11,6 @@
 #include "norvo/sales/prepayments.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/article_units.h"
-#include "norvo/trade/lots_by_expiry.h"
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/numbering.h"
 #include "norvo/trade/stock_tables.h"
@@ -117,7 +116,7 @@ Document document_of(std::span<const RowToEvade> rows, const EvasionDates& dates
     return document;
 }
 
-static Result genera_doc_fisc(std::span<const RowToEvade> rows, const EvasionDates& dates)
+static Result genera_doc_fisc(std::span<const RowToEvade> rows, const EvasionDates& dates, AssignedLots& lots)
 {
     Document document = document_of(rows, dates);
     document.head.set(DBDF::by_batch);
@@ -126,7 +125,7 @@ static Result genera_doc_fisc(std::span<const RowToEvade> rows, const EvasionDat
     if (!written.ok())
         return written;
     const auto movement = find_record(DBMV::by_document(document.head[DBDF::internal_number]));
-    return movement ? assign_lots(movement) : movement.missing() ? Result() : movement.result;
+    return movement ? assign_lots(movement, lots) : movement.missing() ? Result() : movement.result;
 }
 
 // ---- Movements
@@ -162,7 +161,7 @@ static Record<DBRM::Stored> ro_to_mov(const RowToEvade& evaded, const Article& a
 }
 
 // A movement has no rows of description.
-static Result or_genera_mov(std::span<const RowToEvade> rows, DayNumber date)
+static Result or_genera_mov(std::span<const RowToEvade> rows, DayNumber date, AssignedLots& lots)
 {
     const OrderHead first = rows.front().order;
     const std::vector<OrderHead> orders = orders_of(rows);
@@ -187,7 +186,7 @@ static Result or_genera_mov(std::span<const RowToEvade> rows, DayNumber date)
         movement.rows.push_back(ro_to_mov(evaded, article));
     }
     const Result written = genera_dbmv_from_rowlist(movement);
-    return written.ok() ? assign_lots(movement.head) : written;
+    return written.ok() ? assign_lots(movement.head, lots) : written;
 }
 
 // ---- Either
@@ -229,18 +228,21 @@ static Result check_unchanged(const RowToEvade& evaded)
     return std::ranges::equal(stored.bytes(), evaded.row.bytes()) ? 0 : refusal::order_changed_meanwhile;
 }
 
-Result Genera_doc(std::span<const RowToEvade> rows, const EvasionDates& dates)
+Result Genera_doc(std::span<const RowToEvade> rows, const EvasionDates& dates, AssignedLots* assigned)
 {
     Transaction transaction;
     for (const RowToEvade& evaded : rows) {
         if (const Result same = check_unchanged(evaded); !same.ok())
             return same;
     }
+    AssignedLots lots;
     const Result written = rows.front().order[DBOR::evasion] == DBOR::into_movement
-        ? or_genera_mov(rows, dates.date)
-        : genera_doc_fisc(rows, dates);
+        ? or_genera_mov(rows, dates.date, lots)
+        : genera_doc_fisc(rows, dates, lots);
     const Result kept = written.ok() ? transaction.commit() : written;
-    return kept.ok() ? written : kept;
+    if (kept.ok() && assigned)
+        *assigned = lots;
+    return kept;
 }
 
 }

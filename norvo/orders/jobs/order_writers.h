@@ -3,6 +3,7 @@
 #pragma once
 
 #include "norvo/sales/from_order.h"
+#include "norvo/trade/lots_by_expiry.h"
 #include "records/DBMV.h"
 #include "records/DBRM.h"
 
@@ -43,8 +44,8 @@ bool gives_back(OrderHead order);
 // Refuses an order without a document type where it needs one, and one whose causal moves no goods out.
 Result check_evasion(OrderHead order);
 // One document or movement, as the first row's order asks: with its head, and the expenses of all the orders.
-// Its goods leave with the lots that expire first. Answers how many rows still wait for theirs. Refused when
-// a row no longer is as given.
-Result Genera_doc(std::span<const RowToEvade> rows, const EvasionDates& dates);
+// Its goods leave with the lots that expire first. Refused when a row no longer is as given.
+Result Genera_doc(
+    std::span<const RowToEvade> rows, const EvasionDates& dates, AssignedLots* assigned = nullptr);
 
 }
