@@ -14,10 +14,11 @@
 
 namespace norvo {
 
-static void add_note(PutRight& found, Document note)
+// One that can't be totalled so stays as it is.
+static bool add_note(PutRight& found, Document note)
 {
-    if (total_document(note, DueDates::typed_stay).ok())
-        found.notes.emplace(note.number(), std::move(note));
+    return total_document(note, DueDates::typed_stay).ok()
+        && found.notes.emplace(note.number(), std::move(note)).second;
 }
 
 namespace {
@@ -96,11 +97,12 @@ PutRight with_vat_of_today(const std::vector<Document>& notes)
         for (const auto& [row, code] : codes[i]) {
             const rules::Dec rate = find_record(TBAI::by_code(code))[TBAI::rate];
             leaves_untaxed |= rate.sign() == 0;
-            changes.add(note.head, notes[i].rows[row], code);
             note.rows[row].set(DBRI::vat_code, code).set(DBRI::vat_rate, rate);
         }
         note.head.set(DBDF::intra_eu, leaves_untaxed && is_intra_eu(DocumentTrade(note).party()));
-        add_note(found, std::move(note));
+        if (add_note(found, std::move(note)))
+            for (const auto& [row, code] : codes[i])
+                changes.add(notes[i].head, notes[i].rows[row], code);
     }
     found.changes = changes.in_words();
     return found;
@@ -128,13 +130,13 @@ PutRight with_payment_of_today(const std::vector<Document>& notes)
             Document note = stored;
             if (comes_back && kept.contains(terms))
                 continue;  // it comes off their invoice
-            if (is_agreed(stored) || !take_payment_of_today(DocumentTrade(note).head)) {
+            if (is_agreed(stored) || !take_payment_of_today(DocumentTrade(note).head)
+                || !add_note(found, note)) {
                 kept.insert(terms);
                 continue;
             }
             changes.insert(stored.head[DBDF::name] + ", da " + in_words(terms.second) + " a "
                 + in_words(note.head[DBDF::payment]));
-            add_note(found, std::move(note));
         }
     found.changes.assign(changes.begin(), changes.end());
     return found;

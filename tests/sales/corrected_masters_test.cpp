@@ -7,6 +7,7 @@
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/sales/document_entry.h"
 #include "norvo/sales/from_order.h"
+#include "norvo/sales/notes_put_right.h"
 #include "norvo/session/unattended.h"
 #include "records/DBPN.h"
 #include "records/DBRN.h"
@@ -58,6 +59,20 @@ TEST_F(Sales, a_corrected_name_is_on_what_is_made_later_and_not_on_what_was_conf
     Document delivered = new_document("FT", march(12));
     dbor2fmdf(find_record(DBOR::by_number(1)), delivered.head);
     EXPECT_EQ(delivered.head[DBDF::name] + delivered.head[DBDF::vat_number], "Nome nuovo01234567890");
+}
+
+TEST_F(Sales, a_note_that_would_have_nine_vat_codes_is_not_said_to_follow_a_corrected_one)
+{
+    Document note = draft("DT", 12, hotel, std::vector<Sold>(9, {"TAZ", 1}));
+    for (std::size_t i = 0; const char* code : {"22", "10", "5", "4", "N1", "N4", "N5", "N2.1"})
+        note.rows[i++]
+            .set(DBRI::vat_code, code)
+            .set(DBRI::typed_terms, rules::typed_terms_are_known | row_term::vat_code);
+    note.rows[8].set(DBRI::typed_terms, rules::typed_terms_are_known);
+    change(DBMG::by_code("TAZ"), [](auto& cups) { cups.set(DBMG::vat_code, "N2.2"); });
+    EXPECT_EQ(with_vat_of_today({note}).changes, std::vector<std::string>());
+    note.rows.erase(note.rows.begin());
+    EXPECT_EQ(with_vat_of_today({note}).changes.size(), 1u);
 }
 
 TEST_F(Sales, an_office_typed_on_a_note_or_an_order_is_on_its_invoice)
