@@ -193,13 +193,20 @@ static bool is_untouched(DocumentHead invoice)
     });
 }
 
+static std::set<std::int32_t> advances_on(RecordView<DBOR::Stored> order)
+{
+    std::set<std::int32_t> named;
+    for (const AdvancePlace& slot : DBOR::advance)
+        named.insert(RecordView<DBDF::Advance::Stored>(order[slot].bytes())[DBDF::Advance::document]);
+    return named;
+}
+
 static std::set<std::int32_t> advances_on_orders_of(const std::string& party, const auto& counts)
 {
     std::set<std::int32_t> named;
     for (const auto& order : scan(DBOR::by_party(party)))
-        for (const AdvancePlace& slot : DBOR::advance)
-            if (counts(order))
-                named.insert(RecordView<DBDF::Advance::Stored>(order[slot].bytes())[DBDF::Advance::document]);
+        if (counts(order))
+            named.merge(advances_on(order));
     return named;
 }
 
@@ -248,25 +255,31 @@ static std::vector<Record<DBDF::Stored>> advances_among(const std::vector<Record
 // They await what is on trial by now: whoever keeps it has the advance taken off then.
 static std::set<std::int32_t> orders_on_trial_with(const std::string& party)
 {
-    std::set<std::int32_t> orders;
+    std::vector<std::int32_t> notes;
     for (const auto& note : scan(DBDF::by_party(party)))
         if (is_transfer(note[DBDF::causal]))
-            for (const auto& row : scan(DBRI::by_head(note[DBDF::internal_number])))
-                if (has_ordered_goods(row))
-                    orders.insert(row[DBRI::order]);
+            notes.push_back(note[DBDF::internal_number]);
+    for (const std::int32_t note : notes)
+        database::will_scan(DBRI::by_head(note));
+    std::set<std::int32_t> orders;
+    for (const std::int32_t note : notes)
+        for (const auto& row : scan(DBRI::by_head(note)))
+            if (has_ordered_goods(row))
+                orders.insert(row[DBRI::order]);
     return orders;
 }
 
 // By the customer's other sale, which was worth as much and took none of it, nor has any since.
-static bool was_left_by(DocumentHead other, DocumentHead invoice, const Document& document)
+static bool was_left_by(
+    DocumentHead other, std::int32_t advance, const AdvanceInvoice& now, const Document& document)
 {
-    const std::int32_t advance = invoice[DBDF::internal_number], last = other[DBDF::internal_number];
+    const std::int32_t last = other[DBDF::internal_number];
     return last > advance && last != document.number()
         && !exceeds(exchanged(document.head[DBDF::total], money_of(document.head), money_of(other)),
             other[DBDF::total])
         && AdvanceInvoice(advance, other[DBDF::party],
                [&](DocumentHead head) { return head[DBDF::internal_number] < last; })
-        == AdvanceInvoice(advance, other[DBDF::party], document.number());
+        == now;
 }
 
 // Than what is left of the advance: else it may be the very thing that was paid for.
@@ -300,9 +313,19 @@ std::vector<Record<DBDF::Stored>> free_advances_for(const Document& document, co
     if (invoices.empty())
         return invoices;
     // What an evaded one has left, or a credit note has given back, comes off no other way.
-    const std::set<std::int32_t> on_trial = orders_on_trial_with(head[DBDF::party]);
+    const auto names_one = [&](const auto& order) {
+        const std::set<std::int32_t> on_order = advances_on(order);
+        return std::ranges::any_of(
+            invoices, [&](const auto& invoice) { return on_order.contains(invoice[DBDF::internal_number]); });
+    };
+    std::optional<std::set<std::int32_t>> on_trial;
+    const auto is_on_trial = [&](const auto& order) {
+        if (!on_trial)
+            on_trial = orders_on_trial_with(head[DBDF::party]);
+        return on_trial->contains(order[DBOR::internal_number]);
+    };
     std::set<std::int32_t> named = advances_on_orders_of(head[DBDF::party], [&](const auto& order) {
-        return !order[DBOR::fully_evaded] || on_trial.contains(order[DBOR::internal_number]);
+        return !order[DBOR::fully_evaded] || (names_one(order) && is_on_trial(order));
     });
     for (const auto& slot : DBDF::advance)
         named.insert(head[slot][DBDF::Advance::document]);
@@ -311,7 +334,8 @@ std::vector<Record<DBDF::Stored>> free_advances_for(const Document& document, co
         if (named.contains(number))
             return true;
         const AdvanceInvoice advance(number, head[DBDF::party], document.number());
-        const auto was_left = [&](const auto& other) { return was_left_by(other, invoice, document); };
+        const auto was_left
+            = [&](const auto& other) { return was_left_by(other, number, advance, document); };
         if (is_worth_less(document, advance) && std::ranges::any_of(answered, was_left))
             return true;
         return std::ranges::none_of(advance.all_lines(), [&](const AdvanceLine& line) {
