@@ -236,10 +236,12 @@ std::vector<AwaitingOrders<Orders>> find_awaiting_orders(
         return places;
     };
     std::vector<AwaitingOrders<Orders>> choices {share_out(awaited, rows)};
+    std::set<std::int32_t> tried;
     for (const auto& row : rows)
-        if (auto other = share_out(awaited, rows, row.order_number());
-            std::ranges::count(choices, places_of(other), places_of) == 0)
-            choices.push_back(std::move(other));
+        if (tried.insert(row.order_number()).second)
+            if (auto other = share_out(awaited, rows, row.order_number());
+                std::ranges::count(choices, places_of(other), places_of) == 0)
+                choices.push_back(std::move(other));
     return choices;
 }
 

@@ -840,13 +840,13 @@ void TradeCard::follow_typed_party()
         return codes;
     };
     std::string names = terms_that_came(followed);
-    bool are_ordered = false;
-    for (const Row& row : rows())
-        are_ordered
-            |= trade.fields.ordered_vat_code && !trade.fields.ordered_vat_code(trade_row(row)).empty();
     // Who pays for what another one has ordered may not be who gets it.
-    if (are_ordered && !trade.fields.head.destination.is_same(followed, head_bytes))
-        add_to_list(names, "Destinazione");
+    if (trade.fields.ordered_vat_code && !trade.fields.head.destination.is_same(followed, head_bytes))
+        for (const Row& row : rows())
+            if (!trade.fields.ordered_vat_code(trade_row(row)).empty()) {
+                add_to_list(names, "Destinazione");
+                break;
+            }
     const auto codes = vat_codes();
     const bool is_same_party = trade.fields.head.party.is_same(followed, head_bytes);
     follow_head();
