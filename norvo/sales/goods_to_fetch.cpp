@@ -118,21 +118,17 @@ static bool is_owed_by_invoices(rules::OrderReference order)
 
 Result DocumentsOwing::find(rules::OrderReference order, const std::string& party, StoredHeads& documents)
 {
-    const std::int32_t reference = order.to_store();
-    if (!of_all) {
-        const bool may_be_of_others = is_owed_by_invoices(order);
-        std::map<std::int32_t, StoredHeads> found;
-        if (const Result read = read_documents_owing(
-                may_be_of_others ? DBDF::by_internal_number() : DBDF::by_party(party), found);
-            !read.ok())
-            return read;
-        if (!may_be_of_others) {
-            documents = found[reference];
-            return 0;
-        }
-        of_all = std::move(found);
+    const bool may_be_of_others = read.contains("") || is_owed_by_invoices(order);
+    const std::string whose = may_be_of_others ? "" : party;
+    if (!read.contains(whose)) {
+        std::map<std::int32_t, StoredHeads> by_order;
+        const Result found = read_documents_owing(
+            whose.empty() ? DBDF::by_internal_number() : DBDF::by_party(whose), by_order);
+        if (!found.ok())
+            return found;
+        read.emplace(whose, std::move(by_order));
     }
-    documents = (*of_all)[reference];
+    documents = read[whose][order.to_store()];
     return 0;
 }
 

@@ -8,7 +8,6 @@
 #include "rules/evasion.h"
 
 #include <map>
-#include <optional>
 #include <set>
 #include <string>
 #include <vector>
@@ -46,14 +45,14 @@ private:
 };
 
 // Documents of orders whose goods are still here, or were fetched since: they have moved nothing. Another
-// customer may pay for the one who has ordered. Those of all customers are read once, for the first order
-// whose rows say that some invoice owes them.
+// customer may pay for the one who has ordered. Those of a customer are read once, and those of all of them
+// for the first order whose rows say that some invoice owes them.
 class DocumentsOwing {
 public:
     Result find(rules::OrderReference order, const std::string& party, StoredHeads& documents);
 
 private:
-    std::optional<std::map<std::int32_t, StoredHeads>> of_all;  // by order
+    std::map<std::string, std::map<std::int32_t, StoredHeads>> read;  // by customer, "" for all, and by order
 };
 
 // Without these documents of his he could fetch more, or less.
