@@ -25,7 +25,8 @@ struct RefusedLot {
     std::string words;
 };
 
-// Kept with the first row: a save asks for all rows in their order, and reads the stored lots once.
+// Kept with the first row: a save asks for all rows in their order, and reads the stored lots once. Some may
+// be asked for before it.
 struct TakenByAll {
     TakenOfLots lots;
 };
@@ -124,7 +125,9 @@ std::int32_t RowLots::check(const Row& row) const
 {
     const Row& first = *rows.begin();
     auto& taken = first.extra<TakenByAll>().lots;
-    if (checks_stock() && &row == &first)
+    const auto is_counted
+        = [&](const LotEntry& lot) { return lot.number == 0 || taken.contains(lot.number); };
+    if (checks_stock() && (&row == &first || !std::ranges::all_of(row.extra<KeptLots>().lots, is_counted)))
         taken = unsaved(nullptr);
     const bool may_lack_them = use == LotUse::moved && row.extra<KeptLots>().lots.empty();
     if (!covers(row) && !may_lack_them)

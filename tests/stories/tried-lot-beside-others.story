@@ -1,0 +1,59 @@
+# He keeps what he has on trial, and its lot is typed, beside goods whose lots aren't yet: those are asked for, and the others go apart.
+today 31/03/2026
+screen 1366 768
+steps show
+    choose Archivi > Chiudi tutte le finestre
+    choose #
+begin in stockroom
+choose Magazzino > Articoli
+keys Ctrl+N
+fill Codice: LIE
+fill Descrizione: Lievito
+fill Unità di misura: PZ
+fill Prezzo: 5
+pick Gestione lotti: Sì
+keys Ctrl+S
+do show: Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Data: 05/03/2026
+fill Causale: ACQ
+fill-cell 1 Articolo: CAF
+fill-cell 1 Quantità: 10
+press Lotti…
+type a1
+keys Return
+fill-cell 1 Scadenza: 20/12/2026
+keys Ctrl+S
+keys Ctrl+S
+see Salvato
+do show: Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: DT
+fill Causale: VIS
+fill Cliente: C00002
+fill-cell 1 Articolo: CAF
+fill-cell 1 Quantità: 4
+press Lotti…
+type a1
+keys Return
+keys Ctrl+S
+keys F9 Return Return Escape
+see Confermato
+do show: Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00002
+fill-cell 1 Articolo: LIE
+fill-cell 1 Quantità: 1
+fill-cell 2 Articolo: CAF
+fill-cell 2 Quantità: 4
+press Lotti…
+type a1
+keys Return
+keys Ctrl+S
+keys Ctrl+S
+row 1: In prova da lui
+keys Return
+see Da un altro deposito: 4 CAF
+keys Return
+see I lotti non corrispondono alla quantità
