@@ -113,6 +113,12 @@ struct Differences {
 
 constexpr std::size_t pair_half = 8;
 
+struct Credited {
+    rules::LireEuro price;
+    std::string discount, agent;
+    Dec fixed_commission, variable_commission;
+};
+
 // A kit is the first of its lines; the others, its parts, are only corrected.
 struct Line {
     std::string article, unit;
@@ -120,7 +126,7 @@ struct Line {
     bool has_typed_price = false, has_typed_discount = false;
     Dec price;
     std::string discount;
-    std::optional<rules::UnitTerms> credited;  // as the sale before it was then, which may be corrected since
+    std::optional<Credited> credited;  // as the sale before it was then, which may be corrected since
     enum class Comes { by_itself, with_next, with_kit, from_order } comes = Comes::by_itself;
 };
 
@@ -461,7 +467,8 @@ private:
         EXPECT_GE(read_card(typed.number, document), 0);
         for (std::size_t i = 0; i < typed.lines.size(); ++i)
             if (const auto& row = document.rows.at(i); typed.type == "NC" || row[DBRI::quantity].sign() < 0)
-                typed.lines[i].credited = {row[DBRI::price], row[DBRI::discount]};
+                typed.lines[i].credited = {row[DBRI::price], row[DBRI::discount], row[DBRI::agent],
+                    row[DBRI::fixed_commission], row[DBRI::variable_commission]};
         if (document.head[DBDF::takes_back])
             typed.collection = document.head[DBDF::collection];
         const std::int32_t movement = find_record(DBMV::by_document(typed.number)).id;
@@ -572,6 +579,9 @@ private:
             row.set(field.price, line.credited->price);
             row.set(field.discount, line.credited->discount);
             EXPECT_EQ(enter(row, field.quantity, rules::RowQuantity(line.quantity)), 0);
+            row.set(field.agent, line.credited->agent);
+            row.set(field.fixed_commission, line.credited->fixed_commission);
+            row.set(field.variable_commission, line.credited->variable_commission);
         }
         if (line.has_typed_price) {
             EXPECT_EQ(enter(row, field.price, euro(line.price)), 0);
