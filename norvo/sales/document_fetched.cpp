@@ -356,9 +356,17 @@ void DocumentCard::note_given_pieces()
     PiecesByArticle given;
     const std::int32_t invoice = head[DBDF::fetched_invoice];
     if (invoice != 0 && !is_return(head[DBDF::causal]) && leaves_goods_here(invoice)) {
+        PiecesByArticle goods = goods_on(rows());
         const PiecesByArticle left = goods_to_fetch(head[DBDF::party], {stored.number()}).left;
-        given = up_to_whole_boxes(left, goods_on(rows()));
+        given = up_to_whole_boxes(left, goods);
         take_away(given, left);
+        if (stored.head[DBDF::fetched_invoice] == invoice && stored.head[DBDF::party] == head[DBDF::party]
+            && !is_return(stored.head[DBDF::causal])) {
+            PiecesByArticle given_before = pieces_by_article(stored.rows, DBRI::article, DBRI::given_pieces);
+            for (const auto& [name, pieces] : goods_on(stored.rows))
+                if (pieces == goods[name])
+                    given[name] = given_before[name];  // he may have paid others since
+        }
     }
     for (Row& row : rows()) {
         rules::Dec& more = given[row[DBRI::article]];

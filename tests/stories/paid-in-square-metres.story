@@ -10,6 +10,8 @@ steps fetch
     fill-cell 1 Articolo: GRES
     fill-cell 1 U.m.: SC
     fill-cell 1 Quantità: 30
+    fill-cell 2 Articolo: COLLA
+    fill-cell 2 Quantità: 5
     keys Ctrl+S
     keys Return
 steps invoice
@@ -21,6 +23,8 @@ steps invoice
     fill Causale: RIT
     fill-cell 1 Articolo: GRES
     fill-cell 1 Quantità: 43
+    fill-cell 2 Articolo: COLLA
+    fill-cell 2 Quantità: 5
     keys F9 Return Return Escape
     see Da ritirare
 today 07/09/2026
@@ -33,6 +37,13 @@ fill Unità di misura: MQ
 fill Seconda unità: SC
 fill Che contiene: 1,44
 fill Prezzo: 25
+keys Ctrl+S
+see Salvat
+keys Ctrl+N
+fill Codice: COLLA
+fill Descrizione: Colla per gres
+fill Unità di misura: SC
+fill Prezzo: 12
 keys Ctrl+S
 see Salvat
 do shut
@@ -61,11 +72,18 @@ do shut
 choose Vendite > Documenti di vendita
 rows 2
 
-# Nothing of it is committed, and what he was given isn't charged the next time. Who wants it paid gets a note for it.
+# Nothing of it is committed, and what she was given isn't charged the next time, also if that note is corrected after she has paid others: a sack of glue stayed here. Who wants it paid gets a note for it.
 choose Magazzino > Articoli
 open GRES
 field Impegnato: 0
 do invoice
+do shut
+choose Vendite > Documenti di vendita
+open DT
+press Modifica
+fill-cell 2 Quantità: 4
+keys Ctrl+S
+see Salvat
 do fetch
 see più di quanto ha pagato: 0,2 MQ GRES
 press Fattura a parte
