@@ -366,18 +366,34 @@ static bool has_own_transport(DocumentHead note)
     return false;
 }
 
-// What was typed or agreed for bringing goods that this invoice pays. The proposed charge is on it anyway.
+static rules::LireEuro transport_by_rows(DocumentHead note)
+{
+    Document proposed;
+    proposed.head.assign(note);
+    proposed.head.set(DBDF::transport, {});
+    for (const auto& row : scan(DBRI::by_head(note[DBDF::internal_number])))
+        proposed.rows.emplace_back(row);
+    DocumentTrade trade(proposed);
+    df_upd_spese_trasporto(trade);
+    return proposed.head[DBDF::transport];
+}
+
+// What was typed or agreed for bringing goods that this invoice pays. The proposed charge is on it anyway:
+// where rows give one, the note's counts as far as it differs.
 void DocumentCard::take_expenses_of(DocumentHead note)
 {
-    const auto add = [&](const auto& expense) {
-        head.add(expense, exchanged(note[expense], money_of(note), money_of(head)));
+    const auto add = [&](const auto& expense, const rules::LireEuro& amount) {
+        head.add(expense, exchanged(amount, money_of(note), money_of(head)));
     };
-    add(DBDF::packing);
-    add(DBDF::other_expenses);
-    if (!note.blank(DBDF::transport) && has_own_transport(note)) {
-        add(DBDF::transport);
-        note_typed(trade.head, transport_term);
-    }
+    add(DBDF::packing, note[DBDF::packing]);
+    add(DBDF::other_expenses, note[DBDF::other_expenses]);
+    const rules::LireEuro transport = sum(note[DBDF::transport], -transport_by_rows(note));
+    if (transport == rules::LireEuro() || !has_own_transport(note))
+        return;
+    add(DBDF::transport, transport);
+    if (in_account_currency(head[DBDF::transport]).sign() < 0)
+        head.set(DBDF::transport, {});
+    note_typed(trade.head, transport_term);
 }
 
 // They no longer take off what was paid beforehand: this invoice does, or the customer would pay it twice.
