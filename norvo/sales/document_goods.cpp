@@ -441,7 +441,7 @@ std::int32_t DocumentCard::sell(const GoodsElsewhere& trial)
     const std::int32_t refused = leave_from(trial.place.warehouse, trial.place.to);
     if (refused == 0) {
         take_terms_of_trial(trial.lent);
-        lots->propose(lots_of_all(trial.lent, goods_of(head).pieces));
+        lots->propose(lots_of_all(trial.lent, goods_on(rows())));
     }
     return refused;
 }

@@ -107,3 +107,32 @@ press Stampa
 press Avvia
 keys Escape
 written lines *lotti_*.txt: 8
+
+# He orders the one that he tries: delivering that order, too, its number is known.
+do show: Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Causale: INIZ
+fill-cell 1 Articolo: INV
+fill-cell 1 Quantità: 1
+fill-cell 1 Valore unitario: 900
+do number: s103
+keys Ctrl+S
+see Salvato
+do loan
+do number: s103
+keys F9 Return Return Escape
+see Confermato
+do show: Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: INV
+fill-cell 1 Quantità: 1
+keys F9 Return Escape
+see Confermato
+do sell
+keys Ctrl+S
+row 1: In prova da lui, e ordinata INV
+keys Return
+see Salvat
+to-cell 1 Quantità
+see lotto S103
