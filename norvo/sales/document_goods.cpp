@@ -575,7 +575,7 @@ std::int32_t DocumentCard::ask_about_others()
     std::string same_goods = place_of_same_fetch(documents);
     const auto deliver_these = [&](const Awaiting& chosen) {
         // Another desk may have written three bags: as three kilos they were others.
-        if (same_goods.empty() && !place_of_same_sale(goods_of(head).pieces, documents).empty())
+        if (same_goods.empty() && !place_of_same_sale(asked_goods.leave(goods_of(head)), documents).empty())
             return ask_about_others();
         const AskedGoods before = goods_of(head);
         const std::int32_t refused = deliver_awaited(chosen);
