@@ -572,15 +572,12 @@ std::int32_t DocumentCard::ask_about_same_delivery(const PiecesByArticle& typed,
     if (arch_scheda_is_new() != 1 || direction_of(head) != DBMV::unload)
         return 0;
     std::string question = question_about_same_sale(typed, documents);
-    for (const auto& other : documents) {
-        if (!question.empty() || !other[DBDF::confirmed] || other[DBDF::date] != head[DBDF::date]
-            || kind_of(other) != kind_of(head))
-            continue;
-        const auto movement = find_record(DBMV::by_document(other[DBDF::internal_number]));
-        if (!lots->has_others_than(movement.id))
-            question = question_about_same_delivery(
-                movement, typed, "documento " + other[DBDF::type] + " " + reference_of(other));
-    }
+    for (const auto& other : documents)
+        if (question.empty() && other[DBDF::confirmed] && other[DBDF::date] == head[DBDF::date]
+            && kind_of(other) == kind_of(head))
+            question
+                = question_about_same_delivery(find_record(DBMV::by_document(other[DBDF::internal_number])),
+                    typed, *lots, "documento " + other[DBDF::type] + " " + reference_of(other));
     const std::int32_t answer = ask_before_save(*this, question, DBDF::party);
     if (answer == 0 && !question.empty())
         asked_goods = goods_of(head);

@@ -24,7 +24,7 @@ static bool has_closed_order(RecordView<DBRM::Stored> row)
 }
 
 std::string question_about_same_delivery(
-    RecordView<DBMV::Stored> movement, PiecesByArticle typed, const std::string& name)
+    RecordView<DBMV::Stored> movement, PiecesByArticle typed, const RowLots& lots, const std::string& name)
 {
     PiecesByArticle moved;
     bool closes_order = false;
@@ -37,8 +37,9 @@ std::string question_about_same_delivery(
         return {};
     leave_out_services(typed);
     leave_out_services(moved);
-    return typed.empty() || typed != moved ? ""
-                                           : "La stessa merce è già nel " + name
+    return typed.empty() || typed != moved || lots.has_others_than(movement[DBMV::number])
+        ? ""
+        : "La stessa merce è già nel " + name
             + " dello stesso giorno, che ha evaso un ordine. Vuoi registrare anche questo?";
 }
 

@@ -397,10 +397,9 @@ std::int32_t MovementCard::ask_about_same_delivery()
     const PiecesByArticle typed = typed_goods(rows(), DBRM::article, DBRM::fiscal_quantity, DBRM::order);
     std::string question;
     for (const auto& other : scan(DBMV::by_date((*this)[DBMV::date])))
-        if (question.empty() && other[kind] == load && other[party] == text(party)
-            && !lines().lots().has_others_than(other[DBMV::number]))
+        if (question.empty() && other[kind] == load && other[party] == text(party))
             question = question_about_same_delivery(
-                other, typed, "movimento " + std::to_string(other[DBMV::number]));
+                other, typed, lines().lots(), "movimento " + std::to_string(other[DBMV::number]));
     return ask_before_save(*this, question, party);
 }
 
