@@ -10,6 +10,7 @@
 #include "norvo/session/alerts.h"
 #include "norvo/session/unattended.h"
 #include "norvo/trade/goods_sources.h"
+#include "norvo/trade/returned_again.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/trade_head.h"
@@ -219,7 +220,7 @@ std::string DocumentCard::place_of_same_fetch(const StoredHeads& documents) cons
         if (other[DBDF::fetched_invoice] != 0 && other[DBDF::confirmed]
             && other[DBDF::date] == head[DBDF::date] && is_return(other[DBDF::causal]) == comes_back
             && goods_in(other) == goods && !lots->has_others_than(movement_of_goods(other).id))
-            return "nel DdT " + reference_of(other);
+            return place_of(other);
     return {};
 }
 

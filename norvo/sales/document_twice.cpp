@@ -3,6 +3,7 @@
 
 #include "norvo/sales/deferred_invoicing.h"
 #include "norvo/session/session.h"
+#include "norvo/trade/returned_again.h"
 
 #include <tuple>
 
@@ -13,14 +14,14 @@ using rules::DocumentKind;
 // Since the program was started. Who sells the same twice a day knows it, and isn't asked.
 static std::set<std::tuple<std::string, std::int32_t, std::int32_t>> written_here;
 
-static auto place_of(std::int32_t document)
+static auto key_of(std::int32_t document)
 {
     return std::tuple(zrt_udp.company_file, zrt_udp.company, document);
 }
 
 void DocumentCard::note_written_here() const
 {
-    written_here.insert(place_of(card->number()));
+    written_here.insert(key_of(card->number()));
 }
 
 static std::string name_of(DocumentHead document)
@@ -45,7 +46,7 @@ std::optional<Record<DBDF::Stored>> DocumentCard::find_same_sale(
     };
     StoredHeads of_others = documents;
     std::erase_if(of_others, [&](const auto& other) {
-        return kind_of(other) != kind || written_here.contains(place_of(other[DBDF::internal_number]))
+        return kind_of(other) != kind || written_here.contains(key_of(other[DBDF::internal_number]))
             || !agrees(other, DBDF::date, DBDF::causal, DBDF::destination, DBDF::from_deposit);
     });
     will_read_rows_of(of_others);
@@ -68,10 +69,7 @@ std::string DocumentCard::question_about_same_sale(
 std::string DocumentCard::place_of_same_sale(const PiecesByArticle& typed, const StoredHeads& documents) const
 {
     const auto same = find_same_sale(typed, documents);
-    if (!same || !(*same)[DBDF::confirmed])
-        return {};
-    return (kind_of(*same) == DocumentKind::delivery_note ? "nel DdT " : "nella fattura ")
-        + reference_of(*same);
+    return same && (*same)[DBDF::confirmed] ? place_of(*same) : "";
 }
 
 }

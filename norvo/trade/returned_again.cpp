@@ -30,7 +30,7 @@ using rules::kind_of;
 static constexpr int days_in_question = 31;      // between two papers for the same goods
 static constexpr int days_with_deliveries = 92;  // a discount, typed with a minus, was never delivered
 
-static std::string place_of(RecordView<DBDF::Stored> document)
+std::string place_of(RecordView<DBDF::Stored> document)
 {
     const DocumentKind kind = kind_of(document);
     return joined_words({kind == DocumentKind::credit_note            ? "nella nota di credito"
@@ -38,8 +38,7 @@ static std::string place_of(RecordView<DBDF::Stored> document)
                                                                       : "nella fattura",
                             document[DBDF::confirmed]
                                 ? fill_numdoc_from_fields(document[DBDF::number], document[DBDF::suffix])
-                                : "da confermare",
-                            "del", day_in_words(document[DBDF::date])},
+                                : "da confermare"},
         " ");
 }
 
@@ -47,7 +46,7 @@ static std::string place_of(RecordView<DBDF::Stored> document)
 ReturnPaper::ReturnPaper(RecordView<DBDF::Stored> document)
     : number(document[DBDF::internal_number])
     , date(document[DBDF::date])
-    , place(place_of(document))
+    , place(place_of(document) + " del " + day_in_words(date))
     , copies_invoice(document[DBDF::takes_back])
 {
     const std::string causal = document[DBDF::causal];

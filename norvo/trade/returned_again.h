@@ -16,6 +16,8 @@
 
 namespace norvo {
 
+std::string place_of(RecordView<DBDF::Stored> document);  // "nel DdT 3", "nella fattura da confermare"
+
 // A sales document, or a load that belongs to none.
 struct ReturnPaper {
     struct Goods {
