@@ -171,6 +171,7 @@ static void follow_moved_rows(
     for (const std::int32_t number : movements)
         if (const auto head = books.read<DBMV::Stored>(number))
             documents.insert((*head)[DBMV::sales_document]);
+    documents.erase(0);  // of movements without one
     if (are_invoiced)
         find_invoices_to_fetch(books, documents);
     for (const std::int32_t number : documents)

@@ -126,8 +126,8 @@ void DocumentCard::take_unit_of_invoice(Row& row)
         return;
     const std::string code = row[DBRI::article];
     std::string unit = row[DBRI::unit];
-    for (const auto& invoice : paid_goods().invoices_of({code}))
-        for (const auto& sold : scan(DBRI::by_head(invoice[DBDF::internal_number])))
+    if (const auto invoices = paid_goods().invoices_of({code}); !invoices.empty())
+        for (const auto& sold : scan(DBRI::by_head(invoices.back()[DBDF::internal_number])))
             if (sold[DBRI::article] == code)
                 unit = sold[DBRI::unit];
     if (unit == std::string(row[DBRI::unit]) || !has_unit(units_of(*article), unit))

@@ -201,15 +201,11 @@ std::string RowLots::summary(const Row& row) const
 // At most so many, on the same side of zero. Answers how many.
 static Dec move_pieces(LotEntry& from, const Dec& most, Lots& to)
 {
-    LotEntry part = from;
-    part.quantity = rules::part_of(from.quantity, most);
-    from.quantity = from.quantity - part.quantity;
-    const auto same = std::ranges::find(to, part.code, &LotEntry::code);
-    if (same != to.end())
-        same->quantity = same->quantity + part.quantity;
-    else if (part.quantity.sign() != 0)
-        to.push_back(part);
-    return part.quantity;
+    const Dec part = rules::part_of(from.quantity, most);
+    from.quantity = from.quantity - part;
+    if (part.sign() != 0)
+        add_lot(to, from, part);
+    return part;
 }
 
 // Of the first of them so many pieces. Answers how many are missing.

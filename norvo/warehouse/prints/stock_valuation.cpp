@@ -83,6 +83,8 @@ private:
 void name_unpriced_loads(
     Sheets& report, const std::set<std::string>& articles, DayNumber last, rules::Warehouse into = 0)
 {
+    if (articles.empty())
+        return;
     const rules::Settings& company = rules::settings();
     const bool follows_last_year
         = company.stock_to_carry_over && rules::year_in_view() == rules::StockYear::current;
