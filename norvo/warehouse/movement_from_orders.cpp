@@ -429,7 +429,9 @@ template <class Orders> static std::int32_t ask_which_goods_of(MovementCard& car
             return read.code;
     if (!own.empty()) {
         const auto& [article, held] = *own.begin();
+        const auto is_ordered = [](const Row& row) { return row[DBRM::order] != 0; };
         const bool are_all = card.card->is_new() && !held.from.empty()
+            && pieces_by_article(card.rows(), DBRM::article, DBRM::fiscal_quantity, is_ordered).empty()
             && std::ranges::all_of(
                 pieces_by_article(card.rows(), DBRM::article, DBRM::fiscal_quantity), [&](const auto& goods) {
                     const auto his = own.find(goods.first);
