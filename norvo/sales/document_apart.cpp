@@ -131,26 +131,29 @@ static bool is_text_of_goods(const Row& row)
 Row& DocumentCard::part_off(Row& row, const rules::Dec& pieces, const Lots& lots_first)
 {
     const Record<DBRI::Stored> as_typed(rows().stored(row));
-    open_box(row, pieces);
-    const rules::RowUnit whole {row[DBRI::quantity], row[DBRI::fiscal_quantity]};
-    const rules::Dec rest = whole.pieces - pieces;
     const KeptLots all_lots = row.extra<KeptLots>();
-    Row& part = rows().insert(row.number() + 1);
-    part.assign(rows().stored(row));
-    part.set(DBRI::quantity, whole.holding(pieces));
-    part.set(DBRI::fiscal_quantity, pieces);
-    row.set(DBRI::quantity, whole.holding(rest));
-    row.set(DBRI::fiscal_quantity, rest);
-    lots->divide(row, part, lots_first);
-    ways_back.push_back([=, this, &row, &part] {
-        if (row.number() == 0 || pieces_of_goods(row) != rest)
+    Row* part = &row;
+    if (pieces != pieces_of_goods(row)) {
+        open_box(row, pieces);
+        const rules::RowUnit whole {row[DBRI::quantity], row[DBRI::fiscal_quantity]};
+        part = &rows().insert(row.number() + 1);
+        part->assign(rows().stored(row));
+        part->set(DBRI::quantity, whole.holding(pieces));
+        part->set(DBRI::fiscal_quantity, pieces);
+        row.set(DBRI::quantity, whole.holding(whole.pieces - pieces));
+        row.set(DBRI::fiscal_quantity, whole.pieces - pieces);
+        lots->divide(row, *part, lots_first);
+    }
+    ways_back.push_back([=, this, &row, stays = pieces_of_goods(row)] {
+        if (row.number() == 0 || pieces_of_goods(row) != stays)
             return;  // an order has it since, and the part stays beside it
-        rows().remove(part);
+        if (part != &row)
+            rows().remove(*part);
         row.extra<KeptLots>() = all_lots;
         row.assign(as_typed.bytes());
         show_row(row);
     });
-    return part;
+    return *part;
 }
 
 // With the card the question comes back.

@@ -315,6 +315,7 @@ private:
     };
     PiecesByArticle goods_apart(std::initializer_list<Apart> reasons) const;
     bool leaves_other_goods(PiecesByArticle without);
+    // The row itself, if that has no more.
     Row& part_off(Row& row, const rules::Dec& pieces, const Lots& lots_first);
     std::vector<TypedRow> take_out(const PiecesByArticle& pieces, const std::set<std::int32_t>& documents,
         const std::map<std::string, Lots>& known = {});

@@ -565,14 +565,15 @@ void DocumentCard::free_from_orders(PiecesByArticle goods)
     for (const auto& taken : unsaved_of_orders())
         for (const auto& [article, beyond] : taken_orders.taken_beyond({taken})) {
             rules::Dec left = rules::part_of(beyond, goods[article]);
+            goods[article] = goods[article] - left;
             for (int number = rows().count(); number > 0 && left.sign() > 0; --number) {
                 Row& row = rows()[number];
                 if (std::pair(row[DBRI::order], row[DBRI::order_row]) != taken.first
-                    || row[DBRI::fiscal_quantity].compare(left) <= 0)
+                    || row[DBRI::fiscal_quantity].sign() <= 0)
                     continue;
-                leave_order(trade_row(part_off(row, left, {})));
-                goods[article] = goods[article] - left;
-                left = {};
+                const rules::Dec part = rules::lesser(left, row[DBRI::fiscal_quantity]);
+                leave_order(trade_row(part_off(row, part, {})));
+                left = left - part;
             }
         }
 }
