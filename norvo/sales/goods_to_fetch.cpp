@@ -1,6 +1,7 @@
 #include "norvo/sales/goods_to_fetch.h"
 
 #include "database/network/servers.h"
+#include "database/network/traffic.h"
 #include "database/records.h"
 #include "norvo/trade/paid_goods.h"
 #include "norvo/trade/stock_tables.h"
@@ -89,9 +90,9 @@ bool InvoicesToFetch::contain(DocumentHead invoice)
 static Result read_documents_owing(
     const KeyValue<DBDF::Stored>& among, std::map<std::int32_t, StoredHeads>& by_order)
 {
+    const database::AnswerWatch answers;
     StoredHeads documents;
-    auto heads = scan(among);
-    for (const auto& head : heads)
+    for (const auto& head : scan(among))
         if (leaves_goods_here(head))
             documents.emplace_back(head);
     for (const auto& head : documents)
@@ -104,7 +105,7 @@ static Result read_documents_owing(
         for (const std::int32_t order : orders)
             by_order[order].push_back(head);
     }
-    return heads.result();
+    return answers.result();
 }
 
 static bool is_owed_by_invoices(rules::OrderReference order)

@@ -1,8 +1,10 @@
 #include "tests/exchange/two_sides.h"
 
+#include "database/archive.h"
 #include "database/damaged_copy.h"
 #include "database/exchanged_cards.h"
 #include "database/program_session.h"
+#include "database/sqlite.h"
 #include "kt4/base/date.h"
 #include "norvo/accounting/openings.h"
 #include "norvo/cards/deletion.h"
@@ -37,6 +39,7 @@
 
 #include <chrono>
 #include <map>
+#include <sqlite3.h>
 #include <thread>
 
 namespace norvo {
@@ -814,6 +817,33 @@ TEST_F(BothSides, owe_ordered_goods_once_that_are_paid_and_fetched_later)
         exchange(1);
         at("sede1", [&] { EXPECT_EQ(state(), here) << leave_together; });
     }
+}
+
+// Without what the invoice owes of it the other side would deliver those goods once more.
+TEST_F(BothSides, keep_an_order_here_while_an_invoice_of_its_goods_cannot_be_read)
+{
+    std::int32_t number = 0, owed = 0;
+    at("sede1", [&] {
+        number = confirmed_order<Selling>(bar, {{"ZUC", 10}}).number();
+        Document invoice = draft("FT", 12, bar, {{"ZUC", 4}});
+        invoice.head.set(DBDF::causal, "RIT");
+        invoice.rows[0].set(DBRI::order, number).set(DBRI::order_row, 1);
+        owed = find_record(DBRI::by_head(confirmed(invoice).number(), 1)).id;
+    });
+    const auto change_file = [&](const std::string& statements) {
+        database::execute(database::connect(folder_of("sede1") + "Prova.SOLV", SQLITE_OPEN_READWRITE).get(),
+            statements.c_str());
+    };
+    const std::string row = " WHERE (place >> 48, place & 0xFFFFFFFF) = ("
+        + std::to_string(database::find_archive(DBRI::code)->number) + ", " + std::to_string(owed) + ")";
+    change_file("CREATE TABLE whole AS SELECT data FROM record" + row);
+    change_file("UPDATE record SET data = x'00'" + row);
+    exchange(1);
+    at("sede2", [&] { EXPECT_FALSE(find_record(DBRO::by_head(number, 1))); });
+    change_file("UPDATE record SET data = (SELECT data FROM whole)" + row);
+    change_file("DROP TABLE whole");
+    exchange(1);
+    at("sede2", [&] { EXPECT_EQ(find_record(DBRO::by_head(number, 1))[DBRO::evaded].typed(), 4); });
 }
 
 // Some of its rows have one article, of which some comes back: each is delivered, and none twice.

@@ -1,5 +1,6 @@
 #include "norvo/exchange/cards/delivered_orders.h"
 
+#include "database/network/traffic.h"
 #include "database/records.h"
 #include "norvo/exchange/cards/saved_cards.h"
 #include "norvo/session/session.h"
@@ -68,6 +69,7 @@ Result leave_to_its_invoices(Card& order, DocumentsOwing& owing)
 {
     const RecordView<DBOR::Stored> ordered(order.bytes());
     const std::int32_t number = ordered[DBOR::internal_number];
+    const database::AnswerWatch answers;  // what can't be read is owed, too
     StoredHeads documents;
     if (const Result read = owing.find({number}, ordered[DBOR::party], documents); !read.ok())
         return read;
@@ -85,7 +87,7 @@ Result leave_to_its_invoices(Card& order, DocumentsOwing& owing)
                     unit.holding(unit.pieces_in(row[DBRO::carried_over]) - rules::pieces_of(owed)));
         }
     }
-    return 0;
+    return answers.result();
 }
 
 }
