@@ -259,6 +259,65 @@ std::int32_t DocumentCard::go_on_without(
     return ask_about_others();
 }
 
+// What their goods cost was agreed when they left. Of several rows, theirs are first those that cost the
+// same, and then those with a price of their own.
+std::int32_t DocumentCard::take_terms_of_paid_notes()
+{
+    if (paid_notes.empty() || is_final())
+        return 0;
+    bool has_changed = false;
+    std::map<const Row*, rules::Dec> charged;
+    const auto charge = [&](Row& row, const rules::Dec& part, DocumentHead note, const auto& sent) {
+        Record<DBRI::Stored> as_agreed(rows().stored(row));
+        if (!take_terms_of_note(trade, {document_fields.row, as_agreed.bytes()}, note, sent)) {
+            charged[&row] = charged[&row] + part;
+            return;
+        }
+        const bool is_whole = part == pieces_of_goods(row);
+        if (is_whole)
+            ways_back.push_back([this, &row, before = Record<DBRI::Stored>(rows().stored(row))] {
+                row.assign(before.bytes());
+                show_row(row);
+            });
+        Row& agreed = is_whole ? row : part_off(row, part, {});
+        charged[&agreed] = part;
+        take_terms_of_note(trade, trade_row(agreed), note, sent);
+        has_changed = true;
+    };
+    struct Sent {
+        Record<DBDF::Stored> note;
+        Record<DBRI::Stored> row;
+        rules::Dec left;
+    };
+    std::vector<Sent> all_sent;
+    for (const std::int32_t number : paid_notes)
+        for (const auto& row : scan(DBRI::by_head(number)))
+            if (rules::names_article(row[DBRI::article]) && !row.blank(DBRI::price))
+                all_sent.push_back(
+                    {find_record(DBDF::by_internal_number(number)), row, row[DBRI::fiscal_quantity]});
+    const auto charge_where = [&](const auto& suits) {
+        for (Sent& sent : all_sent)
+            for (int number = 1; number <= rows().count(); ++number) {
+                Row& row = rows()[number];
+                const rules::Dec part = rules::part_of(pieces_of_goods(row) - charged[&row], sent.left);
+                if (row[DBRI::article] != sent.row[DBRI::article] || row[DBRI::order] != 0 || part.sign() <= 0
+                    || !suits(row, sent.row))
+                    continue;
+                sent.left = sent.left - part;
+                charge(row, part, sent.note, sent.row);
+            }
+    };
+    charge_where(
+        [](const Row& row, const auto& sent) { return row[DBRI::fiscal_value] == sent[DBRI::fiscal_value]; });
+    charge_where([](const Row& row, const auto&) { return (row[DBRI::typed_terms] & row_term::price) != 0; });
+    charge_where([](const Row&, const auto&) { return true; });
+    if (!has_changed)
+        return 0;
+    aggiorna_sip_dopo_dfsc(trade);
+    show_rows();
+    return change_head({});
+}
+
 std::int32_t DocumentCard::pay(const NotesToInvoice& delivered)
 {
     start_ways_back();
@@ -541,6 +600,8 @@ std::int32_t DocumentCard::ask_which_goods()
         answer = takes_back() ? ask_about_credited_sale() : ask_about_others();
     if (answer == 0 && !std::exchange(left_to, {}).empty())
         asked_goods = goods_of(head);
+    if (answer == 0)
+        answer = take_terms_of_paid_notes();
     if (answer == 0)
         note_given_pieces();
     return answer;

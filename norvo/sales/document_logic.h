@@ -285,6 +285,7 @@ private:
     bool pays(const NotesToInvoice& delivered, const Awaiting& orders);
     PiecesByArticle taken_beyond_orders();         // in their own rows, which were raised
     void free_from_orders(PiecesByArticle goods);  // as far as they are beyond
+    std::int32_t take_terms_of_paid_notes();
     Result take_over_paid_notes();
     std::int32_t leave_to(const PreparedNote& prepared, const PiecesByArticle& typed);
     // What is typed may stand elsewhere than on the shelf. A document takes goods from one place.

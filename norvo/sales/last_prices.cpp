@@ -81,6 +81,22 @@ void LastPrices::read_next()
     unread.pop_back();
 }
 
+static LastPrice price_in(DocumentHead head, RecordView<DBRI::Stored> row)
+{
+    LastPrice last {row[DBRI::price], row[DBRI::net_price], row[DBRI::discount], row[DBRI::unit],
+        {row[DBRI::quantity], row[DBRI::fiscal_quantity]}, head[DBDF::currency], head[DBDF::discount],
+        head[DBDF::confirmed] ? head[DBDF::number] : 0, head[DBDF::date],
+        (row[DBRI::typed_terms] & row_term::of_kit) != 0, row[DBRI::vat_code],
+        {head[DBDF::lire_rate], head[DBDF::exchange_rate]}, row[DBRI::fiscal_value],
+        row.blank(DBRI::agent) ? head[DBDF::agent] : row[DBRI::agent],
+        {row[DBRI::fixed_commission], row[DBRI::variable_commission]}, head[DBDF::internal_number]};
+    if (head[DBDF::work_invoice] != 0) {  // its lump sum has charged them
+        last.price = last.net_price = last.net_of_piece = {};
+        last.discount.clear();
+    }
+    return last;
+}
+
 void LastPrices::read(std::int32_t document)
 {
     const auto head = find_record(DBDF::by_internal_number(document));
@@ -95,17 +111,7 @@ void LastPrices::read(std::int32_t document)
                 had[row[DBRI::article]].comes_back = true;
             continue;
         }
-        LastPrice last {row[DBRI::price], row[DBRI::net_price], row[DBRI::discount], row[DBRI::unit],
-            {row[DBRI::quantity], row[DBRI::fiscal_quantity]}, head[DBDF::currency], head[DBDF::discount],
-            head[DBDF::confirmed] ? head[DBDF::number] : 0, head[DBDF::date],
-            (row[DBRI::typed_terms] & row_term::of_kit) != 0, row[DBRI::vat_code],
-            {head[DBDF::lire_rate], head[DBDF::exchange_rate]}, row[DBRI::fiscal_value],
-            row.blank(DBRI::agent) ? head[DBDF::agent] : row[DBRI::agent],
-            {row[DBRI::fixed_commission], row[DBRI::variable_commission]}, head[DBDF::internal_number]};
-        if (head[DBDF::work_invoice] != 0) {  // its lump sum has charged them
-            last.price = last.net_price = last.net_of_piece = {};
-            last.discount.clear();
-        }
+        const LastPrice last = price_in(head, row);
         const bool is_paid = last.net_price != LireEuro();
         if (is_paid && head[DBDF::fetched_invoice] != 0)
             continue;  // he pays that invoice, whatever its delivery note says
@@ -187,6 +193,28 @@ std::optional<LastPrice> LastPrices::get_last_perlona_price(const std::string& a
     return *std::ranges::min_element(sale_of(article, returned) | std::views::reverse, is_nearer);
 }
 
+static void suit_to_row(LastPrice& last, Trade& document, TradeRow row)
+{
+    const TradeHead head = document.head;
+    const Article* const article = document.article_of(row);
+    const auto in_row = [&](const rules::UnitTerms& terms) {
+        if (!article)
+            return terms;
+        const std::string piece = (*article)[DBMG::unit];
+        return terms_in_unit(terms_in_unit(terms, last.unit, piece, units_of(*article, last.unit, last.held)),
+            piece, row[&OfRow::unit], units_of_row(row, *article));
+    };
+    const auto convert = [&](const LireEuro& price) {
+        return in_currency(price, last.currency, head, rules::Figure::unit_price);
+    };
+    const rules::UnitTerms sold = in_row({last.price, last.discount});
+    last.net_price = convert(in_row({last.net_price}).price);
+    last.price = convert(sold.price);
+    last.discount = last.currency == head[&OfHead::currency]
+        ? sold.discount
+        : discount_at_rates(sold.discount, exchange_rates(last.currency), exchange_of(head).rates);
+}
+
 // What was sold in the morning may come back in the afternoon.
 std::optional<LastPrice> last_price_of(Trade& document, TradeRow row)
 {
@@ -206,26 +234,8 @@ std::optional<LastPrice> last_price_of(Trade& document, TradeRow row)
     }
     auto last = document.last_prices->get_last_perlona_price(row[&OfRow::article], head[&OfHead::party],
         before, DocumentHead(head.bytes)[DBDF::internal_number], returned);
-    if (!last)
-        return {};
-    const Article* const article = document.article_of(row);
-    const auto in_row = [&](const rules::UnitTerms& terms) {
-        if (!article)
-            return terms;
-        const std::string piece = (*article)[DBMG::unit];
-        return terms_in_unit(
-            terms_in_unit(terms, last->unit, piece, units_of(*article, last->unit, last->held)), piece,
-            row[&OfRow::unit], units_of_row(row, *article));
-    };
-    const auto convert = [&](const LireEuro& price) {
-        return in_currency(price, last->currency, head, rules::Figure::unit_price);
-    };
-    const rules::UnitTerms sold = in_row({last->price, last->discount});
-    last->net_price = convert(in_row({last->net_price}).price);
-    last->price = convert(sold.price);
-    last->discount = last->currency == head[&OfHead::currency]
-        ? sold.discount
-        : discount_at_rates(sold.discount, exchange_rates(last->currency), exchange_of(head).rates);
+    if (last)
+        suit_to_row(*last, document, row);
     return last;
 }
 
@@ -267,6 +277,14 @@ static bool gives_back_less(TradeHead head, TradeRow row, const LastPrice& sold)
         < 0;
 }
 
+// Where the whole documents have other discounts, the row costs the same after them.
+static void take_price(TradeHead head, TradeRow row, const LastPrice& sold, bool takes_other_discount)
+{
+    const bool is_as_sold = takes_other_discount || head[&OfHead::discount] == sold.whole_discount;
+    row.set(&OfRow::price, is_as_sold ? sold.price : price_that_leaves(sold.net_price, head, row));
+    row.set(&OfRow::discount, is_as_sold ? sold.discount : "");
+}
+
 // At another price what goes back to a supplier would change the worth of the goods that stay.
 static void take_cost_of_load(Trade& document, TradeRow row)
 {
@@ -301,11 +319,41 @@ bool take_price_paid(Trade& document, TradeRow row)
         = !agreement.empty() && (takes_goods_back(head) || agreement != head[&OfHead::agreement]);
     if (was_typed(row, row_term::of_kit) ? row[&OfRow::price] == LireEuro() : was_agreed)
         return true;
-    const bool is_as_sold
-        = head[&OfHead::discount] == sold->whole_discount || gives_back_less(head, row, *sold);
-    row.set(&OfRow::price, is_as_sold ? sold->price : price_that_leaves(sold->net_price, head, row));
-    row.set(&OfRow::discount, is_as_sold ? sold->discount : "");
+    take_price(head, row, *sold, gives_back_less(head, row, *sold));
     return true;
+}
+
+bool take_terms_of_note(Trade& document, TradeRow row, DocumentHead note, RecordView<DBRI::Stored> agreed)
+{
+    LastPrice sold = price_in(note, agreed);
+    suit_to_row(sold, document, row);
+    const TradeHead head = document.head;
+    bool has_changed = false;
+    if (!was_typed(row, row_term::price | row_term::discount)) {
+        const rules::UnitTerms proposed {row[&OfRow::price], row[&OfRow::discount]};
+        take_price(head, row, sold, was_typed(head, discount_term));
+        has_changed = in_account_currency(row[&OfRow::price]) != in_account_currency(proposed.price)
+            || row[&OfRow::discount] != proposed.discount;
+        if (has_changed)
+            note_typed(row, row_term::price | row_term::discount);
+    }
+    if ((agreed[DBRI::typed_terms] & row_term::vat_code) && !was_typed(row, row_term::vat_code)
+        && row[&OfRow::vat_code] != sold.vat_code) {
+        row.set(&OfRow::vat_code, sold.vat_code);
+        row.set(&OfRow::vat_rate, {});
+        note_typed(row, row_term::vat_code);
+        has_changed = true;
+    }
+    const std::string own = row[&OfRow::agent], agent = own.empty() ? head[&OfHead::agent] : own;
+    if (!was_typed(head, agent_term) && !was_typed(row, row_term::agent) && agent != sold.agent) {
+        row.set(&OfRow::agent, sold.agent);
+        has_changed = true;
+    }
+    if (has_changed) {
+        row.set(&OfRow::fixed_commission, sold.commission.fixed);
+        row.set(&OfRow::variable_commission, sold.commission.variable);
+    }
+    return has_changed;
 }
 
 std::optional<rules::Commission> commission_paid(Trade& document, TradeRow row)

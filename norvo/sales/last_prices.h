@@ -84,6 +84,10 @@ bool comes_back(TradeHead document, TradeRow row);
 // sold.
 bool take_price_paid(Trade& document, TradeRow row);
 
+// Of goods that have left with a note and are charged here: price, discount and agent are as its row has
+// them, and so is a VAT code that was typed there. What was typed here stays. False: nothing has changed.
+bool take_terms_of_note(Trade& document, TradeRow row, DocumentHead note, RecordView<DBRI::Stored> agreed);
+
 // 0 where no agent sold it; none where it was never sold, or by another agent than the row's.
 std::optional<rules::Commission> commission_paid(Trade& document, TradeRow row);
 
