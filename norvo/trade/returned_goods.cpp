@@ -124,38 +124,84 @@ static bool tells_who_has_them(RecordView<DBMV::Stored> movement)
         && movement[DBMV::from_deposit] == movement[DBMV::to_deposit];
 }
 
-enum class WithLots { no, yes };
+namespace {
 
 // What he has of ours stands in a deposit of goods with others, or in the one to which a causal takes goods
 // for work: not all that are unavailable are with somebody.
-static Result read_lent(const SomeMovements& counts, const std::string& party, Lending lending,
-    WithLots with_lots, std::map<std::string, Lent>& lent)
-{
-    const DepositTitles deposits = update_tbde_stuff();
-    std::set<std::string> for_work;
-    if (lending == Lending::or_for_work)
-        for (const auto& causal : scan(TBCM::by_code()))
-            if (const std::string to = causal[TBCM::to_deposit];
-                deposits.kind_of(to) == rules::DepositKind::unavailable && is_transfer(causal[TBCM::CMCD]))
-                for_work.insert(to);
-    const auto is_there = [&](const std::string& deposit) {
+class LendingMovements {
+public:
+    explicit LendingMovements(Lending lending)
+        : lending(lending)
+    {
+        if (lending == Lending::or_for_work)
+            for (const auto& causal : scan(TBCM::by_code()))
+                if (const std::string to = causal[TBCM::to_deposit];
+                    deposits.kind_of(to) == rules::DepositKind::unavailable
+                    && is_transfer(causal[TBCM::CMCD]))
+                    for_work.insert(to);
+    }
+
+    bool bring(RecordView<DBMV::Stored> movement) const
+    {
+        const bool were_sold_to_us = lending != Lending::by_party && movement[DBMV::kind] == DBMV::load
+            && MVReadCau(movement[DBMV::causal]).type != rules::MovementType::initial;
+        return movement[DBMV::kind] != DBMV::unload && is_there(movement[DBMV::to_deposit])
+            && !were_sold_to_us;
+    }
+    bool take_away(RecordView<DBMV::Stored> movement) const
+    {
+        return movement[DBMV::kind] != DBMV::load && !tells_who_has_them(movement)
+            && is_there(movement[DBMV::from_deposit]);
+    }
+
+private:
+    bool is_there(const std::string& deposit) const
+    {
         return lending == Lending::by_party
             ? get_offset_from_code_deposito(deposit) >= rules::deposits_of_others.first
             : deposits.kind_of(deposit) == rules::DepositKind::with_others || for_work.contains(deposit);
-    };
-    const auto was_lent = [&](RecordView<DBMV::Stored> movement) {  // not sold to us
-        return lending == Lending::by_party || movement[DBMV::kind] != DBMV::load
-            || MVReadCau(movement[DBMV::causal]).type == rules::MovementType::initial;
-    };
+    }
+
+    const Lending lending;
+    const DepositTitles deposits = update_tbde_stuff();
+    std::set<std::string> for_work;
+};
+
+}
+
+Result read_lent_by(const SomeMovements& counts, const std::string& party, Lending lending, LentByPlace& lent)
+{
+    const LendingMovements lending_movements(lending);
     auto movements = scan(DBMV::by_party(party));
     for (const auto& movement : movements) {
-        const std::string to = movement[DBMV::to_deposit];
-        const std::string from = tells_who_has_them(movement) ? "" : movement[DBMV::from_deposit];
-        const bool arrives = movement[DBMV::kind] != DBMV::unload && is_there(to) && was_lent(movement);
-        if (arrives == (movement[DBMV::kind] != DBMV::load && is_there(from)) || !counts(movement))
+        const bool arrive = lending_movements.bring(movement), leave = lending_movements.take_away(movement);
+        if (!(arrive || leave) || !counts(movement))
+            continue;
+        for (const auto& row : scan(DBRM::by_head(movement[DBMV::number]))) {
+            const auto add = [&](const auto& warehouse, const auto& deposit, const rules::Dec& pieces) {
+                rules::Dec& there = lent[row[DBRM::article]][{movement[warehouse], movement[deposit]}];
+                there = there + pieces;
+            };
+            if (arrive)
+                add(DBMV::to_warehouse, DBMV::to_deposit, row[DBRM::fiscal_quantity]);
+            if (leave)
+                add(DBMV::from_warehouse, DBMV::from_deposit, -row[DBRM::fiscal_quantity]);
+        }
+    }
+    return movements.result();
+}
+
+Result read_lent_goods(const std::string& party, Lending lending, std::map<std::string, Lent>& lent)
+{
+    const bool names_lots = lending == Lending::by_party || keeps_lots(LotUse::moved);
+    const LendingMovements lending_movements(lending);
+    auto movements = scan(DBMV::by_party(party));
+    for (const auto& movement : movements) {
+        const bool arrives = lending_movements.bring(movement);
+        if (arrives == lending_movements.take_away(movement))
             continue;
         std::map<int, Lots> lots;
-        if (with_lots == WithLots::yes)
+        if (names_lots)
             if (const Result read = lotti2dds(movement[DBMV::number], lots); !read.ok())
                 return read;
         for (const auto& row : scan(DBRM::by_head(movement[DBMV::number]))) {
@@ -167,31 +213,18 @@ static Result read_lent(const SomeMovements& counts, const std::string& party, L
             for (const LotEntry& lot : lots[row[DBRM::row]])
                 add_lot(goods.lots, lot, arrives ? lot.quantity : -lot.quantity);
             if (arrives)
-                goods.from = from, goods.to = to, goods.warehouse = movement[DBMV::to_warehouse],
+                goods.from = tells_who_has_them(movement) ? "" : movement[DBMV::from_deposit],
+                goods.to = movement[DBMV::to_deposit], goods.warehouse = movement[DBMV::to_warehouse],
                 goods.causal = movement[DBMV::causal];
         }
     }
-    return movements.result();
-}
-
-Result read_lent_by(
-    const SomeMovements& counts, const std::string& party, Lending lending, std::map<std::string, Lent>& lent)
-{
-    return read_lent(counts, party, lending, WithLots::no, lent);
-}
-
-Result read_lent_goods(const std::string& party, Lending lending, std::map<std::string, Lent>& lent)
-{
-    const auto all = [](RecordView<DBMV::Stored>) { return true; };
-    const bool names_lots = lending == Lending::by_party || keeps_lots(LotUse::moved);
-    const Result read = read_lent(all, party, lending, names_lots ? WithLots::yes : WithLots::no, lent);
     // They may have come back by a movement that doesn't name him.
     for (auto& [code, goods] : lent) {
         const auto article = find_record(DBMG::by_code(code), get_magaref_from_code(goods.warehouse));
         if (const rules::Dec held = stock_in(article, goods.to); held.compare(goods.pieces) < 0)
             goods.pieces = held;
     }
-    return read;
+    return movements.result();
 }
 
 std::map<std::string, Lots> lots_of_all(

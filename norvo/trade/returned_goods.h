@@ -40,11 +40,17 @@ enum class Lending {
 };
 
 Result read_lent_goods(const std::string& party, Lending lending, std::map<std::string, Lent>& lent);
-// What some of his movements alone have left with him, or here of his, without its lots: below zero where
-// others had brought it.
+struct GoodsPlace {
+    std::string warehouse, deposit;
+    auto operator<=>(const GoodsPlace&) const = default;
+};
+// Pieces by article and place: he may have some on trial and others for work.
+using LentByPlace = std::map<std::string, std::map<GoodsPlace, rules::Dec>>;
+// What some of his movements alone have left with him, or here of his: below zero where others had brought
+// it.
 using SomeMovements = std::function<bool(RecordView<DBMV::Stored>)>;
-Result read_lent_by(const SomeMovements& counts, const std::string& party, Lending lending,
-    std::map<std::string, Lent>& lent);
+Result read_lent_by(
+    const SomeMovements& counts, const std::string& party, Lending lending, LentByPlace& lent);
 
 // A stored movement has lent goods to its party, and is to bring him only the pieces that `stay`, or none.
 // Asks about an article that it takes back though he has bought or returned some of it since: that would

@@ -86,7 +86,7 @@ std::int32_t CountedStock::add(ConstBytes line, const std::string& text)
     Count& count = counts[article[DBMG::MGCD]];
     const Dec pieces = fiscal_values(unit, typed[DBRM::quantity], {}, units).quantity;
     if (const std::string holder = find_listed_holder(typed); !holder.empty()) {
-        WithHolder& goods = count.by_holder[holder];
+        WithHolder& goods = count.by_holder[{holder, names_deposit(typed) ? deposit : rules::no_deposit}];
         goods.deposit = deposit;
         goods.pieces = goods.pieces + pieces;
         add_to_list(goods.text, text, "\r");
@@ -154,17 +154,18 @@ public:
         : day(day)
     {
     }
-    Result read(const std::string& holder, const std::string& article, Dec& pieces);
+    Result read(const std::string& holder, const std::string& article, std::map<int, Dec>& by_deposit);
 
 private:
     const DayNumber day;
     StockAtDate stock_then {day};
-    std::map<std::string, std::map<std::string, Lent>> lent;  // by holder and article
+    std::map<std::string, LentByPlace> lent;  // by holder
 };
 
 }
 
-Result HeldByOthers::read(const std::string& holder, const std::string& article, Dec& pieces)
+Result HeldByOthers::read(
+    const std::string& holder, const std::string& article, std::map<int, Dec>& by_deposit)
 {
     const auto [of_holder, is_new] = lent.try_emplace(holder);
     if (is_new)
@@ -173,16 +174,19 @@ Result HeldByOthers::read(const std::string& holder, const std::string& article,
                 Lending::or_for_work, of_holder->second);
             !read.ok())
             return read;
-    const Lent& goods = of_holder->second[article];
-    pieces = 0;
-    if (goods.pieces.sign() <= 0)
-        return 0;
-    // They may have come back by a movement that doesn't name him.
-    rules::Stock stock;
-    const Result read = stock_then.read(find_record(DBMG::by_code(article)).id, goods.warehouse, stock);
-    pieces = rules::part_of(
-        goods.pieces, stock[DBMG::Stock::in_deposit[get_offset_from_code_deposito(goods.to)]]);
-    return read;
+    for (const auto& [place, pieces] : of_holder->second[article]) {
+        if (pieces.sign() <= 0)
+            continue;
+        // They may have come back by a movement that doesn't name him.
+        rules::Stock stock;
+        const Result read = stock_then.read(find_record(DBMG::by_code(article)).id, place.warehouse, stock);
+        if (!read.ok())
+            return read;
+        const int deposit = get_offset_from_code_deposito(place.deposit);
+        by_deposit[deposit]
+            = by_deposit[deposit] + rules::part_of(pieces, stock[DBMG::Stock::in_deposit[deposit]]);
+    }
+    return 0;
 }
 
 std::int32_t CountedStock::refusal_of(const Count& count)
@@ -219,9 +223,15 @@ void CountedStock::store(CardImport& cards, const std::function<bool()>& goes_on
         if (!cards.go_on(goes_on))
             return;
         const std::int32_t refused = refusal_of(count);
-        for (const auto& [holder, goods] : count.by_holder) {
+        for (const auto& [counted, goods] : count.by_holder) {
+            const auto& [holder, named] = counted;
+            std::map<int, Dec> by_deposit;
+            const Result read = refused ? Result(refused) : held.read(holder, code, by_deposit);
             Dec in_books;
-            const Result read = refused ? Result(refused) : held.read(holder, code, in_books);
+            for (const auto& [deposit, pieces] : by_deposit)
+                if (deposit == named
+                    || (named == rules::no_deposit && !count.by_holder.contains({holder, deposit})))
+                    in_books = in_books + pieces;
             if (read.ok())
                 compare(cards, goods.text, goods.pieces, in_books);
             else

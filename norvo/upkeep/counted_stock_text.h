@@ -36,7 +36,7 @@ public:
 
 private:
     struct WithHolder {
-        int deposit = rules::no_deposit;
+        int deposit = rules::no_deposit;  // named or usual
         rules::Dec pieces;
         std::string text;
     };
@@ -47,7 +47,8 @@ private:
         Lots lots;
         bool has_goods_of_no_lot = false;
         bool leaves_lots_out = false;  // it keeps none
-        std::map<std::string, WithHolder> by_holder;
+        // And by the deposit that their lines name: no_deposit has all that he has elsewhere.
+        std::map<std::pair<std::string, int>, WithHolder> by_holder;
     };
     static std::int32_t refusal_of(const Count& count);
     Result note(CardImport& cards, const std::string& code, const Count& count) const;

@@ -80,6 +80,11 @@ std::int32_t find_listed_deposit(RecordView<DBRM::Stored> typed, std::string& fo
     return is_on_shelf ? refusal::goods_on_shelf_with_holder : 0;
 }
 
+bool names_deposit(RecordView<DBRM::Stored> typed)
+{
+    return !typed.blank(deposit);
+}
+
 std::string find_listed_holder(RecordView<DBRM::Stored> typed)
 {
     return to_capitals(typed[holder]);

@@ -25,6 +25,7 @@ bool has_values_of_stock(std::string_view names);  // which a count has no use f
 // Where a line's goods are; blank: it doesn't say. What a customer has lies in a deposit for that, and is
 // refused in one of our shelves.
 std::int32_t find_listed_deposit(RecordView<DBRM::Stored> typed, std::string& found);
+bool names_deposit(RecordView<DBRM::Stored> typed);
 std::string find_listed_holder(RecordView<DBRM::Stored> typed);  // a customer or a workshop, or blank
 // As a line names it, without a quantity; without a name where the company or the article keeps none.
 LotEntry find_listed_lot(RecordView<DBMG::Stored> article, RecordView<DBRM::Stored> typed);

@@ -18,19 +18,20 @@ Result GoodsStillOut::read(const std::set<std::string>& parties, const SomeMovem
 {
     for (const std::string& party : parties)
         for (const Lending lending : {Lending::or_for_work, Lending::by_party}) {
-            std::map<std::string, Lent> lent;
+            LentByPlace lent;
             if (const Result read = read_lent_by(leaving, party, lending, lent); !read.ok())
                 return read;
-            for (const auto& [article, left] : lent) {
-                if (left.pieces.sign() <= 0)
-                    continue;
-                goods[{party, left.warehouse, left.to}][article] = left.pieces;
-                // A load names him, and another one without a name takes back what it adds.
-                if (lending == Lending::by_party) {
-                    rules::Dec& unnamed = goods[{"", left.warehouse, left.to}][article];
-                    unnamed = unnamed - left.pieces;
+            for (const auto& [article, places] : lent)
+                for (const auto& [place, left] : places) {
+                    if (left.sign() <= 0)
+                        continue;
+                    goods[{party, place}][article] = left;
+                    // A load names him, and another one without a name takes back what it adds.
+                    if (lending == Lending::by_party) {
+                        rules::Dec& unnamed = goods[{"", place}][article];
+                        unnamed = unnamed - left;
+                    }
                 }
-            }
         }
     return 0;
 }
@@ -55,10 +56,11 @@ static std::string causal_for(const std::string& deposit)
 
 Result GoodsStillOut::write(DayNumber date, rules::StockYear year) const
 {
-    for (const auto& [place, pieces] : goods) {
+    for (const auto& [holding, pieces] : goods) {
+        const auto& [party, place] = holding;
         Record<DBMV::Stored> head;
         head.set(DBMV::date, date).set(DBMV::previous_year, year == rules::StockYear::previous);
-        head.set(DBMV::causal, causal_for(place.deposit)).set(DBMV::party, place.party);
+        head.set(DBMV::causal, causal_for(place.deposit)).set(DBMV::party, party);
         head.set(DBMV::to_warehouse, place.warehouse).set(DBMV::to_deposit, place.deposit);
         if (!is_of_others(place.deposit))
             head.set(DBMV::from_warehouse, place.warehouse).set(DBMV::from_deposit, place.deposit);

@@ -16,11 +16,8 @@ public:
     Result write(DayNumber date, rules::StockYear year) const;  // inside a Transaction
 
 private:
-    struct Place {
-        std::string party, warehouse, deposit;
-        auto operator<=>(const Place&) const = default;
-    };
-    std::map<Place, std::map<std::string, rules::Dec>> goods;  // pieces by article
+    // By party and place, pieces of each article
+    std::map<std::pair<std::string, GoodsPlace>, std::map<std::string, rules::Dec>> goods;
 };
 
 }

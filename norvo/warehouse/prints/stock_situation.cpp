@@ -41,14 +41,17 @@ static void keep_only(int kept, rules::Stock& stock)
             stock.set(DBMG::Stock::in_deposit[deposit], 0);
 }
 
-// Others have the rest of that deposit. What came back by a movement without his name isn't there any more.
-static void keep_only(const Lent& goods, const std::string& warehouse, rules::Stock& stock)
+// Others have the rest of a deposit. What came back by a movement without his name isn't there any more.
+static void keep_only(const std::map<GoodsPlace, Dec>& his, const std::string& warehouse, rules::Stock& stock)
 {
-    const bool has_some = goods.warehouse == warehouse && goods.pieces.sign() > 0;
-    const int place = has_some ? get_offset_from_code_deposito(goods.to) : rules::no_deposit;
-    keep_only(place, stock);
-    if (place != rules::no_deposit && stock[DBMG::Stock::in_deposit[place]].compare(goods.pieces) > 0)
-        stock.set(DBMG::Stock::in_deposit[place], goods.pieces);
+    for (int deposit = 0; deposit < rules::deposit_count; ++deposit) {
+        const auto there = his.find({warehouse, depocode_from_index(deposit)});
+        const auto& held = DBMG::Stock::in_deposit[deposit];
+        if (there == his.end() || there->second.sign() <= 0)
+            stock.set(held, 0);
+        else if (stock[held].compare(there->second) > 0)
+            stock.set(held, there->second);
+    }
 }
 
 static void walk_holdings(BasicReport& report, const SITD::Options& wanted,
@@ -64,7 +67,7 @@ static void walk_holdings(BasicReport& report, const SITD::Options& wanted,
                              .add(places.in_words())
                              .add(find_record(DBCF::by_code(wanted.party))[DBCF::CFDE])
                              .add(selection.in_words()));
-    std::map<std::string, Lent> lent;
+    LentByPlace lent;
     if (!wanted.party.empty())
         report.fail(read_lent_by([&](const auto& movement) { return movement[DBMV::date] <= at_date.date(); },
             wanted.party, Lending::or_for_work, lent));
