@@ -18,8 +18,8 @@ namespace platform {
 
 namespace {
 struct Line {
-    MenuItem* item;  // in the bar
-    QAction* action;
+    MenuItem* item;             // in the bar
+    QAction* action = nullptr;  // made when its menu is filled
 };
 }
 
@@ -54,9 +54,42 @@ static void set_shortcut(QAction& action, const std::string& shortcut, std::set<
         action.setText(action.text() + '\t' + QString::fromStdString(shortcut));
 }
 
+static bool has_shortcut(const MenuItem& item)
+{
+    return !item.shortcut.empty() || std::ranges::any_of(item.items, has_shortcut);
+}
+
+static void set_action(MenuItem& item, QAction* action)
+{
+    const auto [first, last] = lines.equal_range(item.command);
+    for (Line& line : std::ranges::subrange(first, last) | std::views::values)
+        if (line.item == &item)
+            line.action = action;
+}
+
 template <typename Chosen>
-static void fill(QMenu& menu, std::vector<MenuItem>& items, std::set<std::string>& taken, Chosen chosen,
-    std::multimap<int, Line>* registry)
+static void fill(QMenu& menu, std::vector<MenuItem>& items, std::set<std::string>& taken, Chosen chosen);
+
+// Most menus are filled when they are first opened: all of them take a tenth of the start. A shortcut must
+// work before.
+template <typename Chosen>
+static void fill_in_time(QMenu& menu, MenuItem& item, std::set<std::string>& taken, Chosen chosen)
+{
+    menu.menuAction()->setEnabled(item.enabled);
+    set_action(item, menu.menuAction());
+    if (has_shortcut(item))
+        return fill(menu, item.items, taken, chosen);
+    QObject::connect(
+        &menu, &QMenu::aboutToShow, &menu,
+        [&menu, &item, chosen] {
+            std::set<std::string> none;
+            fill(menu, item.items, none, chosen);
+        },
+        Qt::SingleShotConnection);
+}
+
+template <typename Chosen>
+static void fill(QMenu& menu, std::vector<MenuItem>& items, std::set<std::string>& taken, Chosen chosen)
 {
     for (MenuItem& item : items) {
         if (item.title.empty()) {
@@ -65,11 +98,7 @@ static void fill(QMenu& menu, std::vector<MenuItem>& items, std::set<std::string
         }
         const QString title = QString::fromStdString(item.title);
         if (!item.items.empty()) {
-            QMenu* submenu = menu.addMenu(title);
-            submenu->menuAction()->setEnabled(item.enabled);
-            if (registry)
-                registry->emplace(item.command, Line {&item, submenu->menuAction()});
-            fill(*submenu, item.items, taken, chosen, registry);
+            fill_in_time(*menu.addMenu(title), item, taken, chosen);
             continue;
         }
         QAction* action = menu.addAction(title);
@@ -81,9 +110,14 @@ static void fill(QMenu& menu, std::vector<MenuItem>& items, std::set<std::string
             action->setChecked(action->isCheckable());  // only the program takes a tick away
             chosen(command);
         });
-        if (registry)
-            registry->emplace(item.command, Line {&item, action});
+        set_action(item, action);
     }
+}
+
+static void register_lines(MenuItem& item)
+{
+    lines.emplace(item.command, Line {&item});
+    std::ranges::for_each(item.items, register_lines);
 }
 
 static void enqueue_command(int command)
@@ -109,10 +143,9 @@ void build_menus(const std::vector<MenuItem>& items)
     bar = items;
     std::set<std::string> taken;
     for (MenuItem& item : bar) {
+        register_lines(item);
         QMenu* menu = menu_bar()->addMenu(QString::fromStdString(item.title));
-        menu->menuAction()->setEnabled(item.enabled);
-        lines.emplace(item.command, Line {&item, menu->menuAction()});
-        fill(*menu, item.items, taken, enqueue_command, &lines);
+        fill_in_time(*menu, item, taken, enqueue_command);
         QObject::connect(menu, &QMenu::aboutToHide, menu, leave_menu_bar, Qt::QueuedConnection);
     }
     menu_bar()->show();
@@ -145,7 +178,8 @@ void enable_menu(int command, bool enabled)
 {
     for (const Line& line : lines_of(command)) {
         line.item->enabled = enabled;
-        line.action->setEnabled(enabled);
+        if (line.action)
+            line.action->setEnabled(enabled);
     }
 }
 
@@ -153,6 +187,8 @@ void set_menu_title(int command, std::string_view title)
 {
     for (const Line& line : lines_of(command)) {
         line.item->title = title;
+        if (!line.action)
+            continue;
         const QString shortcut = line.action->text().section('\t', 1, -1, QString::SectionIncludeLeadingSep);
         line.action->setText(QString::fromUtf8(title.data(), static_cast<int>(title.size())) + shortcut);
     }
@@ -162,6 +198,8 @@ void check_menu(int command, bool checked)
 {
     for (const Line& line : lines_of(command)) {
         line.item->checked = checked;
+        if (!line.action)
+            continue;
         line.action->setCheckable(checked);
         line.action->setChecked(checked);
     }
@@ -190,8 +228,7 @@ int popup_menu(Window& window, Point at, const std::vector<MenuItem>& items)
     int result = 0;
     std::set<std::string> taken;
     std::vector<MenuItem> offered = items;
-    fill(
-        menu, offered, taken, [&result](int command) { result = command; }, nullptr);
+    fill(menu, offered, taken, [&result](int command) { result = command; });
     const Rect content = window.content();
     menu.popup(desk_widget()->mapToGlobal(QPoint(content.left + at.x, content.top + at.y)));
     for (QAction* action : menu.actions()) {
