@@ -599,8 +599,8 @@ private:
                 return {};
             const std::string party = note.head[DBDF::party];
             const auto [its, is_new] = papers.try_emplace(party);
-            if (is_new && !its->second.read(party, first, last).ok())
-                return {};
+            if (is_new)
+                ignore(its->second.read(party, first, last), "the caller watches the answers");
             std::string goods;
             for (const auto& [article, other, place, is_credited] : its->second.find(now)) {
                 told.insert(other->number);
@@ -618,6 +618,7 @@ private:
     // While prices can still be written, and notes confirmed: by the notes, for nobody can open the invoices.
     Result ask_about_doubts() const
     {
+        const database::AnswerWatch answers;
         Named doubts = waiting;
         CreditedTwice credited_twice(invoices);
         for (const Document& note : exchanged)
@@ -647,6 +648,8 @@ private:
                     doubts[text_id::FDrs].push_back(name + ": " + twice);
             }
         }
+        if (const Result missed = answers.result(); !missed.ok())
+            return missed;
         const std::string words = told_about(doubts,
             {text_id::FDdr, text_id::FDca, text_id::FDpz, text_id::FDri, text_id::FDze, text_id::FDve,
                 text_id::FDan, text_id::FDgr, text_id::FDsp, text_id::FDes, text_id::FDrs, text_id::FDbz,

@@ -7,6 +7,7 @@
 #include "common/upgrades.h"
 #include "common/upkeep.h"
 #include "database/archive.h"
+#include "database/network/traffic.h"
 #include "kt4/base/text.h"
 #include "kt4/base/windows_text.h"
 #include "norvo/accounting/bills_at_bank.h"
@@ -89,6 +90,7 @@ public:
         if (const Result known = list.has_cards() ? cards.leave_new_cards() : Result(0); !known.ok())
             return known;
         const bool has_first_bills = wish.archive->code == DBEF::code && get_num_in_file(DBEF::code) == 0;
+        const database::AnswerWatch answers;
         Result read = list.read_names();
         if (read == database::code::cancelled || read == refusal::separator_unknown
             || read == refusal::price_list_missing)
@@ -100,6 +102,8 @@ public:
         std::optional<Job> job(std::in_place, id("IMPO"), work_in_words(wish), length);
         if (!*job || !learns_of_list(*job))
             return database::code::cancelled;
+        if (const Result missed = answers.result(); !missed.ok())
+            return missed;  // what can't be read would come in once more
         cards.heading = list.heading;
         cards.in_logs = [this](std::string_view text) { return list.for_spreadsheets(text); };
         cards.has_all_figures = list.has_all_figures;
@@ -547,6 +551,7 @@ private:
 
     Result take_next()
     {
+        const database::AnswerWatch answers;
         const Result read = line.read();
         if (read < 0)
             return read;
@@ -570,6 +575,8 @@ private:
             refuse_value(read, text);
         else if (!file.refused_characters().empty())
             cards.refuse(refusal::unknown_characters, text);
+        else if (const std::int32_t unread = answers.result())
+            cards.refuse(unread, text);
         else if (line.wrong.reason)
             refuse_line(text);
         else if (list.has_stock())
@@ -833,7 +840,11 @@ private:
     {
         if (wish.archive->code == DBCF::code)
             line.name_party();
-        if (!finds_code_that_left() || !finds_own_card())
+        const database::AnswerWatch answers;
+        const bool is_clear = finds_code_that_left() && finds_own_card();
+        if (const std::int32_t unread = answers.result())
+            return void(cards.refuse(unread, text));
+        if (!is_clear)
             return gave_up ? void() : refuse_line(text);
         if (const std::string group = missing_group(wish.archive->code, line.record); !group.empty())
             return void(cards.refuse(refusal::no_such_group, text, key_field(*wish.archive).id,

@@ -59,10 +59,11 @@ static std::string sought(std::string_view his)
 
 const CalledArticles::Names& CalledArticles::all()
 {
-    if (names)
+    if (names && names->are_all)
         return *names;
     names.emplace();
-    for (const auto& article : scan(DBMG::by_code(), database::without_stock)) {
+    auto articles = scan(DBMG::by_code(), database::without_stock);
+    for (const auto& article : articles) {
         if (article[any_card::deleted])
             continue;
         const std::string code = article[DBMG::MGCD];
@@ -74,6 +75,7 @@ const CalledArticles::Names& CalledArticles::all()
                     Holder {his[DBMG::Supplier::own_code], his[DBMG::Supplier::party], code, article.id,
                         place == rules::supplier_in_use(article)});
     }
+    names->are_all = articles.result().ok();
     return *names;
 }
 

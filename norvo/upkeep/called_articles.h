@@ -71,6 +71,7 @@ private:
     struct Names {
         std::multimap<std::string, Holder> by_suppliers;
         std::multimap<std::string, Coded> by_spaced;  // codes with blanks, by what is left without them
+        bool are_all = false;  // else the next question reads them again, and whoever watches hears of it
     };
 
     const Names& all();

@@ -4,6 +4,7 @@
 #include "database/records.h"
 #include "database/sqlite.h"
 #include "kt4/base/memory.h"
+#include "norvo/cards/lost_digits.h"
 #include "norvo/session/paths.h"
 #include "records/CMMN.h"
 #include "records/SYST.h"
@@ -84,7 +85,10 @@ void Archives::damage_record(const std::string& archive, const std::string& reco
 {
     const Code code = load_big<Code>(record.data());
     work_on(archive);
-    const std::int32_t number = ZRTKey2RecID(code, 1, key_bytes(record.substr(sizeof(Code) + 1)));
+    const std::string key = record.substr(sizeof(Code) + 1);
+    std::int32_t number = ZRTKey2RecID(code, 1, key_bytes(key));
+    if (number <= 0 && norvo::has_only_digits(key))
+        number = std::stoi(key);
     ignore(ZRTLogout(), "closing");
     release();
     if (number <= 0)

@@ -135,3 +135,55 @@ see danneggiato in questo punto
 keys Return Escape Escape
 choose Vendite > Provvigioni
 not see Macinacaffè
+kill
+
+# A supplier's article isn't new because another one can't be read
+today 20/03/2026
+begin in emilia
+make file articoli.txt: Codice|Descrizione|Unità di misura|IVA|Fornitore|Suo codice|Prezzo acquisto|Prezzo;A1|Asta|PZ|22|F00004|0RB1|58,55|117,10;B1|Borsa|PZ|22|F00004|0RB2|59,00|118,00;C1|Custodia|PZ|22|F00004|0RB3|1,00|3,00
+make file listino.txt: Cod. art.|Descrizione|Prezzo;0RB1|Asta|60,00;0RB3|Custodia|2,00
+choose Manutenzione > Importa…
+pick Archivio: Articoli
+file ~/articoli.txt
+press Importa
+press Avvia
+see importate: 3, Errori: 0
+keys Return
+quit
+damage in EMILIA: DBMG B1
+start again EMILIA
+choose Manutenzione > Importa…
+pick Archivio: Articoli
+file ~/listino.txt
+press Importa
+pick Aggiungi gli articoli nuovi: Sì
+press Continua
+press Avvia
+see danneggiato in questo punto
+kill
+
+# What came back may be on a load that can't be read: it isn't credited without a word
+begin in shelves
+choose Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Causale: RESC
+fill Cliente/fornitore: C00002
+fill-cell 1 Articolo: MAC
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+see Salvato
+choose Archivi > Chiudi tutte le finestre
+choose Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: DT
+fill Cliente: C00002
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: -1
+keys F9 Return Return Escape
+see Da fatturare
+quit
+damage in SHELVES: DBMV 2
+start again SHELVES
+choose Vendite > Fatturazione differita e stampa in serie
+press Stampa
+see danneggiato in questo punto
