@@ -154,7 +154,7 @@ enum FieldKey { next_day = 1, day_before, thousands, from_euro, from_lire };
 
 static std::int32_t field_key(int check, int character)
 {
-    if (check == field_check::date || check == best_before_check)
+    if (check == field_check::date || check == month_check || check == best_before_check)
         return character == '+' ? next_day : character == '-' ? day_before : 0;
     if (check != field_check::decimal && check != field_check::unsigned_decimal)
         return 0;
@@ -237,17 +237,34 @@ static Result change_decimal(int key, std::span<std::byte> value)
     return 0;
 }
 
+static std::string year_of(int day)
+{
+    return date_text(static_cast<DayNumber>(day), 0).substr(4, 2);
+}
+
 // Day and month alone mean this year; while working on the previous one, that.
 static void complete_date(std::string& text)
 {
     if (text.size() == 4)
-        text += date_text(rules::proposed_day(), 0).substr(4, 2);
+        text += year_of(rules::proposed_day());
 }
 
-static void complete_best_before(std::string& text)
+static void complete_month(std::string& text)
 {
     text = plain_date(last_day_of_month(text));
     complete_date(text);
+}
+
+// Where they are over, the next such day is meant.
+static void complete_best_before(std::string& text)
+{
+    constexpr int one_year = 366;
+    text = plain_date(last_day_of_month(text));
+    const bool has_year = text.size() != 4;
+    complete_date(text);
+    DayNumber day = 0;
+    if (!has_year && Kt2StringToDate(text, ShortYears::around_now, &day).ok() && day < rules::proposed_day())
+        text.replace(4, 2, year_of(day + one_year));
 }
 
 // 0100012 becomes 01.000.12 where the company wants that, and 01000, which ends there, 01.000. Codes of
@@ -277,6 +294,8 @@ void install_field_checks()
         CKSetByCharCheck(field_check::decimal, number_character),
         CKSetByCharCheck(field_check::unsigned_decimal, number_character),
         CKSetAdjustProc(field_check::date, {complete_date, change_date}),
+        CKSetSyntaxCheck(month_check, {CKDateSyntax, 0}),
+        CKSetAdjustProc(month_check, {complete_month, change_date}),
         CKSetSyntaxCheck(best_before_check, {CKDateSyntax, 0}),
         CKSetAdjustProc(best_before_check, {complete_best_before, change_date}),
         CKSetAdjustProc(account_check, {complete_account, nullptr}),

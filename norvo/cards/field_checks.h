@@ -30,6 +30,7 @@ inline constexpr int tax_code_check = 17;
 inline constexpr int foreign_vat_number_check = 18;  // has no check digit that we know
 inline constexpr int document_number_check = 19;
 inline constexpr int item_reference_check = 20;
-inline constexpr int best_before_check = 21;  // a date that may be a month
+inline constexpr int best_before_check = 21;  // a date that may be a month, and is still to come
+inline constexpr int month_check = 22;        // a date that may be a month
 
 }

@@ -26,6 +26,16 @@ keys Shift+Tab -
 field Scadenza: 29/09/2028
 fill Scadenza: 5/12
 field Scadenza: 05/12/2026
+fill Scadenza: 3103
+field Scadenza: 31/03/2026
+# what is over is next year's
+fill Scadenza: 30/3
+field Scadenza: 30/03/2027
+fill Scadenza: 30/3/26
+field Scadenza: 30/03/2026
+fill Scadenza: 12/25
+field Scadenza: 31/12/2025
+fill Scadenza: 5/12
 keys Ctrl+S
 see Salvato
 press Modifica
@@ -59,6 +69,12 @@ type 8/2026
 keys Return
 cell 1 Scadenza: 31/08/2026
 cell 1 Produzione:
+fill-cell 1 Produzione: 5/2
+cell 1 Produzione: 05/02/2026
+fill-cell 1 Produzione:
+fill-cell 1 Scadenza: 5/2
+cell 1 Scadenza: 05/02/2027
+fill-cell 1 Scadenza: 8/2026
 keys Ctrl+S
 keys Ctrl+S
 see Salvato: Carico 2

@@ -175,12 +175,12 @@ static std::uint16_t read_check(const Node& at)
 {
     static const std::map<std::string, std::uint16_t> checks = {{"piva", 0x1000}, {"codfisc", 0x1100},
         {"any_piva", 0x1200}, {"document", 0x1300}, {"open_item", 0x1400}, {"account", account_check},
-        {"unsigned", 0x0202}, {"positive", 0x0404}, {"best_before", 0x1502}};
+        {"unsigned", 0x0202}, {"positive", 0x0404}, {"best_before", 0x1502}, {"month", 0x1602}};
     const auto found = checks.find(at.text());
     if (found == checks.end())
         at.refuse("there is no check '" + at.text()
             + "'; known are piva, any_piva, codfisc, document, open_item, account, unsigned, positive, "
-              "best_before");
+              "best_before, month");
     return found->second;
 }
 
