@@ -146,12 +146,18 @@ inline bool is_much_later(DayNumber due, DayNumber day)
     return due > day + some_weeks;
 }
 
+struct AwaitedRow {
+    std::string article;
+    std::string unit;  // in which it was ordered
+    rules::Dec open;
+};
+
 template <class Orders> struct AwaitingOrder {
     Record<typename Orders::Head> head;
-    DayNumber due = 0;                                         // of the first of these rows; 0: by now
-    std::set<int> rows = {};                                   // that await typed goods
-    PiecesByArticle open = {};                                 // in these rows
-    std::set<std::pair<std::string, std::string>> units = {};  // in which its articles were ordered
+    DayNumber due = 0;                   // of the first of these rows; 0: by now
+    std::set<int> rows = {};             // that await typed goods
+    PiecesByArticle open = {};           // in these rows
+    std::vector<AwaitedRow> goods = {};  // of each of them
 };
 template <class Orders> using AwaitingOrders = std::vector<AwaitingOrder<Orders>>;
 
@@ -188,7 +194,7 @@ AwaitingOrders<Orders> share_out(
             if (order == orders.end())
                 order = orders.insert(order, {row.order, row.due});
             order->rows.insert(row.number);
-            order->units.emplace(row.article, row.unit);
+            order->goods.push_back({row.article, row.unit, row.open});
             order->open[row.article] = order->open[row.article] + row.open;
         }
     return orders;

@@ -32,46 +32,81 @@ template <class Orders> bool awaits(const AwaitingOrders<Orders>& orders, const 
 {
     return open_in(orders)[figure.article].compare(figure.pieces) >= 0
         && std::ranges::any_of(orders, [&](const auto& order) {
-               return order.units.contains({figure.article, figure.unit});
+               return std::ranges::any_of(order.goods, [&](const AwaitedRow& row) {
+                   return row.article == figure.article && row.unit == figure.unit;
+               });
            });
+}
+
+// A row of theirs awaits just that.
+template <class Orders>
+bool is_whole_row(const std::vector<AwaitingOrders<Orders>>& all_orders, const FigureAsOrdered& figure)
+{
+    for (const auto& orders : all_orders)
+        for (const auto& order : orders)
+            for (const AwaitedRow& row : order.goods)
+                if (row.article == figure.article && row.unit == figure.unit && row.open == figure.pieces)
+                    return true;
+    return false;
+}
+
+// What all figures together may mean, the likely first; some of it twice.
+template <class Orders> std::vector<FiguresAsOrdered> read_figures(const CardThatDelivers<Orders>& card)
+{
+    FiguresAsOrdered likely, other, shown;
+    for (const FigureAsOrdered& figure : find_figures_in_other_unit(card.rows, card.columns)) {
+        const auto awaiting = card.find_orders({{figure.article, figure.pieces}});
+        if (std::ranges::none_of(
+                awaiting, [&](const auto& orders) { return awaits<Orders>(orders, figure); }))
+            continue;
+        const Row& row = *figure.row;
+        other.push_back(figure);
+        shown.push_back({figure.row, figure.article, row[card.columns.unit], row[card.columns.pieces]});
+        const bool is_as_shown
+            = is_whole_row<Orders>(awaiting, shown.back()) && !is_whole_row<Orders>(awaiting, figure);
+        likely.push_back(is_as_shown ? shown.back() : figure);
+    }
+    std::vector<FiguresAsOrdered> readings {likely, other, shown};
+    if (other.size() == 2) {  // of more there would be too many: the person types the unit of one
+        readings.push_back({other[0], shown[1]});
+        readings.push_back({shown[0], other[1]});
+    }
+    return readings;
 }
 
 // `all_orders` await what was typed, in the units that the rows have.
 template <class Orders>
-std::vector<GoodsSource> sources_of_orders(const std::string& name, PiecesByArticle typed,
+std::vector<GoodsSource> sources_of_orders(const std::string& name, const PiecesByArticle& typed,
     const std::vector<AwaitingOrders<Orders>>& all_orders, const CardThatDelivers<Orders>& card)
 {
-    std::vector<GoodsSource> sources;
-    FiguresAsOrdered figures;
-    if (std::ranges::any_of(all_orders, [](const auto& orders) { return !orders.empty(); }))
-        figures = find_figures_in_other_unit(card.rows, card.columns);
-    std::erase_if(figures, [&](const FigureAsOrdered& figure) {
-        return std::ranges::none_of(card.find_orders({{figure.article, figure.pieces}}),
-            [&](const auto& orders) { return awaits<Orders>(orders, figure); });
-    });
-    const auto add = [&](const AwaitingOrders<Orders>& orders, const FiguresAsOrdered& said) {
-        std::string counted;
-        for (const auto& [row, article, unit, pieces] : said)
-            add_to_list(counted, figure_in_words((*row)[card.columns.quantity].typed()) + ' ' + unit);
-        sources.push_back({said.empty() ? name : "Ordinata: " + counted, in_words(orders), [=] {
-                               for (const auto& figure : said)
-                                   card.set_unit(*figure.row, figure.unit);
-                               return card.deliver(orders);
-                           }});
+    if (std::ranges::all_of(all_orders, [](const auto& orders) { return orders.empty(); }))
+        return {};
+    const auto is_as_shown = [&](const FigureAsOrdered& figure) {
+        return figure.unit == std::string((*figure.row)[card.columns.unit]);
     };
-    FiguresAsOrdered as_shown = figures;
-    for (FigureAsOrdered& figure : as_shown) {
-        figure.unit = (*figure.row)[card.columns.unit];
-        typed[figure.article] = typed[figure.article] + figure.pieces - (*figure.row)[card.columns.pieces];
+    std::vector<GoodsSource> sources;
+    std::set<std::string> told;
+    for (const FiguresAsOrdered& said : read_figures(card)) {
+        PiecesByArticle goods = typed;
+        std::string counted;
+        for (const auto& [row, article, unit, pieces] : said) {
+            goods[article] = goods[article] + pieces - (*row)[card.columns.pieces];
+            add_to_list(counted, figure_in_words((*row)[card.columns.quantity].typed()) + ' ' + unit);
+        }
+        if (!told.insert(counted).second)
+            continue;
+        for (const auto& orders :
+            std::ranges::all_of(said, is_as_shown) ? all_orders : card.find_orders(goods)) {
+            const bool await_all = std::ranges::all_of(said,
+                [&](const auto& figure) { return is_as_shown(figure) || awaits<Orders>(orders, figure); });
+            if (!orders.empty() && await_all)
+                sources.push_back({said.empty() ? name : "Ordinata: " + counted, in_words(orders), [=] {
+                                       for (const auto& figure : said)
+                                           card.set_unit(*figure.row, figure.unit);
+                                       return card.deliver(orders);
+                                   }});
+        }
     }
-    if (!figures.empty())
-        for (const auto& orders : card.find_orders(typed))
-            if (std::ranges::all_of(
-                    figures, [&](const auto& figure) { return awaits<Orders>(orders, figure); }))
-                add(orders, figures);
-    for (const auto& orders : all_orders)
-        if (!orders.empty())
-            add(orders, as_shown);
     return sources;
 }
 
