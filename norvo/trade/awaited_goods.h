@@ -7,6 +7,7 @@
 #include "kt4/base/text.h"
 #include "norvo/prints/selection.h"
 #include "norvo/trade/stock_tables.h"
+#include "rules/due_dates.h"
 #include "rules/evasion.h"
 #include "rules/stock.h"
 
@@ -268,17 +269,30 @@ template <class Orders> std::set<std::string> articles_of(const AwaitingOrders<O
     return all;
 }
 
+// "1", or "1/2026" where it is of another year, or another one of these has that number.
+template <class Orders> std::string numbers_in_words(const AwaitingOrders<Orders>& awaiting)
+{
+    const auto number_of = [](const auto& order) -> std::int32_t { return order.head[Orders::number]; };
+    std::string numbers;
+    for (const auto& order : awaiting) {
+        const int year = calendar_date(order.head[Orders::date]).year;
+        const bool is_plain = year == calendar_date(rules::proposed_day()).year
+            && std::ranges::count(awaiting, number_of(order), number_of) == 1;
+        add_to_list(numbers,
+            std::to_string(number_of(order)) + (is_plain ? std::string() : '/' + std::to_string(year)));
+    }
+    return numbers;
+}
+
 // "Ordine 1 del 31/03/2026: 4 MAC", "Ordine 2, per il 15/05/2026: 6 TAZ", "Ordini 1, 2: 4 MAC, 6 TAZ"
 template <class Orders> std::string in_words(const AwaitingOrders<Orders>& awaiting)
 {
-    std::string numbers;
-    for (const auto& order : awaiting)
-        add_to_list(numbers, std::to_string(order.head[Orders::number]));
-    std::string orders = "Ordini " + numbers;
-    if (awaiting.size() == 1)
-        orders = "Ordine " + numbers
-            + (awaiting[0].due != 0 ? ", per il " + day_in_words(awaiting[0].due)
-                                    : " del " + day_in_words(awaiting[0].head[Orders::date]));
+    std::string orders = "Ordini " + numbers_in_words(awaiting);
+    if (awaiting.size() == 1 && awaiting[0].due != 0)
+        orders = "Ordine " + numbers_in_words(awaiting) + ", per il " + day_in_words(awaiting[0].due);
+    else if (awaiting.size() == 1)
+        orders = "Ordine " + std::to_string(awaiting[0].head[Orders::number]) + " del "
+            + day_in_words(awaiting[0].head[Orders::date]);
     return orders + ": " + counted_in_words(open_in(awaiting));
 }
 

@@ -71,3 +71,25 @@ keys Return
 see Salvato
 keys F9 Return Return Escape
 see Da fatturare
+
+# After New Year numbers begin again
+quit
+today 15/01/2027
+start again COUNTER
+choose Manutenzione > Apri un nuovo esercizio…
+press Procedi
+press Avvia
+see Il nuovo esercizio è aperto
+keys Return
+choose Magazzino > Articoli
+do order: CT
+fill-cell 1 Quantità: 20
+fill-cell 2 Articolo:
+do confirm
+do note
+keys Escape
+fill-cell 1 U.m.: CT
+fill-cell 1 Quantità: 45
+fill-cell 2 Articolo:
+keys Ctrl+S
+row 1: Ordinata, da consegnare Ordini 1/2026, 1/2027: 50 CT
