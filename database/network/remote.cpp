@@ -107,8 +107,10 @@ Result Remote::handle(ConstBytes request, Frame& reply)
         return read_header(reply).status;
     }
     const bool is_told = needs_no_answer(ask);
+    const bool is_check = ask.operation == (request::check_only | request::check_new)
+        || ask.operation == (request::check_only | request::check_existing);
     const bool reads_next
-        = is(ask, Ask::commit_transaction) || (is(ask, Ask::lock) && ask.value == waits_in_turn);
+        = is_check || is(ask, Ask::commit_transaction) || (is(ask, Ask::lock) && ask.value == waits_in_turn);
     if (is_told)
         connection.tell(request);
     Result status = is_told ? plain_reply(0, reply)

@@ -6,12 +6,18 @@
 
 namespace database {
 
-static constexpr std::int32_t smallest_block = 16;
 static constexpr std::int32_t largest_block = 4096;
+
+// So many records that a whole table comes at once.
+static std::int32_t smallest_block(const Archive& archive)
+{
+    constexpr std::size_t bytes = 16 << 10, fewest_records = 16;
+    return static_cast<std::int32_t>(std::max(bytes / archive.length, fewest_records));
+}
 
 Frame first_block(Code archive, int key, ConstBytes value)
 {
-    Range range {.archive = archive, .key = key, .most = smallest_block};
+    Range range {.archive = archive, .key = key, .most = smallest_block(*find_archive(archive))};
     range.first = range.last = text_at(value, 0, value.size());
     return request_for(range);
 }
@@ -52,7 +58,7 @@ Result Walks::fetch(OpenWalk& walk, bool with_entries)
         && walk.range.with_entries == with_entries;
     if (is_valid && (walk.used < walk.block.size() || walk.is_complete))
         return 0;
-    walk.range.most = is_valid ? std::min(4 * walk.range.most, largest_block) : smallest_block;
+    walk.range.most = is_valid ? std::min(4 * walk.range.most, largest_block) : smallest_block(archive);
     walk.range.with_entries = with_entries;
     const Frame request = request_for(walk.range);
     const Result read = is_valid ? connection.ask(request, walk.block) : copies.read(request, walk.block);

@@ -188,8 +188,12 @@ std::span<std::byte> ListView::in_cache(int place)
 std::span<const std::byte> ListView::record_in_key(int place)
 {
     if (place < first_cached || place >= first_cached + cached) {
+        // After a save the same rows are read again: they have come with it.
+        const bool is_again = cached == 0 && place >= first_cached && place < first_cached + cache_rows;
         const bool upwards = turned || (cached > 0 && place == first_cached - 1);  // those above come along
-        read_from(upwards ? std::max(1, place - cache_rows + 1) : place);
+        read_from(is_again && first_cached > 0 ? first_cached
+                : upwards                      ? std::max(1, place - cache_rows + 1)
+                                               : place);
         for (int each = first_cached; logic.as_of_today && each < first_cached + cached; ++each)
             logic.as_of_today(in_cache(each));
     }

@@ -922,6 +922,8 @@ std::int32_t DocumentCard::check()
              &DocumentCard::check_lowered_item, &DocumentCard::ask_about_advances_without_place})
         if (const std::int32_t answer = (this->*question)(); !goes_on(answer))
             return answer;
+    if (takes_back())  // see ask_about_returns
+        will_read_lent_goods(head[DBDF::party]);
     return 0;
 }
 

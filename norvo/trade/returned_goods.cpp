@@ -1,6 +1,7 @@
 #include "norvo/trade/returned_goods.h"
 
 #include "common/documents.h"
+#include "database/network/servers.h"
 #include "norvo/prints/selection.h"
 #include "norvo/session/first_lines.h"
 #include "norvo/trade/numbering.h"
@@ -11,6 +12,7 @@
 #include "records/DBRI.h"
 #include "records/DBRM.h"
 #include "records/TBCM.h"
+#include "records/TBDE.h"
 #include "rules/document_kind.h"
 
 #include <algorithm>
@@ -75,10 +77,24 @@ static void take_out(std::vector<Returned>& goods, Returned answer)
     }
 }
 
+// Those of a party that count, whose rows are read next: a client waits once for all.
+static Result read_movements(
+    const std::string& party, const SomeMovements& counts, std::vector<Record<DBMV::Stored>>& found)
+{
+    auto movements = scan(DBMV::by_party(party));
+    for (const auto& movement : movements)
+        if (counts(movement)) {
+            database::will_scan(DBRM::by_head(movement[DBMV::number]));
+            found.push_back(movement);
+        }
+    return movements.result();
+}
+
 // What the other side has taken in, less what this one has answered for.
 static Result read_returns(const ReturnedGoods& now, std::vector<Returned>& goods)
 {
     std::vector<Returned> answers;
+    std::vector<Record<DBDF::Stored>> credited;
     std::set<std::int32_t> credit_notes;
     auto documents = scan(DBDF::by_party(now.party));
     for (const auto& note : documents) {
@@ -87,22 +103,31 @@ static Result read_returns(const ReturnedGoods& now, std::vector<Returned>& good
             continue;
         credit_notes.insert(number);
         if (now.by_credit_note && number != now.document
-            && (note[DBDF::moved_elsewhere] || !is_return(note[DBDF::causal])))
-            for (const auto& row : scan(DBRI::by_head(number)))
-                answers.push_back({row[DBRI::article], row[DBRI::fiscal_quantity], note[DBDF::date], {}});
+            && (note[DBDF::moved_elsewhere] || !is_return(note[DBDF::causal]))) {
+            database::will_scan(DBRI::by_head(number));
+            credited.push_back(note);
+        }
     }
-    auto movements = scan(DBMV::by_party(now.party));
-    for (const auto& load : movements) {
-        const bool is_credited = credit_notes.contains(load[DBMV::sales_document]);
-        const bool is_sale = load[DBMV::kind] == DBMV::unload;  // what comes back with it stands below zero
+    for (const auto& note : credited)
+        for (const auto& row : scan(DBRI::by_head(note[DBDF::internal_number])))
+            answers.push_back({row[DBRI::article], row[DBRI::fiscal_quantity], note[DBDF::date], {}});
+    const auto counts = [&](RecordView<DBMV::Stored> load) {
+        const bool is_sale = load[DBMV::kind] == DBMV::unload;
         if (is_sale ? !now.by_credit_note || load[DBMV::date] < now.date - days_in_question
                     : load[DBMV::kind] != DBMV::load || !is_return(load[DBMV::causal]))
-            continue;
+            return false;
         const bool came_off_invoice
             = !load.blank(DBMV::invoice_number) && (is_sale || !load.blank(DBMV::note_number));
         const bool is_its_own = now.document != 0 && load[DBMV::sales_document] == now.document;
-        if (now.by_credit_note && (is_credited || came_off_invoice || is_its_own))
-            continue;
+        return !now.by_credit_note
+            || !(credit_notes.contains(load[DBMV::sales_document]) || came_off_invoice || is_its_own);
+    };
+    std::vector<Record<DBMV::Stored>> loads;
+    if (const Result read = read_movements(now.party, counts, loads); !read.ok())
+        return read;
+    for (const auto& load : loads) {
+        const bool is_credited = credit_notes.contains(load[DBMV::sales_document]);
+        const bool is_sale = load[DBMV::kind] == DBMV::unload;  // what comes back with it stands below zero
         const std::int32_t when = now.by_credit_note ? load[DBMV::date] : load[DBMV::number];
         std::vector<Returned>& list = is_credited || now.by_credit_note ? goods : answers;
         for (const auto& row : scan(DBRM::by_head(load[DBMV::number]))) {
@@ -114,7 +139,7 @@ static Result read_returns(const ReturnedGoods& now, std::vector<Returned>& good
     }
     for (const Returned& answer : answers)
         take_out(goods, answer);
-    return documents.result().ok() ? movements.result() : documents.result();
+    return documents.result();
 }
 
 // From a deposit to itself: what brought them there was consolidated.
@@ -137,7 +162,7 @@ public:
             for (const auto& causal : scan(TBCM::by_code()))
                 if (const std::string to = causal[TBCM::to_deposit];
                     deposits.kind_of(to) == rules::DepositKind::unavailable
-                    && is_transfer(causal[TBCM::CMCD]))
+                    && rules::causal_of(causal).is_transfer())
                     for_work.insert(to);
     }
 
@@ -169,14 +194,26 @@ private:
 
 }
 
+void will_read_lent_goods(const std::string& party)
+{
+    database::will_scan(TBDE::by_code());
+    database::will_scan(TBCM::by_code());
+    database::will_scan(DBMV::by_party(party));
+}
+
 Result read_lent_by(const SomeMovements& counts, const std::string& party, Lending lending, LentByPlace& lent)
 {
+    will_read_lent_goods(party);
     const LendingMovements lending_movements(lending);
-    auto movements = scan(DBMV::by_party(party));
+    const auto moves_lent = [&](RecordView<DBMV::Stored> movement) {
+        return (lending_movements.bring(movement) || lending_movements.take_away(movement))
+            && counts(movement);
+    };
+    std::vector<Record<DBMV::Stored>> movements;
+    if (const Result read = read_movements(party, moves_lent, movements); !read.ok())
+        return read;
     for (const auto& movement : movements) {
         const bool arrive = lending_movements.bring(movement), leave = lending_movements.take_away(movement);
-        if (!(arrive || leave) || !counts(movement))
-            continue;
         for (const auto& row : scan(DBRM::by_head(movement[DBMV::number]))) {
             const auto add = [&](const auto& warehouse, const auto& deposit, const rules::Dec& pieces) {
                 rules::Dec& there = lent[row[DBRM::article]][{movement[warehouse], movement[deposit]}];
@@ -188,18 +225,22 @@ Result read_lent_by(const SomeMovements& counts, const std::string& party, Lendi
                 add(DBMV::from_warehouse, DBMV::from_deposit, -row[DBRM::fiscal_quantity]);
         }
     }
-    return movements.result();
+    return 0;
 }
 
 Result read_lent_goods(const std::string& party, Lending lending, std::map<std::string, Lent>& lent)
 {
     const bool names_lots = lending == Lending::by_party || keeps_lots(LotUse::moved);
+    will_read_lent_goods(party);
     const LendingMovements lending_movements(lending);
-    auto movements = scan(DBMV::by_party(party));
+    const auto moves_lent = [&](RecordView<DBMV::Stored> movement) {
+        return lending_movements.bring(movement) != lending_movements.take_away(movement);
+    };
+    std::vector<Record<DBMV::Stored>> movements;
+    if (const Result read = read_movements(party, moves_lent, movements); !read.ok())
+        return read;
     for (const auto& movement : movements) {
         const bool arrives = lending_movements.bring(movement);
-        if (arrives == lending_movements.take_away(movement))
-            continue;
         std::map<int, Lots> lots;
         if (names_lots)
             if (const Result read = lotti2dds(movement[DBMV::number], lots); !read.ok())
@@ -224,7 +265,7 @@ Result read_lent_goods(const std::string& party, Lending lending, std::map<std::
         if (const rules::Dec held = stock_in(article, goods.to); held.compare(goods.pieces) < 0)
             goods.pieces = held;
     }
-    return movements.result();
+    return 0;
 }
 
 std::map<std::string, Lots> lots_of_all(

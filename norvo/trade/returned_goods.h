@@ -40,6 +40,7 @@ enum class Lending {
 };
 
 Result read_lent_goods(const std::string& party, Lending lending, std::map<std::string, Lent>& lent);
+void will_read_lent_goods(const std::string& party);  // before another request: a client waits once for both
 struct GoodsPlace {
     std::string warehouse, deposit;
     auto operator<=>(const GoodsPlace&) const = default;

@@ -39,9 +39,18 @@ start --client
 press È la stessa
 choose Vendite > Documenti di vendita
 keys Ctrl+N
+fill Tipo: NC
+fill Cliente: C00002
+fill-cell 1 Articolo: TAZ
+fill-cell 1 Quantità: 1
+round trips 6: keys Ctrl+S
+see Salvato
+keys Ctrl+N
 fill Tipo: DT
 fill Cliente: C00002
 fill-cell 1 Articolo: MAC
 round trips 5: fill-cell 1 Quantità: -1
 see ultimo prezzo 190,00
-round trips 11: keys Ctrl+S
+round trips 5: keys Ctrl+S
+keys Return
+see Da confermare
