@@ -308,17 +308,20 @@ static void count_to_fetch(Books& books, const SalesDocument& document, int sign
 
 static void post_owed_orders(Books& books, const SalesDocument* before, const SalesDocument* after)
 {
-    std::map<std::int32_t, std::vector<InvoicedRow>> orders;
+    std::map<std::int32_t, InvoicedRows> orders;
     for (const SalesDocument* const document : {before, after})
         if (document && owes_ordered_goods(books, document->head))
             for (const auto& row : document->rows)
                 if (row[DBRI::order] > 0 && rules::names_article(row.characters(DBRI::article))) {
+                    rules::Dec& change = orders[row[DBRI::order]][{row[DBRI::order_row], row[DBRI::article]}];
                     const rules::Dec pieces = rules::pieces_of(row);
-                    orders[row[DBRI::order]].push_back(
-                        {row[DBRI::order_row], row[DBRI::article], document == before ? -pieces : pieces});
+                    change = document == before ? change - pieces : change + pieces;
                 }
-    for (const auto& [order, rows] : orders)
-        post_invoiced_rows(books, order, rows);
+    for (auto& [order, rows] : orders) {
+        std::erase_if(rows, [](const auto& row) { return row.second.sign() == 0; });
+        if (!rows.empty())
+            post_invoiced_rows(books, order, rows);
+    }
 }
 
 void post_goods_to_fetch(Books& books, const SalesDocument* before, SalesDocument* after)

@@ -254,15 +254,15 @@ static void evade_stored(
 }
 
 // They count on as those whose movements are gone.
-void post_invoiced_rows(Books& books, std::int32_t order, const std::vector<InvoicedRow>& rows)
+void post_invoiced_rows(Books& books, std::int32_t order, const InvoicedRows& rows)
 {
-    for (const InvoicedRow& invoiced : rows) {
-        auto row = books.find(DBRO::by_head(order, invoiced.number));
-        if (!row || (*row)[DBRO::article] != invoiced.article)
+    for (const auto& [invoiced, pieces] : rows) {
+        const auto& [number, article] = invoiced;
+        auto row = books.find(DBRO::by_head(order, number));
+        if (!row || (*row)[DBRO::article] != article)
             continue;
         const RowUnit unit = unit_of<CustomerOrders>(*row);
-        row->set(
-            DBRO::carried_over, unit.holding(unit.pieces_in((*row)[DBRO::carried_over]) + invoiced.pieces));
+        row->set(DBRO::carried_over, unit.holding(unit.pieces_in((*row)[DBRO::carried_over]) + pieces));
         books.write(*row);
     }
     evade_stored<CustomerOrders>(

@@ -7,7 +7,7 @@
 
 #include <map>
 #include <string>
-#include <vector>
+#include <utility>
 
 namespace database {
 
@@ -23,14 +23,10 @@ void post_purchase_order(Books& books, const PurchaseOrder* before, PurchaseOrde
 void add_to_articles(Books& books, const TypedField<DBMG::Stored, rules::Dec>& figure,
     const std::map<std::string, rules::Dec>& changes);
 
-// Pieces of a customer order's rows that an invoice owes in its place, though nothing has moved yet: more of
-// them, or fewer below 0.
-struct InvoicedRow {
-    std::int32_t number = 0;
-    std::string article;
-    rules::Dec pieces;
-};
-void post_invoiced_rows(Books& books, std::int32_t order, const std::vector<InvoicedRow>& rows);
+// Pieces by a customer order's row and its article, that an invoice owes in place of the order though nothing
+// has moved yet: more of them, or fewer below 0.
+using InvoicedRows = std::map<std::pair<std::int32_t, std::string>, rules::Dec>;
+void post_invoiced_rows(Books& books, std::int32_t order, const InvoicedRows& rows);
 
 // For all orders that the movement named or names.
 void post_evasion(Books& books, const StockMovement* before, const StockMovement* after);
