@@ -334,13 +334,13 @@ std::vector<Record<DBDF::Stored>> free_advances_for(const Document& document, co
         if (named.contains(number))
             return true;
         const AdvanceInvoice advance(number, head[DBDF::party], document.number());
+        const auto has_rest = [&](const AdvanceLine& line) {
+            return exceeds(line.paid.taxable, line.gone().taxable) && goods.line_of(line.vat_code);
+        };
         const auto was_left
             = [&](const auto& other) { return was_left_by(other, number, advance, document); };
-        if (is_worth_less(document, advance) && std::ranges::any_of(answered, was_left))
-            return true;
-        return std::ranges::none_of(advance.all_lines(), [&](const AdvanceLine& line) {
-            return exceeds(line.paid.taxable, line.gone().taxable) && goods.line_of(line.vat_code);
-        });
+        return std::ranges::none_of(advance.all_lines(), has_rest)
+            || (is_worth_less(document, advance) && std::ranges::any_of(answered, was_left));
     });
     return invoices;
 }
