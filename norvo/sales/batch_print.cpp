@@ -6,6 +6,7 @@
 #include "common/errors-sales.h"
 #include "common/errors-warehouse.h"
 #include "database/exchanged_cards.h"
+#include "database/network/servers.h"
 #include "database/network/traffic.h"
 #include "database/records.h"
 #include "kt4/base/text.h"
@@ -92,6 +93,8 @@ protected:
             return told;
         if (counts_again)
             return {};
+        for (const Document& document : documents)
+            database::will_scan(DBDF::by_number(document.head[DBDF::number]));
         for (const Document& document : documents)
             if (const auto holder = holder_of_number(document.head))
                 return tell("C'è già il numero " + reference_of(document.head) + ", di " + *holder

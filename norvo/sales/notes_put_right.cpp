@@ -1,10 +1,13 @@
 #include "norvo/sales/notes_put_right.h"
 
+#include "database/network/servers.h"
 #include "database/records.h"
 #include "norvo/sales/ordered_due_dates.h"
 #include "norvo/trade/proposals.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/trade_head.h"
+#include "records/DBOR.h"
+#include "records/DBRO.h"
 #include "records/TBAI.h"
 #include "records/TBPG.h"
 
@@ -81,6 +84,12 @@ static void take_codes_of_sales(const std::vector<Document>& notes, std::vector<
 
 PutRight with_vat_of_today(const std::vector<Document>& notes)
 {
+    for (const Document& note : notes)
+        for (const auto& row : note.rows)
+            if (row[DBRI::order] != 0) {
+                database::will_find(DBRO::by_head(row[DBRI::order], row[DBRI::order_row]));
+                database::will_find(DBOR::by_internal_number(row[DBRI::order]));  // for their invoices
+            }
     std::vector<VatCodes> codes;
     for (Document note : notes) {
         DocumentTrade trade(note);
