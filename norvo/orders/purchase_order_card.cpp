@@ -136,13 +136,7 @@ private:
 
     void take_address(const std::string& code, const OfHead::Address& to)
     {
-        const auto card = find_record(DBCF::by_code(code));
-        trade.head.set(to.name, card[DBCF::CFDE]);
-        trade.head.set(to.more_name, card[DBCF::CFDX]);
-        trade.head.set(to.address, card[DBCF::CFin]);
-        trade.head.set(to.town, card[DBCF::CFlo]);
-        trade.head.set(to.postcode, card[DBCF::CFcp]);
-        trade.head.set(to.province, card[DBCF::CFpr]);
+        norvo::take_address(trade.head, to, find_record(DBCF::by_code(code)), PartyAddress::own);
     }
 
     void keep_missing()
