@@ -21,6 +21,11 @@ Dec RowUnit::pieces_in(const RowQuantity& part) const
     return part.typed().times(pieces, 6).over(quantity.typed().widened(4), settings().quantity_decimals);
 }
 
+Dec RowUnit::all_pieces() const
+{
+    return converts(*this) ? pieces : quantity.typed();
+}
+
 // Records have more room for a figure that doesn't carry zeros behind it.
 static Dec shortened(const Dec& figure)
 {

@@ -42,7 +42,7 @@ struct RowUnit {
     Dec pieces_in(const RowQuantity& part) const;  // 1 box: 12, with the company's decimals
     RowQuantity holding(
         const Dec& of_pieces) const;  // 5 pieces: 0,416667 boxes, so that the way back gives 5
-    Dec all_pieces() const { return pieces_in(quantity); }
+    Dec all_pieces() const;           // to the last digit
     // As much of a part as so many pieces in stock allow; a box leaves whole or not at all.
     RowQuantity within(const Dec& available, const RowQuantity& part) const;
     RowQuantity covering(const Dec& least) const;  // as many whole boxes as so many pieces need

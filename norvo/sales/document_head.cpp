@@ -52,6 +52,7 @@ void DocumentCard::rules(Rules& table)
     table.saving([this](CardLogic&) { return ask_which_goods(); });
     table.saving([this](CardLogic&) { return ask_about_notes_of_work(); });
     table.saving([this](CardLogic&) { return ask_about_free_advances(); });
+    table.saving([this](CardLogic&) { return ask_about_parts_of_work(); });
     TradeCard::rules(table);
     table.on({}, [this](CardLogic&) { shown(); });
     on_change(

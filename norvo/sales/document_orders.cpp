@@ -10,6 +10,7 @@
 #include "norvo/cards/first_question.h"
 #include "norvo/prints/selection.h"
 #include "norvo/sales/open_orders.h"
+#include "norvo/sales/parts_of_work.h"
 #include "norvo/sales/prepayments.h"
 #include "norvo/sales/prepayments_left.h"
 #include "norvo/session/alerts.h"
@@ -382,7 +383,8 @@ void DocumentCard::open_box(Row& row, const rules::Dec& part)
     const Article* const article = trade.article_of(box);
     const rules::RowUnit held {row[DBRI::quantity], row[DBRI::fiscal_quantity]};
     const rules::Dec boxes = held.holding(part).typed();
-    if (!article || boxes == boxes.at(0) || was_typed_for_these(box, row_term::price))
+    if (!article || boxes == boxes.at(0) || was_typed_for_these(box, row_term::price)
+        || is_part_of_work(row.record<DBRI::Stored>()))
         return;
     const std::string piece = (*article)[DBMG::unit];
     const rules::UnitTerms terms = rules::terms_in_unit(
@@ -409,7 +411,9 @@ Row& DocumentCard::put_into_order(Row& typed, const Row& ordered, const rules::D
         note_typed(trade_row(row), term);
     };
     copy(DBRI::unit, DBRI::quantity, DBRI::fiscal_quantity);
-    const bool has_typed_price = was_typed_for_these(typed_terms, row_term::price);
+    const bool is_next_part
+        = is_part_of_work(typed.record<DBRI::Stored>()) && is_copied(typed_terms, row_term::price);
+    const bool has_typed_price = is_next_part || was_typed_for_these(typed_terms, row_term::price);
     if (has_typed_price || ordered[DBRI::price] == rules::LireEuro()) {
         copy(DBRI::price, DBRI::discount);
         if (has_typed_price)
@@ -450,6 +454,22 @@ static void move_goods(Rows& rows, const Row& goods, int place)
     } while (from <= rows.count() && !rules::names_article(rows[from][DBRI::article]));
 }
 
+// Some of the work has been charged: an amount that was typed is of the rest, whatever its share.
+static void take_shares_of_work(Rows& rows, int last_typed)
+{
+    const auto is_one = [](const Row& row) {
+        return row[DBRI::quantity].typed() == rules::Dec(1) && row[DBRI::fiscal_quantity] == rules::Dec(1);
+    };
+    for (const Row& ordered : rows)
+        if (ordered.number() > last_typed && is_part_of_work(ordered.record<DBRI::Stored>()))
+            for (Row& typed : rows)
+                if (typed.number() <= last_typed && typed[DBRI::order] == 0 && is_one(typed)
+                    && typed[DBRI::article] == ordered[DBRI::article]) {
+                    typed.set(DBRI::unit, ordered[DBRI::unit]);
+                    typed.set(DBRI::fiscal_quantity, ordered[DBRI::fiscal_quantity]);
+                }
+}
+
 void DocumentCard::join_typed_rows(int last_typed, TypedGoods goods)
 {
     // Lines that an order has above its goods are about all of them: these stay together, below what was
@@ -459,6 +479,7 @@ void DocumentCard::join_typed_rows(int last_typed, TypedGoods goods)
     for (int number = last_typed + 1; number <= rows().count(); ++number)
         if (goods != TypedGoods::may_be_others)  // else a person has named the order
             note_typed(trade_row(rows()[number]), row_term::before_order);
+    take_shares_of_work(rows(), last_typed);
     struct Joined {
         Row& typed;
         const Row& row;

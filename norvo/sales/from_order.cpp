@@ -9,6 +9,7 @@
 #include "kt4/base/text.h"
 #include "norvo/sales/goods_to_fetch.h"
 #include "norvo/sales/last_prices.h"
+#include "norvo/sales/parts_of_work.h"
 #include "norvo/sales/prepayments_left.h"
 #include "norvo/session/company_records.h"
 #include "norvo/trade/kept_terms.h"
@@ -705,6 +706,7 @@ private:
     void add(OrderRow row, const rules::RowQuantity& quantity)
     {
         taken.push_back(row_in_document(row, quantity, order, document.head));
+        follow_charged_parts(taken.back(), row);
     }
 
     std::int32_t last_order() const

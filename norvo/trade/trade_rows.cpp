@@ -19,6 +19,7 @@
 #include "records/TBCP.h"
 #include "rules/commissions.h"
 #include "rules/exact_price.h"
+#include "rules/part_of_work.h"
 #include "rules/stock_value.h"
 #include "rules/vat.h"
 
@@ -143,17 +144,30 @@ rules::Units units_of_row(TradeRow row, const Article& article)
     return units_of(article, row[&OfRow::unit], {row[&OfRow::quantity], row[&OfRow::fiscal_quantity]});
 }
 
+// What its amount is of the whole, no unit tells.
+static bool is_part_of_work(TradeRow row, const rules::Units& made, const Article& article)
+{
+    return row[&OfRow::unit] == rules::part_of_work && made.second == rules::part_of_work
+        && article[DBMG::second_unit] != rules::part_of_work;
+}
+
 static void work_out(Trade& trade, TradeRow row)
 {
     if (!trade.keeps_rates || row[&OfRow::vat_rate].sign() == 0)
         row.set(&OfRow::vat_rate, find_record(TBAI::by_code(row[&OfRow::vat_code]))[TBAI::rate]);
     const rules::RowValues values = getLorScoNet(trade.head, row);
     rules::Units units;
+    bool has_its_share = false;
     if (const Article* article = trade.article_of(row)) {
         units = units_of_row(row, *article);
+        has_its_share = is_part_of_work(row, units, *article);
         row.set(&OfRow::article_id, article->id);
     }
-    const auto fiscal = fiscal_values(row[&OfRow::unit], row[&OfRow::quantity], values.net_unit, units);
+    auto fiscal = fiscal_values(row[&OfRow::unit], row[&OfRow::quantity], values.net_unit, units);
+    if (has_its_share) {
+        const Dec share = row[&OfRow::fiscal_quantity];
+        fiscal = {share, unit_price_that_gives(row[&OfRow::quantity].at(values.net_unit), share)};
+    }
     rules::LireEuro with_vat;
     cl_calcPconiva(with_vat, values.net_unit, row[&OfRow::vat_rate], rules::PriceVat::with_price);
     const rules::LireEuro net = row[&OfRow::quantity].at(values.net_unit);

@@ -1,0 +1,65 @@
+#include "norvo/sales/parts_of_work.h"
+
+#include "norvo/sales/goods_by_name.h"
+#include "records/DBRM.h"
+#include "rules/part_of_work.h"
+
+namespace norvo {
+
+using rules::Dec;
+using rules::LireEuro;
+
+bool is_lump_sum(RecordView<DBRO::Stored> ordered)
+{
+    return ordered[DBRO::quantity].typed() == Dec(1) && rules::names_article(ordered[DBRO::article])
+        && in_account_currency(ordered[DBRO::price]).sign() > 0 && !is_kept_in_stock(ordered[DBRO::article]);
+}
+
+bool is_part_of_work(RecordView<DBRI::Stored> row)
+{
+    return row[DBRI::unit] == rules::part_of_work
+        && row[DBRI::quantity].typed() != row[DBRI::fiscal_quantity];
+}
+
+LireEuro price_of_rest(RecordView<DBRO::Stored> ordered, const Dec& open, const LireEuro& whole)
+{
+    const LireEuro rest = amount_of(open, whole);
+    const LireEuro corrected = ordered[DBRO::evaded_difference];
+    const Dec net = in_account_currency(ordered[DBRO::net_price]);
+    if (corrected == LireEuro() || net.sign() == 0)
+        return rest;
+    const Dec before_discounts = in_account_currency(whole).over(net.widened(share_decimals), share_decimals);
+    return sum(rest, -amount_of(before_discounts, corrected));
+}
+
+Dec share_of_work(const LireEuro& amount, const LireEuro& whole)
+{
+    return in_account_currency(amount).over(
+        in_account_currency(whole).widened(share_decimals), share_decimals);
+}
+
+void make_part_of_work(RecordRef<DBRI::Stored> row, const Dec& share, const LireEuro& amount)
+{
+    row.set(DBRI::unit, rules::part_of_work)
+        .set(DBRI::quantity, rules::RowQuantity(1))
+        .set(DBRI::fiscal_quantity, share)
+        .set(DBRI::price, amount);
+}
+
+static bool has_part_with_amount(RecordView<DBRO::Stored> ordered)
+{
+    for (const auto& moved : scan(DBRM::by_order(ordered[DBRO::head], ordered[DBRO::row])))
+        if (moved[DBRM::unit] == rules::part_of_work)
+            return true;
+    return false;
+}
+
+void follow_charged_parts(RecordRef<DBRI::Stored> row, RecordView<DBRO::Stored> ordered)
+{
+    const Dec open = rules::pieces_of(row);
+    if (ordered[DBRO::evaded].sign() > 0 && open.sign() > 0 && open.compare(1) < 0 && is_lump_sum(ordered)
+        && has_part_with_amount(ordered))
+        make_part_of_work(row, open, price_of_rest(ordered, open, row[DBRI::price]));
+}
+
+}
