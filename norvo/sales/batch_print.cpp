@@ -20,6 +20,7 @@
 #include "norvo/sales/document_entry.h"
 #include "norvo/sales/document_print.h"
 #include "norvo/sales/held_document.h"
+#include "norvo/sales/notes_of_work.h"
 #include "norvo/sales/notes_put_right.h"
 #include "norvo/sales/prepayments.h"
 #include "norvo/sales/taken_numbers.h"
@@ -316,8 +317,9 @@ public:
     Result run()
     {
         Result result = take_numbers();
-        for (const auto step : {&Invoicing::check_date, &Invoicing::select_notes,
-                 &Invoicing::ask_about_corrected_cards, &Invoicing::make_invoices}) {
+        for (const auto step :
+            {&Invoicing::check_date, &Invoicing::select_notes, &Invoicing::leave_notes_to_work,
+                &Invoicing::ask_about_corrected_cards, &Invoicing::make_invoices}) {
             if (result.ok())
                 result = (this->*step)();
         }
@@ -479,6 +481,27 @@ private:
             + MGetString(
                 text_id::FDdt, {reference_of(note), day_in_words(note[DBDF::date]), note[DBDF::name]}));
         return told;
+    }
+
+    // Its price has them in it, and its invoice asks about them.
+    Result leave_notes_to_work()
+    {
+        const database::AnswerWatch answers;
+        std::vector<std::string> names;
+        std::set<std::int32_t> notes;
+        for (const Document& note : selected)
+            if (may_belong_to_ordered_work(note)) {
+                names.push_back(named(note.head));
+                notes.insert(note.number());
+            }
+        if (const Result missed = answers.result(); !missed.ok() || notes.empty())
+            return missed;
+        const Result answer = choose_before_print(
+            MGetString(text_id::FDla, {first_lines(names)}), "Sì, &aspetta", "No, &fattura");
+        if (!answer.ok())
+            return answer == told ? Result() : answer;
+        std::erase_if(selected, [&](const Document& note) { return notes.contains(note.number()); });
+        return selected.empty() ? Result(refusal::no_delivery_chosen) : Result();
     }
 
     // Delivered before an article's VAT or a customer's terms were put right.

@@ -8,6 +8,8 @@
 #include "norvo/prints/selection.h"
 #include "norvo/sales/advance_invoices.h"
 #include "norvo/sales/goods_by_name.h"
+#include "norvo/sales/parts_of_work.h"
+#include "norvo/sales/prepayments_left.h"
 #include "norvo/session/session.h"
 #include "norvo/trade/advances.h"
 #include "norvo/trade/returned_goods.h"
@@ -50,10 +52,22 @@ bool charges_work_alone(const Document& invoice)
         && std::ranges::none_of(invoice.rows, is_of_stock);
 }
 
-std::vector<Filed<DBDF::Stored>> notes_that_may_belong_to(const Document& invoice)
+// An order says when. Without one it was some weeks ago.
+static DayNumber begin_of_work(const Document& invoice)
 {
     constexpr int longest_job = 62;  // days
+    DayNumber begun = invoice.head[DBDF::date] - longest_job;
+    for (const auto& row : invoice.rows)
+        if (has_ordered_goods(row))
+            if (const auto order = find_record(DBOR::by_internal_number(row[DBRI::order])))
+                begun = std::min<DayNumber>(begun, order[DBOR::date]);
+    return begun;
+}
+
+std::vector<Filed<DBDF::Stored>> notes_that_may_belong_to(const Document& invoice)
+{
     const DocumentHead head = invoice.head;
+    const DayNumber begun = begin_of_work(invoice);
     const auto is_of_another_job = [&](DocumentHead note) {
         const std::string its = note[DBDF::their_reference], ours = head[DBDF::their_reference];
         return !its.empty() && !ours.empty() && its != ours;
@@ -65,13 +79,37 @@ std::vector<Filed<DBDF::Stored>> notes_that_may_belong_to(const Document& invoic
     std::vector<Filed<DBDF::Stored>> notes;
     for (const auto& note : scan(DBDF::by_party(head[DBDF::party])))
         if (get_stato_docfisc(note) == DocumentState::to_invoice && !is_return(note[DBDF::causal])
-            && note[DBDF::date] <= head[DBDF::date] && note[DBDF::date] >= head[DBDF::date] - longest_job
-            && !is_of_another_job(note) && !is_worth_more(note))
+            && note[DBDF::date] <= head[DBDF::date] && note[DBDF::date] >= begun && !is_of_another_job(note)
+            && !is_worth_more(note))
             notes.push_back(note);
     for (const auto& note : notes)
         database::will_scan(DBRI::by_head(note[DBDF::internal_number]));
     std::erase_if(notes, [](const auto& note) { return !charges_goods(note); });
     return notes;
+}
+
+bool may_belong_to_ordered_work(const Document& note)
+{
+    const DocumentHead head = note.head;
+    const bool has_typed_goods = std::ranges::any_of(note.rows, [](const auto& row) {
+        return row[DBRI::order] == 0 && row[DBRI::quantity].sign() > 0 && !row.blank(DBRI::net_price)
+            && is_of_stock(row);
+    });
+    if (!has_typed_goods || is_return(head[DBDF::causal]))
+        return false;
+    for (const auto& order : scan(DBOR::by_party(head[DBDF::party]))) {
+        if (!order[DBOR::confirmed] || order[DBOR::fully_evaded] || order[DBOR::date] > head[DBDF::date])
+            continue;
+        rules::LireEuro open;
+        for (const auto& row : scan(DBRO::by_head(order[DBOR::internal_number])))
+            if (is_lump_sum(row))
+                open = sum(
+                    open, amount_of(rules::open_pieces<rules::CustomerOrders>(row), row[DBRO::net_price]));
+        if (in_account_currency(open).sign() > 0
+            && !exceeds(exchanged(head[DBDF::taxable], money_of(head), money_of(order)), open))
+            return true;
+    }
+    return false;
 }
 
 bool charges_notes(const Document& invoice)

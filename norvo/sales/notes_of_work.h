@@ -13,6 +13,8 @@ bool charges_work_alone(const Document& invoice);
 // The notes of its customer that still wait for their invoice and may belong to that work. None of an older
 // job, of another reference, or of goods that came back or are worth more than its lump sum.
 std::vector<Filed<DBDF::Stored>> notes_that_may_belong_to(const Document& invoice);
+// Its goods may be part of work that he has ordered at a lump sum and that is still to be charged.
+bool may_belong_to_ordered_work(const Document& note);
 bool charges_notes(const Document& invoice);  // somebody has said so
 std::string question_about(std::span<const Filed<DBDF::Stored>> notes);
 // In the transaction that writes the invoice, whose internal number that is. Its deletion, or another
