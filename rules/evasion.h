@@ -167,11 +167,15 @@ inline Dec pieces_of(RecordView<DBRI::Stored> row)
     return RowUnit {row[DBRI::quantity], row[DBRI::fiscal_quantity]}.all_pieces();
 }
 
-// What a row has evaded when movements have taken so many pieces of it, in the row's own unit.
-template <class Orders> RowQuantity evaded_by(RecordView<typename Orders::Row> row, const Dec& pieces)
+// What a row has evaded when movements have taken so many pieces of it, in the row's own unit. Two rolls may
+// be a little shorter than ordered: if they `are_all` of them, they are two.
+template <class Orders>
+RowQuantity evaded_by(RecordView<typename Orders::Row> row, const Dec& pieces, bool are_all)
 {
     const RowUnit unit = unit_of<Orders>(row);
-    return unit.holding(unit.pieces_in(row[Orders::carried_over]) + pieces);
+    const RowQuantity counted = unit.holding(unit.pieces_in(row[Orders::carried_over]) + pieces);
+    const Dec whole = row[Orders::ordered].typed() - row[Orders::not_evadable].typed();
+    return are_all && counted.typed().compare(whole) < 0 ? RowQuantity(whole) : counted;
 }
 
 // Sets the marks of all rows, and those of the head with its state, from the rows' quantities. Descriptions

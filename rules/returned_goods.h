@@ -32,6 +32,15 @@ template <class Orders> constexpr bool turns(int ordered, std::int32_t kind_of_m
 struct Moved {
     Dec pieces;
     LireEuro value;
+    bool are_all = false;  // that the order still awaited, as a person has said
+
+    Moved& operator+=(const Moved& other)
+    {
+        pieces = pieces + other.pieces;
+        value = sum(value, other.value);
+        are_all |= other.are_all;
+        return *this;
+    }
 };
 
 template <class Orders>
@@ -39,7 +48,8 @@ Moved moved_by(RecordView<typename Orders::Row> ordered, RecordView<DBRM::Stored
     const std::function<std::int32_t(std::int32_t)>& kind_of_movement)
 {
     const int sign = ordered[Orders::ordered].sign();
-    const Moved as_moved {pieces_of(by), by[DBRM::quantity].at(by[DBRM::unit_value])};
+    const Moved as_moved {pieces_of(by), by[DBRM::quantity].at(by[DBRM::unit_value]),
+        static_cast<bool>(by[DBRM::completes_order])};
     const bool is_turned
         = sign < 0 && by[DBRM::quantity].sign() > 0 && turns<Orders>(sign, kind_of_movement(by[DBRM::head]));
     return is_turned ? Moved {-as_moved.pieces, -as_moved.value} : as_moved;

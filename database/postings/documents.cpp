@@ -101,6 +101,7 @@ static Record<DBRM::Stored> movement_row(Books& books, Head head, RecordView<DBR
         .set(DBRM::typology, row[DBRI::typology])
         .set(DBRM::order, evades ? row[DBRI::order] : 0)
         .set(DBRM::order_row, evades ? row[DBRI::order_row] : 0)
+        .set(DBRM::completes_order, evades && row[DBRI::completes_order])
         .set(DBRM::agent, row[DBRI::agent])
         .set(DBRM::fixed_commission, row[DBRI::fixed_commission])
         .set(DBRM::variable_commission, row[DBRI::variable_commission])

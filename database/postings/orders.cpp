@@ -38,19 +38,16 @@ static void evade(
         const auto head = books.read<DBMV::Stored>(movement);
         return head ? (*head)[DBMV::kind] : 0;
     };
-    std::vector<Dec> pieces(order.rows.size());
-    std::vector<LireEuro> values(order.rows.size());
+    std::vector<Moved> gone(order.rows.size());
     for (const auto& by : moved) {
         const auto place = static_cast<std::size_t>(by[DBRM::order_row] - 1);
         if (place < order.rows.size()
-            && order.rows[place].characters(Orders::article) == by.characters(DBRM::article)) {
-            const Moved goods = moved_by<Orders>(order.rows[place], by, kind_of);
-            pieces[place] = pieces[place] + goods.pieces;
-            values[place] = sum(values[place], goods.value);
-        }
+            && order.rows[place].characters(Orders::article) == by.characters(DBRM::article))
+            gone[place] += moved_by<Orders>(order.rows[place], by, kind_of);
     }
-    for (std::size_t i = 0; i < pieces.size(); ++i)
-        set_evaded<Orders>(order.rows[i], evaded_by<Orders>(order.rows[i], pieces[i]), values[i]);
+    for (std::size_t i = 0; i < gone.size(); ++i)
+        set_evaded<Orders>(
+            order.rows[i], evaded_by<Orders>(order.rows[i], gone[i].pieces, gone[i].are_all), gone[i].value);
     const std::vector<RecordRef<typename Orders::Row>> rows(order.rows.begin(), order.rows.end());
     mark_evasion<Orders>(order.head, rows);
 }

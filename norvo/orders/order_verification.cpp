@@ -48,7 +48,6 @@ public:
         , order(order)
         , rows(look.all(Orders::rows_by_head(order)))
         , moved(rows.size())
-        , values(rows.size())
     {
     }
 
@@ -94,10 +93,8 @@ private:
             by.set(DBRM::order_row, place + 1);
             look.store(by);
         }
-        const rules::Moved goods = rules::moved_by<Orders>(rows[place], by,
+        moved[place] += rules::moved_by<Orders>(rows[place], by,
             [](std::int32_t movement) { return find_record(DBMV::by_number(movement))[DBMV::kind]; });
-        moved[place] = moved[place] + goods.pieces;
-        values[place] = sum(values[place], goods.value);
     }
 
     void count_stranger(RecordView<DBRM::Stored> by)
@@ -117,14 +114,14 @@ private:
     void compare(std::size_t place)
     {
         auto& row = rows[place];
-        const Dec found = rules::evaded_by<Orders>(row, moved[place]).typed();
+        const Dec found = rules::evaded_by<Orders>(row, moved[place].pieces, moved[place].are_all).typed();
         if (rules::is_description(row[Orders::article]) || found == row[Orders::evaded].typed())
             return;
         OrderDifference& wrong
             = look.differences.emplace_back(difference(Kind::evaded, row[Orders::article], place + 1));
         wrong.kept = row[Orders::evaded].typed();
         wrong.found = found;
-        rules::set_evaded<Orders>(row, rules::RowQuantity(found), values[place]);
+        rules::set_evaded<Orders>(row, rules::RowQuantity(found), moved[place].value);
     }
 
     void store_with_marks()
@@ -141,8 +138,7 @@ private:
     Look& look;
     const std::int32_t order;
     std::vector<Filed<typename Orders::Row>> rows;
-    std::vector<Dec> moved;  // pieces, for each row
-    std::vector<rules::LireEuro> values;
+    std::vector<rules::Moved> moved;  // for each row
     std::vector<OrderDifference> strangers;
 };
 

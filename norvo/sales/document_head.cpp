@@ -53,6 +53,7 @@ void DocumentCard::rules(Rules& table)
     table.saving([this](CardLogic&) { return ask_about_notes_of_work(); });
     table.saving([this](CardLogic&) { return ask_about_free_advances(); });
     table.saving([this](CardLogic&) { return ask_about_parts_of_work(); });
+    table.saving([this](CardLogic&) { return ask_about_last_rolls(); });
     TradeCard::rules(table);
     table.on({}, [this](CardLogic&) { shown(); });
     on_change(

@@ -126,6 +126,7 @@ private:
     std::int32_t ask_about_notes_of_work();
     std::int32_t ask_about_parts_of_work();
     void charge_part(Row& row);
+    std::int32_t ask_about_last_rolls();
     void take_expenses_of(DocumentHead note);
     std::int32_t take_payments_of_notes(const std::set<std::int32_t>& notes);
     AdvanceInvoice::Chosen other_documents() const;  // than this one, and the notes that it takes over

@@ -1,4 +1,4 @@
-// Ordered work that a document charges in part.
+// What a document leaves open of its orders: work that it charges in part, or rolls that were shorter.
 #include "norvo/sales/document_logic.h"
 
 #include "database/records.h"
@@ -8,6 +8,7 @@
 #include "norvo/session/unattended.h"
 #include "norvo/trade/advances.h"
 #include "norvo/trade/letter.h"
+#include "norvo/trade/rolls_of_order.h"
 #include "norvo/trade/trade_rows.h"
 #include "rules/bounds.h"
 #include "rules/evasion.h"
@@ -76,6 +77,29 @@ void DocumentCard::charge_part(Row& row)
     make_part_of_work(part, is_less ? lesser(share_of_work(amount, whole), most) : open, amount);
     scrivo_rigastato(trade, trade_row(row));
     show_row(row);
+}
+
+// Once for each order's row of which this document takes more or less than when it was saved.
+std::int32_t DocumentCard::ask_about_last_rolls()
+{
+    if (!window || unattended() || is_settled() || !delivers_orders(head) || leaves_goods_here(head))
+        return 0;
+    for (const auto& [place, pieces] : unsaved_of_orders()) {
+        Row* last = nullptr;
+        for (Row& row : rows())
+            if (pieces.sign() != 0 && std::pair(row[DBRI::order], row[DBRI::order_row]) == place) {
+                row.set(DBRI::completes_order, false);
+                last = &row;
+            }
+        if (!last)
+            continue;
+        const auto ordered = ordered_row(*last);
+        if (ordered && ordered[DBRO::article] == (*last)[DBRI::article])
+            last->set(DBRI::completes_order,
+                are_all_of<rules::CustomerOrders>(
+                    ordered, still_open(ordered), (*last)[DBRI::fiscal_quantity]));
+    }
+    return 0;
 }
 
 }

@@ -354,7 +354,7 @@ std::int32_t MovementCard::ask_about_delivery_note()
 std::int32_t MovementCard::ask_about_goods()
 {
     const std::int32_t answer = lock_reason ? 0 : ask_about_delivery_note();
-    return lock_reason || answer ? answer : ask_which_goods(*this);
+    return lock_reason || answer ? answer : ask_about_orders(*this);
 }
 
 std::int32_t MovementCard::ask_about_returns()

@@ -19,8 +19,8 @@ class MovementCard;
 std::int32_t get_mov_from_ord(MovementCard& card, std::int32_t number);
 
 // Before a save, where open orders of its party await what was typed without them, or the party has some of
-// ours. 0, or why the card can't be saved.
-std::int32_t ask_which_goods(MovementCard& card);
+// ours, and where rolls of an order were shorter. 0, or why the card can't be saved.
+std::int32_t ask_about_orders(MovementCard& card);
 
 // Chosen rows of a customer's order, by its internal number. Each is told what was taken of it, which may be
 // less where the company delivers only what it has.

@@ -57,7 +57,7 @@ static Result assign_rxdu(RecordView<DBRM::Stored> row, std::int32_t kind, std::
     if (!ordered || ordered[Orders::article] != row[DBRM::article])
         return 0;
     const Moved goods = moved_by<Orders>(ordered, row, [kind](std::int32_t) { return kind; });
-    ordered.set(Orders::carried_over, evaded_by<Orders>(ordered, goods.pieces));
+    ordered.set(Orders::carried_over, evaded_by<Orders>(ordered, goods.pieces, goods.are_all));
     return store_record(ordered);
 }
 

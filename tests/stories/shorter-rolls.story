@@ -1,0 +1,104 @@
+# Two rolls of 50 m are ordered, and measure 97,4 m. Nobody will send the rest: the order is done, for a customer
+# and for a supplier.
+today 05/10/2026
+steps close
+    choose Archivi > Chiudi tutte le finestre
+steps note
+    do close
+    choose Vendite > Documenti di vendita
+    keys Ctrl+N
+    fill Tipo: DT
+    fill Cliente: C00002
+    fill-cell 1 Articolo: TEN
+steps order
+    keys Ctrl+N
+    fill-cell 1 Articolo: TEN
+begin in stockroom
+choose Magazzino > Articoli
+keys Ctrl+N
+fill Codice: TEN
+fill Descrizione: Tenda di lino
+fill Unità di misura: MT
+fill Seconda unità: RT
+fill Che contiene: 50
+fill Prezzo: 18
+keys Ctrl+S
+see Salvat
+do close
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00002
+fill-cell 1 Articolo: TEN
+fill-cell 1 Quantità: 2
+fill-cell 1 U.m.: RT
+fill-cell 1 Prezzo: 800
+keys F9 Return Escape
+see Confermato
+
+# One roll, and then the other.
+do note
+fill-cell 1 U.m.: MT
+fill-cell 1 Quantità: 48,5
+keys Ctrl+S
+row 1: Ordinata
+keys Return
+see Salvat
+keys F9 Return Return Escape
+do note
+fill-cell 1 U.m.: MT
+fill-cell 1 Quantità: 48,9
+keys Ctrl+S
+row 1: Ordinata
+keys Return
+see Ordinati: 2 RT di TEN. Con questi 48,9 MT è tutto, o ne consegnerai ancora?
+press È tutto
+see Salvat
+do note
+fill-cell 1 U.m.: MT
+fill-cell 1 Quantità: 30
+cell 1 Importo: 540,00
+keys Escape
+press Abbandona
+do close
+choose Magazzino > Articoli
+open Tenda
+
+# Without the second one the order waits again. What is corrected is asked about anew.
+do close
+choose Vendite > Documenti di vendita
+open Da confermare
+press Modifica
+fill-cell 1 Quantità: 20
+keys Ctrl+S
+see Salvat
+do close
+choose Ordini > Ordini clienti
+see Evaso in parte
+
+# A supplier's rolls
+do close
+choose Ordini > Ordini a fornitori
+keys Ctrl+N
+fill Fornitore: F00005
+fill-cell 1 Articolo: TEN
+fill-cell 1 Quantità: 2
+fill-cell 1 U.m.: RT
+fill-cell 1 Prezzo: 400
+keys F9 Return Escape
+do close
+choose Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Causale: ACQ
+fill Cliente/fornitore: F00005
+fill-cell 1 Articolo: TEN
+fill-cell 1 Quantità: 97,4
+keys Ctrl+S
+row 1: Ordinata
+keys Return
+see o ne arriverà ancora?
+keys Return
+see Salvat
+do close
+choose Ordini > Ordini a fornitori
+row 2: Evaso
+not see Evaso in parte
