@@ -150,6 +150,7 @@ private:
     void article_taken(Row& row) override;
     const GoodsToFetch& paid_goods();
     void take_unit_of_invoice(Row& row);
+    void suit_unit_to_return(Row& row);
     void take_box_of_sale(Row& row);
     std::int32_t advance_proposed(
         RecordRef<DBDF::Advance::Stored> advance, RecordView<DBDF::Advance::Stored> before) override;

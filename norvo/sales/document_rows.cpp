@@ -36,10 +36,17 @@ namespace norvo {
 using rules::DocumentKind;
 using rules::LireEuro;
 
+// Kept with a row whose unit nobody has typed.
+struct UnitOfInvoice {
+    std::string proposed;
+};
+
 void DocumentCard::row_rules(RowRules& table)
 {
     table.changed(DBRI::quantity, [this](Row& row) { return put_on_its_side(row), 0; });
     TradeCard::row_rules(table);
+    table.changed(DBRI::unit, [](Row& row) { return row.extra<UnitOfInvoice>() = {}, 0; });
+    table.changed(DBRI::quantity, [this](Row& row) { return suit_unit_to_return(row), 0; });
     for (const FieldId counts : {FieldId(DBRI::quantity), FieldId(DBRI::unit)})
         table.changed(counts, [this](Row& row) {
             take_box_of_sale(row);
@@ -135,6 +142,24 @@ void DocumentCard::take_unit_of_invoice(Row& row)
     show_row(row);  // its terms are those of a piece
     row.set(DBRI::unit, unit);
     ignore(row.typed(DBRI::unit), "the article has it");
+    row.extra<UnitOfInvoice>() = {unit};
+}
+
+// Two that come back are sacks, though he fetches pallets. A box that nobody opens comes back as it is.
+void DocumentCard::suit_unit_to_return(Row& row)
+{
+    const std::string proposed = row.extra<UnitOfInvoice>().proposed;
+    const Article* const article = trade.article_of(trade_row(row));
+    if (!article || proposed.empty())
+        return;
+    const rules::Units units = units_of(*article);
+    const bool opens = units.factor == units.factor.at(0);
+    const std::string unit = row[DBRI::quantity].sign() < 0 && opens ? units.first : proposed;
+    if (unit == std::string(row[DBRI::unit]))
+        return;
+    row.set(DBRI::unit, unit);
+    ignore(row.typed(DBRI::unit), "the article has it");
+    row.extra<UnitOfInvoice>() = {proposed};
 }
 
 void DocumentCard::show_row(Row& row)
