@@ -291,15 +291,19 @@ std::string RowLots::question_about_others_than_sent_to(const std::string& party
 {
     if (use != LotUse::load || party.empty())
         return {};
-    std::string others;
+    std::map<std::string, Lots> coming_back;  // by article: two rows may have the same lot
     for (const Row& row : rows)
         if (takes_lots(row))
-            for (const LotEntry& lot : row.extra<KeptLots>().lots) {
-                const auto card = find_record(DBLO::by_article(row.text(columns.article), lot.code));
-                if (!lot.code.empty() && lot.quantity.sign() > 0
-                    && (!card || pieces_with(party, card[DBLO::number], movement).compare(lot.quantity) < 0))
-                    add_to_list(others, lot.code);
-            }
+            for (const LotEntry& lot : row.extra<KeptLots>().lots)
+                if (!lot.code.empty() && lot.quantity.sign() > 0)
+                    add_lot(coming_back[row.text(columns.article)], lot, lot.quantity);
+    std::string others;
+    for (const auto& [article, lots] : coming_back)
+        for (const LotEntry& lot : lots) {
+            const auto card = find_record(DBLO::by_article(article, lot.code));
+            if (!card || pieces_with(party, card[DBLO::number], movement).compare(lot.quantity) < 0)
+                add_to_list(others, lot.code);
+        }
     return others.empty() ? ""
                           : find_record(DBCF::by_code(party))[DBCF::CFDE] + " non risulta avere " + others
             + ": controlla il lotto o la matricola. Vuoi continuare ugualmente?";

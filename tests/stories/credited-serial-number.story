@@ -55,6 +55,17 @@ do sell: FT
 do number: s101
 do issue
 
+# The one that he has, typed on two rows
+do sell: NC
+do number: s101
+fill-cell 2 Articolo: INV
+fill-cell 2 Quantità: 1
+do number: s101
+keys Ctrl+S
+see non risulta avere S101
+keys Escape Escape
+press Abbandona
+
 do sell: NC
 do number: s102
 keys Ctrl+S
