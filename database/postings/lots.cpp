@@ -100,7 +100,8 @@ void hand_lots_over(Books& books, LotMovement& lots, const WholeCard<DBMV::Store
                 .set(DBRT::lot, card->id)
                 .set(DBRT::quantity, part)
                 .set(DBRT::movement, movement.number())
-                .set(DBRT::movement_row, row[DBRM::row]);
+                .set(DBRT::movement_row, row[DBRM::row])
+                .set(DBRT::by_expiry, lot[DBRT::by_expiry]);
         }
     }
     if (!taken.rows.empty())

@@ -179,8 +179,7 @@ void DocumentCard::assign_lots()
         return platform::beep();
     if (!holder->edit())
         return;
-    tell(lots->assign(get_magaref_from_code(head[DBDF::from_warehouse]),
-        get_offset_from_code_deposito(head[DBDF::from_deposit])));
+    tell(lots->assign());
     changed = true;
 }
 

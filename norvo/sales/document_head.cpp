@@ -66,8 +66,10 @@ void DocumentCard::rules(Rules& table)
         table, {DBDF::open_item}, [this] { return item_named(); }, DueDates::afresh);
     on_change(table, {DBDF::weight},
         [this] { trade.foreign_descriptions = head[DBDF::weight] == asks_for_foreign_descriptions; });
-    on_change(table, {DBDF::from_warehouse, DBDF::from_deposit, DBDF::to_warehouse},
-        [this] { show_stock(rows().current()); });
+    on_change(table, {DBDF::from_warehouse, DBDF::from_deposit, DBDF::to_warehouse}, [this] {
+        show_stock(rows().current());
+        ve_switch_colonna_SL();
+    });
     on_change(table, {DBDF::number, DBDF::suffix, DBDF::credit_state, DBDF::extras_at_due_dates});
     on_change(table, {DBDF::to_invoice}, [this] {
         has_typed_to_invoice = true;

@@ -55,7 +55,13 @@ void DocumentCard::row_rules(RowRules& table)
         });
     lots.emplace(rows(),
         RowLots::Columns {DBRI::article, DBRI::description, DBRI::fiscal_quantity, DBDF::FM02::RISL},
-        [this] { return refuses_expired_lots(head[DBDF::causal], head[DBDF::party]); });
+        [this]() -> LeavingShelf {
+            if (head[DBDF::moved_elsewhere])
+                return {};
+            return {head[DBDF::date], refuses_expired_lots(head[DBDF::causal], head[DBDF::party]),
+                get_magaref_from_code(head[DBDF::from_warehouse]),
+                get_offset_from_code_deposito(head[DBDF::from_deposit])};
+        });
     table.has_more([this](const Row& row) { return has_stock(row); });
     table.saving(DBRI::article, [this](Row& row) {
         return !is_final() && is_still_to_leave(row) ? refusal::goods_still_to_leave : 0;

@@ -78,10 +78,11 @@ rules::Dec pieces_with(std::string_view party, std::int32_t lot, std::int32_t bu
 
 void add_lot(Lots& lots, const LotEntry& lot, const rules::Dec& pieces)
 {
-    auto same = std::ranges::find(lots, lot.code, &LotEntry::code);
-    if (same == lots.end())
-        same = lots.insert(same, {lot.number, lot.code, {}, lot.produced, lot.expires});
-    same->quantity = same->quantity + pieces;
+    const auto same = std::ranges::find(lots, lot.code, &LotEntry::code);
+    if (same != lots.end())
+        same->quantity = same->quantity + pieces;
+    else
+        lots.emplace_back(lot).quantity = pieces;
 }
 
 rules::Dec quantity_of(const Lots& lots)
@@ -123,8 +124,8 @@ Result lotti2dds(std::int32_t movement, std::map<int, Lots>& rows)
         const auto lot = record_by_id<DBLO::Stored>(row[DBRT::lot]);
         if (lot.failed())
             return lot.result;
-        rows[row[DBRT::movement_row]].push_back(
-            {row[DBRT::lot], lot[DBLO::lot], row[DBRT::quantity], lot[DBLO::produced], lot[DBLO::expires]});
+        rows[row[DBRT::movement_row]].push_back({row[DBRT::lot], lot[DBLO::lot], row[DBRT::quantity],
+            lot[DBLO::produced], lot[DBLO::expires], row[DBRT::by_expiry]});
     }
     return stored.result();
 }
@@ -174,6 +175,7 @@ static Result addml_rows(LotMovement& card, std::int32_t movement, const RowWith
         auto& added = card.rows.emplace_back();
         added.set(DBRT::lot, lot.code).set(DBRT::quantity, entry.quantity);
         added.set(DBRT::movement, movement).set(DBRT::movement_row, row.number);
+        added.set(DBRT::by_expiry, entry.by_expiry);
     }
     return 0;
 }

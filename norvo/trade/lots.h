@@ -21,6 +21,7 @@ struct LotEntry {
     rules::Dec quantity;
     DayNumber produced = 0;
     DayNumber expires = 0;
+    bool by_expiry = false;  // nobody has named it: it was the next to expire
 };
 using Lots = std::vector<LotEntry>;
 

@@ -38,6 +38,12 @@ static bool is_other(int place, int shelf, int none)
     return place != none && shelf != none && place != shelf;
 }
 
+bool are_apart(const LeavingShelf& one, const LeavingShelf& other)
+{
+    return is_other(one.warehouse, other.warehouse, 0)
+        || is_other(one.deposit, other.deposit, rules::no_deposit);
+}
+
 static bool lies_elsewhere_too(const std::string& article, const LeavingShelf& shelf)
 {
     for (const auto& warehouse : scan(TBMA::by_code())) {
@@ -97,7 +103,7 @@ Dec pieces_at(std::int32_t lot, const SomePlaces& places, DayNumber last)
 static Dec held_elsewhere(std::int32_t lot, const LeavingShelf& shelf)
 {
     return pieces_at(lot, [&](rules::Warehouse warehouse, int deposit) {
-        return is_other(warehouse, shelf.warehouse, 0) || is_other(deposit, shelf.deposit, rules::no_deposit);
+        return are_apart({.warehouse = warehouse, .deposit = deposit}, shelf);
     });
 }
 
@@ -117,11 +123,7 @@ Dec take_by_expiry(
         const Dec part = rules::part_of(pieces, left);
         if (part.sign() <= 0)
             continue;
-        const auto same = std::ranges::find(lots, number, &LotEntry::number);
-        if (same != lots.end())
-            same->quantity = same->quantity + part;
-        else
-            lots.push_back({number, lot[DBLO::lot], part, lot[DBLO::produced], lot[DBLO::expires]});
+        add_lot(lots, {number, lot[DBLO::lot], {}, lot[DBLO::produced], lot[DBLO::expires], true}, part);
         taken[number] = taken[number] + part;
         pieces = pieces - part;
         if (pieces.sign() == 0)

@@ -24,7 +24,9 @@ struct LeavingShelf {
     bool refuses_expired = false;  // then a lot needs an expiry date
     rules::Warehouse warehouse = 0;
     int deposit = rules::no_deposit;
+    bool operator==(const LeavingShelf&) const = default;
 };
+bool are_apart(const LeavingShelf& one, const LeavingShelf& other);  // what lies on one isn't on the other
 
 using TakenOfLots = std::map<std::int32_t, rules::Dec>;  // by their numbers, beyond what is stored
 

@@ -33,10 +33,10 @@ struct TakenByAll {
 
 }
 
-RowLots::RowLots(Rows& rows, Columns columns, std::function<bool()> refuses_expired)
+RowLots::RowLots(Rows& rows, Columns columns, std::function<LeavingShelf()> shelf)
     : rows(rows)
     , columns(columns)
-    , refuses_expired(std::move(refuses_expired))
+    , shelf(std::move(shelf))
 {
 }
 
@@ -48,14 +48,20 @@ bool RowLots::is_article(const Row& row) const
 Result RowLots::load(std::int32_t of_movement, DayNumber day)
 {
     movement = of_movement;
-    stored_on = movement != 0 && refuses_expired() ? day : 0;
+    assigned_rows.clear();
+    stored_shelf = last_shelf = shelf();
+    stored_on = movement != 0 && stored_shelf.refuses_expired ? day : 0;
     std::map<int, Lots> stored;
     const Result read = movement != 0 ? lotti2dds(movement, stored) : Result(0);
     int number = 0;
-    for (Row& row : rows)
-        if (is_article(row))
-            row.extra<KeptLots>()
-                = {find_record(DBMG::by_code(row.text(columns.article)))[DBMG::has_lots], stored[++number]};
+    for (Row& row : rows) {
+        if (!is_article(row))
+            continue;
+        KeptLots& kept = row.extra<KeptLots>();
+        kept = {find_record(DBMG::by_code(row.text(columns.article)))[DBMG::has_lots], stored[++number]};
+        if (std::ranges::any_of(kept.lots, &LotEntry::by_expiry))
+            kept.assigned_for = row[columns.pieces];
+    }
     return read;
 }
 
@@ -63,15 +69,45 @@ void RowLots::use_for(LotUse wanted, DayNumber on)
 {
     use = lots_in_use(wanted, on);
     date = on;
+    follow_shelf();
     for (Row& row : rows) {
         row.extra<RefusedLot>().words.clear();
         mark(row);
     }
 }
 
+// Assigned lots that can't leave from there, or on that day, are exchanged. What has expired stays where
+// there is nothing else: the save names it.
+void RowLots::follow_shelf()
+{
+    const LeavingShelf before = std::exchange(last_shelf, shelf());
+    if (before == last_shelf || !assigns())
+        return;
+    const bool is_elsewhere = are_apart(before, last_shelf);
+    std::vector<Row*> assigned;
+    std::vector<Lots> lots_before;
+    for (Row& row : rows) {
+        KeptLots& kept = row.extra<KeptLots>();
+        if (!takes_lots(row) || !kept.assigned_for)
+            continue;
+        assigned.push_back(&row);
+        lots_before.push_back(kept.lots);
+        std::erase_if(kept.lots, [&](const LotEntry& lot) {
+            return lot.by_expiry && (is_elsewhere || (lot.expires != 0 && lot.expires < last_shelf.date));
+        });
+    }
+    assign_to(assigned);
+    for (std::size_t i = 0; i < assigned.size(); ++i)
+        if (!is_elsewhere && !covers(*assigned[i]))
+            assigned[i]->extra<KeptLots>().lots = std::move(lots_before[i]);
+}
+
 void RowLots::start(Row& row, bool article_has_lots)
 {
-    row.extra<KeptLots>() = {article_has_lots, {}};
+    KeptLots& kept = row.extra<KeptLots>();
+    kept = {article_has_lots, {}};
+    if (assigned_rows.contains(&row))
+        kept.assigned_for = Dec();
     mark(row);
 }
 
@@ -94,20 +130,25 @@ TakenOfLots RowLots::given_back() const
     return taken;
 }
 
+static void add_lots_of(const Row& row, TakenOfLots& taken)
+{
+    for (const LotEntry& lot : row.extra<KeptLots>().lots)
+        taken[lot.number] = taken[lot.number] + lot.quantity;
+}
+
 TakenOfLots RowLots::unsaved(const Row* but) const
 {
     TakenOfLots taken = given_back();
     for (const Row& row : rows)
         if (&row != but && takes_lots(row))
-            for (const LotEntry& lot : row.extra<KeptLots>().lots)
-                taken[lot.number] = taken[lot.number] + lot.quantity;
+            add_lots_of(row, taken);
     return taken;
 }
 
 // What had left before it was refused may stay, and what comes back may have expired at the customer's.
 const LotEntry* RowLots::expired_lot(const Row& row) const
 {
-    if (use != LotUse::unload || !refuses_expired())
+    if (use != LotUse::unload || !shelf().refuses_expired)
         return nullptr;
     const Lots& lots = row.extra<KeptLots>().lots;
     const auto expired = std::ranges::find_if(lots, [this](const LotEntry& lot) {
@@ -116,9 +157,11 @@ const LotEntry* RowLots::expired_lot(const Row& row) const
     return expired == lots.end() ? nullptr : &*expired;
 }
 
-bool RowLots::checks_stock() const
+// Who typed one may know better than the books.
+bool RowLots::may_lack_pieces(const LotEntry& lot) const
 {
-    return use == LotUse::unload && company_status()[SYST::checks_lot_stock];
+    return lot.number == 0 || use != LotUse::unload
+        || (!lot.by_expiry && !company_status()[SYST::checks_lot_stock]);
 }
 
 std::int32_t RowLots::check(const Row& row) const
@@ -127,7 +170,8 @@ std::int32_t RowLots::check(const Row& row) const
     auto& taken = first.extra<TakenByAll>().lots;
     const auto is_counted
         = [&](const LotEntry& lot) { return lot.number == 0 || taken.contains(lot.number); };
-    if (checks_stock() && (&row == &first || !std::ranges::all_of(row.extra<KeptLots>().lots, is_counted)))
+    if (use == LotUse::unload
+        && (&row == &first || !std::ranges::all_of(row.extra<KeptLots>().lots, is_counted)))
         taken = unsaved(nullptr);
     const bool may_lack_them = use == LotUse::moved && row.extra<KeptLots>().lots.empty();
     if (!covers(row) && !may_lack_them)
@@ -140,8 +184,6 @@ std::int32_t RowLots::check(const Row& row) const
         refused = "il lotto " + lot->code + " è scaduto il " + day_in_words(lot->expires);
         return refusal::lot_expired;
     }
-    if (!checks_stock())
-        return 0;
     const auto on_card = [this](std::int32_t number) {
         Dec pieces;
         for (const Row& other : rows)
@@ -151,7 +193,9 @@ std::int32_t RowLots::check(const Row& row) const
         return pieces;
     };
     for (const LotEntry& lot : row.extra<KeptLots>().lots) {
-        const Dec more = lot.number != 0 ? taken.at(lot.number) : Dec();
+        if (may_lack_pieces(lot))
+            continue;
+        const Dec more = taken.at(lot.number);
         const Dec short_of = more - record_by_id<DBLO::Stored>(lot.number)[DBLO::on_hand];
         if (more.sign() <= 0 || short_of.sign() <= 0)
             continue;
@@ -162,21 +206,30 @@ std::int32_t RowLots::check(const Row& row) const
     return 0;
 }
 
-void RowLots::mark(Row& row) const
+void RowLots::mark(Row& row)
 {
     if (!is_article(row))
         return;
-    auto& [of_article, lots, is_of_one, are_proposed] = row.extra<KeptLots>();
-    is_of_one = lots.size() == 1 && !keeps_serial_numbers() && covers(row);
+    KeptLots& kept = row.extra<KeptLots>();
+    if (kept.assigned_for)
+        assigned_rows.insert(&row);
+    else
+        assigned_rows.erase(&row);
+    kept.is_of_one = kept.lots.size() == 1 && !keeps_serial_numbers() && covers(row);
     row.set_text(columns.mark, !takes_lots(row) ? "-" : covers(row) ? "*" : "");
 }
 
-void RowLots::quantity_changed(Row& row) const
+void RowLots::quantity_changed(Row& row)
 {
     const Dec pieces = row[columns.pieces];
-    auto& [of_article, lots, is_of_one, are_proposed] = row.extra<KeptLots>();
-    if (is_of_one && lots.size() == 1 && lots[0].quantity.sign() == pieces.sign())
+    KeptLots& kept = row.extra<KeptLots>();
+    Lots& lots = kept.lots;
+    if (kept.assigned_for && assigns() && takes_lots(row)) {
+        if (*kept.assigned_for != pieces)
+            assign_to({&row});
+    } else if (kept.is_of_one && lots.size() == 1 && lots[0].quantity.sign() == pieces.sign()) {
         lots[0].quantity = pieces;
+    }
     mark(row);
 }
 
@@ -216,11 +269,13 @@ static Dec move_pieces(Lots& from, Dec pieces, Lots& to)
     return pieces;
 }
 
-void RowLots::divide(Row& row, Row& part, const Lots& first) const
+void RowLots::divide(Row& row, Row& part, const Lots& first)
 {
     KeptLots& kept = row.extra<KeptLots>();
     KeptLots& given = part.extra<KeptLots>();
     given = {kept.of_article};
+    if (kept.assigned_for)
+        given.assigned_for = part[columns.pieces];
     Dec pieces = part[columns.pieces];
     for (const LotEntry& wanted : first)
         for (LotEntry& lot : kept.lots)
@@ -234,8 +289,11 @@ void RowLots::divide(Row& row, Row& part, const Lots& first) const
 
 void RowLots::turn(Row& row) const
 {
-    for (LotEntry& lot : row.extra<KeptLots>().lots)
+    KeptLots& kept = row.extra<KeptLots>();
+    for (LotEntry& lot : kept.lots)
         lot.quantity = -lot.quantity;
+    if (kept.assigned_for)
+        kept.assigned_for = -*kept.assigned_for;
 }
 
 void RowLots::give(Row& row, std::span<const std::string> serials)
@@ -263,10 +321,15 @@ void RowLots::propose(std::map<std::string, Lots> sold)
         KeptLots& kept = row.extra<KeptLots>();
         if (std::exchange(kept.are_proposed, false))
             kept.lots.clear();
-        if (kept.of_article && kept.lots.empty()) {
-            kept.lots = take_pieces(sold[row.text(columns.article)], row[columns.pieces]);
-            kept.are_proposed = !kept.lots.empty();
-        }
+        if (kept.of_article && (kept.lots.empty() || kept.assigned_for))
+            if (Lots known = take_pieces(sold[row.text(columns.article)], row[columns.pieces]);
+                !known.empty()) {
+                for (LotEntry& lot : known)
+                    lot.by_expiry = false;
+                kept.lots = std::move(known);
+                kept.assigned_for.reset();
+                kept.are_proposed = true;
+            }
         mark(row);
     }
 }
@@ -316,19 +379,32 @@ bool RowLots::open_loma(Row& row)
     const rules::Dec pieces = row[columns.pieces];
     LotRequest request {row.text(columns.article), row.text(columns.description), pieces, date,
         use == LotUse::moved ? LotUse::unload : use,
-        use == LotUse::unload && pieces.sign() > 0 && refuses_expired(), unsaved(&row)};
-
-    if (!ask_for_lots(request, row.extra<KeptLots>().lots))
+        use == LotUse::unload && pieces.sign() > 0 && shelf().refuses_expired, unsaved(&row)};
+    KeptLots& kept = row.extra<KeptLots>();
+    const Lots before = kept.lots;
+    if (!ask_for_lots(request, kept.lots))
         return false;
-    row.extra<KeptLots>().are_proposed = false;
+    const auto is_same = [](const LotEntry& one, const LotEntry& other) {
+        return one.code == other.code && one.quantity == other.quantity;
+    };
+    if (std::ranges::equal(before, kept.lots, is_same))
+        kept.lots = before;  // they were only looked at
+    else
+        kept.assigned_for.reset();
+    kept.are_proposed = false;
     row.extra<RefusedLot>().words.clear();
     mark(row);
     return true;
 }
 
+bool RowLots::assigns() const
+{
+    return use == LotUse::unload && !keeps_serial_numbers();
+}
+
 bool RowLots::may_assign() const
 {
-    if (use != LotUse::unload || keeps_serial_numbers())
+    if (!assigns())
         return false;
     for (const Row& row : rows)
         if (takes_lots(row))
@@ -345,7 +421,7 @@ void RowLots::keep_what_can_leave(Row& row, TakenOfLots& taken) const
     Dec missing = row[columns.pieces];
     for (LotEntry& lot : lots) {
         Dec most = missing;
-        if (checks_stock() && lot.number != 0)
+        if (!may_lack_pieces(lot))
             most = rules::part_of(
                 missing, record_by_id<DBLO::Stored>(lot.number)[DBLO::on_hand] - taken[lot.number]);
         const Dec moved = move_pieces(lot, most, kept);
@@ -355,24 +431,37 @@ void RowLots::keep_what_can_leave(Row& row, TakenOfLots& taken) const
     lots = std::move(kept);
 }
 
-std::string RowLots::assign(rules::Warehouse warehouse, int deposit)
+// What comes back on the same card is nobody's, and what the stored card took from elsewhere goes back there.
+std::size_t RowLots::assign_to(const std::vector<Row*>& leaving)
 {
-    std::vector<Row*> leaving;  // what comes back on the same card is nobody's
-    for (Row& row : rows)
-        if (takes_lots(row) && row[columns.pieces].sign() > 0)
-            leaving.push_back(&row);
-    TakenOfLots taken = given_back();
+    const LeavingShelf from = shelf();
+    TakenOfLots taken = are_apart(stored_shelf, from) ? TakenOfLots() : given_back();
+    for (const Row& row : rows)
+        if (takes_lots(row) && row[columns.pieces].sign() > 0
+            && std::ranges::find(leaving, &row) == leaving.end())
+            add_lots_of(row, taken);
     for (Row* const row : leaving)
         keep_what_can_leave(*row, taken);
-    const LeavingShelf shelf {date, refuses_expired(), warehouse, deposit};
     std::size_t waiting = 0;
     for (Row* const row : leaving) {
-        Lots& lots = row->extra<KeptLots>().lots;
-        const Dec missing = (*row)[columns.pieces] - quantity_of(lots);
-        waiting += take_by_expiry(shelf, row->text(columns.article), missing, taken, lots).sign() != 0;
+        KeptLots& kept = row->extra<KeptLots>();
+        const Dec pieces = (*row)[columns.pieces], missing = pieces - quantity_of(kept.lots);
+        if (missing.sign() != 0 || kept.assigned_for)
+            kept.assigned_for = pieces;
+        waiting += take_by_expiry(from, row->text(columns.article), missing, taken, kept.lots).sign() != 0;
         row->extra<RefusedLot>().words.clear();
         mark(*row);
     }
+    return waiting;
+}
+
+std::string RowLots::assign()
+{
+    std::vector<Row*> leaving;
+    for (Row& row : rows)
+        if (takes_lots(row) && row[columns.pieces].sign() > 0)
+            leaving.push_back(&row);
+    const std::size_t waiting = assign_to(leaving);
     return "Righe con i loro lotti: " + std::to_string(leaving.size() - waiting)
         + (waiting == 0 ? "." : ". Righe per cui non bastano: " + std::to_string(waiting) + ".");
 }

@@ -7,6 +7,8 @@
 #include "norvo/trade/trade_fields.h"
 
 #include <functional>
+#include <optional>
+#include <set>
 #include <string>
 
 namespace norvo {
@@ -17,6 +19,7 @@ struct KeptLots {
     Lots lots;
     bool is_of_one = false;  // a lot that covers the row, and follows its quantity
     bool are_proposed = false;
+    std::optional<rules::Dec> assigned_for = {};  // for so many pieces, by expiry: they follow the row
 };
 
 class RowLots {
@@ -27,25 +30,25 @@ public:
         Role<rules::Dec> pieces;  // lots are kept in the article's first unit, whatever the row is in
         FieldId mark;  // a text of the table's own: "-" the row takes no lots, "*" they cover it, else blank
     };
-    // `refuses_expired` answers for the card's causal and party as they are.
-    RowLots(Rows& rows, Columns columns, std::function<bool()> refuses_expired);
+    // `shelf` answers for the card's head as it is. It is a blank one where other cards move the goods.
+    RowLots(Rows& rows, Columns columns, std::function<LeavingShelf()> shelf);
 
     // When a card is shown: the movement that it is or owns, 0 for a new card or a copy, and its day.
     Result load(std::int32_t movement, DayNumber day);
-    // Then, and whenever its kind or date changes.
+    // Then, and whenever its kind, its date or the shelf changes.
     void use_for(LotUse use, DayNumber date);
     bool in_use() const { return use != LotUse::none; }
 
-    // A row has got another article: the lots of the old one go.
+    // A row has got another article: the lots of the old one go. If they were assigned, its own will be.
     void start(Row& row, bool article_has_lots);
-    // After a change of its quantity. The one lot that it is all of has the new one, unless it is a serial
-    // number, or what came back leaves now.
-    void quantity_changed(Row& row) const;
+    // After a change of its quantity. Assigned lots are assigned anew. A typed one that it is all of has the
+    // new one, unless it is a serial number, or what came back leaves now.
+    void quantity_changed(Row& row);
     bool takes_lots(const Row& row) const;
     std::string summary(const Row& row) const;  // in words; empty where it takes none
 
     // The part has some of the row's pieces now, and gets their lots: first what it has of these.
-    void divide(Row& row, Row& part, const Lots& first = {}) const;
+    void divide(Row& row, Row& part, const Lots& first = {});
     void turn(Row& row) const;  // its quantity stands on the other side of zero now
     void give(Row& row, std::span<const std::string> serials);  // a piece each; nothing where it takes none
     // What a customer gives back of an invoice, by article; rows that they don't cover get none. Stays until
@@ -59,7 +62,7 @@ public:
     // Gives each row that leaves what its own lots lack: see lots_by_expiry.h. Lots that can't leave any more
     // go. Answers in words how many rows have theirs.
     bool may_assign() const;
-    std::string assign(rules::Warehouse warehouse, int deposit);
+    std::string assign();
     // 0, or the refusal of a row that they don't cover, that takes more of one than there is, or one that has
     // expired by the card's date.
     std::int32_t check(const Row& row) const;
@@ -72,17 +75,22 @@ public:
 
 private:
     bool is_article(const Row& row) const;
-    void mark(Row& row) const;
+    void mark(Row& row);
     const LotEntry* expired_lot(const Row& row) const;
-    bool checks_stock() const;
-    TakenOfLots given_back() const;  // what the stored card took is the rows' to take anew
+    bool may_lack_pieces(const LotEntry& lot) const;  // where more may leave than there is of it
+    TakenOfLots given_back() const;                   // what the stored card took is the rows' to take anew
     // What the rows, but for one, take of each lot beyond what is stored.
     TakenOfLots unsaved(const Row* but) const;
     void keep_what_can_leave(Row& row, TakenOfLots& taken) const;
+    bool assigns() const;
+    std::size_t assign_to(const std::vector<Row*>& leaving);  // answers how many rows wait for some
+    void follow_shelf();
 
     Rows& rows;
     const Columns columns;
-    const std::function<bool()> refuses_expired;
+    const std::function<LeavingShelf()> shelf;
+    LeavingShelf stored_shelf, last_shelf;
+    std::set<const Row*> assigned_rows;  // a row that gets another article forgets all else
     LotUse use = LotUse::none;
     DayNumber date = 0;
     std::int32_t movement = 0;

@@ -207,6 +207,8 @@ void MovementCard::rules(Rules& r)
     r.saving([this](CardLogic&) { return ask_about_goods(); });
     r.on({DBMV::causal, to_warehouse, to_deposit, from_warehouse, from_deposit},
         [this](CardLogic&) { lines().Mov_Upd_Status(); });
+    r.on({DBMV::causal, party, from_warehouse, from_deposit},
+        [this](CardLogic&) { lines().shelf_has_changed(); });
 }
 
 void MovementCard::row_rules(RowRules& r)
@@ -584,8 +586,7 @@ void MovementCard::assign_lots()
         return platform::beep();
     if (!holder->edit())
         return;
-    open_card_window(*archive)->tell(lines().lots().assign(get_magaref_from_code((*this)[from_warehouse]),
-        get_offset_from_code_deposito((*this)[from_deposit])));
+    open_card_window(*archive)->tell(lines().lots().assign());
     changed = true;
 }
 

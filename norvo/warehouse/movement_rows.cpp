@@ -123,8 +123,12 @@ static void take_value_of_unit(Row& row)
 MovementRows::MovementRows(CardLogic& card)
     : card(card)
     , rows(card.rows())
-    , of_lots(rows, {DBRM::article, MGDE, fiscal_quantity, RMSL},
-          [this] { return refuses_expired_lots(this->card[DBMV::causal], this->card[DBMV::party]); })
+    , of_lots(rows, {DBRM::article, MGDE, fiscal_quantity, RMSL}, [this]() -> LeavingShelf {
+        return {this->card[DBMV::date],
+            refuses_expired_lots(this->card[DBMV::causal], this->card[DBMV::party]),
+            get_magaref_from_code(this->card[DBMV::from_warehouse]),
+            get_offset_from_code_deposito(this->card[DBMV::from_deposit])};
+    })
 {
 }
 
@@ -431,6 +435,11 @@ void MovementRows::date_has_changed()
 {
     if (!card.blank(DBMV::date))
         last_date = card[DBMV::date];
+    shelf_has_changed();
+}
+
+void MovementRows::shelf_has_changed()
+{
     const LotUse use = lot_use_on_card(card.type());
     of_lots.use_for(use, card[DBMV::date]);
     card.hide({RMSL}, !keeps_lots(use));

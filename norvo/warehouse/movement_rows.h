@@ -47,6 +47,7 @@ public:
     void take_boxes_of_today();
 
     void date_has_changed();
+    void shelf_has_changed();  // or whom it is for
     // The party's agent, into the rows that have none, or have that of the former party by no order.
     void metto_ag_in_rows(std::string_view former_party);
     enum class Price { of_first_supplier, last_of_previous_year };

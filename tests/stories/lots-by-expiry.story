@@ -49,17 +49,17 @@ to-cell 3 Quantità
 see lotti SOON, LATE
 picture lots-by-expiry
 
-# Fewer are wanted after all, then more than there are.
+# Fewer are wanted after all, then more than there are: their lots follow.
 fill-cell 3 Quantità: 1
-cell 3 Lotti:
-keys Shift+F3
+cell 3 Lotti: *
 to-cell 3 Quantità
 see lotto SOON
 fill-cell 3 Quantità: 20
+see lotti da correggere
 keys Shift+F3
 see Righe con i loro lotti: 2. Righe per cui non bastano: 1.
 fill-cell 3 Quantità: 1
-press Assegna lotti
+cell 3 Lotti: *
 keys Ctrl+S
 see Salvato
 do shut
