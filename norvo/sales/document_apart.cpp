@@ -225,6 +225,8 @@ void DocumentCard::put_back_goods()
 // The refusal may be about a row that isn't where it was.
 void DocumentCard::not_saved()
 {
+    if (!std::exchange(lacks_lots, false))
+        answers.forget();  // he may have said something else than he meant
     const bool is_about_row = !ways_back.empty() && wrong_row != 0 && &rows_of(wrong_field) == &rows();
     const Row* const wrong = is_about_row ? &rows()[wrong_row] : nullptr;
     put_back_goods();
@@ -244,10 +246,9 @@ void DocumentCard::add_apart(GoodsApart goods, const std::string& reason)
     for (const Row& row : rows())
         if (const std::string article = row[DBRI::article]; leave.contains(article))
             stay[article] = stay[article] + row[DBRI::fiscal_quantity];
-    GenericAlert(reason + ": " + (leave.empty() ? work : counted_in_words(leave))
-            + ". Norvo ne fa un documento a parte, da confermare."
-            + (stay.empty() ? "" : " Qui resta: " + counted_in_words(stay) + "."),
-        1, id("cont"));
+    answers.tell(reason + ": " + (leave.empty() ? work : counted_in_words(leave))
+        + ". Norvo ne fa un documento a parte, da confermare."
+        + (stay.empty() ? "" : " Qui resta: " + counted_in_words(stay) + "."));
     apart.push_back(std::move(goods));
 }
 

@@ -95,6 +95,7 @@ void DocumentCard::forget_former_card()
     type_before_supplier.clear();
     taken_orders.start();
     asked_goods = {};
+    answers.forget();
     paid_read_for = {};
     apart.clear();
     ways_back.clear();

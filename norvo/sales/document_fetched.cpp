@@ -501,7 +501,7 @@ std::int32_t DocumentCard::ask_about_notes_since()
     if (sources.empty())
         return 0;
     sources.push_back({"Non ha ritirato altro", "", [] { return 0; }});
-    return choose_goods(sources);
+    return choose(sources);
 }
 
 // Whoever says late that a note isn't invoiced may mean that its goods are paid.
@@ -518,7 +518,7 @@ std::int32_t DocumentCard::ask_about_note_not_invoiced()
         return 0;
     const GoodsSource sources[] {{paid.name, paid.description, [&] { return fetch_from(paid.invoice); }},
         {"Altra merce", "", [] { return 0; }}};
-    return choose_goods(sources);
+    return choose(sources);
 }
 
 // Written again for another customer, it doesn't know what the first one has fetched.
@@ -595,7 +595,7 @@ std::int32_t DocumentCard::ask_about_credited_sale()
                      : GoodsSource {"Non torna: la fattura si rifà", in_words(articles), leave_stock});
         if (are_with_him && !are_here && !here.empty())  // what is left over at the end
             sources.insert(sources.begin(), {"Torna solo in parte", "ancora qui " + here, come_in_part});
-        answer = choose_goods(sources);
+        answer = choose(sources);
     }
     if (answer == 0)
         asked_goods = goods_of(head);

@@ -255,7 +255,7 @@ std::int32_t DocumentCard::go_on_without(
     free_from_orders(goods);
     take_out(goods, notes);
     left_to.merge(notes);
-    GenericAlert(where_they_are, 1, id("cont"));
+    answers.tell(where_they_are);
     return ask_about_others();
 }
 
@@ -587,10 +587,19 @@ std::vector<DocumentCard::Awaiting> DocumentCard::find_orders_of(const PiecesByA
     return of_receiver;
 }
 
+std::int32_t DocumentCard::choose(std::span<const GoodsSource> sources)
+{
+    std::string goods = head[DBDF::party];
+    for (const auto& [article, pieces] : goods_of(head).pieces)
+        goods += '\n' + article + '\t' + pieces.text();
+    return answers.choose(sources, goods);
+}
+
 // Before anything is checked that follows from the answer.
 std::int32_t DocumentCard::ask_which_goods()
 {
     type_as_typed = head[DBDF::type];
+    answers.start_try();
     std::int32_t answer = check_fetched_goods();
     if (answer == 0)
         answer = ask_about_notes_since();
@@ -696,7 +705,7 @@ std::int32_t DocumentCard::ask_about_others()
     sources.push_back({leaves ? "Altra merce, dal magazzino" : "Altra merce", "", [] { return 0; }});
     if (!invoiced.articles.empty() && !invoiced.are_likely)
         std::swap(sources.back(), sources.end()[-2]);
-    const std::int32_t answer = choose_goods(sources);
+    const std::int32_t answer = choose(sources);
     if (answer == 0) {
         asked_goods = goods_of(head);
         head.set(DBDF::by_batch, false);

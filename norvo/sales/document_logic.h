@@ -239,6 +239,7 @@ private:
     void find_ordered_payments();
     void leave_payments_to_orders();
     AskedGoods goods_of(DocumentHead of) const;
+    std::int32_t choose(std::span<const GoodsSource> sources);
     std::int32_t ask_which_goods();
     std::int32_t ask_about_others();  // that nobody has answered for
     bool waits_for_answer();
@@ -421,6 +422,8 @@ private:
     ReturnsOfSale returns;
     std::optional<Transaction> deletion;  // with what it changes in other documents
     AskedGoods asked_goods;
+    GivenAnswers answers;
+    bool lacks_lots = false;    // the save that is refused
     PiecesByArticle left_here;  // of what its customer has paid, when the card was shown
     bool is_to_fetch = false;   // some of it is this invoice's own
     GoodsToFetch paid;          // by the customer beside this document, as rows were last typed

@@ -66,8 +66,11 @@ void DocumentCard::row_rules(RowRules& table)
     table.saving(DBRI::article, [this](Row& row) {
         return !is_final() && is_still_to_leave(row) ? refusal::goods_still_to_leave : 0;
     });
-    table.saving(
-        DBRI::quantity, [this](Row& row) { return head[DBDF::moved_elsewhere] ? 0 : lots->check(row); });
+    table.saving(DBRI::quantity, [this](Row& row) {
+        const std::int32_t refused = head[DBDF::moved_elsewhere] ? 0 : lots->check(row);
+        lacks_lots |= refused != 0;
+        return refused;
+    });
     table.doubted(DBRI::price, [this](const Row& row) { return comes_back_at_todays_price(row); });
     table.links({DBRI::order, DBRI::order_row, DBRI::order_number});
     table.saving(DBRI::price, [this](Row& row) {

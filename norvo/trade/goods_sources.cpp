@@ -19,7 +19,7 @@ public:
     {
     }
 
-    const GoodsSource& chosen() const { return sources[static_cast<std::size_t>(current) - 1]; }
+    std::size_t chosen() const { return static_cast<std::size_t>(current) - 1; }
 
 private:
     ListSource source() override
@@ -42,9 +42,29 @@ private:
 
 std::int32_t choose_goods(std::span<const GoodsSource> sources)
 {
+    return GivenAnswers().choose(sources, {});
+}
+
+std::int32_t GivenAnswers::choose(std::span<const GoodsSource> sources, const std::string& goods)
+{
+    std::string question = goods;
+    for (const GoodsSource& source : sources)
+        question += '\n' + source.name + '\t' + source.goods;
+    // Once: whoever is asked the same again after his answer has something new to say.
+    const auto said = last.chosen.extract(question);
     GoodsDialog dialog(sources);
-    return dialog.run(QMER::window, MGetString(text_id::QMER)) ? dialog.chosen().take()
-                                                               : database::code::cancelled;
+    if (said.empty() && !dialog.run(QMER::window, MGetString(text_id::QMER)))
+        return database::code::cancelled;
+    const std::size_t chosen = said.empty() ? dialog.chosen() : said.mapped();
+    now.chosen[question] = chosen;
+    return sources[chosen].take();
+}
+
+void GivenAnswers::tell(const std::string& text)
+{
+    if (last.told.extract(text).empty())
+        GenericAlert(text, 1, id("cont"));
+    now.told.insert(text);
 }
 
 std::int32_t back_to_card(std::string_view advice)

@@ -6,9 +6,12 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
+#include <set>
 #include <span>
 #include <string>
 #include <string_view>
+#include <utility>
 
 namespace norvo {
 
@@ -21,6 +24,25 @@ struct GoodsSource {
 // The first one is marked, and Return takes it. Answers what its `take` does, or that the person goes back to
 // the card.
 std::int32_t choose_goods(std::span<const GoodsSource> sources);
+
+// What the person has said in a save that was refused for something else: the next try goes by it, and tells
+// nothing twice.
+class GivenAnswers {
+public:
+    void start_try() { last = std::exchange(now, {}); }
+    void forget() { last = now = {}; }
+    // As choose_goods. With other `goods` on the card it is another question.
+    std::int32_t choose(std::span<const GoodsSource> sources, const std::string& goods);
+    void tell(const std::string& text);
+
+private:
+    struct Try {
+        std::map<std::string, std::size_t> chosen;  // by the question
+        std::set<std::string> told;
+    };
+    Try last, now;
+};
+
 // For a `take` that can't be done on this card: tells what to do instead.
 std::int32_t back_to_card(std::string_view advice);
 // Where `take` has delivered orders: 0, or why they gave nothing, at the field that names an order.

@@ -24,6 +24,13 @@ type a1
 keys Return
 fill-cell 1 Scadenza: 20/12/2026
 keys Ctrl+S
+fill-cell 2 Articolo: LIE
+fill-cell 2 Quantità: 5
+press Lotti…
+type b1
+keys Return
+fill-cell 1 Scadenza: 20/12/2026
+keys Ctrl+S
 keys Ctrl+S
 see Salvato
 do show: Vendite > Documenti di vendita
@@ -57,3 +64,13 @@ keys Return
 see Da un altro deposito: 4 CAF
 keys Return
 see I lotti non corrispondono alla quantità
+
+# Once they are given he isn't asked again which goods those were, nor told.
+keys Return
+to-cell 1 Quantità
+keys Shift+F3
+keys Ctrl+S
+see Salvat
+do show: Magazzino > Lotti
+see CAF A1 20/12/2026 6
+see LIE B1 20/12/2026 4
