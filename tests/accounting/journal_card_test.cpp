@@ -1185,7 +1185,8 @@ TEST_F(JournalCards, a_purchase_from_another_country_of_the_union_is_asked_about
         EXPECT_EQ(type(journal::MOCF, supplier), c.answer) << c.reason;
     }
     const std::pair<int, std::int32_t> countries[] = {{san_marino_iso_code, 0}, {0, 0},
-        {italian_iso_code, warning::italian_purchase_as_eu}, {outside_union, 0}};
+        {italian_iso_code, warning::italian_purchase_as_eu}, {outside_union, warning::outside_purchase_as_eu},
+        {british_iso_code, warning::outside_purchase_as_eu}};
     for (const auto& [country, answer] : countries) {
         change(DBCF::by_code("F00005"), [&](auto& party) { party.set(DBCF::CFCI, country); });
         begin(DBPN::invoice, "FARC");

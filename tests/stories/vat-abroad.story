@@ -82,3 +82,20 @@ fill Causale: FA
 fill Documento n.: 900
 do line: 30.01.001
 see Salvato
+
+# Nor is a Swiss weaver in the Union, though that card alone takes his francs.
+choose Archivi > Chiudi tutte le finestre
+choose Contabilità > Prima nota
+keys Ctrl+N Ctrl+3
+fill Causale: FAUE
+fill Cliente/fornitore: Seidenweberei
+see qui l'acquisto risulta intra UE
+picture swiss-as-eu
+press Continua
+keys Ctrl+2
+field Cliente/fornitore: F00006
+fill Causale: FAAU
+fill Documento n.: 57
+fill Data documento: 09/02/2026
+do line: 31.01.001
+see Salvato

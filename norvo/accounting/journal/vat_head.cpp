@@ -339,7 +339,9 @@ std::int32_t JournalCard::check_type_of_purchase() const
     if (!is_purchase(chosen) || !party)
         return 0;
     if (type() == DBPN::intra_eu)
-        return party[DBCF::CFCI] == italian_iso_code ? warning::italian_purchase_as_eu : 0;
+        return is_outside_union(party)              ? warning::outside_purchase_as_eu
+            : party[DBCF::CFCI] == italian_iso_code ? warning::italian_purchase_as_eu
+                                                    : 0;
     return reverses(chosen[TBCC::vat_handling]) && is_intra_eu(party) ? warning::eu_purchase_as_invoice : 0;
 }
 
