@@ -168,14 +168,16 @@ inline Dec pieces_of(RecordView<DBRI::Stored> row)
 }
 
 // What a row has evaded when movements have taken so many pieces of it, in the row's own unit. Two rolls may
-// be a little shorter than ordered: if they `are_all` of them, they are two.
+// be a little shorter than ordered: if they `are_all` of them, they are two, also
+// once three are ordered.
 template <class Orders>
 RowQuantity evaded_by(RecordView<typename Orders::Row> row, const Dec& pieces, bool are_all)
 {
     const RowUnit unit = unit_of<Orders>(row);
     const RowQuantity counted = unit.holding(unit.pieces_in(row[Orders::carried_over]) + pieces);
-    const Dec whole = row[Orders::ordered].typed() - row[Orders::not_evadable].typed();
-    return are_all && counted.typed().compare(whole) < 0 ? RowQuantity(whole) : counted;
+    const Dec open = row[Orders::ordered].typed() - row[Orders::not_evadable].typed() - counted.typed();
+    const Dec missing = counted.typed().at(0, Rounding::up) - counted.typed();
+    return are_all ? RowQuantity(counted.typed() + part_of(open, missing)) : counted;
 }
 
 // Sets the marks of all rows, and those of the head with its state, from the rows' quantities. Descriptions

@@ -1,5 +1,6 @@
 #include "rules/row_quantity.h"
 
+#include "rules/evasion.h"
 #include "rules/settings.h"
 
 #include <gtest/gtest.h>
@@ -60,4 +61,21 @@ TEST(RowUnit, the_least_quantity_is_reached_by_whole_units)
     EXPECT_EQ((RowUnit {2, 48}).covering(50).typed(), 3);
     EXPECT_EQ((RowUnit {2, 48}).covering(72).typed(), 3);
     EXPECT_EQ((RowUnit {2, 2}).covering(Dec(75, 1)).typed(), Dec(75, 1));
+}
+
+// Of 50 metres each; 97,4 have left, and somebody has said that it was all.
+TEST(Evasion, two_shorter_rolls_are_two_of_however_many_are_ordered)
+{
+    const UsedSettings used(Settings {});
+    const struct {
+        Dec ordered, never_delivered, evaded;
+    } cases[] = {{2, 0, 2}, {3, 0, 2}, {3, 1, 2}, {Dec(195, 2), 0, Dec(195, 2)}, {1, 0, Dec(1948, 3)}};
+    for (const auto& [ordered, never_delivered, evaded] : cases) {
+        Record<DBRO::Stored> row;
+        row.set(DBRO::quantity, RowQuantity(ordered))
+            .set(DBRO::fiscal_quantity, ordered.times(50, 2))
+            .set(DBRO::not_evadable, RowQuantity(never_delivered));
+        EXPECT_EQ(evaded_by<CustomerOrders>(row, Dec(974, 1), true).typed(), evaded) << ordered.text();
+        EXPECT_EQ(evaded_by<CustomerOrders>(row, Dec(974, 1), false).typed(), Dec(1948, 3)) << ordered.text();
+    }
 }

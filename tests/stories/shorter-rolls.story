@@ -10,9 +10,6 @@ steps note
     fill Tipo: DT
     fill Cliente: C00002
     fill-cell 1 Articolo: TEN
-steps order
-    keys Ctrl+N
-    fill-cell 1 Articolo: TEN
 begin in stockroom
 choose Magazzino > Articoli
 keys Ctrl+N
