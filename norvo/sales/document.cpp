@@ -119,6 +119,7 @@ static constexpr OfRow row_fields()
         .typed_terms = typed_terms,
         .copied_terms = copied_terms,
         .currency = currency,
+        .returned_lot = returned_lot,
         .net_price = net_price,
         .price_with_vat = price_with_vat,
         .fiscal_quantity = fiscal_quantity,

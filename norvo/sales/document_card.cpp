@@ -447,17 +447,19 @@ std::string DocumentCard::price_and_lots_of(const Row& row)
         = is_on(program_option::last_prices) || (!is_final() && comes_back(trade.head, trade_row(row)));
     const auto last
         = tells_price && is_article(trade_row(row)) ? last_price_of(trade, trade_row(row)) : std::nullopt;
-    if (const std::string of_lots = lots->summary(row); !of_lots.empty() || !last) {
-        const std::string line = comes_back_at_todays_price(row)
-            ? MGetString(
-                text_id::RIGA, {std::to_string(row.number()), "nessuna vendita in archivio: prezzo di oggi"})
-            : TradeCard::about(row);
-        return line + (of_lots.empty() ? "" : " · " + of_lots);
-    }
+    const std::string of_lots = lots->summary(row), beside = of_lots.empty() ? "" : " · " + of_lots;
+    const char* const origin = comes_back_at_todays_price(row) ? "nessuna vendita in archivio: prezzo di oggi"
+        : comes_back_of_several_prices(row) ? "venduti a prezzi diversi: una riga per ciascuno"
+                                            : nullptr;
+    if (origin)
+        return MGetString(text_id::RIGA, {std::to_string(row.number()), origin}) + beside;
+    if (!last)
+        return TradeCard::about(row) + beside;
     const std::string number = last->document ? ", n. " + std::to_string(last->document) : "";
     return MGetString(text_id::DFX3,
-        {std::to_string(row.number()), in_account_currency(last->price).text(), number,
-            date_text(last->date, date_form::separators)});
+               {std::to_string(row.number()), in_account_currency(last->price).text(), number,
+                   date_text(last->date, date_form::separators)})
+        + beside;
 }
 
 // ---- Saving

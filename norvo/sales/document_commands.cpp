@@ -164,8 +164,10 @@ void DocumentCard::ve_open_loma()
     const int number = rows().current().number();
     if (lock_reason != 0 || !may_choose_lots())
         return platform::beep();
-    if (holder->edit() && number <= rows().count())
-        changed |= lots->open_loma(rows()[number]);
+    if (holder->edit() && number <= rows().count() && lots->open_loma(rows()[number])) {
+        changed = true;
+        take_price_of_lots(rows()[number]);
+    }
 }
 
 bool DocumentCard::may_assign_lots() const

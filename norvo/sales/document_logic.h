@@ -152,6 +152,8 @@ private:
     void take_unit_of_invoice(Row& row);
     void suit_unit_to_return(Row& row);
     void take_box_of_sale(Row& row);
+    void take_price_of_lots(Row& row);
+    bool comes_back_of_several_prices(const Row& row);
     std::int32_t advance_proposed(
         RecordRef<DBDF::Advance::Stored> advance, RecordView<DBDF::Advance::Stored> before) override;
     void advance_code_typed(RecordRef<DBDF::Advance::Stored> advance) override;

@@ -71,7 +71,9 @@ void DocumentCard::row_rules(RowRules& table)
         lacks_lots |= refused != 0;
         return refused;
     });
-    table.doubted(DBRI::price, [this](const Row& row) { return comes_back_at_todays_price(row); });
+    table.doubted(DBRI::price, [this](const Row& row) {
+        return comes_back_at_todays_price(row) || comes_back_of_several_prices(row);
+    });
     table.links({DBRI::order, DBRI::order_row, DBRI::order_number});
     table.saving(DBRI::price, [this](Row& row) {
         const bool lacks_price
@@ -103,6 +105,39 @@ void DocumentCard::take_box_of_sale(Row& row)
 
 // ---- Lots
 
+// What comes back is credited as it was sold, and its lot or serial number may say when that was.
+void DocumentCard::take_price_of_lots(Row& row)
+{
+    const Lots& chosen = row.extra<KeptLots>().lots;
+    const std::int32_t lot = chosen.empty() ? 0 : chosen.front().number;
+    if (lot == row[DBRI::returned_lot])
+        return;
+    const TradeRow typed = trade_row(row);
+    std::vector<std::byte> before(typed.bytes.begin(), typed.bytes.end());
+    row.set(DBRI::returned_lot, lot);
+    if (!is_final() && comes_back(trade.head, typed))
+        take_terms_of_other_sale(row, {typed.roles, before});
+}
+
+// A row has one price, that of its first lot.
+bool DocumentCard::comes_back_of_several_prices(const Row& row)
+{
+    const Lots& chosen = row.extra<KeptLots>().lots;
+    const TradeRow typed = trade_row(row);
+    if (chosen.size() < 2 || is_final() || !comes_back(trade.head, typed)
+        || was_typed(typed, row_term::price))
+        return false;
+    std::vector<std::byte> bytes(typed.bytes.begin(), typed.bytes.end());
+    const TradeRow of_lot(typed.roles, bytes);
+    const auto paid = [&](const LotEntry& lot) {
+        of_lot.set(&OfRow::returned_lot, lot.number);
+        const auto sold = last_price_of(trade, of_lot);
+        return sold ? sold->net_price : LireEuro();
+    };
+    const LireEuro first = paid(chosen.front());
+    return std::ranges::any_of(chosen, [&](const LotEntry& lot) { return paid(lot) != first; });
+}
+
 // Those of a deferred invoice belong to its delivery notes. They go on showing what has left with them.
 void DocumentCard::ve_switch_colonna_SL()
 {
@@ -116,6 +151,7 @@ void DocumentCard::article_taken(Row& row)
 {
     const Article* const article = trade.article_of(trade_row(row));
     lots->start(row, article && (*article)[DBMG::has_lots]);
+    row.set(DBRI::returned_lot, 0);
     if (row[DBRI::price] != rules::LireEuro() && has_stock(row)
         && gives_back_goods_of_others(head[DBDF::causal]))
         tell("Qui esce solo merce di terzi: se è del cliente togli il prezzo, se è tua va in un altro "

@@ -59,6 +59,7 @@ void DocumentCard::take_copied_rows()
         const std::uint32_t agreed = place < original.rows.size() ? terms_of_order(original.rows[place]) : 0;
         constexpr std::uint32_t of_original = row_term::turns_along | row_term::on_no_other_paper;
         row.set(DBRI::typed_terms, (row[DBRI::typed_terms] & ~of_original) | agreed);
+        row.set(DBRI::returned_lot, 0);
         if (place < original.rows.size() && is_transfer(original.head[DBDF::causal]))
             remember_order_of_trial(row, original.rows[place]);
     }

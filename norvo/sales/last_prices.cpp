@@ -10,6 +10,9 @@
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "norvo/warehouse/prints/article_layers.h"
+#include "records/DBML.h"
+#include "records/DBMV.h"
+#include "records/DBRT.h"
 #include "rules/account_code.h"
 #include "rules/evasion.h"
 #include "rules/exact_price.h"
@@ -37,40 +40,44 @@ static bool sells(DocumentHead head)
         && (kind_of(head) == rules::DocumentKind::invoice || (!is_return(causal) && !is_transfer(causal)));
 }
 
-void LastPrices::find_sales()
+std::vector<std::int32_t> LastPrices::documents() const
 {
-    const auto& [customer, before, besides, credited] = known;
-    unread.clear();
-    documents_read = 0;
-    prices.clear();
-    had.clear();
-    std::int32_t taken_back = 0;
+    const auto& [customer, before, besides] = known;
+    std::vector<std::int32_t> found;
     for (const auto& head : scan(DBDF::by_party(customer)))
-        if (const std::int32_t number = head[DBDF::internal_number]; number == credited)
-            taken_back = number;
-        else if (may_sell(head) && (besides == 0 || number < besides)
+        if (may_sell(head) && (besides == 0 || head[DBDF::internal_number] < besides)
             && (before == 0 || head[DBDF::date] < before))
-            unread.push_back(number);
-    if (taken_back != 0)
-        unread.push_back(taken_back);
+            found.push_back(head[DBDF::internal_number]);
+    return found;
+}
+
+LastPrices::Sales& LastPrices::sales_by(std::int32_t document)
+{
+    const auto [found, is_new] = sales.try_emplace(document, Sales {.are_named = document != 0});
+    if (is_new && document == 0)
+        found->second.unread = documents();
+    else if (is_new
+        && find_record(DBDF::by_internal_number(document)).characters(DBDF::party) == std::get<0>(known))
+        found->second.unread = {document};
+    return found->second;
 }
 
 // The last documents that have it tell whether he pays for it: a customer may have thousands.
-bool LastPrices::is_told(const Had& pieces, std::size_t further) const
+bool LastPrices::Sales::is_told(const Had& pieces, std::size_t further) const
 {
-    return pieces.is_credited || pieces.unread > unread.size() + further;
+    return are_named || pieces.unread > unread.size() + further;
 }
 
 // Samples are his: what he brings back of an article that he buys by now, he has paid for.
-bool LastPrices::are_lent(const Had& pieces)
+bool LastPrices::Sales::are_lent(const Had& pieces) const
 {
     return pieces.are_of_work
         || (pieces.free.compare(pieces.paid) > 0
-            && (pieces.paid.sign() == 0 || pieces.comes_back || pieces.is_credited));
+            && (pieces.paid.sign() == 0 || pieces.comes_back || are_named));
 }
 
 // Mostly one of the last has the article: a client fetches one of them, then two at once, then four.
-void LastPrices::read_next()
+void LastPrices::Sales::read_next()
 {
     if (std::has_single_bit(++documents_read))
         for (const std::int32_t number : unread | std::views::reverse | std::views::take(documents_read)) {
@@ -97,30 +104,31 @@ static LastPrice price_in(DocumentHead head, RecordView<DBRI::Stored> row)
     return last;
 }
 
-void LastPrices::read(std::int32_t document)
+void LastPrices::Sales::read(std::int32_t document)
 {
     const auto head = find_record(DBDF::by_internal_number(document));
     const bool has_sold = sells(head);
     if (!has_sold && !is_return(head[DBDF::causal]))
         return;
     std::map<std::string, Sale> sold;
-    const bool is_credited = head[DBDF::internal_number] == std::get<3>(known);
+    int place = 0;
     for (const auto& row : scan(DBRI::by_head(head[DBDF::internal_number]))) {
+        place += rules::names_article(row[DBRI::article]);
         if (const int sign = row[DBRI::quantity].sign(); !has_sold || sign <= 0) {
             if (sign == (has_sold ? -1 : 1) && row[DBRI::net_price] == LireEuro())
                 had[row[DBRI::article]].comes_back = true;
             continue;
         }
-        const LastPrice last = price_in(head, row);
+        LastPrice last = price_in(head, row);
+        last.place = place;
         const bool is_paid = last.net_price != LireEuro();
         if (is_paid && head[DBDF::fetched_invoice] != 0)
             continue;  // he pays that invoice, whatever its delivery note says
         if (is_paid)
             sold[row[DBRI::article]].push_back(last);
         Had& pieces = had[row[DBRI::article]];
-        if (is_told(pieces) && !is_credited)
+        if (is_told(pieces) && !are_named)
             continue;
-        pieces.is_credited = is_credited;
         if (!pieces.unread)
             pieces.are_of_work = head[DBDF::work_invoice] != 0;
         pieces.unread = pieces.unread.value_or(unread.size());
@@ -137,7 +145,8 @@ void LastPrices::read(std::int32_t document)
 
 // Of sixty for the season and two since, ten that come back are of the sixty. Where no sale of that year had
 // as many, the last one tells.
-const LastPrices::Sale& LastPrices::sale_of(const std::string& article, const BroughtBack& returned)
+const LastPrices::Sale& LastPrices::Sales::with_as_many(
+    const std::string& article, const rules::Dec& returned)
 {
     constexpr std::size_t documents = 60;
     constexpr int days = 366;
@@ -145,28 +154,29 @@ const LastPrices::Sale& LastPrices::sale_of(const std::string& article, const Br
         rules::Dec pieces;
         for (const LastPrice& sold : sale)
             pieces = pieces + sold.held.all_pieces();
-        return sale.front().sale == returned.credited || pieces.compare(returned.pieces) >= 0;
+        return pieces.compare(returned) >= 0;
     };
-    const std::vector<Sale>& sales = prices.at(article);
+    const std::vector<Sale>& all = prices.at(article);
     for (std::size_t i = 0;; ++i) {
-        while (i == sales.size() && !unread.empty() && !is_told(had[article], documents))
+        while (i == all.size() && !unread.empty() && !is_told(had[article], documents))
             read_next();
-        if (i == sales.size() || sales[i].front().date < sales.front().front().date - days)
-            return sales.front();
-        if (has_them(sales[i]))
-            return sales[i];
+        if (i == all.size() || all[i].front().date < all.front().front().date - days)
+            return all.front();
+        if (has_them(all[i]))
+            return all[i];
     }
 }
 
-std::optional<LastPrice> LastPrices::get_last_perlona_price(const std::string& article,
-    const std::string& customer, DayNumber before, std::int32_t besides, const BroughtBack& returned)
+bool LastPrices::Sales::has(const std::string& article)
 {
-    if (article.empty() || customer.empty())
-        return {};
-    if (std::tuple wanted(customer, before, besides, returned.credited); wanted != known) {
-        known = std::move(wanted);
-        find_sales();
-    }
+    while (!unread.empty())
+        read_next();
+    return had[article].unread.has_value();
+}
+
+std::optional<LastPrice> LastPrices::Sales::find(
+    const std::string& article, const BroughtBack& returned, int place)
+{
     const Had& pieces = had[article];
     while (!unread.empty() && !(returned.may_be_free ? is_told(pieces) : prices.contains(article)))
         read_next();
@@ -174,23 +184,99 @@ std::optional<LastPrice> LastPrices::get_last_perlona_price(const std::string& a
         return pieces.last_free;
     if (!prices.contains(article))
         return {};
+    const Sale& sale = with_as_many(article, returned.pieces);
     const auto distance = [&](const LastPrice& sold) {
         const LireEuro paid = exchanged(sold.net_of_piece, sold.rates, {}, rules::Figure::unit_price);
         return returned.price == LireEuro()
             ? rules::Dec()
             : (in_account_currency(paid) - in_account_currency(returned.price)).absolute();
     };
+    // Eight at one price and two at another are invoiced together: five that come back are of the eight.
+    const auto had_of_them = [&](const LastPrice& one) {
+        rules::Dec at_its_price;
+        for (const LastPrice& sold : sale)
+            if (sold.net_of_piece == one.net_of_piece)
+                at_its_price = at_its_price + sold.held.all_pieces();
+        return rules::part_of(at_its_price, returned.pieces);
+    };
     // What came in a kit is for what comes back in one; alone it costs what it did alone, unless another
     // price was typed.
     const auto is_nearer = [&](const LastPrice& one, const LastPrice& other) {
+        if (place != 0 && (one.place == place) != (other.place == place))
+            return one.place == place;
         const int nearer = distance(one).compare(distance(other));
         const bool kit_decides = one.in_kit != other.in_kit && (returned.in_kit || nearer == 0);
         if (kit_decides)
             return one.in_kit == returned.in_kit;
+        const int more = had_of_them(one).compare(had_of_them(other));
         return nearer != 0 ? nearer < 0
+            : more != 0    ? more > 0
                            : one.vat_code == returned.vat_code && other.vat_code != returned.vat_code;
     };
-    return *std::ranges::min_element(sale_of(article, returned) | std::views::reverse, is_nearer);
+    return *std::ranges::min_element(sale | std::views::reverse, is_nearer);
+}
+
+// Of several the last one that had as many of it.
+LastPrices::SaleOfLot LastPrices::sale_of(std::int32_t lot, const rules::Dec& returned)
+{
+    const auto [found, is_new] = lots.try_emplace(lot);
+    std::vector<SaleOfLot>& sold = found->second;
+    if (is_new)
+        sold = find_sales_of(lot);
+    const auto is_later = [&](const SaleOfLot& one, const SaleOfLot& other) {
+        const auto rank = [&](const SaleOfLot& sale) {
+            return std::tuple(sale.pieces.compare(returned) >= 0, sale.date, sale.document);
+        };
+        return rank(one) < rank(other);
+    };
+    return sold.empty() ? SaleOfLot() : *std::ranges::max_element(sold, is_later);
+}
+
+std::vector<LastPrices::SaleOfLot> LastPrices::find_sales_of(std::int32_t lot) const
+{
+    const auto& [customer, before, besides] = known;
+    std::vector<Record<DBRT::Stored>> moved;
+    for (const auto& row : scan(DBRT::by_lot(lot))) {
+        database::will_find(DBML::by_number(row[DBRT::head]));
+        moved.push_back(row);
+    }
+    std::vector<SaleOfLot> found;
+    for (const auto& row : moved) {
+        const auto lots_moved = find_record(DBML::by_number(row[DBRT::head]));
+        if (lots_moved.characters(DBML::party) != customer || lots_moved[DBML::kind] != DBML::unload
+            || row[DBRT::quantity].sign() <= 0 || row[DBRT::movement] == 0)
+            continue;
+        const auto movement = find_record(DBMV::by_number(row[DBRT::movement]));
+        auto sale = find_record(DBDF::by_internal_number(movement[DBMV::sales_document]));
+        int place = row[DBRT::movement_row];
+        if (sale[DBDF::fetched_invoice] != 0) {  // he has paid that
+            sale = find_record(DBDF::by_internal_number(sale[DBDF::fetched_invoice]));
+            place = 0;
+        }
+        if (sale && may_sell(sale) && sells(sale) && (besides == 0 || sale[DBDF::internal_number] < besides)
+            && (before == 0 || sale[DBDF::date] < before))
+            found.push_back({sale[DBDF::date], sale[DBDF::internal_number], place, row[DBRT::quantity]});
+    }
+    return found;
+}
+
+std::optional<LastPrice> LastPrices::get_last_perlona_price(const std::string& article,
+    const std::string& customer, DayNumber before, std::int32_t besides, const BroughtBack& returned)
+{
+    if (article.empty() || customer.empty())
+        return {};
+    if (std::tuple wanted(customer, before, besides); wanted != known) {
+        known = std::move(wanted);
+        sales.clear();
+        lots.clear();
+    }
+    SaleOfLot named {.document = returned.credited};
+    if (named.document == 0 && returned.lot != 0)
+        named = sale_of(returned.lot, returned.pieces);
+    if (named.document != 0)
+        if (Sales& sale = sales_by(named.document); sale.has(article))
+            return sale.find(article, returned, named.place);
+    return sales_by(0).find(article, returned, 0);
 }
 
 static void suit_to_row(LastPrice& last, Trade& document, TradeRow row)
@@ -226,9 +312,13 @@ std::optional<LastPrice> last_price_of(Trade& document, TradeRow row)
     if (comes_back(head, row)) {
         ++before;
         returned.credited = document.credited ? document.credited() : 0;
+        returned.lot = row[&OfRow::returned_lot];
         returned.pieces = pieces_of(row).absolute();
-        returned.price
-            = exchanged(row[&OfRow::fiscal_value], exchange_of(head).rates, {}, rules::Figure::unit_price);
+        const bool is_said = returned.credited != 0 || was_typed(row, row_term::price)
+            || RecordView<DBRI::Stored>(row.bytes)[DBRI::order] != 0;
+        if (is_said)
+            returned.price = exchanged(
+                row[&OfRow::fiscal_value], exchange_of(head).rates, {}, rules::Figure::unit_price);
         returned.vat_code = row[&OfRow::vat_code];
         returned.may_be_free = true;
     }

@@ -31,12 +31,15 @@ struct LastPrice {
     std::string agent = {};
     rules::Commission commission = {};
     std::int32_t sale = 0;  // the document's internal number
+    int place = 0;          // among its articles
 };
 
 struct BroughtBack {
     std::int32_t credited = 0;  // the document that sold it comes first, whatever he has bought since
+    std::int32_t lot = 0;       // else the one that this lot left by
     rules::Dec pieces = {};     // of several sales, the last one that had as many
-    rules::LireEuro price;      // of a piece in the company's currency: of several that he paid, the next one
+    // Of a piece in the company's currency: of several that he paid, the next one. Blank: nobody has said it.
+    rules::LireEuro price;
     bool in_kit = false;
     std::string vat_code = {};  // where it was sold at one price with several
     bool may_be_free = false;   // what he has had for nothing, for the most part, and doesn't keep
@@ -51,27 +54,43 @@ public:
         DayNumber before, std::int32_t besides = 0, const BroughtBack& returned = {});
 
 private:
-    void find_sales();
-    void read_next();
-    void read(std::int32_t document);
-
-    std::tuple<std::string, DayNumber, std::int32_t, std::int32_t> known;
-    std::vector<std::int32_t> unread;  // the last one at the end
-    std::size_t documents_read = 0;
-    using Sale = std::vector<LastPrice>;              // of an article by one document
-    std::map<std::string, std::vector<Sale>> prices;  // the last sale first
+    using Sale = std::vector<LastPrice>;  // of an article by one document
     struct Had {
         rules::Dec paid, free;
         std::optional<LastPrice> last_free;
         bool comes_back = false;            // for nothing, as crates do and samples don't
         bool are_of_work = false;           // the last ones, and left over when they come back
-        bool is_credited = false;           // by the document that sold it, which alone counts then
         std::optional<std::size_t> unread;  // documents, as the first one that has it was found
     };
-    bool is_told(const Had& pieces, std::size_t further = 5) const;
-    const Sale& sale_of(const std::string& article, const BroughtBack& returned);
-    static bool are_lent(const Had& pieces);
-    std::map<std::string, Had> had;  // pieces of each article in the last documents that have it
+    struct Sales {
+        bool are_named = false;                 // one document, which alone counts where it has the article
+        std::vector<std::int32_t> unread = {};  // the last one at the end
+        std::size_t documents_read = 0;
+        std::map<std::string, std::vector<Sale>> prices = {};  // the last sale first
+        std::map<std::string, Had> had = {};  // pieces of each article in the last documents that have it
+
+        void read_next();
+        void read(std::int32_t document);
+        bool is_told(const Had& pieces, std::size_t further = 5) const;
+        bool are_lent(const Had& pieces) const;
+        bool has(const std::string& article);  // one document
+        const Sale& with_as_many(const std::string& article, const rules::Dec& returned);
+        std::optional<LastPrice> find(const std::string& article, const BroughtBack& returned, int place);
+    };
+    struct SaleOfLot {
+        DayNumber date = 0;
+        std::int32_t document = 0;
+        int place = 0;  // among its articles; 0: it isn't known
+        rules::Dec pieces = {};
+    };
+    std::vector<std::int32_t> documents() const;
+    Sales& sales_by(std::int32_t document);  // 0: by all
+    std::vector<SaleOfLot> find_sales_of(std::int32_t lot) const;
+    SaleOfLot sale_of(std::int32_t lot, const rules::Dec& returned);
+
+    std::tuple<std::string, DayNumber, std::int32_t> known;
+    std::map<std::int32_t, Sales> sales;
+    std::map<std::int32_t, std::vector<SaleOfLot>> lots;
 };
 
 // In the row's unit and the head's currency.

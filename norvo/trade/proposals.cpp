@@ -157,6 +157,9 @@ private:
         own.set(&OfRow::fiscal_quantity, pieces);
         own.set(&OfRow::fiscal_value, row[&OfRow::fiscal_value]);
         own.set(&OfRow::vat_code, row[&OfRow::vat_code]);
+        own.set(&OfRow::returned_lot, row[&OfRow::returned_lot]);
+        if (was_typed(row, row_term::price))
+            note_typed(own, row_term::price);
         const bool was_sold = original.fields.price_paid && original.fields.price_paid(trade, own);
         const auto terms = terms_in_unit({own[&OfRow::price], own[&OfRow::discount]}, own[&OfRow::unit],
             row[&OfRow::unit], units_of_row(row, article));

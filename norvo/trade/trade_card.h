@@ -160,6 +160,9 @@ protected:
 
     std::string party_before;  // the last one taken: the head may hold the name that somebody types
 
+    // What comes back is known to be of another sale than `before`.
+    void take_terms_of_other_sale(Row& row, TradeRow before);
+
 private:
     std::size_t size() const override { return static_cast<std::size_t>(rows().count()); }
     // With the gaps, as in `trade`
@@ -211,6 +214,7 @@ private:
     void propose_in_unit(TradeRow row, TradeRow before) const;
     void quantity_typed(Row& row);
     void follow_side(Row& row);
+    void follow_quantity(Row& row, TradeRow before);
     void note_given_terms(Row& row);
     void note_terms(Row& row);
     rules::LireEuro price_of_piece(TradeRow row);

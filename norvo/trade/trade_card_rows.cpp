@@ -690,12 +690,25 @@ void TradeCard::follow_side(Row& row)
     const TradeRow typed = trade_row(row), before(trade.fields.row, shown);
     const bool is_below_zero = typed[&OfRow::quantity].sign() < 0;
     const bool comes_back = trade.fields.price_paid && (is_below_zero || takes_goods_back(trade.head));
-    if (shown.empty() || (!comes_back && is_below_zero == (before[&OfRow::quantity].sign() < 0)))
-        return;
+    if (!shown.empty() && (comes_back || is_below_zero != (before[&OfRow::quantity].sign() < 0)))
+        follow_quantity(row, before);
+}
+
+void TradeCard::follow_quantity(Row& row, TradeRow before)
+{
+    const TradeRow typed = trade_row(row);
     const KitPart part = kit_part(row);
     const auto former = proposal_of(trade, before, part), now = proposal_of(trade, typed, part);
     if (former && now)
         follow_proposal(typed, {*former, *now}, renewed_terms(row, *now, Renewal::other_quantity));
+}
+
+void TradeCard::take_terms_of_other_sale(Row& row, TradeRow before)
+{
+    follow_quantity(row, before);
+    rework(row);
+    show_row(row);
+    rows_changed();
 }
 
 void TradeCard::quantity_typed(Row& row)

@@ -133,6 +133,7 @@ struct OfRow {
     Role<holds::Bits> printed_on {};                    // its four lowest bits
     Role<holds::Bits> typed_terms {}, copied_terms {};  // of row_term
     Text currency {};  // that its price is in, which is the head's unless that awaits its rate
+    Role<std::int32_t> returned_lot {};
 
     // Worked out
     Price net_price {}, price_with_vat {}, net_total {};

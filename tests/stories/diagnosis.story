@@ -24,7 +24,7 @@ close
 choose Manutenzione > Diagnosi > Scrivi lo stato dell'archivio
 press OK
 written EMILIA.SOLV_status.txt: DBCF - COMM 00000000
-written EMILIA.SOLV_status.txt: Documenti Fiscali: testata 1696 riga 330 (max righe 925)
+written EMILIA.SOLV_status.txt: Documenti Fiscali: testata 1696 riga 334 (max righe 914)
 choose Manutenzione > Diagnosi > Scrivi le ultime operazioni
 see solo codici e numeri
 press OK
