@@ -227,6 +227,7 @@ void DocumentCard::shown()
     const auto movement = card->is_new() ? Found<DBMV::Stored>() : movement_of_goods(head);
     if (!lots->load(movement.id, movement[DBMV::date]).ok())
         arch_lock(refusal::lots_unreadable);
+    note_exchanges();
     show_kind();
     allow({DBDF::type, DBDF::number, DBDF::suffix, DBDF::date, DBDF::reason}, true);
     check_for_opt_of_misnamed_field(*this, id("DFTI"), DBDF::type);
@@ -450,6 +451,7 @@ std::string DocumentCard::price_and_lots_of(const Row& row)
     const std::string of_lots = lots->summary(row), beside = of_lots.empty() ? "" : " · " + of_lots;
     const char* const origin = comes_back_at_todays_price(row) ? "nessuna vendita in archivio: prezzo di oggi"
         : comes_back_of_several_prices(row) ? "venduti a prezzi diversi: una riga per ciascuno"
+        : is_priced_as_exchange(row)        ? "cambio, al prezzo di ciò che torna"
                                             : nullptr;
     if (origin)
         return MGetString(text_id::RIGA, {std::to_string(row.number()), origin}) + beside;

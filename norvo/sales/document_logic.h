@@ -154,6 +154,11 @@ private:
     void take_box_of_sale(Row& row);
     void take_price_of_lots(Row& row);
     bool comes_back_of_several_prices(const Row& row);
+    std::map<std::string, const Row*> exchanged_articles() const;
+    const Row* returned_for(const Row& row, const std::map<std::string, const Row*>& exchanged) const;
+    void note_exchanges();  // that it had when it was stored
+    void follow_other_rows() override;
+    bool is_priced_as_exchange(const Row& row) const;
     std::int32_t advance_proposed(
         RecordRef<DBDF::Advance::Stored> advance, RecordView<DBDF::Advance::Stored> before) override;
     void advance_code_typed(RecordRef<DBDF::Advance::Stored> advance) override;

@@ -103,6 +103,88 @@ void DocumentCard::take_box_of_sale(Row& row)
     show_row(row);
 }
 
+// ---- Exchanges
+
+namespace {
+
+struct ExchangedRow {
+    bool is_priced = false;  // as what comes back for it
+};
+
+}
+
+// By article, a row that brings back as many as leave. Where ten leave for three, somebody has bought some.
+std::map<std::string, const Row*> DocumentCard::exchanged_articles() const
+{
+    std::map<std::string, const Row*> articles;
+    std::map<std::string, rules::Dec> left;
+    std::set<std::string> others;
+    for (const Row& row : rows()) {
+        const std::string article = row[DBRI::article];
+        if (!is_article(trade_row(row)) || row[DBRI::order] != 0 || row[DBRI::quantity].sign() == 0)
+            continue;
+        left[article] = left[article] + row[DBRI::fiscal_quantity];
+        if (!comes_back(trade.head, trade_row(row)))
+            continue;
+        const Row& first = *articles.emplace(article, &row).first->second;
+        if (first[DBRI::fiscal_value] != row[DBRI::fiscal_value])
+            others.insert(article);
+    }
+    std::erase_if(articles, [&](const auto& returned) {
+        return left[returned.first].sign() != 0 || others.contains(returned.first);
+    });
+    return articles;
+}
+
+const Row* DocumentCard::returned_for(
+    const Row& row, const std::map<std::string, const Row*>& exchanged) const
+{
+    const auto returned = exchanged.find(row[DBRI::article]);
+    const bool leaves = row[DBRI::quantity].sign() != 0 && !comes_back(trade.head, trade_row(row));
+    return returned != exchanged.end() && leaves && row[DBRI::order] == 0 ? returned->second : nullptr;
+}
+
+void DocumentCard::note_exchanges()
+{
+    const auto exchanged = exchanged_articles();
+    for (Row& row : rows())
+        if (const Row* const returned = returned_for(row, exchanged))
+            row.extra<ExchangedRow>().is_priced = row[DBRI::fiscal_value] == (*returned)[DBRI::fiscal_value];
+}
+
+bool DocumentCard::is_priced_as_exchange(const Row& row) const
+{
+    return row.extra<ExchangedRow>().is_priced && !was_typed(trade_row(row), row_term::price);
+}
+
+// Whoever gets another one for a faulty piece pays nothing, though they have become dearer since.
+void DocumentCard::follow_other_rows()
+{
+    if (is_final() || rules::is_supplier(head[DBDF::party]))
+        return;
+    const auto exchanged = exchanged_articles();
+    for (Row& row : rows()) {
+        const Row* const returned = returned_for(row, exchanged);
+        const bool was_exchanged = std::exchange(row.extra<ExchangedRow>().is_priced, returned != nullptr);
+        const TradeRow typed = trade_row(row);
+        const Article* const article = returned || was_exchanged ? trade.article_of(typed) : nullptr;
+        if (!article || was_typed(typed, terms_of_price | row_term::of_kit) || keeps_terms(row))
+            continue;
+        rules::UnitTerms terms {row[DBRI::price], row[DBRI::discount]};
+        if (returned)
+            terms = terms_in_unit({(*returned)[DBRI::price], (*returned)[DBRI::discount]},
+                (*returned)[DBRI::unit], row[DBRI::unit], units_of_row(typed, *article));
+        else if (const auto proposed = proposal_of(trade, typed); proposed && !proposed->awaits_rate)
+            terms = {proposed->price, proposed->discount};
+        if (terms == rules::UnitTerms {row[DBRI::price], row[DBRI::discount]})
+            continue;
+        row.set(DBRI::price, terms.price);
+        row.set(DBRI::discount, terms.discount);
+        scrivo_rigastato(trade, typed);
+        show_row(row);
+    }
+}
+
 // ---- Lots
 
 // What comes back is credited as it was sold, and its lot or serial number may say when that was.

@@ -113,6 +113,7 @@ std::int32_t TradeCard::change_head(const Work& work, DueDates due)
         return answer;
     follow_agreement();
     follow_head();
+    follow_other_rows();
     if (trade.head[&OfHead::discount] != discount)
         aggiorna_sip_dopo_dfsc(trade);
     DF_recalc_footer(due);
