@@ -91,13 +91,14 @@ static std::vector<SentRow> rows_sent_by(const std::set<std::int32_t>& documents
 
 // Of several rows those that are like a sent one, and then those with a price of their own: it is for work on
 // these goods, or for used ones. What an order has brought stays.
-static Leaving choose_rows(const Rows& rows, PiecesByArticle pieces, const std::vector<SentRow>& sent)
+static Leaving choose_rows(const Rows& rows, PiecesByArticle pieces, const std::vector<SentRow>& sent,
+    const std::function<bool(const Row&)>& may_leave)
 {
     Leaving leaving;
     const auto choose = [&](const std::string& name, rules::Dec most, const auto& suited) {
         for (int number = rows.count(); number > 0 && !name.empty(); --number) {
             const Row& row = rows[number];
-            if (name_of_goods(row) != name || row[DBRI::order] != 0)
+            if (name_of_goods(row) != name || row[DBRI::order] != 0 || !may_leave(row))
                 continue;
             rules::Dec &chosen = leaving[&row], &left = pieces[name];
             const rules::Dec part = rules::part_of(
@@ -170,7 +171,7 @@ void DocumentCard::start_ways_back()
 
 // As many pieces of each as are given; `documents` have sent them, or they are known by their lots.
 std::vector<DocumentCard::TypedRow> DocumentCard::take_out(const PiecesByArticle& pieces,
-    const std::set<std::int32_t>& documents, const std::map<std::string, Lots>& known)
+    const std::set<std::int32_t>& documents, const std::map<std::string, Lots>& known, Returned returned)
 {
     start_ways_back();
     std::vector<TypedRow> taken;
@@ -185,7 +186,8 @@ std::vector<DocumentCard::TypedRow> DocumentCard::take_out(const PiecesByArticle
         SentRow& row = sent.emplace_back(Record<DBRI::Stored>(), lots);
         row.row.set(DBRI::article, article).set(DBRI::fiscal_quantity, pieces.at(article));
     }
-    Leaving leaving = choose_rows(rows(), pieces, sent);
+    Leaving leaving = choose_rows(rows(), pieces, sent,
+        [&](const Row& row) { return returned == Returned::leave_too || row[DBRI::quantity].sign() >= 0; });
     for (int number = rows().count(); number > 0; --number) {
         Row& row = rows()[number];
         const rules::Dec part = leaving[&row];
@@ -270,7 +272,7 @@ std::int32_t DocumentCard::set_apart(const GoodsElsewhere& goods, Apart why)
             refused != 0 && row[DBRI::order] == 0 && pieces.contains(row[DBRI::article]))
             return lots->open_loma(row) ? set_apart(goods, why)
                                         : refuse_at(DBRI::quantity, refused, row.number());
-    std::vector<TypedRow> taken = take_out(pieces, documents, known);
+    std::vector<TypedRow> taken = take_out(pieces, documents, known, Returned::stay);
     if (taken.empty())
         return back_to_card("Togli la merce dell'ordine che esce dal deposito " + goods.place.to
             + ", e scrivila in un altro documento: qui c'è anche altra merce.");

@@ -465,8 +465,13 @@ Result DocumentCard::find_goods_elsewhere(
     for (auto& [article, goods] : found.lent)
         if (!goods.lots.empty() && quantity_of(goods.lots).compare(goods.pieces) >= 0)
             goods.pieces = rules::lesser(goods.pieces, pieces_of_lots(rows(), article, goods.lots));
-    const auto is_asked = [&](const std::string& article) {  // without pieces an order has brought them
-        return lending == Lending::on_trial ? typed.contains(article) : is_typed(typed, article);
+    PiecesByArticle back = pieces_by_article(rows(), DBRI::article, DBRI::fiscal_quantity,
+        [this](const Row& row) { return has_stock(row) && row[DBRI::quantity].sign() < 0; });
+    const bool stays_on_shelf = lending == Lending::by_party && !back.empty();  // what comes back is ours
+    // Without pieces an order has brought them. His own goes home while ours comes back.
+    const auto is_asked = [&](const std::string& article) {
+        return typed.contains(article)
+            && (lending == Lending::on_trial || (typed.at(article) - back[article]).sign() > 0);
     };
     for (const auto& [article, pieces] : sold) {
         const Lent& goods = found.lent[article];
@@ -477,7 +482,7 @@ Result DocumentCard::find_goods_elsewhere(
         }
     }
     PiecesByArticle now = goods_of(head).pieces;
-    found.are_all = std::ranges::all_of(sold, [&](const auto& goods) {
+    found.are_all = !stays_on_shelf && std::ranges::all_of(sold, [&](const auto& goods) {
         const Lent& his = found.lent[goods.first];
         const auto asked = typed.find(goods.first);  // the others have left the shelf
         return asked != typed.end() && asked->second == now[goods.first] && his.to == found.place.to

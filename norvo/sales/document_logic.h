@@ -330,8 +330,10 @@ private:
     bool leaves_other_goods(PiecesByArticle without);
     // The row itself, if that has no more.
     Row& part_off(Row& row, const rules::Dec& pieces, const Lots& lots_first);
+    // What comes back on this card was on the note that has the other goods, or isn't where they are.
+    enum class Returned { leave_too, stay };
     std::vector<TypedRow> take_out(const PiecesByArticle& pieces, const std::set<std::int32_t>& documents,
-        const std::map<std::string, Lots>& known = {});
+        const std::map<std::string, Lots>& known = {}, Returned returned = Returned::leave_too);
     void start_ways_back();
     void put_back_goods();
     std::int32_t set_apart(const GoodsElsewhere& goods, Apart why);

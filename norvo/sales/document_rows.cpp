@@ -610,7 +610,7 @@ std::int32_t DocumentCard::ask_about_returns()
     ReturnedGoods goods {
         takes_back(), stored.number(), head[DBDF::party], head[DBDF::causal], head[DBDF::date]};
     for (const Row& row : rows())
-        if (has_stock(row))
+        if (has_stock(row) && (!sells || row[DBRI::quantity].sign() < 0))  // others may leave for them
             goods.add(row[DBRI::article], sells ? -row[DBRI::fiscal_quantity] : row[DBRI::fiscal_quantity]);
     if (takes_back())
         goods.causal_of_paid = causal_of_goods_taken_in();
