@@ -350,10 +350,8 @@ bool RowLots::has_others_than(std::int32_t other_movement) const
     return false;
 }
 
-std::string RowLots::question_about_others_than_sent_to(const std::string& party) const
+std::string RowLots::question_about_missing(const std::string& party, const HasLot& has) const
 {
-    if (use != LotUse::load || party.empty())
-        return {};
     std::map<std::string, Lots> coming_back;  // by article: two rows may have the same lot
     for (const Row& row : rows)
         if (takes_lots(row))
@@ -362,14 +360,31 @@ std::string RowLots::question_about_others_than_sent_to(const std::string& party
                     add_lot(coming_back[row.text(columns.article)], lot, lot.quantity);
     std::string others;
     for (const auto& [article, lots] : coming_back)
-        for (const LotEntry& lot : lots) {
-            const auto card = find_record(DBLO::by_article(article, lot.code));
-            if (!card || pieces_with(party, card[DBLO::number], movement).compare(lot.quantity) < 0)
+        for (const LotEntry& lot : lots)
+            if (!has(article, lot))
                 add_to_list(others, lot.code);
-        }
     return others.empty() ? ""
                           : find_record(DBCF::by_code(party))[DBCF::CFDE] + " non risulta avere " + others
             + ": controlla il lotto o la matricola. Vuoi continuare ugualmente?";
+}
+
+std::string RowLots::question_about_others_than_sent_to(const std::string& party) const
+{
+    if (use != LotUse::load || party.empty())
+        return {};
+    return question_about_missing(party, [&](const std::string& article, const LotEntry& lot) {
+        const auto card = find_record(DBLO::by_article(article, lot.code));
+        return card && pieces_with(party, card[DBLO::number], movement).compare(lot.quantity) >= 0;
+    });
+}
+
+std::string RowLots::question_about_others_than(
+    const std::map<std::string, Lots>& lent, const std::string& party) const
+{
+    return question_about_missing(party, [&](const std::string& article, const LotEntry& lot) {
+        const auto his = lent.find(article);
+        return his == lent.end() || quantity_in_both({lot}, his->second) == lot.quantity;
+    });
 }
 
 bool RowLots::open_loma(Row& row)

@@ -58,6 +58,9 @@ public:
     bool has_others_than(std::int32_t other_movement) const;
     // Those that come back though this party hasn't got them: empty, or the question.
     std::string question_about_others_than_sent_to(const std::string& party) const;
+    // `lent`, by article: of others nobody knows which ones he has.
+    std::string question_about_others_than(
+        const std::map<std::string, Lots>& lent, const std::string& party) const;
     bool open_loma(Row& row);  // true: the person has confirmed them
     // Gives each row that leaves what its own lots lack: see lots_by_expiry.h. Lots that can't leave any more
     // go. Answers in words how many rows have theirs.
@@ -75,6 +78,8 @@ public:
 
 private:
     bool is_article(const Row& row) const;
+    using HasLot = std::function<bool(const std::string& article, const LotEntry& lot)>;
+    std::string question_about_missing(const std::string& party, const HasLot& has) const;
     void mark(Row& row);
     const LotEntry* expired_lot(const Row& row) const;
     bool may_lack_pieces(const LotEntry& lot) const;  // where more may leave than there is of it

@@ -392,6 +392,23 @@ std::int32_t MovementCard::ask_about_returns()
     return ask_before_save(*this, question, DBMV::causal);
 }
 
+// Ours that come back from a trial or from work are those that went there.
+std::int32_t MovementCard::ask_about_others_than_lent()
+{
+    if (!window || !card->is_new() || type() != between_deposits || blank(party))
+        return 0;
+    std::map<std::string, Lent> lent;
+    if (const Result read = read_lent_goods(text(party), Lending::or_for_work, lent); !read.ok())
+        return read.code;
+    std::map<std::string, Lots> known;
+    for (const auto& [article, goods] : lent)
+        if (goods.to == text(from_deposit) && goods.pieces.sign() > 0
+            && quantity_of(goods.lots) == goods.pieces)
+            known.emplace(article, goods.lots);
+    return ask_before_save(
+        *this, lines().lots().question_about_others_than(known, text(party)), DBRM::quantity);
+}
+
 std::int32_t MovementCard::ask_about_same_delivery()
 {
     if (!window || !card->is_new() || type() != load || blank(party))
@@ -427,6 +444,8 @@ std::int32_t MovementCard::checked()
     if (const std::int32_t answer = ask_about_year(*this, "la merce", DBMV::date, date_as_read))
         return answer;
     if (const std::int32_t answer = ask_about_returns())
+        return answer;
+    if (const std::int32_t answer = ask_about_others_than_lent())
         return answer;
     if (const std::int32_t answer = ask_about_former_trial())
         return answer;

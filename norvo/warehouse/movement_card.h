@@ -61,6 +61,7 @@ private:
     std::int32_t ask_about_returns();
     std::int32_t ask_who_gives_back();
     std::int32_t ask_about_same_delivery();
+    std::int32_t ask_about_others_than_lent();
     std::int32_t ask_about_former_trial();
     std::int32_t take_party();
     void follow_stock();

@@ -1,0 +1,77 @@
+# A machine is lent, and another number is typed as it comes back: Norvo says that the customer hasn't got that one.
+today 31/03/2026
+screen 1366 768
+steps show
+    choose Archivi > Chiudi tutte le finestre
+    choose #
+steps number
+    press Lotti…
+    type #
+    keys Return
+    fill-cell 1 Quantità: 1
+    keys Ctrl+S
+begin in emilia
+choose Manutenzione > Impostazioni dell'azienda
+press Archivio
+press Lotti
+pick Gestisci i lotti nei carichi: Sì
+pick Gestisci i lotti negli scarichi: Sì
+pick Gli articoli hanno: matricole
+pick Nei documenti si stampano: sotto le righe
+press Salva
+press Attiva
+do show: Magazzino > Articoli
+keys Ctrl+N
+fill Codice: INV
+fill Descrizione: Saldatrice
+fill Unità di misura: PZ
+fill Prezzo: 1450
+pick Gestione lotti: Sì
+keys Ctrl+S
+do show: Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Causale: INIZ
+fill-cell 1 Articolo: INV
+fill-cell 1 Quantità: 2
+fill-cell 1 Valore unitario: 900
+press Lotti…
+type s101
+keys Return
+fill-cell 1 Quantità: 1
+fill-cell 2 Lotto o matricola: S102
+fill-cell 2 Quantità: 1
+keys Ctrl+S
+keys Ctrl+S
+see Salvato
+
+do show: Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: DT
+fill Cliente: C00002
+fill Causale: VIS
+fill-cell 1 Articolo: INV
+fill-cell 1 Quantità: 1
+do number: s101
+keys F9 Return Return Escape
+see Confermato
+
+do show: Magazzino > Movimenti di magazzino
+keys Ctrl+N
+fill Causale: RESC
+fill Cliente/fornitore: C00002
+fill-cell 1 Articolo: INV
+fill-cell 1 Quantità: 1
+do number: s102
+keys Ctrl+S
+row 1: Nostra, che torna INV, nel deposito 05
+keys Return
+keys Ctrl+S
+see non risulta avere S102
+keys Return
+not see Salvato
+press Lotti…
+fill-cell 1 Lotto o matricola: S101
+fill-cell 1 Quantità: 1
+keys Ctrl+S
+keys Ctrl+S
+see Salvato
