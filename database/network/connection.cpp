@@ -325,6 +325,9 @@ bool ServerConnection::receive_told()
     return true;
 }
 
+// The others follow its answers: a server whose answers nobody reads yet doesn't read on either.
+static constexpr std::size_t most_on_their_way = 200;
+
 Result ServerConnection::ask(
     std::span<const Frame> requests, const std::function<void(std::size_t, Frame&)>& take)
 {
@@ -337,14 +340,20 @@ Result ServerConnection::ask(
     if (!mended.ok())
         return mended;
     const RoundTrip counted(so_far, link);
-    for (const Frame& request : requests)
-        send(numbered(read_header(request), ConstBytes(request).subspan(request::header_length)));
-    const std::int32_t first = serial - static_cast<std::int32_t>(requests.size()) + 1;
+    std::size_t sent = 0;
+    const auto send_up_to = [&](std::size_t place) {
+        for (; sent < std::min(place, requests.size()); ++sent)
+            send(numbered(
+                read_header(requests[sent]), ConstBytes(requests[sent]).subspan(request::header_length)));
+    };
+    send_up_to(most_on_their_way);
+    const std::int32_t first = serial - static_cast<std::int32_t>(sent) + 1;
     if (const Header ask = read_header(requests[0]); is_write(ask.operation) || is(ask, Ask::set_company))
         last_change = first;
     std::size_t answered = 0;
     if (receive_told())
         for (Frame reply; answered < requests.size() && receive(reply); ++answered) {
+            send_up_to(answered + most_on_their_way);
             const bool is_beside = answered > 0 && read_header(reply).operation == request::status;
             is_beside ? keep_status(reply) : take(answered, reply);
         }

@@ -220,6 +220,17 @@ TEST_F(Network, cards_that_a_search_has_found_or_a_job_names_come_together)
     EXPECT_EQ(anna.does(walk_through), 1);
 }
 
+TEST_F(Network, however_many_records_are_named_before_they_are_read_the_connection_holds)
+{
+    ASSERT_EQ(add("A", "1"), 1);
+    EXPECT_EQ(Colleague(served.server).does([] {
+        for (int n = 1; n <= 40'000; ++n)
+            will_walk(customers, 1, key_bytes(std::to_string(n)));
+        return name_of("A");
+    }),
+        "1");
+}
+
 TEST_F(Network, what_a_client_has_read_is_read_again_under_a_lock_in_a_transaction_and_after_a_moment)
 {
     ASSERT_EQ(add("A", "1"), 1);
