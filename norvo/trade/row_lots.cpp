@@ -400,7 +400,8 @@ bool RowLots::open_loma(Row& row)
     if (!ask_for_lots(request, kept.lots))
         return false;
     const auto is_same = [](const LotEntry& one, const LotEntry& other) {
-        return one.code == other.code && one.quantity == other.quantity;
+        return one.code == other.code && one.quantity == other.quantity && one.produced == other.produced
+            && one.expires == other.expires;
     };
     if (std::ranges::equal(before, kept.lots, is_same))
         kept.lots = before;  // they were only looked at

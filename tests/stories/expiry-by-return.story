@@ -15,3 +15,11 @@ cell 1 Scadenza: 31/12/2027
 fill-cell 1 Produzione: 01/02/2026
 cell 1 Scadenza: 31/12/2027
 cell 1 Produzione: 01/02/2026
+
+# The carton says something else: the dates alone are corrected.
+keys Ctrl+S
+keys F3
+fill-cell 1 Scadenza: 31/01/2028
+keys Ctrl+S
+keys F3
+cell 1 Scadenza: 31/01/2028
