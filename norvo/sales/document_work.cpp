@@ -10,6 +10,7 @@
 #include "norvo/trade/letter.h"
 #include "norvo/trade/rolls_of_order.h"
 #include "norvo/trade/trade_rows.h"
+#include "rules/article_prices.h"
 #include "rules/bounds.h"
 #include "rules/evasion.h"
 
@@ -60,10 +61,19 @@ void DocumentCard::charge_part(Row& row)
     const bool is_rest = rules::pieces_of(charged) == open;
     if (!is_rest && !is_part_of_work(charged))
         return;  // half of it, say
-    const LireEuro whole = amount_in_document(ordered[DBRO::price],
-        find_record(DBOR::by_internal_number(row[DBRI::order])), trade.head, rules::Figure::unit_price);
-    const LireEuro rest = price_of_rest(ordered, open, whole),
-                   amount = row[DBRI::quantity].at(row[DBRI::price]);
+    const auto order = find_record(DBOR::by_internal_number(row[DBRI::order]));
+    const std::string discount = discount_in_document(ordered, order, trade.head);
+    LireEuro whole = amount_in_document(ordered[DBRO::price], order, trade.head, rules::Figure::unit_price);
+    LireEuro amount = row[DBRI::quantity].at(row[DBRI::price]);
+    const LireEuro agreed = rules::discounted_price(whole, discount);
+    if (is_rest && !exceeds(price_of_rest(ordered, open, agreed), amount))
+        return;  // another discount, at most
+    const bool is_net = row.blank(DBRI::discount) || takes_an_amount(discount);
+    if (is_net) {
+        whole = agreed;
+        amount = rules::discounted_price(amount, std::string(row[DBRI::discount]));
+    }
+    const LireEuro rest = price_of_rest(ordered, open, whole);
     const bool is_less = in_account_currency(amount).sign() > 0 && exceeds(rest, amount);
     if (is_rest && (!is_less || is_all(row[DBRI::description], rest, amount)))
         return;
@@ -75,6 +85,8 @@ void DocumentCard::charge_part(Row& row)
     const Dec most = open - Dec(1, share_decimals);
     RecordRef<DBRI::Stored> part(trade_row(row).bytes);
     make_part_of_work(part, is_less ? lesser(share_of_work(amount, whole), most) : open, amount);
+    if (is_net)
+        part.set(DBRI::discount, "");
     scrivo_rigastato(trade, trade_row(row));
     show_row(row);
 }

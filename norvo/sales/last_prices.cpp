@@ -3,6 +3,7 @@
 #include "database/network/servers.h"
 #include "database/records.h"
 #include "norvo/sales/advance_invoices.h"
+#include "norvo/sales/parts_of_work.h"
 #include "norvo/trade/article_units.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/sale_prices.h"
@@ -97,6 +98,10 @@ static LastPrice price_in(DocumentHead head, RecordView<DBRI::Stored> row)
         {head[DBDF::lire_rate], head[DBDF::exchange_rate]}, row[DBRI::fiscal_value],
         row.blank(DBRI::agent) ? head[DBDF::agent] : row[DBRI::agent],
         {row[DBRI::fixed_commission], row[DBRI::variable_commission]}, head[DBDF::internal_number]};
+    if (is_part_of_work(row)) {  // of what he has paid: all of the work would cost more
+        last.held = {1, 1};
+        last.net_of_piece = last.net_price;
+    }
     if (head[DBDF::work_invoice] != 0) {  // its lump sum has charged them
         last.price = last.net_price = last.net_of_piece = {};
         last.discount.clear();

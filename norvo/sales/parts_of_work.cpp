@@ -2,6 +2,8 @@
 
 #include "norvo/sales/goods_by_name.h"
 #include "records/DBRM.h"
+#include "rules/article_prices.h"
+#include "rules/discount.h"
 #include "rules/part_of_work.h"
 
 namespace norvo {
@@ -11,7 +13,9 @@ using rules::LireEuro;
 
 bool is_lump_sum(RecordView<DBRO::Stored> ordered)
 {
-    return ordered[DBRO::quantity].typed() == Dec(1) && rules::names_article(ordered[DBRO::article])
+    const rules::RowUnit unit = rules::unit_of<rules::CustomerOrders>(ordered);
+    return unit.quantity.typed() == Dec(1) && unit.all_pieces() == Dec(1)
+        && rules::names_article(ordered[DBRO::article])
         && in_account_currency(ordered[DBRO::price]).sign() > 0 && !is_kept_in_stock(ordered[DBRO::article]);
 }
 
@@ -46,6 +50,12 @@ void make_part_of_work(RecordRef<DBRI::Stored> row, const Dec& share, const Lire
         .set(DBRI::price, amount);
 }
 
+bool takes_an_amount(const std::string& discount)
+{
+    rules::Discount off;
+    return rules::read_discount(discount, off).ok() && off.kind == rules::DiscountKind::amount;
+}
+
 static bool has_part_with_amount(RecordView<DBRO::Stored> ordered)
 {
     for (const auto& moved : scan(DBRM::by_order(ordered[DBRO::head], ordered[DBRO::row])))
@@ -57,9 +67,14 @@ static bool has_part_with_amount(RecordView<DBRO::Stored> ordered)
 void follow_charged_parts(RecordRef<DBRI::Stored> row, RecordView<DBRO::Stored> ordered)
 {
     const Dec open = rules::pieces_of(row);
-    if (ordered[DBRO::evaded].sign() > 0 && open.sign() > 0 && open.compare(1) < 0 && is_lump_sum(ordered)
-        && has_part_with_amount(ordered))
-        make_part_of_work(row, open, price_of_rest(ordered, open, row[DBRI::price]));
+    if (ordered[DBRO::evaded].sign() <= 0 || open.sign() <= 0 || open.compare(1) >= 0 || !is_lump_sum(ordered)
+        || !has_part_with_amount(ordered))
+        return;
+    if (const std::string discount = row[DBRI::discount]; takes_an_amount(discount)) {
+        row.set(DBRI::price, rules::discounted_price(row[DBRI::price], discount));
+        row.set(DBRI::discount, "");
+    }
+    make_part_of_work(row, open, price_of_rest(ordered, open, row[DBRI::price]));
 }
 
 }
