@@ -83,7 +83,8 @@ void RowLots::follow_shelf()
     const LeavingShelf before = std::exchange(last_shelf, shelf());
     if (before == last_shelf || !assigns())
         return;
-    const bool is_elsewhere = are_apart(before, last_shelf);
+    const bool is_elsewhere = (last_shelf.warehouse != 0 && last_shelf.warehouse != before.warehouse)
+        || (last_shelf.deposit != rules::no_deposit && last_shelf.deposit != before.deposit);
     std::vector<Row*> assigned;
     std::vector<Lots> lots_before;
     for (Row& row : rows) {

@@ -155,3 +155,26 @@ see lotti S1, S2
 fill Deposito: 02
 to-cell 1 Quantità
 see lotto S3
+fill Deposito:
+fill Deposito: 01
+to-cell 1 Quantità
+see lotti S1, S2
+keys Ctrl+S
+see Salvat
+do shut
+
+# Who corrects a lot on its movement has named it
+choose Magazzino > Movimenti dei lotti
+keys End Return
+press Modifica
+fill-cell 1 Lotto o matricola: S2
+fill-cell 1 Quantità: 30
+keys Ctrl+S
+see Salvat
+do shut
+choose Magazzino > Movimenti di magazzino
+keys End Return
+press Modifica
+fill Deposito: 02
+to-cell 1 Quantità
+see lotti S2, S3

@@ -72,6 +72,8 @@ class LotMovementCard final : public CardLogic {
                 return lot && suits(lot, row);
             },
             refusal::not_in_archive);
+        for (const FieldId named : {FieldId(LODE), FieldId(DBRT::lot)})
+            r.changed(named, [](Row& row) { return row.set(DBRT::by_expiry, false), 0; });
         r.saving(DBRT::quantity,
             [](Row& row) { return row.blank(DBRT::quantity) ? warning::row_without_quantity : 0; });
         r.on({DBRT::lot}, show_lot).links({DBRT::movement, DBRT::movement_row});
