@@ -53,8 +53,11 @@ std::int32_t GivenAnswers::choose(std::span<const GoodsSource> sources, const st
     // Once: whoever is asked the same again after his answer has something new to say.
     const auto said = last.chosen.extract(question);
     GoodsDialog dialog(sources);
-    if (said.empty() && !dialog.run(QMER::window, MGetString(text_id::QMER)))
-        return database::code::cancelled;
+    if (said.empty()) {
+        last.told.clear();  // what follows is about other goods, or another customer's
+        if (!dialog.run(QMER::window, MGetString(text_id::QMER)))
+            return database::code::cancelled;
+    }
     const std::size_t chosen = said.empty() ? dialog.chosen() : said.mapped();
     now.chosen[question] = chosen;
     return sources[chosen].take();

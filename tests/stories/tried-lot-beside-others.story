@@ -74,3 +74,46 @@ see Salvat
 do show: Magazzino > Lotti
 see CAF A1 20/12/2026 6
 see LIE B1 20/12/2026 4
+
+# With the customer corrected in between, he is asked and told about the other one's.
+steps lend to
+    do show: Vendite > Documenti di vendita
+    keys Ctrl+N
+    fill Tipo: DT
+    fill Causale: VIS
+    fill Cliente: #
+    fill-cell 1 Articolo: CAF
+    fill-cell 1 Quantità: 2
+    press Lotti…
+    type a1
+    keys Return
+    keys Ctrl+S
+    keys F9 Return Return Escape
+    see Confermato
+steps it is his
+    keys Ctrl+S
+    row 1: In prova da lui
+    keys Return
+    see Da un altro deposito: 2 CAF
+    keys Return
+do lend to: C00001
+do lend to: C00002
+do show: Vendite > Documenti di vendita
+keys Ctrl+N
+fill Tipo: FT
+fill Cliente: C00001
+fill-cell 1 Articolo: LIE
+fill-cell 1 Quantità: 1
+fill-cell 2 Articolo: CAF
+fill-cell 2 Quantità: 2
+press Lotti…
+type a1
+keys Return Ctrl+S
+do it is his
+see I lotti non corrispondono alla quantità
+keys Return
+to-cell 1 Quantità
+keys Shift+F3
+fill Cliente: C00002
+do it is his
+see Salvat
