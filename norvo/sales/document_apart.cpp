@@ -62,7 +62,7 @@ struct SentRow {
     // So many pieces of a typed row may be these: they are of the same lots, or cost the same.
     rules::Dec alike(const Row& typed) const
     {
-        const Lots& typed_lots = typed.extra<KeptLots>().lots;
+        const Lots typed_lots = named_lots(typed);
         if (!lots.empty() && !typed_lots.empty())
             return quantity_in_both(typed_lots, lots);
         return typed[DBRI::fiscal_value] == row[DBRI::fiscal_value] ? pieces_of_goods(typed) : rules::Dec();

@@ -408,13 +408,13 @@ bool DocumentCard::has_goods_elsewhere(Lending lending)
     return false;
 }
 
-// A row whose lots aren't typed yet may be all of them.
+// What nobody has named the lots of may be all of them.
 static rules::Dec pieces_of_lots(const Rows& rows, const std::string& article, const Lots& lots)
 {
     rules::Dec pieces;
     for (const Row& row : rows)
-        if (const Lots& typed = row.extra<KeptLots>().lots; row[DBRI::article] == article)
-            pieces = pieces + (typed.empty() ? pieces_of_goods(row) : quantity_in_both(typed, lots));
+        if (const Lots named = named_lots(row); row[DBRI::article] == article)
+            pieces = pieces + quantity_in_both(named, lots) + pieces_of_goods(row) - quantity_of(named);
     return pieces;
 }
 

@@ -33,6 +33,13 @@ struct TakenByAll {
 
 }
 
+Lots named_lots(const Row& row)
+{
+    Lots named = row.extra<KeptLots>().lots;
+    std::erase_if(named, [](const LotEntry& lot) { return lot.by_expiry; });
+    return named;
+}
+
 RowLots::RowLots(Rows& rows, Columns columns, std::function<LeavingShelf()> shelf)
     : rows(rows)
     , columns(columns)
@@ -346,7 +353,7 @@ bool RowLots::has_others_than(std::int32_t other_movement) const
         });
     };
     for (const Row& row : rows)
-        if (takes_lots(row) && !std::ranges::all_of(row.extra<KeptLots>().lots, is_stored))
+        if (takes_lots(row) && !std::ranges::all_of(named_lots(row), is_stored))
             return true;
     return false;
 }

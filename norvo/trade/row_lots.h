@@ -22,6 +22,9 @@ struct KeptLots {
     std::optional<rules::Dec> assigned_for = {};  // for so many pieces, by expiry: they follow the row
 };
 
+// Those that somebody chose. What expires first says nothing about which goods they are.
+Lots named_lots(const Row& row);
+
 class RowLots {
 public:
     struct Columns {
