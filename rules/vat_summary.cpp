@@ -3,6 +3,7 @@
 #include "rules/row_values.h"
 
 #include <algorithm>
+#include <map>
 
 namespace rules {
 
@@ -69,6 +70,7 @@ Result summarize(std::span<const TaxedRow> rows, std::string_view footer_discoun
     const ExpenseRule& rule, VatSummary& summary)
 {
     VatSummary made;
+    std::map<std::string, LireEuro> discounted;  // by VAT code
     for (const TaxedRow& row : rows) {
         if (row.vat.code.empty())
             continue;
@@ -77,10 +79,12 @@ Result summarize(std::span<const TaxedRow> rows, std::string_view footer_discoun
             return too_many_vat_codes;
         add(line->gross, row.gross);
         add(line->net, row.net);
+        if (row.bears_footer_discount)
+            add(discounted[row.vat.code], row.net);
         add(made.cost, row.cost);
     }
     for (VatLine& line : made.lines) {
-        line.footer_discount = discount_of(line.net, footer_discount);
+        line.footer_discount = discount_of(discounted[line.vat_code.code], footer_discount);
         line.taxable = sum(line.net, -line.footer_discount);
     }
     if (const Result added = add_expenses(expenses, rule, made); !added.ok())

@@ -27,6 +27,7 @@ struct TaxedRow {
     LireEuro gross;
     LireEuro net;
     LireEuro cost;  // of the whole row, for the margin
+    bool bears_footer_discount = true;
 };
 
 // Expenses go whole to one line. The lines are asked in their order, and the last that a rule chooses wins;

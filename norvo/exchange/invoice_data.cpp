@@ -136,8 +136,10 @@ public:
     {
     }
 
-    Dec share_of(const LireEuro& net, const rules::VatLine& taxed)
+    Dec share_of(const Record<DBRI::Stored>& row, const LireEuro& net, const rules::VatLine& taxed)
     {
+        if (whole_discount_for(row[DBRI::typed_terms], expression).empty())
+            return {};
         if (!rules::discount_on(net.euro, expression, {}, rules::Currency::euro).is_amount)
             return rules::discount_of(net, expression).euro;
         const auto on = [&](const Dec& part) {
@@ -187,7 +189,7 @@ static void gather_rows(const Document& document, const rules::VatSummary& summa
             invoice.notes.push_back(*note);
         if (const rules::VatLine* taxed = summary.line_of(row[DBRI::vat_code])) {
             InvoiceData::Line& line = invoice.lines.emplace_back(
-                line_of(row, values[i], discount.share_of(values[i].net, *taxed)));
+                line_of(row, values[i], discount.share_of(row, values[i].net, *taxed)));
             line.number = static_cast<int>(i) + 1;
             line.vat = vat_of(taxed->vat_code);
         }

@@ -11,6 +11,7 @@
 #include "norvo/trade/kept_terms.h"
 #include "norvo/trade/returned_goods.h"
 #include "norvo/trade/trade_head.h"
+#include "norvo/trade/trade_rows.h"
 #include "rules/awaited_vat.h"
 #include "rules/evasion.h"
 
@@ -104,16 +105,17 @@ static bool has_free_place(DocumentHead head)
 }
 
 // The document's discount is one of its rows below zero, too.
-static LireEuro less_discount(DocumentHead head, const LireEuro& amount)
+static LireEuro less_discount(const std::string& discount, const LireEuro& amount)
 {
-    return sum(amount, -rules::discount_of(amount, head[DBDF::discount]));
+    return sum(amount, -rules::discount_of(amount, discount));
 }
 
 // What a row has to say for that amount to come off, and the amount where it is another one.
 static std::string row_in_words(DocumentHead head, const LireEuro& amount, const std::string& vat_code)
 {
     const rules::Dec whole(1'000'000), comes_off = in_account_currency(amount);
-    const rules::Dec left = in_account_currency(less_discount(head, rules::in_both(whole)));
+    const std::string discount = is_excluded_from_vat(vat_code) ? "" : head[DBDF::discount];
+    const rules::Dec left = in_account_currency(less_discount(discount, rules::in_both(whole)));
     const rules::Dec typed = left == whole || left.sign() <= 0
         ? comes_off
         : in_account_currency(rounded(rules::in_both(comes_off.times(whole, 2).over(left.widened(4), 4))));
@@ -129,8 +131,9 @@ static std::map<std::string, LireEuro> advances_in_rows(const Document& document
     for (std::size_t i = 0; i < values.size(); ++i)
         if (const auto& row = document.rows[i];
             rules::is_description(row[DBRI::article]) && exceeds({}, values[i].net))
-            taken[row[DBRI::vat_code]]
-                = sum(taken[row[DBRI::vat_code]], -less_discount(document.head, values[i].net));
+            taken[row[DBRI::vat_code]] = sum(taken[row[DBRI::vat_code]],
+                -less_discount(whole_discount_for(row[DBRI::typed_terms], document.head[DBDF::discount]),
+                    values[i].net));
     return taken;
 }
 

@@ -253,8 +253,8 @@ std::vector<rules::RowValues> fill_statinfodata(const Document& document)
 {
     std::vector<rules::RowValues> values;
     for (Record<DBRI::Stored> row : document.rows)
-        values.push_back(
-            row_values(price_of({document_fields.row, row.bytes()}), document.head[DBDF::discount]));
+        values.push_back(row_values(price_of({document_fields.row, row.bytes()}),
+            whole_discount_for(row[DBRI::typed_terms], document.head[DBDF::discount])));
     return values;
 }
 

@@ -674,13 +674,13 @@ static bool costs_less(TradeHead head, TradeRow row, const LastPrice& sold)
     as_sold.price = sold.price;
     as_sold.discount = sold.discount;
     return in_account_currency(row[&OfRow::net_price]).compare(in_account_currency(sold.net_price)) < 0
-        && amount(now, head[&OfHead::discount]).compare(amount(as_sold, sold.whole_discount)) < 0;
+        && amount(now, whole_discount_for(head, row)).compare(amount(as_sold, sold.whole_discount)) < 0;
 }
 
 // It has the price of the sale, but not the discount that its whole document had.
 static bool lacks_whole_discount(TradeHead head, TradeRow row, const LastPrice& sold)
 {
-    return head[&OfHead::discount] != sold.whole_discount && row[&OfRow::price] == sold.price
+    return whole_discount_for(head, row) != sold.whole_discount && row[&OfRow::price] == sold.price
         && row[&OfRow::discount] == sold.discount
         && in_account_currency(row[&OfRow::net_price]).compare(in_account_currency(sold.net_price)) > 0;
 }

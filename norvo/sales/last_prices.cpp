@@ -92,7 +92,8 @@ void LastPrices::Sales::read_next()
 static LastPrice price_in(DocumentHead head, RecordView<DBRI::Stored> row)
 {
     LastPrice last {row[DBRI::price], row[DBRI::net_price], row[DBRI::discount], row[DBRI::unit],
-        {row[DBRI::quantity], row[DBRI::fiscal_quantity]}, head[DBDF::currency], head[DBDF::discount],
+        {row[DBRI::quantity], row[DBRI::fiscal_quantity]}, head[DBDF::currency],
+        whole_discount_for(row[DBRI::typed_terms], head[DBDF::discount]),
         head[DBDF::confirmed] ? head[DBDF::number] : 0, head[DBDF::date],
         (row[DBRI::typed_terms] & row_term::of_kit) != 0, row[DBRI::vat_code],
         {head[DBDF::lire_rate], head[DBDF::exchange_rate]}, row[DBRI::fiscal_value],
@@ -346,7 +347,8 @@ bool comes_back(TradeHead document, TradeRow row)
 
 static LireEuro net_price_of(const LireEuro& price, const std::string& discount, TradeHead head, TradeRow row)
 {
-    return rules::row_values({1, price, discount, row[&OfRow::surcharge]}, head[&OfHead::discount]).net_unit;
+    return rules::row_values({1, price, discount, row[&OfRow::surcharge]}, whole_discount_for(head, row))
+        .net_unit;
 }
 
 // So that this document's own discount leaves what he paid, to the cent for a hundred pieces.
@@ -375,7 +377,7 @@ static bool gives_back_less(TradeHead head, TradeRow row, const LastPrice& sold)
 // Where the whole documents have other discounts, the row costs the same after them.
 static void take_price(TradeHead head, TradeRow row, const LastPrice& sold, bool takes_other_discount)
 {
-    const bool is_as_sold = takes_other_discount || head[&OfHead::discount] == sold.whole_discount;
+    const bool is_as_sold = takes_other_discount || whole_discount_for(head, row) == sold.whole_discount;
     row.set(&OfRow::price, is_as_sold ? sold.price : price_that_leaves(sold.net_price, head, row));
     row.set(&OfRow::discount, is_as_sold ? sold.discount : "");
 }

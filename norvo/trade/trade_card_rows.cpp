@@ -517,7 +517,7 @@ std::int32_t TradeCard::take_kit(Row& row, const Article& kit)
     for (int number = first; number < row.number(); ++number) {
         if (const TradeRow part = trade_row(rows()[number]); is_article(part)) {
             rows()[number].extra<KitPart>() = {kit[DBMG::MGCD], *count, place++};
-            part.set(&OfRow::typed_terms, typed_terms_are_known | row_term::of_kit);
+            note_typed(part, typed_terms_are_known | row_term::of_kit);
         }
         article_taken(rows()[number]);
     }
@@ -598,7 +598,7 @@ std::int32_t TradeCard::take_article(Row& row, Article article)
     row.empty();
     row.assign(rows().stored(made));
     row.extra<AgreedRow>() = agreed;
-    trade_row(row).set(&OfRow::typed_terms, typed_terms_are_known);
+    note_typed(trade_row(row), typed_terms_are_known);
     if (!is_agreed) {
         const std::string words = MGetString(text_id::NOAC, {article[DBMG::MGCD]});
         unattended() ? static_cast<void>(GenericAlert(words, 1, id("cont"))) : tell(words);

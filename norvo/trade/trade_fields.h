@@ -62,6 +62,9 @@ constexpr std::uint32_t in_currency(std::uint32_t price_or_discount)
 inline constexpr std::uint32_t left_vat_code = 0x400;
 // It has come back, and somebody has said that no other paper has it.
 inline constexpr std::uint32_t on_no_other_paper = 0x800;
+// It is no sale, as the deposit on a crate isn't: the whole document's discount takes nothing off. Rows of
+// earlier confirmed documents lack it, and keep their totals.
+inline constexpr std::uint32_t without_whole_discount = 0x1000;
 // It has changed its side of zero with the kind of its document, and does so again.
 inline constexpr std::uint32_t turns_along = 0x2000;
 // Somebody was asked for today's price and discount, and has left them: this party's next copy asks no more.
@@ -205,6 +208,16 @@ template <class Roles> bool is_copied(const ByRoles<Roles>& record, std::uint32_
 template <class Roles> void forget_typed(const ByRoles<Roles>& record, std::uint32_t term)
 {
     record.set(&Roles::typed_terms, record[&Roles::typed_terms] & ~term);
+}
+
+// What a row bears of its document's discount, by its own terms.
+inline std::string whole_discount_for(std::uint32_t terms, std::string of_document)
+{
+    return terms & row_term::without_whole_discount ? std::string() : std::move(of_document);
+}
+inline std::string whole_discount_for(const TradeHead& head, const TradeRow& row)
+{
+    return whole_discount_for(row[&OfRow::typed_terms], head[&OfHead::discount]);
 }
 
 class Trade;

@@ -113,6 +113,14 @@ bool price_row(Trade& trade, TradeRow row, const Article& article)
     return is_agreed;
 }
 
+static void follow_exclusion(TradeRow row, bool is_excluded)
+{
+    if (is_excluded)
+        note_typed(row, row_term::without_whole_discount);
+    else
+        forget_typed(row, row_term::without_whole_discount);
+}
+
 bool scrivo_riga(Trade& trade, TradeRow row, const Article& article)
 {
     row.set(&OfRow::article, article[DBMG::MGCD]);
@@ -124,6 +132,7 @@ bool scrivo_riga(Trade& trade, TradeRow row, const Article& article)
     row.set(&OfRow::fiscal_quantity, {});
     row.set(&OfRow::vat_code, proposed_vat_code(trade.party(), article));
     row.set(&OfRow::vat_rate, {});
+    follow_exclusion(row, is_excluded_from_vat(row[&OfRow::vat_code]));
     row.set(&OfRow::surcharge, article[DBMG::surcharge]);
     row.set(&OfRow::account, revenue_account(trade, article));
     row.set(&OfRow::category, article[DBMG::category]);
@@ -153,8 +162,12 @@ static bool is_part_of_work(TradeRow row, const rules::Units& made, const Articl
 
 static void work_out(Trade& trade, TradeRow row)
 {
-    if (!trade.keeps_rates || row[&OfRow::vat_rate].sign() == 0)
-        row.set(&OfRow::vat_rate, find_record(TBAI::by_code(row[&OfRow::vat_code]))[TBAI::rate]);
+    if (!trade.keeps_rates || row[&OfRow::vat_rate].sign() == 0) {
+        const auto vat = find_record(TBAI::by_code(row[&OfRow::vat_code]));
+        row.set(&OfRow::vat_rate, vat[TBAI::rate]);
+        if (!trade.keeps_rates)
+            follow_exclusion(row, vat[TBAI::AIel] == lrei::excluded);
+    }
     const rules::RowValues values = getLorScoNet(trade.head, row);
     rules::Units units;
     bool has_its_share = false;

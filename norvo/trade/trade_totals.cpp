@@ -113,7 +113,7 @@ rules::RowPrice price_of(TradeRow row)
 
 rules::RowValues getLorScoNet(TradeHead head, TradeRow row)
 {
-    return rules::row_values(price_of(row), head[&OfHead::discount]);
+    return rules::row_values(price_of(row), whole_discount_for(head, row));
 }
 
 static const rules::TaxedRow& amounts_of(Trade& trade, std::size_t index)
@@ -126,7 +126,8 @@ static const rules::TaxedRow& amounts_of(Trade& trade, std::size_t index)
         const rules::RowValues values = rules::row_amounts(price_of(row));
         known.bytes.assign(row.bytes.begin(), row.bytes.end());
         known.amounts = {{is_blank(row) ? "" : row[&OfRow::vat_code], row[&OfRow::vat_rate]}, values.gross,
-            values.net, amount_of(pieces_of(row), row[&OfRow::cost])};
+            values.net, amount_of(pieces_of(row), row[&OfRow::cost]),
+            !was_typed(row, row_term::without_whole_discount)};
         if (numbers_cut() != cut_before)
             known.bytes.clear();  // so that the save meets the amount too, and refuses it
     }

@@ -307,3 +307,24 @@ TEST_F(Sales, a_receipt_is_invoiced_at_its_prices_and_moves_no_goods_again)
     EXPECT_EQ(invoice.head[DBDF::total].euro, "11,60"_d);
     EXPECT_EQ(on_hand("TAZ"), 70);
 }
+
+TEST_F(Sales, the_whole_documents_discount_leaves_a_deposit_alone_but_not_that_of_an_earlier_invoice)
+{
+    change(DBMG::by_code("MAC"), [](auto& article) { article.set(DBMG::MGCI, "N1"); });
+    Document invoice = draft("FT", 12, hotel, {{"MAC", 2}, {"ZUC", 10}});
+    invoice.head.set(DBDF::discount, "15");
+    invoice = saved(invoice);
+    EXPECT_EQ(invoice.head[DBDF::taxable].euro, 380 + 221);
+    EXPECT_EQ(invoice.rows.at(0)[DBRI::net_price].euro, 190);
+
+    invoice.rows.at(0).set(DBRI::typed_terms, 0);  // as it was stored once
+    invoice.head.set(DBDF::confirmed, true);
+    rules::Totals totals;
+    ASSERT_EQ(totals_of(invoice, totals), 0);
+    EXPECT_EQ(totals.taxable.euro, 323 + 221);
+    ASSERT_EQ(total_document(invoice), 0);
+    EXPECT_EQ(invoice.head[DBDF::taxable].euro, 323 + 221) << "also where somebody corrects it";
+    invoice.head.set(DBDF::confirmed, false);
+    ASSERT_EQ(total_document(invoice), 0);
+    EXPECT_EQ(invoice.head[DBDF::taxable].euro, 380 + 221);
+}

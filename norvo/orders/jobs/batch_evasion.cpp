@@ -64,6 +64,7 @@ public:
             report.band(REO1).set(heading, party_in_words(first)).set(details, details_in_words(first)), RET2,
             REO2);
         total.clear();
+        undiscounted = {};
         const Record<DBOR::Stored>* named = nullptr;
         for (const EvasionCandidate& candidate : document) {
             if (std::exchange(named, candidate.order) != candidate.order)
@@ -133,7 +134,11 @@ private:
         line.set(evaded_after, row[DBRO::evaded].typed() + candidate.quantity.typed());
         line.set(residual, rules::open_in_row<Selling>(row).typed() - candidate.quantity.typed());
         line.set(gross, amounts.gross).set(reduction, amounts.discount).set(net, amounts.net);
-        const rules::LireEuro reduced = discount_of(amounts.net, (*candidate.order)[DBOR::discount]);
+        const std::string discount
+            = whole_discount_for(row[DBRO::typed_terms], (*candidate.order)[DBOR::discount]);
+        const rules::LireEuro reduced = discount_of(amounts.net, discount);
+        if (discount.empty())
+            undiscounted = sum(undiscounted, amounts.net);
         line.set(vat, rules::vat_on(row[DBRO::vat_rate], sum(amounts.net, -reduced)));
         line.set(value, candidate.quantity.at(row[DBRO::net_price]));
         report.print(line);
@@ -143,7 +148,8 @@ private:
     void print_total(std::span<const EvasionCandidate> document, std::span<const RowToEvade> rows)
     {
         const OrderHead first = *document.front().order;
-        total.set(taxable, sum(total[net], -discount_of(total[net], first[DBOR::discount], 1)));
+        const rules::LireEuro discounted = sum(total[net], -undiscounted);
+        total.set(taxable, sum(total[net], -discount_of(discounted, first[DBOR::discount], 1)));
         std::set<const Record<DBOR::Stored>*> leaving;
         for (const EvasionCandidate& candidate : document) {
             if (!candidate.waits && leaving.insert(candidate.order).second)
@@ -180,7 +186,8 @@ private:
     Report<Stored>& report;
     Band<Stored> total = report.band(FOEO);
     Band<Stored> grand_total = report.band(FOE2);
-    bool has_foreign = false;  // then each total names its currency
+    rules::LireEuro undiscounted;  // of the document's net amounts
+    bool has_foreign = false;      // then each total names its currency
 };
 
 // False from the first that doesn't come out.

@@ -95,7 +95,7 @@ static Record<DBPR::Stored> commission_of(SalesHead head, SalesRow row, GEPR::So
         .set(date, head[DBDF::date])
         .set(customer, head[DBDF::party])
         .set(causal, head[DBDF::causal])
-        .set(document_discount, head[DBDF::discount])
+        .set(document_discount, whole_discount_for(row[DBRI::typed_terms], head[DBDF::discount]))
         .set(article, rules::is_description(row[DBRI::article]) ? std::string() : row[DBRI::article])
         .set(description, row[DBRI::description])
         .set(quantity, row[DBRI::quantity].typed())
