@@ -483,24 +483,38 @@ private:
         return told;
     }
 
-    // Its price has them in it, and its invoice asks about them.
+    // Its price has them in it, and its invoice asks about them. Each customer has work of his own.
     Result leave_notes_to_work()
     {
         const database::AnswerWatch answers;
-        std::vector<std::string> names;
-        std::set<std::int32_t> notes;
+        std::map<std::string, std::vector<const Document*>> notes;
         for (const Document& note : selected)
-            if (may_belong_to_ordered_work(note)) {
-                names.push_back(named(note.head));
-                notes.insert(note.number());
-            }
-        if (const Result missed = answers.result(); !missed.ok() || notes.empty())
+            notes[note.head[DBDF::party]].push_back(&note);
+        for (const auto& [customer, his] : notes)
+            database::will_scan(DBOR::by_party(customer));
+        for (auto& [customer, his] : notes) {
+            const std::vector<OrderedWork> work = ordered_work_of(customer);
+            std::erase_if(his, [&](const Document* note) { return !may_belong_to(*note, work); });
+        }
+        if (const Result missed = answers.result(); !missed.ok())
             return missed;
-        const Result answer = choose_before_print(
-            MGetString(text_id::FDla, {first_lines(names)}), "Sì, &aspetta", "No, &fattura");
-        if (!answer.ok())
-            return answer == told ? Result() : answer;
-        std::erase_if(selected, [&](const Document& note) { return notes.contains(note.number()); });
+        std::set<std::int32_t> waiting_for_work;
+        for (const auto& [customer, his] : notes) {
+            if (his.empty())
+                continue;
+            std::vector<std::string> names;
+            for (const Document* note : his)
+                names.push_back(named(note->head));
+            const Result answer = choose_before_print(
+                MGetString(text_id::FDla, {first_lines(names)}), "Sì, &aspetta", "No, &fattura");
+            if (answer.ok())
+                for (const Document* note : his)
+                    waiting_for_work.insert(note->number());
+            else if (answer != told)
+                return answer;
+        }
+        std::erase_if(
+            selected, [&](const Document& note) { return waiting_for_work.contains(note.number()); });
         return selected.empty() ? Result(refusal::no_delivery_chosen) : Result();
     }
 

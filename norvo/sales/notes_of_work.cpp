@@ -64,14 +64,16 @@ static DayNumber begin_of_work(const Document& invoice)
     return begun;
 }
 
+static bool is_of_another_job(DocumentHead note, const std::string& reference)
+{
+    const std::string its = note[DBDF::their_reference];
+    return !its.empty() && !reference.empty() && its != reference;
+}
+
 std::vector<Filed<DBDF::Stored>> notes_that_may_belong_to(const Document& invoice)
 {
     const DocumentHead head = invoice.head;
     const DayNumber begun = begin_of_work(invoice);
-    const auto is_of_another_job = [&](DocumentHead note) {
-        const std::string its = note[DBDF::their_reference], ours = head[DBDF::their_reference];
-        return !its.empty() && !ours.empty() && its != ours;
-    };
     const rules::LireEuro lump_sum = lump_sum_of(invoice);
     const auto is_worth_more = [&](DocumentHead note) {
         return exceeds(exchanged(note[DBDF::taxable], money_of(note), money_of(head)), lump_sum);
@@ -79,8 +81,8 @@ std::vector<Filed<DBDF::Stored>> notes_that_may_belong_to(const Document& invoic
     std::vector<Filed<DBDF::Stored>> notes;
     for (const auto& note : scan(DBDF::by_party(head[DBDF::party])))
         if (get_stato_docfisc(note) == DocumentState::to_invoice && !is_return(note[DBDF::causal])
-            && note[DBDF::date] <= head[DBDF::date] && note[DBDF::date] >= begun && !is_of_another_job(note)
-            && !is_worth_more(note))
+            && note[DBDF::date] <= head[DBDF::date] && note[DBDF::date] >= begun
+            && !is_of_another_job(note, head[DBDF::their_reference]) && !is_worth_more(note))
             notes.push_back(note);
     for (const auto& note : notes)
         database::will_scan(DBRI::by_head(note[DBDF::internal_number]));
@@ -88,28 +90,41 @@ std::vector<Filed<DBDF::Stored>> notes_that_may_belong_to(const Document& invoic
     return notes;
 }
 
-bool may_belong_to_ordered_work(const Document& note)
+std::vector<OrderedWork> ordered_work_of(const std::string& customer)
 {
-    const DocumentHead head = note.head;
-    const bool has_typed_goods = std::ranges::any_of(note.rows, [](const auto& row) {
-        return row[DBRI::order] == 0 && row[DBRI::quantity].sign() > 0 && !row.blank(DBRI::net_price)
-            && is_of_stock(row);
-    });
-    if (!has_typed_goods || is_return(head[DBDF::causal]))
-        return false;
-    for (const auto& order : scan(DBOR::by_party(head[DBDF::party]))) {
-        if (!order[DBOR::confirmed] || order[DBOR::fully_evaded] || order[DBOR::date] > head[DBDF::date])
-            continue;
+    std::vector<Filed<DBOR::Stored>> orders;
+    for (const auto& order : scan(DBOR::by_party(customer)))
+        if (order[DBOR::confirmed] && !order[DBOR::fully_evaded])
+            orders.push_back(order);
+    for (const auto& order : orders)
+        database::will_scan(DBRO::by_head(order[DBOR::internal_number]));
+    std::vector<OrderedWork> work;
+    for (const auto& order : orders) {
         rules::LireEuro open;
         for (const auto& row : scan(DBRO::by_head(order[DBOR::internal_number])))
             if (is_lump_sum(row))
                 open = sum(
                     open, amount_of(rules::open_pieces<rules::CustomerOrders>(row), row[DBRO::net_price]));
-        if (in_account_currency(open).sign() > 0
-            && !exceeds(exchanged(head[DBDF::taxable], money_of(head), money_of(order)), open))
-            return true;
+        if (in_account_currency(open).sign() > 0)
+            work.push_back({order, open});
     }
-    return false;
+    return work;
+}
+
+bool may_belong_to(const Document& note, std::span<const OrderedWork> work)
+{
+    const DocumentHead head = note.head;
+    const auto has_room_for_it = [&](const OrderedWork& ordered) {
+        return ordered.order[DBOR::date] <= head[DBDF::date]
+            && !is_of_another_job(head, ordered.order[DBOR::their_reference])
+            && !exceeds(
+                exchanged(head[DBDF::taxable], money_of(head), money_of(ordered.order)), ordered.open);
+    };
+    return std::ranges::any_of(work, has_room_for_it) && !is_return(head[DBDF::causal])
+        && std::ranges::any_of(note.rows, [](const auto& row) {
+               return row[DBRI::order] == 0 && row[DBRI::quantity].sign() > 0 && !row.blank(DBRI::net_price)
+                   && is_of_stock(row);
+           });
 }
 
 bool charges_notes(const Document& invoice)

@@ -3,7 +3,10 @@
 #pragma once
 
 #include "norvo/sales/document.h"
+#include "records/DBOR.h"
 
+#include <span>
+#include <string>
 #include <vector>
 
 namespace norvo {
@@ -13,9 +16,14 @@ bool charges_work_alone(const Document& invoice);
 // The notes of its customer that still wait for their invoice and may belong to that work. None of an older
 // job, of another reference, or of goods that came back or are worth more than its lump sum.
 std::vector<Filed<DBDF::Stored>> notes_that_may_belong_to(const Document& invoice);
-// Its goods may be part of work that he has ordered at a lump sum and that is still to be charged.
-bool may_belong_to_ordered_work(const Document& note);
-bool charges_notes(const Document& invoice);  // somebody has said so
+// An order of work at a lump sum, some of which is still to be charged.
+struct OrderedWork {
+    Record<DBOR::Stored> order;
+    rules::LireEuro open;
+};
+std::vector<OrderedWork> ordered_work_of(const std::string& customer);
+bool may_belong_to(const Document& note, std::span<const OrderedWork> work);  // some of its goods
+bool charges_notes(const Document& invoice);                                  // somebody has said so
 std::string question_about(std::span<const Filed<DBDF::Stored>> notes);
 // In the transaction that writes the invoice, whose internal number that is. Its deletion, or another
 // customer, has them invoiced again.
