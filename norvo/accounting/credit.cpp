@@ -173,7 +173,7 @@ std::map<std::int32_t, Dec> PartysBills::beside_items() const
     return beside;
 }
 
-// Of credit notes and money on account, less what he owes without bills
+// Of credit notes and money on account, less what he owes without bills, which may be more.
 Dec PartysBills::credit(EntriesWithoutItem& entries) const
 {
     Dec credit = money_to_set_off(party, entries);
@@ -187,10 +187,11 @@ Dec PartysBills::credit(EntriesWithoutItem& entries) const
         else
             credit = credit + not_negative(-balance - known.in_portfolio) - known.unbilled;
     }
-    return not_negative(credit);
+    return credit;
 }
 
-std::map<std::int32_t, Dec> PartysBills::still_due(EntriesWithoutItem& entries) const
+// Before anything else that he has is set off.
+std::map<std::int32_t, Dec> PartysBills::due_by_invoices() const
 {
     std::map<std::string, Dec> owed;
     for (const auto& [reference, item] : items)
@@ -202,7 +203,12 @@ std::map<std::int32_t, Dec> PartysBills::still_due(EntriesWithoutItem& entries) 
             due[bill[DBEF::number]] = rules::in_account_currency(bill[DBEF::amount]);
         else if (!bill[DBEF::paid])
             due[bill[DBEF::number]] = take_share(bill, owed);
-    Dec left = credit(entries);
+    return due;
+}
+
+// Answers what no bill has taken.
+Dec PartysBills::settle(std::map<std::int32_t, Dec>& due, Dec left) const
+{
     for (const BillView bill : bills)
         if (!bill[DBEF::paid] && !bill[DBEF::unpaid] && !bill[DBEF::definitive]) {  // the bank has those
             Dec& of_bill = due[bill[DBEF::number]];
@@ -210,7 +216,32 @@ std::map<std::int32_t, Dec> PartysBills::still_due(EntriesWithoutItem& entries) 
             of_bill = of_bill - settled;
             left = left - settled;
         }
+    return left;
+}
+
+std::map<std::int32_t, Dec> PartysBills::still_due(EntriesWithoutItem& entries) const
+{
+    auto due = due_by_invoices();
+    settle(due, not_negative(credit(entries)));
     return due;
+}
+
+Dec PartysBills::collected_beyond(const Dec& credited) const
+{
+    Dec at_bank, came_back;
+    for (const BillView bill : bills)
+        if (const Dec amount = rules::in_account_currency(bill[DBEF::amount]); bill[DBEF::paid])
+            continue;
+        else if (bill[DBEF::unpaid])
+            came_back = came_back + amount;
+        else if (bill[DBEF::definitive] && bill[DBEF::due] >= today())
+            at_bank = at_bank + amount;
+    if (at_bank.sign() == 0)
+        return {};
+    EntriesWithoutItem entries;
+    auto due = due_by_invoices();
+    const Dec left = settle(due, not_negative(credit(entries) + credited - came_back));
+    return lesser(lesser(left, credited), at_bank);
 }
 
 Dec still_to_carry(RecordView<DBPA::Stored> item, std::int32_t without_entry)

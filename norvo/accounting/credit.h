@@ -25,6 +25,9 @@ public:
     // the credit notes that are still open, once they cover what he owes without bills. A bill whose invoice
     // has no open item is believed, and so is one that came back; one that is paid isn't there.
     std::map<std::int32_t, rules::Dec> still_due(EntriesWithoutItem& entries) const;
+    // How much of a new credit note he pays all the same: the bank has bills of his that aren't due yet, and
+    // collects them whole, and he owes too little else.
+    rules::Dec collected_beyond(const rules::Dec& credited) const;
 
 private:
     struct Item {
@@ -39,6 +42,8 @@ private:
 
     void take_back_settlement(RecordView<DBEF::Stored> bill);
     rules::Dec credit(EntriesWithoutItem& entries) const;
+    std::map<std::int32_t, rules::Dec> due_by_invoices() const;
+    rules::Dec settle(std::map<std::int32_t, rules::Dec>& due, rules::Dec left) const;
 
     std::string party;
     std::vector<Filed<DBEF::Stored>> bills;  // by due date

@@ -10,6 +10,8 @@
 #include "database/network/watched.h"
 #include "database/records.h"
 #include "database/transaction.h"
+#include "kt4/base/format.h"
+#include "norvo/accounting/credit.h"
 #include "norvo/accounting/journal/money_on_account.h"
 #include "norvo/cards/open_card.h"
 #include "norvo/sales/document_bills.h"
@@ -23,7 +25,10 @@
 #include "norvo/trade/lots.h"
 #include "norvo/trade/nations.h"
 #include "norvo/trade/returned_goods.h"
+#include "norvo/trade/suited_reason.h"
 #include "norvo/trade/year_question.h"
+#include "rules/exposure.h"
+#include "rules/settings.h"
 
 using rules::DocumentKind;
 
@@ -256,6 +261,20 @@ static std::string missing_on_invoice(norvo::DocumentHead head)
     return lacks_address ? " Manca l'indirizzo del cliente." : "";
 }
 
+// Said while he can still be credited otherwise, or the bank be asked for the bill.
+static std::string collected_all_the_same(norvo::DocumentHead note)
+{
+    const rules::LireEuro owed = norvo::splits_payment(note[DBDF::reason])
+        ? rules::sum(note[DBDF::total], -note[DBDF::vat])
+        : note[DBDF::total];
+    const rules::Dec collected = norvo::PartysBills(note[DBDF::party])
+                                     .collected_beyond(in_account_currency(rules::in_the_books(note, owed)));
+    return collected.sign() == 0 ? ""
+                                 : ' '
+            + norvo::MGetString(
+                text_id::DFEB, {grouped(collected.at(rules::settings().account_decimals()).text())});
+}
+
 std::string fill_df_conf_str(norvo::DocumentHead head)
 {
     const DocumentKind kind = norvo::kind_of(head);
@@ -272,8 +291,9 @@ std::string fill_df_conf_str(norvo::DocumentHead head)
     question += missing_on_invoice(head);
     if (head.blank(DBDF::total))
         return question;
-    const bool may_be_paid = is_posted_to_the_ledger(kind) && kind != DocumentKind::credit_note
-        && head.blank(DBDF::down_payment);
+    if (kind == DocumentKind::credit_note)
+        return question + collected_all_the_same(head);
+    const bool may_be_paid = is_posted_to_the_ledger(kind) && head.blank(DBDF::down_payment);
     if (const std::string paid
         = may_be_paid ? norvo::how_to_take_off(head[DBDF::party], norvo::exchange_of(head).rates) : "";
         !paid.empty())

@@ -1,0 +1,50 @@
+# Goods come back whose receipt the bank has already: it collects all of it, and who credits them hears so.
+steps sell
+    choose Vendite > Documenti di vendita
+    keys Ctrl+N
+    fill Tipo: #
+    fill Cliente: C00001
+    fill Pagamento: RB30FM
+    fill-cell 1 Articolo: MAC
+steps pieces
+    fill-cell 1 Quantità: #
+    keys F9 Return
+    see confermi?
+steps close
+    choose Archivi > Chiudi tutte le finestre
+today 10/03/2026
+begin in counter
+do sell: FT
+do pieces: 3
+keys Return Escape
+do close
+do sell: NC
+do pieces: 1
+not see La banca
+keys Escape
+do close
+choose Vendite > Effetti e file RiBa
+pick Stampa: File RiBa
+file ~/riba.txt
+press Stampa
+press Avvia
+press Segna
+do close
+choose Vendite > Documenti di vendita
+open Da confermare
+keys F9 Return
+see li incassa interi: 231,80 restano a suo credito.
+picture credited-at-bank
+keys Escape
+do close
+
+# An invoice that the bank hasn't got pays for them.
+do sell: FT
+do pieces: 2
+keys Return Escape
+do close
+choose Vendite > Documenti di vendita
+open Da confermare
+keys F9 Return
+see confermi?
+not see La banca
