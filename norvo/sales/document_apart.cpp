@@ -342,6 +342,8 @@ std::int32_t DocumentCard::begin_apart(DocumentHead beside, const GoodsApart& go
         Row& row = rows().add();
         row.assign(typed.row.bytes());
         row.extra<KeptLots>() = typed.lots;
+        if (auto& assigned_for = row.extra<KeptLots>().assigned_for)
+            assigned_for = rules::Dec();  // anew: the document beside has taken its own since
         show_row(row);
     }
     aggiorna_sip_dopo_dfsc(trade);
