@@ -99,3 +99,30 @@ do close
 choose Ordini > Ordini a fornitori
 row 2: Evaso
 not see Evaso in parte
+
+# Bottles are counted: whoever delivers 20 of 24 isn't asked, and owes four.
+do close
+choose Magazzino > Articoli
+keys Ctrl+N
+fill Codice: BOT
+fill Descrizione: Bottiglia
+fill Unità di misura: PZ
+fill Seconda unità: CS
+fill Che contiene: 12
+fill Prezzo: 5
+keys Ctrl+S
+do close
+choose Ordini > Ordini clienti
+keys Ctrl+N
+fill Cliente: C00001
+fill-cell 1 Articolo: BOT
+fill-cell 1 Quantità: 2
+fill-cell 1 U.m.: CS
+keys F9 Return Escape
+press Evadi…
+press Evadi
+fill Tipo: DT
+fill-cell 1 U.m.: PZ
+fill-cell 1 Quantità: 20
+keys Ctrl+S
+see Salvat
