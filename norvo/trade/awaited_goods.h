@@ -151,6 +151,8 @@ struct AwaitedRow {
     std::string article;
     std::string unit;  // in which it was ordered
     rules::Dec open;
+
+    bool operator==(const AwaitedRow&) const = default;
 };
 
 template <class Orders> struct AwaitingOrder {

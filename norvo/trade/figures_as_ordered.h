@@ -28,83 +28,92 @@ template <class Orders> struct CardThatDelivers {
     std::function<std::int32_t(const AwaitingOrders<Orders>&)> deliver;
 };
 
-template <class Orders> bool awaits(const AwaitingOrders<Orders>& orders, const FigureAsOrdered& figure)
+// All of these, each in a unit in which its article was ordered.
+template <class Orders> bool awaits(const AwaitingOrders<Orders>& orders, const FiguresAsOrdered& figures)
 {
-    return open_in(orders)[figure.article].compare(figure.pieces) >= 0
-        && std::ranges::any_of(orders, [&](const auto& order) {
-               return std::ranges::any_of(order.goods, [&](const AwaitedRow& row) {
-                   return row.article == figure.article && row.unit == figure.unit;
-               });
-           });
+    PiecesByArticle left = open_in(orders);
+    for (const auto& [row, article, unit, pieces] : figures) {
+        left[article] = left[article] - pieces;
+        const auto is_alike
+            = [&](const AwaitedRow& one) { return one.article == article && one.unit == unit; };
+        if (left[article].sign() < 0 || std::ranges::none_of(orders, [&](const auto& order) {
+                return std::ranges::any_of(order.goods, is_alike);
+            }))
+            return false;
+    }
+    return true;
 }
 
-// A row of theirs awaits just that.
+// Each of them is all that a row of theirs awaits by now.
 template <class Orders>
-bool is_whole_row(const std::vector<AwaitingOrders<Orders>>& all_orders, const FigureAsOrdered& figure)
+bool are_whole_rows(const FiguresAsOrdered& figures, const AwaitingOrders<Orders>& orders)
 {
-    for (const auto& orders : all_orders)
-        for (const auto& order : orders)
-            for (const AwaitedRow& row : order.goods)
-                if (row.article == figure.article && row.unit == figure.unit && row.open == figure.pieces)
-                    return true;
-    return false;
+    std::vector<AwaitedRow> rows;
+    for (const auto& order : orders)
+        if (order.due == 0)
+            std::ranges::copy(order.goods, std::back_inserter(rows));
+    return std::ranges::all_of(figures, [&](const FigureAsOrdered& figure) {
+        const auto row = std::ranges::find(rows, AwaitedRow {figure.article, figure.unit, figure.pieces});
+        const bool is_there = row != rows.end();
+        if (is_there)
+            rows.erase(row);
+        return is_there;
+    });
 }
 
-// What all figures together may mean, the likely first; some of it twice.
+// What all figures together may mean: all are in the other unit, or as they stand there, or some of both.
 template <class Orders> std::vector<FiguresAsOrdered> read_figures(const CardThatDelivers<Orders>& card)
 {
-    FiguresAsOrdered likely, other, shown;
+    FiguresAsOrdered other, shown;
     for (const FigureAsOrdered& figure : find_figures_in_other_unit(card.rows, card.columns)) {
-        const auto awaiting = card.find_orders({{figure.article, figure.pieces}});
-        if (std::ranges::none_of(
-                awaiting, [&](const auto& orders) { return awaits<Orders>(orders, figure); }))
+        if (std::ranges::none_of(card.find_orders({{figure.article, figure.pieces}}),
+                [&](const auto& orders) { return awaits<Orders>(orders, {figure}); }))
             continue;
         const Row& row = *figure.row;
         other.push_back(figure);
         shown.push_back({figure.row, figure.article, row[card.columns.unit], row[card.columns.pieces]});
-        const bool is_as_shown
-            = is_whole_row<Orders>(awaiting, shown.back()) && !is_whole_row<Orders>(awaiting, figure);
-        likely.push_back(is_as_shown ? shown.back() : figure);
     }
-    std::vector<FiguresAsOrdered> readings {likely, other, shown};
-    if (other.size() == 2) {  // of more there would be too many: the person types the unit of one
-        readings.push_back({other[0], shown[1]});
-        readings.push_back({shown[0], other[1]});
-    }
-    return readings;
+    if (other.empty())
+        return {{}};
+    if (other.size() != 2)  // of more there would be too many: the person types the unit of one
+        return {other, shown};
+    return {other, shown, {other[0], shown[1]}, {shown[0], other[1]}};
 }
 
-// `all_orders` await what was typed, in the units that the rows have.
+// `all_orders` await what was typed, in the units that the rows have. What is due first comes first, unless
+// an order of just these tells that their units are others.
 template <class Orders>
 std::vector<GoodsSource> sources_of_orders(const std::string& name, const PiecesByArticle& typed,
     const std::vector<AwaitingOrders<Orders>>& all_orders, const CardThatDelivers<Orders>& card)
 {
     if (std::ranges::all_of(all_orders, [](const auto& orders) { return orders.empty(); }))
         return {};
-    const auto is_as_shown = [&](const FigureAsOrdered& figure) {
-        return figure.unit == std::string((*figure.row)[card.columns.unit]);
-    };
     std::vector<GoodsSource> sources;
-    std::set<std::string> told;
+    bool are_units_told = false;
     for (const FiguresAsOrdered& said : read_figures(card)) {
         PiecesByArticle goods = typed;
+        FiguresAsOrdered in_other_unit;
         std::string counted;
-        for (const auto& [row, article, unit, pieces] : said) {
-            goods[article] = goods[article] + pieces - (*row)[card.columns.pieces];
-            add_to_list(counted, figure_in_words((*row)[card.columns.quantity].typed()) + ' ' + unit);
+        for (const FigureAsOrdered& figure : said) {
+            const Row& row = *figure.row;
+            if (figure.unit != std::string(row[card.columns.unit]))
+                in_other_unit.push_back(figure);
+            rules::Dec& pieces = goods[figure.article];
+            pieces = pieces + figure.pieces - row[card.columns.pieces];
+            add_to_list(counted, figure_in_words(row[card.columns.quantity].typed()) + ' ' + figure.unit);
         }
-        if (!told.insert(counted).second)
-            continue;
-        for (const auto& orders :
-            std::ranges::all_of(said, is_as_shown) ? all_orders : card.find_orders(goods)) {
-            const bool await_all = std::ranges::all_of(said,
-                [&](const auto& figure) { return is_as_shown(figure) || awaits<Orders>(orders, figure); });
-            if (!orders.empty() && await_all)
-                sources.push_back({said.empty() ? name : "Ordinata: " + counted, in_words(orders), [=] {
-                                       for (const auto& figure : said)
-                                           card.set_unit(*figure.row, figure.unit);
-                                       return card.deliver(orders);
-                                   }});
+        for (const auto& orders : in_other_unit.empty() ? all_orders : card.find_orders(goods)) {
+            if (orders.empty() || !awaits<Orders>(orders, in_other_unit))
+                continue;
+            const bool tells_units = !said.empty() && !are_units_told && are_whole_rows<Orders>(said, orders);
+            are_units_told |= tells_units;
+            const bool is_first = tells_units && in_other_unit.size() < said.size();
+            sources.insert(is_first ? sources.begin() : sources.end(),
+                {said.empty() ? name : "Ordinata: " + counted, in_words(orders), [=] {
+                     for (const auto& figure : said)
+                         card.set_unit(*figure.row, figure.unit);
+                     return card.deliver(orders);
+                 }});
         }
     }
     return sources;

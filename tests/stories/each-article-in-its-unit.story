@@ -59,16 +59,35 @@ cell 2 Quantità: 30
 keys F9 Return Return Escape
 see Da fatturare
 
-# An order of just these says which is which
+# An order of just these says which is which, and comes before an older one
 do order: SC
 fill-cell 1 Quantità: 10
 fill-cell 2 Quantità: 30
 do confirm
 do note
-picture each-article-in-its-unit2
-row 1: Ordinata: 10 CT, 30 SC Ordine 2
+row 1: Ordinata: 10 CT, 30 SC Ordine 2 del
 keys Return
 see Salvato
+keys F9 Return Return Escape
+see Da fatturare
+
+# One article in both units: as many cartons as boxes
+do order: SC
+fill-cell 1 Quantità: 10
+fill-cell 2 Articolo: GUA
+fill-cell 2 Quantità: 10
+do confirm
+do note
+keys Escape
+fill-cell 2 Articolo: GUA
+fill-cell 2 Quantità: 10
+keys Ctrl+S
+row 1: Ordinata: 10 CT, 10 SC Ordine 3 del
+keys Return
+see Salvato
+cell 1 U.m.: CT
+cell 2 U.m.: SC
+field Merce: 560,00
 keys F9 Return Return Escape
 see Da fatturare
 
