@@ -26,6 +26,7 @@ struct CustomerOrders {
     static constexpr auto by_internal_number = DBOR::by_internal_number;
     static constexpr auto by_number = DBOR::by_number;
     static constexpr auto number = DBOR::number;
+    static constexpr auto suffix = DBOR::suffix;
     static constexpr auto date = DBOR::date;
     static constexpr auto party = DBOR::party;
     static constexpr auto confirmed = DBOR::confirmed;
@@ -63,6 +64,7 @@ struct PurchaseOrders {
     static constexpr auto by_internal_number = DBAQ::by_internal_number;
     static constexpr auto by_number = DBAQ::by_number;
     static constexpr auto number = DBAQ::number;
+    static constexpr auto suffix = DBAQ::suffix;
     static constexpr auto date = DBAQ::date;
     static constexpr auto party = DBAQ::party;
     static constexpr auto confirmed = DBAQ::confirmed;

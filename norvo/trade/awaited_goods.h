@@ -7,6 +7,7 @@
 #include "kt4/base/text.h"
 #include "norvo/prints/selection.h"
 #include "norvo/trade/stock_tables.h"
+#include "rules/document_kind.h"
 #include "rules/due_dates.h"
 #include "rules/evasion.h"
 #include "rules/stock.h"
@@ -271,17 +272,22 @@ template <class Orders> std::set<std::string> articles_of(const AwaitingOrders<O
     return all;
 }
 
+// "1", or "1/B" of a type with a suffix
+template <class Orders> std::string number_in_words(const AwaitingOrder<Orders>& order)
+{
+    return fill_numdoc_from_fields(order.head[Orders::number], std::string(order.head[Orders::suffix]));
+}
+
 // "1", or "1/2026" where it is of another year, or another one of these has that number.
 template <class Orders> std::string numbers_in_words(const AwaitingOrders<Orders>& awaiting)
 {
-    const auto number_of = [](const auto& order) -> std::int32_t { return order.head[Orders::number]; };
     std::string numbers;
     for (const auto& order : awaiting) {
+        const std::string number = number_in_words(order);
         const int year = calendar_date(order.head[Orders::date]).year;
         const bool is_plain = year == calendar_date(rules::proposed_day()).year
-            && std::ranges::count(awaiting, number_of(order), number_of) == 1;
-        add_to_list(numbers,
-            std::to_string(number_of(order)) + (is_plain ? std::string() : '/' + std::to_string(year)));
+            && std::ranges::count(awaiting, number, number_in_words<Orders>) == 1;
+        add_to_list(numbers, is_plain ? number : number + '/' + std::to_string(year));
     }
     return numbers;
 }
@@ -293,7 +299,7 @@ template <class Orders> std::string in_words(const AwaitingOrders<Orders>& await
     if (awaiting.size() == 1 && awaiting[0].due != 0)
         orders = "Ordine " + numbers_in_words(awaiting) + ", per il " + day_in_words(awaiting[0].due);
     else if (awaiting.size() == 1)
-        orders = "Ordine " + std::to_string(awaiting[0].head[Orders::number]) + " del "
+        orders = "Ordine " + number_in_words(awaiting[0]) + " del "
             + day_in_words(awaiting[0].head[Orders::date]);
     return orders + ": " + counted_in_words(open_in(awaiting));
 }
