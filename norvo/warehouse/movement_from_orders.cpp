@@ -448,7 +448,7 @@ template <class Orders> static std::int32_t ask_which_goods_of(MovementCard& car
                                    return database::code::cancelled;
                                }
                                return back_to_card(article + " è già in giacenza, nel deposito " + held.to
-                                   + ". Perché torni, " + way_back_of(held) + ".");
+                                   + ". Togli da qui quella che torna, e " + way_back_of(held) + ".");
                            }});
     }
     if (sources.empty())

@@ -30,7 +30,7 @@ fill-cell 2 Articolo: MAC
 fill-cell 2 Quantità: 1
 keys Ctrl+S
 open Nostra, che torna
-see scegli il tipo «Tra depositi»
+see Togli da qui quella che torna
 keys Return
 field Tipo: Carico
 fill-cell 2 Articolo:
