@@ -273,13 +273,7 @@ std::int32_t DocumentCard::take_terms_of_paid_notes()
             charged[&row] = charged[&row] + part;
             return;
         }
-        const bool is_whole = part == pieces_of_goods(row);
-        if (is_whole)
-            ways_back.push_back([this, &row, before = Record<DBRI::Stored>(rows().stored(row))] {
-                row.assign(before.bytes());
-                show_row(row);
-            });
-        Row& agreed = is_whole ? row : part_off(row, part, {});
+        Row& agreed = part_off(row, part, {});
         charged[&agreed] = part;
         take_terms_of_note(trade, trade_row(agreed), note, sent);
         has_changed = true;
