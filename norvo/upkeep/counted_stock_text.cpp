@@ -23,6 +23,7 @@
 #include "rules/evasion.h"
 
 #include <algorithm>
+#include <vector>
 
 namespace norvo {
 
@@ -222,21 +223,28 @@ void CountedStock::store(CardImport& cards, const std::function<bool()>& goes_on
     for (const auto& [code, count] : counts) {
         if (!cards.go_on(goes_on))
             return;
-        const std::int32_t refused = refusal_of(count);
+        std::int32_t refused = refusal_of(count);
+        std::vector<Dec> in_books;  // of each holder
         for (const auto& [counted, goods] : count.by_holder) {
             const auto& [holder, named] = counted;
             std::map<int, Dec> by_deposit;
-            const Result read = refused ? Result(refused) : held.read(holder, code, by_deposit);
-            Dec in_books;
+            if (const Result read = held.read(holder, code, by_deposit); refused == 0 && !read.ok())
+                refused = read.code;
+            Dec& his = in_books.emplace_back();
             for (const auto& [deposit, pieces] : by_deposit)
                 if (deposit == named
-                    || (named == rules::no_deposit && !count.by_holder.contains({holder, deposit})))
-                    in_books = in_books + pieces;
-            if (read.ok())
-                compare(cards, goods.text, goods.pieces, in_books);
-            else
-                cards.refuse(read.code, goods.text);
+                    || (named == rules::no_deposit && !count.by_holder.contains({holder, deposit}))) {
+                    his = his + pieces;
+                    if (refused == 0 && pieces.sign() > 0 && count.by_deposit.contains(deposit))
+                        refused = refusal::count_lacks_holder;
+                }
         }
+        auto his = in_books.begin();
+        for (const auto& [counted, goods] : count.by_holder)
+            if (refused)
+                cards.refuse(refused, goods.text);
+            else
+                compare(cards, goods.text, goods.pieces, *his++);
         if (count.text.empty())
             continue;
         if (refused) {

@@ -57,6 +57,10 @@ do take in: unsaid
 see Schede importate: 0, Errori: 3
 see Alcune righe di questo articolo hanno il cliente
 keys Return
+make file anywhere.csv: Cliente|Deposito|Articolo|Quantità;C00002||TAZ|13;|04|TAZ|1
+do take in: anywhere
+see Schede importate: 0, Errori: 2
+keys Return
 quit
 
 today 15/01/2027
