@@ -72,7 +72,8 @@ void DocumentCard::row_rules(RowRules& table)
         return refused;
     });
     table.doubted(DBRI::price, [this](const Row& row) {
-        return comes_back_at_todays_price(row) || comes_back_of_several_prices(row);
+        return comes_back_at_todays_price(row) || comes_back_of_several_prices(row)
+            || is_priced_as_exchange(row);
     });
     table.links({DBRI::order, DBRI::order_row, DBRI::order_number});
     table.saving(DBRI::price, [this](Row& row) {
@@ -113,7 +114,8 @@ struct ExchangedRow {
 
 }
 
-// By article, a row that brings back as many as leave. Where ten leave for three, somebody has bought some.
+// By article, a row that brings back as many as leave. Where ten leave for three, somebody has bought some,
+// and so has who is given a price of its own for a used one, or brings back what he had for nothing.
 std::map<std::string, const Row*> DocumentCard::exchanged_articles() const
 {
     std::map<std::string, const Row*> articles;
@@ -127,7 +129,12 @@ std::map<std::string, const Row*> DocumentCard::exchanged_articles() const
         if (!comes_back(trade.head, trade_row(row)))
             continue;
         const Row& first = *articles.emplace(article, &row).first->second;
-        if (first[DBRI::fiscal_value] != row[DBRI::fiscal_value])
+        const auto terms = [](const Row& of) {
+            return std::tuple(in_account_currency(of[DBRI::price]), std::string(of[DBRI::discount]),
+                std::string(of[DBRI::unit]));
+        };
+        if (terms(first) != terms(row) || in_account_currency(row[DBRI::net_price]).sign() == 0
+            || was_typed(trade_row(row), terms_of_price | row_term::of_kit))
             others.insert(article);
     }
     std::erase_if(articles, [&](const auto& returned) {
@@ -148,13 +155,19 @@ void DocumentCard::note_exchanges()
 {
     const auto exchanged = exchanged_articles();
     for (Row& row : rows())
-        if (const Row* const returned = returned_for(row, exchanged))
-            row.extra<ExchangedRow>().is_priced = row[DBRI::fiscal_value] == (*returned)[DBRI::fiscal_value];
+        row.extra<ExchangedRow>().is_priced = returned_for(row, exchanged) != nullptr;
 }
 
+// Today it costs something else.
 bool DocumentCard::is_priced_as_exchange(const Row& row) const
 {
-    return row.extra<ExchangedRow>().is_priced && !was_typed(trade_row(row), row_term::price);
+    const TradeRow typed = trade_row(row);
+    if (is_final() || !row.extra<ExchangedRow>().is_priced || was_typed(typed, terms_of_price))
+        return false;
+    const auto today = proposal_of(trade, typed);
+    return today
+        && rules::UnitTerms {today->price, today->discount}
+        != rules::UnitTerms {row[DBRI::price], row[DBRI::discount]};
 }
 
 // Whoever gets another one for a faulty piece pays nothing, though they have become dearer since.
@@ -182,6 +195,10 @@ void DocumentCard::follow_other_rows()
         row.set(DBRI::discount, terms.discount);
         scrivo_rigastato(trade, typed);
         show_row(row);
+        const bool is_out_of_sight = returned && &row != &rows().current();
+        tell(is_out_of_sight ? "Riga " + std::to_string(row.number())
+                    + ": cambio, al prezzo di ciò che torna. Se è una vendita, scrivi il suo prezzo."
+                             : "");
     }
 }
 
