@@ -415,7 +415,10 @@ Row& DocumentCard::put_into_order(Row& typed, const Row& ordered, const rules::D
         = is_part_of_work(typed.record<DBRI::Stored>()) && is_copied(typed_terms, row_term::price);
     const bool has_typed_price = is_next_part || was_typed_for_these(typed_terms, row_term::price);
     if (has_typed_price || ordered[DBRI::price] == rules::LireEuro()) {
-        copy(DBRI::price, DBRI::discount);
+        const rules::UnitTerms terms = less_discount_of_order({typed[DBRI::price], typed[DBRI::discount]},
+            ordered_row(ordered), find_record(DBOR::by_internal_number(ordered[DBRI::order])), trade.head);
+        row.set(DBRI::price, terms.price);
+        row.set(DBRI::discount, terms.discount);
         if (has_typed_price)
             note_typed(trade_row(row), row_term::price | row_term::discount);
     } else {
@@ -687,11 +690,11 @@ void DocumentCard::take_terms_of_orders()
         if (ordered[DBRO::article] != row[DBRI::article] || ordered[DBRO::unit] != row[DBRI::unit]
             || ordered[DBRO::price] == rules::LireEuro())  // it has agreed none
             continue;
+        const rules::UnitTerms agreed = terms_in_document(ordered, order, trade.head);
         if (!was_typed(typed, row_term::price))
-            typed.set(&OfRow::price,
-                amount_in_document(ordered[DBRO::price], order, trade.head, rules::Figure::unit_price));
+            typed.set(&OfRow::price, agreed.price);
         if (!was_typed(typed, row_term::discount))
-            typed.set(&OfRow::discount, discount_in_document(ordered, order, trade.head));
+            typed.set(&OfRow::discount, agreed.discount);
     }
     aggiorna_sip_dopo_dfsc(trade);
     show_rows();

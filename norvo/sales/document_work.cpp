@@ -62,8 +62,7 @@ void DocumentCard::charge_part(Row& row)
     if (!is_rest && !is_part_of_work(charged))
         return;  // half of it, say
     const auto order = find_record(DBOR::by_internal_number(row[DBRI::order]));
-    const std::string discount = discount_in_document(ordered, order, trade.head);
-    LireEuro whole = amount_in_document(ordered[DBRO::price], order, trade.head, rules::Figure::unit_price);
+    auto [whole, discount] = terms_in_document(ordered, order, trade.head);
     LireEuro amount = row[DBRI::quantity].at(row[DBRI::price]);
     const LireEuro agreed = rules::discounted_price(whole, discount);
     if (is_rest && !exceeds(price_of_rest(ordered, open, agreed), amount))

@@ -21,6 +21,7 @@
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "records/TBTD.h"
+#include "rules/article_prices.h"
 #include "rules/bounds.h"
 #include "rules/crate_deposits.h"
 #include "rules/returned_goods.h"
@@ -359,12 +360,38 @@ LireEuro amount_in_document(const LireEuro& amount, OrderHead order, TradeHead d
         : exchanged(amount, rates_of(order), exchange_of(document).rates, figure);
 }
 
-std::string discount_in_document(OrderRow row, OrderHead order, TradeHead document)
+// An amount is off the whole order, and no row's.
+static bool brings_discount_in_rows(OrderHead order, std::string_view of_document)
+{
+    return of_document.empty() && !order.blank(DBOR::discount) && !takes_an_amount(order[DBOR::discount]);
+}
+
+rules::UnitTerms less_discount_of_order(
+    const rules::UnitTerms& terms, OrderRow row, OrderHead order, TradeHead document)
+{
+    const std::string of_order = whole_discount_for(row[DBRO::typed_terms], order[DBOR::discount]);
+    if (terms.price == LireEuro() || of_order.empty()
+        || !brings_discount_in_rows(order, document[&OfHead::discount]))
+        return terms;
+    if (terms.discount.empty())
+        return {terms.price, of_order};
+    // "10" and then "5" are "10+5". What can't be written together comes off the price.
+    const std::string both = terms.discount + '+' + of_order;
+    const bool are_percentages = both.find_first_not_of("0123456789,+%") == std::string::npos;
+    return are_percentages && both.size() <= DBRI::discount.length
+        ? rules::UnitTerms {terms.price, both}
+        : rules::UnitTerms {rules::discounted_price(terms.price, terms.discount), of_order};
+}
+
+rules::UnitTerms terms_in_document(OrderRow row, OrderHead order, TradeHead document)
 {
     const std::string own = row[DBRO::discount];
-    return order[DBOR::currency] == document[&OfHead::currency]
-        ? own
-        : discount_at_rates(own, rates_of(order), exchange_of(document).rates);
+    const LireEuro price = amount_in_document(row[DBRO::price], order, document, rules::Figure::unit_price);
+    const bool has_same_currency = order[DBOR::currency] == document[&OfHead::currency];
+    return less_discount_of_order(
+        {price,
+            has_same_currency ? own : discount_at_rates(own, rates_of(order), exchange_of(document).rates)},
+        row, order, document);
 }
 
 bool has_other_rate(OrderHead order, DocumentHead head)
@@ -392,6 +419,8 @@ Differences check_congruenza(OrderHead order, DocumentHead head)
     for (const HeadTwin& twin : terms)
         compare(twin.to);
     compare(DBDF::delivery_text);
+    if (brings_discount_in_rows(order, std::string(head[DBDF::discount])))
+        std::erase_if(found.fields, [](const Field& field) { return field.id == DBDF::discount.id; });
     return found;
 }
 
@@ -477,10 +506,11 @@ Record<DBRI::Stored> row_in_document(
     OrderRow row, const rules::RowQuantity& quantity, OrderHead order, TradeHead document)
 {
     const DocumentHead head(document.bytes);
+    const rules::UnitTerms terms = terms_in_document(row, order, document);
     return move_dbro_to_dbri(row, rules::in_document(quantity, row[DBRO::quantity].sign(), kind_of(head)),
         head[DBDF::internal_number])
-        .set(DBRI::price, amount_in_document(row[DBRO::price], order, document, rules::Figure::unit_price))
-        .set(DBRI::discount, discount_in_document(row, order, document))
+        .set(DBRI::price, terms.price)
+        .set(DBRI::discount, terms.discount)
         .set(DBRI::on_order, row[DBRO::on_order])
         .set(DBRI::on_delivery_note, row[DBRO::on_delivery_note])
         .set(DBRI::on_invoice, row[DBRO::on_invoice])

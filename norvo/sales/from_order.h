@@ -80,7 +80,12 @@ std::vector<OrderedExpense> ordered_expenses(OrderHead order, DocumentHead docum
 rules::LireEuro rates_of(OrderHead order);
 // It was typed in the order, whatever its rows give: the document's rows don't change it either.
 bool has_agreed_transport(OrderHead order);
-std::string discount_in_document(RecordView<DBRO::Stored> row, OrderHead order, TradeHead document);
+// A document without a discount of its own, which has other goods beside the order's, has that of the whole
+// order in its rows.
+rules::UnitTerms less_discount_of_order(
+    const rules::UnitTerms& terms, RecordView<DBRO::Stored> row, OrderHead order, TradeHead document);
+// A row's price and discount, in the document's currency
+rules::UnitTerms terms_in_document(RecordView<DBRO::Stored> row, OrderHead order, TradeHead document);
 // An agreed rate holds where the currency's table has none, and a document has one for all its orders.
 bool has_other_rate(OrderHead order, DocumentHead head);
 // As the batch tells its documents apart: a site may be typed, without a code.
