@@ -158,7 +158,7 @@ public:
     explicit LendingMovements(Lending lending)
         : lending(lending)
     {
-        if (lending == Lending::or_for_work)
+        if (lending == Lending::for_work || lending == Lending::or_for_work)
             for (const auto& causal : scan(TBCM::by_code()))
                 if (const std::string to = causal[TBCM::to_deposit];
                     deposits.kind_of(to) == rules::DepositKind::unavailable
@@ -184,7 +184,9 @@ private:
     {
         return lending == Lending::by_party
             ? get_offset_from_code_deposito(deposit) >= rules::deposits_of_others.first
-            : deposits.kind_of(deposit) == rules::DepositKind::with_others || for_work.contains(deposit);
+            : for_work.contains(deposit)
+                || (lending != Lending::for_work
+                    && deposits.kind_of(deposit) == rules::DepositKind::with_others);
     }
 
     const Lending lending;
@@ -326,6 +328,15 @@ std::int32_t may_delete_lending(RecordView<DBMV::Stored> lending)
     return gone.empty() ? 0 : warning::trial_has_ended;
 }
 
+// Which of the two these pieces may be: the fewest that are enough.
+static const Lent& likelier(const Lent& one, const Lent& other, const rules::Dec& pieces)
+{
+    const bool is_enough = one.pieces.compare(pieces) >= 0;
+    if (is_enough != (other.pieces.compare(pieces) >= 0))
+        return is_enough ? one : other;
+    return is_enough == (one.pieces.compare(other.pieces) <= 0) ? one : other;
+}
+
 Result find_lent_goods_among(const ReturnedGoods& now, std::map<std::string, Lent>& found)
 {
     const rules::Causal does = MVReadCau(now.causal);
@@ -333,10 +344,12 @@ Result find_lent_goods_among(const ReturnedGoods& now, std::map<std::string, Len
         || std::ranges::none_of(now.pieces, [](const auto& article) { return article.second.sign() > 0; }))
         return 0;
     const bool is_bought = !is_return(now.causal) && tipo_mov_mag(does) == DBMV::load;
-    std::map<std::string, Lent> lent;
-    const Result read = read_lent_goods(now.party, Lending::or_for_work, lent);
+    std::map<std::string, Lent> on_trial, for_work;
+    Result read = read_lent_goods(now.party, Lending::on_trial, on_trial);
+    if (read.ok())
+        read = read_lent_goods(now.party, Lending::for_work, for_work);
     for (const auto& [article, pieces] : now.pieces)
-        if (const Lent& goods = lent[article];
+        if (const Lent& goods = likelier(on_trial[article], for_work[article], pieces);
             pieces.sign() > 0 && goods.pieces.sign() > 0 && (!is_bought || pieces.compare(goods.pieces) <= 0))
             found.emplace(article, goods);
     return read;

@@ -35,8 +35,9 @@ std::map<std::string, Lots> lots_of_all(
 
 enum class Lending {
     on_trial,
-    or_for_work,
-    by_party  // his own goods, which are here to be repaired
+    for_work,
+    or_for_work,  // both
+    by_party      // his own goods, which are here to be repaired
 };
 
 Result read_lent_goods(const std::string& party, Lending lending, std::map<std::string, Lent>& lent);

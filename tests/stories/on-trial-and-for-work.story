@@ -10,6 +10,17 @@ steps lend for
     fill Causale: #
     fill Cliente/fornitore: C00002
     fill-cell 1 Articolo: TAZ
+steps return of
+    do show: Magazzino > Movimenti di magazzino
+    keys Ctrl+N Ctrl+1
+    fill Causale: RESC
+    fill Cliente/fornitore: C00002
+    fill-cell 1 Articolo: TAZ
+    fill-cell 1 Quantità: #
+    keys Ctrl+S
+steps leave
+    keys Escape Escape
+    press Abbandona
 steps take in
     do show: Manutenzione > Importa…
     pick Archivio: Movimenti di magazzino
@@ -36,6 +47,15 @@ fill-cell 1 Quantità: 3
 keys Ctrl+S
 see Salvato
 do print
+
+# Either come back from where they are.
+do return of: 10
+see TAZ, nel deposito 05
+do leave
+do return of: 3
+see TAZ, nel deposito 04
+do leave
+
 make file both.csv: Cliente|Deposito|Articolo|Quantità;C00002|05|TAZ|10;C00002|04|TAZ|3
 do take in: both
 see Errori: 0
