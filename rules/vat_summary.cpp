@@ -84,7 +84,8 @@ Result summarize(std::span<const TaxedRow> rows, std::string_view footer_discoun
         add(made.cost, row.cost);
     }
     for (VatLine& line : made.lines) {
-        line.footer_discount = discount_of(discounted[line.vat_code.code], footer_discount);
+        if (const auto goods = discounted.find(line.vat_code.code); goods != discounted.end())
+            line.footer_discount = discount_of(goods->second, footer_discount);
         line.taxable = sum(line.net, -line.footer_discount);
     }
     if (const Result added = add_expenses(expenses, rule, made); !added.ok())

@@ -412,8 +412,12 @@ private:
     Document original;               // of a copy
     std::int32_t copied_number = 0;  // the original has it in the archive
     bool copies_repair = false;
-    bool are_other_returns = false;                  // somebody has said so of the goods that come back
-    std::map<std::string, rules::Dec> copied_rates;  // of its VAT codes
+    bool are_other_returns = false;  // somebody has said so of the goods that come back
+    struct CopiedVat {
+        rules::Dec rate;
+        std::uint32_t without_whole_discount;
+    };
+    std::map<std::string, CopiedVat> copied_vat;  // by its code
     struct LeftOut {
         Row* row;
         int place;  // that it was removed from; 0: a part of it is left

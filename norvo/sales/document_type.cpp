@@ -106,9 +106,10 @@ void DocumentCard::take_copied_document()
 {
     gives_part_back = false;
     original.head.assign(RecordView<DBDF::Stored>(card->bytes()));
-    copied_rates.clear();
+    copied_vat.clear();
     for (const Row& row : rows())
-        copied_rates.emplace(row[DBRI::vat_code], row[DBRI::vat_rate]);
+        copied_vat.try_emplace(row[DBRI::vat_code],
+            CopiedVat {row[DBRI::vat_rate], row[DBRI::typed_terms] & row_term::without_whole_discount});
     remember_notes(rows());
     copies_repair = is_of_repair(original);
     take_money_of_copy();
@@ -250,7 +251,7 @@ void DocumentCard::follow_copied_invoice(bool takes_back)
     lots->propose(lots_to_credit(sold));
 }
 
-// A credit note takes back at the VAT that was invoiced.
+// A credit note takes back at the VAT that was invoiced, and a deposit at what was paid for it.
 void DocumentCard::take_vat_of_copy()
 {
     const DocumentKind copied = kind_of(original.head);
@@ -263,8 +264,12 @@ void DocumentCard::take_vat_of_copy()
         return;
     take_back(trade.head, {document_fields.head, original.head.bytes()});
     for (Row& row : rows())
-        if (const auto rate = copied_rates.find(row[DBRI::vat_code]); rate != copied_rates.end())
-            row.set(DBRI::vat_rate, rate->second);
+        if (const auto copied = copied_vat.find(row[DBRI::vat_code]); copied != copied_vat.end()) {
+            const auto& [rate, without_whole_discount] = copied->second;
+            row.set(DBRI::vat_rate, rate);
+            row.set(DBRI::typed_terms,
+                (row[DBRI::typed_terms] & ~row_term::without_whole_discount) | without_whole_discount);
+        }
 }
 
 // The copied one, or what the copied credit note took back: it is the card that is open by then.

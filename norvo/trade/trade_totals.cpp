@@ -1,5 +1,6 @@
 #include "norvo/trade/trade_totals.h"
 
+#include "common/lists.h"
 #include "database/records.h"
 #include "kt4/base/cut_numbers.h"
 #include "norvo/session/company_records.h"
@@ -17,7 +18,7 @@
 #include "rules/shipping.h"
 
 #include <cstring>
-#include <set>
+#include <map>
 
 namespace norvo {
 
@@ -140,18 +141,24 @@ static bool owes_supplier_no_vat(Trade& trade)
     return trade.fields.buys && trade.party().blank(DBCF::CFai) && !country_abroad(trade.party()).empty();
 }
 
-// Of the rows with one code, the first says its rate.
+// Of the rows with one code, the first says its rate. A draft's codes are as the table has them today.
 static std::vector<rules::TaxedRow> taxed_rows(Trade& trade)
 {
     std::vector<rules::TaxedRow> taxed;
-    std::set<std::string> rated;
+    std::map<std::string, bool> discounted;
     taxed.reserve(trade.row_count());
     trade.worked_rows.resize(trade.row_count());
     for (std::size_t i = 0; i < trade.row_count(); ++i) {
-        rules::VatCode& vat = taxed.emplace_back(amounts_of(trade, i)).vat;
+        rules::TaxedRow& row = taxed.emplace_back(amounts_of(trade, i));
+        const auto [code, is_first] = discounted.try_emplace(row.vat.code, true);
         // Rows that were imported may lack their rate.
-        if (rated.insert(vat.code).second && (!trade.keeps_rates || vat.rate.sign() == 0))
-            vat = vat_code(vat.code);
+        if (is_first && (!trade.keeps_rates || row.vat.rate.sign() == 0)) {
+            const auto vat = find_record(TBAI::by_code(row.vat.code));
+            row.vat.rate = vat[TBAI::rate];
+            code->second = vat[TBAI::AIel] != lrei::excluded;
+        }
+        if (!trade.keeps_rates)
+            row.bears_footer_discount = code->second;
     }
     return taxed;
 }

@@ -327,4 +327,8 @@ TEST_F(Sales, the_whole_documents_discount_leaves_a_deposit_alone_but_not_that_o
     invoice.head.set(DBDF::confirmed, false);
     ASSERT_EQ(total_document(invoice), 0);
     EXPECT_EQ(invoice.head[DBDF::taxable].euro, 380 + 221);
+
+    invoice.head.set(DBDF::discount, "=10");  // of earlier books
+    ASSERT_EQ(total_document(invoice), 0);
+    EXPECT_EQ(invoice.head[DBDF::taxable].euro, 380 + 250);
 }
