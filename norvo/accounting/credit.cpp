@@ -2,6 +2,7 @@
 
 #include "database/entry_facts.h"
 #include "database/item_rows.h"
+#include "database/network/servers.h"
 #include "database/network/traffic.h"
 #include "database/records.h"
 #include "norvo/accounting/bill_money.h"
@@ -90,6 +91,11 @@ PartysBills::PartysBills(const std::string& code)
     }
     std::ranges::sort(
         bills, {}, [](BillView bill) { return std::tuple(bill[DBEF::due], bill[DBEF::number]); });
+    for (const auto& [reference, billed] : items)  // a client waits once for all
+        database::will_find(database::item_key(party, reference));
+    for (const auto& [reference, billed] : items)
+        if (const auto item = find_record(database::item_key(party, reference)))
+            database::will_scan(DBRP::by_item(item[DBPA::number]));
     for (auto& [reference, billed] : items)
         if (const auto item = find_record(database::item_key(party, reference))) {
             billed.is_open_item = true;
