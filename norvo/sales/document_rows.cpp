@@ -183,16 +183,25 @@ void DocumentCard::follow_other_rows()
         const Article* const article = returned || was_exchanged ? trade.article_of(typed) : nullptr;
         if (!article || was_typed(typed, terms_of_price | row_term::of_kit) || keeps_terms(row))
             continue;
+        const std::string own_vat_code = row[DBRI::vat_code];
+        std::string vat_code = own_vat_code;
         rules::UnitTerms terms {row[DBRI::price], row[DBRI::discount]};
-        if (returned)
+        if (returned) {
             terms = terms_in_unit({(*returned)[DBRI::price], (*returned)[DBRI::discount]},
                 (*returned)[DBRI::unit], row[DBRI::unit], units_of_row(typed, *article));
-        else if (const auto proposed = proposal_of(trade, typed); proposed && !proposed->awaits_rate)
+            vat_code = (*returned)[DBRI::vat_code];
+        } else if (const auto proposed = proposal_of(trade, typed); proposed && !proposed->awaits_rate) {
             terms = {proposed->price, proposed->discount};
-        if (terms == rules::UnitTerms {row[DBRI::price], row[DBRI::discount]})
+            vat_code = proposed->vat_code;
+        }
+        if (was_typed(typed, row_term::vat_code))
+            vat_code = own_vat_code;
+        if (terms == rules::UnitTerms {row[DBRI::price], row[DBRI::discount]} && vat_code == own_vat_code)
             continue;
         row.set(DBRI::price, terms.price);
         row.set(DBRI::discount, terms.discount);
+        row.set(DBRI::vat_code, vat_code);
+        typed.set(&OfRow::vat_rate, {});
         scrivo_rigastato(trade, typed);
         show_row(row);
         const bool is_out_of_sight = returned && &row != &rows().current();

@@ -1,4 +1,4 @@
-# As many chairs leave as come back, but nothing is exchanged: a used one is taken in at a price of its own, or the customer had it for nothing. The new one is sold at today's price.
+# As many chairs leave as come back, but nothing is exchanged: a used one is taken in at a price of its own, or the customer had it for nothing. The new one is sold at today's price. What is exchanged costs what it did, at the same VAT rate.
 today 05/10/2026
 steps type
     choose Archivi > Chiudi tutte le finestre
@@ -68,3 +68,24 @@ see cambio, al prezzo di ciò che torna
 to-cell 3 Quantità
 keys Return 1 0 0 0 Return
 cell 3 Prezzo: 1.000,00
+keys Escape
+press Abbandona
+
+# Sold at a reduced rate, it is exchanged at that rate.
+do type: FT
+fill-cell 1 Articolo: SED
+fill-cell 1 Quantità: 20
+fill-cell 1 IVA: 4
+do issue
+do type: DT
+fill-cell 1 Articolo: SED
+fill-cell 1 Quantità: -20
+fill-cell 2 Articolo: SED
+fill-cell 2 Quantità: 20
+cell 2 IVA: 4
+field Totale:
+fill-cell 2 Quantità: 21
+cell 2 IVA: 22
+fill-cell 2 IVA: 10
+fill-cell 2 Quantità: 20
+cell 2 IVA: 10
