@@ -170,16 +170,16 @@ inline Dec pieces_of(RecordView<DBRI::Stored> row)
 }
 
 // What a row has evaded when movements have taken so many pieces of it, in the row's own unit. Two rolls may
-// be a little shorter than ordered: if they `are_all` of them, they are two, also
-// once three are ordered.
+// be a little shorter than ordered: if they `are_all` of them, they are two, also once three are ordered.
+// Half a roll less is one that has been taken out of an earlier delivery since.
 template <class Orders>
 RowQuantity evaded_by(RecordView<typename Orders::Row> row, const Dec& pieces, bool are_all)
 {
     const RowUnit unit = unit_of<Orders>(row);
     const RowQuantity counted = unit.holding(unit.pieces_in(row[Orders::carried_over]) + pieces);
     const Dec open = row[Orders::ordered].typed() - row[Orders::not_evadable].typed() - counted.typed();
-    const Dec missing = counted.typed().at(0, Rounding::up) - counted.typed();
-    return are_all ? RowQuantity(counted.typed() + part_of(open, missing)) : counted;
+    const Dec missing = part_of(open, counted.typed().at(0, Rounding::up) - counted.typed());
+    return are_all && (missing + missing).compare(1) < 0 ? RowQuantity(counted.typed() + missing) : counted;
 }
 
 // Sets the marks of all rows, and those of the head with its state, from the rows' quantities. Descriptions

@@ -77,5 +77,6 @@ TEST(Evasion, two_shorter_rolls_are_two_of_however_many_are_ordered)
             .set(DBRO::not_evadable, RowQuantity(never_delivered));
         EXPECT_EQ(evaded_by<CustomerOrders>(row, Dec(974, 1), true).typed(), evaded) << ordered.text();
         EXPECT_EQ(evaded_by<CustomerOrders>(row, Dec(974, 1), false).typed(), Dec(1948, 3)) << ordered.text();
+        EXPECT_EQ(evaded_by<CustomerOrders>(row, 70, true).typed(), Dec(14, 1)) << ordered.text();
     }
 }
