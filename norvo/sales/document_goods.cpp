@@ -37,7 +37,7 @@ bool delivers_orders(DocumentHead head)
 
 AskedGoods DocumentCard::goods_of(DocumentHead of) const
 {
-    return {of[DBDF::party], delivers_orders(of),
+    return {of[DBDF::date], of[DBDF::party], delivers_orders(of),
         typed_goods(rows(), DBRI::article, DBRI::fiscal_quantity, DBRI::order),
         typed_rows(rows(), DBRI::article, DBRI::order)};
 }

@@ -62,8 +62,12 @@ RowsByArticle typed_rows(
     return typed;
 }
 
+// An order is often typed some days after its goods have left, with the day on which it is typed.
+inline constexpr int days_before_order = 31;
+
 // A person is asked once about what she has typed.
 struct AskedGoods {
+    DayNumber day = 0;
     std::string party;
     bool are_traded = false;  // orders count only where they are bought or sold
     PiecesByArticle pieces;
@@ -90,7 +94,8 @@ struct AskedGoods {
     void add_ordered(const AskedGoods& before, const AskedGoods& now, const PiecesByArticle& awaited)
     {
         if (!is_as_asked(now))
-            *this = {now.party, now.are_traded, {}, {}};
+            *this = {now.day, now.party, now.are_traded, {}, {}};
+        day = now.day;
         for (const auto& [article, open] : awaited) {
             const rules::Dec others = now.pieces.at(article);
             if (others.sign() != 0 && before.pieces.at(article) - others == open)
@@ -103,8 +108,11 @@ struct AskedGoods {
         }
     }
 
+    // A date that is corrected to a much later one brings orders that were too young for these goods.
     PiecesByArticle leave_to_orders(const AskedGoods& now) const
     {
+        if (now.day > day + days_before_order)
+            return now.pieces;
         PiecesByArticle left = leave(now);
         if (is_as_asked(now))
             for (const auto& [article, others] : beyond_orders)
@@ -175,11 +183,12 @@ template <class Orders> struct AwaitingRow {
     rules::Dec open;
 
     std::int32_t order_number() const { return order[any_card::number]; }
-    auto place() const { return std::tuple(due, order_number(), number); }
+    auto place() const { return std::tuple(is_early, due, order_number(), number); }
 };
 
 // The `chosen` order gets all that it awaits. Then comes what is due first, and of that the oldest order's.
-// What another order awaits much later isn't among these goods unless a person says so.
+// What another order awaits much later, or was ordered later, isn't among these goods unless a person says
+// so.
 template <class Orders>
 AwaitingOrders<Orders> share_out(
     PiecesByArticle typed, const std::vector<AwaitingRow<Orders>>& rows, std::int32_t chosen = 0)
@@ -205,7 +214,7 @@ AwaitingOrders<Orders> share_out(
 }
 
 // Which orders may await what was typed: the likely ones first, or none, then the others that a person may
-// mean. `still_open` says how many of an order's row the card may still take. None is younger than `day`.
+// mean. `still_open` says how many of an order's row the card may still take.
 template <class Orders, class StillOpen>
 std::vector<AwaitingOrders<Orders>> find_awaiting_orders(
     const std::string& party, DayNumber day, const PiecesByArticle& typed, const StillOpen& still_open)
@@ -231,11 +240,13 @@ std::vector<AwaitingOrders<Orders>> find_awaiting_orders(
             if (left.sign() <= 0)
                 continue;
             const auto head = find_record(Orders::by_internal_number(place.first));
-            if (!head[Orders::confirmed] || head[Orders::fully_evaded] || head[Orders::date] > day)
+            if (!head[Orders::confirmed] || head[Orders::fully_evaded]
+                || head[Orders::date] > day + days_before_order)
                 continue;
             const DayNumber due = due_on(row);
-            rows.push_back({due > day ? due : DayNumber(), is_much_later(due, day), head, place.second,
-                article, row[Orders::row_unit], left});
+            rows.push_back(
+                {due > day ? due : DayNumber(), is_much_later(due, day) || head[Orders::date] > day, head,
+                    place.second, article, row[Orders::row_unit], left});
         }
     }
     std::ranges::sort(rows, {}, &AwaitingRow<Orders>::place);

@@ -721,7 +721,7 @@ void MovementRows::follow_orders()
 
 AskedGoods MovementRows::goods() const
 {
-    return {card[DBMV::party], buys_or_sells(card[DBMV::causal]),
+    return {card[DBMV::date], card[DBMV::party], buys_or_sells(card[DBMV::causal]),
         norvo::typed_goods(rows, DBRM::article, fiscal_quantity, order),
         typed_rows(rows, DBRM::article, order)};
 }

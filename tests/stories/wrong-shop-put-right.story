@@ -1,5 +1,5 @@
 # The note was another shop's: yesterday's goods keep yesterday's prices, but for what the right one has terms of his own.
-today 08/03/2026
+today 03/02/2026
 begin in counter
 choose Magazzino > Articoli
 open TAZ
@@ -30,7 +30,7 @@ keys F9 Return Return Escape
 see Da fatturare
 choose Archivi > Chiudi tutte le finestre
 quit
-today 09/03/2026
+today 04/02/2026
 start again COUNTER
 steps price
     press Modifica
