@@ -155,8 +155,9 @@ namespace {
 // for work: not all that are unavailable are with somebody.
 class LendingMovements {
 public:
-    explicit LendingMovements(Lending lending)
+    explicit LendingMovements(Lending lending, const std::optional<GoodsPlace>& only = {})
         : lending(lending)
+        , only(only)
     {
         if (lending == Lending::for_work || lending == Lending::or_for_work)
             for (const auto& causal : scan(TBCM::by_code()))
@@ -170,18 +171,21 @@ public:
     {
         const bool were_sold_to_us = lending != Lending::by_party && movement[DBMV::kind] == DBMV::load
             && MVReadCau(movement[DBMV::causal]).type != rules::MovementType::initial;
-        return movement[DBMV::kind] != DBMV::unload && is_there(movement[DBMV::to_deposit])
-            && !were_sold_to_us;
+        return movement[DBMV::kind] != DBMV::unload
+            && is_there({movement[DBMV::to_warehouse], movement[DBMV::to_deposit]}) && !were_sold_to_us;
     }
     bool take_away(RecordView<DBMV::Stored> movement) const
     {
         return movement[DBMV::kind] != DBMV::load && !tells_who_has_them(movement)
-            && is_there(movement[DBMV::from_deposit]);
+            && is_there({movement[DBMV::from_warehouse], movement[DBMV::from_deposit]});
     }
 
 private:
-    bool is_there(const std::string& deposit) const
+    bool is_there(const GoodsPlace& place) const
     {
+        if (only && place != *only)
+            return false;
+        const std::string& deposit = place.deposit;
         return lending == Lending::by_party
             ? get_offset_from_code_deposito(deposit) >= rules::deposits_of_others.first
             : for_work.contains(deposit)
@@ -190,6 +194,7 @@ private:
     }
 
     const Lending lending;
+    const std::optional<GoodsPlace> only;
     const DepositTitles deposits = update_tbde_stuff();
     std::set<std::string> for_work;
 };
@@ -230,11 +235,12 @@ Result read_lent_by(const SomeMovements& counts, const std::string& party, Lendi
     return 0;
 }
 
-Result read_lent_goods(const std::string& party, Lending lending, std::map<std::string, Lent>& lent)
+Result read_lent_goods(const std::string& party, Lending lending, std::map<std::string, Lent>& lent,
+    const std::optional<GoodsPlace>& only)
 {
     const bool names_lots = lending == Lending::by_party || keeps_lots(LotUse::moved);
     will_read_lent_goods(party);
-    const LendingMovements lending_movements(lending);
+    const LendingMovements lending_movements(lending, only);
     const auto moves_lent = [&](RecordView<DBMV::Stored> movement) {
         return lending_movements.bring(movement) != lending_movements.take_away(movement);
     };

@@ -11,6 +11,7 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 
 namespace norvo {
@@ -40,12 +41,15 @@ enum class Lending {
     by_party      // his own goods, which are here to be repaired
 };
 
-Result read_lent_goods(const std::string& party, Lending lending, std::map<std::string, Lent>& lent);
-void will_read_lent_goods(const std::string& party);  // before another request: a client waits once for both
 struct GoodsPlace {
     std::string warehouse, deposit;
     auto operator<=>(const GoodsPlace&) const = default;
 };
+
+// Those that are `only` there, or wherever he has them.
+Result read_lent_goods(const std::string& party, Lending lending, std::map<std::string, Lent>& lent,
+    const std::optional<GoodsPlace>& only = {});
+void will_read_lent_goods(const std::string& party);  // before another request: a client waits once for both
 // Pieces by article and place: he may have some on trial and others for work.
 using LentByPlace = std::map<std::string, std::map<GoodsPlace, rules::Dec>>;
 // What some of his movements alone have left with him, or here of his: below zero where others had brought

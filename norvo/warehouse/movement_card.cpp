@@ -395,15 +395,15 @@ std::int32_t MovementCard::ask_about_returns()
 // Ours that come back from a trial or from work are those that went there.
 std::int32_t MovementCard::ask_about_others_than_lent()
 {
-    if (!window || !card->is_new() || type() != between_deposits || blank(party))
+    if (!window || !card->is_new() || type() != between_deposits || blank(party) || !lines().lots().in_use())
         return 0;
+    const GoodsPlace from {text(to_warehouse), text(from_deposit)};  // the form has one warehouse for both
     std::map<std::string, Lent> lent;
-    if (const Result read = read_lent_goods(text(party), Lending::or_for_work, lent); !read.ok())
+    if (const Result read = read_lent_goods(text(party), Lending::or_for_work, lent, from); !read.ok())
         return read.code;
     std::map<std::string, Lots> known;
     for (const auto& [article, goods] : lent)
-        if (goods.to == text(from_deposit) && goods.pieces.sign() > 0
-            && quantity_of(goods.lots) == goods.pieces)
+        if (goods.pieces.sign() > 0 && quantity_of(goods.lots) == goods.pieces)
             known.emplace(article, goods.lots);
     return ask_before_save(
         *this, lines().lots().question_about_others_than(known, text(party)), DBRM::quantity);
