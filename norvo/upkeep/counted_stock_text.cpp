@@ -226,16 +226,20 @@ void CountedStock::store(CardImport& cards, const std::function<bool()>& goes_on
         std::int32_t refused = refusal_of(count);
         std::vector<Dec> in_books;  // of each holder
         for (const auto& [counted, goods] : count.by_holder) {
+            if (refused)
+                break;
             const auto& [holder, named] = counted;
             std::map<int, Dec> by_deposit;
-            if (const Result read = held.read(holder, code, by_deposit); refused == 0 && !read.ok())
+            if (const Result read = held.read(holder, code, by_deposit); !read.ok()) {
                 refused = read.code;
+                break;
+            }
             Dec& his = in_books.emplace_back();
             for (const auto& [deposit, pieces] : by_deposit)
                 if (deposit == named
                     || (named == rules::no_deposit && !count.by_holder.contains({holder, deposit}))) {
                     his = his + pieces;
-                    if (refused == 0 && pieces.sign() > 0 && count.by_deposit.contains(deposit))
+                    if (pieces.sign() > 0 && count.by_deposit.contains(deposit))
                         refused = refusal::count_lacks_holder;
                 }
         }
