@@ -87,8 +87,10 @@ void RowLots::use_for(LotUse wanted, DayNumber on)
 // there is nothing else: the save names it.
 void RowLots::follow_shelf()
 {
+    if (!assigns())
+        return;
     const LeavingShelf before = std::exchange(last_shelf, shelf());
-    if (before == last_shelf || !assigns())
+    if (before == last_shelf)
         return;
     const bool is_elsewhere = (last_shelf.warehouse != 0 && last_shelf.warehouse != before.warehouse)
         || (last_shelf.deposit != rules::no_deposit && last_shelf.deposit != before.deposit);
@@ -96,7 +98,7 @@ void RowLots::follow_shelf()
     std::vector<Lots> lots_before;
     for (Row& row : rows) {
         KeptLots& kept = row.extra<KeptLots>();
-        if (!takes_lots(row) || !kept.assigned_for)
+        if (!takes_lots(row) || !kept.assigned_for || row[columns.pieces].sign() <= 0)
             continue;
         assigned.push_back(&row);
         lots_before.push_back(kept.lots);
