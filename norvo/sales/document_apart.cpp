@@ -145,9 +145,12 @@ Row& DocumentCard::part_off(Row& row, const rules::Dec& pieces, const Lots& lots
         row.set(DBRI::fiscal_quantity, whole.pieces - pieces);
         lots->divide(row, *part, lots_first);
     }
-    ways_back.push_back([=, this, &row, stays = pieces_of_goods(row)] {
-        if (row.number() == 0 || pieces_of_goods(row) != stays)
-            return;  // an order has it since, and the part stays beside it
+    const auto is_as_left = [](const Row& one, const rules::Dec& left) {
+        return one.number() != 0 && pieces_of_goods(one) == left;
+    };
+    ways_back.push_back([=, this, &row, stays = pieces_of_goods(row), goes = pieces_of_goods(*part)] {
+        if (!is_as_left(row, stays) || !is_as_left(*part, goes))
+            return;  // an order has one of them since, and the other stays beside it
         if (part != &row)
             rows().remove(*part);
         row.extra<KeptLots>() = all_lots;
