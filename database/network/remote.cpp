@@ -63,6 +63,15 @@ void Remote::expect(Ask operation, Code archive, int key, ConstBytes value, std:
     copies.expect(in_plain_words(request_of(ask, value)));
 }
 
+void Remote::will_read_record(Code archive, std::int32_t number)
+{
+    Header ask;
+    ask.operation = request::read_master;
+    ask.archive = archive;
+    ask.record = number;
+    copies.expect(in_plain_words(request_of(ask)));
+}
+
 bool Remote::needs_no_answer(const Header& ask) const
 {
     return is(ask, Ask::unlock) || is(ask, Ask::declare_state) || is(ask, Ask::journal_action)
@@ -198,6 +207,12 @@ void will_read_cards(Code archive, std::span<const std::int32_t> numbers)
 {
     if (session)
         session->will_read_cards(archive, numbers);
+}
+
+void will_read_record(Code archive, std::int32_t number)
+{
+    if (session)
+        session->will_read_record(archive, number);
 }
 
 void will_find(Code archive, int key, ConstBytes value, Sought sought)

@@ -15,6 +15,7 @@ public:
         copies.will_read_cards(archive, numbers);
     }
     void expect(Ask operation, Code archive, int key, ConstBytes value, std::int32_t number);
+    void will_read_record(Code archive, std::int32_t number);
     void will_walk(Code archive, int key, ConstBytes value)
     {
         copies.expect(first_block(archive, key, value));

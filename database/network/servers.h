@@ -55,6 +55,8 @@ template <class Of> void will_find(const KeyValue<Of>& key)
 {
     will_find(Of::code, key.number, key.bytes());
 }
+// For one that record_by_id reads.
+void will_read_record(Code archive, std::int32_t number);
 // For searches, as ZRTFindPartialKeys makes them.
 void will_search(Code archive, int key, ConstBytes value, int from_start);
 // And for walks through all that have a value: the rows of several documents, say.

@@ -9,8 +9,10 @@
 #include "norvo/trade/trade.h"
 #include "records/DBCF.h"
 #include "records/DBDF.h"
+#include "records/DBLO.h"
 #include "records/DBRI.h"
 #include "records/DBRM.h"
+#include "records/DBRT.h"
 #include "records/TBCM.h"
 #include "records/TBDE.h"
 #include "rules/document_kind.h"
@@ -88,6 +90,16 @@ static Result read_movements(
             found.push_back(movement);
         }
     return movements.result();
+}
+
+// The same for the lots of their rows.
+static void will_read_lots(const std::vector<Record<DBMV::Stored>>& movements)
+{
+    for (const auto& movement : movements)
+        database::will_scan(DBRT::by_movement(movement[DBMV::number]));
+    for (const auto& movement : movements)
+        for (const auto& row : scan(DBRT::by_movement(movement[DBMV::number])))
+            database::will_read_record(DBLO::code, row[DBRT::lot]);
 }
 
 // What the other side has taken in, less what this one has answered for.
@@ -179,6 +191,8 @@ public:
         return movement[DBMV::kind] != DBMV::load && !tells_who_has_them(movement)
             && is_there({movement[DBMV::from_warehouse], movement[DBMV::from_deposit]});
     }
+    bool change(RecordView<DBMV::Stored> movement) const { return bring(movement) != take_away(movement); }
+    bool name_lots() const { return lending == Lending::by_party || keeps_lots(LotUse::moved); }
 
 private:
     bool is_there(const GoodsPlace& place) const
@@ -235,20 +249,16 @@ Result read_lent_by(const SomeMovements& counts, const std::string& party, Lendi
     return 0;
 }
 
-Result read_lent_goods(const std::string& party, Lending lending, std::map<std::string, Lent>& lent,
-    const std::optional<GoodsPlace>& only)
+static Result add_up_lent(const LendingMovements& lending, const std::vector<Record<DBMV::Stored>>& movements,
+    std::map<std::string, Lent>& lent)
 {
-    const bool names_lots = lending == Lending::by_party || keeps_lots(LotUse::moved);
-    will_read_lent_goods(party);
-    const LendingMovements lending_movements(lending, only);
-    const auto moves_lent = [&](RecordView<DBMV::Stored> movement) {
-        return lending_movements.bring(movement) != lending_movements.take_away(movement);
-    };
-    std::vector<Record<DBMV::Stored>> movements;
-    if (const Result read = read_movements(party, moves_lent, movements); !read.ok())
-        return read;
+    const bool names_lots = lending.name_lots();
+    if (names_lots)
+        will_read_lots(movements);
     for (const auto& movement : movements) {
-        const bool arrives = lending_movements.bring(movement);
+        if (!lending.change(movement))
+            continue;
+        const bool arrives = lending.bring(movement);
         std::map<int, Lots> lots;
         if (names_lots)
             if (const Result read = lotti2dds(movement[DBMV::number], lots); !read.ok())
@@ -274,6 +284,17 @@ Result read_lent_goods(const std::string& party, Lending lending, std::map<std::
             goods.pieces = held;
     }
     return 0;
+}
+
+Result read_lent_goods(const std::string& party, Lending lending, std::map<std::string, Lent>& lent,
+    const std::optional<GoodsPlace>& only)
+{
+    will_read_lent_goods(party);
+    const LendingMovements lending_movements(lending, only);
+    std::vector<Record<DBMV::Stored>> movements;
+    const Result read = read_movements(
+        party, [&](const auto& movement) { return lending_movements.change(movement); }, movements);
+    return read.ok() ? add_up_lent(lending_movements, movements, lent) : read;
 }
 
 std::map<std::string, Lots> lots_of_all(
@@ -350,10 +371,17 @@ Result find_lent_goods_among(const ReturnedGoods& now, std::map<std::string, Len
         || std::ranges::none_of(now.pieces, [](const auto& article) { return article.second.sign() > 0; }))
         return 0;
     const bool is_bought = !is_return(now.causal) && tipo_mov_mag(does) == DBMV::load;
+    will_read_lent_goods(now.party);
+    const LendingMovements trials(Lending::on_trial), jobs(Lending::for_work);
+    std::vector<Record<DBMV::Stored>> movements;
+    Result read = read_movements(
+        now.party, [&](const auto& movement) { return trials.change(movement) || jobs.change(movement); },
+        movements);
     std::map<std::string, Lent> on_trial, for_work;
-    Result read = read_lent_goods(now.party, Lending::on_trial, on_trial);
     if (read.ok())
-        read = read_lent_goods(now.party, Lending::for_work, for_work);
+        read = add_up_lent(trials, movements, on_trial);
+    if (read.ok())
+        read = add_up_lent(jobs, movements, for_work);
     for (const auto& [article, pieces] : now.pieces)
         if (const Lent& goods = likelier(on_trial[article], for_work[article], pieces);
             pieces.sign() > 0 && goods.pieces.sign() > 0 && (!is_bought || pieces.compare(goods.pieces) <= 0))
