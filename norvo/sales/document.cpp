@@ -25,6 +25,8 @@
 #include "rules/exposure.h"
 #include "rules/stock.h"
 
+#include <cstdlib>
+
 using rules::DocumentKind;
 
 namespace norvo {
@@ -158,6 +160,20 @@ bool keeps_rates(DocumentHead head)
 std::string reference_of(DocumentHead head)
 {
     return fill_numdoc_from_fields(head[DBDF::number], head[DBDF::suffix]);
+}
+
+KeyValue<DBDF::Stored> documents_numbered(const std::string& reference, DayNumber date)
+{
+    return DBDF::by_date(date, std::atoi(reference.c_str()));
+}
+
+Record<DBDF::Stored> note_of(const std::string& reference, DayNumber date, const std::string& party)
+{
+    for (const auto& document : scan(documents_numbered(reference, date)))
+        if (kind_of(document) == DocumentKind::delivery_note && document[DBDF::party] == party
+            && reference_of(document) == reference)
+            return document;
+    return {};
 }
 
 // ---- New documents

@@ -30,6 +30,10 @@ public:
 using rules::kind_of;
 bool keeps_rates(DocumentHead head);          // of VAT, as its rows have them: else those of the table
 std::string reference_of(DocumentHead head);  // "12/NC"
+// Those of that day and number, in any series.
+KeyValue<DBDF::Stored> documents_numbered(const std::string& reference, DayNumber date);
+// The party's delivery note, by what a movement of stock or of lots says of it; blank where there is none.
+Record<DBDF::Stored> note_of(const std::string& reference, DayNumber date, const std::string& party);
 
 // Of the working year, with what its type proposes.
 Document new_document(std::string_view type, DayNumber date);

@@ -11,7 +11,6 @@
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/trade_rows.h"
 #include "norvo/warehouse/prints/article_layers.h"
-#include "records/DBML.h"
 #include "records/DBMV.h"
 #include "records/DBRT.h"
 #include "rules/account_code.h"
@@ -222,6 +221,23 @@ std::optional<LastPrice> LastPrices::Sales::find(
     return *std::ranges::min_element(sale | std::views::reverse, is_nearer);
 }
 
+// The invoice of a month's notes has cut their movements off from them.
+static Record<DBDF::Stored> document_of(RecordView<DBMV::Stored> movement)
+{
+    const std::int32_t document = movement[DBMV::sales_document];
+    if (document != 0)
+        return find_record(DBDF::by_internal_number(document));
+    return note_of(movement[DBMV::note_number], movement[DBMV::note_date], movement[DBMV::party]);
+}
+
+static void will_find_document_of(RecordView<DBMV::Stored> movement)
+{
+    if (const std::int32_t document = movement[DBMV::sales_document]; document != 0)
+        database::will_find(DBDF::by_internal_number(document));
+    else
+        database::will_scan(documents_numbered(movement[DBMV::note_number], movement[DBMV::note_date]));
+}
+
 // Of several the last one that had as many of it.
 LastPrices::SaleOfLot LastPrices::sale_of(std::int32_t lot, const rules::Dec& returned)
 {
@@ -241,25 +257,29 @@ LastPrices::SaleOfLot LastPrices::sale_of(std::int32_t lot, const rules::Dec& re
 std::vector<LastPrices::SaleOfLot> LastPrices::find_sales_of(std::int32_t lot) const
 {
     const auto& [customer, before, besides] = known;
-    std::vector<Record<DBRT::Stored>> moved;
-    for (const auto& row : scan(DBRT::by_lot(lot))) {
-        database::will_find(DBML::by_number(row[DBRT::head]));
-        moved.push_back(row);
-    }
+    std::vector<std::pair<Record<DBRT::Stored>, Found<DBMV::Stored>>> left;
+    for (const auto& row : scan(DBRT::by_lot(lot)))
+        if (row[DBRT::quantity].sign() > 0 && row[DBRT::movement] != 0) {
+            database::will_find(DBMV::by_number(row[DBRT::movement]));
+            left.emplace_back(row, Found<DBMV::Stored>());
+        }
+    for (auto& [row, movement] : left)
+        movement = find_record(DBMV::by_number(row[DBRT::movement]));
+    std::erase_if(left, [&](const auto& moved) {
+        return moved.second[DBMV::party] != customer || moved.second[DBMV::kind] == DBMV::load;
+    });
+    for (const auto& [row, movement] : left)
+        will_find_document_of(movement);
     std::vector<SaleOfLot> found;
-    for (const auto& row : moved) {
-        const auto lots_moved = find_record(DBML::by_number(row[DBRT::head]));
-        if (lots_moved.characters(DBML::party) != customer || lots_moved[DBML::kind] != DBML::unload
-            || row[DBRT::quantity].sign() <= 0 || row[DBRT::movement] == 0)
-            continue;
-        const auto movement = find_record(DBMV::by_number(row[DBRT::movement]));
-        auto sale = find_record(DBDF::by_internal_number(movement[DBMV::sales_document]));
+    for (const auto& [row, movement] : left) {
+        Record<DBDF::Stored> sale = document_of(movement);
         int place = row[DBRT::movement_row];
         if (sale[DBDF::fetched_invoice] != 0) {  // he has paid that
             sale = find_record(DBDF::by_internal_number(sale[DBDF::fetched_invoice]));
             place = 0;
         }
-        if (sale && may_sell(sale) && sells(sale) && (besides == 0 || sale[DBDF::internal_number] < besides)
+        if (sale[DBDF::internal_number] != 0 && may_sell(sale) && sells(sale)
+            && (besides == 0 || sale[DBDF::internal_number] < besides)
             && (before == 0 || sale[DBDF::date] < before))
             found.push_back({sale[DBDF::date], sale[DBDF::internal_number], place, row[DBRT::quantity]});
     }

@@ -6,6 +6,7 @@
 #include "norvo/prints/job.h"
 #include "norvo/prints/range_scan.h"
 #include "norvo/prints/selection.h"
+#include "norvo/sales/document.h"
 #include "norvo/sales/lots/contract_serial.h"
 #include "norvo/sales/lots/lot_verification.h"
 #include "norvo/session/alerts.h"
@@ -22,9 +23,6 @@
 #include "records/DBMV.h"
 #include "records/DBOR.h"
 #include "records/DBRM.h"
-#include "rules/document_kind.h"
-
-#include <charconv>
 
 namespace norvo {
 
@@ -82,24 +80,6 @@ Record<DBOR::Stored> order_of(const LotMovement& movement)
 {
     const std::int32_t made_by = movement.rows.empty() ? 0 : movement.rows.front()[DBRT::movement];
     return find_record(DBOR::by_internal_number(find_record(DBRM::by_head(made_by, 1))[DBRM::order]));
-}
-
-// ---- The sales document of a movement
-
-// Numbers come again in other years and series.
-Record<DBDF::Stored> document_of(RecordView<DBML::Stored> head)
-{
-    const std::string reference = head[DBML::note_number];
-    std::int32_t number = 0;
-    std::from_chars(reference.data(), reference.data() + reference.size(), number);
-    if (number == 0)
-        return {};
-    for (const auto& document : scan(DBDF::by_number(number))) {
-        if (fill_numdoc_from_fields(number, document[DBDF::suffix]) == reference
-            && document[DBDF::date] == head[DBML::note_date] && document[DBDF::party] == head[DBML::party])
-            return document;
-    }
-    return {};
 }
 
 // ---- Serial numbers
@@ -198,7 +178,7 @@ Result LotsFile::add(RecordView<DBLO::Stored> lot)
             return;
         using namespace DBCF;
         const auto party = find_record(by_code(head[DBML::party]));
-        const auto sale = document_of(head);
+        const auto sale = note_of(head[DBML::note_number], head[DBML::note_date], head[DBML::party]);
         content += tabbed::line({whole(lot, DBLO::article), whole(lot, DBLO::lot),
             whole(head, DBML::note_number), wide(long_date(head[DBML::note_date]), date_width),
             whole(head, DBML::party), whole(party, CFDE), whole(party, CFin), whole(party, CFcp),
