@@ -129,6 +129,9 @@ void LastPrices::Sales::read(std::int32_t document)
         const bool is_paid = last.net_price != LireEuro();
         if (is_paid && head[DBDF::fetched_invoice] != 0)
             continue;  // he pays that invoice, whatever its delivery note says
+        const bool has_own_price = is_paid || !last.in_kit;
+        if (are_named && has_own_price)
+            rows.try_emplace({row[DBRI::article], place}, last);
         if (is_paid)
             sold[row[DBRI::article]].push_back(last);
         Had& pieces = had[row[DBRI::article]];
@@ -139,7 +142,7 @@ void LastPrices::Sales::read(std::int32_t document)
         pieces.unread = pieces.unread.value_or(unread.size());
         if (is_paid)
             pieces.paid = pieces.paid + row[DBRI::fiscal_quantity];
-        else if (!last.in_kit) {
+        else if (has_own_price) {
             pieces.free = pieces.free + row[DBRI::fiscal_quantity];
             pieces.last_free = pieces.last_free.value_or(last);
         }
@@ -185,6 +188,8 @@ std::optional<LastPrice> LastPrices::Sales::find(
     const Had& pieces = had[article];
     while (!unread.empty() && !(returned.may_be_free ? is_told(pieces) : prices.contains(article)))
         read_next();
+    if (const auto row = rows.find({article, place}); row != rows.end())
+        return row->second;
     if (returned.may_be_free && are_lent(pieces))
         return pieces.last_free;
     if (!prices.contains(article))
@@ -207,8 +212,6 @@ std::optional<LastPrice> LastPrices::Sales::find(
     // What came in a kit is for what comes back in one; alone it costs what it did alone, unless another
     // price was typed.
     const auto is_nearer = [&](const LastPrice& one, const LastPrice& other) {
-        if (place != 0 && (one.place == place) != (other.place == place))
-            return one.place == place;
         const int nearer = distance(one).compare(distance(other));
         const bool kit_decides = one.in_kit != other.in_kit && (returned.in_kit || nearer == 0);
         if (kit_decides)
@@ -251,7 +254,12 @@ LastPrices::SaleOfLot LastPrices::sale_of(std::int32_t lot, const rules::Dec& re
         };
         return rank(one) < rank(other);
     };
-    return sold.empty() ? SaleOfLot() : *std::ranges::max_element(sold, is_later);
+    if (sold.empty())
+        return {};
+    SaleOfLot last = *std::ranges::max_element(sold, is_later);
+    if (std::ranges::count(sold, last.document, &SaleOfLot::document) > 1)
+        last.place = 0;
+    return last;
 }
 
 std::vector<LastPrices::SaleOfLot> LastPrices::find_sales_of(std::int32_t lot) const

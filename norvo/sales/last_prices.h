@@ -68,6 +68,7 @@ private:
         std::size_t documents_read = 0;
         std::map<std::string, std::vector<Sale>> prices = {};  // the last sale first
         std::map<std::string, Had> had = {};  // pieces of each article in the last documents that have it
+        std::map<std::pair<std::string, int>, LastPrice> rows = {};  // of one document, by article and place
 
         void read_next();
         void read(std::int32_t document);
@@ -80,7 +81,7 @@ private:
     struct SaleOfLot {
         DayNumber date = 0;
         std::int32_t document = 0;
-        int place = 0;  // among its articles; 0: it isn't known
+        int place = 0;  // among its articles; 0: it isn't known, or it left by several rows
         rules::Dec pieces = {};
     };
     std::vector<std::int32_t> documents() const;

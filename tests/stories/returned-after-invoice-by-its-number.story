@@ -1,4 +1,4 @@
-# A nursing home got one bed at 1.050,00 and another at 1.200,00, and has paid both with the month's invoice. Whichever comes back is credited as it was sold.
+# A nursing home got one bed at 1.050,00 and another at 1.200,00, and has paid both with the month's invoice. Whichever comes back is credited as it was sold. Of three beds on one invoice two were presents: each is credited for what it cost itself.
 today 05/10/2026
 steps type
     choose Archivi > Chiudi tutte le finestre
@@ -35,7 +35,7 @@ press Avvia
 see Errori: 0
 keys Return
 choose Archivi > Chiudi tutte le finestre
-make file giacenze.csv: Articolo|Lotto|Quantità|Valore unitario;LET|L1|1|800;LET|L2|1|800
+make file giacenze.csv: Articolo|Lotto|Quantità|Valore unitario;LET|L1|1|800;LET|L2|1|800;LET|L3|1|800;LET|L4|1|800;LET|L5|1|800;LET|L6|3|800
 choose Manutenzione > Importa…
 pick Archivio: Movimenti di magazzino
 file ~/giacenze.csv
@@ -72,3 +72,52 @@ do number: l1
 cell 1 Prezzo: 1050,00
 do other number: l2
 cell 1 Prezzo: 1200,00
+keys Escape
+press Abbandona
+
+do type: FT
+fill-cell 1 Articolo: LET
+fill-cell 1 Quantità: 1
+fill-cell 1 Prezzo: 1100
+do number: l3
+fill-cell 2 Articolo: LET
+fill-cell 2 Quantità: 1
+fill-cell 2 Prezzo: 0
+do number: l4
+fill-cell 3 Articolo: LET
+fill-cell 3 Quantità: 1
+fill-cell 3 Prezzo: 0
+do number: l5
+keys F9
+press Continua
+keys Return Return Escape
+see Confermato
+do type: NC
+fill-cell 1 Articolo: LET
+fill-cell 1 Quantità: 1
+do number: l3
+cell 1 Prezzo: 1100,00
+do other number: l4
+cell 1 Prezzo:
+keys Escape
+press Abbandona
+
+# One lot left by two rows, and most of it was paid.
+do type: FT
+fill-cell 1 Articolo: LET
+fill-cell 1 Quantità: 1
+fill-cell 1 Prezzo: 0
+do number: l6
+fill-cell 2 Articolo: LET
+fill-cell 2 Quantità: 2
+fill-cell 2 Prezzo: 900
+do number: l6
+keys F9
+press Continua
+keys Return Return Escape
+see Confermato
+do type: NC
+fill-cell 1 Articolo: LET
+fill-cell 1 Quantità: 1
+do number: l6
+cell 1 Prezzo: 900,00
