@@ -102,9 +102,9 @@ std::vector<OrderedWork> ordered_work_of(const std::string& customer)
     for (const auto& order : orders) {
         rules::LireEuro open;
         for (const auto& row : scan(DBRO::by_head(order[DBOR::internal_number])))
-            if (is_lump_sum(row))
-                open = sum(
-                    open, amount_of(rules::open_pieces<rules::CustomerOrders>(row), row[DBRO::net_price]));
+            if (const rules::Dec left = rules::open_pieces<rules::CustomerOrders>(row);
+                left.sign() > 0 && is_lump_sum(row))
+                open = sum(open, price_of_rest(row, left, row[DBRO::net_price]));
         if (in_account_currency(open).sign() > 0)
             work.push_back({order, open});
     }
