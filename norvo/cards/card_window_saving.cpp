@@ -117,13 +117,9 @@ std::string CardWindow::rows_asked_about(std::int32_t warning) const
     const CardLogic& logic = *card.logic;
     const CardForms::Part* const part = card.forms().part_with(logic.wrong_field);
     const std::vector<int> rows = part && part->rows ? rows_with(warning, *part->rows) : std::vector<int>();
-    if (rows.size() > 1) {
-        std::string words = "Righe " + std::to_string(rows.front());
-        for (std::size_t i = 1; i < rows.size(); ++i)
-            words += (i + 1 < rows.size() ? ", " : " e ") + std::to_string(rows[i]);
-        return words;
-    }
-    const std::string row = "Riga " + std::to_string(logic.wrong_row);
+    if (rows.size() > 1)
+        return rows_in_words(rows);
+    const std::string row = rows_in_words({logic.wrong_row});
     const bool is_own = part && part->rows && part->rows == card.forms().rows();
     const std::string named = is_own ? card.logic->about(logic.rows()[logic.wrong_row]) : "";
     return named.starts_with(row) ? named : row;

@@ -514,4 +514,12 @@ std::int32_t Rows::take_out(int number)
     return 0;
 }
 
+std::string rows_in_words(const std::vector<int>& numbers)
+{
+    std::string words = numbers.size() == 1 ? "Riga " : "Righe ";
+    for (std::size_t i = 0; i < numbers.size(); ++i)
+        words += (i == 0 ? "" : i + 1 < numbers.size() ? ", " : " e ") + std::to_string(numbers[i]);
+    return words;
+}
+
 }

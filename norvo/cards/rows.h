@@ -175,4 +175,6 @@ private:
     std::unique_ptr<CurrentRow> current_row;
 };
 
+std::string rows_in_words(const std::vector<int>& numbers);  // "Riga 2", or "Righe 2, 5 e 9"
+
 }

@@ -176,6 +176,8 @@ void DocumentCard::follow_other_rows()
     if (is_final() || rules::is_supplier(head[DBDF::party]))
         return;
     const auto exchanged = exchanged_articles();
+    bool has_changed = false;
+    std::vector<int> out_of_sight;
     for (Row& row : rows()) {
         const Row* const returned = returned_for(row, exchanged);
         const bool was_exchanged = std::exchange(row.extra<ExchangedRow>().is_priced, returned != nullptr);
@@ -204,11 +206,15 @@ void DocumentCard::follow_other_rows()
         typed.set(&OfRow::vat_rate, {});
         scrivo_rigastato(trade, typed);
         show_row(row);
-        const bool is_out_of_sight = returned && &row != &rows().current();
-        tell(is_out_of_sight ? "Riga " + std::to_string(row.number())
-                    + ": cambio, al prezzo di ciò che torna. Se è una vendita, scrivi il suo prezzo."
-                             : "");
+        has_changed = true;
+        if (returned && &row != &rows().current())
+            out_of_sight.push_back(row.number());
     }
+    if (!out_of_sight.empty())
+        tell(rows_in_words(out_of_sight)
+            + ": cambio, al prezzo di ciò che torna. Se è una vendita, scrivi il suo prezzo.");
+    else if (has_changed)
+        tell("");
 }
 
 // ---- Lots

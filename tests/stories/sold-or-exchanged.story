@@ -53,6 +53,20 @@ not see cambio
 keys Escape
 press Abbandona
 
+# Two rows leave for one that comes back, and both are named.
+do type: DT
+fill-cell 1 Articolo: SED
+fill-cell 1 Quantità: 1
+fill-cell 2 Articolo: SED
+fill-cell 2 Quantità: 1
+fill-cell 3 Articolo: SED
+fill-cell 3 Quantità: -2
+cell 1 Prezzo: 1.050,00
+cell 2 Prezzo: 1.050,00
+see Righe 1 e 2: cambio, al prezzo di ciò che torna. Se è una vendita, scrivi il suo prezzo.
+keys Escape
+press Abbandona
+
 # Ten are exchanged, on two rows and with a discount. Return stops at the price, which isn't today's.
 do type: DT
 fill-cell 1 Articolo: SED
