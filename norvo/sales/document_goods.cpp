@@ -284,12 +284,13 @@ std::int32_t DocumentCard::take_terms_of_paid_notes()
         rules::Dec left;
     };
     std::vector<Sent> all_sent;
-    for (const std::int32_t number : paid_notes)
+    for (const std::int32_t number : paid_notes) {
+        const Record<DBDF::Stored> note(find_record(DBDF::by_internal_number(number)));
         for (const auto& row : scan(DBRI::by_head(number)))
             if (rules::names_article(row[DBRI::article])
                 && (!row.blank(DBRI::price) || row[DBRI::typed_terms] & row_term::price))
-                all_sent.push_back(
-                    {find_record(DBDF::by_internal_number(number)), row, row[DBRI::fiscal_quantity]});
+                all_sent.push_back({note, row, row[DBRI::fiscal_quantity]});
+    }
     const auto charge_where = [&](const auto& suits) {
         for (Sent& sent : all_sent)
             for (int number = 1; number <= rows().count(); ++number) {
