@@ -90,26 +90,12 @@ void DocumentCard::charge_part(Row& row)
     show_row(row);
 }
 
-// Once for each order's row of which this document takes more or less than when it was saved.
 std::int32_t DocumentCard::ask_about_last_rolls()
 {
-    if (!window || unattended() || is_settled() || !delivers_orders(head) || leaves_goods_here(head))
-        return 0;
-    for (const auto& [place, pieces] : unsaved_of_orders()) {
-        Row* last = nullptr;
-        for (Row& row : rows())
-            if (pieces.sign() != 0 && std::pair(row[DBRI::order], row[DBRI::order_row]) == place) {
-                row.set(DBRI::completes_order, false);
-                last = &row;
-            }
-        if (!last)
-            continue;
-        const auto ordered = ordered_row(*last);
-        if (ordered && ordered[DBRO::article] == (*last)[DBRI::article])
-            last->set(DBRI::completes_order,
-                are_all_of<rules::CustomerOrders>(
-                    ordered, still_open(ordered), (*last)[DBRI::fiscal_quantity]));
-    }
+    if (window && !unattended() && !is_settled() && delivers_orders(head) && !leaves_goods_here(head))
+        norvo::ask_about_last_rolls<DBRI::Stored>(rows(), taken_before(),
+            {DBRI::article, DBRI::fiscal_quantity, DBRI::order, DBRI::order_row, DBRI::completes_order},
+            unsaved_of_orders());
     return 0;
 }
 

@@ -6,9 +6,13 @@
 #include "norvo/session/alerts.h"
 #include "norvo/trade/awaited_goods.h"
 #include "norvo/trade/letter.h"
+#include "norvo/trade/taken_orders.h"
 #include "rules/evasion.h"
 
 #include <algorithm>
+#include <span>
+#include <string>
+#include <utility>
 
 namespace norvo {
 
@@ -30,16 +34,57 @@ template <class Orders> bool may_be_all(RecordView<typename Orders::Row> ordered
 }
 
 // `here`: the pieces of the row that may bring the last ones.
-template <class Orders>
-bool are_all_of(RecordView<typename Orders::Row> ordered, const rules::Dec& left, const rules::Dec& here)
+template <class Orders> bool are_all_of(RecordView<typename Orders::Row> ordered, const rules::Dec& here)
 {
     const std::string article = ordered[Orders::article];
-    return may_be_all<Orders>(ordered, left) && is_measured(article)
+    return is_measured(article)
         && confirmed("Ordinati: " + figure_in_words(ordered[Orders::ordered].typed()) + ' '
                 + std::string(ordered[Orders::row_unit]) + " di " + article + ". Con questi "
                 + count_in_words(article, here) + " è tutto, o ne "
                 + (Orders::purchases ? "arriverà" : "consegnerai") + " ancora?",
             "È &tutto", {}, "Ne manca &ancora");
+}
+
+template <class Of> struct RollColumns {
+    TypedField<Of, std::string> article;
+    TypedField<Of, rules::Dec> pieces;
+    TypedField<Of, std::int32_t> order;
+    TypedField<Of, std::int32_t> order_row;
+    Bit<Of> completes_order;
+};
+
+// Once for each order's row of which the card takes more or less than when it was `stored`. Whoever finds
+// that the last rolls were a little longer has said already that they are all.
+template <class Of>
+void ask_about_last_rolls(Rows& rows, std::span<const Record<Of>> stored, const RollColumns<Of>& columns,
+    const TakenOrders::Parts& unsaved)
+{
+    for (const auto& [place, pieces] : unsaved) {
+        const auto is_of_place
+            = [&](const auto& row) { return std::pair(row[columns.order], row[columns.order_row]) == place; };
+        Row* last = nullptr;
+        for (Row& row : rows)
+            if (pieces.sign() != 0 && is_of_place(row)) {
+                row.set(columns.completes_order, false);
+                last = &row;
+            }
+        if (!last)
+            continue;
+        const bool were_all = pieces.sign() > 0 && std::ranges::any_of(stored, [&](const auto& row) {
+            return is_of_place(row) && row[columns.completes_order];
+        });
+        const rules::OrderReference from = rules::OrderReference::stored(place.first);
+        const auto are_all = [&]<class Orders>(Orders) {
+            const auto ordered = find_record(Orders::rows_by_head(from.order, place.second));
+            if (!ordered || ordered[Orders::article] != (*last)[columns.article])
+                return false;
+            return may_be_all<Orders>(ordered, rules::open_pieces<Orders>(ordered) - pieces)
+                ? are_all_of<Orders>(ordered, (*last)[columns.pieces])
+                : were_all;
+        };
+        last->set(columns.completes_order,
+            from.purchase ? are_all(rules::PurchaseOrders()) : are_all(rules::CustomerOrders()));
+    }
 }
 
 }

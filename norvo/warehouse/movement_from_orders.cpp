@@ -19,7 +19,6 @@
 #include "norvo/trade/missing_rates.h"
 #include "norvo/trade/order_by_number.h"
 #include "norvo/trade/returned_goods.h"
-#include "norvo/trade/rolls_of_order.h"
 #include "norvo/trade/trade_head.h"
 #include "norvo/trade/typed_before_order.h"
 #include "norvo/warehouse/movement_card.h"
@@ -503,37 +502,11 @@ static std::int32_t ask_which_goods(MovementCard& card)
                                      : ask_which_goods_of<CustomerOrders>(card);
 }
 
-template <class Orders> static bool completes(MovementCard& card, const Row& row)
-{
-    const OrderReference from = OrderReference::stored(row[DBRM::order]);
-    const auto ordered = find_record(Orders::rows_by_head(from.order, row[DBRM::order_row]));
-    return ordered && ordered[Orders::article] == row[DBRM::article]
-        && are_all_of<Orders>(ordered,
-            open_pieces<Orders>(ordered)
-                - card.lines().unsaved_of_order(row[DBRM::order], row[DBRM::order_row]),
-            row[DBRM::fiscal_quantity]);
-}
-
-static void ask_about_last_rolls(MovementCard& card)
-{
-    std::map<TakenOrders::Place, Row*> last;
-    for (Row& row : card.rows())
-        if (row[DBRM::order] != 0
-            && card.lines().unsaved_of_order(row[DBRM::order], row[DBRM::order_row]).sign() != 0) {
-            row.set(DBRM::completes_order, false);
-            last[{row[DBRM::order], row[DBRM::order_row]}] = &row;
-        }
-    for (const auto& [place, row] : last)
-        row->set(DBRM::completes_order,
-            OrderReference::stored(place.first).purchase ? completes<PurchaseOrders>(card, *row)
-                                                         : completes<CustomerOrders>(card, *row));
-}
-
 std::int32_t ask_about_orders(MovementCard& card)
 {
     const std::int32_t answer = ask_which_goods(card);
     if (answer == 0 && card.window && !unattended())
-        ask_about_last_rolls(card);
+        card.lines().ask_about_last_rolls();
     return answer;
 }
 

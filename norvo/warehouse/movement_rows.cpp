@@ -18,6 +18,7 @@
 #include "norvo/trade/ordered_instead.h"
 #include "norvo/trade/purchase_prices.h"
 #include "norvo/trade/returned_goods.h"
+#include "norvo/trade/rolls_of_order.h"
 #include "norvo/trade/sale_prices.h"
 #include "norvo/trade/stock_tables.h"
 #include "norvo/trade/table_values.h"
@@ -717,6 +718,12 @@ TakenOrders::Parts MovementRows::unsaved_of_orders() const
 void MovementRows::follow_orders()
 {
     orders.follow(unsaved_of_orders());
+}
+
+void MovementRows::ask_about_last_rolls()
+{
+    norvo::ask_about_last_rolls<DBRM::Stored>(rows, stored.rows,
+        {DBRM::article, fiscal_quantity, order, order_row, completes_order}, unsaved_of_orders());
 }
 
 AskedGoods MovementRows::goods() const

@@ -60,6 +60,18 @@ do close
 choose Magazzino > Articoli
 open Tenda
 
+# Measured again, and a little longer: nothing is missing now that wasn't before.
+do close
+choose Vendite > Documenti di vendita
+open Da confermare
+press Modifica
+fill-cell 1 Quantità: 49
+keys Ctrl+S
+see Salvat
+do close
+choose Ordini > Ordini clienti
+not see Evaso in parte
+
 # Without the second one the order waits again. What is corrected is asked about anew.
 do close
 choose Vendite > Documenti di vendita
@@ -94,6 +106,17 @@ row 1: Ordinata
 keys Return
 see o ne arriverà ancora?
 keys Return
+see Salvat
+do close
+choose Ordini > Ordini a fornitori
+row 2: Evaso
+not see Evaso in parte
+do close
+choose Magazzino > Movimenti di magazzino
+open F00005
+press Modifica
+fill-cell 1 Quantità: 98
+keys Ctrl+S
 see Salvat
 do close
 choose Ordini > Ordini a fornitori
