@@ -31,12 +31,15 @@ static bool was_saved_so(const Document& stored, const Row& row)
         stored.rows, [&](const auto& before) { return charged(before) == charged(row); });
 }
 
-static bool is_all(const std::string& work, const LireEuro& rest, const LireEuro& amount)
+static bool is_all(
+    RecordView<DBRI::Stored> work, const LireEuro& rest, const LireEuro& amount, GivenAnswers& answers)
 {
-    return agreed(work + ": restano da fatturare " + figure_in_words(in_account_currency(rest))
-            + ", e qui sono " + figure_in_words(in_account_currency(amount))
-            + ". È tutto, o una parte? Se è una parte, il resto rimane nell'ordine.",
-        "È &tutto", "È una &parte");
+    const std::string question = std::string(work[DBRI::description]) + ": restano da fatturare "
+        + figure_in_words(in_account_currency(rest)) + ", e qui sono "
+        + figure_in_words(in_account_currency(amount))
+        + ". È tutto, o una parte? Se è una parte, il resto rimane nell'ordine.";
+    return answers.agrees(
+        work[DBRI::order], question, [&] { return agreed(question, "È &tutto", "È una &parte"); });
 }
 
 // Whoever types another amount in place of the agreed one charges a part of the work, or has agreed on less.
@@ -74,7 +77,7 @@ void DocumentCard::charge_part(Row& row)
     }
     const LireEuro rest = price_of_rest(ordered, open, whole);
     const bool is_less = in_account_currency(amount).sign() > 0 && exceeds(rest, amount);
-    if (is_rest && (!is_less || is_all(row[DBRI::description], rest, amount)))
+    if (is_rest && (!is_less || is_all(charged, rest, amount, answers)))
         return;
     start_ways_back();
     ways_back.push_back([this, &row, before = Record<DBRI::Stored>(rows().stored(row))] {
@@ -95,7 +98,7 @@ std::int32_t DocumentCard::ask_about_last_rolls()
     if (window && !unattended() && !is_settled() && delivers_orders(head) && !leaves_goods_here(head))
         norvo::ask_about_last_rolls<DBRI::Stored>(rows(), taken_before(),
             {DBRI::article, DBRI::fiscal_quantity, DBRI::order, DBRI::order_row, DBRI::completes_order},
-            unsaved_of_orders());
+            unsaved_of_orders(), answers);
     return 0;
 }
 

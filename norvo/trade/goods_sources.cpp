@@ -70,6 +70,13 @@ void GivenAnswers::tell(const std::string& text)
     now.told.insert(text);
 }
 
+bool GivenAnswers::agrees(std::int32_t order, const std::string& question, const std::function<bool()>& ask)
+{
+    const std::pair about {order, question};
+    const auto said = last.agreed.extract(about);
+    return now.agreed.emplace(about, said.empty() ? ask() : said.mapped())->second;
+}
+
 std::int32_t back_to_card(std::string_view advice)
 {
     GenericAlert(advice, 0, id("fmbt"));

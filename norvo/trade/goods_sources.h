@@ -34,11 +34,14 @@ public:
     // As choose_goods. With other `goods` on the card it is another question.
     std::int32_t choose(std::span<const GoodsSource> sources, const std::string& goods);
     void tell(const std::string& text);
+    // What `ask` answers to a question about this order.
+    bool agrees(std::int32_t order, const std::string& question, const std::function<bool()>& ask);
 
 private:
     struct Try {
         std::map<std::string, std::size_t> chosen;  // by the question
         std::set<std::string> told;
+        std::multimap<std::pair<std::int32_t, std::string>, bool> agreed;  // two of its rows may be alike
     };
     Try last, now;
 };

@@ -5,6 +5,7 @@
 #include "database/records.h"
 #include "norvo/session/alerts.h"
 #include "norvo/trade/awaited_goods.h"
+#include "norvo/trade/goods_sources.h"
 #include "norvo/trade/letter.h"
 #include "norvo/trade/taken_orders.h"
 #include "rules/evasion.h"
@@ -34,15 +35,17 @@ template <class Orders> bool may_be_all(RecordView<typename Orders::Row> ordered
 }
 
 // `here`: the pieces of the row that may bring the last ones.
-template <class Orders> bool are_all_of(RecordView<typename Orders::Row> ordered, const rules::Dec& here)
+template <class Orders>
+bool are_all_of(RecordView<typename Orders::Row> ordered, const rules::Dec& here, GivenAnswers& answers)
 {
     const std::string article = ordered[Orders::article];
-    return is_measured(article)
-        && confirmed("Ordinati: " + figure_in_words(ordered[Orders::ordered].typed()) + ' '
-                + std::string(ordered[Orders::row_unit]) + " di " + article + ". Con questi "
-                + count_in_words(article, here) + " è tutto, o ne "
-                + (Orders::purchases ? "arriverà" : "consegnerai") + " ancora?",
-            "È &tutto", {}, "Ne manca &ancora");
+    const std::string question = "Ordinati: " + figure_in_words(ordered[Orders::ordered].typed()) + ' '
+        + std::string(ordered[Orders::row_unit]) + " di " + article + ". Con questi "
+        + count_in_words(article, here) + " è tutto, o ne " + (Orders::purchases ? "arriverà" : "consegnerai")
+        + " ancora?";
+    return is_measured(article) && answers.agrees(ordered[Orders::row_head], question, [&] {
+        return confirmed(question, "È &tutto", {}, "Ne manca &ancora");
+    });
 }
 
 template <class Of> struct RollColumns {
@@ -57,7 +60,7 @@ template <class Of> struct RollColumns {
 // that the last rolls were a little longer has said already that they are all.
 template <class Of>
 void ask_about_last_rolls(Rows& rows, std::span<const Record<Of>> stored, const RollColumns<Of>& columns,
-    const TakenOrders::Parts& unsaved)
+    const TakenOrders::Parts& unsaved, GivenAnswers& answers)
 {
     for (const auto& [place, pieces] : unsaved) {
         const auto is_of_place
@@ -79,7 +82,7 @@ void ask_about_last_rolls(Rows& rows, std::span<const Record<Of>> stored, const 
             if (!ordered || ordered[Orders::article] != (*last)[columns.article])
                 return false;
             return may_be_all<Orders>(ordered, rules::open_pieces<Orders>(ordered) - pieces)
-                ? are_all_of<Orders>(ordered, (*last)[columns.pieces])
+                ? are_all_of<Orders>(ordered, (*last)[columns.pieces], answers)
                 : were_all;
         };
         last->set(columns.completes_order,

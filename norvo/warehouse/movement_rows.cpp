@@ -722,8 +722,9 @@ void MovementRows::follow_orders()
 
 void MovementRows::ask_about_last_rolls()
 {
+    GivenAnswers answers;
     norvo::ask_about_last_rolls<DBRM::Stored>(rows, stored.rows,
-        {DBRM::article, fiscal_quantity, order, order_row, completes_order}, unsaved_of_orders());
+        {DBRM::article, fiscal_quantity, order, order_row, completes_order}, unsaved_of_orders(), answers);
 }
 
 AskedGoods MovementRows::goods() const

@@ -82,6 +82,13 @@ fill-cell 2 Quantità: 6
 keys Ctrl+S
 open In prova da lui
 see Lotti della riga
+
+# Whoever leaves that question may have meant other goods: he can say so.
+keys Escape
+see Quantità
+keys Ctrl+S
+open In prova da lui
+see Lotti della riga
 do number: s101
 keys Ctrl+S
 see Da un altro deposito: 1 INV
