@@ -66,7 +66,8 @@ TEST(RowUnit, the_least_quantity_is_reached_by_whole_units)
 // Of 50 metres each; 97,4 have left, and somebody has said that it was all.
 TEST(Evasion, two_shorter_rolls_are_two_of_however_many_are_ordered)
 {
-    const UsedSettings used(Settings {});
+    const Settings usual;
+    const UsedSettings used(usual);
     const struct {
         Dec ordered, never_delivered, evaded;
     } cases[] = {{2, 0, 2}, {3, 0, 2}, {3, 1, 2}, {Dec(195, 2), 0, Dec(195, 2)}, {1, 0, Dec(1948, 3)}};
