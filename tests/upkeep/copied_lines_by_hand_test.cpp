@@ -19,7 +19,7 @@ TEST_F(ByHand, lines_that_were_copied_are_a_new_card)
     edit([](std::string& text) {
         std::string copy = text.substr(text.find("\r1\t") + 1);
         text += copy;  // twice the same
-        replace_all(copy, "C00001", "C00003");
+        replace_all(copy, "\\bC00001\\b", "C00003");
         text += copy;
     });
     EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0"), std::string::npos);
@@ -63,7 +63,7 @@ TEST_F(ByHand, copies_are_a_card_each_though_they_say_the_same)
         }
     };
     expect_copies("1\\t1\\tDT", "1\t\tDT", 3);
-    expect_copies("C00001", "C00003", 5);
+    expect_copies("\\bC00001\\b", "C00003", 5);
 
     for (const auto& document : all(DBDF::by_internal_number()))
         ASSERT_GE(ZRTDeleteArc(DBDF::code, document[DBDF::internal_number]), 0);
@@ -79,7 +79,7 @@ TEST_F(ByHand, lines_that_were_copied_are_corrected_by_their_log_and_known_when_
     take_out(DBDF::code);
     edit([](std::string& text) {
         std::string copy = text.substr(text.find("\r1\t") + 1);
-        replace_all(copy, "C00001", "C00003");
+        replace_all(copy, "\\bC00001\\b", "C00003");
         replace_all(copy, "\\t26(,0*)?(?=\\t)", "\t27");
         text += copy;
     });
@@ -110,11 +110,11 @@ TEST_F(ByHand, a_card_keeps_its_correction_when_its_line_is_copied_for_the_forme
 {
     const Document original = saved(draft("DT", 10, town, {{"ZUC", 1}}));
     take_out(DBDF::code);
-    edit([](std::string& text) { replace_all(text, "C00003", "C00001"); });
+    edit([](std::string& text) { replace_all(text, "\\bC00003\\b", "C00001"); });
     EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0"), std::string::npos);
     edit([](std::string& text) {
         std::string copy = text.substr(text.rfind("\r1\t") + 1);
-        replace_all(copy, "C00001", "C00003");
+        replace_all(copy, "\\bC00001\\b", "C00003");
         text += copy;
     });
     const std::string said = take_in(DBDF::code);
@@ -134,7 +134,7 @@ TEST_F(ByHand, copies_that_were_refused_first_are_as_good_once_their_log_is_corr
     take_out(DBDF::code);
     edit([](std::string& text) {
         std::string copy = text.substr(text.rfind("\r1\t") + 1);
-        replace_all(copy, "C00001", "C00003");
+        replace_all(copy, "\\bC00001\\b", "C00003");
         text += copy;
         replace_all(copy, "\\tZUC\\t", "\tZUX\t");  // mistyped
         text += copy;
@@ -175,7 +175,7 @@ protected:
             text += lines.have_original ? original : "";
             for (const char* customer : {"C00002", "C00003"}) {
                 std::string copy = original;
-                replace_all(copy, "C00001", customer);
+                replace_all(copy, "\\bC00001\\b", customer);
                 const std::string number = lines.have_numbers ? std::string("9") + customer[5] : "";
                 replace_all(copy, "(^|\r)1\t[0-9]+\t", "$011\t" + number + "\t");
                 replace_all(copy, "(^|\r)2\t[0-9]+\t", "$012\t" + number + "\t");
@@ -248,9 +248,9 @@ TEST_F(ByHand, copies_are_of_today_where_others_were_issued_after_their_original
     edit([](std::string& text) {
         const std::size_t first = text.find("\r1\t") + 1;
         std::string copy = text.substr(first, text.find("\r1\t", first) - first + 1);
-        replace_all(copy, "C00001", "C00003");
+        replace_all(copy, "\\bC00001\\b", "C00003");
         text += copy;
-        replace_all(copy, "C00003", "C00002");
+        replace_all(copy, "\\bC00003\\b", "C00002");
         replace_all(copy, "100326", "110326");  // somebody wants this day
         text += copy;
     });
@@ -377,7 +377,7 @@ TEST_F(ByHand, lines_keep_their_card_below_their_copies)
         const std::string lines = text.substr(place);
         for (const char* customer : {"C00003", "C00002"}) {
             std::string copy = lines;
-            replace_all(copy, "C00001", customer);
+            replace_all(copy, "\\bC00001\\b", customer);
             text.insert(place, copy);
         }
     });
@@ -397,7 +397,7 @@ TEST_F(ByHand, lines_keep_a_card_that_has_changed_since_they_left)
     edit([](std::string& text) {
         const std::size_t place = text.rfind("\r1\t") + 1;
         std::string copy = text.substr(place);
-        replace_all(copy, "C00001", "C00003");
+        replace_all(copy, "\\bC00001\\b", "C00003");
         text.insert(place, copy);
         replace_all(text, ",00(?=\t)", "");
         text = saved_again(text, ';', "\n");
@@ -417,7 +417,7 @@ TEST_F(ByHand, lines_of_one_card_that_have_all_changed_wait_in_their_log_for_a_p
     take_out(DBDF::code);
     edit([](std::string& text) {
         std::string copy = text.substr(text.rfind("\r1\t") + 1);
-        replace_all(copy, "C00001", "C00003");
+        replace_all(copy, "\\bC00001\\b", "C00003");
         replace_all(text, "\\tZUC\\t", "\tZUX\t");  // mistyped
         text += copy;
     });
@@ -483,7 +483,7 @@ TEST_F(ByHand, copies_of_what_was_issued_get_a_number_of_their_own)
     confirmed_order<Selling>(bar, {{"ZUC", 3}});
     const auto copy_for_another = [](std::string& text) {
         std::string copy = text.substr(text.rfind("\r1\t") + 1);
-        replace_all(copy, "C00001", "C00003");
+        replace_all(copy, "\\bC00001\\b", "C00003");
         text += copy;
     };
     take_out(DBDF::code);
@@ -529,7 +529,7 @@ TEST_F(ByHand, copies_and_drafts_in_another_currency_have_its_rate_of_the_day)
     dollars_at(Dec(120, 2));
     edit([](std::string& text) {
         std::string copy = text.substr(text.rfind("\r1\t") + 1);
-        replace_all(copy, "C00001", "C00003");
+        replace_all(copy, "\\bC00001\\b", "C00003");
         text += copy;
     });
     EXPECT_NE(take_in(DBDF::code).find("importate: 1, Errori: 0"), std::string::npos);
@@ -557,7 +557,7 @@ TEST_F(ByHand, copies_of_what_was_issued_are_drafts_though_nothing_tells_their_o
     edit([this](std::string& text) {
         std::string copy = text.substr(text.rfind("\r1\t") + 1);
         copy.erase(2, copy.find('\t', 2) - 2);
-        replace_all(copy, "C00001", "C00003");
+        replace_all(copy, "\\bC00001\\b", "C00003");
         replace_all(copy, mark_column, "");
         text += copy;
     });
@@ -606,10 +606,10 @@ TEST_F(ByHand, copies_of_drafts_are_their_own_customers_though_nothing_tells_the
         const std::size_t first = text.find("\r1\t") + 1;
         std::string copy = text.substr(first, text.find("\r1\t", first) - first + 1);
         copy.erase(2, copy.find('\t', 2) - 2);
-        replace_all(copy, "C00001", "C00003");
+        replace_all(copy, "\\bC00001\\b", "C00003");
         replace_all(copy, mark_column, "");
         text.insert(first, copy);  // above them, and below
-        replace_all(copy, "C00003", "C00002");
+        replace_all(copy, "\\bC00003\\b", "C00002");
         text += copy;
     });
     for (const char* outcome : {"importate: 2, Errori: 0", "importate: 0, Errori: 0"}) {

@@ -337,7 +337,7 @@ TEST_F(ByHand, refused_cards_come_in_by_their_corrected_log)
     for (const bool names : {true, false}) {
         saved(draft("FT", 10, bar, {{"ZUC", 1}}));
         take_out(DBDF::code, names);
-        edit([](std::string& text) { replace_all(text, "C00001", "C99999"); });
+        edit([](std::string& text) { replace_all(text, "\\bC00001\\b", "C99999"); });
         EXPECT_NE(take_in(DBDF::code).find("importate: 0, Errori: 1"), std::string::npos);
         const FileSpec log = error_log();
         std::string text = contents_of(log);

@@ -78,7 +78,7 @@ TEST_F(TillByHand, receipts_come_once_and_their_goods_leave_once)
         << contents_of(error_log());
     EXPECT_EQ(on_hand("TAZ"), before - 4);
     EXPECT_NE(take_in(DBSN::code).find("importate: 0, Errori: 0"), std::string::npos);
-    edit([](std::string& text) { replace_all(text, "C00001", "C00003"); });
+    edit([](std::string& text) { replace_all(text, "\\bC00001\\b", "C00003"); });
     EXPECT_NE(take_in(DBSN::code).find("importate: 2, Errori: 0, Warning: 2"), std::string::npos);
     ASSERT_EQ(receipts().size(), 2);
     EXPECT_EQ(receipts()[0][DBSN::customer], "C00003");
@@ -257,7 +257,7 @@ TEST_F(ByHand, refused_receipts_come_in_too)
     receipt.rows.emplace_back().set(DBRS::article, "TAZ").set(DBRS::quantity, 1);
     ASSERT_GT(add_card(receipt), 0);
     std::string sent = sent_by_other(receipts);
-    replace_all(sent, "C00001", "C99999");
+    replace_all(sent, "\\bC00001\\b", "C99999");
     receive(receipts, sent);
     ASSERT_EQ(all(DBSN::by_internal_number()).size(), 1);
     std::string refused = log(".err");
