@@ -336,6 +336,14 @@ bool AdvanceInvoice::is_overdrawn(const AdvanceInvoice& before) const
     return false;
 }
 
+Taxed AdvanceInvoice::rest() const
+{
+    Taxed rest;
+    for (const AdvanceLine& line : lines)
+        rest.add(rest_of(line.paid, line.gone()));
+    return rest;
+}
+
 bool AdvanceInvoice::is_deducted() const
 {
     return std::ranges::any_of(lines,

@@ -71,6 +71,7 @@ public:
     Money money() const { return money_of(invoice.head); }
     std::string reason() const { return invoice.head[DBDF::reason]; }
     const std::vector<AdvanceLine>& all_lines() const { return lines; }
+    Taxed rest() const;  // of all of them
     bool operator==(const AdvanceInvoice& other) const { return lines == other.lines; }
 
 private:

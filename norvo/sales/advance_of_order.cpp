@@ -285,12 +285,9 @@ static bool was_left_by(
 // Than what is left of the advance: else it may be the very thing that was paid for.
 static bool is_worth_less(const Document& document, const AdvanceInvoice& advance)
 {
-    rules::LireEuro left;
-    for (const AdvanceLine& line : advance.all_lines()) {
-        const Taxed rest = rest_of(line.paid, line.gone());
-        left = sum(left, sum(rest.taxable, rest.vat));
-    }
-    return exceeds(left, exchanged(document.head[DBDF::total], money_of(document.head), advance.money()));
+    const Taxed left = advance.rest();
+    return exceeds(sum(left.taxable, left.vat),
+        exchanged(document.head[DBDF::total], money_of(document.head), advance.money()));
 }
 
 std::vector<Record<DBDF::Stored>> free_advances_for(const Document& document, const rules::VatSummary& goods)

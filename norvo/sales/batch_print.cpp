@@ -489,7 +489,8 @@ private:
         const database::AnswerWatch answers;
         std::map<std::string, std::vector<const Document*>> notes;
         for (const Document& note : selected)
-            notes[note.head[DBDF::party]].push_back(&note);
+            if (charges_rows_without_order(note))
+                notes[note.head[DBDF::party]].push_back(&note);
         for (const auto& [customer, his] : notes)
             database::will_scan(DBOR::by_party(customer));
         for (auto& [customer, his] : notes) {

@@ -619,7 +619,7 @@ bool DocumentCard::give_rest_to_orders()
     const auto is_here = [&](const auto& order) {
         return std::ranges::count(here, order.head[DBOR::internal_number]) > 0
             && std::ranges::all_of(
-                order.open, [&](const auto& goods) { return typed[goods.first].sign() == 0; });
+                order.goods, [&](const auto& goods) { return typed[goods.article].sign() == 0; });
     };
     for (const Awaiting& orders : find_orders_of(rest))
         if (const auto next = std::ranges::find_if(orders, is_here); next != orders.end()) {

@@ -368,6 +368,8 @@ static bool has_own_transport(DocumentHead note)
 
 static rules::LireEuro transport_by_rows(DocumentHead note)
 {
+    if (!charges_transport_by_rows())
+        return {};
     Document proposed;
     proposed.head.assign(note);
     proposed.head.set(DBDF::transport, {});

@@ -57,10 +57,9 @@ static DayNumber begin_of_work(const Document& invoice)
 {
     constexpr int longest_job = 62;  // days
     DayNumber begun = invoice.head[DBDF::date] - longest_job;
-    for (const auto& row : invoice.rows)
-        if (has_ordered_goods(row))
-            if (const auto order = find_record(DBOR::by_internal_number(row[DBRI::order])))
-                begun = std::min<DayNumber>(begun, order[DBOR::date]);
+    for (const std::int32_t number : orders_of(invoice))
+        if (const auto order = find_record(DBOR::by_internal_number(number)))
+            begun = std::min<DayNumber>(begun, order[DBOR::date]);
     return begun;
 }
 
@@ -111,6 +110,16 @@ std::vector<OrderedWork> ordered_work_of(const std::string& customer)
     return work;
 }
 
+static bool is_charged_without_order(RecordView<DBRI::Stored> row)
+{
+    return row[DBRI::order] == 0 && row[DBRI::quantity].sign() > 0 && !row.blank(DBRI::net_price);
+}
+
+bool charges_rows_without_order(const Document& note)
+{
+    return !is_return(note.head[DBDF::causal]) && std::ranges::any_of(note.rows, is_charged_without_order);
+}
+
 bool may_belong_to(const Document& note, std::span<const OrderedWork> work)
 {
     const DocumentHead head = note.head;
@@ -121,10 +130,8 @@ bool may_belong_to(const Document& note, std::span<const OrderedWork> work)
                 exchanged(head[DBDF::taxable], money_of(head), money_of(ordered.order)), ordered.open);
     };
     return std::ranges::any_of(work, has_room_for_it) && !is_return(head[DBDF::causal])
-        && std::ranges::any_of(note.rows, [](const auto& row) {
-               return row[DBRI::order] == 0 && row[DBRI::quantity].sign() > 0 && !row.blank(DBRI::net_price)
-                   && is_of_stock(row);
-           });
+        && std::ranges::any_of(
+            note.rows, [](const auto& row) { return is_charged_without_order(row) && is_of_stock(row); });
 }
 
 bool charges_notes(const Document& invoice)

@@ -22,6 +22,7 @@ struct OrderedWork {
     rules::LireEuro open;
 };
 std::vector<OrderedWork> ordered_work_of(const std::string& customer);
+bool charges_rows_without_order(const Document& note);                        // else it belongs to none
 bool may_belong_to(const Document& note, std::span<const OrderedWork> work);  // some of its goods
 bool charges_notes(const Document& invoice);                                  // somebody has said so
 std::string question_about(std::span<const Filed<DBDF::Stored>> notes);

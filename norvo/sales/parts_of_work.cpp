@@ -29,11 +29,10 @@ LireEuro price_of_rest(RecordView<DBRO::Stored> ordered, const Dec& open, const 
 {
     const LireEuro rest = amount_of(open, whole);
     const LireEuro corrected = ordered[DBRO::evaded_difference];
-    const Dec net = in_account_currency(ordered[DBRO::net_price]);
-    if (corrected == LireEuro() || net.sign() == 0)
+    const LireEuro net = ordered[DBRO::net_price];
+    if (corrected == LireEuro() || in_account_currency(net).sign() == 0)
         return rest;
-    const Dec before_discounts = in_account_currency(whole).over(net.widened(share_decimals), share_decimals);
-    return sum(rest, -amount_of(before_discounts, corrected));
+    return sum(rest, -amount_of(share_of_work(whole, net), corrected));
 }
 
 Dec share_of_work(const LireEuro& amount, const LireEuro& whole)

@@ -429,9 +429,7 @@ static void add_rest(std::string& list, AdvanceView advance, const std::string& 
         || (advance[document] != 0 && !told.insert(advance[document]).second))
         return;
     const AdvanceInvoice invoice(advance[document], customer, 0);
-    Taxed rest;
-    for (const AdvanceLine& line : invoice.all_lines())
-        rest.add(rest_of(line.paid, line.gone()));
+    Taxed rest = invoice.rest();
     if (!invoice.is_on_file())
         rest = {advance[taxable], advance[vat]};
     add_left(list, "acconto " + fill_numdoc_from_fields(advance[DBDF::Advance::number], advance[suffix]),

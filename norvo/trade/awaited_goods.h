@@ -168,7 +168,6 @@ template <class Orders> struct AwaitingOrder {
     Record<typename Orders::Head> head;
     DayNumber due = 0;                   // of the first of these rows; 0: by now
     std::set<int> rows = {};             // that await typed goods
-    PiecesByArticle open = {};           // in these rows
     std::vector<AwaitedRow> goods = {};  // of each of them
 };
 template <class Orders> using AwaitingOrders = std::vector<AwaitingOrder<Orders>>;
@@ -208,7 +207,6 @@ AwaitingOrders<Orders> share_out(
                 order = orders.insert(order, {row.order, row.due});
             order->rows.insert(row.number);
             order->goods.push_back({row.article, row.unit, row.open});
-            order->open[row.article] = order->open[row.article] + row.open;
         }
     return orders;
 }
@@ -270,8 +268,8 @@ template <class Orders> PiecesByArticle open_in(const AwaitingOrders<Orders>& aw
 {
     PiecesByArticle all;
     for (const auto& order : awaiting)
-        for (const auto& [article, pieces] : order.open)
-            all[article] = all[article] + pieces;
+        for (const AwaitedRow& row : order.goods)
+            all[row.article] = all[row.article] + row.open;
     return all;
 }
 

@@ -253,8 +253,6 @@ static Result add_up_lent(const LendingMovements& lending, const std::vector<Rec
     std::map<std::string, Lent>& lent)
 {
     const bool names_lots = lending.name_lots();
-    if (names_lots)
-        will_read_lots(movements);
     for (const auto& movement : movements) {
         if (!lending.change(movement))
             continue;
@@ -294,7 +292,11 @@ Result read_lent_goods(const std::string& party, Lending lending, std::map<std::
     std::vector<Record<DBMV::Stored>> movements;
     const Result read = read_movements(
         party, [&](const auto& movement) { return lending_movements.change(movement); }, movements);
-    return read.ok() ? add_up_lent(lending_movements, movements, lent) : read;
+    if (!read.ok())
+        return read;
+    if (lending_movements.name_lots())
+        will_read_lots(movements);
+    return add_up_lent(lending_movements, movements, lent);
 }
 
 std::map<std::string, Lots> lots_of_all(
@@ -377,6 +379,8 @@ Result find_lent_goods_among(const ReturnedGoods& now, std::map<std::string, Len
     Result read = read_movements(
         now.party, [&](const auto& movement) { return trials.change(movement) || jobs.change(movement); },
         movements);
+    if (read.ok() && trials.name_lots())  // or the jobs: both do, or neither
+        will_read_lots(movements);
     std::map<std::string, Lent> on_trial, for_work;
     if (read.ok())
         read = add_up_lent(trials, movements, on_trial);

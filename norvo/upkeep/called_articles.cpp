@@ -130,8 +130,9 @@ std::vector<CalledArticles::Holder> CalledArticles::holders_of(std::string_view 
 {
     const std::string code = sought(his);
     std::vector<Holder> found;
+    const auto& by_suppliers = all().by_suppliers;
     const auto add = [&](const std::string& whole) {
-        const auto [first, last] = all().by_suppliers.equal_range(whole);
+        const auto [first, last] = by_suppliers.equal_range(whole);
         std::ranges::copy(std::ranges::subrange(first, last) | std::views::values, std::back_inserter(found));
     };
     add(code);
