@@ -15,6 +15,7 @@
 
 #include <QApplication>
 #include <QFileOpenEvent>
+#include <QIconEngine>
 #include <QLabel>
 #include <QLibraryInfo>
 #include <QMainWindow>
@@ -290,7 +291,7 @@ static QPalette light_palette()
     return palette;
 }
 
-static QIcon painted(Icon icon, int size, Colour colour)
+static QPixmap painted(Icon icon, int size, Colour colour)
 {
     QPixmap picture(size, size);
     picture.fill(Qt::transparent);
@@ -315,6 +316,19 @@ struct Style : QProxyStyle {
             return QProxyStyle::standardIcon(wanted, option, widget);
         return painted(Icon::arrow_right, 16, colours.text);
     }
+};
+
+// Painted in the sizes that the desktop asks for.
+struct ProgramIcon : QIconEngine {
+    void paint(QPainter* painter, const QRect& place, QIcon::Mode, QIcon::State) override
+    {
+        paint_icon(*painter, Icon::logo, place, colours.accent);
+    }
+    QPixmap pixmap(const QSize& size, QIcon::Mode, QIcon::State) override
+    {
+        return painted(Icon::logo, std::min(size.width(), size.height()), colours.accent);
+    }
+    QIconEngine* clone() const override { return new ProgramIcon; }
 };
 
 }
@@ -399,7 +413,7 @@ Result start(int& argc, char** argv, std::string_view title, std::string_view pl
         application.get(), &QGuiApplication::commitDataRequest, application.get(),
         [] { enqueue({.kind = EventKind::quit}); }, Qt::DirectConnection);
     QGuiApplication::setDesktopFileName("norvo");
-    QGuiApplication::setWindowIcon(painted(Icon::logo, 128, colours.accent));
+    QGuiApplication::setWindowIcon(QIcon(new ProgramIcon));
     install_clock(read_clock);
     install_tick_source(ticks);
     install_main_post(post);

@@ -23,8 +23,7 @@ int decode_hmon(int form_length);
 int form_length_of(int lines);
 inline constexpr int usual_form_lines = 66;
 
-// At the program's start: the common lists 'lprd' of character printers, 'lprp' of their ports, and 'lpos' of
-// all serial ports.
+// Fills the common lists 'lprd' of character printers, 'lprp' of their ports, and 'lpos' of all serial ports.
 void open_printer_lists();
 int get_offset_from_printerid(std::int32_t id);     // its place in 'lprd' from 1; -1 = none
 std::int32_t get_printerid_from_offset(int place);  // 1 for a place that isn't there

@@ -57,8 +57,19 @@ void keep_private(const std::string& path)
     fs::permissions(path, group_all | others_all, fs::perm_options::remove, ignored);
 }
 
+// The program asks for its folders again and again: one that is as it should be isn't touched.
+static bool is_private_folder(const std::string& path)
+{
+    std::error_code missing;
+    const fs::file_status found = fs::status(path, missing);
+    return fs::is_directory(found)
+        && (found.permissions() & (fs::perms::group_all | fs::perms::others_all)) == fs::perms::none;
+}
+
 Result make_private_folder(const std::string& path)
 {
+    if (is_private_folder(path))
+        return 0;
     std::error_code error;
     fs::create_directories(path, error);
     if (error)

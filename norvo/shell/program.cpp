@@ -14,7 +14,6 @@
 #include "norvo/cards/procedures.h"
 #include "norvo/exchange/schedule.h"
 #include "norvo/prints/panel_window.h"
-#include "norvo/prints/printers.h"
 #include "norvo/prints/progress.h"
 #include "norvo/session/connection.h"
 #include "norvo/session/paths.h"
@@ -159,7 +158,6 @@ static std::int32_t initialise()
     POMInstall();
     install_form_services();
     install_areas();
-    open_printer_lists();
     install_password_question(get_new_passw);
     install_return_to_server(return_to_server);
     install_menus_behind(adapt_menus_to_front_window);

@@ -196,6 +196,7 @@ constexpr PrinterOptions printers[printer_entries] = {
 
 void ProgramSettings::load_printers()
 {
+    open_printer_lists();
     std::vector<std::string> models = common_list(id("lprd"));
     models.insert(models.begin(), def_desc_prntrtype({}));
     for (int choice = 1; const auto& [model, port, lines, wide] : printers) {

@@ -43,7 +43,6 @@ TEST_F(Installation, changes_only_what_the_person_changed)
 
 TEST_F(Installation, keeps_a_character_printer_with_its_form)
 {
-    open_printer_lists();
     for (const auto& [lines, stored] : {std::pair {20, -20}, {72, 6}}) {
         ProgramSettings panel;
         panel.prepare();
